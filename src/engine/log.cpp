@@ -1,0 +1,65 @@
+#include "engine/log.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+
+namespace engine {
+namespace {
+
+std::mutex logMutex;
+std::atomic<int> errorCount = 0;
+LogCapture* currentCapture = nullptr;
+
+}  // namespace
+
+void Log(LogLevel level, std::string_view message) {
+    static constexpr const char* names[] = {"debug", "info", "warning", "error"};
+    const std::lock_guard lock(logMutex);
+    if (currentCapture) return currentCapture->Add(level, message);
+    if (level == LogLevel::error) ++errorCount;
+    std::fprintf(stderr, "%s: %.*s\n", names[static_cast<int>(level)], static_cast<int>(message.size()),
+                 message.data());
+}
+
+void LogCurrentException(std::string_view where) {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        LogError(std::string(where) + ": " + error.what());
+    } catch (...) {
+        LogError(std::string(where) + ": unknown exception");
+    }
+}
+
+int ErrorCount() { return errorCount; }
+
+LogCapture::LogCapture() {
+    const std::lock_guard lock(logMutex);
+    m_outer = currentCapture;
+    currentCapture = this;
+}
+
+LogCapture::~LogCapture() {
+    const std::lock_guard lock(logMutex);
+    currentCapture = m_outer;
+}
+
+int LogCapture::Count(LogLevel level) const {
+    const std::lock_guard lock(logMutex);
+    return static_cast<int>(std::ranges::count(m_lines, level, [](const auto& line) { return line.first; }));
+}
+
+bool LogCapture::Has(std::string_view part) const {
+    const std::lock_guard lock(logMutex);
+    return std::ranges::any_of(m_lines,
+                               [&](const auto& line) { return line.second.find(part) != std::string::npos; });
+}
+
+NotBuilt WarnNotBuilt(const char* what) {
+    LogWarning(std::string("not built yet: ") + what);
+    return {};
+}
+
+}  // namespace engine

@@ -1,0 +1,69 @@
+// The log: one line per message, to the console and to whoever listens.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class LogLevel { debug, info, warning, error };
+
+void Log(LogLevel level, std::string_view message);
+inline void LogInfo(std::string_view message) { Log(LogLevel::info, message); }
+inline void LogWarning(std::string_view message) { Log(LogLevel::warning, message); }
+inline void LogError(std::string_view message) { Log(LogLevel::error, message); }
+
+// Logs the exception that is being handled; call it inside a catch block.
+void LogCurrentException(std::string_view where);
+
+// Runs a call whose failure must end that call only: hooks, routines, event handlers, button callbacks.
+template <class Call>
+bool Guard(std::string_view where, Call&& call) {
+    try {
+        call();
+        return true;
+    } catch (...) {
+        LogCurrentException(where);
+        return false;
+    }
+}
+
+// Errors logged since the start. A headless run ends with a failure when there were any.
+int ErrorCount();
+
+// While it lives, log lines are kept here in place of being counted and printed. For tests that expect them.
+class LogCapture {
+public:
+    LogCapture();
+    ~LogCapture();
+    LogCapture(const LogCapture&) = delete;
+    LogCapture& operator=(const LogCapture&) = delete;
+
+    void Add(LogLevel level, std::string_view message) { m_lines.emplace_back(level, message); }
+    int Count(LogLevel level) const;
+    bool Has(std::string_view part) const;
+
+private:
+    std::vector<std::pair<LogLevel, std::string>> m_lines;
+    LogCapture* m_outer;
+};
+
+// What a feature that does not stand yet answers: the neutral value of whatever is asked for.
+struct NotBuilt {
+    template <class T>
+    operator T() const {
+        return T{};
+    }
+};
+NotBuilt WarnNotBuilt(const char* what);
+
+}  // namespace engine
+
+// Marks a body that is still to be written. Warns once for each place.
+#define NOT_BUILT(what)                                          \
+    ([]() -> ::engine::NotBuilt {                                \
+        static const auto answer = ::engine::WarnNotBuilt(what); \
+        return answer;                                           \
+    }())
