@@ -1,0 +1,90 @@
+#include "engine/application.h"
+
+#include <chrono>
+
+#include "engine/log.h"
+#include "engine/resources.h"
+#include "engine/template.h"
+
+namespace engine {
+namespace {
+
+Application* current = nullptr;
+
+double MachineClock() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+Application& Application::instance() {
+    if (!current) throw std::logic_error("no application is running");
+    return *current;
+}
+bool Application::hasInstance() { return current != nullptr; }
+
+Application::Application(ApplicationOptions options) : m_options(std::move(options)) {
+    if (current) throw std::logic_error("an application is running already");
+    current = this;
+    if (!m_options.clock) m_options.clock = MachineClock;
+    m_startedAt = m_options.clock();
+    m_resources = std::make_unique<Resources>(m_options.contentFolders);
+    m_templates = std::make_unique<Templates>(*m_resources);
+}
+
+Application::~Application() {
+    m_stage.TellQuit();
+    m_stage.DestroyAll();
+    current = nullptr;
+}
+
+void Application::AdvanceTime() {
+    const double sinceStart = m_options.clock() - m_startedAt;
+    m_time.unscaledDelta = static_cast<float>(sinceStart - m_time.sinceStart);
+    m_time.sinceStart = sinceStart;
+    m_time.delta = std::min(m_time.unscaledDelta, m_time.longestDelta) * m_time.scale;
+    m_time.now += m_time.delta;
+    ++m_time.frame;
+}
+
+void Application::Frame() {
+    AdvanceTime();
+    LoadScenes();
+    m_stage.RunStartedHooks();
+
+    const float delta = m_time.delta;
+    for (m_fixedRest += delta; m_fixedRest >= m_time.fixedStep; m_fixedRest -= m_time.fixedStep) {
+        m_time.delta = m_time.fixedStep;
+        m_stage.RunFixedUpdates();
+        m_stage.routines.Step(detail::Wait::Phase::fixedStep);
+    }
+    m_time.delta = delta;
+
+    m_stage.RunUpdates();
+    m_stage.routines.Step(detail::Wait::Phase::update);
+    m_stage.RunLateUpdates();
+    m_stage.routines.Step(detail::Wait::Phase::endOfFrame);
+    m_stage.DestroyMarked();
+}
+
+std::shared_ptr<const SceneLoad> Application::LoadScene(std::string_view name) {
+    m_nextScene = std::make_shared<SceneLoad>();
+    m_nextScene->name = name;
+    return m_nextScene;
+}
+
+void Application::LoadScenes() {
+    if (!m_nextScene) return;
+    const auto load = std::exchange(m_nextScene, nullptr);
+    const auto text = m_resources->Read("Scenes/" + load->name, {".xml"});
+    if (!text) LogError("no scene " + load->name);
+    auto scene = text ? m_templates->Read(*text, load->name) : nullptr;
+    m_stage.Clear();
+    m_activeScene = load->name;
+    if (scene) m_stage.AdoptRoots(scene->TakeChildren());
+    load->progress = 1;
+    load->isDone = true;
+    sceneLoaded.Raise(m_activeScene);
+}
+
+}  // namespace engine

@@ -1,0 +1,85 @@
+// The running application: its time, its scenes and the order of a frame. One at a time in a process.
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/callback.h"
+#include "engine/stage.h"
+
+namespace engine {
+
+class Resources;
+class Templates;
+
+struct Time {
+    std::int64_t frame = 0;
+    double now = 0;         // game time: scaled
+    double sinceStart = 0;  // real time
+    float delta = 0;        // of this frame, scaled; fixed hooks see the fixed step
+    float unscaledDelta = 0;
+    float scale = 1;  // 0: paused
+    float fixedStep = 0.02f;
+    float longestDelta = 0.333f;  // a longer frame counts as this much game time
+};
+
+struct ApplicationOptions {
+    std::filesystem::path dataFolder;                   // what the application keeps
+    std::vector<std::filesystem::path> contentFolders;  // what it was packaged with
+    std::function<double()> clock;                      // seconds; the machine's own when absent
+};
+
+// A scene on its way. Done once its objects stand and their created hooks have run.
+struct SceneLoad {
+    std::string name;
+    float progress = 0;
+    bool isDone = false;
+};
+
+class Application {
+public:
+    explicit Application(ApplicationOptions options);
+    ~Application();
+    Application(const Application&) = delete;
+
+    static Application& instance();
+    static bool hasInstance();
+
+    // One frame: scene loads asked for earlier, started hooks, fixed steps, updates, due routines, tweens,
+    // late updates, drawing, end-of-frame routines, marked objects destroyed.
+    void Frame();
+    void Quit() { m_quitting = true; }
+    bool IsQuitting() const { return m_quitting; }
+
+    Time& time() { return m_time; }
+    Stage& stage() { return m_stage; }
+    const Resources& resources() const { return *m_resources; }
+    Templates& templates() { return *m_templates; }
+    const std::filesystem::path& dataFolder() const { return m_options.dataFolder; }
+
+    // Replaces the scene ("Scenes/{name}.xml") at the start of the next frame. Roots that are kept stay.
+    std::shared_ptr<const SceneLoad> LoadScene(std::string_view name);
+    const std::string& activeScene() const { return m_activeScene; }
+    Event<const std::string&> sceneLoaded;
+
+private:
+    void AdvanceTime();
+    void LoadScenes();
+
+    ApplicationOptions m_options;
+    std::unique_ptr<Resources> m_resources;
+    std::unique_ptr<Templates> m_templates;
+    Time m_time;
+    double m_startedAt = 0;
+    double m_fixedRest = 0;
+    std::shared_ptr<SceneLoad> m_nextScene;
+    std::string m_activeScene;
+    bool m_quitting = false;
+    Stage m_stage;  // last: its objects may use everything else while they go
+};
+
+}  // namespace engine

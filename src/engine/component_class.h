@@ -1,0 +1,200 @@
+// What a template, a tween or a platform message can reach of a component by name: fields and operations.
+//
+//     void LoadingUI::Describe(ComponentClass& type) {
+//         type.Field("m_tips", &LoadingUI::m_tips);
+//         type.Field("text", &LoadingUI::text, &LoadingUI::SetText);
+//         type.Operation("Close", &LoadingUI::Close);
+//     }
+//     COMPONENT(LoadingUI)      // once, in its source: templates may name it
+//
+// A derived class that has more to tell calls its base's Describe first.
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/ref.h"
+#include "engine/value.h"
+
+namespace engine {
+
+class Component;
+class Object;
+
+// Finds the copies of objects that are being cloned together; others stand for themselves.
+class CloneMap {
+public:
+    Object* CopyOf(Object* original) const;
+    Component* CopyOf(Component* original) const;
+
+private:
+    friend class Object;
+    std::unordered_map<const Object*, Object*> m_copies;
+};
+
+// How a field's text in a template becomes its value. Overload ReadField for further types.
+bool ReadField(Object& owner, std::string_view text, bool& value);
+bool ReadField(Object& owner, std::string_view text, int& value);
+bool ReadField(Object& owner, std::string_view text, float& value);
+bool ReadField(Object& owner, std::string_view text, std::string& value);
+bool ReadField(Object& owner, std::string_view text, Vec2& value);   // "x,y"
+bool ReadField(Object& owner, std::string_view text, Vec3& value);   // "x,y" or "x,y,z"
+bool ReadField(Object& owner, std::string_view text, Color& value);  // "RRGGBB" or "RRGGBBAA"
+bool ReadField(Object& owner, std::string_view text, Rect& value);   // "x,y,width,height"
+// A path from the owner: "Bg/btn_yes", "." itself, ".." its parent, "/Bg" from the top of the template.
+bool ReadField(Object& owner, std::string_view text, Ref<Object>& value);
+Object* FindFrom(Object& owner, std::string_view path);
+Component* FindComponent(Object& object, const std::function<bool(Component&)>& matches);
+
+template <std::derived_from<Component> T>
+bool ReadField(Object& owner, std::string_view text, Ref<T>& value) {
+    Object* const object = FindFrom(owner, text);
+    value = object ? dynamic_cast<T*>(
+                         FindComponent(*object, [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; }))
+                   : nullptr;
+    return value != nullptr;
+}
+// An enumeration by its number, unless its own ReadField knows names.
+template <class T>
+requires std::is_enum_v<T>
+bool ReadField(Object& owner, std::string_view text, T& value) {
+    int number = 0;
+    if (!ReadField(owner, text, number)) return false;
+    value = static_cast<T>(number);
+    return true;
+}
+// Entries parted by "|".
+template <class T>
+bool ReadField(Object& owner, std::string_view text, std::vector<T>& values) {
+    values.clear();
+    bool good = true;
+    while (!text.empty()) {
+        const std::size_t end = text.find('|');
+        T value{};
+        good &= ReadField(owner, text.substr(0, end), value);
+        values.push_back(std::move(value));
+        text = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
+    }
+    return good;
+}
+
+template <class T>
+void CopyField(const T& from, T& to, const CloneMap&) {
+    to = from;
+}
+template <class T>
+void CopyField(const Ref<T>& from, Ref<T>& to, const CloneMap& copies) {
+    to = static_cast<T*>(copies.CopyOf(from.get()));
+}
+template <class T>
+void CopyField(const std::vector<Ref<T>>& from, std::vector<Ref<T>>& to, const CloneMap& copies) {
+    to.resize(from.size());
+    for (std::size_t i = 0; i < from.size(); ++i) CopyField(from[i], to[i], copies);
+}
+
+class ComponentClass {
+public:
+    struct FieldInfo {
+        std::string name;
+        std::function<bool(Component&, Object& owner, std::string_view text)> read;
+        std::function<void(const Component& from, Component& to, const CloneMap&)> copy;
+    };
+
+    // A member that needs no call when it changes.
+    template <class C, class T>
+    void Field(std::string_view name, T C::*member) {
+        m_fields.push_back({std::string(name),
+                            [member](Component& component, Object& owner, std::string_view text) {
+                                return ReadField(owner, text, static_cast<C&>(component).*member);
+                            },
+                            [member](const Component& from, Component& to, const CloneMap& copies) {
+                                CopyField(static_cast<const C&>(from).*member, static_cast<C&>(to).*member,
+                                          copies);
+                            }});
+    }
+    // A property with a getter and a setter.
+    template <class C, class Got, class Set>
+    void Field(std::string_view name, Got (C::*get)() const, void (C::*set)(Set)) {
+        using T = std::remove_cvref_t<Set>;
+        m_fields.push_back({std::string(name),
+                            [set](Component& component, Object& owner, std::string_view text) {
+                                T value{};
+                                if (!ReadField(owner, text, value)) return false;
+                                (static_cast<C&>(component).*set)(value);
+                                return true;
+                            },
+                            [get, set](const Component& from, Component& to, const CloneMap& copies) {
+                                T value{};
+                                CopyField(T((static_cast<const C&>(from).*get)()), value, copies);
+                                (static_cast<C&>(to).*set)(value);
+                            }});
+    }
+    // Something to call by name, with one argument or none.
+    template <class C, class Result>
+    void Operation(std::string_view name, Result (C::*operation)()) {
+        m_operations.push_back({std::string(name), [operation](Component& component, const Value&) {
+                                    (static_cast<C&>(component).*operation)();
+                                }});
+    }
+    template <class C, class Result, class Argument>
+    void Operation(std::string_view name, Result (C::*operation)(Argument)) {
+        m_operations.push_back({std::string(name), [operation](Component& component, const Value& argument) {
+                                    using T = std::remove_cvref_t<Argument>;
+                                    if constexpr (std::same_as<T, Value>) {
+                                        (static_cast<C&>(component).*operation)(argument);
+                                    } else {
+                                        (static_cast<C&>(component).*operation)(ValueAs<T>(argument));
+                                    }
+                                }});
+    }
+
+    const std::string& name() const { return m_name; }
+    const FieldInfo* FindField(std::string_view name) const;
+    const std::vector<FieldInfo>& fields() const { return m_fields; }
+    // Calls the operation; answers whether there is one.
+    bool Call(Component& component, std::string_view name, const Value& argument) const;
+    std::unique_ptr<Component> Make() const { return m_make(); }
+
+    template <class T>
+    static ComponentClass& Of() {
+        static ComponentClass& type = Create<T>();
+        return type;
+    }
+    static const ComponentClass* Find(std::string_view name);
+
+    // Which of the per-frame hooks the class has.
+    bool updates = false, lateUpdates = false, fixedUpdates = false;
+
+private:
+    struct OperationInfo {
+        std::string name;
+        std::function<void(Component&, const Value&)> call;
+    };
+
+    template <class T>
+    static ComponentClass& Create();
+    template <class T>
+    friend bool RegisterComponent(const char* name);
+    static void Register(const char* name, ComponentClass& type);
+
+    std::string m_name;
+    std::function<std::unique_ptr<Component>()> m_make;
+    std::vector<FieldInfo> m_fields;
+    std::vector<OperationInfo> m_operations;
+};
+
+template <class T>
+bool RegisterComponent(const char* name) {
+    ComponentClass::Register(name, ComponentClass::Of<T>());
+    return true;
+}
+
+}  // namespace engine
+
+#define COMPONENT(Type) \
+    [[maybe_unused]] static const bool registered##Type = ::engine::RegisterComponent<Type>(#Type);

@@ -1,0 +1,29 @@
+// Values that carry their type at run time: variables of templates, arguments of calls by name, tween
+// settings.
+#pragma once
+
+#include <string>
+#include <variant>
+
+#include "engine/math.h"
+#include "engine/ref.h"
+
+namespace engine {
+
+class Object;
+
+using Value = std::variant<std::monostate, bool, int, float, std::string, Vec3, Color, Ref<Object>>;
+
+// The value as T, numbers turned into one another, or T's neutral value.
+template <class T>
+T ValueAs(const Value& value) {
+    if (const T* same = std::get_if<T>(&value)) return *same;
+    if constexpr (std::is_arithmetic_v<T>) {
+        if (const int* number = std::get_if<int>(&value)) return static_cast<T>(*number);
+        if (const float* number = std::get_if<float>(&value)) return static_cast<T>(*number);
+        if (const bool* flag = std::get_if<bool>(&value)) return static_cast<T>(*flag);
+    }
+    return T();
+}
+
+}  // namespace engine
