@@ -1,0 +1,68 @@
+// Starts the client: reads the command line, steps frames until somebody quits, and tells by its exit code
+// whether errors were logged.
+#include <charconv>
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/application.h"
+#include "engine/log.h"
+
+namespace {
+
+struct CommandLine {
+    std::vector<std::filesystem::path> content;
+    std::filesystem::path data;
+    std::string screenshot;
+    int frames = 0;  // 0: until somebody quits
+    bool headless = false;
+};
+
+std::filesystem::path DefaultDataFolder() {
+    if (const char* folder = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(folder) / "client";
+    if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".local/share/client";
+    return std::filesystem::temp_directory_path() / "client";
+}
+
+bool Read(std::span<char*> words, CommandLine& line) {
+    for (std::size_t i = 0; i < words.size(); ++i) {
+        const std::string_view word = words[i];
+        if (word == "--headless") {
+            line.headless = true;
+            continue;
+        }
+        if (i + 1 == words.size()) return false;
+        const std::string_view value = words[++i];
+        if (word == "--content") {
+            line.content.emplace_back(value);
+        } else if (word == "--data") {
+            line.data = value;
+        } else if (word == "--screenshot") {
+            line.screenshot = value;
+        } else if (word == "--frames") {
+            const auto result = std::from_chars(value.data(), value.data() + value.size(), line.frames);
+            if (result.ec != std::errc() || result.ptr != value.data() + value.size()) return false;
+        } else {
+            return false;
+        }
+    }
+    return true;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    CommandLine line;
+    line.data = DefaultDataFolder();
+    if (!Read({argv + 1, static_cast<std::size_t>(argc - 1)}, line)) {
+        std::fprintf(stderr, "%s [--content FOLDER] [--data FOLDER] [--headless] [--frames N] [--screenshot FILE.png]\n",
+                     argv[0]);
+        return 2;
+    }
+    std::filesystem::create_directories(line.data);
+    {
+        engine::Application app({line.data, line.content, nullptr});
+        app.LoadScene("Entrance");
+        while (!app.IsQuitting() && (line.frames == 0 || app.time().frame < line.frames)) app.Frame();
+    }
+    return engine::ErrorCount() == 0 ? 0 : 1;
+}
