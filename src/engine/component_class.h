@@ -97,6 +97,18 @@ void CopyField(const std::vector<Ref<T>>& from, std::vector<Ref<T>>& to, const C
     for (std::size_t i = 0; i < from.size(); ++i) CopyField(from[i], to[i], copies);
 }
 
+namespace detail {
+
+// "CentralTimer", with its namespaces.
+template <class T>
+std::string_view TypeName() {
+    constexpr std::string_view text = __PRETTY_FUNCTION__;  // "… [T = CentralTimer]"
+    constexpr std::size_t begin = text.find("T = ") + 4;
+    return text.substr(begin, text.size() - begin - 1);
+}
+
+}  // namespace detail
+
 class ComponentClass {
 public:
     struct FieldInfo {

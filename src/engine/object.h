@@ -226,6 +226,7 @@ private:
 template <class T>
 ComponentClass& ComponentClass::Create() {
     static ComponentClass type;
+    type.m_name = detail::TypeName<T>();
     type.m_make = [] { return std::make_unique<T>(); };
     if constexpr (requires(ComponentClass & c) { T::Describe(c); }) T::Describe(type);
     // A hook that can't be named from here is a private override.
