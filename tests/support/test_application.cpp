@@ -26,9 +26,9 @@ TestApplication::~TestApplication() {
     std::filesystem::remove_all(dataFolder(), ignored);
 }
 
-void TestApplication::Step(int frames) {
+void TestApplication::Step(int frames, double seconds) {
     for (int i = 0; i < frames; ++i) {
-        *m_now += 0.02;
+        *m_now += seconds;
         Frame();
     }
 }

@@ -10,8 +10,8 @@ public:
     explicit TestApplication(std::vector<std::filesystem::path> contentFolders = {SOURCE_FOLDER "/sample"});
     ~TestApplication();
 
-    // Steps frames of 1/50 second, the fixed step.
-    void Step(int frames = 1);
+    // Steps frames of 1/50 second, the fixed step, or of another length.
+    void Step(int frames = 1, double seconds = 0.02);
     // Steps until the condition holds; false when it doesn't within that many frames.
     bool StepUntil(const std::function<bool()>& condition, int frames = 500);
 
