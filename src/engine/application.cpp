@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "engine/resources.h"
 #include "engine/template.h"
+#include "engine/texture.h"
 
 namespace engine {
 namespace {
@@ -29,6 +30,8 @@ Application::Application(ApplicationOptions options) : m_options(std::move(optio
     if (!m_options.clock) m_options.clock = MachineClock;
     m_startedAt = m_options.clock();
     m_resources = std::make_unique<Resources>(m_options.contentFolders);
+    m_textures = std::make_unique<Textures>(*m_resources);
+    m_graphics = std::make_unique<Graphics>(m_options.graphics, *m_resources);
     m_templates = std::make_unique<Templates>(*m_resources);
 }
 

@@ -9,12 +9,14 @@
 #include <vector>
 
 #include "engine/callback.h"
+#include "engine/graphics.h"
 #include "engine/stage.h"
 
 namespace engine {
 
 class Resources;
 class Templates;
+class Textures;
 
 struct Time {
     std::int64_t frame = 0;
@@ -31,6 +33,7 @@ struct ApplicationOptions {
     std::filesystem::path dataFolder;                   // what the application keeps
     std::vector<std::filesystem::path> contentFolders;  // what it was packaged with
     std::function<double()> clock;                      // seconds; the machine's own when absent
+    Graphics::Options graphics = {};
 };
 
 // A scene on its way. Done once its objects stand and their created hooks have run.
@@ -59,6 +62,8 @@ public:
     Stage& stage() { return m_stage; }
     const Resources& resources() const { return *m_resources; }
     Templates& templates() { return *m_templates; }
+    Textures& textures() { return *m_textures; }
+    Graphics& graphics() { return *m_graphics; }
     const std::filesystem::path& dataFolder() const { return m_options.dataFolder; }
 
     // Replaces the scene ("Scenes/{name}.xml") at the start of the next frame. Roots that are kept stay.
@@ -72,6 +77,8 @@ private:
 
     ApplicationOptions m_options;
     std::unique_ptr<Resources> m_resources;
+    std::unique_ptr<Textures> m_textures;
+    std::unique_ptr<Graphics> m_graphics;
     std::unique_ptr<Templates> m_templates;
     Time m_time;
     double m_startedAt = 0;

@@ -103,6 +103,10 @@ bool ReadField(Object&, std::string_view text, std::string& value) {
     value = text;
     return true;
 }
+bool ReadField(Object&, std::string_view text, Name& value) {
+    value = text;
+    return true;
+}
 bool ReadField(Object&, std::string_view text, Vec2& value) {
     float n[2];
     if (ReadNumbers(text, n) != 2) return false;

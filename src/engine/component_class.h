@@ -18,6 +18,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/name.h"
 #include "engine/ref.h"
 #include "engine/value.h"
 
@@ -42,6 +43,7 @@ bool ReadField(Object& owner, std::string_view text, bool& value);
 bool ReadField(Object& owner, std::string_view text, int& value);
 bool ReadField(Object& owner, std::string_view text, float& value);
 bool ReadField(Object& owner, std::string_view text, std::string& value);
+bool ReadField(Object& owner, std::string_view text, Name& value);
 bool ReadField(Object& owner, std::string_view text, Vec2& value);   // "x,y"
 bool ReadField(Object& owner, std::string_view text, Vec3& value);   // "x,y" or "x,y,z"
 bool ReadField(Object& owner, std::string_view text, Color& value);  // "RRGGBB" or "RRGGBBAA"

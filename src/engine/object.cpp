@@ -38,6 +38,7 @@ void Component::Wake() {
     }
     if (!m_awake && IsActive()) {
         m_awake = true;
+        OnAwake(true);
         Guard(m_class->name(), [&] { OnEnabled(); });
     }
 }
@@ -46,6 +47,7 @@ void Component::Sleep() {
     if (m_awake) {
         m_awake = false;
         Guard(m_class->name(), [&] { OnDisabled(); });
+        OnAwake(false);
     }
     if (m_hostsRoutines && !m_object->IsActive()) StopAllRoutines();
 }
@@ -189,12 +191,24 @@ void Object::SetParent(Object* parent, bool keepWorldPlace) {
     }
     m_placementStale = false;
     TouchPlacement();
+    if (m_stage) ++m_stage->m_treeVersion;
     RefreshActive();
 }
 
-void Object::SetLayerInTree(Name newLayer) {
-    layer = newLayer;
-    for (const auto& child : m_children) child->SetLayerInTree(newLayer);
+Name Object::layer() const {
+    const Object* object = this;
+    while (object->m_layer.IsEmpty() && object->m_parent) object = object->m_parent;
+    return object->m_layer;
+}
+
+void Object::SetLayer(Name layer) {
+    m_layer = layer;
+    if (m_stage) ++m_stage->m_treeVersion;
+}
+
+void Object::SetLayerInTree(Name layer) {
+    SetLayer(layer);
+    for (const auto& child : m_children) child->SetLayerInTree(layer);
 }
 
 // ---- Activity
@@ -343,7 +357,7 @@ std::unique_ptr<Object> Object::Copy(CloneMap& copies) const {
     auto copy = std::make_unique<Object>(m_name);
     copies.m_copies.emplace(this, copy.get());
     copy->tag = tag;
-    copy->layer = layer;
+    copy->m_layer = m_layer;
     copy->m_position = m_position;
     copy->m_scale = m_scale;
     copy->m_rotation = m_rotation;

@@ -45,6 +45,10 @@ public:
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
 
+    // For base classes: comes before the enabled and after the disabled hook, so that derived classes
+    // override those without calling their base.
+    virtual void OnAwake(bool) {}
+
     Object& object() const { return *m_object; }
     const ComponentClass& type() const { return *m_class; }
 
@@ -89,7 +93,9 @@ public:
     const std::string& name() const { return m_name; }
     void SetName(std::string_view name) { m_name = name; }
     Name tag;
-    Name layer;
+    // Cameras choose by layer what they show. An object without one has its parent's.
+    Name layer() const;
+    void SetLayer(Name layer);
     void SetLayerInTree(Name layer);
     std::int64_t id() const { return m_id; }  // never used again
 
@@ -204,6 +210,7 @@ private:
     static std::int64_t NextId();
 
     std::string m_name;
+    Name m_layer;
     std::int64_t m_id = NextId();
     Stage* m_stage = nullptr;
     Object* m_parent = nullptr;

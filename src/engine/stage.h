@@ -40,6 +40,8 @@ public:
         return all;
     }
     const std::vector<std::unique_ptr<Object>>& roots() const { return m_roots; }
+    // Grows whenever a live object has changed its parent or layer.
+    unsigned treeVersion() const { return m_treeVersion; }
 
     // Destroys every root that doesn't outlive scene loads, or all.
     void Clear();
@@ -66,6 +68,7 @@ private:
     void Run(const Line& line, void (Component::*hook)());
 
     std::vector<std::unique_ptr<Object>> m_roots;
+    unsigned m_treeVersion = 0;
     Line m_starting, m_updating, m_lateUpdating, m_fixedUpdating;
     std::vector<Ref<Object>> m_markedObjects;
     std::vector<Ref<Component>> m_markedComponents;

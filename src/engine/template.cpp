@@ -71,7 +71,7 @@ private:
         } else if (name == "tag") {
             object.tag = text;
         } else if (name == "layer") {
-            object.layer = text;
+            object.SetLayer(text);
         } else if (name == "position") {
             if ((good = ReadField(object, text, place))) object.SetLocalPosition(place);
         } else if (name == "scale") {

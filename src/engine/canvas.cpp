@@ -1,0 +1,109 @@
+#include "engine/canvas.h"
+
+#include <SDL2/SDL_render.h>
+
+namespace engine {
+
+void Canvas::SetState(const Texture* texture, Blend blend) {
+    const Area clip = m_clips.empty() ? Area{} : m_clips.back();
+    if (texture == m_texture && blend == m_blend && clip == m_clip) return;
+    Flush();
+    m_texture = texture;
+    m_blend = blend;
+    m_clip = clip;
+}
+
+void Canvas::Flush() {
+    if (m_indices.empty()) return;
+    auto* const renderer = static_cast<SDL_Renderer*>(m_renderer);
+    auto* const texture = m_texture ? static_cast<SDL_Texture*>(m_texture->Upload(m_renderer)) : nullptr;
+    const SDL_BlendMode blend = m_blend == Blend::additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    if (texture) {
+        SDL_SetTextureBlendMode(texture, blend);
+    } else {
+        SDL_SetRenderDrawBlendMode(renderer, blend);
+    }
+    const SDL_Rect clip{m_clip.x, m_clip.y, m_clip.width, m_clip.height};
+    SDL_RenderSetClipRect(renderer, m_clip == Area{} ? nullptr : &clip);
+
+    const Vertex& first = m_vertices.front();
+    SDL_RenderGeometryRaw(renderer, texture, &first.place.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(&first.color), sizeof(Vertex), &first.texture.x,
+                          sizeof(Vertex), static_cast<int>(m_vertices.size()), m_indices.data(),
+                          static_cast<int>(m_indices.size()), sizeof(int));
+    m_vertices.clear();
+    m_indices.clear();
+}
+
+void Canvas::AddQuadIndices() {
+    const int first = static_cast<int>(m_vertices.size());
+    for (const int corner : {0, 1, 2, 0, 2, 3}) m_indices.push_back(first + corner);
+}
+
+void Canvas::Quad(const Texture* texture, const Rect& place, const Rect& coordinates, const Color& color,
+                  Blend blend) {
+    SetState(texture, blend);
+    AddQuadIndices();
+    const Rgba shade = color;
+    const Vec2 origin = m_toScreen.Apply(Vec2{place.x, place.y});
+    const Vec2 right = m_toScreen.xAxis * place.width, up = m_toScreen.yAxis * place.height;
+    const float u0 = coordinates.x, u1 = coordinates.x + coordinates.width;
+    const float v0 = coordinates.y, v1 = coordinates.y + coordinates.height;
+    m_vertices.push_back({origin, shade, {u0, v1}});
+    m_vertices.push_back({origin + right, shade, {u1, v1}});
+    m_vertices.push_back({origin + right + up, shade, {u1, v0}});
+    m_vertices.push_back({origin + up, shade, {u0, v0}});
+}
+
+void Canvas::AddVertices(std::span<const Vertex> vertices, const Color& tint) {
+    const Rgba shade = tint;
+    const bool plain = shade == Rgba();
+    const auto mix = [](int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
+    for (const Vertex& vertex : vertices) {
+        const Rgba& c = vertex.color;
+        m_vertices.push_back(
+            {m_toScreen.Apply(vertex.place),
+             plain ? c : Rgba(mix(c.r, shade.r), mix(c.g, shade.g), mix(c.b, shade.b), mix(c.a, shade.a)),
+             vertex.texture});
+    }
+}
+
+void Canvas::Quads(const Texture* texture, std::span<const Vertex> vertices, const Color& tint, Blend blend) {
+    SetState(texture, blend);
+    for (; vertices.size() >= 4; vertices = vertices.subspan(4)) {
+        AddQuadIndices();
+        AddVertices(vertices.first(4), tint);
+    }
+}
+
+void Canvas::Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
+                       const Color& tint, Blend blend) {
+    SetState(texture, blend);
+    const int first = static_cast<int>(m_vertices.size());
+    for (const int index : indices) m_indices.push_back(first + index);
+    AddVertices(vertices, tint);
+}
+
+void Canvas::PushClip(const Rect& area) {
+    const Vec2 center = m_toScreen.Apply(area.center());
+    const Vec2 x = m_toScreen.xAxis * (area.width / 2), y = m_toScreen.yAxis * (area.height / 2);
+    const Vec2 half{std::abs(x.x) + std::abs(y.x), std::abs(x.y) + std::abs(y.y)};
+    int left = static_cast<int>(std::lround(center.x - half.x));
+    int top = static_cast<int>(std::lround(center.y - half.y));
+    int right = static_cast<int>(std::lround(center.x + half.x));
+    int bottom = static_cast<int>(std::lround(center.y + half.y));
+    if (!m_clips.empty()) {
+        const Area& outer = m_clips.back();
+        left = std::max(left, outer.x);
+        top = std::max(top, outer.y);
+        right = std::min(right, outer.x + outer.width);
+        bottom = std::min(bottom, outer.y + outer.height);
+    }
+    m_clips.push_back({left, top, std::max(right - left, 0), std::max(bottom - top, 0)});
+}
+
+void Canvas::PopClip() { m_clips.pop_back(); }
+
+float Canvas::pixelsPerUnit() const { return m_toScreen.yAxis.Length(); }
+
+}  // namespace engine

@@ -1,0 +1,67 @@
+// Where drawables draw. Places are told in the axes of the object that is being drawn, y up; the canvas
+// brings them to the screen and hands neighbouring draws of one texture to the graphics card together.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/math.h"
+#include "engine/texture.h"
+
+namespace engine {
+
+enum class Blend : std::uint8_t { alpha, additive };
+
+struct Vertex {
+    Vec2 place;
+    Rgba color;
+    Vec2 texture;  // 0 to 1, from the picture's top left corner; there is no repeating
+};
+
+class Canvas {
+public:
+    // A rectangle of the texture, given in texture coordinates; no texture gives the plain colour.
+    void Quad(const Texture* texture, const Rect& place, const Rect& coordinates, const Color& color = {},
+              Blend blend = Blend::alpha);
+    void Quad(const SpriteFrame& frame, const Rect& place, const Color& color = {},
+              Blend blend = Blend::alpha) {
+        Quad(frame.texture.get(), place, frame.Coordinates(), color, blend);
+    }
+    void Fill(const Rect& place, const Color& color) { Quad(nullptr, place, {}, color); }
+    // Quads of four vertices each, in the order around; their colours are multiplied by the tint.
+    void Quads(const Texture* texture, std::span<const Vertex> vertices, const Color& tint = {},
+               Blend blend = Blend::alpha);
+    void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
+                   const Color& tint = {}, Blend blend = Blend::alpha);
+
+    // Nothing outside of the rectangle is drawn until the matching PopClip. Clips lie within each other; a
+    // turned one clips to the upright rectangle around it.
+    void PushClip(const Rect& area);
+    void PopClip();
+
+    // How many screen pixels one unit of the object covers, for text that has to be sharp.
+    float pixelsPerUnit() const;
+
+private:
+    friend class Graphics;
+    struct Area {
+        int x, y, width, height;  // screen pixels, downwards
+        friend bool operator==(const Area&, const Area&) = default;
+    };
+
+    void SetState(const Texture* texture, Blend blend);
+    void AddQuadIndices();
+    void AddVertices(std::span<const Vertex> vertices, const Color& tint);
+    void Flush();
+
+    void* m_renderer = nullptr;
+    Placement m_toScreen;  // from the object being drawn to the target's pixels
+    std::vector<Area> m_clips;
+    std::vector<Vertex> m_vertices;
+    std::vector<int> m_indices;
+    const Texture* m_texture = nullptr;
+    Blend m_blend = Blend::alpha;
+    Area m_clip{};  // none: the whole target
+};
+
+}  // namespace engine

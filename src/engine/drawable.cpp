@@ -1,0 +1,69 @@
+#include "engine/drawable.h"
+
+#include "engine/graphics.h"
+
+namespace engine {
+
+int SortingLayerOrder(Name layer) {
+    const auto& all = Graphics::Current().m_sortingLayers;
+    const auto place = std::ranges::find(all, layer);
+    return place == all.end() ? 0 : static_cast<int>(place - all.begin());
+}
+
+void DrawGroup::Describe(ComponentClass& type) {
+    type.Field("depth", &DrawGroup::depth, &DrawGroup::SetDepth);
+    type.Field("sortingLayer", &DrawGroup::sortingLayer, &DrawGroup::SetSortingLayer);
+}
+
+void DrawGroup::SetDepth(int depth) {
+    if (std::exchange(m_depth, depth) != depth && IsActive()) Graphics::Current().m_orderChanged = true;
+}
+
+void DrawGroup::SetSortingLayer(Name layer) {
+    if (std::exchange(m_sortingLayer, layer) != layer && IsActive())
+        Graphics::Current().m_orderChanged = true;
+}
+
+void DrawGroup::OnAwake(bool) { Graphics::Current().m_orderChanged = true; }
+
+Drawable::Drawable() {
+    static std::int64_t last = 0;
+    m_age = ++last;
+}
+
+void Drawable::Describe(ComponentClass& type) {
+    type.Field("order", &Drawable::order, &Drawable::SetOrder);
+    type.Field("sortingLayer", &Drawable::sortingLayer, &Drawable::SetSortingLayer);
+}
+
+void Drawable::SetOrder(int order) {
+    if (std::exchange(m_order, order) != order && IsActive()) Graphics::Current().m_orderChanged = true;
+}
+
+void Drawable::SetSortingLayer(Name layer) {
+    if (std::exchange(m_sortingLayer, layer) != layer && IsActive())
+        Graphics::Current().m_orderChanged = true;
+}
+
+DrawGroup* Drawable::group() const { return object().GetInParents<DrawGroup>(); }
+
+Rect Drawable::WorldBounds() const {
+    const Rect own = Bounds();
+    const Placement& place = object().placement();
+    const Vec2 center = place.Apply(own.center());
+    const Vec2 half{(std::abs(place.xAxis.x) * own.width + std::abs(place.yAxis.x) * own.height) / 2,
+                    (std::abs(place.xAxis.y) * own.width + std::abs(place.yAxis.y) * own.height) / 2};
+    return {center.x - half.x, center.y - half.y, half.x * 2, half.y * 2};
+}
+
+void Drawable::OnAwake(bool awake) {
+    Graphics& graphics = Graphics::Current();
+    graphics.m_orderChanged = true;
+    if (awake) {
+        graphics.m_drawables.push_back(this);
+    } else {
+        std::erase(graphics.m_drawables, this);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,162 @@
+#include "engine/texture.h"
+
+#include <SDL2/SDL_image.h>
+#include <SDL2/SDL_render.h>
+
+#include <charconv>
+
+#include "engine/application.h"
+#include "engine/log.h"
+#include "engine/resources.h"
+
+namespace engine {
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+}  // namespace
+
+std::shared_ptr<Pixels> Pixels::Decode(std::string_view file) {
+    Surface raw(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1),
+                SDL_FreeSurface);
+    if (!raw) return nullptr;
+    const Surface surface(SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (!surface) return nullptr;
+    auto pixels = std::make_shared<Pixels>(surface->w, surface->h);
+    for (int y = 0; y < surface->h; ++y) {
+        std::memcpy(&pixels->At(0, y), static_cast<const char*>(surface->pixels) + y * surface->pitch,
+                    static_cast<std::size_t>(surface->w) * sizeof(Rgba));
+    }
+    return pixels;
+}
+
+bool Pixels::SavePng(const std::string& file) const {
+    const Surface surface(
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Rgba*>(data.data()), width, height, 32,
+                                           width * static_cast<int>(sizeof(Rgba)), SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    return surface && IMG_SavePNG(surface.get(), file.c_str()) == 0;
+}
+
+Texture::Texture(Pixels pixels) { Update(std::move(pixels)); }
+
+Texture::~Texture() {
+    if (m_handle) SDL_DestroyTexture(static_cast<SDL_Texture*>(m_handle));
+}
+
+void Texture::Update(Pixels pixels) {
+    if (m_handle && (pixels.width != m_width || pixels.height != m_height))
+        SDL_DestroyTexture(static_cast<SDL_Texture*>(std::exchange(m_handle, nullptr)));
+    m_width = pixels.width;
+    m_height = pixels.height;
+    m_pixels = std::move(pixels);
+}
+
+void* Texture::Upload(void* renderer) const {
+    if (m_pixels.data.empty()) return m_handle;
+    if (!m_handle) {
+        SDL_Texture* const made =
+            SDL_CreateTexture(static_cast<SDL_Renderer*>(renderer), SDL_PIXELFORMAT_RGBA32,
+                              SDL_TEXTUREACCESS_STATIC, m_width, m_height);
+        if (!made) LogError(std::string("no texture: ") + SDL_GetError());
+        SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
+        m_handle = made;
+    }
+    SDL_UpdateTexture(static_cast<SDL_Texture*>(m_handle), nullptr, m_pixels.data.data(),
+                      m_width * static_cast<int>(sizeof(Rgba)));
+    m_pixels = {};
+    return m_handle;
+}
+
+Rect SpriteFrame::Coordinates(const Rect& within) const {
+    const Vec2 whole = texture->size();
+    return {(part.x + within.x) / whole.x, (part.y + within.y) / whole.y, within.width / whole.x,
+            within.height / whole.y};
+}
+
+const SpriteFrame* Atlas::Find(std::string_view name) const {
+    const auto found = m_places.find(name);
+    return found == m_places.end() ? nullptr : &m_frames[found->second].second;
+}
+
+Textures& Textures::Current() { return Application::instance().textures(); }
+
+std::shared_ptr<Texture> Textures::Load(std::string_view path) {
+    const auto [place, isNew] = m_textures.try_emplace(std::string(path));
+    if (!isNew) return place->second;
+    const auto file = m_resources.Read(path, {".png", ".jpg", ""});
+    const auto pixels = file ? Pixels::Decode(*file) : nullptr;
+    if (pixels) {
+        place->second = std::make_shared<Texture>(std::move(*pixels));
+    } else {
+        LogWarning("no picture " + std::string(path));
+    }
+    return place->second;
+}
+
+std::shared_ptr<const Atlas> Textures::LoadAtlas(std::string_view path) {
+    const auto [place, isNew] = m_atlases.try_emplace(std::string(path));
+    if (!isNew) return place->second;
+    const auto text = m_resources.Read(path, {".atlas"});
+    if (!text) {
+        LogWarning("no atlas " + std::string(path));
+        return nullptr;
+    }
+    auto atlas = std::make_shared<Atlas>();
+    const auto texture = Load(path);
+    if (texture) atlas->Read(*text, texture, path);
+    return place->second = atlas;
+}
+
+void Atlas::Read(std::string_view text, const std::shared_ptr<Texture>& texture, std::string_view source) {
+    SpriteFrame frame;
+    frame.texture = texture;
+    while (!text.empty()) {
+        const std::size_t end = text.find('\n');
+        std::string_view line = text.substr(0, end);
+        text = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
+        const std::size_t nameEnd = line.find(' ');
+        if (line.empty() || line.front() == '#') continue;
+        const std::string_view name = line.substr(0, nameEnd);
+        line.remove_prefix(std::min(nameEnd, line.size()));
+
+        float n[8] = {};
+        int count = 0;
+        for (const char* at = line.data(); count < 8; ++count) {
+            while (at < line.end() && *at == ' ') ++at;
+            const auto result = std::from_chars(at, line.end(), n[count]);
+            if (result.ec != std::errc()) break;
+            at = result.ptr;
+        }
+        if (name == "pixels-per-unit" && count == 1 && n[0] > 0) {
+            frame.pixelsPerUnit = n[0];
+        } else if (count == 4 || count == 8) {
+            frame.part = {n[0], n[1], n[2], n[3]};
+            frame.border = {n[4], n[5], n[6], n[7]};
+            m_frames.emplace_back(name, frame);
+        } else {
+            LogWarning(std::string(source) + ": " + std::string(name) + " has no rectangle");
+        }
+    }
+    for (std::size_t i = 0; i < m_frames.size(); ++i) m_places.emplace(m_frames[i].first, i);
+}
+
+SpriteFrame Textures::LoadFrame(std::string_view atlas, std::string_view name) {
+    if (!atlas.empty()) {
+        const auto found = LoadAtlas(atlas);
+        const SpriteFrame* const frame = found ? found->Find(name) : nullptr;
+        return frame ? *frame : SpriteFrame();
+    }
+    SpriteFrame frame;
+    frame.texture = Load(name);
+    if (frame.texture) frame.part = {0, 0, frame.texture->size().x, frame.texture->size().y};
+    return frame;
+}
+
+void Textures::ReleaseUnused() {
+    const auto isUnused = [](const auto& entry) { return entry.second.use_count() <= 1; };
+    std::erase_if(m_atlases, isUnused);
+    std::erase_if(m_textures, isUnused);
+}
+
+}  // namespace engine

@@ -1,0 +1,132 @@
+// Pictures in memory, and parts of them with a name: atlases.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/math.h"
+
+namespace engine {
+
+class Resources;
+
+// A colour as pictures and vertices hold it.
+struct Rgba {
+    std::uint8_t r = 255, g = 255, b = 255, a = 255;
+
+    Rgba() = default;
+    constexpr Rgba(std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a = 255)
+        : r(r), g(g), b(b), a(a) {}
+    Rgba(const Color& color) : r(Byte(color.r)), g(Byte(color.g)), b(Byte(color.b)), a(Byte(color.a)) {}
+    friend bool operator==(const Rgba&, const Rgba&) = default;
+
+private:
+    static std::uint8_t Byte(float channel) {
+        return channel <= 0 ? 0 : channel >= 1 ? 255 : static_cast<std::uint8_t>(channel * 255 + 0.5f);
+    }
+};
+
+// Rows of pixels, the top one first.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<Rgba> data;
+
+    Pixels() = default;
+    Pixels(int width, int height, Rgba fill = {0, 0, 0, 0})
+        : width(width), height(height), data(static_cast<std::size_t>(width) * height, fill) {}
+    Rgba& At(int x, int y) { return data[static_cast<std::size_t>(y) * width + x]; }
+    const Rgba& At(int x, int y) const { return data[static_cast<std::size_t>(y) * width + x]; }
+
+    // From a PNG or JPEG file's bytes; none when they are no picture.
+    static std::shared_ptr<Pixels> Decode(std::string_view file);
+    bool SavePng(const std::string& file) const;
+};
+
+// A picture that can be drawn. It reaches the graphics card when it is first drawn, so it can also be made
+// and measured where nothing is shown.
+class Texture {
+public:
+    explicit Texture(Pixels pixels);
+    ~Texture();
+    Texture(const Texture&) = delete;
+
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+    Vec2 size() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
+
+    // New content, of any size: a download, the next picture of a film.
+    void Update(Pixels pixels);
+
+private:
+    friend class Canvas;
+    friend class Graphics;
+    Texture() = default;
+    void* Upload(void* renderer) const;
+
+    int m_width = 0, m_height = 0;
+    mutable Pixels m_pixels;  // until they are on the card
+    mutable void* m_handle = nullptr;
+};
+
+// How far a picture's edges reach in when it is stretched, in its pixels.
+struct Border {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    friend bool operator==(const Border&, const Border&) = default;
+};
+
+// A rectangle of a texture: what sprites show. A whole picture is one as well.
+struct SpriteFrame {
+    std::shared_ptr<Texture> texture;
+    Rect part;  // in pixels, from the picture's top left corner downwards
+    Border border;
+    float pixelsPerUnit = 100;
+
+    explicit operator bool() const { return texture != nullptr; }
+    Vec2 size() const { return part.size(); }
+    // A rectangle within the frame (in its pixels, from its top left corner) as texture coordinates.
+    Rect Coordinates(const Rect& within) const;
+    Rect Coordinates() const { return Coordinates({0, 0, part.width, part.height}); }
+};
+
+// Named frames of one picture: "UI/Common.atlas" beside "UI/Common.png". Lines of the text file:
+//     pixels-per-unit 100                             (when it is not 100)
+//     name x y width height [left bottom right top]   (from the top left; the border when it has one)
+class Atlas {
+public:
+    const SpriteFrame* Find(std::string_view name) const;
+    const std::vector<std::pair<std::string, SpriteFrame>>& frames() const { return m_frames; }
+
+private:
+    friend class Textures;
+    void Read(std::string_view text, const std::shared_ptr<Texture>& texture, std::string_view source);
+
+    std::vector<std::pair<std::string, SpriteFrame>> m_frames;  // in the file's order
+    std::unordered_map<std::string_view, std::size_t> m_places;
+};
+
+// Pictures and atlases by resource path, each read once. A missing one is told once in the log and answers
+// none.
+class Textures {
+public:
+    explicit Textures(const Resources& resources) : m_resources(resources) {}
+    static Textures& Current();  // the running application's
+
+    std::shared_ptr<Texture> Load(std::string_view path);
+    std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
+    // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.
+    SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);
+    // Drops what nobody holds any more.
+    void ReleaseUnused();
+
+private:
+    const Resources& m_resources;
+    std::unordered_map<std::string, std::shared_ptr<Texture>> m_textures;
+    std::unordered_map<std::string, std::shared_ptr<const Atlas>> m_atlases;
+};
+
+}  // namespace engine
