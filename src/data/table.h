@@ -1,0 +1,177 @@
+// Game-data tables: rows in the order of their asset, found by id. Whatever a reader got from a table stays
+// valid for the rest of the run, also when the table is loaded again.
+//
+// An asset is text: a header line, then a line for each row, with tabs between the cells. The header names
+// columns and their types ("id:int", "name:text", "weathers:ints", "lines:texts"); a column that it leaves out
+// is 0 or empty in every row. Lists of numbers have "," between their entries, lists of texts "|". In texts,
+// "\t", "\n", "\\" and "\|" stand for a tab, a line break, a backslash and a "|".
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "data/columns.h"
+
+class AssetError : public std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// What the loader knows of a row struct (made in data/row_type.h).
+struct RowType {
+    struct Column {
+        std::string_view name;
+        ColumnType type;
+        std::size_t offset;
+    };
+    std::vector<Column> columns;
+    const void* emptyRow;
+    std::size_t size;
+};
+template <class Row>
+const RowType& RowTypeOf();
+
+// What all tables share: loading, and the search by id.
+class TableBase {
+public:
+    // Adds itself to the tables that are loaded together.
+    TableBase(std::vector<TableBase*>& loadOrder, std::string name, const RowType& rowType);
+    TableBase(const TableBase&) = delete;
+    TableBase& operator=(const TableBase&) = delete;
+
+    // Replaces the rows by those of the asset. Without one, an error is logged and the table is empty. An asset
+    // that can't be read throws an AssetError and leaves the table as it was.
+    void Load(std::optional<std::string> asset);
+
+    // Before its first load a table is absent: it tests false, and finds nothing.
+    explicit operator bool() const { return !m_blocks.empty(); }
+    const std::string& name() const { return m_name; }
+    int size() const { return m_size; }
+    bool empty() const { return m_size == 0; }
+
+    // Copies a text into the table, for a row that takes it from a server's reply.
+    Text Keep(std::string_view text);
+
+    // Differs after every load and every correction of a row: what was derived from tables before is then out
+    // of date (data/derived.h).
+    static int version() { return s_version; }
+
+protected:
+    struct Block;
+    struct Slot {
+        int id;
+        int row;  // -1: free
+    };
+
+    ~TableBase();
+    // Makes the index over freshly read rows and closes the gaps of those whose key was there before. Gives the
+    // number of rows that stay.
+    virtual int Index(Block& block, std::byte* rows, int count);
+
+    int FindRow(int id) const {
+        for (auto at = Hash(id, m_slotBits);; ++at) {
+            const Slot& slot = m_slots[at & ((std::uint64_t{1} << m_slotBits) - 1)];
+            if (slot.id == id || slot.row < 0) return slot.row;
+        }
+    }
+    static std::uint64_t Hash(int id, int bits) {
+        return static_cast<std::uint32_t>(id) * std::uint64_t{0x9E3779B97F4A7C15} >> (64 - bits);
+    }
+
+    static constexpr Slot noSlots[2] = {{0, -1}, {0, -1}};
+    static inline int s_version = 0;
+
+    const void* m_rows = nullptr;
+    int m_size = 0;
+    int m_slotBits = 1;
+    const Slot* m_slots = noSlots;
+
+private:
+    const std::string m_name;
+    const RowType& m_rowType;
+    std::vector<std::unique_ptr<Block>> m_blocks;  // one for each load; rows of earlier ones are still held
+};
+
+template <class Row>
+class Table : public TableBase {
+public:
+    Table(std::vector<TableBase*>& loadOrder, std::string name)
+        : TableBase(loadOrder, std::move(name), RowTypeOf<Row>()) {}
+
+    // The row with this id, or none.
+    const Row* operator[](int id) const {
+        const int row = FindRow(id);
+        return row < 0 ? nullptr : begin() + row;
+    }
+    const Row* begin() const { return static_cast<const Row*>(m_rows); }
+    const Row* end() const { return begin() + m_size; }
+
+    // The first row that matches, or none: data.scenarios.First(&Scenario::battlemap, id).
+    template <class Matches>
+    const Row* First(Matches matches) const {
+        for (const Row& row : *this)
+            if (matches(row)) return &row;
+        return nullptr;
+    }
+    template <class Value>
+    const Row* First(Value Row::*column, std::type_identity_t<Value> value) const {
+        return First([&](const Row& row) { return row.*column == value; });
+    }
+
+    // For the columns that a server's reply corrects, until the next load.
+    Row& Correct(const Row& row) {
+        ++s_version;
+        return const_cast<Row&>(row);
+    }
+};
+
+struct MatrixRow {
+    int left, right, value;
+    COLUMNS(left, right, value)
+};
+
+// A number for each pair of keys, such as what a tile costs a class.
+class Matrix : public TableBase {
+public:
+    // The numbers of one left key. Who asks for many of them, like a path search, takes the line once.
+    class Line {
+    public:
+        // Whether any row has this left key.
+        explicit operator bool() const { return m_cells; }
+        // The number of a pair, 0 when there is none.
+        int operator[](int right) const { return Find(right).value_or(0); }
+        std::optional<int> Find(int right) const {
+            const auto at = static_cast<std::uint32_t>(right) - static_cast<std::uint32_t>(m_firstRight);
+            if (at >= m_width || m_cells[at] == absent) return std::nullopt;
+            return m_cells[at];
+        }
+
+    private:
+        friend Matrix;
+        const int* m_cells = nullptr;
+        int m_firstRight = 0;
+        std::uint32_t m_width = 0;
+    };
+
+    Matrix(std::vector<TableBase*>& loadOrder, std::string name)
+        : TableBase(loadOrder, std::move(name), RowTypeOf<MatrixRow>()) {}
+
+    Line operator[](int left) const {
+        const auto at = static_cast<std::uint32_t>(left) - static_cast<std::uint32_t>(m_firstLeft);
+        return at < m_height ? m_lines[at] : Line();
+    }
+    const MatrixRow* begin() const { return static_cast<const MatrixRow*>(m_rows); }
+    const MatrixRow* end() const { return begin() + m_size; }
+
+private:
+    static constexpr int absent = INT32_MIN;
+
+    int Index(Block& block, std::byte* rows, int count) override;
+
+    const Line* m_lines = nullptr;
+    int m_firstLeft = 0;
+    std::uint32_t m_height = 0;
+};

@@ -1,0 +1,171 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct AI {
+    Text name;    // designer's label, shown only in diagnostic texts
+    int id;       // AI id, the key
+    Ints aiRole;  // AI roles: values of the jobs table's aiRole column
+    Ints aiSet;   // AISets ids: entry k serves the units whose job's aiRole equals entry k of aiRole
+    COLUMNS(name, id, aiRole, aiSet)
+};
+
+struct AISet {
+    Text name;
+    int id;     // AI set id, the key
+    int hpAI1;  // low-HP threshold in per cent for units whose unit row's priority (units table) is not 1
+    int hpAI2;  // the same threshold for units whose unit row's priority is 1
+    int mpAI;   // low-MP threshold in per cent: the unit needs MP while its MP% is at or below it
+    Ints techLv;
+    Ints tendencyParts;  // AITendencies ids by AI level (entry 0 for level 0)
+    Ints spellParts;     // AISkills ids by AI level, used with tendencyParts
+    Ints recoverTendency, recoverSpell;
+    Ints hpRecoverTendency;  // AITendencies ids by AI level, used while the unit needs HP
+    Ints hpRecoverSpell;     // AISkills ids by AI level, used with hpRecoverTendency
+    Ints mpRecoverTendency;  // AITendencies ids by AI level
+    Ints mpRecoverSpell;     // AISkills ids by AI level, used with mpRecoverTendency
+    COLUMNS(name, id, hpAI1, hpAI2, mpAI, techLv, tendencyParts, spellParts, recoverTendency, recoverSpell,
+            hpRecoverTendency, hpRecoverSpell, mpRecoverTendency, mpRecoverSpell)
+};
+
+struct AITendency {
+    Text name;      // designer's label, shown only in the AI's diagnostic text
+    int id;         // tendency id, the key
+    int standBy;    // flag
+    int cDistance;  // pull toward the goal
+    int cGoal;      // points added to a tile that is exactly the AI's target position
+    int cTarget;    // points added to an action whose target is the AI's target unit
+    int cTurn;      // points per tile of grid distance between the unit's position and the destination
+    int cMove;      // points per tile of grid distance between the unit's position and the destination
+    int cRand;      // determinism in per cent
+    int cMinAtk;    // flat points added to the damage score of every normal attack
+    int cAtk;       // weight of normal-attack damage
+    int cDefeat;    // bonus added to the damage score of a normal attack
+    int cMultiAtk;  // per cent added per additional target
+    int cMaxMulti;  // cap on the additional targets counted by cMultiAtk, cMultiSp and cMultiHeal
+    int cSp;        // weight of skill damage
+    int cSpAccu;    // weight of a non-damage skill's success chance: the chance in per cent times cSpAccu/100
+    int cMultiSp;   // points per additional target of a non-damage or recovery skill
+    int cMp;        // mana-cost penalty in per cent
+    int cMaxMp;     // cap in points of the cMp penalty
+    int cDef;       // counter-damage penalty of a normal attack
+    int cRetire;    // extra penalty subtracted as well when that counter-damage score is at least the unit's
+    int cDst;       // approach weight
+    int cThreat;    // change per tile of the enemy threat term
+    int cThreatStart;  // enemy threat: for each living unit of the opposing group the tile scores the
+    int cOwn;          // change per tile of the own-side term
+    int cOwnStart;     // own-side nearness: for each living unit of the unit's own side
+    int cExtension, cExtensionStart;
+    int cMoveCostF;  // points per tile moved, in per cent
+    int cTile;       // terrain weight
+    int cRecoverTile;
+    int cHpRecoverTile;  // weight in per cent of the tile type's HP recovery (hp of the tiles table)
+    int cMpRecoverTile;  // weight in per cent of the tile type's MP recovery (mp of the tiles table)
+    int cConditionTile;  // points for a tile whose tile type sets a condition (a non-empty setCondition)
+    int cHeal;           // weight of healing: the amount healed
+    int cMinHeal;        // flat points added to every heal score
+    int cMultiHeal;      // per cent per additional healed target
+    int cHealValid;      // heal threshold in per cent
+    int cPrice1;         // weight of the target's worth
+    int cPrice2;         // level offset in the cPrice1 term
+    int cItem;           // flat points added to every item action
+    int cRecoverAd;      // points added to a heal (skill or item) when the target needs HP
+    int cTileScore;      // weight of the tile type's AI preference
+    COLUMNS(name, id, standBy, cDistance, cGoal, cTarget, cTurn, cMove, cRand, cMinAtk, cAtk, cDefeat,
+            cMultiAtk, cMaxMulti, cSp, cSpAccu, cMultiSp, cMp, cMaxMp, cDef, cRetire, cDst, cThreat,
+            cThreatStart, cOwn, cOwnStart, cExtension, cExtensionStart, cMoveCostF, cTile, cRecoverTile,
+            cHpRecoverTile, cMpRecoverTile, cConditionTile, cHeal, cMinHeal, cMultiHeal, cHealValid, cPrice1,
+            cPrice2, cItem, cRecoverAd, cTileScore)
+};
+
+struct AISkill {
+    Text name;      // designer's label, shown only in the AI's diagnostic text
+    int id;         // skill weight id, the key; named by the parts lists of the AI sets
+    int spAdd;      // the situational bonus: added to a skill's weight when the condition of its entry holds
+    int spWeather;  // gate and weight of WEATHER1, WEATHER2, WEATHER3
+    int spElement;  // gate of the elemental skills above, WATER6, EARTH6
+    int spStorm;    // weight of WIND5; no bonus
+    int spDrainHP;  // gate of DEBUFF1; weight of DEBUFF1; bonus when the unit's HP% is at most 50%
+    int spDrainMP;  // gate of DEBUFF3; weight of DEBUFF3; bonus when the unit's MP% is at most 20%
+    int spOneShot;  // gate and weight of WATER5, DEBUFF2, DEBUFF27
+    int spAgiDn;    // gate and weight of DEBUFF4, DEBUFF5
+    int spMorDn;    // gate of DEBUFF6, DEBUFF7; weighted as spAgiDn
+    int spAtkDn;    // gate and weight of DEBUFF8, DEBUFF9
+    int spDefDn;    // gate and weight of DEBUFF10, DEBUFF11
+    int spAllUp;    // gate of BUFF12; weight of BUFF12
+    int spMovUp;    // gate of BUFF1; weight of BUFF13
+    int spAgiUp;    // gate and weight of BUFF2, BUFF3
+    int spMorUp;    // gate of BUFF4, BUFF5; weighted as spAgiUp
+    int spAtkUp;    // gate and weight of BUFF6, BUFF7, BUFF11
+    int spDefUp;    // gate and weight of BUFF8, BUFF9
+    int spConfusion;   // gate and weight of DEBUFF12, DEBUFF13
+    int spPoison;      // gate and weight of DEBUFF14, DEBUFF15, DEBUFF24, DEBUFF25, DEBUFF26
+    int spNoMov;       // gate of DEBUFF16, DEBUFF17; weighted as spPoison
+    int spNoSkill;     // gate of DEBUFF18; weight of DEBUFF18; bonus when the target's MP% is at least 50%
+    int spHealMP;      // gate of HEAL6, HEAL7; weight of HEAL6, HEAL7
+    int spMeditation;  // gate of HEAL10; weight of HEAL10; bonus when the target's MP% is at most 20%
+    int spTwoAct;      // gate of BUFF10; weight of BUFF10
+    int spGod1;        // gate and weight of GOD1, GOD1BOSS
+    int spGod2;        // gate and weight of GOD2, GOD2BOSS
+    int spGod3;        // gate of GOD3; weight of GOD3; no bonus
+    int spGod4;        // gate of GOD4; weight of GOD4; no bonus
+    int cRecover1;     // recovery weight when the target carries CONFUSE_ID
+    int cRecover2;     // recovery weight when the target's job style is civilOfficial
+    int cRecover3;     // recovery weight when the target's HP% is above 60% and it carries NOMOVE_ID
+    int cRecover4;     // recovery weight when the target's HP% is above 60% and it carries POISON_ID
+    int cRecover5, cRecover6, cRecover7, cRecover8;
+    int cRecover;     // gate of HEAL8, HEAL9, AWAKENING_WIND; level bonus of the recovery rule
+    int spEscort;     // gate of LAST_BREATH; weight of LAST_BREATH: no bonus
+    int spBerserk;    // weight of BERSERK; bonus when the target's HP% is at least 80%
+    int spPhysic;     // gate of ATK15, ATK16, ATK17
+    int spNoAtk;      // gate of DEBUFF21; weight of DEBUFF21; bonus when the unit's HP% is at least 80%
+    int spNoItem;     // weight of DEBUFF22; bonus when the unit's HP% is at least 80%
+    int spAllDn;      // gate of DEBUFF20; weight of DEBUFF20
+    int spMovDn;      // weight of DEBUFF23; bonus when the target's level exceeds the unit's by 5 or more
+    int spCurse;      // weight of CURSE
+    int spIgnSpr;     // gate of FIRE6; weight of FIRE6; no bonus
+    int spBlind;      // gate of WATER7; weight of WATER7; no bonus
+    int spAgiDn2;     // gate of DEBUFF28; weight of DEBUFF28
+    int spMorDn2;     // gate of DEBUFF29; weight of DEBUFF29; as spAgiDn2 with MOR_DOWN
+    int spAtkDn2;     // gate of DEBUFF30; weight of DEBUFF30
+    int spDefDn2;     // gate of DEBUFF31; weight of DEBUFF31
+    int spMovUp2;     // gate of BUFF15; weight of BUFF1 and BUFF15
+    int spAgiUp2;     // gate of BUFF16; weight of BUFF16
+    int spMorUp2;     // gate of BUFF17; weight of BUFF17; as spAgiUp2 with MOR_UP
+    int spAtkUp2;     // gate of BUFF18; weight of BUFF18
+    int spDefUp2;     // gate of BUFF19; weight of BUFF19
+    int spSong;       // gate of SONG1, SONG2; weight of SONG1
+    int spBD1;        // gate and weight of DRAGON_BURP, WIND_GUIDE
+    int spBD2;        // gate and weight of DRAGON_SPOUT, SHOUT_VERMILIONBIRD
+    int spBD3;        // gate and weight of DRAGON_WAVE1, DRAGON_WAVE2, SHOUT_BLACKTORTOISE
+    int spBD4;        // gate and weight of DRAGON_WRATH, SHOUT_BLUEDRAGON
+    int spBD5;        // gate and weight of DRAGON_EYE, SHOUT_WHITETIGER
+    int spBD1R;       // gate of DRAGON_BURP_READY, WIND_GUIDE_READY; weight of DRAGON_BURP_READY; no bonus
+    int spBD2R;       // gate of DRAGON_SPOUT_READY, SHOUT_VERMILIONBIRD_READY; weight of DRAGON_SPOUT_READY
+    int spBD3R;       // gate of DRAGON_WAVE1_READY, DRAGON_WAVE2_READY, SHOUT_BLACKTORTOISE_READY
+    int spBD4R;       // gate of DRAGON_WRATH_READY, SHOUT_BLUEDRAGON_READY; weight of DRAGON_WRATH_READY
+    int spBD5R;       // gate of SHOUT_WHITETIGER_READY; weight of Weighs nothing
+    int spBDRC;       // gate of DRAGON_CAST_FAIL; weight of DRAGON_CAST_FAIL; no bonus
+    int spThunder;    // gate of THUNDER_LIGHTNING; weight of THUNDER_LIGHTNING
+    int cRVSoaring;   // gate and weight of BIRD_FLY, BIRD_FLY_READY
+    int cRVBlooming;  // gate and weight of BIRD_FIRE_THUNDER1, BIRD_FIRE_THUNDER2
+    int cRVQuick;     // gate of BIRD_FIRE_MOMENT; weight of BIRD_FIRE_MOMENT; no bonus
+    int cSpehrePushing;  // gate and weight of BIRD_FIRE_PUSH_READY, BIRD_FIRE_PUSH
+    int cSpehrePulling;  // gate and weight of BIRD_FIRE_PULL_READY, BIRD_FIRE_PULL
+    int cRVSpawn;
+    int cRVTeleport;  // gate of BIRD_FIRE_RETURN; weight of BIRD_FIRE_RETURN, the repositioning skill
+    int cRVSlash;     // gate of BIRD_FIRE_CUT; weight of BIRD_FIRE_CUT
+    int spVan;        // gate of PATIENCE; weight of PATIENCE
+    int spVan2;       // gate of COMPOSURE; weight of COMPOSURE
+    int spCommand1;   // gate of EMPEROR1; weight of EMPEROR1
+    int spCommand2;   // gate of EMPEROR2; weight of EMPEROR2; as spCommand1
+    COLUMNS(name, id, spAdd, spWeather, spElement, spStorm, spDrainHP, spDrainMP, spOneShot, spAgiDn, spMorDn,
+            spAtkDn, spDefDn, spAllUp, spMovUp, spAgiUp, spMorUp, spAtkUp, spDefUp, spConfusion, spPoison,
+            spNoMov, spNoSkill, spHealMP, spMeditation, spTwoAct, spGod1, spGod2, spGod3, spGod4, cRecover1,
+            cRecover2, cRecover3, cRecover4, cRecover5, cRecover6, cRecover7, cRecover8, cRecover, spEscort,
+            spBerserk, spPhysic, spNoAtk, spNoItem, spAllDn, spMovDn, spCurse, spIgnSpr, spBlind, spAgiDn2,
+            spMorDn2, spAtkDn2, spDefDn2, spMovUp2, spAgiUp2, spMorUp2, spAtkUp2, spDefUp2, spSong, spBD1,
+            spBD2, spBD3, spBD4, spBD5, spBD1R, spBD2R, spBD3R, spBD4R, spBD5R, spBDRC, spThunder, cRVSoaring,
+            cRVBlooming, cRVQuick, cSpehrePushing, cSpehrePulling, cRVSpawn, cRVTeleport, cRVSlash, spVan,
+            spVan2, spCommand1, spCommand2)
+};

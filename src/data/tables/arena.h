@@ -1,0 +1,225 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct ArenaLevel {
+    Text name;
+    int id;
+    int level;   // the level's number within a run, counted from 1
+    int isLast;  // flag: this is the run's last level
+    int nextId;
+    int isBoss;          // flag: boss level; shows a boss marker on the level in the run's stage list
+    int unitLevel;       // the level at which every unit fights in this arena level
+    int rewardClear;     // id in the Rewards table: the level's clear reward
+    int rewardPerfect;   // id in the Rewards table granted instead of rewardClear at the end of a run in
+    Ints rewardMission;  // ids in the Rewards table, one per mission of the level's stage
+    int refreshType;     // the goods type
+    int refreshCost;     // the amount of that goods type paid per supply refresh
+    int refreshLimit;    // the number of supply refreshes allowed at this level
+    int shopGroup, shopRate;
+    int shopCountMin;      // inclusive lower bound of the number of offers the arena shop draws while this
+    int shopCountMax;      // inclusive upper bound of that number
+    int shopUnitMin;       // inclusive lower bound of the number of unit offers among them
+    int shopUnitMax;       // inclusive upper bound of the number of unit offers
+    int shopRefreshCost;   // the amount of goods type Gold paid per arena shop refresh
+    int shopRefreshLimit;  // the number of arena shop refreshes allowed
+    int getCoinMin;
+    int getCoinMax;  // greater than 0
+    COLUMNS(name, id, level, isLast, nextId, isBoss, unitLevel, rewardClear, rewardPerfect, rewardMission,
+            refreshType, refreshCost, refreshLimit, shopGroup, shopRate, shopCountMin, shopCountMax,
+            shopUnitMin, shopUnitMax, shopRefreshCost, shopRefreshLimit, getCoinMin, getCoinMax)
+};
+
+struct ArenaTheme {
+    Text name;   // the theme's name
+    int id;      // named by ArenaStage.theme
+    Ints stage;  // ArenaStages ids of the theme, one per arena level: position level − 1
+    COLUMNS(name, id, stage)
+};
+
+struct ArenaStageGroup {
+    int id;
+    int group;   // group number
+    int level;   // arena level
+    Ints stage;  // stage ids
+    COLUMNS(id, group, level, stage)
+};
+
+struct ArenaStage {
+    int id;
+    int theme;            // ArenaThemes id
+    Text name;            // the stage's name on the stage information screen
+    int battleMap;        // BattleMaps id: the map the battle is fought on
+    Ints tile;            // ids of the tile table Tiles, the stage's featured terrain
+    Text eventScript;     // file name of the battle's event script (text asset "Events/{0}")
+    Text battleMapImage;  // texture name of the lobby's stage picture
+    int countUnit;
+    int turn;          // the battle's turn limit, taken at battle start unless a limit is already set
+    int npcFormation;  // id of a row of the arena NPC formation table ArenaNPCFormations
+    int enemyFace;     // position (from 0) in the level's enemy group of the unit whose face stands for the
+    int weather;       // climate of the battle
+    Ints displayWeather;     // Weathers ids whose names and icons the lobby and the stage information screen
+    Ints globalPassiveType;  // side to which the passive at the same position of globalPassive applies
+    Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives
+    Ints mission;            // ids of the battle mission table Missions: the stage's battle missions
+    Ints presetType, bonusGroup, getPresetGroupMin;
+    Ints getPresetGroupMax;  // highest unit grade of each supply step of the stage, by position
+    Text desc;               // the stage's description on the stage information screen
+    COLUMNS(id, theme, name, battleMap, tile, eventScript, battleMapImage, countUnit, turn, npcFormation,
+            enemyFace, weather, displayWeather, globalPassiveType, globalPassive, mission, presetType,
+            bonusGroup, getPresetGroupMin, getPresetGroupMax, desc)
+};
+
+struct ArenaScenario {
+    Text name;  // the scenario's name: scenario list, scenario details, the profile's arena record
+    int id;
+    int order;        // sort key of the scenario list and of the profile's record list, ascending
+    int deckSetting;  // tested only for 0
+    int isLock;       // 0: the scenario is usable at once
+    int price;        // price of unlocking, in EnumData::GoodsType Gold (5)
+    int face;         // face id of the portrait shown for the scenario (list and profile record)
+    Ints unit;        // Units ids of the starting units shown in the scenario details
+    Ints preset;
+    Text country;  // zone mask written as decimal text
+    Text desc;     // the scenario's description in the details
+    COLUMNS(name, id, order, deckSetting, isLock, price, face, unit, preset, country, desc)
+};
+
+struct ArenaDialog {
+    int id;             // nothing looks a dialogue up by its id
+    int scenario;       // the arena scenario the lines belong to
+    int theme;          // the theme of the stage being fought (the arena stage row's theme)
+    int level;          // the player's current arena level; 0 = lines for every level of the row's theme
+    int needAllUnit;    // greater than 0
+    int speechType;     // the moment of the lines, EnumData::ArenaSpeechType: 1 BattleStart, 2 Win
+    Ints speechUnit;    // per line, the unit id of the speaker
+    Ints speechWindow;  // per line, the dialogue box type handed to the dialogue popup
+    Texts speech;       // per line, the text shown in the dialogue box
+    COLUMNS(id, scenario, theme, level, needAllUnit, speechType, speechUnit, speechWindow, speech)
+};
+
+struct ArenaAI {
+    int id;
+    Text name, icon;
+    int ai;  // id of a row of the AI table AIs
+    Text desc;
+    COLUMNS(id, name, icon, ai, desc)
+};
+
+struct ArenaNPCFormation {
+    int id;           // an arena stage names its line-up by this id in its npcFormation column
+    Ints npcSetting;  // ids in ArenaNPCSettings, one per NPC slot
+    COLUMNS(id, npcSetting)
+};
+
+struct ArenaNPCSetting {
+    int id;  // named by a formation's npcSetting entry
+    Ints unit;
+    int ai;         // id in the ArenaAIs table: in an arena battle, the event-script command 544
+    int tileIndex;  // the NPC's deployment slot
+    int order;      // the NPC's place, 1 to 5, in the enemy side's turn order; other values give no place
+    int weapon, armor, kit;
+    Ints passive;  // ids in the ArenaPassiveLists table
+    Text desc;     // the NPC's description in the NPC-information popup; empty: the description row is hidden
+    COLUMNS(id, unit, ai, tileIndex, order, weapon, armor, kit, passive, desc)
+};
+
+struct ArenaNPCTreasure {
+    int id;
+    Ints treasure;
+    COLUMNS(id, treasure)
+};
+
+struct ArenaGetUnit {
+    int id;  // an arena preset row's getUnit column names it
+    int jobType;
+    Ints unit;  // unit ids of the candidate heroes
+    COLUMNS(id, jobType, unit)
+};
+
+struct ArenaGetTreasure {
+    int id, tier, treasureType, item, rate;
+    COLUMNS(id, tier, treasureType, item, rate)
+};
+
+struct ArenaGetPassive {
+    int id;  // the server names picks by it in a unit offer's passive list and in a shop unit item's
+    int tier, group;
+    Ints passive;  // ArenaPassiveLists ids, one per arena preset group; never empty
+    int rate;
+    COLUMNS(id, tier, group, passive, rate)
+};
+
+struct ArenaGetBonus {
+    Text name;  // the bonus's name, a localisation key; no screen shows it
+    int id;     // supply offers, shop items and the bonus result display name the bonus by it
+    int tier;   // greater than 1: the shop's list shows the bonus's passive in the treasure-passive style
+    int group;
+    int passive;   // ArenaPassiveLists id (an arena passive with its value) that the bonus grants; 0 = none
+    int treasure;  // Items id: a treasure granted as one piece, usable only in the current arena run
+    int getCoinAmount;  // number of arena coins granted (the coin is the item with id 3100362); 0 = none
+    int isLock;         // non-zero: the supply offer and the shop show the bonus with its lock mark
+    int rate, costMin, costMax;
+    int shopRate;  // weight of the bonus in the arena shop's random offer
+    COLUMNS(name, id, tier, group, passive, treasure, getCoinAmount, isLock, rate, costMin, costMax, shopRate)
+};
+
+struct ArenaDeckSetting {
+    int id, progress, getPresetMin, getPresetMax;
+    COLUMNS(id, progress, getPresetMin, getPresetMax)
+};
+
+struct ArenaPreset {
+    int id;
+    Text presetName;  // the preset's name, shown on the arena unit list, the shop and supply offers
+    int group;        // grade, counted from 1
+    int getUnit;      // id of a row of the get-unit table ArenaGetUnits, whose unit list holds the units
+    int ai;           // ArenaAIs id of the AI that the arena AI script command gives to units of this preset
+    int treasureTierMin, treasureTierMax;
+    Ints weapon, armor, kit;
+    int passiveTierMin, passiveTierMax;
+    Ints defaultPassive;  // ArenaPassiveLists ids of the passives that every unit of the preset has
+    int commonPassiveCount;
+    Ints commonPassive;
+    int jobPassiveCount;
+    Ints jobPassive;
+    int autoPosition;  // column offset, counted from the left edge of the own deployment area
+    int costMin, costMax;
+    int shopRate;     // weight of the preset when the arena shop draws the units it offers; 0 or less
+    int nextPreset;   // id of the preset that a promotion turns this one into
+    int upgradeCost;  // price of the promotion in arena coins
+    int rate;
+    COLUMNS(id, presetName, group, getUnit, ai, treasureTierMin, treasureTierMax, weapon, armor, kit,
+            passiveTierMin, passiveTierMax, defaultPassive, commonPassiveCount, commonPassive,
+            jobPassiveCount, jobPassive, autoPosition, costMin, costMax, shopRate, nextPreset, upgradeCost,
+            rate)
+};
+
+struct ArenaPassiveList {
+    int id;
+    int passive;  // id of a row of the passive table Passives: the special action that the row creates
+    int value;    // the special action's value
+    int triggerRateValue;  // the special action's trigger rate, in per cent
+    Ints conditionVal;     // up to two condition numbers
+    COLUMNS(id, passive, value, triggerRateValue, conditionVal)
+};
+
+struct ArenaSynergy {
+    Text name;  // the synergy type's name
+    int id;     // the synergy type
+    Text icon;  // sprite name of the type's icon: the inactive icon is icon
+    int face;   // face id of the portrait shown in the synergy information popup
+    Text desc;  // the type's description in the synergy information popup
+    COLUMNS(name, id, icon, face, desc)
+};
+
+struct ArenaSynergyList {
+    int id;
+    int prevSynergy;      // id of the previous level of the chain; below 1 marks the first level
+    int nextSynergy;      // id of the next level of the chain; an id with no row (such as 0) ends the chain
+    Ints synergy;         // synergy types (ArenaSynergies ids) that this level adds to the requirement
+    Ints jobStyleTarget;  // job styles (Job.style) whose units profit from the level
+    Ints synergyTarget;   // synergy types whose units profit from the level, in addition to jobStyleTarget
+    Ints passive;  // ArenaPassiveLists ids of the passives that each profiting unit gets, in list order
+    COLUMNS(id, prevSynergy, nextSynergy, synergy, jobStyleTarget, synergyTarget, passive)
+};

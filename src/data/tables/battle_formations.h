@@ -1,0 +1,37 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct BattleFormation {
+    Text name;  // the formation's name: a localisation key on the formation screens
+    int id;
+    int width;       // columns of the formation grid
+    int height;      // rows of the grid; sent with the deck
+    int frontLine;   // rows of the front line, the first rows of the grid: cells 0 to frontLine × width - 1
+    int middleLine;  // rows of the middle line, the rows after the front line: cells up to
+    int rearLine;    // rows of the rear line; sent with the deck, not read otherwise
+    int front;       // sent with the deck, not read otherwise
+    int middle;      // sent with the deck, not read otherwise
+    int rear;        // sent with the deck, not read otherwise
+    Ints formationIdx;  // for each deck slot, in slot order, the grid cell that its unit stands on
+    int goodType;       // goods type (EnumData::GoodsType) paid to buy the formation
+    int cost;           // amount of that goods paid to buy the formation; also shown on the formation presets
+    Ints effectType;    // the formation's effects, one per position
+    Ints effectTarget;  // same positions: the units the effect reaches, EnumData::BattleFormationTarget
+    Ints effectAttribute;  // same positions: what the effect changes, EnumData::BattleFormationAttribute
+    Ints effectValue;      // same positions: the effect's value at the formation's first level
+    COLUMNS(name, id, width, height, frontLine, middleLine, rearLine, front, middle, rear, formationIdx,
+            goodType, cost, effectType, effectTarget, effectAttribute, effectValue)
+};
+
+struct BattleFormationFunc {
+    int id, lv;
+    int formationId;  // the BattleFormations id whose level this row is; the grouping key
+    Ints goodType;    // goods types (EnumData::GoodsType) of the cost of raising the formation
+    Ints cost;        // paired with goodType: the amounts
+    int techId;       // the research (tech id) that this level needs
+    int needLv;       // the research level needed
+    Ints effectType;  // effect kinds (EnumData::BattleFormationEffectType) whose value this level raises
+    Ints effectVal;   // paired with effectType
+    COLUMNS(id, lv, formationId, goodType, cost, techId, needLv, effectType, effectVal)
+};

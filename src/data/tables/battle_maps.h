@@ -1,0 +1,107 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct BattleMap {
+    Text name;  // the map's place name
+    int id;
+    Text mapTitle;    // the battle's title
+    int mapType;      // kind of map, EnumData::BattleMapType
+    int turn;         // the battle's turn limit
+    int lvCorrect;    // levels added to the average level of the player's deck to obtain the map's reference
+    int minLv;        // lower bound of the reference level (normal difficulty)
+    int maxLv;        // upper bound of the reference level (normal difficulty)
+    int lvCorrectH;   // hard difficulty's replacement for lvCorrect; -1: lvCorrect applies
+    int minLvH;       // hard difficulty's lower bound; -1: minLv + 20
+    int maxLvH;       // hard difficulty's upper bound; -1: maxLv + 20
+    int lvClassicMy;  // classic difficulty: every unit of the player fights at this level
+    int lvCorrectC;   // classic difficulty: levels added to lvClassicMy to obtain the reference level; -1
+    int maxUnits;
+    Text eventScript;  // file name of the battle's event script, with or without the ending ".xml"
+    Text prefab;       // name of the map's background art
+    int mapLoader;
+    int weather;  // the map's climate: the id of a row of the weather table (Weathers)
+    int ignition;
+    Text BGM;
+    int kingdoms, year, month;
+    int mainTile;  // the terrain tile that stands for the map
+    COLUMNS(name, id, mapTitle, mapType, turn, lvCorrect, minLv, maxLv, lvCorrectH, minLvH, maxLvH,
+            lvClassicMy, lvCorrectC, maxUnits, eventScript, prefab, mapLoader, weather, ignition, BGM,
+            kingdoms, year, month, mainTile)
+};
+
+struct EventMap {
+    Text name;
+    int id;  // the map id of the story screen's background command (map kinds other than outer and clear)
+    Text mapTitle;
+    Text prefab;  // name of the background picture: the texture "TextureAtlas/EventMap/{0}" ({0} = prefab)
+    int isFlip;   // 1 or more: the picture is shown mirrored left to right; 0: unmirrored
+    int weather;
+    COLUMNS(name, id, mapTitle, prefab, isFlip, weather)
+};
+
+struct BattleRule {
+    int id;
+    int ruleTarget;   // the sides the rule applies to, EnumData::ForceType
+    Ints passiveId;   // special action (passive) ids; each entry pairs by position with passiveVal
+    Ints passiveVal;  // the value of the special action at the same position
+    int isDisplay;
+    Text desc;
+    COLUMNS(id, ruleTarget, passiveId, passiveVal, isDisplay, desc)
+};
+
+struct GameModeRule {
+    int id;               // the battle mode that the rule governs, EnumData::BattleMode
+    int pRawDmg;          // per ten thousand
+    int sRawDmg;          // per ten thousand: the same weight for skill damage
+    int randDmg;          // exclusive bound of the damage spread of attacks, skills and EP skills
+    int multipleDmg;      // per ten thousand: final factor of the raw damage of attacks, skills and EP skills
+    int multipleHeal;     // per ten thousand: final factor of the healing of a skill
+    int multipleHPBase;   // per ten thousand: a hero's maximum-HP factor at level 1
+    int multipleHPByLv;   // per ten thousand: the factor's growth with the level
+    int toughFightRange;  // HP per cent under which a unit with the special action 2200011 fights harder
+    int maxCost;          // the deck's maximum total unit cost in this mode. -1
+    int canPause;         // flag: 0 forbids pausing
+    int canContinue;      // flag: 1 lets a running battle of this mode be saved locally for continuing
+    int canGetExp;        // flag: 1 makes units earn experience in this mode
+    int canTag;           // flag: 1 shows the rule item of this column on the competition rule list
+    int isItemOn;         // flag: 0 forbids units to use items in battle
+    int isUndoOn;         // flag: 1 offers the undo buttons (undo one action, undo one turn)
+    int countUnit, countHoldUnit, countBanUnit, initUserSpellpt, maxUserSpellpt, turnUserSpellPt;
+    Texts rulePrefab;                 // names of UI templates
+    Ints blackListPassive;            // passive (special action) ids banned in this mode
+    Ints fairTreasureEnhance;         // fair rules by tier grade, for fair matches
+    Ints fairTreasureEnhancePassive;  // same positions: the enhancement level of treasure passives
+    Ints fairRune;         // same positions: 1 lets runes take effect; any other value restricts them
+    Ints fairRuneSet;      // same positions: 1 lets rune sets take effect
+    Ints fairRuneEnhance;  // same positions: the highest rune enhancement level that counts
+    Texts fairDesc;        // same positions: the description of the tier grade's fair rule
+    COLUMNS(id, pRawDmg, sRawDmg, randDmg, multipleDmg, multipleHeal, multipleHPBase, multipleHPByLv,
+            toughFightRange, maxCost, canPause, canContinue, canGetExp, canTag, isItemOn, isUndoOn, countUnit,
+            countHoldUnit, countBanUnit, initUserSpellpt, maxUserSpellpt, turnUserSpellPt, rulePrefab,
+            blackListPassive, fairTreasureEnhance, fairTreasureEnhancePassive, fairRune, fairRuneSet,
+            fairRuneEnhance, fairDesc)
+};
+
+struct GameModeRuleItem {
+    Text name;        // the entry's title on the competition rule list
+    int id;           // nothing else reads it
+    Text columnName;  // the GameModeRules column that the entry describes
+    Text icon;  // name of the entry's icon texture, loaded from "TextureAtlas/GameModeRule/" plus the name
+    Text desc;  // the entry's text; for value columns a format whose {0} receives the value
+    COLUMNS(name, id, columnName, icon, desc)
+};
+
+struct BossSetting {
+    int id;  // the unit-info id that the server's thousand-battle stage data carries for a boss or elite
+    int type;
+    int unitid;  // the unit (Units id) that the slot spawns and shows
+    Ints weapon, armor, kit;
+    COLUMNS(id, type, unitid, weapon, armor, kit)
+};
+
+struct SpawnerSet {
+    int id;       // the spawner set id chosen by the guild-siege defence
+    Ints unitId;  // GuildSiegeObjectByLVs ids, one per spawn index
+    COLUMNS(id, unitId)
+};

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct GuildSiegeSlot {
+    int id;
+    int slotNo;           // the slot the row describes, an EnumData::GuildSiegeFacilitySlot value
+    int slotType;         // the slot's type (by its name); not read by the client
+    Ints linkedSlot;      // linked slots (by its name); not read by the client
+    int defaultFacility;  // the slot's default facility (by its name); not read by the client
+    COLUMNS(id, slotNo, slotType, linkedSlot, defaultFacility)
+};
+
+struct GuildSiegeTownFacility {
+    Text name;  // the facility's name
+    int id;     // facility id; the server's facility records and the construction and reinforcement requests
+    int facilityType;    // EnumData::GuildFacilityType
+    int slotType;        // EnumData::GuildSiegeFacilitySlotType of the slots the facility stands in
+    int linkedFacility;  // for a fortress: the id of the facility that belongs to it
+    Text thumbnail;      // sprite name of the facility's picture
+    int canReinforce, captureEffect;
+    int battleMapId;  // BattleMaps id of the facility's battlefield
+    int needGuildLv;  // guild level needed to construct the facility
+    int costType;
+    int costValue;  // construction cost in guild funds
+    int type0, reward0, type1, reward1;
+    Text desc;  // the facility's description, shown in the construction popup
+    Text caputreDesc;
+    Ints byLv;  // the facility's level rows, GuildSiegeTownFacilityByLVs ids in level order
+    COLUMNS(name, id, facilityType, slotType, linkedFacility, thumbnail, canReinforce, captureEffect,
+            battleMapId, needGuildLv, costType, costValue, type0, reward0, type1, reward1, desc, caputreDesc,
+            byLv)
+};
+
+struct GuildSiegeTownFacilityByLV {
+    int id;
+    int facilityLv;   // the facility level the row stands for, equal to its position in byLv plus 1
+    int needGuildLv;  // guild level needed for the facility to stand at this level
+    int expNeeded;    // facility experience needed from this level to the next. −1 marks the last level
+    int expSum;       // total facility experience at which this level begins
+    Ints tower;       // GuildSiegeObjectByLVs ids of the towers that the defender can place at this level
+    Ints obstacle;    // the obstacles, like tower
+    Ints spawner;     // the barracks, like tower
+    Ints spawnerSet;  // its first entry is the SpawnerSets id of the defence's spawners
+    int spcObject;    // GuildSiegeObjectByLVs id of the object that the battle map's event script places at a
+    int spcSpawnerSet;  // SpawnerSets id of the defence's special spawners; below 1
+    int commander;      // GuildSiegeCommanders id of the commander of this level
+    Ints battleRule;    // BattleRules ids that apply while the facility is defended at this level
+    Ints defenderNPC;
+    COLUMNS(id, facilityLv, needGuildLv, expNeeded, expSum, tower, obstacle, spawner, spawnerSet, spcObject,
+            spcSpawnerSet, commander, battleRule, defenderNPC)
+};
+
+struct GuildSiegeObjectByLV {
+    int id;
+    int objectType;    // EnumData::GuildSiegeObjectType of the object
+    int targetUnit;    // Units id of the unit that stands for the object on the battle map
+    int unitLv;        // level of that unit
+    int addStr;        // added to the unit's general stat str as a training stat
+    int addCha;        // added to cha likewise
+    int addWis;        // added to wis likewise
+    int addDex;        // added to dex likewise
+    int addLuck;       // added to luck likewise
+    Ints passiveList;  // PassiveLists ids whose passives the object's unit receives when the object is
+    COLUMNS(id, objectType, targetUnit, unitLv, addStr, addCha, addWis, addDex, addLuck, passiveList)
+};
+
+struct GuildSiegeNPCSetting {
+    int id;
+    Ints unit;   // Units (by its name); not read by the client
+    Ints equip;  // equipment (by its name); not read by the client
+    COLUMNS(id, unit, equip)
+};
+
+struct GuildSiegeNPCEquipSetting {
+    int id;              // setting id, named by an NPC defender
+    int weaponTreasure;  // item id (Items) of the weapon treasure the NPC unit wears
+    int weaponLv;        // enhancement level of that weapon treasure
+    int armorTreasure;   // item id of the armour treasure, like weaponTreasure
+    int armorLv;         // enhancement level of the armour treasure
+    int kitTreasure;     // item id of the kit treasure, like weaponTreasure
+    int kitLv;           // enhancement level of the kit treasure
+    COLUMNS(id, weaponTreasure, weaponLv, armorTreasure, armorLv, kitTreasure, kitLv)
+};
+
+struct GuildSiegeCommander {
+    int id;           // commander id, named by GuildSiegeTownFacilityByLV.commander
+    Ints target;      // job types (the jobType of a unit's Units row) whose defending units receive the
+    Ints passiveId;   // special action
+    Ints passiveVal;  // value of the special action at the same position of passiveId, as long as passiveId
+    Text desc;        // the effect's description
+    COLUMNS(id, target, passiveId, passiveVal, desc)
+};

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Guild {
+    int id;       // row id; readers find a level by position, not by this id
+    int level;    // the guild level the row describes
+    int needExp;  // experience needed from the start of this level to the next
+    int expSum;   // total guild experience at which this level begins (cumulative from level 1)
+    int maxUser;  // maximum number of members at this level
+    int maxGuest;
+    int guildShopGrade;  // guild shop grade of this level, 1 or more
+    int supportGrade;
+    Text bgTexture;  // name of the guild lobby background picture for this level
+    int canGuildWar, canGuildRaid;
+    COLUMNS(id, level, needExp, expSum, maxUser, maxGuest, guildShopGrade, supportGrade, bgTexture,
+            canGuildWar, canGuildRaid)
+};
+
+struct GuildPresent {
+    int id;
+    int item;           // item id (the Items table) of the storage item that the row governs
+    Ints contribution;  // contribution tiers: ascending upper bounds, inclusive
+    Ints maxLimit;      // how many units of the item a member of each tier may receive as presents
+    COLUMNS(id, item, contribution, maxLimit)
+};
+
+struct GuildShop {
+    int id;         // shop entry id
+    int item;       // item id (Items table) of the goods sold; an entry whose item has no row is not listed
+    int openGrade;  // guild shop grade (Guild.guildShopGrade) from which the entry can be bought
+    int goodType;
+    int cost;        // price of one unit in guild points; a purchase of n units costs n × cost
+    Ints num;        // stock by shop grade
+    int order;       // ascending sort key of the guild tab
+    Text startDate;  // beginning of the sale period, as a date and time text
+    Text endDate;    // end of the sale period, as a date and time text
+    COLUMNS(id, item, openGrade, goodType, cost, num, order, startDate, endDate)
+};
+
+struct GuildSupport {
+    int id;
+    int item;             // an item (by its name); not read by the client
+    int openGrade;        // A grade from which the row applies (by its name); not read by the client
+    Ints maxNum;          // maximum numbers (by its name); not read by the client
+    int pointPerMeasure;  // points per measure (by its name); not read by the client
+    int measure;          // A measure (by its name); not read by the client
+    COLUMNS(id, item, openGrade, maxNum, pointPerMeasure, measure)
+};
+
+struct GuildWeeklyMission {
+    Text name;  // the mission's title
+    int id, isUsed;
+    int enableClassic;  // 0: reports made while the current scenario runs in classic mode do not advance
+    int country;
+    int checkType;      // what the mission counts, an EnumData::GuildMissionCheckType value
+    Ints checkVal;      // Conditions on the values that come with a report, by position
+    Ints checkCompare;  // comparison per position of checkVal
+    int countVal;       // the guild's target: the mission is complete when the guild's count reaches countVal
+    int maxCount;       // how many of one member's reports count for the mission
+    int soloRewardType;  // EnumData::RewardType of soloReward
+    int soloReward;  // reward for a member whose guild job (EnumData::GuildJopType) is Independent, Admiral
+    int masterRewardType;  // EnumData::RewardType of masterReward
+    int masterReward;      // reward for the member whose guild job is Commander
+    int adminRewardType;   // EnumData::RewardType of adminReward
+    int adminReward;       // reward for members whose guild job is Adviser or General
+    int guildRewardType;   // EnumData::RewardType of guildReward
+    int guildReward;       // reward for the guild, shown with the guild's experience label; 0
+    int slot;
+    int order;  // ascending display order of the guild's missions
+    Text desc, summary;
+    COLUMNS(name, id, isUsed, enableClassic, country, checkType, checkVal, checkCompare, countVal, maxCount,
+            soloRewardType, soloReward, masterRewardType, masterReward, adminRewardType, adminReward,
+            guildRewardType, guildReward, slot, order, desc, summary)
+};

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Job {
+    Text name;  // the class name
+    int id;
+    int move;          // movement points of a troop of this class
+    int targetArea;    // range of the normal attack
+    int effectArea;    // area hit by the normal attack
+    int isProjectile;  // 1: the class attacks with projectiles
+    int isCatapult;    // 1: the class's projectiles are catapult shots
+    int hpPlus;        // max HP gained per hero level (max HP starts from the unit's hp plus hpPlus × level)
+    int mpPlus;        // max MP gained per hero level, for classes whose job type uses MP
+    int skillFold;     // percent applied to the skill damage dealt by an attacker of this class
+    int projectileFold;  // percent applied to the damage that a defender of this class takes from a
+    int catapultFold;    // percent applied instead of projectileFold when the attacker is a catapult
+    Ints passive;        // ids of the special actions (passives) that every hero of this class has
+    Ints passiveVal;     // the value of each of those special actions: index k belongs to index k of passive
+    int aiPriority;      // order in which the computer moves its units: lower values first
+    int aiRole;          // AI role; it picks, at the same index, the AI set from the AI data's role list
+    int aiType;          // the unit's default AI behaviour, EnumData::aiType
+    int frontAdv;        // percent weight of a hero's combat power when the annihilation war fills front
+    int middleAdv;       // the same for middle positions
+    int rearAdv;         // the same for rear positions
+    int hasTurn;     // non-zero: a computer-controlled unit of this class acts in its turn unless it is told
+    int fireResist;  // fire resistance in percent
+    Ints itemType;   // item types (EnumData::ItemType) that heroes of this class can equip
+    int canPincers;  // non-zero: units of this class can join a pincer attack
+    int style;       // class style, shown as an icon: 0 "purple", 1 "red", 2 "blue", 3 and 4 "object"
+    Text moveSE;     // name of the movement sound, loaded from "Sound/" followed by "SE/" and the name
+    int selectSE;  // id of the voice played when a unit is selected, used when the unit's own row names none
+    int eMoveSE, moveSpeed, atkDelay;
+    Text desc;  // the class description shown in hero panels
+    COLUMNS(name, id, move, targetArea, effectArea, isProjectile, isCatapult, hpPlus, mpPlus, skillFold,
+            projectileFold, catapultFold, passive, passiveVal, aiPriority, aiRole, aiType, frontAdv,
+            middleAdv, rearAdv, hasTurn, fireResist, itemType, canPincers, style, moveSE, selectSE, eMoveSE,
+            moveSpeed, atkDelay, desc)
+};
+
+struct JobType {
+    Text name;
+    int id;
+    Text battlePrefab;  // name part of the battle animation collection of the line
+    int maxAtk;         // upper limit of the troop's attack
+    int maxDef;         // upper limit of the troop's defence
+    int maxInt;         // upper limit of the troop's intelligence
+    int maxAgi;         // upper limit of the troop's agility
+    int maxMor;         // upper limit of the troop's morale
+    int maxHp;          // upper limit of max HP
+    int maxMp;          // upper limit of max MP
+    int dmgToObj;      // the damage that a unit of this line deals to a target whose special action fixes the
+    int resourceType;  // the resource that heroes of the line use besides HP, EnumData::UnitResType: 1 MP
+    int atkLv;         // growth grade of the troop's attack
+    int defLv;         // the same for defence
+    int intLv;         // the same for intelligence
+    int agiLv;         // the same for agility
+    int morLv;         // the same for morale
+    int hpLv, mpLv;
+    int deckType;      // deck category, EnumData::DeckType: 0 etc, 1 general, 2 soldier
+    Ints job;          // the class (Jobs id) of each job level, from job level 0
+    Ints lv;           // index-paired with job: the highest hero level at that job level
+    int autoWeaponId;  // AutoEquips id that chooses the weapon of an automatically equipped hero of the
+    int autoArmorId;   // the same for armour
+    int autoAccId;     // the same for the accessory (kit)
+    int fShadow;       // shadow scale in percent when the unit faces front or back
+    int lShadow;       // shadow scale in percent when the unit faces left or right
+    int trailType;
+    int fxOffset;  // height of effects shown on units of the line, in hundredths of a tile unit
+    int tileInfo;  // non-zero: the tile information panel lists the line
+    int npcCheck;  // non-zero: the line is shown to the player
+    int supporter;
+    COLUMNS(name, id, battlePrefab, maxAtk, maxDef, maxInt, maxAgi, maxMor, maxHp, maxMp, dmgToObj,
+            resourceType, atkLv, defLv, intLv, agiLv, morLv, hpLv, mpLv, deckType, job, lv, autoWeaponId,
+            autoArmorId, autoAccId, fShadow, lShadow, trailType, fxOffset, tileInfo, npcCheck, supporter)
+};
+
+struct TierUp {
+    Text name;
+    int id;
+    Ints tier;   // one entry per reinforcement step; its length is the job type's highest reinforcement level
+    Ints atkUp;  // attack (atk) gained at each step; entry k belongs to step k + 1
+    Ints defUp;  // defence (def) gained at each step
+    Ints intUp;  // intelligence (inte) gained at each step
+    Ints agiUp;  // agility (agi) gained at each step
+    Ints morUp;  // morale (mor) gained at each step
+    COLUMNS(name, id, tier, atkUp, defUp, intUp, agiUp, morUp)
+};
+
+struct GetSkill {
+    int id;        // job type id; the key
+    Ints skillId;  // Skills (ids of the skill table) that units of this job type can learn
+    Ints lv;       // for each skill of skillId, the unit level from which it is learned
+    COLUMNS(id, skillId, lv)
+};
+
+struct LevelExp {
+    int id;              // the level
+    int userNeedEXP;     // player experience needed from this level to the next; −1 at the top level
+    int userExpSum;      // total player experience at which this level begins
+    int soldierMaxLv;    // highest soldier level at this player level; research can raise it, never above 99
+    int unitNeedEXP;     // hero experience needed from this level to the next; −1 at the top level
+    int unitExpSum;      // total hero experience at which this level begins
+    int unitExpHonor;    // price of one whole hero level at this level when levels are bought
+    int weaponNeedEXP;   // weapon experience needed from this weapon level to the next; −1 at the top level
+    int weaponExpSum;    // total weapon experience at which this weapon level begins
+    int weaponExpHonor;  // price of one whole weapon level; a partly filled level costs its missing share
+    int armorNeedEXP;    // armour experience needed from this armour level to the next; −1 at the top level
+    int armorExpSum;     // total armour experience at which this armour level begins
+    int armorExpHonor;   // price of one whole armour level, prorated like weaponExpHonor
+    int foodLooting;     // food plundered from a town at this player level before the town's grade applies
+    int silverLooting;   // silver plundered, computed the same way
+    int npcCastleLV;
+    int cureByLV;         // heal cost factor of a wounded hero of this level
+    int lordChangeFood;   // food cost, at this player level, of changing the lord (king) unit
+    int mayorChangeFood;  // food cost, at this player level, of changing a mayor
+    int maxCost;  // deck cost limit at this player level, used when the game mode sets no limit of its own
+    int upgradeCount, maxUnitLevel;
+    int undoActionFood;      // food cost, at this player level
+    int autoEquipDesiredLv;  // item level of automatically equipped items for a hero of this level
+    int needEnergy;          // energy that a hero of this level needs to go into battle
+    int retreatEnergy;
+    COLUMNS(id, userNeedEXP, userExpSum, soldierMaxLv, unitNeedEXP, unitExpSum, unitExpHonor, weaponNeedEXP,
+            weaponExpSum, weaponExpHonor, armorNeedEXP, armorExpSum, armorExpHonor, foodLooting,
+            silverLooting, npcCastleLV, cureByLV, lordChangeFood, mayorChangeFood, maxCost, upgradeCount,
+            maxUnitLevel, undoActionFood, autoEquipDesiredLv, needEnergy, retreatEnergy)
+};
+
+struct AutoEquip {
+    Text name;
+    int id;  // automatic equipment id; the key
+    int equipType;
+    Ints Lv;     // unit levels, paired by position with equip
+    Ints equip;  // item ids (item table)
+    COLUMNS(name, id, equipType, Lv, equip)
+};

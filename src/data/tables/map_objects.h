@@ -1,0 +1,66 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct MapObject {
+    Text name;  // name of the object kind
+    int id;
+    Text group;
+    Text prefab;  // name of the object's visual template
+    Text sprite;  // sprite name set on the template's sprite after it is created; empty
+    Text xml;     // name of the object's property description
+    Text alpha;
+    Text marker;  // icon of the object's colour box
+    int dyeing;   // non-zero: the object is dyed in its owner's colour when it is created
+    Text SE;
+    int unit;      // id of a unit (Units) that the object stands for; non-zero makes it a unit object
+    int isFloor;   // 1: the object is drawn on the floor layer "FloorMapObjects"; any other value
+    int row;       // footprint height in cells, along the grid's y axis; a battle map refuses 0
+    int col;       // footprint width in cells, along the grid's x axis; a battle map refuses 0
+    int isCastle;  // flag: 1 marks a castle object; the client does not read it
+    COLUMNS(name, id, group, prefab, sprite, xml, alpha, marker, dyeing, SE, unit, isFloor, row, col,
+            isCastle)
+};
+
+struct MapObjectLevel {
+    int id;            // the map object id with which the map's event script places the building
+    int objectLV01_0;  // object shown at level 1, variant 0
+    int objectLV02_0;  // object shown at level 2, variant 0
+    int objectLV03_0;  // object shown at level 3, variant 0
+    int objectLV04_0;  // object shown at level 4, variant 0
+    int objectLV05_0;  // object shown at level 5, variant 0
+    int objectLV06_0;  // object shown at level 6, variant 0
+    int objectLV07_0;  // object shown at level 7, variant 0
+    int objectLV08_0;  // object shown at level 8, variant 0
+    int objectLV09_0;  // object shown at level 9, variant 0
+    int objectLV10_0;  // object shown at level 10, variant 0
+    int objectLV01_1;  // object shown at level 1, variant 1
+    int objectLV02_1;  // object shown at level 2, variant 1
+    int objectLV03_1;  // object shown at level 3, variant 1
+    int objectLV04_1;  // object shown at level 4, variant 1
+    int objectLV05_1;  // object shown at level 5, variant 1
+    int objectLV06_1;  // object shown at level 6, variant 1
+    int objectLV07_1;  // object shown at level 7, variant 1
+    int objectLV08_1;  // object shown at level 8, variant 1
+    int objectLV09_1;  // object shown at level 9, variant 1
+    int objectLV10_1;  // object shown at level 10, variant 1
+    COLUMNS(id, objectLV01_0, objectLV02_0, objectLV03_0, objectLV04_0, objectLV05_0, objectLV06_0,
+            objectLV07_0, objectLV08_0, objectLV09_0, objectLV10_0, objectLV01_1, objectLV02_1, objectLV03_1,
+            objectLV04_1, objectLV05_1, objectLV06_1, objectLV07_1, objectLV08_1, objectLV09_1, objectLV10_1)
+};
+
+struct ObjOverride {
+    int id, state1;
+    Ints LV1, objId1;
+    int state2;
+    Ints LV2, objId2;
+    COLUMNS(id, state1, LV1, objId1, state2, LV2, objId2)
+};
+
+struct Tower {
+    int id;
+    int castleGrade;  // the town grade the row applies to (compared with the grade of the town's Towns row)
+    int castleLv;     // the castle level the row applies to
+    Ints tower;       // unit ids of the defence facilities, one per facility slot
+    COLUMNS(id, castleGrade, castleLv, tower)
+};

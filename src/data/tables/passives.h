@@ -1,0 +1,117 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Passive {
+    Text name;        // the passive's name
+    int id;           // special action id; the behaviour is the special action numbered id − 2200000
+    int inheritId;    // when above 0: the passive borrows the behaviour of the special action with this id
+    int triggerType;  // what triggers the passive, EnumData::PassiveTriggerType
+    int triggerTileValue;  // when 1 or more: the tile (Tiles id) on which the passive acts
+    int type;              // kind of passive, EnumData::PassiveType
+    Text atlas;            // UI atlas that holds the passive's icon
+    Text icon;             // sprite name of the passive's icon in that atlas
+    Text iconDeco;  // name of the marker texture "TextureAtlas/Magic/{0}" laid over the icon of a triggered
+    int groupingCriterion;  // what tells passives of the same id apart when treasure passives are grouped
+    Text postFixEffect;     // suffix added to the names of the hit effects shown on a unit while the passive
+    Text applyEffect;       // effect shown on the unit when the passive applies
+    int waitApplyEffect;    // 1: the shown effect is held with the unit's applied passive effects instead of
+    Text effect;
+    int showIconInGame;  // non-zero: the passive's icon is shown in battle
+    int aiTarget;  // score the computer adds when it weighs an action against a unit that has this passive
+    int displayType;
+    int aiBonusType;  // which of the holder's actions earn atkVal in the computer's scoring
+    int atkVal;       // score added to a matching action of a unit that has this passive active
+    int tier, silver, gold;
+    int mainBaseStat;   // hero stat the passive scales with, EnumData::PassiveBaseStat: 0 NONE, 1 STR, 2 CHA
+    int divisorVal;     // divisor of the special action's value: a value v is stored as v / divisorVal
+    Text shortestDesc;  // the short description, used where a short text is asked for
+    Text desc;          // the description, a format text
+    int accumulate;     // non-zero: the values of all of a unit's special actions with this id are added
+    Ints passiveId;     // ids of the special actions that this passive overrides
+    int triggerWeatherValue;  // weather id under which the passive's weather effect applies
+    COLUMNS(name, id, inheritId, triggerType, triggerTileValue, type, atlas, icon, iconDeco,
+            groupingCriterion, postFixEffect, applyEffect, waitApplyEffect, effect, showIconInGame, aiTarget,
+            displayType, aiBonusType, atkVal, tier, silver, gold, mainBaseStat, divisorVal, shortestDesc,
+            desc, accumulate, passiveId, triggerWeatherValue)
+};
+
+struct PassiveList {
+    Text name;  // the entry's name; the editing tools' search matches it
+    int id;
+    int passive;           // the passive: a Passives id
+    int val;               // value given to the special action made from the entry
+    int triggerRateValue;  // trigger rate of the special action
+    Ints conditionVal;     // up to two condition numbers
+    int jobLv;             // job level from which a hero can equip the entry
+    int lv;  // hero level from which a hero can equip the entry; the refusal reads "LV.{0} 부터 장착 할 수
+             // 있습니다."
+    int upgrade;
+    int silver;  // silver amount; the equip list uses it only to order entries of equal lv
+    int gold;
+    int point;  // passive points that the equipped entry uses
+    COLUMNS(name, id, passive, val, triggerRateValue, conditionVal, jobLv, lv, upgrade, silver, gold, point)
+};
+
+struct UnitPassive {
+    int id;       // the unit id (key): the row of a unit is UnitPassives.Item of its Units id
+    Ints listId;  // PassiveLists ids that are the unit's own passives, in display order
+    COLUMNS(id, listId)
+};
+
+struct WeakPassive {
+    Text name;
+    int id;  // weakness profile id (key); a unit carries it as the value of its weakness special action
+    Texts weakAttackType;  // the alternative weakness patterns, each a string of base-2 digits
+    Texts weakOpenType;    // for each pattern
+    int conditionHarden;   // the guard condition (a Conditions id) put on the unit at setup
+    int conditionSoften;   // the broken condition
+    int maxArmor;          // armour maximum at the first setup
+    int addArmor;          // armour added for every further setup
+    int weakDamageRate;    // percentage of damage taken from an attack type that is one of the unit's
+    int strongDamageRate;  // percentage of damage taken from any other attack type while the guard
+    int softenDuration;
+    int softenDamageRate;  // percentage of damage taken while the broken condition is on it
+    COLUMNS(name, id, weakAttackType, weakOpenType, conditionHarden, conditionSoften, maxArmor, addArmor,
+            weakDamageRate, strongDamageRate, softenDuration, softenDamageRate)
+};
+
+struct ExpandPassiveMelee {
+    int id;      // area id; the key
+    Text name;   // the name shown for a passive of the matching extend type whose value is this id
+    int value;   // range shape number in the battle's range shape catalogue
+    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
+    Text icon;   // sprite name of such a passive's icon in that atlas
+    Text desc;   // localisation key and format of such a passive's description
+    COLUMNS(id, name, value, atlas, icon, desc)
+};
+
+struct ExpandPassiveSkill {
+    int id;      // area id; the key
+    Text name;   // the name shown for a passive of the matching extend type whose value is this id
+    int value;   // range shape number in the battle's range shape catalogue
+    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
+    Text icon;   // sprite name of such a passive's icon in that atlas
+    Text desc;   // localisation key and format of such a passive's description
+    COLUMNS(id, name, value, atlas, icon, desc)
+};
+
+struct ExpandPassiveItem {
+    int id;      // area id; the key
+    Text name;   // the name shown for a passive of the matching extend type whose value is this id
+    int value;   // range shape number in the battle's range shape catalogue
+    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
+    Text icon;   // sprite name of such a passive's icon in that atlas
+    Text desc;   // localisation key and format of such a passive's description
+    COLUMNS(id, name, value, atlas, icon, desc)
+};
+
+struct ExpandPassiveDamage {
+    int id;      // area id; the key
+    Text name;   // the name shown for a passive of the matching extend type whose value is this id
+    int value;   // range shape number in the battle's range shape catalogue
+    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
+    Text icon;   // sprite name of such a passive's icon in that atlas
+    Text desc;   // localisation key and format of such a passive's description
+    COLUMNS(id, name, value, atlas, icon, desc)
+};

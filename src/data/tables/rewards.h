@@ -1,0 +1,140 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Reward {
+    Text name;
+    int id;
+    int setTimeBox;  // SetTimeBoxes id: the reward's time boxes
+    int setGood;     // SetGoods id: the reward's goods
+    Ints setItem;    // SetItems ids: the reward's item sets, in order
+    COLUMNS(name, id, setTimeBox, setGood, setItem)
+};
+
+struct RewardRank {
+    Text name;
+    int id;
+    Ints reward;  // Rewards ids; entry k belongs to threshold k
+    Ints rank;    // thresholds, compared with the player's lord level
+    COLUMNS(name, id, reward, rank)
+};
+
+struct RewardVip {
+    Text name;
+    int id;
+    Ints reward;  // Rewards ids; entry k belongs to threshold k
+    Ints vipLv;   // thresholds, compared with the player's VIP level
+    COLUMNS(name, id, reward, vipLv)
+};
+
+struct RewardLv {
+    Text name;
+    int id;
+    Ints reward;  // Rewards ids; entry k belongs to threshold k
+    Ints lv;      // thresholds, compared with an average unit level given by the reader
+    COLUMNS(name, id, reward, lv)
+};
+
+struct SetGood {
+    Text name;
+    int id, type, count;
+    Ints good;  // what the set gives, one entry per thing
+    Ints min;   // entry k: the smallest amount of entry k
+    Ints max;   // entry k: the largest amount of entry k
+    Ints rate;
+    COLUMNS(name, id, type, count, good, min, max, rate)
+};
+
+struct SetItem {
+    Text name;
+    int id, type, count;
+    Ints item;  // what the set gives, one entry per thing
+    Ints min;   // entry k: the smallest amount of entry k
+    Ints max;   // entry k: the largest amount of entry k
+    Ints rate;
+    COLUMNS(name, id, type, count, item, min, max, rate)
+};
+
+struct SetTimeBox {
+    Text name;
+    int id, type, count;
+    Ints timeBox;  // what the set gives, one entry per thing
+    Ints min;      // entry k: the smallest amount of entry k
+    Ints max;      // entry k: the largest amount of entry k
+    Ints rate;
+    COLUMNS(name, id, type, count, timeBox, min, max, rate)
+};
+
+struct CommonReward {
+    Text name;  // title of the milestone reward, shown in the completion popup under the heading "달성 보상"
+    int id, point, type0, reward0;
+    Text desc;  // text shown below the title
+    COLUMNS(name, id, point, type0, reward0, desc)
+};
+
+struct EventReward {
+    Text name;
+    int id;
+    int mapId;       // where the reward is given: a battle map id
+    int rewardType;  // EnumData::RewardType of rewardId
+    int rewardId;    // reward id (reward pair with rewardType)
+    int saveFlag;    // save flag id (table SaveFlags) that marks the reward as collected
+    int count;       // only rows with count above 0 are offered as places to obtain an item
+    COLUMNS(name, id, mapId, rewardType, rewardId, saveFlag, count)
+};
+
+struct DailyGift {
+    Text name;
+    int id;              // the player's gift history refers to it (states EnumData::DailyGiftState)
+    int giftType;        // attendance track, EnumData::AttendType
+    int day;             // day number within the track, from 1
+    int eventdailygift;  // for EventAttend rows: the EventDailyGifts id of the event the day belongs to
+    int eventgiftgrade;  // frame of the day, EnumData::AttandanceRewardGrade: Normal 0 or Special 1
+    Ints type;    // reward kind (EnumData::RewardType) per zone position; pairs by position with reward
+    Ints reward;  // reward id per zone position (reward pair with type)
+    Ints mail;
+    COLUMNS(name, id, giftType, day, eventdailygift, eventgiftgrade, type, reward, mail)
+};
+
+struct EventDailyGift {
+    Text name;
+    int id;          // the event id stored in the player's event attendance record and named by
+    Text startdate;  // first day of the event, written "yyyy/MM/dd"
+    Text enddate;    // end of the event, written "yyyy/MM/dd"
+    Text title;      // title of the event attendance panel
+    Text desc;       // text of the event attendance popup
+    int country;     // zone mask
+    COLUMNS(name, id, startdate, enddate, title, desc, country)
+};
+
+struct HotTimeReward {
+    int id;  // a hot-time reward id, as listed in the member "reward_ids" of a hot-time event
+    int country;
+    Text title, desc;
+    int eventRewardType, eventRewardVal, eventRewardID;
+    Ints timeBoxId, eventBoxId;
+    COLUMNS(id, country, title, desc, eventRewardType, eventRewardVal, eventRewardID, timeBoxId, eventBoxId)
+};
+
+struct RankUpGift {
+    int id;            // the gift id that the cash shop's offer names
+    int needComplete;  // id of the gift that must be completed before this one is offered
+    Text icon;         // name of the gift button's icon texture
+    Text iconText;     // text key of the gift button's label and of the gift popup's title
+    Text faceTexture;  // name of the portrait shown in the gift popup
+    Text dialog;       // text key of the portrait's speech in the gift popup
+    int maxLordRank;   // highest lord level at which the gift is offered
+    Text aproxPrice;   // text of the approximate worth of the gift's contents
+    COLUMNS(id, needComplete, icon, iconText, faceTexture, dialog, maxLordRank, aproxPrice)
+};
+
+struct RankUpGiftReward {
+    int id;
+    int rankupgiftid;  // the gift (RankUpGifts id) whose steps the row lists
+    int country;       // country mask: a gift's steps are the first row, in asset order
+    Ints lordRank;     // lord level from which step k can be collected
+    Ints rewardType;   // reward type of step k's reward reference
+    Ints reward;       // reward id of step k's reward reference
+    Texts atlas, texture;
+    COLUMNS(id, rankupgiftid, country, lordRank, rewardType, reward, atlas, texture)
+};

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Rune {
+    int id;  // the rune kind; a rune item names its kind by it
+    Text name;
+    int tier;             // tier (star grade) of the rune, from 1
+    int type;             // colour type, EnumData::RuneType: 0 BLUE, 1 RED, 2 WHITE, 3 BLACK
+    int mainStat;         // main stat, EnumData::RuneMainStat: 0 ATK, 1 DEF, 2 INT, 3 AGI, 4 MOR, 5 HP, 6 MP
+    Text atlas;           // folder of the rune's picture
+    Text icon;            // name of the rune's picture
+    int atk;              // amount that an equipped rune adds to its unit's troop stat atk
+    int def;              // as atk, for the troop stat def
+    int inte;             // as atk, for the troop stat inte
+    int agi;              // as atk, for the troop stat agi
+    int mor;              // as atk, for the troop stat mor
+    int hp;               // maximum HP that an equipped rune adds to its unit
+    int mp;               // maximum MP that an equipped rune adds to its unit
+    int decomposeType;    // Items id (a raid soul material) that decomposing the rune yields
+    int decomposeAmount;  // how many of that item one rune yields
+    int reproductionAmount;  // number of raid steles needed to keep the rune
+    int reinforceType;       // Items id (a raid soul material) spent to reinforce the rune
+    int country;  // country mask: runes closed in the client's zone are left out of the rune filters and of
+    Text desc;    // the rune's description (rune tooltips)
+    COLUMNS(id, name, tier, type, mainStat, atlas, icon, atk, def, inte, agi, mor, hp, mp, decomposeType,
+            decomposeAmount, reproductionAmount, reinforceType, country, desc)
+};
+
+struct RunePassive {
+    Text name;    // the passive's name (the rune list's passive filter, the message listing retrieved runes)
+    int id;       // a rune item names its passive by it
+    int passive;  // id of the special action (Passives row) that the rune gives its unit
+    Ints val;     // value of that special action by the rune's passive level
+    Ints rate;
+    Text prefix;  // the prefix shown before the rune's name
+    int typeCode;
+    int country;  // country mask: passives closed in the client's zone are left out of the rune list's
+    int minTier;
+    COLUMNS(name, id, passive, val, rate, prefix, typeCode, country, minTier)
+};
+
+struct RunePassiveExp {
+    int id;
+    int tier;      // the rune tier that this curve serves
+    Ints needEXP;  // entry k: experience needed to go from level k + 1 to level k + 2
+    Ints expSum;   // entry k: total experience at which level k + 1 begins
+    COLUMNS(id, tier, needEXP, expSum)
+};
+
+struct RuneSet {
+    int id;             // the player's rune-set history names sets by it
+    int unlock;         // 1: the set list always shows the runes that the set asks for; any other value
+    Ints type;          // the runes that the set asks for, index for index with mainStat
+    Ints mainStat;      // see type
+    int country;        // country mask: sets closed in the client's zone are left out of the rune list's set
+    int minTier;        // lowest tier of the runes that the set asks for
+    int passiveListId;  // PassiveLists id that an active set gives its unit as a special action
+    Text filterName;    // the set's button in the rune list's set filter
+    COLUMNS(id, unlock, type, mainStat, country, minTier, passiveListId, filterName)
+};
+
+struct RuneBoxShop {
+    Text name;
+    int id;
+    int country;   // country mask: only boxes open in the client's zone are listed and can be bought
+    int boxType;   // order of the rune box list: by ascending boxType, then by ascending id
+    Text perDesc;  // the text in the box's information tooltip
+    int goodType, cost;
+    int needItemId;     // Items id paid for the box; the price is shown with that item's icon
+    int needItemCount;  // price of one box in that item
+    Text icon;          // texture name of the box in the shop
+    Text boxEffect;     // name of the box model shown while the box opens
+    int getPlace;       // where the paying item is obtained, EnumData::ShortCutType
+    Text desc;          // the text of that popup
+    Text bonusDesc;     // the description beside the box's bonus gauge
+    COLUMNS(name, id, country, boxType, perDesc, goodType, cost, needItemId, needItemCount, icon, boxEffect,
+            getPlace, desc, bonusDesc)
+};
+
+struct RuneChangeRatio {
+    int id;        // the tier of the replaced rune
+    Ints dstTier;  // entry k (counted from 0)
+    COLUMNS(id, dstTier)
+};

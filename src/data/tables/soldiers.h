@@ -1,0 +1,26 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Soldier {
+    Text name;     // the mercenary's name, shown in the recruit and training prompts
+    int id;        // the soldier id; the player's soldier records are looked up by it
+    int unitId;    // the unit (hero) the mercenary fields, a Units id
+    int rank;      // player level needed to recruit
+    int vipLv;     // VIP level needed to recruit
+    int techId;    // research needed to recruit (a Teches id); 0 = none
+    int techLv;    // level of that research needed
+    int getType;   // goods type of the recruitment price, an EnumData::GoodsType value
+    int getValue;  // amount of the recruitment price
+    int upType;    // goods type of the training price
+    int upValue;   // training price factor: training a soldier of level L costs upValue x L x
+    COLUMNS(name, id, unitId, rank, vipLv, techId, techLv, getType, getValue, upType, upValue)
+};
+
+struct SoldierSlot {
+    Text name;
+    int id;     // the ordinal of a soldier deck
+    int type;   // goods type of that deck's price, an EnumData::GoodsType value
+    int value;  // amount of that deck's price
+    COLUMNS(name, id, type, value)
+};

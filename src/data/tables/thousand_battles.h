@@ -1,0 +1,48 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct ThousandBattle {
+    int id;
+    int tileId;       // Tiles id: the stage's terrain tile
+    int stage;        // stage number, counted from 0; shown to the player as stage + 1
+    int battleMap;    // BattleMaps id: the stage's battle map
+    Text miniMap;     // texture name of the stage's minimap
+    Text gatePrefab;  // texture name of the stage's gate
+    Text bgTexture;   // texture name of the lobby background while this is the current stage
+    int needUpgrade;  // lowest job level a unit needs to be picked for this stage
+    int type;         // 0 = ordinary stage, any other value = boss stage
+    int bossCount;
+    Ints bossId;  // only its length is read
+    int eliteCount;
+    Ints eliteId;
+    int Type1;    // reward type of the reward reference Type1, reward1, EnumData::RewardType
+    int reward1;  // the stage's clear reward, resolved by Type1 for the lobby's reward grid
+    Ints SoldierId;
+    int boss5, boss4, boss3, boss2, boss1, elite5, elite4, elite3, elite2, elite1;
+    int goodsType;    // goods type (EnumData::GoodsType) paid for a unit recovery while this is the current
+    int price;        // amount of goodsType paid for a recovery
+    int minUnits;     // fewest units that must be deployed for this stage; values below 1 count as 1
+    int passSection;  // id of the last stage row that a run may pass (skip for a fee)
+    int passPrice;    // fee for passing this stage, in goods type 1 (Food)
+    COLUMNS(id, tileId, stage, battleMap, miniMap, gatePrefab, bgTexture, needUpgrade, type, bossCount,
+            bossId, eliteCount, eliteId, Type1, reward1, SoldierId, boss5, boss4, boss3, boss2, boss1, elite5,
+            elite4, elite3, elite2, elite1, goodsType, price, minUnits, passSection, passPrice)
+};
+
+struct ThousandPassive {
+    Text name;
+    int id;         // the id that the server lists for a boss or elite unit
+    int PassiveId;  // Passives id: the special action the unit receives
+    int value;      // the value that goes with that special action
+    int Type, Projectile, Magical, Melee, getType;
+    Text desc;
+    Ints exception, jobType;
+    COLUMNS(name, id, PassiveId, value, Type, Projectile, Magical, Melee, getType, desc, exception, jobType)
+};
+
+struct ThousandSoldier {
+    int id;
+    Ints unitId;  // Units ids: the ordinary enemy units, in slot order
+    COLUMNS(id, unitId)
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct TimeBox {
+    Text name;  // the box name
+    int id;     // the time box id, by which the player's boxes, rewards and box sets name the box
+    int country;
+    int infoType;  // which box information list shows the box, an EnumData::TimeBoxInfoType value
+    int isVisible;
+    int order;  // the box's rank: box lists sort by ascending order, ties by ascending id
+    Text perDesc;
+    Texts desc;  // description lines (localisation keys)
+    Ints fixedRewardType, fixedRewardId;
+    int openTime;
+    Text icon;       // name of the box texture
+    Text boxEffect;  // name of the box visual: in the box-opening view
+    int alram;
+    int drop;  // 1 = the player may give the box up while it cannot be opened yet
+    int limit, limitCount;
+    COLUMNS(name, id, country, infoType, isVisible, order, perDesc, desc, fixedRewardType, fixedRewardId,
+            openTime, icon, boxEffect, alram, drop, limit, limitCount)
+};
+
+struct TimeBoxRatio {
+    int id, boxId, itemId, goodsType, treasureType, slot, itemtier;
+    Ints min, max, itemRatio;
+    int cardTier, multiple;
+    COLUMNS(id, boxId, itemId, goodsType, treasureType, slot, itemtier, min, max, itemRatio, cardTier,
+            multiple)
+};
+
+struct TimeBoxOrder {
+    int id;     // a rotation step; the player's rotation-box record names its current step by this id
+    int boxId;  // the time box of the step (a TimeBoxes id)
+    int nextId;
+    COLUMNS(id, boxId, nextId)
+};

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Town {
+    Text name;  // the town name; a localisation key, shown localised on the world map
+    int id;     // the town id by which player town records, the world-map flow and battles name the town
+    int type;   // the kind of map point
+    int grade;  // size grade, an EnumData::TownGrade value: Huge 0 ("초대형"), LARGE 1 ("대형"), MEDIUM 2
+                // ("중형")
+    int towngrade;
+    int defUni;        // number of unit slots of the town's defence deck
+    Text prefab;       // sprite name of the town on the world map
+    Text forcePrefab;  // sprite name of the town on the tactic map of its state
+    int isFlip;        // 1 = the world-map sprite is mirrored horizontally
+    int state;         // the state (province) the town lies in: a States id
+    int cloud;         // the fog region of the world map the town belongs to
+    int position_X;    // horizontal position of the town on the world map, in map pixels
+    int position_Y;    // vertical position likewise
+    Text eventScript;  // the event script that a siege or sham battle at the town runs
+    int tacticCounts;
+    int battleMap;  // the battle map on which the town is fought (siege, sham, recon and defence battles)
+    int expConst;
+    Text bgTexture;  // name of the background texture of the town view
+    int bgFlip;      // 1 = the town view's background is mirrored horizontally
+    int envType;     // climate of the town view, an EnumData::TownClimete value: BASIC 0, SNOW 1, DESERT 2
+    int castleFunctionGroups;       // building function group of the town's castle (a TownFunctionGroups id)
+    int castleMaxLV;                // highest level of the town's castle
+    int foodPlantFunctionGroups;    // building function group of the town's food plant
+    int foodPlantMaxLV;             // highest level of the food plant
+    int silverPlantFunctionGroups;  // building function group of the town's silver plant
+    int silverPlantMaxLV;           // highest level of the silver plant
+    int foodStorageFunctionGroups;  // building function group of the town's food storage
+    int foodStorageMaxLV;           // highest level of the food storage
+    int silverStorageFunctionGroups;  // building function group of the town's silver storage
+    int silverStorageMaxLV;           // highest level of the silver storage
+    int safeFunctionGroups;           // building function group of the town's safe
+    int safeMaxLV;                    // highest level of the safe
+    int type0;                        // reward type of the first reward tied to the town
+    int reward0;                      // reward id of the first reward
+    int type1;                        // reward type of the second reward
+    int reward1;                      // reward id of the second reward
+    int popularityType;               // reward type of the town's popularity reward
+    int popularityReward;             // reward id of the popularity reward
+    COLUMNS(name, id, type, grade, towngrade, defUni, prefab, forcePrefab, isFlip, state, cloud, position_X,
+            position_Y, eventScript, tacticCounts, battleMap, expConst, bgTexture, bgFlip, envType,
+            castleFunctionGroups, castleMaxLV, foodPlantFunctionGroups, foodPlantMaxLV,
+            silverPlantFunctionGroups, silverPlantMaxLV, foodStorageFunctionGroups, foodStorageMaxLV,
+            silverStorageFunctionGroups, silverStorageMaxLV, safeFunctionGroups, safeMaxLV, type0, reward0,
+            type1, reward1, popularityType, popularityReward)
+};
+
+struct State {
+    Text name;  // the state's name, shown on the world map, in the town, area and nation panels
+    int id;     // the state id, by which towns, unit trees
+    int occupationtype0, type0, reward0;
+    int flag;       // save flag (SaveFlags id) that records that the reward for conquering the state has been
+    int dailyMail;  // mail (Mails id) whose first reward reference
+    int cloud;      // cloud (Clouds id) of the state on the world map
+    Text forceColor;  // colour of the force that holds the state
+    int boss, pedlarFlag;
+    Ints pedlarVal;
+    int instanceMinLv;  // lowest level of the state's instance dungeons
+    int instanceMaxLv;  // highest level of the state's instance dungeons
+    Text riotEvent;
+    COLUMNS(name, id, occupationtype0, type0, reward0, flag, dailyMail, cloud, forceColor, boss, pedlarFlag,
+            pedlarVal, instanceMinLv, instanceMaxLv, riotEvent)
+};
+
+struct Worldmap {
+    int id;
+    int edge;   // nonzero = the town lies on the edge of the world map
+    Ints link;  // ids of the towns that adjoin this town
+    COLUMNS(id, edge, link)
+};
+
+struct Cloud {
+    int id;             // cloud id; the key
+    int posX;           // horizontal world map pixel position of the cloud's region-opening button
+    int posY;           // vertical position, as posX
+    int needLordLevel;  // player level needed to open the region
+    int needSilver;     // silver cost of opening the region
+    COLUMNS(id, posX, posY, needLordLevel, needSilver)
+};
+
+struct TownFunctionGroup {
+    Text name;  // building name; a localisation key
+    int id;     // named by the six building columns of Towns
+    int groupType;
+    Text icon;  // art keyword of the building: its sprite name in the building views
+    int isCapital;
+    int lv01Function;  // the town function (a TownFunctions id) of building level 1
+    int lv02Function;  // the town function of level 2
+    int lv03Function;  // level 3
+    int lv04Function;  // level 4
+    int lv05Function;  // level 5
+    int lv06Function;  // level 6
+    int lv07Function;  // level 7
+    int lv08Function;  // level 8
+    int lv09Function;  // level 9
+    int lv10Function;  // level 10
+    Text desc;         // building description
+    COLUMNS(name, id, groupType, icon, isCapital, lv01Function, lv02Function, lv03Function, lv04Function,
+            lv05Function, lv06Function, lv07Function, lv08Function, lv09Function, lv10Function, desc)
+};
+
+struct TownFunction {
+    int id;            // named by the level columns of TownFunctionGroups
+    int needLordLV;    // the lord (player) level needed to upgrade the building from level L
+    int needCastleLV;  // the castle level that the town's castle must exceed to upgrade the building from
+    int needSilver;    // silver cost of the upgrade from level L
+    int needFood;      // food cost of the upgrade from level L
+    int resultLordExp;  // lord experience the upgrade grants ("군주EXP: {0} 획득", shown only when above 0)
+    int resultType;     // the kind of effect the building has at level L, an EnumData::TownResultType value
+    int resultValue;    // the amount of that effect at level L: a percentage for INNER_HP and AMOUNT_OF_SAFE
+    COLUMNS(id, needLordLV, needCastleLV, needSilver, needFood, resultLordExp, resultType, resultValue)
+};
+
+struct CapitalFunctionGroup {
+    int id;              // building level; the key
+    int foodFunction;    // town function id
+    int silverFunction;  // town function id of the capital's silver building at this level
+    COLUMNS(id, foodFunction, silverFunction)
+};
+
+struct DigitValue {
+    int id;                // number of towns the player owns; the key
+    int townAttackFood;    // food cost of attacking an enemy town, shown on the enemy town menu
+    int townReconFood;     // food cost of reconnoitring an enemy town, shown on the enemy town menu
+    int captialSilver;     // silver cost of moving the capital to one of the player's towns
+    int userChangeSilver;  // silver cost of changing the matched opponent: shown on the enemy town menu
+    int attackedTime, attackedRate;
+    COLUMNS(id, townAttackFood, townReconFood, captialSilver, userChangeSilver, attackedTime, attackedRate)
+};
+
+struct Protect {
+    int id;  // the purchase sends it as "protectID" with the request "/user/prolongProtectTime"
+    Text title;  // name of the protection, shown in the purchase question "{0}를 구매합니다." ({0} the title)
+    Text icon;
+    int gold;  // price in gold (goods type Gold)
+    int protectTime;
+    int coolTime;  // hours after a purchase before the same protection can be bought again
+    COLUMNS(id, title, icon, gold, protectTime, coolTime)
+};

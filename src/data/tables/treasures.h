@@ -1,0 +1,111 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct CraftTreasure {
+    int id;            // recipe id; the key
+    int baseTreasure;  // item id of the treasure that is crafted on
+    int recipe;        // item id of the recipe book that the craft needs: the player must hold at least one
+    int craftStoneCount;    // number of craft stones (the item 3100269) a craft costs
+    int passiveStoneCount;  // number of the same stones that changing the socket passive of the crafted
+    int resultTreasure;     // item id of the crafted treasure
+    COLUMNS(id, baseTreasure, recipe, craftStoneCount, passiveStoneCount, resultTreasure)
+};
+
+struct CraftTreasurePassive {
+    int id;             // socket passive id: the value that a treasure socket of the player holds
+    int enhanceType;    // treasure enhance type whose socket passives this row belongs to
+    int passiveListId;  // id of the passive list row
+    int rate;
+    COLUMNS(id, enhanceType, passiveListId, rate)
+};
+
+struct TreasureEnhance {
+    int id;           // rows are reached through the lookup by tier, type and level
+    int itemTier;     // the treasure tier (the item row's tier)
+    int enhanceType;  // the enhance type, an EnumData::EnhanceType value
+    int enhanceLv;    // the enhancement level L; a successful enhancement from L − 1 reaches it
+    int atkSum;       // the treasure's total attack bonus at level L
+    int defSum;       // total defence bonus
+    int intSum;       // total intelligence bonus
+    int agiSum;       // total agility bonus
+    int morSum;       // total morale bonus
+    int movSum;       // total movement bonus
+    int atkAdd, defAdd, intAdd, agiAdd, morAdd, movAdd;
+    int growPassiveListId;  // the treasure's level passive at level L: a PassiveLists id; 0, or no row
+    int succeedRate;    // rate of the enhancement to L succeeding; using enhancement guarantees makes it 100
+    int keepRate;       // rate of the level staying at L − 1
+    int failRate;       // rate of the level dropping by one
+    int goodsType;      // the kind of goods an enhancement to L costs, an EnumData::GoodsType value
+    int goodsValue;     // the amount of that cost
+    int enhanceTicket;  // number of enhancement tickets
+    int paybackKeeperMin, paybackKeeperMax, paybackTicketMin, paybackTicketMax;
+    int needKeeper;  // number of enhancement keepers
+    int paybackGuarantee;
+    int needGuarantee;  // number of enhancement guarantees
+    int enhancePassiveTicket;
+    COLUMNS(id, itemTier, enhanceType, enhanceLv, atkSum, defSum, intSum, agiSum, morSum, movSum, atkAdd,
+            defAdd, intAdd, agiAdd, morAdd, movAdd, growPassiveListId, succeedRate, keepRate, failRate,
+            goodsType, goodsValue, enhanceTicket, paybackKeeperMin, paybackKeeperMax, paybackTicketMin,
+            paybackTicketMax, needKeeper, paybackGuarantee, needGuarantee, enhancePassiveTicket)
+};
+
+struct TreasureEnhancePassive {
+    int id;  // a treasure's two enhancement-passive slots hold ids of this table (0 for an empty slot)
+    int enhanceType;    // the enhance type (EnumData::EnhanceType) of the treasures the passive can appear on
+    int itemTier;       // the treasure tier the row belongs to
+    int enhanceLv;      // the unlock level of the slot the row belongs to
+    int passiveListId;  // the passive granted: a PassiveLists id, which gives its name, description
+    int rate;           // the row's weight among the rows of the same tier
+    COLUMNS(id, enhanceType, itemTier, enhanceLv, passiveListId, rate)
+};
+
+struct TreasureMix {
+    int id;       // the recipe id; the craft, compose, piece-exchange and retry requests
+    int mixType;  // kind of recipe, an EnumData::TreasureMixType value
+    int tierMin;  // lowest tier of the recipe
+    int tierMax;  // highest tier of the recipe; read for Piece rows only
+    int day;      // the day of the week on which a Craft or Compose row applies, Sunday 0 to Saturday 6
+    int weaponPer, armorPer, accPer, tierPer1, tierPer2, tierPer3, tierPer4, tierPer5, tierPer6, tierPer7,
+        doublePer;
+    Text perDescription;  // the odds text shown with the recipe
+    int eventRibbon;      // yes/no: show an event tag on the craft or compose button while the row is the
+    int setGold;          // gold charged per craft (per compose, per exchange) for each result slot type
+    int mixSilver;        // silver charged per craft, per exchange and per compose
+    int retryUse;         // yes/no: the result view offers a retry of the outcome
+    int retryGoldTier1;   // gold charged, on a retry, for each result treasure of tier 1
+    int retryGoldTier2;   // the same for tier 2
+    int retryGoldTier3;   // tier 3
+    int retryGoldTier4;   // tier 4
+    int retryGoldTier5;   // tier 5
+    int retryGoldTier6;   // tier 6
+    int retryGoldTier7;   // tier 7 (result treasures of other tiers add nothing)
+    Ints mixId;           // the materials: Items ids
+    Ints cnt;             // the count of each material, entry i belonging to entry i of mixId
+    COLUMNS(id, mixType, tierMin, tierMax, day, weaponPer, armorPer, accPer, tierPer1, tierPer2, tierPer3,
+            tierPer4, tierPer5, tierPer6, tierPer7, doublePer, perDescription, eventRibbon, setGold,
+            mixSilver, retryUse, retryGoldTier1, retryGoldTier2, retryGoldTier3, retryGoldTier4,
+            retryGoldTier5, retryGoldTier6, retryGoldTier7, mixId, cnt)
+};
+
+struct TreasureChange {
+    int id;    // the change request "/item/changeTreasure" names the row by it in "treasureChangeId"
+    int tier;  // the tier of the treasures that the row changes, 1 to 7
+    int changeCostType;    // the kind of goods paid per treasure changed, an EnumData::GoodsType value
+    int changeCost;        // the amount paid per treasure changed
+    int tierPlusPer;       // weight of the outcome next tier: a treasure of the next tier (tiers 1 to 6)
+    int tierKeepPer;       // weight of the outcome same tier: a treasure of the same tier
+    int tierKeepMinusPer;  // weight of the middle outcome, shown between same tier and lower tier
+    int tierMinusPer;      // weight of the outcome lower tier: a treasure of a lower tier (tiers 2 to 7)
+    int itemPer;           // weight of the first item outcome: the reward itemRewardType/itemReward (tier 1)
+    int itemPer2;  // weight of the second item outcome: the reward itemRewardType2/itemReward2 (tier 1)
+    int minusRewardType;  // reward type of the lower-tier compensation
+    int minusReward;      // reward id of the lower-tier compensation
+    int itemRewardType;   // reward type of the first item outcome
+    int itemReward;       // reward id of the first item outcome
+    int itemRewardType2;  // reward type of the second item outcome
+    int itemReward2;      // reward id of the second item outcome
+    COLUMNS(id, tier, changeCostType, changeCost, tierPlusPer, tierKeepPer, tierKeepMinusPer, tierMinusPer,
+            itemPer, itemPer2, minusRewardType, minusReward, itemRewardType, itemReward, itemRewardType2,
+            itemReward2)
+};

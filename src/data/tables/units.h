@@ -1,0 +1,182 @@
+#pragma once
+
+#include "data/columns.h"
+
+struct Unit {
+    int id;
+    Text name;
+    Text name2;         // the unit's alias
+    int heroId;         // Heros id: the character behind the unit, which gives its face, gender
+    Text battlePrefab;  // name of the unit's battle sprite set
+    Text bColorR;       // colour text: the dye colour of the red channel of the battle sprite's dye mask
+    Text bColorG;       // as bColorR, for the green channel of the battle sprite
+    Text bColorB;       // as bColorR, for the blue channel of the battle sprite
+    Text eventPrefab;   // name of the unit's sprite set on event (story) maps
+    Text eColorR;       // as bColorR, for the red channel of the event-map sprite
+    Text eColorG;       // as bColorR, for the green channel of the event-map sprite
+    Text eColorB;       // as bColorR, for the blue channel of the event-map sprite
+    int faction, deckType;
+    int jobType;  // JobTypes id: the unit's own job type (class), used wherever no other job type is given
+    int level;
+    int str;   // base value of the general stat str
+    int cha;   // base value of the general stat cha, as str
+    int wis;   // base value of the general stat wis, as str
+    int dex;   // base value of the general stat dex, as str
+    int luck;  // base value of the general stat luck, as str
+    int statSum;
+    int hp;  // base maximum HP
+    int mp;  // base maximum MP of a unit whose resource is MP
+    int ep;  // maximum EP of a unit whose resource is EP, taken unchanged
+    int gold, silver, honor;
+    int grade;     // grade of the unit, higher is better
+    int cost;      // base consumption cost of the unit (its cost when deployed in a deck)
+    int lordFood;  // food per period that the unit costs in office
+    int mayorFood;
+    int foodLooting;    // food the unit plunders from a food storage building
+    int silverLooting;  // as foodLooting, for the silver of a silver storage building
+    int weapon;         // Items id: the weapon given to the unit when the client builds the unit itself
+    int armor;          // as weapon, for the armour
+    int kit;            // as weapon, for the accessory; the accessory is always given at item level 1
+    int weaponT, armorT, kitT;
+    int priority;     // above 0: the unit is a general
+    Ints passive;     // Passives ids: the unit's own special actions
+    Ints passiveVal;  // the value of each special action in passive, index for index
+    int dialogSnd;    // SoundGroups id: the unit's dialogue voices
+    int selectSE;     // SoundGroups id: played, one sound of the group chosen at random
+    int groggySE;
+    int retreatSE;   // SoundGroups id, one sound chosen at random: played when the unit is defeated
+    int criticalSE;  // SoundGroups id, one sound chosen at random: played at the unit's critical attack
+    int unitTreeSE;
+    int shadowSize;    // scale of the unit's shadow on event maps, in percent of the shadow sprite's size
+    int lordSkill;     // LordEffects id: the effect the unit grants while it is the lord
+    int mayorSkill;    // MayorEffects id: the effect the unit grants while it is a town's mayor
+    int arenaSynergy;  // ArenaSynergies id: the arena synergy the unit belongs to
+    COLUMNS(id, name, name2, heroId, battlePrefab, bColorR, bColorG, bColorB, eventPrefab, eColorR, eColorG,
+            eColorB, faction, deckType, jobType, level, str, cha, wis, dex, luck, statSum, hp, mp, ep, gold,
+            silver, honor, grade, cost, lordFood, mayorFood, foodLooting, silverLooting, weapon, armor, kit,
+            weaponT, armorT, kitT, priority, passive, passiveVal, dialogSnd, selectSE, groggySE, retreatSE,
+            criticalSE, unitTreeSE, shadowSize, lordSkill, mayorSkill, arenaSynergy)
+};
+
+struct Hero {
+    int id;        // hero id; the key
+    int faceId;    // id of the hero's portrait in the face table
+    int charType;  // id of the hero's character type in the character type table
+    int state;
+    int kingdom;  // the hero's faction number
+    int birth, death;
+    Text criticalMsg;  // the line the hero calls out on a critical hit
+    Text defeatMsg;    // the line the hero says when defeated
+    int gender;        // gender code: the value compared by the hero list's gender filter
+    int prefab;        // 1, 2 or 3: the hero information tag shows the first, second or third special tag
+    int voice;         // 1: the hero information tag shows the voice tag
+    int modmain;       // 1: the hero information tag shows the second mod tag
+    int modsub;        // 1 with modmain 0: the hero information tag shows the first mod tag
+    int passive;       // 1: the hero information tag shows the passive tag
+    int relation, canDesc;
+    Text desc;  // the hero's biography text
+    COLUMNS(id, faceId, charType, state, kingdom, birth, death, criticalMsg, defeatMsg, gender, prefab, voice,
+            modmain, modsub, passive, relation, canDesc, desc)
+};
+
+struct Face {
+    Text name;
+    int id;      // face id; the key; a hero's faceId names it
+    Texts face;  // picture names of the face, one per face type
+    COLUMNS(name, id, face)
+};
+
+struct CharType {
+    Text name;
+    int id;             // character type id; the key; a hero's charType names it
+    Texts criticalMsg;  // localisation keys of critical-hit lines
+    int criticalRate, autoRebirth, deathcounter;
+    COLUMNS(name, id, criticalMsg, criticalRate, autoRebirth, deathcounter)
+};
+
+struct Skin {
+    Text name;
+    int id;    // the skin id; a skin item (an Items row of slot 17) names its skin through its skinId
+    int face;  // face id of the portrait shown for a unit wearing the skin
+    Text battlePrefab;  // name of the battle sprite set of a unit wearing the skin
+    int unitId;         // the unit (hero) the skin belongs to, a Units id
+    COLUMNS(name, id, face, battlePrefab, unitId)
+};
+
+struct UnitJobLv {
+    int id;      // row id (key)
+    int unitId;  // the unit promoted, a Units id
+    int jobLv;   // the job level that the promotion reaches
+    Ints type;   // the kind of each condition, 1 to 5
+    Ints rank;
+    Ints typeTree;   // scope of a kind-2 condition
+    Ints treeId1;    // the tree (a UnitTrees id) of a kind-2 condition of scope 2
+    Ints num1;       // generals required by a kind-2 condition
+    Ints typeUp;     // scope of a kind-3 condition
+    Ints treeId2;    // the tree of a kind-3 condition of scope 2
+    Ints unitId2;    // the unit of a kind-3 condition of scope 1
+    Ints equipLv;    // the reinforce level that a kind-3 condition requires
+    Ints num2;       // generals required by a kind-3 condition of scope 2 or 3
+    Ints typeLv;     // scope of a kind-4 condition
+    Ints treeId3;    // the tree of a kind-4 condition of scope 2
+    Ints unitId3;    // the unit of a kind-4 condition of scope 1
+    Ints lv;         // the unit level that a kind-4 condition requires
+    Ints num3;       // generals required by a kind-4 condition of scope 2 or 3
+    Ints typejobLv;  // scope of a kind-5 condition
+    Ints treeId4;    // the tree of a kind-5 condition of scope 2
+    Ints unitId4;    // the unit of a kind-5 condition of scope 1
+    Ints jobLv4;     // the job level (promotion grade) that a kind-5 condition requires
+    Ints num4;       // generals required by a kind-5 condition of scope 2 or 3
+    Ints itemId;
+    Ints num5;  // the lord rank (the player's account level) that a kind-1 condition requires
+    COLUMNS(id, unitId, jobLv, type, rank, typeTree, treeId1, num1, typeUp, treeId2, unitId2, equipLv, num2,
+            typeLv, treeId3, unitId3, lv, num3, typejobLv, treeId4, unitId4, jobLv4, num4, itemId, num5)
+};
+
+struct UnitTree {
+    Text name;
+    int id;       // tree id (key); the player's tree records use it
+    int country;  // country digit mask
+    int unlock;   // nonzero: the tree is shown as a tab of the tree screen under its name; 0
+    int state;    // a States id: the tree can be unlocked for free only once the player has ever conquered
+    Ints flag;    // save-flag ids
+    Ints value;   // the required flag values, parallel to flag
+    Texts desc;   // localization key of the text that describes condition i, parallel to flag
+    int silver;
+    int gold;  // price in gold
+    int honor;
+    Text ticketIcon;  // name of the icon of the tree's recruit ticket
+    COLUMNS(name, id, country, unlock, state, flag, value, desc, silver, gold, honor, ticketIcon)
+};
+
+struct UnitTreeNode {
+    Text name;
+    int id;     // node id (key); the player's tree-node records use it
+    int setId;  // the tree (a UnitTrees id) that the node belongs to
+    int tier;   // the tier (row) of the node in the tree's layout
+    int slot;   // the position of the node within its tier, from 1
+    int getId;  // the unit (a Units id) that the node recruits
+    int jobLv;  // the job level at which the node's unit joins
+    int andOr;  // 1: the node is open when all of its parent nodes are unlocked or recruited
+    Ints unit;  // the parent node ids (the lines of the tree are drawn from each parent to this node)
+    int loadFlag, getVal, saveFlag, setVal;
+    int gold;           // price in gold (goods type 5) of unlocking and recruiting the node in one step
+    int honor;          // unlock price in goods type 6 (Stamp)
+    int silver;         // recruit price in silver (goods type 14, Silver)
+    int steleId;        // item (an Items id) paid to unlock the node when honor is below 1
+    int steleAmount;    // amount of that item
+    int soulId;         // item (an Items id) paid to recruit the unit when silver is below 1
+    int soulAmount;     // amount of that item
+    int ticketID;       // recruit ticket item (an Items id) that unlocks and recruits the node in one step
+    int goldBonusItem;  // item (an Items id) given in addition when the node is bought with gold
+    int itemCount;  // amount of that bonus item; above 0, buying with gold first shows a notice of the bonus
+    COLUMNS(name, id, setId, tier, slot, getId, jobLv, andOr, unit, loadFlag, getVal, saveFlag, setVal, gold,
+            honor, silver, steleId, steleAmount, soulId, soulAmount, ticketID, goldBonusItem, itemCount)
+};
+
+struct StartRandomUnit {
+    int id;
+    int unitTreeNodeID;  // A unit tree node (UnitTreeNodes id)
+    int ratio;
+    COLUMNS(id, unitTreeNodeID, ratio)
+};
