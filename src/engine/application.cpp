@@ -52,6 +52,8 @@ void Application::AdvanceTime() {
 
 void Application::Frame() {
     AdvanceTime();
+    TakeWindowEvents();
+    m_input.NextFrame();
     LoadScenes();
     m_stage.RunStartedHooks();
 

@@ -10,6 +10,7 @@
 
 #include "engine/callback.h"
 #include "engine/graphics.h"
+#include "engine/input.h"
 #include "engine/stage.h"
 
 namespace engine {
@@ -52,13 +53,14 @@ public:
     static Application& instance();
     static bool hasInstance();
 
-    // One frame: scene loads asked for earlier, started hooks, fixed steps, updates, due routines, tweens,
+    // One frame: input, scene loads asked for earlier, started hooks, fixed steps, updates, due routines, tweens,
     // late updates, drawing, end-of-frame routines, marked objects destroyed.
     void Frame();
     void Quit() { m_quitting = true; }
     bool IsQuitting() const { return m_quitting; }
 
     Time& time() { return m_time; }
+    Input& input() { return m_input; }
     Stage& stage() { return m_stage; }
     const Resources& resources() const { return *m_resources; }
     Templates& templates() { return *m_templates; }
@@ -73,6 +75,7 @@ public:
 
 private:
     void AdvanceTime();
+    void TakeWindowEvents();
     void LoadScenes();
 
     ApplicationOptions m_options;
@@ -81,6 +84,8 @@ private:
     std::unique_ptr<Graphics> m_graphics;
     std::unique_ptr<Templates> m_templates;
     Time m_time;
+    Input m_input;
+    std::optional<Rect> m_offeredTextArea;
     double m_startedAt = 0;
     double m_fixedRest = 0;
     std::shared_ptr<SceneLoad> m_nextScene;
