@@ -1,0 +1,29 @@
+// The phone's back key, which keyboards call Escape. Whoever opened last answers it.
+#pragma once
+
+#include "engine/callback.h"
+#include "engine/object.h"
+
+class BackButtonManager : public engine::Component {
+public:
+    using Listener = engine::Callback<void()>;
+
+    // The one of the first scene, which outlives it; none before that scene has run.
+    static BackButtonManager* instance() { return ms_instance; }
+
+    void AddBackButtonListener(Listener listener) { m_listeners.push_back(std::move(listener)); }
+    void RemoveBackButtonListener(const Listener& listener);
+    // No listeners, the key on and unlocked.
+    void Clear();
+
+    bool useBackButton = true;
+    bool showLockMessage = false;  // an effect is playing: the key does nothing
+    bool useEndingBanner = true;   // without a listener, the key asks whether to leave the game
+
+    void OnCreated() override;
+    void OnLateUpdate() override;
+
+private:
+    static inline engine::Ref<BackButtonManager> ms_instance;
+    std::vector<Listener> m_listeners;  // the newest last
+};

@@ -1,0 +1,5 @@
+#include "net/plugin_manager.h"
+
+#include "engine/log.h"
+
+void PluginManager::ShowEndingBanner() { NOT_BUILT("the ending banner"); }

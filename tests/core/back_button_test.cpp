@@ -1,0 +1,47 @@
+#include "core/back_button.h"
+
+#include <gtest/gtest.h>
+
+#include "support/test_application.h"
+
+namespace {
+
+struct Screen : engine::Living {
+    explicit Screen(std::string name) : name(std::move(name)) {
+        BackButtonManager::instance()->AddBackButtonListener({this, &Screen::Close});
+    }
+    void Close() { closed += name; }
+    std::string name;
+    static inline std::string closed;
+};
+
+}  // namespace
+
+class BackButtonTest : public testing::Test {
+protected:
+    std::string Press() {
+        app.input().PushKey(engine::Key::Escape, true);
+        app.input().PushKey(engine::Key::Escape, false);
+        app.Step();
+        return std::exchange(Screen::closed, {});
+    }
+    TestApplication app;
+    BackButtonManager* keys = app.stage().Create("keys")->Add<BackButtonManager>();
+};
+
+TEST_F(BackButtonTest, ReachesTheNewestLivingListener) {
+    Screen map("map"), panel("panel");
+    auto popup = std::make_unique<Screen>("popup");
+    EXPECT_EQ(Press(), "popup");
+    EXPECT_EQ(Press(), "popup");
+    popup.reset();
+    EXPECT_EQ(Press(), "panel");
+    keys->RemoveBackButtonListener({&panel, &Screen::Close});
+    EXPECT_EQ(Press(), "map");
+
+    keys->showLockMessage = true;
+    EXPECT_EQ(Press(), "");
+    keys->useBackButton = false;
+    keys->Clear();
+    EXPECT_EQ(Press(), "") << "nobody listens any more";
+}
