@@ -68,6 +68,7 @@ void Application::Frame() {
     m_stage.RunUpdates();
     m_stage.routines.Step(detail::Wait::Phase::update);
     m_stage.RunLateUpdates();
+    m_graphics->DrawFrame();
     m_stage.routines.Step(detail::Wait::Phase::endOfFrame);
     m_stage.DestroyMarked();
 }

@@ -4,27 +4,20 @@
 
 namespace engine {
 
-int SortingLayerOrder(Name layer) {
-    const auto& all = Graphics::Current().m_sortingLayers;
-    const auto place = std::ranges::find(all, layer);
-    return place == all.end() ? 0 : static_cast<int>(place - all.begin());
-}
-
 void DrawGroup::Describe(ComponentClass& type) {
     type.Field("depth", &DrawGroup::depth, &DrawGroup::SetDepth);
     type.Field("sortingLayer", &DrawGroup::sortingLayer, &DrawGroup::SetSortingLayer);
 }
 
 void DrawGroup::SetDepth(int depth) {
-    if (std::exchange(m_depth, depth) != depth && IsActive()) Graphics::Current().m_orderChanged = true;
+    if (std::exchange(m_depth, depth) != depth && IsActive()) Graphics::Current().ChangeOrder();
 }
 
 void DrawGroup::SetSortingLayer(Name layer) {
-    if (std::exchange(m_sortingLayer, layer) != layer && IsActive())
-        Graphics::Current().m_orderChanged = true;
+    if (std::exchange(m_sortingLayer, layer) != layer && IsActive()) Graphics::Current().ChangeOrder();
 }
 
-void DrawGroup::OnAwake(bool) { Graphics::Current().m_orderChanged = true; }
+void DrawGroup::OnAwake(bool) { Graphics::Current().ChangeOrder(); }
 
 Drawable::Drawable() {
     static std::int64_t last = 0;
@@ -37,12 +30,11 @@ void Drawable::Describe(ComponentClass& type) {
 }
 
 void Drawable::SetOrder(int order) {
-    if (std::exchange(m_order, order) != order && IsActive()) Graphics::Current().m_orderChanged = true;
+    if (std::exchange(m_order, order) != order && IsActive()) Graphics::Current().ChangeOrder();
 }
 
 void Drawable::SetSortingLayer(Name layer) {
-    if (std::exchange(m_sortingLayer, layer) != layer && IsActive())
-        Graphics::Current().m_orderChanged = true;
+    if (std::exchange(m_sortingLayer, layer) != layer && IsActive()) Graphics::Current().ChangeOrder();
 }
 
 DrawGroup* Drawable::group() const { return object().GetInParents<DrawGroup>(); }
@@ -56,14 +48,6 @@ Rect Drawable::WorldBounds() const {
     return {center.x - half.x, center.y - half.y, half.x * 2, half.y * 2};
 }
 
-void Drawable::OnAwake(bool awake) {
-    Graphics& graphics = Graphics::Current();
-    graphics.m_orderChanged = true;
-    if (awake) {
-        graphics.m_drawables.push_back(this);
-    } else {
-        std::erase(graphics.m_drawables, this);
-    }
-}
+void Drawable::OnAwake(bool awake) { Graphics::Current().Show(*this, awake); }
 
 }  // namespace engine

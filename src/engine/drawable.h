@@ -4,6 +4,7 @@
 //     the panel's sorting layer and depth      (for whatever hangs in a panel)
 //     the drawable's sorting layer and order   (a widget's depth is its order)
 //     age
+// Sorting layers follow each other as "SortingLayers.txt" of the content lists them, one a line.
 // An object without a layer of its own has its parent's; cameras choose by it what they show.
 #pragma once
 
@@ -13,10 +14,6 @@
 #include "engine/object.h"
 
 namespace engine {
-
-// The place of a sorting layer among the others, as "SortingLayers.txt" of the content lists them, one a
-// line. Zero for an unknown or empty name.
-int SortingLayerOrder(Name layer);
 
 // An object whose drawables, with those of its children, are drawn together and may be clipped. Panels are.
 class DrawGroup : public Component {
@@ -66,6 +63,7 @@ private:
     int m_order = 0;
     Name m_sortingLayer;
     std::int64_t m_age;
+    std::size_t m_place = 0;
 };
 
 }  // namespace engine

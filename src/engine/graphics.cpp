@@ -1,22 +1,192 @@
 #include "engine/graphics.h"
 
+#include <SDL2/SDL.h>
+
 #include "engine/application.h"
+#include "engine/camera.h"
+#include "engine/drawable.h"
+#include "engine/log.h"
 #include "engine/resources.h"
 
 namespace engine {
+namespace {
+
+// The process has one window; applications that follow each other in tests share it.
+struct Window {
+    SDL_Window* window = nullptr;
+    SDL_Renderer* renderer = nullptr;
+} shared;
+
+SDL_Rect PixelArea(const Camera& camera, Vec2 target) {
+    const Rect& part = camera.viewport;
+    const auto pixel = [](float value) { return static_cast<int>(std::lround(value)); };
+    const int left = pixel(part.x * target.x), right = pixel((part.x + part.width) * target.x);
+    const int top = pixel((1 - part.y - part.height) * target.y), bottom = pixel((1 - part.y) * target.y);
+    return {left, top, right - left, bottom - top};
+}
+
+}  // namespace
 
 Graphics& Graphics::Current() { return Application::instance().graphics(); }
 
 Graphics::Graphics(const Options& options, const Resources& resources) : m_options(options) {
-    std::string_view text;
     const auto file = resources.Read("SortingLayers.txt");
-    for (text = file ? *file : std::string_view(); !text.empty();) {
+    for (std::string_view text = file ? *file : std::string_view(); !text.empty();) {
         const std::size_t end = text.find('\n');
         m_sortingLayers.emplace_back(text.substr(0, end));
         text = end == std::string_view::npos ? std::string_view() : text.substr(end + 1);
     }
+    if (!m_options.headless) Open();
 }
 
-Graphics::~Graphics() = default;
+void Graphics::Open() {
+    if (!shared.window) {
+        if (m_options.headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_InitSubSystem(SDL_INIT_VIDEO);
+        shared.window =
+            SDL_CreateWindow(m_options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width(),
+                             height(), m_options.headless ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE);
+        if (shared.window) {
+            const Uint32 wish = m_options.headless ? 0 : SDL_RENDERER_PRESENTVSYNC;
+            shared.renderer = SDL_CreateRenderer(shared.window, -1, wish);
+        }
+        if (!shared.renderer) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+    }
+    m_canvas.m_renderer = shared.renderer;
+}
+
+void Graphics::SetResolution(int width, int height, bool fullScreen) {
+    m_options.width = width;
+    m_options.height = height;
+    if (m_options.headless) return;
+    SDL_SetWindowFullscreen(shared.window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!fullScreen) SDL_SetWindowSize(shared.window, width, height);
+}
+
+// ---- What is shown
+
+void Graphics::Show(Camera& camera, bool shown) {
+    std::erase(m_cameras, &camera);
+    if (shown) m_cameras.push_back(&camera);
+}
+
+void Graphics::Show(Drawable& drawable, bool shown) {
+    m_orderChanged = true;
+    if (shown) {
+        drawable.m_place = m_entries.size();
+        m_entries.push_back({&drawable, nullptr, {}, {}});
+    } else {
+        m_entries[drawable.m_place].drawable = nullptr;
+    }
+}
+
+int Graphics::SortingLayer(Name layer) const {
+    const auto place = std::ranges::find(m_sortingLayers, layer);
+    return place == m_sortingLayers.end() ? 0 : static_cast<int>(place - m_sortingLayers.begin());
+}
+
+void Graphics::Sort() {
+    std::ranges::stable_sort(m_cameras, {}, &Camera::depth);
+    const unsigned treeVersion = Stage::Current().treeVersion();
+    if (!m_orderChanged && treeVersion == m_treeVersion) return;
+    m_orderChanged = false;
+    m_treeVersion = treeVersion;
+
+    std::erase_if(m_entries, [](const Entry& entry) { return !entry.drawable; });
+    for (Entry& entry : m_entries) {
+        const Drawable& drawable = *entry.drawable;
+        const int layer = SortingLayer(drawable.sortingLayer());
+        entry.layer = drawable.object().layer();
+        entry.group = drawable.group();
+        if (const DrawGroup* const group = entry.group) {
+            entry.order = {SortingLayer(group->sortingLayer()), group->depth(), layer, drawable.order(),
+                           drawable.m_age};
+        } else {
+            entry.order = {layer, drawable.order(), 0, 0, drawable.m_age};
+        }
+    }
+    std::ranges::sort(m_entries, {}, &Entry::order);
+    for (std::size_t i = 0; i < m_entries.size(); ++i) m_entries[i].drawable->m_place = i;
+}
+
+// ---- Drawing
+
+void Graphics::Draw() {
+    Open();
+    if (!m_options.headless) SDL_GetRendererOutputSize(shared.renderer, &m_options.width, &m_options.height);
+    SDL_SetRenderTarget(shared.renderer, nullptr);
+    DrawCameras();
+    SDL_RenderPresent(shared.renderer);
+}
+
+Pixels Graphics::TakePicture() {
+    Open();
+    const auto target = Texture::ForDrawing(width(), height());
+    SDL_SetRenderTarget(shared.renderer, static_cast<SDL_Texture*>(target->Upload(shared.renderer)));
+    DrawCameras();
+    Pixels picture(width(), height());
+    SDL_RenderReadPixels(shared.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.data.data(),
+                         picture.width * static_cast<int>(sizeof(Rgba)));
+    SDL_SetRenderTarget(shared.renderer, nullptr);
+    return picture;
+}
+
+void Graphics::DrawCameras() {
+    SDL_SetRenderDrawColor(shared.renderer, 0, 0, 0, 255);
+    SDL_RenderClear(shared.renderer);
+    Sort();
+    for (Camera* camera : m_cameras)
+        if (!camera->target) DrawCamera(*camera, size());
+}
+
+void Graphics::Render(Camera& camera) {
+    Open();
+    Sort();
+    SDL_SetRenderTarget(shared.renderer, static_cast<SDL_Texture*>(camera.target->Upload(shared.renderer)));
+    DrawCamera(camera, camera.target->size());
+    SDL_SetRenderTarget(shared.renderer, nullptr);
+}
+
+void Graphics::DrawCamera(Camera& camera, Vec2 targetSize) {
+    const Rect view = camera.View();
+    const SDL_Rect area = PixelArea(camera, targetSize);
+    const Vec2 scale{static_cast<float>(area.w) / view.width, static_cast<float>(area.h) / view.height};
+    const Placement toPixels{{scale.x, 0},
+                             {0, -scale.y},
+                             Vec2{static_cast<float>(area.x) - view.x * scale.x,
+                                  static_cast<float>(area.y + area.h) + view.y * scale.y}};
+
+    m_canvas.m_clips.assign(1, {area.x, area.y, area.w, area.h});
+    m_canvas.m_toScreen = toPixels;
+    if (camera.background.a > 0) m_canvas.Fill(view, camera.background);
+
+    DrawGroup* group = nullptr;
+    for (std::size_t i = 0; i < m_entries.size(); ++i) {
+        Drawable* const drawable = m_entries[i].drawable;
+        if (!drawable || !camera.Sees(m_entries[i].layer)) continue;
+        const Rect bounds = drawable->WorldBounds();
+        if (bounds.width > 0 && !bounds.Overlaps(view)) continue;
+        if (group != m_entries[i].group) {
+            group = m_entries[i].group;
+            m_canvas.m_clips.resize(1);
+            EnterGroup(group, toPixels);
+        }
+        const std::size_t clips = m_canvas.m_clips.size();
+        m_canvas.m_toScreen = toPixels * drawable->object().placement();
+        Guard(drawable->type().name(), [&] { drawable->Draw(m_canvas); });
+        m_canvas.m_clips.resize(clips);
+    }
+    m_canvas.Flush();
+}
+
+void Graphics::EnterGroup(DrawGroup* group, const Placement& view) {
+    if (!group) return;
+    if (const Object* const outside = group->object().parent())
+        EnterGroup(outside->GetInParents<DrawGroup>(), view);
+    if (const auto clip = group->Clip()) {
+        m_canvas.m_toScreen = view * group->object().placement();
+        m_canvas.PushClip(*clip);
+    }
+}
 
 }  // namespace engine

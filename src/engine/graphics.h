@@ -1,6 +1,7 @@
-// The window, or its headless stand-in, and everything that is to be seen in it.
+// The window, or its headless stand-in, and the order in which everything appears in it.
 #pragma once
 
+#include <compare>
 #include <string>
 #include <vector>
 
@@ -22,23 +23,59 @@ public:
         std::string title;
     };
 
-    explicit Graphics(const Options& options, const Resources& resources);
-    ~Graphics();
+    Graphics(const Options& options, const Resources& resources);
     Graphics(const Graphics&) = delete;
     static Graphics& Current();  // the running application's
 
     int width() const { return m_options.width; }
     int height() const { return m_options.height; }
+    Vec2 size() const { return {static_cast<float>(width()), static_cast<float>(height())}; }
+    void SetResolution(int width, int height, bool fullScreen = false);
+
+    // Draws what all cameras see and shows it; a headless application skips that in its frames.
+    void Draw();
+    void DrawFrame() {
+        if (!m_options.headless) Draw();
+    }
+    // The same as a picture.
+    Pixels TakePicture();
+    bool SavePicture(const std::string& file) { return TakePicture().SavePng(file); }
+
+    // For cameras and drawables.
+    const std::vector<Camera*>& cameras() const { return m_cameras; }  // by depth
+    void Show(Camera& camera, bool shown);
+    void Show(Drawable& drawable, bool shown);
+    void ChangeOrder() { m_orderChanged = true; }
+    void Render(Camera& camera);  // into its target
+    int SortingLayer(Name layer) const;
 
 private:
-    friend class DrawGroup;
-    friend class Drawable;
-    friend int SortingLayerOrder(Name layer);
+    // What decides who covers whom; see drawable.h.
+    struct Order {
+        int outerLayer, outerOrder, innerLayer, innerOrder;
+        std::int64_t age;
+        friend auto operator<=>(const Order&, const Order&) = default;
+    };
+    struct Entry {
+        Drawable* drawable;  // none once it has gone
+        DrawGroup* group;
+        Name layer;
+        Order order;
+    };
+
+    void Open();
+    void Sort();
+    void DrawCameras();
+    void DrawCamera(Camera& camera, Vec2 targetSize);
+    void EnterGroup(DrawGroup* group, const Placement& view);
 
     Options m_options;
     std::vector<Name> m_sortingLayers;
-    std::vector<Drawable*> m_drawables;
+    std::vector<Camera*> m_cameras;
+    std::vector<Entry> m_entries;
     bool m_orderChanged = false;
+    unsigned m_treeVersion = 0;
+    Canvas m_canvas;
 };
 
 }  // namespace engine

@@ -52,6 +52,9 @@ struct Rect {
 
     friend bool operator==(const Rect&, const Rect&) = default;
     bool Contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+    bool Overlaps(const Rect& r) const {
+        return r.x < x + width && x < r.x + r.width && r.y < y + height && y < r.y + r.height;
+    }
     Vec2 center() const { return {x + width / 2, y + height / 2}; }
     Vec2 size() const { return {width, height}; }
 };

@@ -52,16 +52,35 @@ void Texture::Update(Pixels pixels) {
     m_pixels = std::move(pixels);
 }
 
+void Texture::Update(int x, int y, const Pixels& part) {
+    if (m_pixels.data.empty()) {
+        const SDL_Rect area{x, y, part.width, part.height};
+        SDL_UpdateTexture(static_cast<SDL_Texture*>(m_handle), &area, part.data.data(),
+                          part.width * static_cast<int>(sizeof(Rgba)));
+        return;
+    }
+    for (int row = 0; row < part.height; ++row)
+        std::copy_n(&part.At(0, row), part.width, &m_pixels.At(x, y + row));
+}
+
+std::shared_ptr<Texture> Texture::ForDrawing(int width, int height) {
+    std::shared_ptr<Texture> texture(new Texture);
+    texture->m_width = width;
+    texture->m_height = height;
+    texture->m_isTarget = true;
+    return texture;
+}
+
 void* Texture::Upload(void* renderer) const {
-    if (m_pixels.data.empty()) return m_handle;
     if (!m_handle) {
-        SDL_Texture* const made =
-            SDL_CreateTexture(static_cast<SDL_Renderer*>(renderer), SDL_PIXELFORMAT_RGBA32,
-                              SDL_TEXTUREACCESS_STATIC, m_width, m_height);
+        const int access = m_isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
+        SDL_Texture* const made = SDL_CreateTexture(static_cast<SDL_Renderer*>(renderer),
+                                                    SDL_PIXELFORMAT_RGBA32, access, m_width, m_height);
         if (!made) LogError(std::string("no texture: ") + SDL_GetError());
         SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
         m_handle = made;
     }
+    if (m_pixels.data.empty()) return m_handle;
     SDL_UpdateTexture(static_cast<SDL_Texture*>(m_handle), nullptr, m_pixels.data.data(),
                       m_width * static_cast<int>(sizeof(Rgba)));
     m_pixels = {};

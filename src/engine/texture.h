@@ -52,6 +52,8 @@ struct Pixels {
 class Texture {
 public:
     explicit Texture(Pixels pixels);
+    // Something for a camera to draw into.
+    static std::shared_ptr<Texture> ForDrawing(int width, int height);
     ~Texture();
     Texture(const Texture&) = delete;
 
@@ -61,6 +63,8 @@ public:
 
     // New content, of any size: a download, the next picture of a film.
     void Update(Pixels pixels);
+    // New content for the part whose top left corner is at x, y.
+    void Update(int x, int y, const Pixels& part);
 
 private:
     friend class Canvas;
@@ -71,6 +75,7 @@ private:
     int m_width = 0, m_height = 0;
     mutable Pixels m_pixels;  // until they are on the card
     mutable void* m_handle = nullptr;
+    bool m_isTarget = false;
 };
 
 // How far a picture's edges reach in when it is stretched, in its pixels.
