@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 
 #include "data/table.h"
 
@@ -19,6 +20,8 @@ public:
     // Loads every table, in the order in which they stand here. An asset that can't be read throws an
     // AssetError: tables before it are new then, the others as they were.
     void Reload(const ReadAsset& readAsset);
+
+    std::span<TableBase* const> tables() const { return m_loadOrder; }
 
 private:
     PermanentData();

@@ -162,6 +162,13 @@ void ReadRow(CellReader& reader, const std::vector<RowType::Column>& header, std
     throw AssetError("more cells than columns");
 }
 
+// Several times faster than std::count, since lines are long.
+std::size_t CountLines(std::string_view text) {
+    std::size_t count = 0;
+    for (std::size_t at = 0; (at = text.find('\n', at)) != text.npos; ++at) ++count;
+    return count;
+}
+
 }  // namespace
 
 TableBase::TableBase(std::vector<TableBase*>& loadOrder, std::string name, const RowType& rowType)
@@ -185,7 +192,7 @@ void TableBase::Load(std::optional<std::string> asset) {
     auto block = std::make_unique<Block>(std::move(*asset));
     const std::string& text = block->text;
     const std::size_t rowSize = m_rowType.size;
-    std::byte* const rows = block->New<std::byte>(std::ranges::count(text, '\n') * rowSize);
+    std::byte* const rows = block->New<std::byte>(CountLines(text) * rowSize);
     int count = 0;
     CellReader reader(text, block->memory);
     try {

@@ -49,6 +49,7 @@ public:
     // Before its first load a table is absent: it tests false, and finds nothing.
     explicit operator bool() const { return !m_blocks.empty(); }
     const std::string& name() const { return m_name; }
+    const RowType& rowType() const { return m_rowType; }
     int size() const { return m_size; }
     bool empty() const { return m_size == 0; }
 
