@@ -172,6 +172,13 @@ SpriteFrame Textures::LoadFrame(std::string_view atlas, std::string_view name) {
     return frame;
 }
 
+std::size_t Textures::bytes() const {
+    std::size_t sum = 0;
+    for (const auto& [path, texture] : m_textures)
+        if (texture) sum += sizeof(Rgba) * static_cast<std::size_t>(texture->width()) * texture->height();
+    return sum;
+}
+
 void Textures::ReleaseUnused() {
     const auto isUnused = [](const auto& entry) { return entry.second.use_count() <= 1; };
     std::erase_if(m_atlases, isUnused);

@@ -127,6 +127,7 @@ public:
     SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);
     // Drops what nobody holds any more.
     void ReleaseUnused();
+    std::size_t bytes() const;  // of all pictures that it holds
 
 private:
     const Resources& m_resources;

@@ -1,0 +1,20 @@
+// Switches that the server can turn. Read at every use, never kept.
+#pragma once
+
+#include "core/json.h"
+
+namespace Wendrake {
+
+struct OptimizeOption {
+    static inline bool memoryLog = false;                      // the memory manager tells its figures
+    static inline bool useMemoryManager = true;                // … and frees memory as it grows
+    static inline bool useAdaptiveGCThreshold = false;         // … later, after a high peak
+    static inline bool unloadUsedAssetsWhenGCCollect = false;  // … with the pictures that nobody holds
+    static inline bool unloadAudioData = true;                 // unloading resources forgets sounds too
+    static inline bool adaptiveAssetbundleCache = false;       // bundles close after each resource
+
+    // Takes over the "optimizeOptions" of a reply's "packet".
+    static void SetServerDefaults(const JsonObject& reply);
+};
+
+}  // namespace Wendrake

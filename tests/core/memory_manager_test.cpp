@@ -1,0 +1,66 @@
+#include "core/memory_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "core/optimize_option.h"
+#include "support/test_application.h"
+
+using Wendrake::OptimizeOption;
+
+namespace {
+
+double usedHeap;
+
+class MemoryManagerTest : public testing::Test {
+protected:
+    MemoryManagerTest() {
+        OptimizeOption::memoryLog = true;
+        usedHeap = 50;
+        memory->measure = [] { return MemoryUse{.heapUsed = usedHeap}; };
+        app.Step();
+    }
+    ~MemoryManagerTest() {
+        OptimizeOption::memoryLog = false;
+        OptimizeOption::useAdaptiveGCThreshold = false;
+    }
+    // Whether a second with that use frees memory.
+    bool FreesAt(double use) {
+        usedHeap = use;
+        engine::LogCapture log;
+        app.Step(2, 0.5);
+        return log.Has("GC.collect will be called");
+    }
+
+    TestApplication app;
+    MemoryManager* memory = app.stage().Create("memory")->Add<MemoryManager>();
+};
+
+}  // namespace
+
+TEST_F(MemoryManagerTest, FreesMemoryTenMegabytesAboveTheLeast) {
+    EXPECT_FALSE(FreesAt(59.9));
+    EXPECT_FALSE(FreesAt(48));
+    EXPECT_TRUE(FreesAt(58));
+    EXPECT_FALSE(FreesAt(67)) << "counted from what was left";
+
+    memory->pause = true;
+    EXPECT_FALSE(FreesAt(100));
+    memory->Reset();
+    memory->pause = false;
+    EXPECT_FALSE(FreesAt(109));
+
+    OptimizeOption::useAdaptiveGCThreshold = true;
+    EXPECT_TRUE(FreesAt(150));
+    FreesAt(50);
+    EXPECT_FALSE(FreesAt(139)) << "nine tenths of the way to the peak";
+    EXPECT_TRUE(FreesAt(140));
+}
+
+TEST(OptimizeOption, TakesWhatTheServerSends) {
+    OptimizeOption::SetServerDefaults(ParseJson(R"({"success":true})"));
+    EXPECT_FALSE(OptimizeOption::memoryLog);
+    OptimizeOption::SetServerDefaults(
+        ParseJson(R"({"packet":{"optimizeOptions":{"memoryLog":true,"usePool":false}}})"));
+    EXPECT_TRUE(std::exchange(OptimizeOption::memoryLog, false));
+    EXPECT_TRUE(OptimizeOption::useMemoryManager);
+}
