@@ -1,15 +1,6 @@
 #include "core/enum.h"
 
-#include <charconv>
-
 namespace {
-
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n\v\f";
-    const auto from = text.find_first_not_of(blanks);
-    if (from == text.npos) return {};
-    return text.substr(from, text.find_last_not_of(blanks) - from + 1);
-}
 
 // C++ keywords, and no other members, are plain lower-case letters with an underscore behind.
 std::string_view WithoutKeywordMark(std::string_view name) {
@@ -22,16 +13,15 @@ std::string_view WithoutKeywordMark(std::string_view name) {
 
 EnumTable::EnumTable(const EnumDeclaration& declaration) : m_isFlags(declaration.isFlags) {
     int next = 0;
-    for (const auto part : std::views::split(declaration.members, ',')) {
-        const std::string_view text(part.begin(), part.end());
-        const auto equals = text.find('=');
-        if (equals != text.npos) {
-            const auto number = ParseCode(text.substr(equals + 1));
+    for (const std::string_view part : text::Split(declaration.members, ',')) {
+        const auto equals = part.find('=');
+        if (equals != part.npos) {
+            const auto number = text::Parse<int>(part.substr(equals + 1));
             if (!number)
                 throw std::logic_error("ENUM " + std::string(declaration.name) + ": plain numbers only");
             next = *number;
         }
-        const auto name = WithoutKeywordMark(Trim(text.substr(0, equals)));
+        const auto name = WithoutKeywordMark(text::Trim(part.substr(0, equals)));
         m_members.push_back({name, next++, static_cast<int>(m_members.size())});
     }
     std::ranges::stable_sort(m_members, {}, [](const EnumMember& member) { return unsigned(member.value); });
@@ -61,21 +51,12 @@ std::string EnumTable::Text(int value) const {
     return rest == 0 ? names : std::to_string(value);
 }
 
-std::optional<int> EnumTable::ParseNames(std::string_view text) const {
+std::optional<int> EnumTable::ParseNames(std::string_view names) const {
     int value = 0;
-    for (const auto part : std::views::split(text, ',')) {
-        const EnumMember* member = Find(Trim({part.begin(), part.end()}));
+    for (const std::string_view part : text::Split(names, ',')) {
+        const EnumMember* member = Find(text::Trim(part));
         if (!member) return {};
         value |= member->value;
     }
-    return text.empty() ? std::nullopt : std::optional(value);
-}
-
-std::optional<int> EnumTable::ParseCode(std::string_view text) {
-    text = Trim(text);
-    if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-    int code = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), code);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return code;
+    return value;
 }

@@ -12,6 +12,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/text.h"
+
 struct EnumDeclaration {
     std::string_view name, members;
     bool isFlags = false;  // its members are bits, and a value may hold several
@@ -82,9 +84,7 @@ public:
     // The member's name; for flags the names that make up the value, joined by ", "; otherwise its digits.
     std::string Text(int value) const;
     // A name, or several with commas between them; blanks around each are ignored.
-    std::optional<int> ParseNames(std::string_view text) const;
-    // A signed number, blanks around it ignored.
-    static std::optional<int> ParseCode(std::string_view text);
+    std::optional<int> ParseNames(std::string_view names) const;
 
 private:
     std::vector<EnumMember> m_members;
@@ -105,7 +105,7 @@ std::string EnumName(E value) {
 // The value of a name, of names joined by commas, or of a number, which need not be a member's.
 template <Enumeration E>
 std::optional<E> ParseEnum(std::string_view text) {
-    auto value = EnumTable::ParseCode(text);
+    auto value = text::Parse<int>(text);
     if (!value) value = TableOf<E>().ParseNames(text);
     return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
 }

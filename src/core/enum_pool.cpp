@@ -29,7 +29,7 @@ int GetEmum(const EnumTable& table, std::string_view strValue) {
     if (table.isFlags()) {
         if (const auto names = table.ParseNames(strValue)) return *names;
     }
-    const auto code = EnumTable::ParseCode(strValue);
+    const auto code = text::Parse<int>(strValue);
     return code ? GetEmum(table, *code) : (Fail(), 0);
 }
 

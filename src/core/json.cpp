@@ -89,8 +89,10 @@ void ReadJson(const json::value& json, std::uint64_t& value) {
     value = number ? static_cast<std::uint64_t>(*number) : ReadWhole<std::uint64_t>(json);
 }
 void ReadJson(const json::value& json, double& value) {
-    if (!json.is_number()) throw JsonError("not a number");
-    value = json.to_number<double>();
+    const json::string* text = json.if_string();
+    const auto number = text ? text::Parse<double>(*text) : std::nullopt;
+    if (!json.is_number() && !number) throw JsonError("not a number");
+    value = number ? *number : json.to_number<double>();
 }
 void ReadJson(const json::value& json, float& value) {
     double number;

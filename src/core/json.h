@@ -26,7 +26,7 @@ json::value ParseJson(std::string_view text);
 // A view of an object that reads members by key; whoever owns the object must outlive it.
 //     json.Read("srl", srl);                          an absent key, or null, keeps the value
 //     const int count = json.Get("count", 1);
-// Whole numbers may come as decimal text. A value of another kind throws JsonError, with the key in its
+// Numbers may come as decimal text. A value of another kind throws JsonError, with the key in its
 // message.
 class JsonObject {
 public:

@@ -103,7 +103,7 @@ Textures& Textures::Current() { return Application::instance().textures(); }
 std::shared_ptr<Texture> Textures::Load(std::string_view path) {
     const auto [place, isNew] = m_textures.try_emplace(std::string(path));
     if (!isNew) return place->second;
-    const auto file = m_resources.Read(path, {".png", ".jpg", ""});
+    const auto file = m_resources.Read(path, endings);
     const auto pixels = file ? Pixels::Decode(*file) : nullptr;
     if (pixels) {
         place->second = std::make_shared<Texture>(std::move(*pixels));

@@ -118,6 +118,9 @@ private:
 // none.
 class Textures {
 public:
+    // Of picture files, in the order in which they are looked for.
+    static constexpr std::initializer_list<std::string_view> endings = {".png", ".jpg", ""};
+
     explicit Textures(const Resources& resources) : m_resources(resources) {}
     static Textures& Current();  // the running application's
 

@@ -1,0 +1,21 @@
+#include "core/build.h"
+
+namespace Util {
+
+std::string GetCountryCodeTo2letter(bool isLower) {
+    using enum EnumData::CountryCode;
+    switch (GetCountryCode()) {
+        case TWN:
+            return isLower ? "tw" : "TW";
+        case CHN:
+            return isLower ? "cn" : "CN";
+        case JPN:
+            return isLower ? "jp" : "JP";
+        case GLB:
+            return isLower ? "gl" : "GL";
+        default:
+            return isLower ? "kr" : "KR";
+    }
+}
+
+}  // namespace Util

@@ -1,0 +1,26 @@
+// What this build of the client is made for, and what opens and closes with it.
+#pragma once
+
+#include <string>
+
+#include "core/enums/platform.h"
+
+namespace CurrentBundleVersion {
+
+inline EnumData::CountryCode targetMarket = EnumData::CountryCode::GLB;
+inline EnumData::PlatformType targetPlatform = EnumData::PlatformType::Android;
+
+}  // namespace CurrentBundleVersion
+
+namespace Util {
+
+inline EnumData::CountryCode GetCountryCode() { return CurrentBundleVersion::targetMarket; }
+inline bool IsValidCountryCode(EnumData::CountryCode code) { return code == GetCountryCode(); }
+// Country flags hold one decimal digit for each country, at the place that its code names.
+inline bool OpenedContentByCountryCode(int flags) { return flags / ToInt(GetCountryCode()) % 10 == 1; }
+// "TW", "CN", "JP", "GL", and "KR" for any other.
+std::string GetCountryCodeTo2letter(bool isLower = false);
+
+inline EnumData::PlatformType GetPlatformType() { return CurrentBundleVersion::targetPlatform; }
+
+}  // namespace Util
