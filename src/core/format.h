@@ -11,8 +11,9 @@
 #include <variant>
 
 #include "core/date_time.h"
+#include "core/enum.h"
 
-// One value: a number, a text, a date, or anything with ToString.
+// One value: a number, a text, a date, a member of an enumeration, or anything with ToString.
 class FormatValue {
 public:
     FormatValue(bool value) : m_value(std::string_view(value ? "True" : "False")) {}
@@ -26,6 +27,8 @@ public:
     template <class T>
     requires std::convertible_to<const T&, std::string_view> FormatValue(const T& value)
         : m_value(std::string_view(value)) {}
+    template <Enumeration T>
+    FormatValue(T value) : m_value(EnumName(value)) {}
     template <class T>
     requires requires(const T& value) {
         { value.ToString() } -> std::convertible_to<std::string>;

@@ -1,5 +1,6 @@
 #include "core/json.h"
 
+#include "core/enum_pool.h"
 #include "core/text.h"
 
 namespace {
@@ -116,6 +117,11 @@ void ReadJson(const json::value& json, DateTime& value) {
     } else {
         throw JsonError("not a date");
     }
+}
+
+int ReadJsonEnum(const json::value& json, const EnumTable& table) {
+    if (const json::string* name = json.if_string()) return Wendrake::EnumPool::GetEmum(table, *name);
+    return Wendrake::EnumPool::GetEmum(table, ReadWhole<int>(json));
 }
 
 // A value follows a bracket, its key or, after a comma, another value.

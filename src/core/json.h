@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "core/date_time.h"
+#include "core/enum.h"
 
 namespace json = boost::json;
 
@@ -68,6 +69,12 @@ void ReadJson(const json::value& json, DateTime& value);  // "0000-00-00 00:00:0
 template <class Record>
 requires requires(Record record, JsonObject json) { record.Read(json); }
 void ReadJson(const json::value& json, Record& record) { record.Read(JsonObject(json)); }
+// A member's name or number; what no member stands for throws.
+int ReadJsonEnum(const json::value& json, const EnumTable& table);
+template <Enumeration E>
+void ReadJson(const json::value& json, E& value) {
+    value = static_cast<E>(ReadJsonEnum(json, TableOf<E>()));
+}
 template <class T>
 void ReadJson(const json::value& json, std::vector<T>& list);
 
@@ -112,7 +119,7 @@ void JsonObject::Read(std::string_view key, T& value) const {
     if (!member) return;
     try {
         ReadJson(*member, value);
-    } catch (const JsonError& error) {
+    } catch (const std::exception& error) {
         throw JsonError(std::string(key) + ": " + error.what());
     }
 }

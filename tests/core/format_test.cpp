@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/int_vector2.h"
+
 TEST(Format, NumbersFollowTheirPictures) {
     const struct {
         const char* format;
@@ -42,7 +44,12 @@ TEST(Format, NumbersFollowTheirPictures) {
         EXPECT_EQ(FormatWith(format, {&value, 1}), text) << format;
 }
 
+namespace {
+ENUM(Goods, none, gold)
+}
+
 TEST(Format, FaultyFormatsStayReadable) {
+    EXPECT_EQ(Format("{0} {1}", Goods::gold, IntVector2(1, 2)), "gold (1, 2)");
     EXPECT_EQ(Format("{1}/{0} {{x}}", 1, "{0}"), "{0}/1 {x}");
     EXPECT_EQ(Format("{2} {-1} {a} {", 1, 2), "{2} {-1} {a} {");
     EXPECT_EQ(Format("{0:} }{}", true), "True }{}");

@@ -4,6 +4,8 @@
 
 namespace {
 
+ENUM(Goods, none, gold, silver = 14)
+
 struct Coin {
     int id = 0;
     std::uint64_t count = 0;
@@ -23,7 +25,7 @@ struct Coin {
 
 TEST(JsonObject, KeepsValuesOfAbsentKeysAndReadsDecimalText) {
     const json::value reply = ParseJson(
-        R"({"none":null,"int":12,"text":"12","big":9000000000,"minus":-1,"half":0.5,"yes":true,
+        R"({"none":null,"int":12,"text":"12","big":9000000000,"minus":-1,"half":0.5,"goods":"gold","code":"14","yes":true,
             "date":"2020-03-09 01:02:03","never":"0000-00-00 00:00:00","coins":[{"id":1,"count":"5"},{"id":"2"}]})");
     const JsonObject json(reply);
     EXPECT_EQ(json.Get("absent", 7), 7);
@@ -38,6 +40,10 @@ TEST(JsonObject, KeepsValuesOfAbsentKeysAndReadsDecimalText) {
     EXPECT_TRUE(json.Get("yes", false));
     EXPECT_EQ(json.Get("date", DateTime()), DateTime::Make(2020, 3, 9, 1, 2, 3));
     EXPECT_EQ(json.Get("never", DateTime::MaxValue), DateTime::MinValue);
+
+    EXPECT_EQ(json.Get("goods", Goods::none), Goods::gold);
+    EXPECT_EQ(json.Get("code", Goods::none), Goods::silver);
+    EXPECT_THROW(json.Get("int", Goods::none), JsonError);
 
     std::vector<Coin> coins;
     json.Read("coins", coins);

@@ -1,0 +1,38 @@
+#include "core/game_time.h"
+
+#include "core/text.h"
+
+namespace {
+DayOfWeek Later(DayOfWeek weekday, int days) {
+    return static_cast<DayOfWeek>((static_cast<int>(weekday) + days) % 7);
+}
+}  // namespace
+
+DateTime Util::GetGMTTime(DateTime date) { return date.ToUniversalTime() + TimeSpan::FromHours(gmtZone); }
+
+DateTime Util::UnixTimeStampToDateTime(double unixTimeStamp) {
+    return (DateTime::UnixEpoch + TimeSpan::FromSeconds(unixTimeStamp)).ToLocalTime();
+}
+
+DateTime Util::GetDateTime(std::string_view yyyymmdd) {
+    std::string digits(yyyymmdd);
+    std::erase_if(digits, [](char c) { return c < '0' || c > '9'; });
+    const int number = text::Parse<int>(digits).value_or(0);
+    const auto day =
+        DateTime::Make(number / 10000, number / 100 % 100, number % 100, 0, 0, 0, DateTimeKind::Utc);
+    return day ? *day - TimeSpan::FromHours(gmtZone) : DateTime::UnixEpoch;
+}
+
+DayOfWeek Util::CalcDayOfWeek(DateTime date) { return GetGMTTime(date).dayOfWeek(); }
+
+DateTime Util::NextWeekDay(DateTime date, DayOfWeek weekday) {
+    const int days = static_cast<int>(weekday) - static_cast<int>(CalcDayOfWeek(date));
+    return date.date() + TimeSpan::FromDays(days > 0 ? days : days + 7);
+}
+DayOfWeek Util::NextDay(DayOfWeek weekday) { return Later(weekday, 1); }
+DayOfWeek Util::PrevDay(DayOfWeek weekday) { return Later(weekday, 6); }
+
+bool Util::IsValidWeekDay(DayOfWeek weekday, int code) {
+    for (int place = static_cast<int>(weekday); place < 6; ++place) code /= 10;
+    return code % 10 == 1;
+}

@@ -1,0 +1,28 @@
+// Days and times in the game's own zone, which daily resets, events and seasons follow.
+#pragma once
+
+#include <string_view>
+
+#include "core/date_time.h"
+
+namespace Util {
+
+// Hours east of UTC, as the server's configuration tells (UserOptions::GMTZONE).
+inline int gmtZone = 0;
+
+// The wall clock of the game's zone at that time.
+DateTime GetGMTTime(DateTime date);
+DateTime UnixTimeStampToDateTime(double unixTimeStamp);  // in the device's zone
+// "20200309", with anything between the digits: where that day begins in the game's zone. 1970 for no such
+// day.
+DateTime GetDateTime(std::string_view yyyymmdd);
+
+DayOfWeek CalcDayOfWeek(DateTime date);
+// The day on which the weekday comes next, at midnight; never the same day.
+DateTime NextWeekDay(DateTime date, DayOfWeek weekday);
+DayOfWeek NextDay(DayOfWeek weekday);
+DayOfWeek PrevDay(DayOfWeek weekday);
+// Seven digits from Sunday to Saturday; 1 says yes.
+bool IsValidWeekDay(DayOfWeek weekday, int code);
+
+}  // namespace Util
