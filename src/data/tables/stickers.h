@@ -2,7 +2,6 @@
 
 #include "data/columns.h"
 
-// Stickers that are bought together.
 struct StickerSet {
     Text name;  // the set's name; the one-line chat preview shows it in brackets after a sticker's name
     int id;
@@ -12,7 +11,7 @@ struct StickerSet {
 };
 
 struct Sticker {
-    int id;
+    int id;            // the sticker id that messages carry
     Text displayName;  // the sticker's name, shown in the one-line chat preview of a sticker message
     Text icon;  // texture name of the sticker, loaded from "TextureAtlas/UI/Sticker/" followed by the name
     COLUMNS(id, displayName, icon)

@@ -2,22 +2,19 @@
 
 #include "data/columns.h"
 
-// A text with a fixed number.
 struct StringDefine {
     Text txt;  // the text: a localisation key that the screens pass to the localisation
-    int id;
+    int id;    // the text's number
     COLUMNS(txt, id)
 };
 
-// A prepared chat line.
 struct AutoText {
-    int id;
-    int type;  // 0: a preset taunt offered to the player
+    int id;    // text id; the key
+    int type;  // 0: a preset taunt offered to the player; any other value: not offered
     Text txt;  // the text
     COLUMNS(id, type, txt)
 };
 
-// A tip of the loading screen.
 struct Loading {
     Text name;  // the tip's text
     int id;
@@ -27,7 +24,6 @@ struct Loading {
     COLUMNS(name, id, entry, rate, matching)
 };
 
-// A template of mails.
 struct Mail {
     Text name;
     int id, isNotice;
@@ -40,12 +36,11 @@ struct Mail {
     COLUMNS(name, id, isNotice, face, sender, title, desc, sendTime, expireTime, type0, reward0)
 };
 
-// A line of the credits.
 struct StaffRoll {
     int id;
     Text title;     // a heading
     Text position;  // the role, shown beside name on a line whose title is empty
     Text name;      // name (a localisation key or a text) shown on a line whose title is empty
-    int country;
+    int country;    // country mask: the line is shown only to clients of the countries that it opens
     COLUMNS(id, title, position, name, country)
 };

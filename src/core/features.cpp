@@ -1,0 +1,100 @@
+#include "core/features.h"
+
+#include "core/build.h"
+#include "core/format.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "data/derived.h"
+#include "data/permanent_data.h"
+#include "data/tables/lords.h"
+#include "player/user_data.h"
+
+namespace Features {
+namespace {
+
+using Names = std::unordered_map<std::string_view, int>;
+
+Derived idsByName([] {
+    Names names;
+    const PermanentData& data = PermanentData::instance();
+    for (const Tech& tech : data.teches) names.emplace(tech.name, tech.id);
+    for (const VipFeature& feature : data.vipFeatures)
+        if (Util::OpenedContentByCountryCode(feature.descCountry)) names.emplace(feature.name, feature.id);
+    return names;
+});
+
+int IdOf(std::string_view name) {
+    const auto found = idsByName->find(name);
+    return found == idsByName->end() ? 0 : found->second;
+}
+
+// The level to which the player has researched it; none when not at all.
+std::optional<int> ResearchedLevel(int techId, std::uint64_t uid) {
+    const auto levelIn = [techId](const std::map<int, int>& techs) {
+        const auto found = techs.find(techId);
+        return found == techs.end() ? std::nullopt : std::optional(found->second);
+    };
+    const UserData* const user = UserData::Of(uid);
+    if (!runningMatch.techs.empty() && SceneDataPipe::instance().isMultiplayMode()) {
+        const auto player = runningMatch.techs.find(uid || !user ? uid : user->info.uid);
+        return player == runningMatch.techs.end() ? std::nullopt : levelIn(player->second);
+    }
+    return user ? levelIn(user->techs) : std::nullopt;
+}
+
+bool HasLevels(const VipFeature& feature) { return !feature.vipLV.empty() && !feature.val.empty(); }
+
+// The entry beside the last one in an ascending list that is not above the limit; 0 when all are.
+int Beside(const Ints& ascending, int limit, const Ints& other) {
+    int found = 0;
+    for (int i = 0; i < ascending.size() && ascending[i] <= limit; ++i) found = other[i];
+    return found;
+}
+
+}  // namespace
+
+Row::Row(int id) : tech(PermanentData::instance().teches[id]) {
+    if (tech) return;
+    vip = PermanentData::instance().vipFeatures[id];
+    if (vip && !Util::OpenedContentByCountryCode(vip->descCountry)) vip = nullptr;
+}
+Row::Row(std::string_view name) : Row(IdOf(name)) {}
+
+bool Manager::IsEnabled(Row feature, std::uint64_t uid) {
+    if (feature.tech)
+        return ResearchedLevel(feature.tech->id, uid) &&
+               SceneDataPipe::instance().CanUseTech(feature.tech->id);
+    const UserData* const user = UserData::Of(uid);
+    return user && feature.vip && HasLevels(*feature.vip) && user->info.vipLevel >= feature.vip->vipLV[0];
+}
+
+int Manager::GetValue(Row feature, std::uint64_t uid) {
+    if (feature.tech) {
+        const auto level = ResearchedLevel(feature.tech->id, uid);
+        return level && SceneDataPipe::instance().CanUseTech(feature.tech->id)
+                   ? ValueAtLevel(*feature.tech, *level)
+                   : 0;
+    }
+    const UserData* const user = UserData::Of(uid);
+    return user && feature.vip ? ValueAtLevel(*feature.vip, user->info.vipLevel) : 0;
+}
+
+std::string Manager::GetLockedMessage(Row feature) {
+    if (!feature.vip || !HasLevels(*feature.vip)) return {};
+    return Format("Vip Lv {0} 부터 이용 가능합니다.", feature.vip->vipLV[0]);
+}
+
+int Manager::GetLevelWithValue(Row feature, int value) {
+    if (!feature.vip) return 0;
+    return UserData::Of() && HasLevels(*feature.vip) ? LevelWithValue(*feature.vip, value) : 1;
+}
+
+int ValueAtLevel(const Tech& tech, int level) {
+    return !tech.val.empty() && level <= tech.val.size() ? tech.val[std::max(0, level - 1)] : level;
+}
+int ValueAtLevel(const VipFeature& feature, int vipLevel) {
+    return Beside(feature.vipLV, vipLevel, feature.val);
+}
+int LevelWithValue(const VipFeature& feature, int value) { return Beside(feature.val, value, feature.vipLV); }
+
+}  // namespace Features

@@ -1,0 +1,44 @@
+// What a player's research and VIP rank open: conveniences, discounts, daily limits. A feature is a row of
+// the tables Teches or VipFeatures and goes by its Korean name or its id:
+//
+//     if (Features::Manager::IsEnabled("전체징수")) …
+//     price -= price * Features::Manager::GetValue(2400019) / 100;
+//
+// An unknown feature is closed and worth 0. Player 0 is the one who plays here.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct Tech;
+struct VipFeature;
+
+namespace Features {
+
+struct Row {
+    const Tech* tech = nullptr;  // one of the two, or none
+    const VipFeature* vip = nullptr;
+
+    Row(int id);
+    Row(std::string_view name);
+    Row(const char* name) : Row(std::string_view(name)) {}
+};
+
+namespace Manager {
+
+bool IsEnabled(Row feature, std::uint64_t uid = 0);
+int GetValue(Row feature, std::uint64_t uid = 0);
+// What to tell a player whose VIP rank is too low.
+std::string GetLockedMessage(Row feature);
+// The VIP rank from which it is worth so much; 1 before the player's data has come.
+int GetLevelWithValue(Row feature, int value);
+
+}  // namespace Manager
+
+// The rules behind it.
+int ValueAtLevel(const Tech& tech, int level);
+int ValueAtLevel(const VipFeature& feature, int vipLevel);
+int LevelWithValue(const VipFeature& feature, int value);
+
+}  // namespace Features

@@ -1,0 +1,16 @@
+// What the rest of the game asks of the real-time match that the player is in. The match's session keeps it.
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+struct RunningMatch {
+    // Research of those who take part, by player: levels by research id. From the moment in which opponents
+    // are found until the end, this counts in place of what each has researched.
+    std::map<std::uint64_t, std::map<int, int>> techs;
+
+    bool isContinuedBattle = false;           // the player comes back into a battle
+    bool isLoadingBattleForWatching = false;  // … or into somebody else's
+};
+
+inline RunningMatch runningMatch;

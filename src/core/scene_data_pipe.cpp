@@ -1,0 +1,19 @@
+#include "core/scene_data_pipe.h"
+
+using EnumData::BattleMode;
+
+COMPONENT(SceneDataPipe)
+
+void SceneDataPipe::SetBattleMode(BattleMode mode) {
+    if (std::exchange(m_battleMode, mode) != mode) OnBattleModeChanged.Raise();
+}
+
+bool SceneDataPipe::isMultiplayMode() const {
+    return m_battleMode == BattleMode::Competition_Annihilation ||
+           m_battleMode == BattleMode::Competition_Brawl;
+}
+
+bool SceneDataPipe::CanUseTech(int techId) const {
+    return !isScenarioMode() || scenarioModeLevel != EnumData::ScenarioModeLevel::Classic ||
+           !techIDsToRestrict.contains(techId);
+}

@@ -1,0 +1,42 @@
+// A flow that touches many features in a fixed order lists its steps in an enumeration; each feature fills
+// its own, once, in one of its sources:
+//
+//     static const bool filled = Steps<SceneStep>::Fill(SceneStep::closeGamePause, [] { … });
+//
+// A step that nobody has filled does nothing.
+#pragma once
+
+#include "engine/log.h"
+
+template <class Step>
+class Steps {
+public:
+    // Work that goes on for some frames answers how much is left, and is called again until that is 0.
+    template <class Work>
+    static bool Fill(Step step, Work) {
+        At(step) = [] {
+            if constexpr (std::is_void_v<std::invoke_result_t<Work>>) {
+                Work()();
+                return 0;
+            } else {
+                return Work()();
+            }
+        };
+        return true;
+    }
+    static int Run(Step step) {
+        int left = 0;
+        if (At(step)) engine::Guard("step", [&] { left = At(step)(); });
+        return left;
+    }
+    static void Run(Step first, Step last) {
+        for (int step = static_cast<int>(first); step <= static_cast<int>(last); ++step) Run(Step{step});
+    }
+
+private:
+    using Work = int (*)();  // found filled or empty before any source's own variables are set up
+    static Work& At(Step step) {
+        static Work all[static_cast<std::size_t>(Step::count)];
+        return all[static_cast<std::size_t>(step)];
+    }
+};
