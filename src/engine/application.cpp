@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "engine/resources.h"
 #include "engine/template.h"
+#include "engine/tween.h"
 #include "engine/texture.h"
 
 namespace engine {
@@ -33,6 +34,7 @@ Application::Application(ApplicationOptions options) : m_options(std::move(optio
     m_textures = std::make_unique<Textures>(*m_resources);
     m_graphics = std::make_unique<Graphics>(m_options.graphics, *m_resources);
     m_templates = std::make_unique<Templates>(*m_resources);
+    m_tweens = std::make_unique<Tweens>();
 }
 
 Application::~Application() {
@@ -67,6 +69,7 @@ void Application::Frame() {
 
     m_stage.RunUpdates();
     m_stage.routines.Step(detail::Wait::Phase::update);
+    m_tweens->Step();
     m_stage.RunLateUpdates();
     m_graphics->DrawFrame();
     m_stage.routines.Step(detail::Wait::Phase::endOfFrame);

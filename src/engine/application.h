@@ -18,6 +18,7 @@ namespace engine {
 class Resources;
 class Templates;
 class Textures;
+class Tweens;
 
 struct Time {
     std::int64_t frame = 0;
@@ -66,6 +67,7 @@ public:
     Templates& templates() { return *m_templates; }
     Textures& textures() { return *m_textures; }
     Graphics& graphics() { return *m_graphics; }
+    Tweens& tweens() { return *m_tweens; }
     const std::filesystem::path& dataFolder() const { return m_options.dataFolder; }
 
     // Replaces the scene ("Scenes/{name}.xml") at the start of the next frame. Roots that are kept stay.
@@ -83,6 +85,7 @@ private:
     std::unique_ptr<Textures> m_textures;
     std::unique_ptr<Graphics> m_graphics;
     std::unique_ptr<Templates> m_templates;
+    std::unique_ptr<Tweens> m_tweens;
     Time m_time;
     Input m_input;
     std::optional<Rect> m_offeredTextArea;

@@ -117,7 +117,12 @@ public:
         std::string name;
         std::function<bool(Component&, Object& owner, std::string_view text)> read;
         std::function<void(const Component& from, Component& to, const CloneMap&)> copy;
+        // What tweens change: only numbers and colours have these.
+        std::function<Value(const Component&)> get = {};
+        std::function<void(Component&, const Value&)> set = {};
     };
+    template <class T>
+    static constexpr bool isTweenable = std::same_as<T, float> || std::same_as<T, Color>;
 
     // A member that needs no call when it changes.
     template <class C, class T>
@@ -130,6 +135,14 @@ public:
                                 CopyField(static_cast<const C&>(from).*member, static_cast<C&>(to).*member,
                                           copies);
                             }});
+        if constexpr (isTweenable<T>) {
+            m_fields.back().get = [member](const Component& component) -> Value {
+                return static_cast<const C&>(component).*member;
+            };
+            m_fields.back().set = [member](Component& component, const Value& value) {
+                static_cast<C&>(component).*member = ValueAs<T>(value);
+            };
+        }
     }
     // A property with a getter and a setter.
     template <class C, class Got, class Set>
@@ -147,6 +160,14 @@ public:
                                 CopyField(T((static_cast<const C&>(from).*get)()), value, copies);
                                 (static_cast<C&>(to).*set)(value);
                             }});
+        if constexpr (isTweenable<T>) {
+            m_fields.back().get = [get](const Component& component) -> Value {
+                return (static_cast<const C&>(component).*get)();
+            };
+            m_fields.back().set = [set](Component& component, const Value& value) {
+                (static_cast<C&>(component).*set)(ValueAs<T>(value));
+            };
+        }
     }
     // Something to call by name, with one argument or none.
     template <class C, class Result>
@@ -158,12 +179,8 @@ public:
     template <class C, class Result, class Argument>
     void Operation(std::string_view name, Result (C::*operation)(Argument)) {
         m_operations.push_back({std::string(name), [operation](Component& component, const Value& argument) {
-                                    using T = std::remove_cvref_t<Argument>;
-                                    if constexpr (std::same_as<T, Value>) {
-                                        (static_cast<C&>(component).*operation)(argument);
-                                    } else {
-                                        (static_cast<C&>(component).*operation)(ValueAs<T>(argument));
-                                    }
+                                    (static_cast<C&>(component).*
+                                     operation)(ValueAs<std::remove_cvref_t<Argument>>(argument));
                                 }});
     }
 

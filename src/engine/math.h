@@ -66,6 +66,9 @@ T Lerp(T from, T to, float t) {
 inline Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
+inline Rect Lerp(Rect a, Rect b, float t) {
+    return {Lerp(a.x, b.x, t), Lerp(a.y, b.y, t), Lerp(a.width, b.width, t), Lerp(a.height, b.height, t)};
+}
 
 // Where an object's own axes and origin lie in the scene.
 struct Placement {

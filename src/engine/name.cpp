@@ -15,4 +15,9 @@ const std::string& Name::text() const {
     return m_text ? *m_text : none;
 }
 
+bool SameLetters(std::string_view a, std::string_view b) {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
+    return std::ranges::equal(a, b, {}, lower, lower);
+}
+
 }  // namespace engine
