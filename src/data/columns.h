@@ -7,7 +7,11 @@
 //         COLUMNS(id, name, weathers)
 //     };
 //
-// Texts and lists are views into the table that the row belongs to, valid for the rest of the run.
+// Texts and lists are views into the table that the row belongs to, valid for the rest of the run. What is
+// true of all tables is not said at each column: names, titles and descriptions are keys of Localization; a
+// `country` mask opens a row with Util::OpenedContentByCountryCode; a reward is told by its type and an id,
+// both for Util::GetRewardID; dates are texts. A column without a comment is either plain or not read by the
+// client.
 #pragma once
 
 #include <array>

@@ -2,17 +2,19 @@
 
 #include "data/columns.h"
 
+// Which AI set drives a unit, by the role of its class.
 struct AI {
-    Text name;    // designer's label, shown only in diagnostic texts
-    int id;       // AI id, the key
+    Text name;  // designer's label, shown only in diagnostic texts
+    int id;
     Ints aiRole;  // AI roles: values of the jobs table's aiRole column
     Ints aiSet;   // AISets ids: entry k serves the units whose job's aiRole equals entry k of aiRole
     COLUMNS(name, id, aiRole, aiSet)
 };
 
+// Which tendencies and skill weights a unit follows: by what it needs and by its AI level.
 struct AISet {
     Text name;
-    int id;     // AI set id, the key
+    int id;
     int hpAI1;  // low-HP threshold in per cent for units whose unit row's priority (units table) is not 1
     int hpAI2;  // the same threshold for units whose unit row's priority is 1
     int mpAI;   // low-MP threshold in per cent: the unit needs MP while its MP% is at or below it
@@ -28,11 +30,12 @@ struct AISet {
             hpRecoverTendency, hpRecoverSpell, mpRecoverTendency, mpRecoverSpell)
 };
 
+// Weights with which the AI scores actions and tiles.
 struct AITendency {
-    Text name;      // designer's label, shown only in the AI's diagnostic text
-    int id;         // tendency id, the key
+    Text name;  // designer's label, shown only in the AI's diagnostic text
+    int id;
     int standBy;    // flag
-    int cDistance;  // pull toward the goal
+    int cDistance;  // minus this for each step between the tile and the unit's goal
     int cGoal;      // points added to a tile that is exactly the AI's target position
     int cTarget;    // points added to an action whose target is the AI's target unit
     int cTurn;      // points per tile of grid distance between the unit's position and the destination
@@ -43,20 +46,20 @@ struct AITendency {
     int cDefeat;    // bonus added to the damage score of a normal attack
     int cMultiAtk;  // per cent added per additional target
     int cMaxMulti;  // cap on the additional targets counted by cMultiAtk, cMultiSp and cMultiHeal
-    int cSp;        // weight of skill damage
+    int cSp;        // weight of the share of the target's HP that a skill or damage item takes
     int cSpAccu;    // weight of a non-damage skill's success chance: the chance in per cent times cSpAccu/100
     int cMultiSp;   // points per additional target of a non-damage or recovery skill
     int cMp;        // mana-cost penalty in per cent
     int cMaxMp;     // cap in points of the cMp penalty
     int cDef;       // counter-damage penalty of a normal attack
-    int cRetire;    // extra penalty subtracted as well when that counter-damage score is at least the unit's
-    int cDst;       // approach weight
-    int cThreat;    // change per tile of the enemy threat term
-    int cThreatStart;  // enemy threat: for each living unit of the opposing group the tile scores the
-    int cOwn;          // change per tile of the own-side term
-    int cOwnStart;     // own-side nearness: for each living unit of the unit's own side
+    int cRetire;    // taken off as well when the counter damage would defeat the unit
+    int cDst;       // minus this for each step between the tile and the closest enemy
+    int cThreat;    // change of cThreatStart for each further tile
+    int cThreatStart;  // for each enemy: score beside it, never above 0
+    int cOwn;          // change of cOwnStart for each further tile
+    int cOwnStart;     // for each friend: score beside it, never below 0 (annihilation war: never above)
     int cExtension, cExtensionStart;
-    int cMoveCostF;  // points per tile moved, in per cent
+    int cMoveCostF;  // points per tile moved
     int cTile;       // terrain weight
     int cRecoverTile;
     int cHpRecoverTile;  // weight in per cent of the tile type's HP recovery (hp of the tiles table)
@@ -78,9 +81,10 @@ struct AITendency {
             cPrice2, cItem, cRecoverAd, cTileScore)
 };
 
+// How much the AI wants to cast each family of skills; -255 keeps it from casting them at all.
 struct AISkill {
-    Text name;      // designer's label, shown only in the AI's diagnostic text
-    int id;         // skill weight id, the key; named by the parts lists of the AI sets
+    Text name;  // designer's label, shown only in the AI's diagnostic text
+    int id;
     int spAdd;      // the situational bonus: added to a skill's weight when the condition of its entry holds
     int spWeather;  // gate and weight of WEATHER1, WEATHER2, WEATHER3
     int spElement;  // gate of the elemental skills above, WATER6, EARTH6

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// One battle of an arena run, found by its level.
 struct ArenaLevel {
     Text name;
     int id;
@@ -11,28 +12,29 @@ struct ArenaLevel {
     int isBoss;          // flag: boss level; shows a boss marker on the level in the run's stage list
     int unitLevel;       // the level at which every unit fights in this arena level
     int rewardClear;     // id in the Rewards table: the level's clear reward
-    int rewardPerfect;   // id in the Rewards table granted instead of rewardClear at the end of a run in
+    int rewardPerfect;   // Rewards id that replaces rewardClear when all missions of the run were met
     Ints rewardMission;  // ids in the Rewards table, one per mission of the level's stage
     int refreshType;     // the goods type
     int refreshCost;     // the amount of that goods type paid per supply refresh
     int refreshLimit;    // the number of supply refreshes allowed at this level
     int shopGroup, shopRate;
-    int shopCountMin;      // inclusive lower bound of the number of offers the arena shop draws while this
-    int shopCountMax;      // inclusive upper bound of that number
-    int shopUnitMin;       // inclusive lower bound of the number of unit offers among them
-    int shopUnitMax;       // inclusive upper bound of the number of unit offers
+    int shopCountMin;      // fewest offers in the arena shop, units and bonuses together
+    int shopCountMax;      // most offers
+    int shopUnitMin;       // fewest units among the offers
+    int shopUnitMax;       // most units
     int shopRefreshCost;   // the amount of goods type Gold paid per arena shop refresh
     int shopRefreshLimit;  // the number of arena shop refreshes allowed
     int getCoinMin;
-    int getCoinMax;  // greater than 0
+    int getCoinMax;  // above 0: a victory shows the arena coin reward
     COLUMNS(name, id, level, isLast, nextId, isBoss, unitLevel, rewardClear, rewardPerfect, rewardMission,
             refreshType, refreshCost, refreshLimit, shopGroup, shopRate, shopCountMin, shopCountMax,
             shopUnitMin, shopUnitMax, shopRefreshCost, shopRefreshLimit, getCoinMin, getCoinMax)
 };
 
+// A set of stages from which a run takes some.
 struct ArenaTheme {
-    Text name;   // the theme's name
-    int id;      // named by ArenaStage.theme
+    Text name;  // the theme's name
+    int id;
     Ints stage;  // ArenaStages ids of the theme, one per arena level: position level − 1
     COLUMNS(name, id, stage)
 };
@@ -45,6 +47,7 @@ struct ArenaStageGroup {
     COLUMNS(id, group, level, stage)
 };
 
+// What an arena battle is fought on, and against whom.
 struct ArenaStage {
     int id;
     int theme;            // ArenaThemes id
@@ -54,11 +57,11 @@ struct ArenaStage {
     Text eventScript;     // file name of the battle's event script (text asset "Events/{0}")
     Text battleMapImage;  // texture name of the lobby's stage picture
     int countUnit;
-    int turn;          // the battle's turn limit, taken at battle start unless a limit is already set
-    int npcFormation;  // id of a row of the arena NPC formation table ArenaNPCFormations
-    int enemyFace;     // position (from 0) in the level's enemy group of the unit whose face stands for the
-    int weather;       // climate of the battle
-    Ints displayWeather;     // Weathers ids whose names and icons the lobby and the stage information screen
+    int turn;                // the battle's turn limit, taken at battle start unless a limit is already set
+    int npcFormation;        // id of a row of the arena NPC formation table ArenaNPCFormations
+    int enemyFace;           // place in the enemy group, from 0, of the unit whose face stands for the enemy
+    int weather;             // Weathers id whose weights decide each random weather
+    Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
     Ints globalPassiveType;  // side to which the passive at the same position of globalPassive applies
     Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives
     Ints mission;            // ids of the battle mission table Missions: the stage's battle missions
@@ -70,27 +73,29 @@ struct ArenaStage {
             bonusGroup, getPresetGroupMin, getPresetGroupMax, desc)
 };
 
+// What a player starts an arena run with.
 struct ArenaScenario {
     Text name;  // the scenario's name: scenario list, scenario details, the profile's arena record
     int id;
     int order;        // sort key of the scenario list and of the profile's record list, ascending
-    int deckSetting;  // tested only for 0
+    int deckSetting;  // not 0: the starting units stay undisclosed
     int isLock;       // 0: the scenario is usable at once
     int price;        // price of unlocking, in EnumData::GoodsType Gold (5)
     int face;         // face id of the portrait shown for the scenario (list and profile record)
     Ints unit;        // Units ids of the starting units shown in the scenario details
     Ints preset;
-    Text country;  // zone mask written as decimal text
-    Text desc;     // the scenario's description in the details
+    Text country;
+    Text desc;  // the scenario's description in the details
     COLUMNS(name, id, order, deckSetting, isLock, price, face, unit, preset, country, desc)
 };
 
+// Lines spoken in an arena battle.
 struct ArenaDialog {
-    int id;             // nothing looks a dialogue up by its id
+    int id;
     int scenario;       // the arena scenario the lines belong to
     int theme;          // the theme of the stage being fought (the arena stage row's theme)
     int level;          // the player's current arena level; 0 = lines for every level of the row's theme
-    int needAllUnit;    // greater than 0
+    int needAllUnit;    // above 0: spoken only when all of speechUnit stand on the player's side
     int speechType;     // the moment of the lines, EnumData::ArenaSpeechType: 1 BattleStart, 2 Win
     Ints speechUnit;    // per line, the unit id of the speaker
     Ints speechWindow;  // per line, the dialogue box type handed to the dialogue popup
@@ -98,6 +103,7 @@ struct ArenaDialog {
     COLUMNS(id, scenario, theme, level, needAllUnit, speechType, speechUnit, speechWindow, speech)
 };
 
+// An AI choice that arena units can be given.
 struct ArenaAI {
     int id;
     Text name, icon;
@@ -106,14 +112,16 @@ struct ArenaAI {
     COLUMNS(id, name, icon, ai, desc)
 };
 
+// The line-up of a stage.
 struct ArenaNPCFormation {
-    int id;           // an arena stage names its line-up by this id in its npcFormation column
+    int id;
     Ints npcSetting;  // ids in ArenaNPCSettings, one per NPC slot
     COLUMNS(id, npcSetting)
 };
 
+// How one enemy of a line-up stands and fights.
 struct ArenaNPCSetting {
-    int id;  // named by a formation's npcSetting entry
+    int id;
     Ints unit;
     int ai;         // id in the ArenaAIs table: in an arena battle, the event-script command 544
     int tileIndex;  // the NPC's deployment slot
@@ -130,9 +138,9 @@ struct ArenaNPCTreasure {
     COLUMNS(id, treasure)
 };
 
+// The heroes that a preset can bring.
 struct ArenaGetUnit {
-    int id;  // an arena preset row's getUnit column names it
-    int jobType;
+    int id, jobType;
     Ints unit;  // unit ids of the candidate heroes
     COLUMNS(id, jobType, unit)
 };
@@ -142,18 +150,20 @@ struct ArenaGetTreasure {
     COLUMNS(id, tier, treasureType, item, rate)
 };
 
+// A passive that comes with an offered unit.
 struct ArenaGetPassive {
-    int id;  // the server names picks by it in a unit offer's passive list and in a shop unit item's
+    int id;  // what the server's offers name a pick by
     int tier, group;
     Ints passive;  // ArenaPassiveLists ids, one per arena preset group; never empty
     int rate;
     COLUMNS(id, tier, group, passive, rate)
 };
 
+// What a supply or the arena shop gives: a passive, a treasure or coins, whichever is not 0.
 struct ArenaGetBonus {
     Text name;  // the bonus's name, a localisation key; no screen shows it
-    int id;     // supply offers, shop items and the bonus result display name the bonus by it
-    int tier;   // greater than 1: the shop's list shows the bonus's passive in the treasure-passive style
+    int id;
+    int tier;  // greater than 1: the shop's list shows the bonus's passive in the treasure-passive style
     int group;
     int passive;   // ArenaPassiveLists id (an arena passive with its value) that the bonus grants; 0 = none
     int treasure;  // Items id: a treasure granted as one piece, usable only in the current arena run
@@ -169,6 +179,7 @@ struct ArenaDeckSetting {
     COLUMNS(id, progress, getPresetMin, getPresetMax)
 };
 
+// The grade of an arena unit: its passives, its AI, and what it can be promoted to.
 struct ArenaPreset {
     int id;
     Text presetName;  // the preset's name, shown on the arena unit list, the shop and supply offers
@@ -185,7 +196,7 @@ struct ArenaPreset {
     Ints jobPassive;
     int autoPosition;  // column offset, counted from the left edge of the own deployment area
     int costMin, costMax;
-    int shopRate;     // weight of the preset when the arena shop draws the units it offers; 0 or less
+    int shopRate;     // weight of the preset when the arena shop draws the units it offers
     int nextPreset;   // id of the preset that a promotion turns this one into
     int upgradeCost;  // price of the promotion in arena coins
     int rate;
@@ -195,6 +206,7 @@ struct ArenaPreset {
             rate)
 };
 
+// A passive as the arena hands it out.
 struct ArenaPassiveList {
     int id;
     int passive;  // id of a row of the passive table Passives: the special action that the row creates
@@ -204,15 +216,17 @@ struct ArenaPassiveList {
     COLUMNS(id, passive, value, triggerRateValue, conditionVal)
 };
 
+// A kind of heroes that profit from one another.
 struct ArenaSynergy {
     Text name;  // the synergy type's name
-    int id;     // the synergy type
+    int id;
     Text icon;  // sprite name of the type's icon: the inactive icon is icon
     int face;   // face id of the portrait shown in the synergy information popup
     Text desc;  // the type's description in the synergy information popup
     COLUMNS(name, id, icon, face, desc)
 };
 
+// One level of a synergy; the levels form a chain.
 struct ArenaSynergyList {
     int id;
     int prevSynergy;      // id of the previous level of the chain; below 1 marks the first level

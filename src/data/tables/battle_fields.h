@@ -2,12 +2,13 @@
 
 #include "data/columns.h"
 
+// A neutral ground on the world map that players occupy for an hourly yield.
 struct BattleField {
-    Text name;    // the field's name in the area information panel
-    int id;       // the battle field id of the player's battle-field records and of the world map's selected
+    Text name;  // the field's name in the area information panel
+    int id;
     int defUni;   // number of defence units the field takes in all
     Text prefab;  // sprite name of the field's world-map icon
-    int isFlip;   // 1: the icon is mirrored left to right; any other value: not mirrored
+    int isFlip;   // 1: the icon is mirrored left to right
     int state;    // the province (States id) the field lies in
     int cloud;
     int position_X;  // horizontal position of the icon on the world map, in pixels of the world map
@@ -16,7 +17,7 @@ struct BattleField {
     int seizeTurn;              // full value of the occupation gauge of a battle-field battle
     int tacticCounts;
     int battleMap;  // the battle map (BattleMaps id) fought on when the field is reconnoitred
-    Ints tileId;    // the field's terrain tiles (Tiles ids), four entries used
+    Ints tileId;    // the field's terrain tiles (Tiles ids)
     int battleTime;
     int baseOccupation;    // shortest occupation, in seconds; the field's rule text shows it in minutes
     int maxOccupation;     // longest occupation, in seconds; the rule text shows it in hours
@@ -32,6 +33,7 @@ struct BattleField {
             type0, reward0)
 };
 
+// Enemies that defend a part of a battle field.
 struct BattleFieldNpcGroup {
     Text name;
     int id;
@@ -51,6 +53,7 @@ struct BattleFieldNpcGroup {
             type3, unitPosition4, type4, unitPosition5, type5)
 };
 
+// A layout of the enemies of a battle field.
 struct BattleFieldNpcGroupType {
     Text name;
     int id;

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A formation: its grid, the cells of the deck's slots and its effects.
 struct BattleFormation {
     Text name;  // the formation's name: a localisation key on the formation screens
     int id;
@@ -24,6 +25,7 @@ struct BattleFormation {
             goodType, cost, effectType, effectTarget, effectAttribute, effectValue)
 };
 
+// A level of a formation. The rows of one formation stand in the order of its levels, from 0.
 struct BattleFormationFunc {
     int id, lv;
     int formationId;  // the BattleFormations id whose level this row is; the grouping key
@@ -32,6 +34,6 @@ struct BattleFormationFunc {
     int techId;       // the research (tech id) that this level needs
     int needLv;       // the research level needed
     Ints effectType;  // effect kinds (EnumData::BattleFormationEffectType) whose value this level raises
-    Ints effectVal;   // paired with effectType
+    Ints effectVal;   // paired with effectType: what this level adds to the formation's effectValue
     COLUMNS(id, lv, formationId, goodType, cost, techId, needLv, effectType, effectVal)
 };

@@ -2,20 +2,21 @@
 
 #include "data/columns.h"
 
+// A map and the level of its units.
 struct BattleMap {
     Text name;  // the map's place name
     int id;
     Text mapTitle;    // the battle's title
     int mapType;      // kind of map, EnumData::BattleMapType
     int turn;         // the battle's turn limit
-    int lvCorrect;    // levels added to the average level of the player's deck to obtain the map's reference
+    int lvCorrect;    // added to the average level of the player's deck: the map's reference level
     int minLv;        // lower bound of the reference level (normal difficulty)
     int maxLv;        // upper bound of the reference level (normal difficulty)
     int lvCorrectH;   // hard difficulty's replacement for lvCorrect; -1: lvCorrect applies
     int minLvH;       // hard difficulty's lower bound; -1: minLv + 20
     int maxLvH;       // hard difficulty's upper bound; -1: maxLv + 20
     int lvClassicMy;  // classic difficulty: every unit of the player fights at this level
-    int lvCorrectC;   // classic difficulty: levels added to lvClassicMy to obtain the reference level; -1
+    int lvCorrectC;   // classic difficulty: levels added to lvClassicMy to obtain the reference level
     int maxUnits;
     Text eventScript;  // file name of the battle's event script, with or without the ending ".xml"
     Text prefab;       // name of the map's background art
@@ -30,9 +31,10 @@ struct BattleMap {
             kingdoms, year, month, mainTile)
 };
 
+// A background of the story screen.
 struct EventMap {
     Text name;
-    int id;  // the map id of the story screen's background command (map kinds other than outer and clear)
+    int id;
     Text mapTitle;
     Text prefab;  // name of the background picture: the texture "TextureAtlas/EventMap/{0}" ({0} = prefab)
     int isFlip;   // 1 or more: the picture is shown mirrored left to right; 0: unmirrored
@@ -40,6 +42,7 @@ struct EventMap {
     COLUMNS(name, id, mapTitle, prefab, isFlip, weather)
 };
 
+// Passives that hold for everybody in a battle.
 struct BattleRule {
     int id;
     int ruleTarget;   // the sides the rule applies to, EnumData::ForceType
@@ -50,10 +53,11 @@ struct BattleRule {
     COLUMNS(id, ruleTarget, passiveId, passiveVal, isDisplay, desc)
 };
 
+// What holds in a battle mode; its id is the mode, EnumData::BattleMode.
 struct GameModeRule {
-    int id;               // the battle mode that the rule governs, EnumData::BattleMode
-    int pRawDmg;          // per ten thousand
-    int sRawDmg;          // per ten thousand: the same weight for skill damage
+    int id;
+    int pRawDmg;          // per ten thousand: weight of attack minus defence in physical damage
+    int sRawDmg;          // per ten thousand: the same for skill damage
     int randDmg;          // exclusive bound of the damage spread of attacks, skills and EP skills
     int multipleDmg;      // per ten thousand: final factor of the raw damage of attacks, skills and EP skills
     int multipleHeal;     // per ten thousand: final factor of the healing of a skill
@@ -72,10 +76,10 @@ struct GameModeRule {
     Ints blackListPassive;            // passive (special action) ids banned in this mode
     Ints fairTreasureEnhance;         // fair rules by tier grade, for fair matches
     Ints fairTreasureEnhancePassive;  // same positions: the enhancement level of treasure passives
-    Ints fairRune;         // same positions: 1 lets runes take effect; any other value restricts them
-    Ints fairRuneSet;      // same positions: 1 lets rune sets take effect
-    Ints fairRuneEnhance;  // same positions: the highest rune enhancement level that counts
-    Texts fairDesc;        // same positions: the description of the tier grade's fair rule
+    Ints fairRune;                    // same positions: 1 lets runes take effect
+    Ints fairRuneSet;                 // same positions: 1 lets rune sets take effect
+    Ints fairRuneEnhance;             // same positions: the highest rune enhancement level that counts
+    Texts fairDesc;                   // same positions: the description of the tier grade's fair rule
     COLUMNS(id, pRawDmg, sRawDmg, randDmg, multipleDmg, multipleHeal, multipleHPBase, multipleHPByLv,
             toughFightRange, maxCost, canPause, canContinue, canGetExp, canTag, isItemOn, isUndoOn, countUnit,
             countHoldUnit, countBanUnit, initUserSpellpt, maxUserSpellpt, turnUserSpellPt, rulePrefab,
@@ -83,25 +87,28 @@ struct GameModeRule {
             fairRuneEnhance, fairDesc)
 };
 
+// A rule of a mode as it is told to the player.
 struct GameModeRuleItem {
-    Text name;        // the entry's title on the competition rule list
-    int id;           // nothing else reads it
+    Text name;  // the entry's title on the competition rule list
+    int id;
     Text columnName;  // the GameModeRules column that the entry describes
     Text icon;  // name of the entry's icon texture, loaded from "TextureAtlas/GameModeRule/" plus the name
     Text desc;  // the entry's text; for value columns a format whose {0} receives the value
     COLUMNS(name, id, columnName, icon, desc)
 };
 
+// Equipment of a boss or elite of the thousand battle.
 struct BossSetting {
-    int id;  // the unit-info id that the server's thousand-battle stage data carries for a boss or elite
+    int id;  // the unit-info id by which the server's stage data names a boss or elite
     int type;
     int unitid;  // the unit (Units id) that the slot spawns and shows
     Ints weapon, armor, kit;
     COLUMNS(id, type, unitid, weapon, armor, kit)
 };
 
+// Places from which units join a battle.
 struct SpawnerSet {
-    int id;       // the spawner set id chosen by the guild-siege defence
+    int id;
     Ints unitId;  // GuildSiegeObjectByLVs ids, one per spawn index
     COLUMNS(id, unitId)
 };

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A kind of competition.
 struct CompetitionMode {
     Text name;
     int id;
@@ -15,13 +16,14 @@ struct CompetitionMode {
     COLUMNS(name, id, countUnit, countHoldUnit, countBanUnit, countQueueUnit, battleMap, ranking, description)
 };
 
+// A map of the competition.
 struct CompetitionMap {
     Text name;
-    int id;               // the competition id of a match
+    int id;
     Text displayMode;     // the mode name shown with the map
     int battleMapId;      // the battle map (BattleMaps id) the match is fought on
     Text battleMapImage;  // name of the map's picture
-    int battleMode;       // the battle mode of matches on this map, EnumData::BattleMode
+    int battleMode;       // the battle mode of matches on this map
     Ints tileId;          // terrain tiles of the map (Tiles ids)
     Text description;
     Ints jobtype;  // recommended job types (JobTypes ids)
@@ -31,14 +33,16 @@ struct CompetitionMap {
             axisX, axisY)
 };
 
+// Which classes may take part in a brawl.
 struct BrawlRotation {
-    int id;          // (the rotation is chosen by position, not by id)
-    int isAllWhite;  // 1: every job type is allowed (the label reads "모든 병종"); any other value
+    int id;
+    int isAllWhite;  // 1: every job type is allowed (the label reads "모든 병종")
     Ints whiteList;  // the allowed job types (JobTypes ids); the label lists their names joined by ", "
     int nextId;
     COLUMNS(id, isAllWhite, whiteList, nextId)
 };
 
+// The opponent met at a town while a save flag has a certain value.
 struct MatchPreset {
     int id;
     int town;         // town id (Towns) that the preset applies to
@@ -57,9 +61,10 @@ struct MatchPreset {
             soldierId, soldierLv)
 };
 
+// A map of the annihilation war.
 struct AnnihilationWar {
     Text name;
-    int id;               // the war (map) id
+    int id;
     int BattlemapId;      // BattleMaps id of the war's battle
     Text battleMapImage;  // texture name of the map picture
     int unitCount;        // number of units of a battle of this war

@@ -2,19 +2,21 @@
 
 #include "data/columns.h"
 
+// A state that a unit can be in, such as poisoned.
 struct Condition {
     Text name;  // the condition's name (the Korean text itself), shown in the condition icons, tooltips
-    int id;     // condition id; the key
+    int id;
     int conditionType;   // class of the condition, EnumData::ConditionType: 0 AbnormalState, 1 Buff, 2 Debuff
     int buffType;        // 1: a buff (good for its carrier); 0: a debuff
-    int isStack;         // 1: stackable; any other value: not
+    int isStack;         // 1: stackable
     int showIconInGame;  // 0: the condition gets no icon in the battle screens' condition lists
     int minEffect;       // minimum duration in turns: while the condition's turns left are above 0
     int cancelType;      // release rule once minEffect has run out
-    int cancelCondition;  // the opposite condition
+    int cancelCondition;  // the opposite condition: a unit that carries it loses it in place of gaining this
+                          // one
     int prevCondition;    // the next-lower tier of the same chain; 2100999 (NO_CONDITION) for the lowest tier
-    int auraPassive;  // passive id (the passive table) that an aura condition gives to the units around its
-    Text icon;        // sprite name in the condition atlas
+    int auraPassive;      // Passives id that an aura gives the units around its carrier
+    Text icon;            // sprite name in the condition atlas
     Text color;
     Text prefab;        // name of the effect object instantiated on the unit when the condition is applied
     int triggerMarker;  // 1: the condition ends when the unit that caused it dies

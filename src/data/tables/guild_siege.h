@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A place for a facility around the siege town.
 struct GuildSiegeSlot {
     int id;
     int slotNo;           // the slot the row describes, an EnumData::GuildSiegeFacilitySlot value
@@ -11,9 +12,10 @@ struct GuildSiegeSlot {
     COLUMNS(id, slotNo, slotType, linkedSlot, defaultFacility)
 };
 
+// A facility of the siege town; its levels are GuildSiegeTownFacilityByLVs.
 struct GuildSiegeTownFacility {
     Text name;  // the facility's name
-    int id;     // facility id; the server's facility records and the construction and reinforcement requests
+    int id;
     int facilityType;    // EnumData::GuildFacilityType
     int slotType;        // EnumData::GuildSiegeFacilitySlotType of the slots the facility stands in
     int linkedFacility;  // for a fortress: the id of the facility that belongs to it
@@ -34,16 +36,16 @@ struct GuildSiegeTownFacility {
 
 struct GuildSiegeTownFacilityByLV {
     int id;
-    int facilityLv;   // the facility level the row stands for, equal to its position in byLv plus 1
-    int needGuildLv;  // guild level needed for the facility to stand at this level
-    int expNeeded;    // facility experience needed from this level to the next. −1 marks the last level
-    int expSum;       // total facility experience at which this level begins
-    Ints tower;       // GuildSiegeObjectByLVs ids of the towers that the defender can place at this level
-    Ints obstacle;    // the obstacles, like tower
-    Ints spawner;     // the barracks, like tower
-    Ints spawnerSet;  // its first entry is the SpawnerSets id of the defence's spawners
-    int spcObject;    // GuildSiegeObjectByLVs id of the object that the battle map's event script places at a
-    int spcSpawnerSet;  // SpawnerSets id of the defence's special spawners; below 1
+    int facilityLv;     // the facility level the row stands for, equal to its position in byLv plus 1
+    int needGuildLv;    // guild level needed for the facility to stand at this level
+    int expNeeded;      // facility experience needed from this level to the next. −1 marks the last level
+    int expSum;         // total facility experience at which this level begins
+    Ints tower;         // GuildSiegeObjectByLVs ids of the towers that the defender can place at this level
+    Ints obstacle;      // the obstacles, like tower
+    Ints spawner;       // the barracks, like tower
+    Ints spawnerSet;    // its first entry is the SpawnerSets id of the defence's spawners
+    int spcObject;      // GuildSiegeObjectByLVs id of the object placed at a defence slot
+    int spcSpawnerSet;  // SpawnerSets id of the defence's special spawners
     int commander;      // GuildSiegeCommanders id of the commander of this level
     Ints battleRule;    // BattleRules ids that apply while the facility is defended at this level
     Ints defenderNPC;
@@ -51,6 +53,7 @@ struct GuildSiegeTownFacilityByLV {
             spcSpawnerSet, commander, battleRule, defenderNPC)
 };
 
+// An object that defends, at a certain strength.
 struct GuildSiegeObjectByLV {
     int id;
     int objectType;    // EnumData::GuildSiegeObjectType of the object
@@ -61,7 +64,7 @@ struct GuildSiegeObjectByLV {
     int addWis;        // added to wis likewise
     int addDex;        // added to dex likewise
     int addLuck;       // added to luck likewise
-    Ints passiveList;  // PassiveLists ids whose passives the object's unit receives when the object is
+    Ints passiveList;  // PassiveLists ids whose passives the object's unit receives
     COLUMNS(id, objectType, targetUnit, unitLv, addStr, addCha, addWis, addDex, addLuck, passiveList)
 };
 
@@ -72,8 +75,9 @@ struct GuildSiegeNPCSetting {
     COLUMNS(id, unit, equip)
 };
 
+// Equipment of a defender that the computer leads.
 struct GuildSiegeNPCEquipSetting {
-    int id;              // setting id, named by an NPC defender
+    int id;
     int weaponTreasure;  // item id (Items) of the weapon treasure the NPC unit wears
     int weaponLv;        // enhancement level of that weapon treasure
     int armorTreasure;   // item id of the armour treasure, like weaponTreasure
@@ -84,8 +88,8 @@ struct GuildSiegeNPCEquipSetting {
 };
 
 struct GuildSiegeCommander {
-    int id;           // commander id, named by GuildSiegeTownFacilityByLV.commander
-    Ints target;      // job types (the jobType of a unit's Units row) whose defending units receive the
+    int id;
+    Ints target;      // JobTypes ids of the defenders that receive the commander's passives
     Ints passiveId;   // special action
     Ints passiveVal;  // value of the special action at the same position of passiveId, as long as passiveId
     Text desc;        // the effect's description

@@ -2,19 +2,20 @@
 
 #include "data/columns.h"
 
+// A league in which a season is fought.
 struct GuildWarWorld {
     Text name;
-    int id;  // world id; the server's schedules, war declarations
-    int combatStartTime, combatEndTime, isFixedRewardKR, combatStartTimeKR, combatEndTimeKR, isFixedRewardWW,
-        combatStartTimeWW, combatEndTimeWW;
+    int id, combatStartTime, combatEndTime, isFixedRewardKR, combatStartTimeKR, combatEndTimeKR,
+        isFixedRewardWW, combatStartTimeWW, combatEndTimeWW;
     Ints castleAddPoint, battleAddPoint;
     COLUMNS(name, id, combatStartTime, combatEndTime, isFixedRewardKR, combatStartTimeKR, combatEndTimeKR,
             isFixedRewardWW, combatStartTimeWW, combatEndTimeWW, castleAddPoint, battleAddPoint)
 };
 
+// A town that guilds hold and declare war on.
 struct GuildWarTown {
     Text name;  // the town's name (town information, war declaration messages, result screen, guild history)
-    int id;     // town id; the server's town ownership
+    int id;
     int grade;  // size grade, 1 (smallest) to 5 (largest)
     int rewardRankPoint;
     Ints attackerAmount;  // maximum number of attacking corps per attacking guild
@@ -31,28 +32,30 @@ struct GuildWarTown {
             linkedTown, Reward0, Reward1, Reward2, Reward3, ownerCheck)
 };
 
+// A building site on a battlefield.
 struct GuildWarPlace {
     Text name;
-    int id;  // place id; every building of a running guild war names its place by it
-    int placeType, spawnPoint;
+    int id, placeType, spawnPoint;
     int linkedTownPlace;  // read only as a flag: when the player picks where to create a corps
     int changeOwn;
     Ints buliding, ratio;
     COLUMNS(name, id, placeType, spawnPoint, linkedTownPlace, changeOwn, buliding, ratio)
 };
 
+// A kind of hex tile.
 struct GuildWarTile {
     Text name;
-    int id;        // tile id; every tile entry of a guild war map asset carries one
+    int id;
     int tileType;  // GuildWarTileTypes id of the tile
     int height;    // height level: 1 low, 2 middle, 3 high, 4 highest; 255 or more is shown as impassable
     int Texture, textureWithoutFloor;
     COLUMNS(name, id, tileType, height, Texture, textureWithoutFloor)
 };
 
+// A kind of terrain.
 struct GuildWarTileType {
-    Text name;              // the terrain name (tile information panel, town map preview)
-    int id;                 // tile type id; named by GuildWarTile.tileType
+    Text name;  // the terrain name (tile information panel, town map preview)
+    int id;
     int canFire;            // 0: combat functions marked as fire
     int canWater;           // the same for functions marked as water (isWater 1)
     int canEarth;           // the same for functions marked as earth (isEarth 1)
@@ -66,9 +69,10 @@ struct GuildWarTileType {
             isIgnited, waterDefense, mountainDefense, desertDefense)
 };
 
+// An effect that can lie on a tile.
 struct GuildWarTileEffect {
     Text name;
-    int id;                 // tile effect id; every tile effect of a running guild war names its row by it
+    int id;
     Text tileEffectPrefab;  // name of the effect object drawn on the tile
     Ints guildWarPassiveList;
     int tileEffectDmgType, tileEffectDmgValue, tileEffectMinDmgRate, expireTime, isIgnited;
@@ -77,7 +81,7 @@ struct GuildWarTileEffect {
 };
 
 struct GuildWarBuilding {
-    int id;     // building id; every building of a running guild war names its row by it
+    int id;
     Text name;  // the building's name (building information panel, selection panel, name on the map)
     int type, facilityType;
     Text buildingType;  // the building's kind, shown under its name in the information panels
@@ -87,7 +91,7 @@ struct GuildWarBuilding {
     int repairTime, occupyPassiveTime;
     Ints occupyPassive;
     int faceHeroId;     // Heros id whose face is shown as the building's commander portrait
-    int faceGradeType;  // frame of that portrait
+    int faceGradeType;  // frame of that portrait: 1 C, 2 B, 3 A, 4 S, otherwise D
     Texts prefab;       // map object names by town grade
     Text desc;          // the building's description (building information panel)
     COLUMNS(id, name, type, facilityType, buildingType, rewardRankPoint, corpsSpawnDistance,
@@ -96,7 +100,7 @@ struct GuildWarBuilding {
 };
 
 struct GuildWarBuildingBattleData {
-    int id;    // battle data id, named by GuildWarBuilding.buildingBattleData
+    int id;
     int hP;    // maximum hit points
     int atk;   // attack
     int def;   // defence; shown like atk
@@ -112,19 +116,20 @@ struct GuildWarBuildingBattleData {
             autoFunctionCoolTime, autoMaxRange, counterFunctionId, counterMaxRange)
 };
 
+// A class of corps.
 struct GuildWarCorpsJob {
-    Text name;          // the job's name
-    int id;             // job id; corps records name their job by it, the corps creation request carries it
+    Text name;  // the job's name
+    int id;
     Text corpsPrefab1;  // corps animation set of a corps of level 1 or 2
     Text corpsPrefab2;  // corps animation set of a corps of level 3 or 4
     Text corpsPrefab3;  // corps animation set of a corps of level 5
     Text shipPrefab;    // corps animation set of a corps without a siege weapon that stands on a water tile
     Text emblem;        // name of the job's emblem
     int corpsJobType;   // job type, a value of the enumeration GuildWarCorpsJobType
-    int canCreate;      // 1: the job is offered on the corps creation screen; any other value: it is not
+    int canCreate;      // 1: the job is offered on the corps creation screen
     int isShowList;     // 1: when the corps information screen shows an existing corps of this job
     int orderNumber;    // sort key of the jobs within a type on the creation, information and help screens
-    int defType;        // 2 (SiegeWeapon of the enumeration GuildWarCorpsDefType)
+    int defType;        // 2: a siege weapon corps
     int corpsJobRank;   // rank of the job, 1 upwards
     int maxCorpsLevel;  // highest level of a corps of this job; the creation screen shows it as "최대 LV.{0}"
     int upgradeJob;
@@ -149,7 +154,7 @@ struct GuildWarCorpsJob {
     int actionPointRecoveryTime, actionPointRecoveryAmount, globalCoolTime, moveCoolTime, maxCorpsWoundedRate,
         sight;
     int move;            // movement points of one move
-    Ints passiveListId;  // GuildWarPassiveLists ids shown as the job's passives on the creation and help
+    Ints passiveListId;  // GuildWarPassiveLists ids shown as the job's passives
     int canDismiss, canMove, canMountSiegeWeapon, canDismountSiegeWeapon, counterFunctionId, counterMaxRange;
     int basicAttackFunctionId;  // id of the job's basic attack in GuildWarCombatActiveFunctions
     Ints functionId;            // ids of the job's further functions in GuildWarCombatActiveFunctions
@@ -167,7 +172,7 @@ struct GuildWarCorpsJob {
 struct GuildWarSiegeWeapon {
     Text name;
     int id;
-    Text temporaryPrefab;  // corps animation set drawn while a mounted siege weapon is still being
+    Text temporaryPrefab;  // animations of the corps while the weapon is being assembled
     int corpsJobId, temporaryPassiveListId, productPassiveListId;
     Text atlas, icon, desc;
     COLUMNS(name, id, temporaryPrefab, corpsJobId, temporaryPassiveListId, productPassiveListId, atlas, icon,
@@ -175,7 +180,7 @@ struct GuildWarSiegeWeapon {
 };
 
 struct GuildWarCombatAction {
-    int id;                    // combat action id, the key
+    int id;
     Text attackCheckPrefab;    // effect shown on the attacker
     Text attackEffectPrefab;   // effect shown on the attacker when a combat event with this action starts
     int attackEffectType;      // direction suffix added to attackEffectPrefab
@@ -195,7 +200,7 @@ struct GuildWarCombatAction {
 
 struct GuildWarCombatActiveFunction {
     Text name;
-    int id;                // function id, the key; sent as "function_id" in the corps function request
+    int id;
     int functionCategory;  // GuildWar.EFunctionCategory: 0 None, 1 Move, 2 Attack, 3 Skill, 4 Corps
     Ints actionId;         // GuildWarCombatActions ids that the function performs
     int targetRange;       // reach in hex tiles
@@ -210,7 +215,7 @@ struct GuildWarCombatActiveFunction {
     int corpsExp, contributionPoint;
     int actionPoint;     // action points that one use costs, shown as "기력: {0}"
     int coolTime;        // cool-down in seconds
-    int functionTypeId;  // id of a row of the string definition table whose txt is the localisation key of
+    int functionTypeId;  // StringDefines id of the function's type label
     Text atlas;  // name of the icon atlas: the UI atlas inside the object template "TextureAtlas/Magic/{0}"
     Text icon;   // sprite name of the function's icon in that atlas (function buttons, corps skill list)
     Text desc;   // the function's description (skill list, PopupGuildWarHelper, target-picking panel)
@@ -226,17 +231,17 @@ struct GuildWarInteractiveFunction {
 };
 
 struct GuildWarCombatMessage {
-    int id;  // message id, the key; a combat message event naming an id without a row shows nothing
+    int id;
     Text name;
     int faceId;       // id of the face table whose portrait the battle notice shows
-    Text allyDesc;    // localisation key and format of the notice for players of the guild that the event
+    Text allyDesc;    // format of the notice for players of the guild that the event belongs to
     Text globalDesc;  // the same for every other player, with the event's other parameters
     int coolTime;     // repeat lock in seconds, per message id and per the event's custom key
     COLUMNS(id, name, faceId, allyDesc, globalDesc, coolTime)
 };
 
 struct GuildWarPassive {
-    int id;                 // effect id, a value of GuildWar.EPassiveId (list below)
+    int id;
     int passiveMarkerType;  // marker shown over a corps on the battlefield while it carries the effect
     int passiveType;        // GuildWar.EPassiveType: None 0, Buff 1, DeBuff 2
     int damageType, applyType;
@@ -244,7 +249,7 @@ struct GuildWarPassive {
 };
 
 struct GuildWarPassiveAttribute {
-    int id;                // attribute id, named by GuildWarPassiveList.passiveAttributeId
+    int id;
     Text passiveName;      // the attribute's name
     int passiveId;         // GuildWarPassives id of the effect that this attribute carries
     int accumulate;        // 1: the values of several passives add up
@@ -265,26 +270,29 @@ struct GuildWarPassiveList {
 };
 
 struct GuildWarLevelExp {
-    int id;            // the corps level that the row stands for
+    int id;
     int corpsNeedExp;  // experience that a corps needs from the start of this level to the next
     int corpsExpSum;   // total corps experience at which this level begins
     COLUMNS(id, corpsNeedExp, corpsExpSum)
 };
 
+// A band of contribution and its reward.
 struct GuildWarContributionReward {
     int id;
     int minContribution;  // lowest contribution of the band, included
     int maxContribution;  // highest contribution of the band, included
-    int reward0;  // Rewards id of the reward that the guild war result screen shows for a member whose
+    int reward0;          // Rewards id for a member whose contribution lies in the band
     COLUMNS(id, minContribution, maxContribution, reward0)
 };
 
+// A number that rules the guild war, found by GuildWar::EGuildWarConstantsId.
 struct GuildWarConstant {
-    int id;     // the constant's id, a value of the enumeration GuildWar.EGuildWarConstantsId
+    int id;
     int value;  // the constant's value; its unit and use depend on the id
     COLUMNS(id, value)
 };
 
+// A mark that players set on the map.
 struct GuildWarPing {
     int id;
     Text pingPrefab;  // name of the ping's effect object, loaded from "Prefabs/EffectPrefabs/GuildWar/{0}"

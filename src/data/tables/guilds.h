@@ -2,8 +2,9 @@
 
 #include "data/columns.h"
 
+// A guild level. The rows stand in ascending order.
 struct Guild {
-    int id;       // row id; readers find a level by position, not by this id
+    int id;
     int level;    // the guild level the row describes
     int needExp;  // experience needed from the start of this level to the next
     int expSum;   // total guild experience at which this level begins (cumulative from level 1)
@@ -17,6 +18,7 @@ struct Guild {
             canGuildWar, canGuildRaid)
 };
 
+// An item of the guild's store that members can be given.
 struct GuildPresent {
     int id;
     int item;           // item id (the Items table) of the storage item that the row governs
@@ -26,12 +28,12 @@ struct GuildPresent {
 };
 
 struct GuildShop {
-    int id;         // shop entry id
+    int id;
     int item;       // item id (Items table) of the goods sold; an entry whose item has no row is not listed
     int openGrade;  // guild shop grade (Guild.guildShopGrade) from which the entry can be bought
     int goodType;
     int cost;        // price of one unit in guild points; a purchase of n units costs n × cost
-    Ints num;        // stock by shop grade
+    Ints num;        // stock by the guild's shop grade, from grade 1
     int order;       // ascending sort key of the guild tab
     Text startDate;  // beginning of the sale period, as a date and time text
     Text endDate;    // end of the sale period, as a date and time text
@@ -41,17 +43,17 @@ struct GuildShop {
 struct GuildSupport {
     int id;
     int item;             // an item (by its name); not read by the client
-    int openGrade;        // A grade from which the row applies (by its name); not read by the client
+    int openGrade;        // a grade from which the row applies (by its name); not read by the client
     Ints maxNum;          // maximum numbers (by its name); not read by the client
     int pointPerMeasure;  // points per measure (by its name); not read by the client
-    int measure;          // A measure (by its name); not read by the client
+    int measure;          // a measure (by its name); not read by the client
     COLUMNS(id, item, openGrade, maxNum, pointPerMeasure, measure)
 };
 
 struct GuildWeeklyMission {
     Text name;  // the mission's title
     int id, isUsed;
-    int enableClassic;  // 0: reports made while the current scenario runs in classic mode do not advance
+    int enableClassic;  // 0: reports from classic mode don't count
     int country;
     int checkType;      // what the mission counts, an EnumData::GuildMissionCheckType value
     Ints checkVal;      // Conditions on the values that come with a report, by position
@@ -65,7 +67,7 @@ struct GuildWeeklyMission {
     int adminRewardType;   // EnumData::RewardType of adminReward
     int adminReward;       // reward for members whose guild job is Adviser or General
     int guildRewardType;   // EnumData::RewardType of guildReward
-    int guildReward;       // reward for the guild, shown with the guild's experience label; 0
+    int guildReward;       // reward for the guild, shown with the guild's experience label
     int slot;
     int order;  // ascending display order of the guild's missions
     Text desc, summary;

@@ -2,23 +2,25 @@
 
 #include "data/columns.h"
 
+// A battle outside the story that opens and closes by conditions.
 struct Instance {
     Text name;
     int id;
     int entry;       // how a world-map instance (eventType 3) is placed, EnumData::InstanceEntry
     int eventType;   // kind of instance, EnumData::EventType
-    int difficulty;  // difficulty in stars
-    int type;        // special handling: 5, 10 and 11; any other value has none
+    int difficulty;  // stars on the lobby slot (not for eventType 0)
+    int type;        // special handling: 5, 10 and 11
     int grade;
     Text prefab;  // name of the icon variant of the instance's world-map object
     Text forcePrefab;
     int idxAuto;      // order of the normal instances of one state, ascending
     int canRepeat;    // 1: the instance is played in consecutive battles
     int specialType;  // SpecialInstances id: the category under which the special tab lists the instance
-    int majorReward;  // mark of the instance's main reward on its lobby slot: 0 no mark
+    int majorReward;  // Items id of the main reward, or 1 to 9 for a mark of its own
     int isFlip;
     int state;        // States id: the state the instance belongs to
-    int stateScope;   // how state conditions the appearance: above 0
+    int stateScope;   // above 0: as many towns of the state must be the player's; 0: all; below 0: not the
+                      // player's
     int town;         // Towns id: the town that the instance covers (entry 1) or stands next to (entry 2)
     int x;            // for entry 0, the horizontal world-map position in pixels
     int y;            // likewise vertical: world-map pixels for entry 0; on the lobby picture 0 to 500
@@ -28,7 +30,7 @@ struct Instance {
     int minRank;      // lowest lord level at which the instance shows up and may be entered
     int maxRank;      // highest lord level at which the instance shows up; 0: no maximum
     int unitCount;    // fewest heroes that the player must own for the instance to appear
-    int treeCount;    // fewest unit trees that the player must have unlocked or purchased for the instance to
+    int treeCount;    // fewest unit trees that the player must have opened
     Ints unit;        // Units ids that the player must all own for the instance to appear
     Ints item;        // Items ids that the player must all own for the instance to appear
     int getFlag;      // id of a save flag that gates the appearance; 0: none
@@ -50,7 +52,7 @@ struct Instance {
     Ints itemUse;  // Items ids that entering costs; the area panel shows the first one with the entry cost
     int expire;    // minutes that the instance stays open after its opening date; below 1: it never expires
     int expireFlag, expireFlagVal;
-    int coolTime;  // minutes after its closing date during which the instance cannot appear again; below 1
+    int coolTime;         // minutes after its closing date during which the instance cannot appear again
     int coolTimeFlag;     // id of a save flag that the end of the cool time is to set; 0: none
     int coolTimeFlagVal;  // value that coolTimeFlag is to take at the end of the cool time
     Text eventScript;     // name of the event script that runs the instance's battle
@@ -64,9 +66,9 @@ struct Instance {
     int reward0;  // the instance's clear reward, resolved by type0; below 1: the instance shows no reward
     int time;     // expected play time in minutes, shown as "약 {0}분" in the area panel
     Text desc;
-    int autoClear;       // 1: the instance may be auto-cleared once the player has cleared it with all three
+    int autoClear;       // 1: may be auto-cleared once all three stamps were won
     int needAutoTicket;  // auto clears that one auto clear of this instance uses up
-    int country;         // country mask: the service zones in which the instance exists
+    int country;
     COLUMNS(name, id, entry, eventType, difficulty, type, grade, prefab, forcePrefab, idxAuto, canRepeat,
             specialType, majorReward, isFlip, state, stateScope, town, x, y, objectiveId, weekday, rank,
             minRank, maxRank, unitCount, treeCount, unit, item, getFlag, getVal, setFlag, setVal, vipLv,
@@ -76,9 +78,10 @@ struct Instance {
             type3, reward3, type0, reward0, time, desc, autoClear, needAutoTicket, country)
 };
 
+// A category of special instances.
 struct SpecialInstance {
     Text name;  // the category title
-    int id;     // the special-instance category
+    int id;
     Text image;
     int entranceType;   // how the entrance line is shown
     Text entranceDesc;  // the entrance line
@@ -86,6 +89,7 @@ struct SpecialInstance {
     COLUMNS(name, id, image, entranceType, entranceDesc, typeDesc)
 };
 
+// The price of one reset of a raid's entries.
 struct ReentCost {
     Text name;
     int id;

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// Equipment, treasures, consumables and everything else that is kept in the inventory.
 struct Item {
     Text name;
     int id;
@@ -11,7 +12,7 @@ struct Item {
     int boxType;   // for the ticket items of itemType 74 (TICKET_SPEC_TIER_ITEM) and 135 (TICKET_RAND_UNIQUE)
     int price;     // price in silver
     int gold;
-    int tresureType;  // treasure kind (spelled tresureType here, treasureType in ItemRatios)
+    int tresureType;  // EnumData::TreasureType
     int enhanceType;  // enhancement class of a treasure (slot 4 to 6), EnumData::EnhanceType
     int unitLv;       // lowest unit level at which a unit may equip the item
     int itemEffect;   // effect of a consumable, EnumData::ItemEffect, read together with effectValue
@@ -23,7 +24,7 @@ struct Item {
     Ints passiveVal;  // value of each passive: entry k belongs to entry k of passive, one entry per passive
     int skillId;      // Skills id that the item casts when used in battle
     int skillVal;
-    int unitId;  // Units id of the hero to whom the item belongs; 0
+    int unitId;  // Units id of the hero to whom the item belongs
     Text atlas;  // folder of the item's large picture
     Text icon;   // name of the item's picture: the icon sprite "TextureAtlas/Items/{0}" with {0} = icon
     int atk;     // attack that the item adds at item level 1
@@ -38,14 +39,14 @@ struct Item {
     int morUp;   // morale added per level above 1
     int hp, hpUp, mp, mpUp;
     int maxLv;       // highest level of the item
-    int targetType;  // whom a battle item may target, EnumData::TargetType
+    int targetType;  // whom a battle item may target
     int targetArea;  // ExpandPassiveItems id
     int effectArea;
-    int canUseThousandBattle;  // 1: the item may be used in the thousand battle; any other value: it may not
-    int canUseWorldBoss;       // 1: the item may be used in world boss battles; any other value: it may not
+    int canUseThousandBattle;  // 1: the item may be used in the thousand battle
+    int canUseWorldBoss;       // 1: the item may be used in world boss battles
     int skinId;                // for skins (slot 17): Skins id that the item stands for
     int stickerId;             // for emoticons (itemType 106, EMOTICON): StickerSets id that the item unlocks
-    int country;               // country mask: the service zones in which the item exists
+    int country;
     Text desc;
     COLUMNS(name, id, tier, slot, itemType, boxType, price, gold, tresureType, enhanceType, unitLv,
             itemEffect, effectValue, maxValue, typeValue, payType, passive, passiveVal, skillId, skillVal,
@@ -54,10 +55,11 @@ struct Item {
             stickerId, country, desc)
 };
 
+// What can come out of a box, and how likely.
 struct ItemRatio {
     int id;
     int boxType;       // the box that the row belongs to
-    int itemId;        // Items id that the row yields; 0 or less
+    int itemId;        // Items id that the row yields
     int treasureType;  // for a class row: the tresureType (in Items) of its items; 0: any
     int tier;          // for a class row: the tier (in Items) of its items; 0: any
     int slot;          // for a class row: the slot (in Items) of its items; 0: any
@@ -67,23 +69,23 @@ struct ItemRatio {
     int runeAttribute, goodsType, goodsValue;
     int itemCount;  // pieces that the row gives
     int itemRatio;  // the row's weight in the box's draw
-    int cardTier, replaceitemId, replaceitemCount;
-    int country;  // country mask: the service zones in which the row exists
+    int cardTier, replaceitemId, replaceitemCount, country;
     COLUMNS(id, boxType, itemId, treasureType, tier, slot, itemType, runeType, runeTier, runeAttribute,
             goodsType, goodsValue, itemCount, itemRatio, cardTier, replaceitemId, replaceitemCount, country)
 };
 
+// Where the player is led to get more of an item.
 struct ItemLocker {
     int id;
-    int itemId;     // Items id: above 0
-    int itemtype;   // A value of EnumData::ItemType
+    int itemId;     // Items id
+    int itemtype;   // EnumData::ItemType
     int quickFlag;  // buttons of the goods tooltip, EnumData::QuickFlag
     int quick1, quickDetail1;
     Text quickText1;
     int quick2, quickDetail2;
     Text quickText2;
-    int goodsType;     // A value of EnumData::GoodsType
-    int showInLocker;  // not 0: the row takes part in the inventory's list and in its gain-info button; 0
+    int goodsType;     // EnumData::GoodsType
+    int showInLocker;  // not 0: the row takes part in the inventory's list and in its gain-info button
     int shortcutId1;   // Shortcuts id: where the gain-info button leads
     int shortcutId2;   // id of a second Shortcuts row
     int popupButton;   // label of the inventory's gain-info button, EnumData::ShortcutButtonType
@@ -92,8 +94,9 @@ struct ItemLocker {
             quickText2, goodsType, showInLocker, shortcutId1, shortcutId2, popupButton, popupDesc)
 };
 
+// The recipe of an item.
 struct Mix {
-    int id;     // the Items id that the recipe crafts
+    int id;
     int price;  // silver (goods type Silver) that crafting one piece costs; n pieces cost n × price
     int gold;
     int isUse;   // not 0: the recipe may be used

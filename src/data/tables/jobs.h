@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A class at one job level.
 struct Job {
     Text name;  // the class name
     int id;
@@ -13,22 +14,22 @@ struct Job {
     int hpPlus;        // max HP gained per hero level (max HP starts from the unit's hp plus hpPlus × level)
     int mpPlus;        // max MP gained per hero level, for classes whose job type uses MP
     int skillFold;     // percent applied to the skill damage dealt by an attacker of this class
-    int projectileFold;  // percent applied to the damage that a defender of this class takes from a
+    int projectileFold;  // percent of a projectile attack's damage that a unit of this class takes
     int catapultFold;    // percent applied instead of projectileFold when the attacker is a catapult
     Ints passive;        // ids of the special actions (passives) that every hero of this class has
     Ints passiveVal;     // the value of each of those special actions: index k belongs to index k of passive
     int aiPriority;      // order in which the computer moves its units: lower values first
     int aiRole;          // AI role; it picks, at the same index, the AI set from the AI data's role list
     int aiType;          // the unit's default AI behaviour, EnumData::aiType
-    int frontAdv;        // percent weight of a hero's combat power when the annihilation war fills front
+    int frontAdv;        // percent weight when the annihilation war fills its front line by itself
     int middleAdv;       // the same for middle positions
     int rearAdv;         // the same for rear positions
-    int hasTurn;     // non-zero: a computer-controlled unit of this class acts in its turn unless it is told
-    int fireResist;  // fire resistance in percent
-    Ints itemType;   // item types (EnumData::ItemType) that heroes of this class can equip
-    int canPincers;  // non-zero: units of this class can join a pincer attack
-    int style;       // class style, shown as an icon: 0 "purple", 1 "red", 2 "blue", 3 and 4 "object"
-    Text moveSE;     // name of the movement sound, loaded from "Sound/" followed by "SE/" and the name
+    int hasTurn;         // not 0: a computer's unit of this class acts in its turn unless told to stand by
+    int fireResist;      // fire resistance in percent
+    Ints itemType;       // item types (EnumData::ItemType) that heroes of this class can equip
+    int canPincers;      // non-zero: units of this class can join a pincer attack
+    int style;           // class style, shown as an icon: 0 "purple", 1 "red", 2 "blue", 3 and 4 "object"
+    Text moveSE;         // name of the movement sound, loaded from "Sound/" followed by "SE/" and the name
     int selectSE;  // id of the voice played when a unit is selected, used when the unit's own row names none
     int eMoveSE, moveSpeed, atkDelay;
     Text desc;  // the class description shown in hero panels
@@ -38,6 +39,7 @@ struct Job {
             moveSpeed, atkDelay, desc)
 };
 
+// A line of classes: the class of each job level, and how its heroes grow.
 struct JobType {
     Text name;
     int id;
@@ -49,18 +51,18 @@ struct JobType {
     int maxMor;         // upper limit of the troop's morale
     int maxHp;          // upper limit of max HP
     int maxMp;          // upper limit of max MP
-    int dmgToObj;      // the damage that a unit of this line deals to a target whose special action fixes the
-    int resourceType;  // the resource that heroes of the line use besides HP, EnumData::UnitResType: 1 MP
-    int atkLv;         // growth grade of the troop's attack
-    int defLv;         // the same for defence
-    int intLv;         // the same for intelligence
-    int agiLv;         // the same for agility
-    int morLv;         // the same for morale
+    int dmgToObj;       // damage to targets that take a fixed amount from each class
+    int resourceType;   // the resource that heroes of the line use besides HP, EnumData::UnitResType: 1 MP
+    int atkLv;          // growth grade of the troop's attack
+    int defLv;          // the same for defence
+    int intLv;          // the same for intelligence
+    int agiLv;          // the same for agility
+    int morLv;          // the same for morale
     int hpLv, mpLv;
     int deckType;      // deck category, EnumData::DeckType: 0 etc, 1 general, 2 soldier
     Ints job;          // the class (Jobs id) of each job level, from job level 0
     Ints lv;           // index-paired with job: the highest hero level at that job level
-    int autoWeaponId;  // AutoEquips id that chooses the weapon of an automatically equipped hero of the
+    int autoWeaponId;  // AutoEquips id that gives a hero its weapon by level
     int autoArmorId;   // the same for armour
     int autoAccId;     // the same for the accessory (kit)
     int fShadow;       // shadow scale in percent when the unit faces front or back
@@ -75,6 +77,7 @@ struct JobType {
             autoArmorId, autoAccId, fShadow, lShadow, trailType, fxOffset, tileInfo, npcCheck, supporter)
 };
 
+// What the steps of a soldier's reinforcement give, by job type.
 struct TierUp {
     Text name;
     int id;
@@ -87,13 +90,15 @@ struct TierUp {
     COLUMNS(name, id, tier, atkUp, defUp, intUp, agiUp, morUp)
 };
 
+// The skills that a class learns, and at which level.
 struct GetSkill {
-    int id;        // job type id; the key
+    int id;
     Ints skillId;  // Skills (ids of the skill table) that units of this job type can learn
     Ints lv;       // for each skill of skillId, the unit level from which it is learned
     COLUMNS(id, skillId, lv)
 };
 
+// A level of players, heroes, weapons and armour: its id. A need of -1 marks the highest.
 struct LevelExp {
     int id;              // the level
     int userNeedEXP;     // player experience needed from this level to the next; −1 at the top level
@@ -126,11 +131,11 @@ struct LevelExp {
             maxUnitLevel, undoActionFood, autoEquipDesiredLv, needEnergy, retreatEnergy)
 };
 
+// What a unit wears when the computer equips it, by level.
 struct AutoEquip {
     Text name;
-    int id;  // automatic equipment id; the key
-    int equipType;
+    int id, equipType;
     Ints Lv;     // unit levels, paired by position with equip
-    Ints equip;  // item ids (item table)
+    Ints equip;  // Items ids, one for each level in Lv
     COLUMNS(name, id, equipType, Lv, equip)
 };

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// What a hero brings as the player's lord.
 struct LordEffect {
     Text name;  // the effect's name
     int id;
@@ -19,6 +20,7 @@ struct LordEffect {
             silver)
 };
 
+// What a hero brings as the mayor of a town.
 struct MayorEffect {
     Text name;
     int id;
@@ -32,9 +34,10 @@ struct MayorEffect {
     COLUMNS(name, id, type, effectType, effectRange, icon, desc, level, effectVal)
 };
 
+// A spell that players cast themselves in a multiplayer battle.
 struct UserSpell {
     Text name;
-    int id;             // spell id (key)
+    int id;
     int cost;           // spell points that casting costs; a spell the player cannot pay for is refused
     Ints effectTarget;  // for each target step, the side from which targets are picked
     Ints targetAmount;  // for each target step, the number of units the player picks; -1 in entry 0
@@ -45,41 +48,43 @@ struct UserSpell {
     COLUMNS(name, id, cost, effectTarget, targetAmount, effectFunc, effectValue, icon, desc)
 };
 
+// A VIP level: its id.
 struct Vip {
-    int id;             // the VIP level (key); levels are listed in ids order, which is ascending in the data
+    int id;
     int needVipPoint;   // VIP points from the start of this level to the next; -1 marks the top level
     int vipPointSum;    // the VIP points at which this level begins
     int achievementID;  // the achievement
     COLUMNS(id, needVipPoint, vipPointSum, achievementID)
 };
 
+// Something that VIP levels open.
 struct VipFeature {
     Text name;  // the feature's name, by which the feature registry (Features.Manager) finds it
-    int id;     // feature id (key)
-    Text desc;  // localization key of a format whose {0} is the feature's value; empty
+    int id;
+    Text desc;  // localization key of a format whose {0} is the feature's value
     Text alert;
-    int descCountry;  // country digit mask
+    int descCountry;  // country mask: where the feature exists
     Ints vipLV;       // the VIP levels, ascending, from which the feature's value changes
     Ints val;         // the value from the VIP level of the same index on
     COLUMNS(name, id, desc, alert, descCountry, vipLV, val)
 };
 
+// A technology. Features are found by its name.
 struct Tech {
     Text name;
-    int id;
-    int country;  // country mask: a tech closed for the build's service zone is not shown
-    int Tab;      // research tab of the tech: 0, 1 or 2
+    int id, country;
+    int Tab;  // research tab of the tech: 0, 1 or 2
     Text icon;
-    int group;  // effect group: the current-effect line of a tech's tooltip shows the highest effect value
-    int positionX;  // column of the tech in its tab's grid
-    int positionY;  // row of the tech in its tab's grid; the item stands at y = 117 × positionY − 376
-    int previous;   // id of the prerequisite tech; 0 or less = none
-    int maxLv;      // highest level of the tech
-    Ints cType;     // per level: goods type (EnumData::GoodsType) paid to research the next level
-    Ints cVal;      // per level: amount of cType paid to research the next level
-    Ints needRank;  // per level: lowest player (lord) level needed to research the next level
-    Ints val;       // per level: the tech's effect value once that level is reached
-    int descType;   // 1 = the placeholder of effectDesc stands for the localised name of the Units row whose
+    int group;        // techs whose effects are compared: the highest value counts as the current one
+    int positionX;    // column of the tech in its tab's grid
+    int positionY;    // row of the tech in its tab's grid; the item stands at y = 117 × positionY − 376
+    int previous;     // id of the prerequisite tech; 0 or less = none
+    int maxLv;        // highest level of the tech
+    Ints cType;       // per level: goods type (EnumData::GoodsType) paid to research the next level
+    Ints cVal;        // per level: amount of cType paid to research the next level
+    Ints needRank;    // per level: lowest player (lord) level needed to research the next level
+    Ints val;         // per level: the tech's effect value once that level is reached
+    int descType;     // 1: effectDesc has a place for the name of the unit whose id is the effect value
     Text effectDesc;  // the effect text, a format with the placeholder {0}
     COLUMNS(name, id, country, Tab, icon, group, positionX, positionY, previous, maxLv, cType, cVal, needRank,
             val, descType, effectDesc)

@@ -2,19 +2,20 @@
 
 #include "data/columns.h"
 
+// A thing on the battle map that is no unit of a player, such as a gate.
 struct MapObject {
     Text name;  // name of the object kind
     int id;
     Text group;
     Text prefab;  // name of the object's visual template
-    Text sprite;  // sprite name set on the template's sprite after it is created; empty
+    Text sprite;  // sprite name set on the template's sprite after it is created
     Text xml;     // name of the object's property description
     Text alpha;
     Text marker;  // icon of the object's colour box
     int dyeing;   // non-zero: the object is dyed in its owner's colour when it is created
     Text SE;
     int unit;      // id of a unit (Units) that the object stands for; non-zero makes it a unit object
-    int isFloor;   // 1: the object is drawn on the floor layer "FloorMapObjects"; any other value
+    int isFloor;   // 1: the object is drawn on the floor layer "FloorMapObjects"
     int row;       // footprint height in cells, along the grid's y axis; a battle map refuses 0
     int col;       // footprint width in cells, along the grid's x axis; a battle map refuses 0
     int isCastle;  // flag: 1 marks a castle object; the client does not read it
@@ -22,8 +23,9 @@ struct MapObject {
             isCastle)
 };
 
+// Strength of a map object by level.
 struct MapObjectLevel {
-    int id;            // the map object id with which the map's event script places the building
+    int id;
     int objectLV01_0;  // object shown at level 1, variant 0
     int objectLV02_0;  // object shown at level 2, variant 0
     int objectLV03_0;  // object shown at level 3, variant 0
@@ -61,6 +63,6 @@ struct Tower {
     int id;
     int castleGrade;  // the town grade the row applies to (compared with the grade of the town's Towns row)
     int castleLv;     // the castle level the row applies to
-    Ints tower;       // unit ids of the defence facilities, one per facility slot
+    Ints tower;       // unit ids of the defence facilities
     COLUMNS(id, castleGrade, castleLv, tower)
 };

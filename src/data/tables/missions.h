@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A mission within one battle.
 struct Mission {
     int id;
     int mission;       // kind of mission, EnumData::BattleMissionType
@@ -10,12 +11,13 @@ struct Mission {
     int unitId03;      // Units id: the third hero; 0 or less: none
     int forceType;     // the force whose units the mission counts, EnumData::ForceType
     int jobType;       // JobTypes id: the job type that the mission excludes
-    int treasureType;  // A value of EnumData::ItemType, not of EnumData::TreasureType
+    int treasureType;  // EnumData::ItemType, not of EnumData::TreasureType
     int count;         // the mission's number: heroes, duels, units or cost, by kind
     int limitTurn;     // turns within which the mission must be fulfilled
     COLUMNS(id, mission, unitId01, unitId02, unitId03, forceType, jobType, treasureType, count, limitTurn)
 };
 
+// A mission outside of battles.
 struct CommonMission {
     Text name;  // title of the mission, a localisation key shown on every mission screen
     int id;
@@ -40,21 +42,23 @@ struct CommonMission {
     int reward0;        // reward id of the mission (a Rewards id for kind Normal)
     Text desc;          // a format text; {0} is replaced by countVal
     Text summary;       // short text shown on the entries of the epic chain list
-    int enableClassic;  // 1: events count also while the scenario classic mode is on; 0
-    int country;        // zone mask
+    int enableClassic;  // 1: events count also while the scenario classic mode is on
+    int country;
     COLUMNS(name, id, icon, category, subcategory, order, minRank, maxRank, checkFlag, checkFlagVal,
             checkCompare, saveFlag, saveFlagVal, difficulty, checkType, checkVal, countVal, rate, quick,
             quickdetail, checkTutorId1, type0, reward0, desc, summary, enableClassic, country)
 };
 
+// A tab of the mission panel.
 struct CommonMissiontitle {
-    Text name;     // tab and page title
-    int id;        // and tab id, matched with CommonMission.subcategory
+    Text name;  // tab and page title
+    int id;
     int category;  // EnumData::CommonMissionType of the missions the tab lists
     Text desc;     // page subtitle
     COLUMNS(name, id, category, desc)
 };
 
+// An achievement; those of one group are the steps of one.
 struct Achievement {
     Text name;  // the title
     int id;
@@ -65,15 +69,15 @@ struct Achievement {
     int category;  // EnumData::AchievementCategory
     int checkId;
     int checkType;      // the game event that counts toward the achievement, EnumData::AchievementCheckType
-    int checkVal;       // parameter that a counted event must match (comparison below)
+    int checkVal;       // parameter that a counted event must match
     int countVal;       // target
     int type0;          // reward kind of reward0 (EnumData::RewardType)
-    int reward0;        // reward id, shown in the lists and the VIP reward list and given when the reward is
+    int reward0;        // reward id
     Text desc;          // a format text; {0} is replaced by countVal
     Texts gpgsId;       // achievement ids of the phone platform's game services, one per zone position
     int enableClassic;  // 0: events do not count while the scenario classic mode is on
-    int country;        // zone mask
-    int showToast;      // not 0: when a record becomes complete its id is queued for the completion notice
+    int country;
+    int showToast;  // not 0: when a record becomes complete its id is queued for the completion notice
     COLUMNS(name, id, group, icon, isStack, isHidden, category, checkId, checkType, checkVal, countVal, type0,
             reward0, desc, gpgsId, enableClassic, country, showToast)
 };

@@ -2,23 +2,24 @@
 
 #include "data/columns.h"
 
+// A special action: what it does is told by its number, id - 2200000.
 struct Passive {
-    Text name;        // the passive's name
-    int id;           // special action id; the behaviour is the special action numbered id − 2200000
+    Text name;  // the passive's name
+    int id;
     int inheritId;    // when above 0: the passive borrows the behaviour of the special action with this id
     int triggerType;  // what triggers the passive, EnumData::PassiveTriggerType
-    int triggerTileValue;  // when 1 or more: the tile (Tiles id) on which the passive acts
-    int type;              // kind of passive, EnumData::PassiveType
-    Text atlas;            // UI atlas that holds the passive's icon
-    Text icon;             // sprite name of the passive's icon in that atlas
-    Text iconDeco;  // name of the marker texture "TextureAtlas/Magic/{0}" laid over the icon of a triggered
+    int triggerTileValue;   // when 1 or more: the tile (Tiles id) on which the passive acts
+    int type;               // kind of passive, EnumData::PassiveType
+    Text atlas;             // UI atlas that holds the passive's icon
+    Text icon;              // sprite name of the passive's icon in that atlas
+    Text iconDeco;          // marker laid over the icon of a triggered passive, "TextureAtlas/Magic/{0}"
     int groupingCriterion;  // what tells passives of the same id apart when treasure passives are grouped
-    Text postFixEffect;     // suffix added to the names of the hit effects shown on a unit while the passive
+    Text postFixEffect;     // ending added to the names of the hit effects on a unit that has the passive
     Text applyEffect;       // effect shown on the unit when the passive applies
-    int waitApplyEffect;    // 1: the shown effect is held with the unit's applied passive effects instead of
+    int waitApplyEffect;    // 1: the effect is shown together with the unit's other applied passives
     Text effect;
     int showIconInGame;  // non-zero: the passive's icon is shown in battle
-    int aiTarget;  // score the computer adds when it weighs an action against a unit that has this passive
+    int aiTarget;        // score that the computer adds to actions against a unit that has this passive
     int displayType;
     int aiBonusType;  // which of the holder's actions earn atkVal in the computer's scoring
     int atkVal;       // score added to a matching action of a unit that has this passive active
@@ -27,7 +28,7 @@ struct Passive {
     int divisorVal;     // divisor of the special action's value: a value v is stored as v / divisorVal
     Text shortestDesc;  // the short description, used where a short text is asked for
     Text desc;          // the description, a format text
-    int accumulate;     // non-zero: the values of all of a unit's special actions with this id are added
+    int accumulate;     // not 0: the values of a unit's passives with this id add up
     Ints passiveId;     // ids of the special actions that this passive overrides
     int triggerWeatherValue;  // weather id under which the passive's weather effect applies
     COLUMNS(name, id, inheritId, triggerType, triggerTileValue, type, atlas, icon, iconDeco,
@@ -36,6 +37,7 @@ struct Passive {
             desc, accumulate, passiveId, triggerWeatherValue)
 };
 
+// A passive with its value, rate and conditions, as heroes and classes have it.
 struct PassiveList {
     Text name;  // the entry's name; the editing tools' search matches it
     int id;
@@ -53,23 +55,25 @@ struct PassiveList {
     COLUMNS(name, id, passive, val, triggerRateValue, conditionVal, jobLv, lv, upgrade, silver, gold, point)
 };
 
+// The passives that a hero can learn.
 struct UnitPassive {
-    int id;       // the unit id (key): the row of a unit is UnitPassives.Item of its Units id
+    int id;
     Ints listId;  // PassiveLists ids that are the unit's own passives, in display order
     COLUMNS(id, listId)
 };
 
+// The attack types that a guarding unit is weak against.
 struct WeakPassive {
     Text name;
-    int id;  // weakness profile id (key); a unit carries it as the value of its weakness special action
+    int id;
     Texts weakAttackType;  // the alternative weakness patterns, each a string of base-2 digits
     Texts weakOpenType;    // for each pattern
     int conditionHarden;   // the guard condition (a Conditions id) put on the unit at setup
     int conditionSoften;   // the broken condition
     int maxArmor;          // armour maximum at the first setup
     int addArmor;          // armour added for every further setup
-    int weakDamageRate;    // percentage of damage taken from an attack type that is one of the unit's
-    int strongDamageRate;  // percentage of damage taken from any other attack type while the guard
+    int weakDamageRate;    // percent of the damage taken from attacks that hit a weakness, on guard
+    int strongDamageRate;  // percent of the damage taken from any other attack, on guard
     int softenDuration;
     int softenDamageRate;  // percentage of damage taken while the broken condition is on it
     COLUMNS(name, id, weakAttackType, weakOpenType, conditionHarden, conditionSoften, maxArmor, addArmor,
@@ -77,7 +81,7 @@ struct WeakPassive {
 };
 
 struct ExpandPassiveMelee {
-    int id;      // area id; the key
+    int id;
     Text name;   // the name shown for a passive of the matching extend type whose value is this id
     int value;   // range shape number in the battle's range shape catalogue
     Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
@@ -87,7 +91,7 @@ struct ExpandPassiveMelee {
 };
 
 struct ExpandPassiveSkill {
-    int id;      // area id; the key
+    int id;
     Text name;   // the name shown for a passive of the matching extend type whose value is this id
     int value;   // range shape number in the battle's range shape catalogue
     Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
@@ -97,7 +101,7 @@ struct ExpandPassiveSkill {
 };
 
 struct ExpandPassiveItem {
-    int id;      // area id; the key
+    int id;
     Text name;   // the name shown for a passive of the matching extend type whose value is this id
     int value;   // range shape number in the battle's range shape catalogue
     Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
@@ -107,7 +111,7 @@ struct ExpandPassiveItem {
 };
 
 struct ExpandPassiveDamage {
-    int id;      // area id; the key
+    int id;
     Text name;   // the name shown for a passive of the matching extend type whose value is this id
     int value;   // range shape number in the battle's range shape catalogue
     Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"

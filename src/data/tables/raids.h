@@ -2,16 +2,17 @@
 
 #include "data/columns.h"
 
+// A boss for one use at one difficulty.
 struct Raid {
-    Text name;     // nickname given to the boss unit that the skill list of the boss information builds from
-    int id;        // named in the duplicate message above
-    int raidType;  // the boss, EnumData::RaidType
-    int useType;   // who fights the boss, EnumData::RaidUseType: 0 PERSONAL (personal raid), 1 GUILD
+    Text name;  // nickname of the boss unit
+    int id;
+    int raidType;    // the boss, EnumData::RaidType
+    int useType;     // who fights the boss, EnumData::RaidUseType: 0 PERSONAL (personal raid), 1 GUILD
     int difficulty;  // difficulty, EnumData::RaidDifficulty; sent as "difficulty"
     int entRank, unitCount, dayEnt;
     int entCost;         // cost of a summon
     int expireTime;      // seconds after the last summon at which the summoned boss expires
-    Ints minActiveTime;  // seconds after the summon during which a guild raid stays active even when its
+    Ints minActiveTime;  // by country: seconds for which a guild raid stays open though its boss fell
     int unitId;          // id of the boss's Units row: the spawned boss unit, and the face
     int unitLv;          // level of the boss unit
     int uiLv;            // level shown for the boss in the raid lists and on the spawned boss
@@ -29,6 +30,7 @@ struct Raid {
             initFlag, ticketCount)
 };
 
+// What the guide explains of a boss's skills and passives.
 struct RaidGuide {
     int id;
     int raidType;  // the boss whose guide shows the row, EnumData::RaidType

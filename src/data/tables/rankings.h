@@ -2,10 +2,10 @@
 
 #include "data/columns.h"
 
+// A list of players or guilds that the server keeps.
 struct Ranking {
-    Text name;        // text key of the ranking's menu entry
-    int id;           // the ranking screen asks the game server for the ranking by this id
-    int country;      // country mask: the ranking screen lists only the rows that exist in the build's zone
+    Text name;  // text key of the ranking's menu entry
+    int id, country;
     int rankGroups;   // whose ranking, EnumData::rankGroup: User 0, Guild 1
     int rankingType;  // kind of ranking, EnumData::rankType: Indicator 0, Annihilation 1, Competition 2
     int hasReward;
@@ -20,6 +20,7 @@ struct Ranking {
             updateHour, usePrevRank, leagueId)
 };
 
+// The reward for a range of places. Servers also send rows of their own.
 struct RankingReward {
     Text name;
     int id;
@@ -37,6 +38,7 @@ struct RankingReward {
             startDate, endDate)
 };
 
+// A grade of a ladder. Servers also send rows of their own.
 struct Tier {
     Text name;
     int id;
@@ -61,6 +63,7 @@ struct Tier {
             npcSettingId, type0, reward0, startDate, endDate, type1, reward1, resultTimeBox, defeatReward)
 };
 
+// A bracket of lord levels.
 struct League {
     Text name;
     int id;

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A bond between heroes that gives its members stats and passives.
 struct RelationList {
     Text name;
     int id;
@@ -16,14 +17,14 @@ struct RelationList {
     Ints baseStatVal;   // the amount added to the stat at the same index
     Ints isBuff;        // per battle passive: non-zero marks it as a buff; index-paired with passive
     Ints passiveType;   // per battle passive: when it acts, EnumData::UnitRelationPassiveTriggerType
-    Ints passiveUnitCount;  // per battle passive
+    Ints passiveUnitCount;  // per battle passive: members needed on the same side of the battlefield
     Ints passive;           // the battle passives: PassiveLists ids
     Text scenarioName;      // the name of the relation's story battle
     Text scenarioImage;     // picture of the story start screen, used when eventScript is set
-    Text eventScript;       // event script run for the relation's story; empty
+    Text eventScript;       // event script run for the relation's story
     int battleMapId;        // battle map of the relation's battle
     Text battleImage;       // picture of the battle-map start screen, used when eventScript is empty
-    Text country;           // country mask written as a whole number
+    Text country;
     Text desc;  // the relation's description, shown in the relation detail and on the start screens
     COLUMNS(name, id, order, tier, needStringCount, unitId, unitLevel, mission, missionStoryBook,
             baseStatType, baseStatVal, isBuff, passiveType, passiveUnitCount, passive, scenarioName,

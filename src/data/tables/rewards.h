@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// What a player receives together.
 struct Reward {
     Text name;
     int id;
@@ -11,6 +12,7 @@ struct Reward {
     COLUMNS(name, id, setTimeBox, setGood, setItem)
 };
 
+// Rewards by the player's lord level: the last step that is reached.
 struct RewardRank {
     Text name;
     int id;
@@ -19,6 +21,7 @@ struct RewardRank {
     COLUMNS(name, id, reward, rank)
 };
 
+// Rewards by the player's VIP level: the last step that is reached.
 struct RewardVip {
     Text name;
     int id;
@@ -27,6 +30,7 @@ struct RewardVip {
     COLUMNS(name, id, reward, vipLv)
 };
 
+// Rewards by the average level of the units in a battle: every step that is reached.
 struct RewardLv {
     Text name;
     int id;
@@ -35,6 +39,7 @@ struct RewardLv {
     COLUMNS(name, id, reward, lv)
 };
 
+// Kinds of goods with the range of their amounts.
 struct SetGood {
     Text name;
     int id, type, count;
@@ -45,6 +50,7 @@ struct SetGood {
     COLUMNS(name, id, type, count, good, min, max, rate)
 };
 
+// Items with the range of their amounts.
 struct SetItem {
     Text name;
     int id, type, count;
@@ -55,6 +61,7 @@ struct SetItem {
     COLUMNS(name, id, type, count, item, min, max, rate)
 };
 
+// Time boxes with the range of their amounts.
 struct SetTimeBox {
     Text name;
     int id, type, count;
@@ -72,6 +79,7 @@ struct CommonReward {
     COLUMNS(name, id, point, type0, reward0, desc)
 };
 
+// A reward that an event of a map gives once.
 struct EventReward {
     Text name;
     int id;
@@ -83,9 +91,10 @@ struct EventReward {
     COLUMNS(name, id, mapId, rewardType, rewardId, saveFlag, count)
 };
 
+// A day of an attendance calendar.
 struct DailyGift {
     Text name;
-    int id;              // the player's gift history refers to it (states EnumData::DailyGiftState)
+    int id;
     int giftType;        // attendance track, EnumData::AttendType
     int day;             // day number within the track, from 1
     int eventdailygift;  // for EventAttend rows: the EventDailyGifts id of the event the day belongs to
@@ -96,28 +105,30 @@ struct DailyGift {
     COLUMNS(name, id, giftType, day, eventdailygift, eventgiftgrade, type, reward, mail)
 };
 
+// A period of event attendance.
 struct EventDailyGift {
     Text name;
-    int id;          // the event id stored in the player's event attendance record and named by
+    int id;          // what DailyGift.eventdailygift names
     Text startdate;  // first day of the event, written "yyyy/MM/dd"
     Text enddate;    // end of the event, written "yyyy/MM/dd"
     Text title;      // title of the event attendance panel
     Text desc;       // text of the event attendance popup
-    int country;     // zone mask
+    int country;
     COLUMNS(name, id, startdate, enddate, title, desc, country)
 };
 
+// A reward at a certain time of day.
 struct HotTimeReward {
-    int id;  // a hot-time reward id, as listed in the member "reward_ids" of a hot-time event
-    int country;
+    int id, country;
     Text title, desc;
     int eventRewardType, eventRewardVal, eventRewardID;
     Ints timeBoxId, eventBoxId;
     COLUMNS(id, country, title, desc, eventRewardType, eventRewardVal, eventRewardID, timeBoxId, eventBoxId)
 };
 
+// An offer whose steps are collected as the lord level rises.
 struct RankUpGift {
-    int id;            // the gift id that the cash shop's offer names
+    int id;
     int needComplete;  // id of the gift that must be completed before this one is offered
     Text icon;         // name of the gift button's icon texture
     Text iconText;     // text key of the gift button's label and of the gift popup's title
@@ -128,13 +139,14 @@ struct RankUpGift {
     COLUMNS(id, needComplete, icon, iconText, faceTexture, dialog, maxLordRank, aproxPrice)
 };
 
+// The steps of a rank-up gift in some countries: the first row that is open counts.
 struct RankUpGiftReward {
     int id;
     int rankupgiftid;  // the gift (RankUpGifts id) whose steps the row lists
-    int country;       // country mask: a gift's steps are the first row, in asset order
-    Ints lordRank;     // lord level from which step k can be collected
-    Ints rewardType;   // reward type of step k's reward reference
-    Ints reward;       // reward id of step k's reward reference
+    int country;
+    Ints lordRank;    // lord level from which step k can be collected
+    Ints rewardType;  // reward type of step k's reward reference
+    Ints reward;      // reward id of step k's reward reference
     Texts atlas, texture;
     COLUMNS(id, rankupgiftid, country, lordRank, rewardType, reward, atlas, texture)
 };

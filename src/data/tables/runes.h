@@ -2,8 +2,9 @@
 
 #include "data/columns.h"
 
+// A kind of rune.
 struct Rune {
-    int id;  // the rune kind; a rune item names its kind by it
+    int id;
     Text name;
     int tier;             // tier (star grade) of the rune, from 1
     int type;             // colour type, EnumData::RuneType: 0 BLUE, 1 RED, 2 WHITE, 3 BLACK
@@ -21,25 +22,27 @@ struct Rune {
     int decomposeAmount;  // how many of that item one rune yields
     int reproductionAmount;  // number of raid steles needed to keep the rune
     int reinforceType;       // Items id (a raid soul material) spent to reinforce the rune
-    int country;  // country mask: runes closed in the client's zone are left out of the rune filters and of
-    Text desc;    // the rune's description (rune tooltips)
+    int country;             // country mask
+    Text desc;               // the rune's description (rune tooltips)
     COLUMNS(id, name, tier, type, mainStat, atlas, icon, atk, def, inte, agi, mor, hp, mp, decomposeType,
             decomposeAmount, reproductionAmount, reinforceType, country, desc)
 };
 
+// The passive that a rune carries.
 struct RunePassive {
-    Text name;    // the passive's name (the rune list's passive filter, the message listing retrieved runes)
-    int id;       // a rune item names its passive by it
+    Text name;  // the passive's name (the rune list's passive filter, the message listing retrieved runes)
+    int id;
     int passive;  // id of the special action (Passives row) that the rune gives its unit
     Ints val;     // value of that special action by the rune's passive level
     Ints rate;
     Text prefix;  // the prefix shown before the rune's name
     int typeCode;
-    int country;  // country mask: passives closed in the client's zone are left out of the rune list's
+    int country;  // country mask
     int minTier;
     COLUMNS(name, id, passive, val, rate, prefix, typeCode, country, minTier)
 };
 
+// Experience and levels of the runes of one tier.
 struct RunePassiveExp {
     int id;
     int tier;      // the rune tier that this curve serves
@@ -48,12 +51,13 @@ struct RunePassiveExp {
     COLUMNS(id, tier, needEXP, expSum)
 };
 
+// Runes that give a passive when worn together.
 struct RuneSet {
-    int id;             // the player's rune-set history names sets by it
-    int unlock;         // 1: the set list always shows the runes that the set asks for; any other value
+    int id;
+    int unlock;         // 1: the set list always shows the runes that the set asks for
     Ints type;          // the runes that the set asks for, index for index with mainStat
     Ints mainStat;      // see type
-    int country;        // country mask: sets closed in the client's zone are left out of the rune list's set
+    int country;        // country mask
     int minTier;        // lowest tier of the runes that the set asks for
     int passiveListId;  // PassiveLists id that an active set gives its unit as a special action
     Text filterName;    // the set's button in the rune list's set filter
@@ -62,8 +66,7 @@ struct RuneSet {
 
 struct RuneBoxShop {
     Text name;
-    int id;
-    int country;   // country mask: only boxes open in the client's zone are listed and can be bought
+    int id, country;
     int boxType;   // order of the rune box list: by ascending boxType, then by ascending id
     Text perDesc;  // the text in the box's information tooltip
     int goodType, cost;
@@ -78,8 +81,9 @@ struct RuneBoxShop {
             getPlace, desc, bonusDesc)
 };
 
+// What replacing a rune can give, by its tier.
 struct RuneChangeRatio {
-    int id;        // the tier of the replaced rune
+    int id;
     Ints dstTier;  // entry k (counted from 0)
     COLUMNS(id, dstTier)
 };

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A season of the ranked competition. Of those that overlap, the first row counts.
 struct Season {
     Text name;  // the season's name, shown on the competition button of the world map
     int id;
@@ -13,12 +14,13 @@ struct Season {
     Text startDate;  // first moment of the season (inclusive)
     Text endDate;    // end of the season (exclusive)
     Text rotationStartDate;
-    int country;  // country mask
+    int country;
     Ints itemId;  // Items ids: the season's items
     COLUMNS(name, id, round, seasonTexture, isRegular, map, userSpell, fair, cycleTerm, startDate, endDate,
             rotationStartDate, country, itemId)
 };
 
+// What a time box gives in place of a season item that the player has already.
 struct SeasonReward {
     int id;
     int seasonId;          // Seasons id of the time box
@@ -31,9 +33,9 @@ struct SeasonReward {
     COLUMNS(id, seasonId, treasureType, slot, itemtier, replaceitemId, replaceitemCount, itemId)
 };
 
+// The season pass of a month.
 struct SeasonPass {
-    int id;             // the pass's rewards name it in seasonPassID
-    int country;        // country mask
+    int id, country;
     Text title;         // the pass's title (pass popup and world-map button)
     Text desc;          // the effect text on the elite-track purchase popup
     Text warningDesc;   // the period notice on the purchase popup
@@ -48,6 +50,7 @@ struct SeasonPass {
             getPaidPoint, textMessage)
 };
 
+// A reward on one track of a pass.
 struct SeasonPassReward {
     int id;
     int seasonPassID;  // SeasonPasses id the reward belongs to

@@ -2,8 +2,9 @@
 
 #include "data/columns.h"
 
+// A product that is bought with money.
 struct CashShop {
-    int id;      // the product id that the server's product list
+    int id;
     Text title;  // product title: the confirmation popup's title and the select box's item name
     Text name;   // content text shown beside the reward goods icon in the confirmation popup
     int order;
@@ -23,9 +24,8 @@ struct CashShop {
     Text currencyCode, serverPrice, redeem;
     Text price;  // price text shown for a select box when the store reports no price of its own
     Text priceIos;
-    int vipExp;
-    int country;  // zone mask (select boxes, rank-up and lord gifts)
-    int market;   // store mask (lord gifts)
+    int vipExp, country;
+    int market;  // store mask (lord gifts)
     int type0, reward0;
     int boxId;  // for LobbyEvent rows: the select box (table SelectBoxes) the product sells; 0 means none
     int mailId;
@@ -56,17 +56,17 @@ struct GoodsShop {
             mailId, desc, market)
 };
 
+// A box of the shop.
 struct BoxShop {
-    Text name;       // box name, a localisation key shown on the grid item, in purchase and result popups
-    int id;          // the box id sent to the server
-    int country;     // zone mask
-    int groupId;     // above 0: the row is one VIP variant of a box group
-    Text startDate;  // beginning of the sale period, a date-time text (game-zone time)
-    Text endDate;    // end of the sale period
-    int boxType;  // content key: the box's possible contents are the rows of the drop table ItemRatios with
-    int tabInfo;  // shop tab: 0 puts the box on the treasure tab, any other value on the promotion tab
-    int order;    // grid order: ascending order, ties by ascending id
-    int needLordRank;  // lowest player level at which the box is shown and at which its free opening counts
+    Text name;  // box name, a localisation key shown on the grid item, in purchase and result popups
+    int id, country;
+    int groupId;       // above 0: the row is one VIP variant of a box group
+    Text startDate;    // beginning of the sale period, a date-time text (game-zone time)
+    Text endDate;      // end of the sale period
+    int boxType;       // contents: the ItemRatios rows with the same boxType
+    int tabInfo;       // shop tab: 0 puts the box on the treasure tab
+    int order;         // grid order: ascending order, ties by ascending id
+    int needLordRank;  // lowest player level at which the box is shown
     int needVipLevel;  // VIP level of the variant
     int boxOption;     // purchase form, EnumData::TreasureBoxOption
     int bonusBoxType;
@@ -77,15 +77,15 @@ struct BoxShop {
     Ints cost;           // per purchase option: the amount of goodType paid per purchase
     Ints needItemId;     // per purchase option: the token item (table Items) that can be paid instead
     Ints needItemCount;  // per purchase option: the number of tokens paid per purchase
-    int coolTime;    // above 0: the box also has a free opening that comes back after a cool time kept in the
-    Text icon;       // shop icon texture name of the box (box shop grid and cash shop grid)
-    Text boxEffect;  // name of the box model shown in the opening scenes
+    int coolTime;        // above 0: the box also has a free opening that comes back
+    Text icon;           // shop icon texture name of the box (box shop grid and cash shop grid)
+    Text boxEffect;      // name of the box model shown in the opening scenes
     int alram;
     int bonusCount;  // mileage target: above 0 shows a gauge of the player's mileage on this box
     int mailId;      // mail row (table Mails) whose reward names the mileage bonus
     int canMergeMail;
     int boxId;           // box id credited to the box-opening achievements that name a box
-    int achievementCnt;  // count credited to box-opening achievements and to the mission check type
+    int achievementCnt;  // how many openings one purchase counts as for achievements and missions
     int getPlace;        // shortcut (EnumData::ShortCutType) offered when the player lacks tokens
     Text desc;           // text of the token-shortage popup
     Text itemTypeIcon;   // type icon texture shown on the box's cash shop grid item
@@ -95,17 +95,17 @@ struct BoxShop {
             achievementCnt, getPlace, desc, itemTypeIcon)
 };
 
+// A tab of exchanges; its lists tell its slots.
 struct ExchangeShop {
-    int id;          // sent as "shopId" with a purchase and in "shopIds" of the purchase history request
-    int slotType;    // shop kind, EnumData::ExchangeShopSlotType: NONE 0 (never shown), SPECIAL 1, EVENT 2
-    int country;     // zone mask
-    Text Title;      // tab label
-    int openItemID;  // when it names an item row (table Items)
-    Text startDate;  // beginning of the shop's period (inclusive), a date-time text (game-zone time)
-    Text endDate;    // end of the period (exclusive); also the target of the shop's countdown
-    int dateHidden;  // non-zero hides the countdown
-    int alarmRibbon;  // caption of the countdown, AlramRibbonType: CHANGE 1 "상품 변경 시간: ", END 2 "남은
-                      // 이벤트 기간
+    int id;
+    int slotType;  // shop kind, EnumData::ExchangeShopSlotType: NONE 0 (never shown), SPECIAL 1, EVENT 2
+    int country;
+    Text Title;       // tab label
+    int openItemID;   // when it names an item row (table Items)
+    Text startDate;   // beginning of the shop's period (inclusive), a date-time text (game-zone time)
+    Text endDate;     // end of the period (exclusive); also the target of the shop's countdown
+    int dateHidden;   // non-zero hides the countdown
+    int alarmRibbon;  // caption of the countdown: 1 change, 2 end
     Text icon;        // icon of the ticket item, shown with the ticket count and on the prices
     int tradeItemID;  // the ticket item (table Items) that pays for every slot of the shop
     int getPlace;
@@ -124,6 +124,7 @@ struct ExchangeShop {
             maxNum, storage)
 };
 
+// An offer of the material store.
 struct TicketShop {
     int id;
     int item;      // Items id sold
@@ -144,8 +145,7 @@ struct MarketShop {
 };
 
 struct TradeShop {
-    int id;  // no reader
-    int item, lordLv, goodType, cost;
+    int id, item, lordLv, goodType, cost;
     Text weekDay;
     int minNum, maxNum, ratio;
     Text slot;
@@ -173,7 +173,7 @@ struct HonorShop {
     int maxNum;    // largest number
     int ratio;
     Text slot;
-    int country;  // zone mask
+    int country;
     COLUMNS(id, item, lordLv, goodType, cost, weekDay, minNum, maxNum, ratio, slot, country)
 };
 
@@ -198,13 +198,14 @@ struct RecommendShop {
     COLUMNS(id, order, shopType, productID, saleRibbon, country)
 };
 
+// A tab of the store.
 struct ShopOrder {
     Text name;
-    int id;
-    int country;  // country mask: the tab is open only in builds whose country digit is 1
+    int id, country;
     COLUMNS(name, id, country)
 };
 
+// Bonuses for what is bought within a month.
 struct PurchaseEvent {
     int id;
     Text title;      // the event popup's title
@@ -212,32 +213,32 @@ struct PurchaseEvent {
     Text startDate;  // beginning of the event, a date and time as text
     Text endDate;    // end of the event, likewise; the event runs while start ≤ now < end
     Text currencyCode;
-    int totalPrice;
-    int country;     // country mask: an event that doesn't exist in the build's zone is never current
-    Texts slotName;  // the name of each bonus slot
-    Ints itemId;     // Items id given as each slot's bonus
-    Ints price;      // cumulative purchase amount that earns each slot's bonus
-    Texts
-        priceString;  // display text of each slot's amount, put into the slot's caption "누적 구매 {0} 이상"
-    Ints cashShopID;  // ids of the cash-shop products that the event's popup offers, in display order
+    int totalPrice, country;
+    Texts slotName;     // the name of each bonus slot
+    Ints itemId;        // Items id given as each slot's bonus
+    Ints price;         // cumulative purchase amount that earns each slot's bonus
+    Texts priceString;  // what the caption of each slot says instead of its price
+    Ints cashShopID;    // ids of the cash-shop products that the event's popup offers, in display order
     COLUMNS(id, title, desc, startDate, endDate, currencyCode, totalPrice, country, slotName, itemId, price,
             priceString, cashShopID)
 };
 
+// Products that are offered one after the other.
 struct LinkedGoods {
     int id;
     Text title;      // the linked-goods popup's title
     Text desc;       // the popup's subtitle
     Text startDate;  // beginning of the sale, a date and time as text
     Text endDate;    // end of the sale, likewise; the popup counts the remaining time down to it
-    int country;  // country mask: a chain that doesn't exist in the build's zone is never current and never
-    int cycleCount;  // how many times the player may reset the chain (set all its purchase counts back); 0
+    int country;     // country mask
+    int cycleCount;  // how many times the player may reset the chain (set all its purchase counts back)
     Ints shopType;
-    Ints productID;  // the chain's products, step by step
+    Ints productID;  // the chain's products
     Ints saleCount;  // how many times the product of step k may be bought, entry k for entry k of productID
     COLUMNS(id, title, desc, startDate, endDate, country, cycleCount, shopType, productID, saleCount)
 };
 
+// A box whose treasures the player can have changed before buying it.
 struct SelectBox {
     Text name;
     int id, country, boxType, boxOption, bonusBoxType;

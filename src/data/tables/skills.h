@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A skill as the table tells it; what a battle makes of it stands in battle/.
 struct Skill {
     Text name;  // display name
     int id;
@@ -13,13 +14,13 @@ struct Skill {
     int effectArea;    // ExpandPassiveDamages id whose value is the skill's effect-range type
     int skillType;     // the skill's type, an EnumData::SkillTypes value
     int skillEffect;   // the effect family, an EnumData::SkillEffect value
-    int damageType;    // how damage is computed, an EnumData::damageType value; 0
+    int damageType;    // EnumData::damageType; NO_DAMAGE deals none
     int healType;      // an EnumData::healType value: 0 no heal, 1 WHITE_TIGER, 2 small heal, 3 big heal
     int skillPower;    // the skill's power: the base of its damage
     int accuType;      // accuracy rule, an EnumData::accuType value
     int maxAccu;       // accuracy figure used by accuType
     int ignitionRate;  // percentage of the flammable tiles in the skill's area that the skill sets on fire
-    int prevSkill;     // when not 0, the skill id credited as the source of the condition that results when a
+    int prevSkill;     // not 0: the skill that counts as the source of the condition this one ends in
     int nextSkill;
     int canStreakCast;  // 1 = the skill gets a chance to be cast a second time in the same action
     int canSerenity;    // 1 = usable in clear weather
@@ -31,7 +32,7 @@ struct Skill {
     int canUseAnnihilationWar, canUseThousandBattle, canUseBattleField, canUseRaid, canUseGuildSiege;
     int canSkillCopy;      // 1 = the skill-copying special action may copy it
     int showIconInGame;    // not 0 = listed in the in-battle skill list
-    int obstructiveSkill;  // 1 = an obstructive skill
+    int obstructiveSkill;  // 1: hampers its target; passives that favour such skills apply
     int aiFrequency;
     Text icon;            // sprite name of the skill icon, looked up as "TextureAtlas/Magic/{0}"
     Text fxPrefab;        // name of the skill's hit-effect template; empty = none

@@ -2,9 +2,10 @@
 
 #include "data/columns.h"
 
+// A kind of soldiers in the defence of towns.
 struct Soldier {
-    Text name;     // the mercenary's name, shown in the recruit and training prompts
-    int id;        // the soldier id; the player's soldier records are looked up by it
+    Text name;  // the mercenary's name, shown in the recruit and training prompts
+    int id;
     int unitId;    // the unit (hero) the mercenary fields, a Units id
     int rank;      // player level needed to recruit
     int vipLv;     // VIP level needed to recruit
@@ -19,7 +20,7 @@ struct Soldier {
 
 struct SoldierSlot {
     Text name;
-    int id;     // the ordinal of a soldier deck
+    int id;
     int type;   // goods type of that deck's price, an EnumData::GoodsType value
     int value;  // amount of that deck's price
     COLUMNS(name, id, type, value)

@@ -12,7 +12,7 @@ struct Sound {
 
 struct SoundGroup {
     Text name;
-    int id;    // the sound alias
+    int id;
     Ints snd;  // Sounds ids: playing the alias picks one of them uniformly at random
     COLUMNS(name, id, snd)
 };

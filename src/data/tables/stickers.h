@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// Stickers that are bought together.
 struct StickerSet {
     Text name;  // the set's name; the one-line chat preview shows it in brackets after a sticker's name
     int id;
@@ -11,7 +12,7 @@ struct StickerSet {
 };
 
 struct Sticker {
-    int id;            // the sticker id that messages carry
+    int id;
     Text displayName;  // the sticker's name, shown in the one-line chat preview of a sticker message
     Text icon;  // texture name of the sticker, loaded from "TextureAtlas/UI/Sticker/" followed by the name
     COLUMNS(id, displayName, icon)

@@ -2,19 +2,20 @@
 
 #include "data/columns.h"
 
+// A campaign. The server corrects where and in which languages it is open.
 struct Storybook {
-    Text name;         // the storybook's title, shown in the storybook list, the stage selection
-    int id;            // the storybook id, which StorybookId of Scenarios, storyID of StoryMissions
+    Text name;  // the storybook's title, shown in the storybook list, the stage selection
+    int id;
     Text image;        // sprite name of the storybook's cover in the atlas "UI/StorybookCover/StorybookCover"
     int preStorybook;  // storybook that has to be cleared before this one opens
     int classicModeFlag;  // 1: the storybook has a classic mode
     int goodsType;        // currency of price, EnumData::GoodsType
     int price;  // price of the storybook in that currency; the purchase sends the storybook id to the server
     int gold;
-    int language;        // language mask: the storybook supports the client's current language
-    int country;         // country mask: the storybook exists for the client's country
+    int language;  // language mask: the storybook supports the client's current language
+    int country;
     int classicCountry;  // country mask of the classic mode
-    int rollBack;        // 1: the storybook is played along one current scenario per mode that the player's
+    int rollBack;        // 1: played along one current scenario for each mode
     int serialization;   // 1: a serialized storybook, released episode by episode
     Text dayofWeek;      // weekday of new episodes of a serialized storybook, written as a power of ten
     Ints needUnit;       // Units (Units ids) that the player must own for the storybook to open
@@ -23,6 +24,7 @@ struct Storybook {
             classicCountry, rollBack, serialization, dayofWeek, needUnit, whitelist)
 };
 
+// A stage of a storybook, with its battle.
 struct Scenario {
     int id;
     int StorybookId;    // Storybooks id that the scenario belongs to
@@ -98,6 +100,7 @@ struct Scenario {
             openDate)
 };
 
+// The rewards for the missions met in a storybook, in one mode.
 struct StoryMission {
     int id;
     int storyID;        // id of the storybook (Storybooks)
@@ -108,6 +111,7 @@ struct StoryMission {
     COLUMNS(id, storyID, storyType, missionCount, rewardType, reward)
 };
 
+// A box that the stamps of the classic mode open.
 struct StoryStampBox {
     Text name;
     int id, country, boxType;
@@ -120,9 +124,10 @@ struct StoryStampBox {
     COLUMNS(name, id, country, boxType, perDesc, needItemId, needItemCount, icon, boxEffect, achievementCnt)
 };
 
+// A gauge of how much a hero likes the player.
 struct ScenarioFlag {
-    Text flagName;    // the gauge's name
-    int id;           // the gauge id that scenarioFlag of SaveFlags names
+    Text flagName;  // the gauge's name
+    int id;
     int storyBookId;  // storybook (Storybooks id) of the gauge
     int unitId;       // unit (Units id) whose face picture stands beside the gauge
     int startGuage;   // initial value of the gauge, before any flag
@@ -130,8 +135,9 @@ struct ScenarioFlag {
     COLUMNS(flagName, id, storyBookId, unitId, startGuage, colorCode)
 };
 
+// A decision or event that the player's records remember.
 struct SaveFlag {
-    int id;       // the flag id, by which event commands, the player's records
+    int id;
     int useType;  // where the player's value is stored, EnumData::SaveFlagUseType
     int isUseBattle;
     int useScenarioId;    // scenario (Scenarios id) whose script sets the flag

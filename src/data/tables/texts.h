@@ -2,19 +2,22 @@
 
 #include "data/columns.h"
 
+// A text with a fixed number.
 struct StringDefine {
     Text txt;  // the text: a localisation key that the screens pass to the localisation
-    int id;    // the text's number
+    int id;
     COLUMNS(txt, id)
 };
 
+// A prepared chat line.
 struct AutoText {
-    int id;    // text id; the key
-    int type;  // 0: a preset taunt offered to the player; any other value: not offered
+    int id;
+    int type;  // 0: a preset taunt offered to the player
     Text txt;  // the text
     COLUMNS(id, type, txt)
 };
 
+// A tip of the loading screen.
 struct Loading {
     Text name;  // the tip's text
     int id;
@@ -24,6 +27,7 @@ struct Loading {
     COLUMNS(name, id, entry, rate, matching)
 };
 
+// A template of mails.
 struct Mail {
     Text name;
     int id, isNotice;
@@ -36,11 +40,12 @@ struct Mail {
     COLUMNS(name, id, isNotice, face, sender, title, desc, sendTime, expireTime, type0, reward0)
 };
 
+// A line of the credits.
 struct StaffRoll {
     int id;
     Text title;     // a heading
     Text position;  // the role, shown beside name on a line whose title is empty
     Text name;      // name (a localisation key or a text) shown on a line whose title is empty
-    int country;    // country mask: the line is shown only to clients of the countries that it opens
+    int country;
     COLUMNS(id, title, position, name, country)
 };

@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A stage of the thousand battle.
 struct ThousandBattle {
     int id;
     int tileId;       // Tiles id: the stage's terrain tile
@@ -11,16 +12,16 @@ struct ThousandBattle {
     Text gatePrefab;  // texture name of the stage's gate
     Text bgTexture;   // texture name of the lobby background while this is the current stage
     int needUpgrade;  // lowest job level a unit needs to be picked for this stage
-    int type;         // 0 = ordinary stage, any other value = boss stage
+    int type;         // 0 = ordinary stage
     int bossCount;
-    Ints bossId;  // only its length is read
+    Ints bossId;  // when not empty, the stage has a boss mark
     int eliteCount;
     Ints eliteId;
     int Type1;    // reward type of the reward reference Type1, reward1, EnumData::RewardType
     int reward1;  // the stage's clear reward, resolved by Type1 for the lobby's reward grid
     Ints SoldierId;
     int boss5, boss4, boss3, boss2, boss1, elite5, elite4, elite3, elite2, elite1;
-    int goodsType;    // goods type (EnumData::GoodsType) paid for a unit recovery while this is the current
+    int goodsType;    // EnumData::GoodsType paid for a unit's recovery at this stage
     int price;        // amount of goodsType paid for a recovery
     int minUnits;     // fewest units that must be deployed for this stage; values below 1 count as 1
     int passSection;  // id of the last stage row that a run may pass (skip for a fee)
@@ -30,9 +31,10 @@ struct ThousandBattle {
             elite4, elite3, elite2, elite1, goodsType, price, minUnits, passSection, passPrice)
 };
 
+// A passive that bosses and elites of a run can have.
 struct ThousandPassive {
     Text name;
-    int id;         // the id that the server lists for a boss or elite unit
+    int id;
     int PassiveId;  // Passives id: the special action the unit receives
     int value;      // the value that goes with that special action
     int Type, Projectile, Magical, Melee, getType;
@@ -41,6 +43,7 @@ struct ThousandPassive {
     COLUMNS(name, id, PassiveId, value, Type, Projectile, Magical, Melee, getType, desc, exception, jobType)
 };
 
+// The ordinary enemies of a run.
 struct ThousandSoldier {
     int id;
     Ints unitId;  // Units ids: the ordinary enemy units, in slot order

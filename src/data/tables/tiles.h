@@ -2,26 +2,27 @@
 
 #include "data/columns.h"
 
+// A kind of terrain.
 struct Tile {
-    Text name;      // the terrain's name (tile information panel, unit information, arena stage information)
-    int id;         // the tile id by which a battle map names the terrain of a cell
-    Text color;     // colour text of the terrain
-    int canFire;    // 1: fire skills can be used on the tile; any other value: they cannot
-    int canIce;     // as canFire, for ice skills
-    int canStone;   // as canFire, for stone skills
-    int canWind;    // as canFire, for wind skills
-    int hp;         // HP that a unit standing on the tile gains (above 0) or loses
-    int mp;         // as hp, for MP, scaled mp × (1 + 0.05 × level ÷ 7)
-    int clearBuff;  // 1: the tile information panel lights the tile's mark for clearing buffs
-    int clearDebuff;      // as clearBuff, for clearing debuffs
-    int isIgnited;        // 1: the tile is a burning tile (fire on the ground); any other value: it is not
-    int ignitionRate;     // how readily fire catches and spreads on the tile, in percent
-    Text setCondition;    // decimal text of a Conditions id
-    Text effectRate;      // decimal text: the chance, in percent
-    int mask;             // how a unit standing on the tile is masked, EnumData::MaskType
-    int waterDefense;     // terrain floor for water: special actions 2200036 and 2200161
-    int mountainDefense;  // terrain floor for mountains: special action 2200453
-    int desertDefense;    // terrain floor for deserts: special action 2200628
+    Text name;  // the terrain's name (tile information panel, unit information, arena stage information)
+    int id;
+    Text color;                  // colour text of the terrain
+    int canFire;                 // 1: fire skills can be used on the tile
+    int canIce;                  // as canFire, for ice skills
+    int canStone;                // as canFire, for stone skills
+    int canWind;                 // as canFire, for wind skills
+    int hp;                      // HP that a unit standing on the tile gains (above 0) or loses
+    int mp;                      // as hp, for MP, scaled mp × (1 + 0.05 × level ÷ 7)
+    int clearBuff;               // 1: the tile information panel lights the tile's mark for clearing buffs
+    int clearDebuff;             // as clearBuff, for clearing debuffs
+    int isIgnited;               // 1: the tile is a burning tile (fire on the ground)
+    int ignitionRate;            // how readily fire catches and spreads on the tile, in percent
+    Text setCondition;           // decimal text of a Conditions id
+    Text effectRate;             // decimal text: the chance, in percent
+    int mask;                    // how a unit standing on the tile is masked, EnumData::MaskType
+    int waterDefense;            // terrain floor for water: special actions 2200036 and 2200161
+    int mountainDefense;         // terrain floor for mountains: special action 2200453
+    int desertDefense;           // terrain floor for deserts: special action 2200628
     int waterSpecialization;     // terrain floor: special action 2200591
     int mountainSpecialization;  // terrain floor: special action 2200454
     int mountainHelp;            // help tile of special action 2200619
@@ -29,7 +30,7 @@ struct Tile {
     int castleHelp;              // help tile of special action 2200621
     int snowHelp;                // help tile of special action 2200622
     int riverHelp;               // help tile of special action 2200623
-    int alwaysShadowEnabled;     // 1: a unit's shadow stays visible on the tile even when the tile masks the
+    int alwaysShadowEnabled;     // 1: a unit keeps its shadow where the tile masks the unit
     int tileScoreForAI;          // the tile's preference for the computer player
     Text SE;                     // name of the movement sound effect on the tile
     int trail;
@@ -42,9 +43,10 @@ struct Tile {
             riverHelp, alwaysShadowEnabled, tileScoreForAI, SE, trail, duelBGM, duelMap, tileIcon)
 };
 
+// A climate: how likely each weather is in it.
 struct Weather {
     Text name;
-    int id;  // climate id (key); battle maps and arena stages name their climate by it (their weather)
+    int id;
     Text icon;
     int serenity;  // chance in percent of clear weather
     int cloud;     // chance in percent of cloud

@@ -2,10 +2,10 @@
 
 #include "data/columns.h"
 
+// A box that opens after a time.
 struct TimeBox {
     Text name;  // the box name
-    int id;     // the time box id, by which the player's boxes, rewards and box sets name the box
-    int country;
+    int id, country;
     int infoType;  // which box information list shows the box, an EnumData::TimeBoxInfoType value
     int isVisible;
     int order;  // the box's rank: box lists sort by ascending order, ties by ascending id
@@ -30,8 +30,9 @@ struct TimeBoxRatio {
             multiple)
 };
 
+// A step in the rotation of the boxes that battles give.
 struct TimeBoxOrder {
-    int id;     // a rotation step; the player's rotation-box record names its current step by this id
+    int id;
     int boxId;  // the time box of the step (a TimeBoxes id)
     int nextId;
     COLUMNS(id, boxId, nextId)

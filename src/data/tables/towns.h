@@ -2,12 +2,12 @@
 
 #include "data/columns.h"
 
+// A town of the world map.
 struct Town {
-    Text name;  // the town name; a localisation key, shown localised on the world map
-    int id;     // the town id by which player town records, the world-map flow and battles name the town
+    Text name;  // the town name, shown localised on the world map, in town lists and popups
+    int id;
     int type;   // the kind of map point
-    int grade;  // size grade, an EnumData::TownGrade value: Huge 0 ("초대형"), LARGE 1 ("대형"), MEDIUM 2
-                // ("중형")
+    int grade;  // size, EnumData::TownGrade
     int towngrade;
     int defUni;        // number of unit slots of the town's defence deck
     Text prefab;       // sprite name of the town on the world map
@@ -50,13 +50,13 @@ struct Town {
             type1, reward1, popularityType, popularityReward)
 };
 
+// A province of the world map.
 struct State {
     Text name;  // the state's name, shown on the world map, in the town, area and nation panels
-    int id;     // the state id, by which towns, unit trees
-    int occupationtype0, type0, reward0;
-    int flag;       // save flag (SaveFlags id) that records that the reward for conquering the state has been
-    int dailyMail;  // mail (Mails id) whose first reward reference
-    int cloud;      // cloud (Clouds id) of the state on the world map
+    int id, occupationtype0, type0, reward0;
+    int flag;         // SaveFlags id that records that the reward for the conquest was received
+    int dailyMail;    // Mails id whose reward is the daily one of the state
+    int cloud;        // cloud (Clouds id) of the state on the world map
     Text forceColor;  // colour of the force that holds the state
     int boss, pedlarFlag;
     Ints pedlarVal;
@@ -67,6 +67,7 @@ struct State {
             pedlarVal, instanceMinLv, instanceMaxLv, riotEvent)
 };
 
+// Which towns adjoin a town.
 struct Worldmap {
     int id;
     int edge;   // nonzero = the town lies on the edge of the world map
@@ -74,8 +75,9 @@ struct Worldmap {
     COLUMNS(id, edge, link)
 };
 
+// A region of the world map that is covered until it is opened.
 struct Cloud {
-    int id;             // cloud id; the key
+    int id;
     int posX;           // horizontal world map pixel position of the cloud's region-opening button
     int posY;           // vertical position, as posX
     int needLordLevel;  // player level needed to open the region
@@ -83,10 +85,10 @@ struct Cloud {
     COLUMNS(id, posX, posY, needLordLevel, needSilver)
 };
 
+// A kind of building, with the town function of each of its levels.
 struct TownFunctionGroup {
     Text name;  // building name; a localisation key
-    int id;     // named by the six building columns of Towns
-    int groupType;
+    int id, groupType;
     Text icon;  // art keyword of the building: its sprite name in the building views
     int isCapital;
     int lv01Function;  // the town function (a TownFunctions id) of building level 1
@@ -104,10 +106,11 @@ struct TownFunctionGroup {
             lv05Function, lv06Function, lv07Function, lv08Function, lv09Function, lv10Function, desc)
 };
 
+// What a level of a building costs and does.
 struct TownFunction {
-    int id;            // named by the level columns of TownFunctionGroups
+    int id;
     int needLordLV;    // the lord (player) level needed to upgrade the building from level L
-    int needCastleLV;  // the castle level that the town's castle must exceed to upgrade the building from
+    int needCastleLV;  // the castle must be above this level for the upgrade
     int needSilver;    // silver cost of the upgrade from level L
     int needFood;      // food cost of the upgrade from level L
     int resultLordExp;  // lord experience the upgrade grants ("군주EXP: {0} 획득", shown only when above 0)
@@ -116,15 +119,17 @@ struct TownFunction {
     COLUMNS(id, needLordLV, needCastleLV, needSilver, needFood, resultLordExp, resultType, resultValue)
 };
 
+// The buildings of the capital by level: its id.
 struct CapitalFunctionGroup {
-    int id;              // building level; the key
+    int id;
     int foodFunction;    // town function id
     int silverFunction;  // town function id of the capital's silver building at this level
     COLUMNS(id, foodFunction, silverFunction)
 };
 
+// Prices that depend on how many towns the player has: its id.
 struct DigitValue {
-    int id;                // number of towns the player owns; the key
+    int id;
     int townAttackFood;    // food cost of attacking an enemy town, shown on the enemy town menu
     int townReconFood;     // food cost of reconnoitring an enemy town, shown on the enemy town menu
     int captialSilver;     // silver cost of moving the capital to one of the player's towns
@@ -133,8 +138,9 @@ struct DigitValue {
     COLUMNS(id, townAttackFood, townReconFood, captialSilver, userChangeSilver, attackedTime, attackedRate)
 };
 
+// Protection from attacks that is bought for a time.
 struct Protect {
-    int id;  // the purchase sends it as "protectID" with the request "/user/prolongProtectTime"
+    int id;
     Text title;  // name of the protection, shown in the purchase question "{0}를 구매합니다." ({0} the title)
     Text icon;
     int gold;  // price in gold (goods type Gold)

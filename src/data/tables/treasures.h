@@ -2,26 +2,28 @@
 
 #include "data/columns.h"
 
+// The recipe of a crafted treasure.
 struct CraftTreasure {
-    int id;            // recipe id; the key
+    int id;
     int baseTreasure;  // item id of the treasure that is crafted on
     int recipe;        // item id of the recipe book that the craft needs: the player must hold at least one
     int craftStoneCount;    // number of craft stones (the item 3100269) a craft costs
-    int passiveStoneCount;  // number of the same stones that changing the socket passive of the crafted
+    int passiveStoneCount;  // as many stones again to change the socket passive
     int resultTreasure;     // item id of the crafted treasure
     COLUMNS(id, baseTreasure, recipe, craftStoneCount, passiveStoneCount, resultTreasure)
 };
 
 struct CraftTreasurePassive {
-    int id;             // socket passive id: the value that a treasure socket of the player holds
+    int id;
     int enhanceType;    // treasure enhance type whose socket passives this row belongs to
     int passiveListId;  // id of the passive list row
     int rate;
     COLUMNS(id, enhanceType, passiveListId, rate)
 };
 
+// What a level of enhancement costs and gives.
 struct TreasureEnhance {
-    int id;           // rows are reached through the lookup by tier, type and level
+    int id;
     int itemTier;     // the treasure tier (the item row's tier)
     int enhanceType;  // the enhance type, an EnumData::EnhanceType value
     int enhanceLv;    // the enhancement level L; a successful enhancement from L − 1 reaches it
@@ -51,8 +53,7 @@ struct TreasureEnhance {
 };
 
 struct TreasureEnhancePassive {
-    int id;  // a treasure's two enhancement-passive slots hold ids of this table (0 for an empty slot)
-    int enhanceType;    // the enhance type (EnumData::EnhanceType) of the treasures the passive can appear on
+    int id, enhanceType;
     int itemTier;       // the treasure tier the row belongs to
     int enhanceLv;      // the unlock level of the slot the row belongs to
     int passiveListId;  // the passive granted: a PassiveLists id, which gives its name, description
@@ -60,8 +61,9 @@ struct TreasureEnhancePassive {
     COLUMNS(id, enhanceType, itemTier, enhanceLv, passiveListId, rate)
 };
 
+// The recipe by which treasures are joined into another.
 struct TreasureMix {
-    int id;       // the recipe id; the craft, compose, piece-exchange and retry requests
+    int id;
     int mixType;  // kind of recipe, an EnumData::TreasureMixType value
     int tierMin;  // lowest tier of the recipe
     int tierMax;  // highest tier of the recipe; read for Piece rows only
@@ -69,7 +71,7 @@ struct TreasureMix {
     int weaponPer, armorPer, accPer, tierPer1, tierPer2, tierPer3, tierPer4, tierPer5, tierPer6, tierPer7,
         doublePer;
     Text perDescription;  // the odds text shown with the recipe
-    int eventRibbon;      // yes/no: show an event tag on the craft or compose button while the row is the
+    int eventRibbon;      // 1: an event tag on the craft or compose button
     int setGold;          // gold charged per craft (per compose, per exchange) for each result slot type
     int mixSilver;        // silver charged per craft, per exchange and per compose
     int retryUse;         // yes/no: the result view offers a retry of the outcome
@@ -88,9 +90,10 @@ struct TreasureMix {
             retryGoldTier5, retryGoldTier6, retryGoldTier7, mixId, cnt)
 };
 
+// What changing a treasure can give.
 struct TreasureChange {
-    int id;    // the change request "/item/changeTreasure" names the row by it in "treasureChangeId"
-    int tier;  // the tier of the treasures that the row changes, 1 to 7
+    int id;
+    int tier;              // the tier of the treasures that the row changes, 1 to 7
     int changeCostType;    // the kind of goods paid per treasure changed, an EnumData::GoodsType value
     int changeCost;        // the amount paid per treasure changed
     int tierPlusPer;       // weight of the outcome next tier: a treasure of the next tier (tiers 1 to 6)

@@ -2,8 +2,9 @@
 
 #include "data/columns.h"
 
+// A step of the tutorial.
 struct TutorialFlow {
-    int id;            // step id (key)
+    int id;
     int type;          // 0: a scenario step; 1: a battle step; a step of any other type starts nothing
     Text EventScript;  // the event script of the step
     int battleMap;     // the battle map of a battle step (a BattleMaps id)
@@ -21,11 +22,11 @@ struct TutorialFlow {
 };
 
 struct TutorialUI {
-    int id;       // entry id (key); mission shortcuts refer to entries by id
+    int id;
     Texts scene;  // the names of the scenes in which the entry applies, compared ignoring case
     Text head;   // the name or path of the interface object, under the interface root, that the entry targets
     Text mid;    // the name of an object that comes into being at run time below a target parent
-    Text tail;   // path below the matched object to the object actually affected; empty
+    Text tail;   // path below the matched object to the object actually affected
     int action;  // what the entry does
     int saveflagId;    // the save flag whose value the condition tests (the player's save flags)
     int compare;       // how the flag's value is compared with value, an EnumData::CompareSign
@@ -39,9 +40,9 @@ struct TutorialUI {
             useFlag, unableMsg)
 };
 
+// A way through the screens that a button takes the player.
 struct Shortcut {
-    int id;  // named by ItemLocker.shortcutId1 and shortcutId2 and by the exchange store's shortcutId1 and
-    int popupButton;
+    int id, popupButton;
     Text quickText;     // caption of the button that takes the shortcut
     Ints quick;         // the moves of the shortcut, in order, each EnumData::ShortCutType
     Ints quickDetail;   // the parameter of the move at the same index

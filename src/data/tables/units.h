@@ -2,6 +2,7 @@
 
 #include "data/columns.h"
 
+// A hero or another fighter.
 struct Unit {
     int id;
     Text name;
@@ -58,8 +59,9 @@ struct Unit {
             criticalSE, unitTreeSE, shadowSize, lordSkill, mayorSkill, arenaSynergy)
 };
 
+// The person behind a unit.
 struct Hero {
-    int id;        // hero id; the key
+    int id;
     int faceId;    // id of the hero's portrait in the face table
     int charType;  // id of the hero's character type in the character type table
     int state;
@@ -81,30 +83,33 @@ struct Hero {
 
 struct Face {
     Text name;
-    int id;      // face id; the key; a hero's faceId names it
+    int id;
     Texts face;  // picture names of the face, one per face type
     COLUMNS(name, id, face)
 };
 
+// A character, told by what it calls out.
 struct CharType {
     Text name;
-    int id;             // character type id; the key; a hero's charType names it
+    int id;
     Texts criticalMsg;  // localisation keys of critical-hit lines
     int criticalRate, autoRebirth, deathcounter;
     COLUMNS(name, id, criticalMsg, criticalRate, autoRebirth, deathcounter)
 };
 
+// Another look of a hero.
 struct Skin {
     Text name;
-    int id;    // the skin id; a skin item (an Items row of slot 17) names its skin through its skinId
-    int face;  // face id of the portrait shown for a unit wearing the skin
+    int id;
+    int face;           // face id of the portrait shown for a unit wearing the skin
     Text battlePrefab;  // name of the battle sprite set of a unit wearing the skin
     int unitId;         // the unit (hero) the skin belongs to, a Units id
     COLUMNS(name, id, face, battlePrefab, unitId)
 };
 
+// What a hero needs for a promotion, condition by condition.
 struct UnitJobLv {
-    int id;      // row id (key)
+    int id;
     int unitId;  // the unit promoted, a Units id
     int jobLv;   // the job level that the promotion reaches
     Ints type;   // the kind of each condition, 1 to 5
@@ -133,13 +138,14 @@ struct UnitJobLv {
             typeLv, treeId3, unitId3, lv, num3, typejobLv, treeId4, unitId4, jobLv4, num4, itemId, num5)
 };
 
+// Heroes that are recruited along a tree.
 struct UnitTree {
     Text name;
-    int id;       // tree id (key); the player's tree records use it
-    int country;  // country digit mask
-    int unlock;   // nonzero: the tree is shown as a tab of the tree screen under its name; 0
-    int state;    // a States id: the tree can be unlocked for free only once the player has ever conquered
-    Ints flag;    // save-flag ids
+    int id;
+    int country;  // country mask
+    int unlock;   // nonzero: the tree is shown as a tab of the tree screen under its name
+    int state;    // States id: free to unlock once the player has conquered it
+    Ints flag;    // SaveFlags ids; condition i wants the player's flag to equal value[i]
     Ints value;   // the required flag values, parallel to flag
     Texts desc;   // localization key of the text that describes condition i, parallel to flag
     int silver;
@@ -151,13 +157,13 @@ struct UnitTree {
 
 struct UnitTreeNode {
     Text name;
-    int id;     // node id (key); the player's tree-node records use it
+    int id;
     int setId;  // the tree (a UnitTrees id) that the node belongs to
     int tier;   // the tier (row) of the node in the tree's layout
     int slot;   // the position of the node within its tier, from 1
     int getId;  // the unit (a Units id) that the node recruits
     int jobLv;  // the job level at which the node's unit joins
-    int andOr;  // 1: the node is open when all of its parent nodes are unlocked or recruited
+    int andOr;  // 1: open when all parent nodes are, else when one is
     Ints unit;  // the parent node ids (the lines of the tree are drawn from each parent to this node)
     int loadFlag, getVal, saveFlag, setVal;
     int gold;           // price in gold (goods type 5) of unlocking and recruiting the node in one step
@@ -176,7 +182,7 @@ struct UnitTreeNode {
 
 struct StartRandomUnit {
     int id;
-    int unitTreeNodeID;  // A unit tree node (UnitTreeNodes id)
+    int unitTreeNodeID;  // a unit tree node (UnitTreeNodes id)
     int ratio;
     COLUMNS(id, unitTreeNodeID, ratio)
 };

@@ -12,7 +12,7 @@ struct WorldBoss {
     int maxReqTime;     // one of the four durations whose sum the client takes as the length of a phase
     int waitingTime;    // time from the end of a phase's offering window to the opening of the boss instance
     int coolTime;       // time before a phase's offering window opens
-    int minActiveTime;  // early-clear window
+    int minActiveTime;  // a clear within this time after the start counts as early
     int activeTime;     // one of the four durations whose sum the client takes as the length of a phase
     int totalUncoverCount;
     int personUncoverCount;  // most offering points one player may pay in a phase
@@ -32,7 +32,7 @@ struct WorldBoss {
 };
 
 struct WorldBossSeason {
-    int id;            // the season id that the server's season record carries
+    int id;
     Ints WorldBossID;  // WorldBosses ids: the boss of phase p
     Text monthKey, startTime;
     int offfTime, endTime, reduceCnt, reduceTime;
@@ -42,8 +42,9 @@ struct WorldBossSeason {
             country)
 };
 
+// What players can offer, and the points that it gives.
 struct WorldBossOffering {
-    int id;         // sent as "offering_id" with the number of points
+    int id;
     int goodsType;  // goods type (EnumData::GoodsType) offered when itemId is 0; 0 when an item is offered
     int itemId;     // Items id offered when goodsType is 0; 0 when goods are offered
     int count;      // amount of the goods or items used up per offering point
@@ -51,6 +52,7 @@ struct WorldBossOffering {
     COLUMNS(id, goodsType, itemId, count, seasonId)
 };
 
+// The reward of one step of damage.
 struct WorldBossDmgReward {
     int id;
     int bossId;       // WorldBosses id whose step this is
@@ -59,6 +61,7 @@ struct WorldBossDmgReward {
     COLUMNS(id, bossId, needDamage, rewardGoods)
 };
 
+// A tier of a season.
 struct WorldBossTier {
     int id;
     int seasonId;        // id of the season (WorldBossSeasons) the tier belongs to
@@ -67,12 +70,13 @@ struct WorldBossTier {
     int rankType;        // 0 = rankMin and rankMax are final ranks, both included, shown as a rank range
     int rankMin;         // lower bound of the range
     int rankMax;         // upper bound of the range
-    int maxRewardStock;  // total number of exchanges a player may make among all shop entries of this
+    int maxRewardStock;  // exchanges allowed in all among the shop entries of this grade; 0: any number
     COLUMNS(id, seasonId, name, grade, rankType, rankMin, rankMax, maxRewardStock)
 };
 
+// An offer of the season's shop.
 struct WorldBossShop {
-    int id;        // sent as "shop_id" with the count
+    int id;
     int seasonId;  // id of the season the entry belongs to
     int grade;     // tier grade of the entry: it is listed under the season's tier of the same grade
     int mailId;
@@ -82,9 +86,10 @@ struct WorldBossShop {
     COLUMNS(id, seasonId, grade, mailId, rewardId, stock, cost)
 };
 
+// A passive that a boss can have.
 struct WorldBossPassive {
     Text name;
-    int id;  // named by WorldBoss.fixedBossPassive and by the server's random passives of a boss instance
+    int id;
     int passiveId;  // Passives id: the special action the boss receives
     int value;      // the value that goes with that special action
     int group;      // random group of the passive

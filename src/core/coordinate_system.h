@@ -1,0 +1,35 @@
+// Between places in the scene and tiles of the map that it shows.
+#pragma once
+
+#include "core/int_vector2.h"
+
+// A battle map: squares, row 0 at the top, the scene's origin in the middle.
+struct BattlemapCoordinateSystem {
+    int m_mapMaxAreaX = 0, m_mapMaxAreaY = 0;  // size in tiles
+
+    IntVector2 convertWorldPosToGridPos(engine::Vec2 position) const;
+    engine::Vec2 convertGridPosToWorldPos(IntVector2 tile) const;
+};
+
+// The map of a story scene: diamonds, tile (0, 0) at the top. It is as large as its picture of 12.8 by 7.2
+// asks for, and the offsets are tiles beyond the picture.
+struct EventmapCoordinateSystem {
+    float m_tileWidth = 0.32f, m_tileHeight = 0.16f;
+    IntVector2 m_preOffset{5, 5}, m_postOffset{10, 10};
+    int m_mapMaxAreaX = 86 + 15, m_mapMaxAreaY = 86 + 15;  // size in tiles, offsets included
+
+    IntVector2 convertWorldPosToGridPos(engine::Vec2 position) const;
+    engine::Vec2 convertGridPosToWorldPos(IntVector2 tile) const;
+};
+
+// The map of the current scene.
+namespace CoordinateSystem {
+
+// The battle map's grid tells its size here whenever it changes.
+inline BattlemapCoordinateSystem battlemap;
+inline constexpr EventmapCoordinateSystem eventmap;
+
+IntVector2 convertWorldPosToGridPos(engine::Vec2 position);
+engine::Vec2 convertGridPosToWorldPos(IntVector2 tile);
+
+}  // namespace CoordinateSystem
