@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "engine/font.h"
 #include "engine/log.h"
 #include "engine/resources.h"
 #include "engine/template.h"
@@ -32,6 +33,7 @@ Application::Application(ApplicationOptions options) : m_options(std::move(optio
     m_startedAt = m_options.clock();
     m_resources = std::make_unique<Resources>(m_options.contentFolders);
     m_textures = std::make_unique<Textures>(*m_resources);
+    m_fonts = std::make_unique<Fonts>(*m_resources);
     m_graphics = std::make_unique<Graphics>(m_options.graphics, *m_resources);
     m_templates = std::make_unique<Templates>(*m_resources);
     m_tweens = std::make_unique<Tweens>();

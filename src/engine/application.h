@@ -15,6 +15,7 @@
 
 namespace engine {
 
+class Fonts;
 class Resources;
 class Templates;
 class Textures;
@@ -66,6 +67,7 @@ public:
     const Resources& resources() const { return *m_resources; }
     Templates& templates() { return *m_templates; }
     Textures& textures() { return *m_textures; }
+    Fonts& fonts() { return *m_fonts; }
     Graphics& graphics() { return *m_graphics; }
     Tweens& tweens() { return *m_tweens; }
     const std::filesystem::path& dataFolder() const { return m_options.dataFolder; }
@@ -83,6 +85,7 @@ private:
     ApplicationOptions m_options;
     std::unique_ptr<Resources> m_resources;
     std::unique_ptr<Textures> m_textures;
+    std::unique_ptr<Fonts> m_fonts;
     std::unique_ptr<Graphics> m_graphics;
     std::unique_ptr<Templates> m_templates;
     std::unique_ptr<Tweens> m_tweens;

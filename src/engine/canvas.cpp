@@ -15,19 +15,18 @@ void Canvas::SetState(const Texture* texture, Blend blend) {
 
 void Canvas::Flush() {
     if (m_indices.empty()) return;
-    auto* const renderer = static_cast<SDL_Renderer*>(m_renderer);
-    auto* const texture = m_texture ? static_cast<SDL_Texture*>(m_texture->Upload(m_renderer)) : nullptr;
+    auto* const texture = m_texture ? m_texture->Upload(m_renderer) : nullptr;
     const SDL_BlendMode blend = m_blend == Blend::additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
     if (texture) {
         SDL_SetTextureBlendMode(texture, blend);
     } else {
-        SDL_SetRenderDrawBlendMode(renderer, blend);
+        SDL_SetRenderDrawBlendMode(m_renderer, blend);
     }
     const SDL_Rect clip{m_clip.x, m_clip.y, m_clip.width, m_clip.height};
-    SDL_RenderSetClipRect(renderer, m_clip == Area{} ? nullptr : &clip);
+    SDL_RenderSetClipRect(m_renderer, m_clip == Area{} ? nullptr : &clip);
 
     const Vertex& first = m_vertices.front();
-    SDL_RenderGeometryRaw(renderer, texture, &first.place.x, sizeof(Vertex),
+    SDL_RenderGeometryRaw(m_renderer, texture, &first.place.x, sizeof(Vertex),
                           reinterpret_cast<const SDL_Color*>(&first.color), sizeof(Vertex), &first.texture.x,
                           sizeof(Vertex), static_cast<int>(m_vertices.size()), m_indices.data(),
                           static_cast<int>(m_indices.size()), sizeof(int));
@@ -35,15 +34,15 @@ void Canvas::Flush() {
     m_indices.clear();
 }
 
-void Canvas::AddQuadIndices() {
-    const int first = static_cast<int>(m_vertices.size());
+void Canvas::AddQuadIndices(int offset) {
+    const int first = static_cast<int>(m_vertices.size()) + offset;
     for (const int corner : {0, 1, 2, 0, 2, 3}) m_indices.push_back(first + corner);
 }
 
 void Canvas::Quad(const Texture* texture, const Rect& place, const Rect& coordinates, const Color& color,
                   Blend blend) {
     SetState(texture, blend);
-    AddQuadIndices();
+    AddQuadIndices(0);
     const Rgba shade = color;
     const Vec2 origin = m_toScreen.Apply(Vec2{place.x, place.y});
     const Vec2 right = m_toScreen.xAxis * place.width, up = m_toScreen.yAxis * place.height;
@@ -55,25 +54,22 @@ void Canvas::Quad(const Texture* texture, const Rect& place, const Rect& coordin
     m_vertices.push_back({origin + up, shade, {u0, v0}});
 }
 
-void Canvas::AddVertices(std::span<const Vertex> vertices, const Color& tint) {
+void Canvas::AddVertices(std::span<const Vertex> vertices, const Color& tint, Vec2 shift) {
     const Rgba shade = tint;
-    const bool plain = shade == Rgba();
-    const auto mix = [](int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); };
+    const bool isPlain = shade == Rgba();
+    Placement place = m_toScreen;
+    place.origin = place.Apply(shift);
     for (const Vertex& vertex : vertices) {
-        const Rgba& c = vertex.color;
         m_vertices.push_back(
-            {m_toScreen.Apply(vertex.place),
-             plain ? c : Rgba(mix(c.r, shade.r), mix(c.g, shade.g), mix(c.b, shade.b), mix(c.a, shade.a)),
-             vertex.texture});
+            {place.Apply(vertex.place), isPlain ? vertex.color : vertex.color * shade, vertex.texture});
     }
 }
 
-void Canvas::Quads(const Texture* texture, std::span<const Vertex> vertices, const Color& tint, Blend blend) {
+void Canvas::Quads(const Texture* texture, std::span<const Vertex> vertices, const Color& tint, Blend blend,
+                   Vec2 shift) {
     SetState(texture, blend);
-    for (; vertices.size() >= 4; vertices = vertices.subspan(4)) {
-        AddQuadIndices();
-        AddVertices(vertices.first(4), tint);
-    }
+    for (std::size_t i = 0; i + 4 <= vertices.size(); i += 4) AddQuadIndices(static_cast<int>(i));
+    AddVertices(vertices, tint, shift);
 }
 
 void Canvas::Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
@@ -81,7 +77,12 @@ void Canvas::Triangles(const Texture* texture, std::span<const Vertex> vertices,
     SetState(texture, blend);
     const int first = static_cast<int>(m_vertices.size());
     for (const int index : indices) m_indices.push_back(first + index);
-    AddVertices(vertices, tint);
+    AddVertices(vertices, tint, {});
+}
+
+Vec2 Canvas::SnapToPixel(Vec2 place) const {
+    const Vec2 pixel = m_toScreen.Apply(place);
+    return m_toScreen.Undo(Vec2{std::round(pixel.x), std::round(pixel.y)}).xy();
 }
 
 void Canvas::PushClip(const Rect& area) {
@@ -103,7 +104,5 @@ void Canvas::PushClip(const Rect& area) {
 }
 
 void Canvas::PopClip() { m_clips.pop_back(); }
-
-float Canvas::pixelsPerUnit() const { return m_toScreen.yAxis.Length(); }
 
 }  // namespace engine

@@ -30,7 +30,7 @@ public:
     void Fill(const Rect& place, const Color& color) { Quad(nullptr, place, {}, color); }
     // Quads of four vertices each, in the order around; their colours are multiplied by the tint.
     void Quads(const Texture* texture, std::span<const Vertex> vertices, const Color& tint = {},
-               Blend blend = Blend::alpha);
+               Blend blend = Blend::alpha, Vec2 shift = {});
     void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const int> indices,
                    const Color& tint = {}, Blend blend = Blend::alpha);
 
@@ -39,8 +39,10 @@ public:
     void PushClip(const Rect& area);
     void PopClip();
 
-    // How many screen pixels one unit of the object covers, for text that has to be sharp.
-    float pixelsPerUnit() const;
+    // For what has to be sharp: how many pixels one unit of the object covers, and the place next to the
+    // given one that lies on a whole pixel.
+    float pixelsPerUnit() const { return m_toScreen.yAxis.Length(); }
+    Vec2 SnapToPixel(Vec2 place) const;
 
 private:
     friend class Graphics;
@@ -50,11 +52,11 @@ private:
     };
 
     void SetState(const Texture* texture, Blend blend);
-    void AddQuadIndices();
-    void AddVertices(std::span<const Vertex> vertices, const Color& tint);
+    void AddQuadIndices(int offset);
+    void AddVertices(std::span<const Vertex> vertices, const Color& tint, Vec2 shift);
     void Flush();
 
-    void* m_renderer = nullptr;
+    SDL_Renderer* m_renderer = nullptr;
     Placement m_toScreen;  // from the object being drawn to the target's pixels
     std::vector<Area> m_clips;
     std::vector<Vertex> m_vertices;

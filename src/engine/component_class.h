@@ -144,6 +144,18 @@ public:
             };
         }
     }
+    // A member of a member.
+    template <class C, class Part, class T>
+    void Field(std::string_view name, Part C::*part, T Part::*member) {
+        m_fields.push_back({std::string(name),
+                            [part, member](Component& component, Object& owner, std::string_view text) {
+                                return ReadField(owner, text, static_cast<C&>(component).*part.*member);
+                            },
+                            [part, member](const Component& from, Component& to, const CloneMap& copies) {
+                                CopyField(static_cast<const C&>(from).*part.*member,
+                                          static_cast<C&>(to).*part.*member, copies);
+                            }});
+    }
     // A property with a getter and a setter.
     template <class C, class Got, class Set>
     void Field(std::string_view name, Got (C::*get)() const, void (C::*set)(Set)) {

@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/drawable.h"
+#include "engine/font.h"
 #include "engine/log.h"
 #include "engine/resources.h"
 
@@ -122,7 +123,7 @@ void Graphics::Draw() {
 Pixels Graphics::TakePicture() {
     Open();
     const auto target = Texture::ForDrawing(width(), height());
-    SDL_SetRenderTarget(shared.renderer, static_cast<SDL_Texture*>(target->Upload(shared.renderer)));
+    SDL_SetRenderTarget(shared.renderer, target->Upload(shared.renderer));
     DrawCameras();
     Pixels picture(width(), height());
     SDL_RenderReadPixels(shared.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.data.data(),
@@ -132,6 +133,7 @@ Pixels Graphics::TakePicture() {
 }
 
 void Graphics::DrawCameras() {
+    Fonts::Current().MakeRoom();
     SDL_SetRenderDrawColor(shared.renderer, 0, 0, 0, 255);
     SDL_RenderClear(shared.renderer);
     Sort();
@@ -142,7 +144,7 @@ void Graphics::DrawCameras() {
 void Graphics::Render(Camera& camera) {
     Open();
     Sort();
-    SDL_SetRenderTarget(shared.renderer, static_cast<SDL_Texture*>(camera.target->Upload(shared.renderer)));
+    SDL_SetRenderTarget(shared.renderer, camera.target->Upload(shared.renderer));
     DrawCamera(camera, camera.target->size());
     SDL_SetRenderTarget(shared.renderer, nullptr);
 }

@@ -41,12 +41,12 @@ bool Pixels::SavePng(const std::string& file) const {
 Texture::Texture(Pixels pixels) { Update(std::move(pixels)); }
 
 Texture::~Texture() {
-    if (m_handle) SDL_DestroyTexture(static_cast<SDL_Texture*>(m_handle));
+    if (m_handle) SDL_DestroyTexture(m_handle);
 }
 
 void Texture::Update(Pixels pixels) {
     if (m_handle && (pixels.width != m_width || pixels.height != m_height))
-        SDL_DestroyTexture(static_cast<SDL_Texture*>(std::exchange(m_handle, nullptr)));
+        SDL_DestroyTexture(std::exchange(m_handle, nullptr));
     m_width = pixels.width;
     m_height = pixels.height;
     m_pixels = std::move(pixels);
@@ -55,8 +55,7 @@ void Texture::Update(Pixels pixels) {
 void Texture::Update(int x, int y, const Pixels& part) {
     if (m_pixels.data.empty()) {
         const SDL_Rect area{x, y, part.width, part.height};
-        SDL_UpdateTexture(static_cast<SDL_Texture*>(m_handle), &area, part.data.data(),
-                          part.width * static_cast<int>(sizeof(Rgba)));
+        SDL_UpdateTexture(m_handle, &area, part.data.data(), part.width * static_cast<int>(sizeof(Rgba)));
         return;
     }
     for (int row = 0; row < part.height; ++row)
@@ -71,18 +70,17 @@ std::shared_ptr<Texture> Texture::ForDrawing(int width, int height) {
     return texture;
 }
 
-void* Texture::Upload(void* renderer) const {
+SDL_Texture* Texture::Upload(SDL_Renderer* renderer) const {
     if (!m_handle) {
         const int access = m_isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
-        SDL_Texture* const made = SDL_CreateTexture(static_cast<SDL_Renderer*>(renderer),
-                                                    SDL_PIXELFORMAT_RGBA32, access, m_width, m_height);
+        SDL_Texture* const made =
+            SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, access, m_width, m_height);
         if (!made) LogError(std::string("no texture: ") + SDL_GetError());
         SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
         m_handle = made;
     }
     if (m_pixels.data.empty()) return m_handle;
-    SDL_UpdateTexture(static_cast<SDL_Texture*>(m_handle), nullptr, m_pixels.data.data(),
-                      m_width * static_cast<int>(sizeof(Rgba)));
+    SDL_UpdateTexture(m_handle, nullptr, m_pixels.data.data(), m_width * static_cast<int>(sizeof(Rgba)));
     m_pixels = {};
     return m_handle;
 }

@@ -11,6 +11,9 @@
 
 #include "engine/math.h"
 
+struct SDL_Renderer;
+struct SDL_Texture;
+
 namespace engine {
 
 class Resources;
@@ -24,6 +27,10 @@ struct Rgba {
         : r(r), g(g), b(b), a(a) {}
     Rgba(const Color& color) : r(Byte(color.r)), g(Byte(color.g)), b(Byte(color.b)), a(Byte(color.a)) {}
     friend bool operator==(const Rgba&, const Rgba&) = default;
+    friend Rgba operator*(const Rgba& a, const Rgba& b) {
+        const auto mix = [](int x, int y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
+        return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
+    }
 
 private:
     static std::uint8_t Byte(float channel) {
@@ -70,11 +77,11 @@ private:
     friend class Canvas;
     friend class Graphics;
     Texture() = default;
-    void* Upload(void* renderer) const;
+    SDL_Texture* Upload(SDL_Renderer* renderer) const;
 
     int m_width = 0, m_height = 0;
     mutable Pixels m_pixels;  // until they are on the card
-    mutable void* m_handle = nullptr;
+    mutable SDL_Texture* m_handle = nullptr;
     bool m_isTarget = false;
 };
 

@@ -1,0 +1,179 @@
+#include "engine/font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
+#include "core/text.h"
+#include "engine/application.h"
+#include "engine/log.h"
+#include "engine/resources.h"
+
+namespace engine {
+
+// ---- Pages
+
+Glyph GlyphPages::Add(const Pixels& picture, Vec2 place) {
+    if (m_x + picture.width > pageSize) {
+        m_x = 0;
+        m_y += m_rowHeight;
+        m_rowHeight = 0;
+    }
+    if (m_y + picture.height > pageSize) {
+        m_pages.push_back(std::make_shared<Texture>(Pixels(pageSize, pageSize, {255, 255, 255, 0})));
+        m_x = m_y = m_rowHeight = 0;
+    }
+    m_pages.back()->Update(m_x, m_y, picture);
+    const auto part = [](int pixels) { return static_cast<float>(pixels) / pageSize; };
+    const Glyph glyph{
+        m_pages.back().get(),
+        {part(m_x), part(m_y), part(picture.width), part(picture.height)},
+        {place.x, place.y, static_cast<float>(picture.width), static_cast<float>(picture.height)}};
+    m_x += picture.width + 1;
+    m_rowHeight = std::max(m_rowHeight, picture.height + 1);
+    return glyph;
+}
+
+void GlyphPages::Clear() {
+    m_pages.clear();
+    m_x = m_rowHeight = 0;
+    m_y = pageSize;
+    ++m_version;
+}
+
+// ---- Fonts
+
+Font::Font(std::vector<FT_FaceRec_*> faces, GlyphPages& pages) : m_faces(std::move(faces)), m_pages(pages) {
+    if (m_faces.empty()) return;
+    const auto unit = static_cast<float>(m_faces.front()->units_per_EM);
+    m_ascent = static_cast<float>(m_faces.front()->ascender) / unit;
+    m_descent = static_cast<float>(-m_faces.front()->descender) / unit;
+}
+
+Font::~Font() {
+    for (const FT_Face face : m_faces) FT_Done_Face(face);
+}
+
+const Font::Place& Font::Find(char32_t letter) {
+    const auto [entry, isNew] = m_places.try_emplace(letter, Place{nullptr, 0, 0.5f});
+    Place& place = entry->second;
+    if (!isNew || m_faces.empty()) return place;
+    // Joiners and variation marks only matter to fonts with pictures.
+    if ((letter >= 0x200B && letter <= 0x200F) || (letter >= 0xFE00 && letter <= 0xFE0F) ||
+        letter == 0xFEFF) {
+        place.advance = 0;
+        return place;
+    }
+    place.face = m_faces.front();  // its empty box when nobody has the letter
+    for (const FT_Face face : m_faces) {
+        const unsigned index = FT_Get_Char_Index(face, letter);
+        if (index == 0) continue;
+        place.face = face;
+        place.index = index;
+        break;
+    }
+    if (FT_Load_Glyph(place.face, place.index, FT_LOAD_NO_SCALE) == 0) {
+        place.advance =
+            static_cast<float>(place.face->glyph->advance.x) / static_cast<float>(place.face->units_per_EM);
+    }
+    return place;
+}
+
+float Font::Advance(char32_t letter) { return Find(letter).advance; }
+
+const Glyph& Font::Draw(char32_t letter, int pixels, float outline) {
+    const auto width = static_cast<std::uint64_t>(outline * 4 + 0.5f);
+    const std::uint64_t key =
+        static_cast<std::uint64_t>(letter) << 32 | static_cast<std::uint64_t>(pixels) << 16 | width;
+    const auto [entry, isNew] = m_glyphs.try_emplace(key);
+    if (isNew) entry->second = Make(Find(letter), pixels, static_cast<float>(width) / 4);
+    return entry->second;
+}
+
+Glyph Font::Make(const Place& place, int pixels, float outline) {
+    if (!place.face) return {};
+    FT_Set_Pixel_Sizes(place.face, 0, static_cast<FT_UInt>(pixels));
+    FT_Glyph glyph = nullptr;
+    if (FT_Load_Glyph(place.face, place.index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0 ||
+        FT_Get_Glyph(place.face->glyph, &glyph) != 0)
+        return {};
+    if (outline > 0) {
+        FT_Stroker stroker = nullptr;
+        FT_Stroker_New(place.face->glyph->library, &stroker);
+        FT_Stroker_Set(stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+        FT_Stroker_Done(stroker);
+    }
+    Glyph made;
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto* const drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const FT_Bitmap& bitmap = drawn->bitmap;
+        const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
+        if (width > 0 && height > 0) {
+            Pixels picture(width, height);
+            for (int y = 0; y < height; ++y)
+                for (int x = 0; x < width; ++x)
+                    picture.At(x, y) = {255, 255, 255, bitmap.buffer[y * bitmap.pitch + x]};
+            made = m_pages.Add(picture,
+                               {static_cast<float>(drawn->left), static_cast<float>(drawn->top - height)});
+        }
+    }
+    FT_Done_Glyph(glyph);
+    return made;
+}
+
+Fonts& Fonts::Current() { return Application::instance().fonts(); }
+
+Fonts::Fonts(const Resources& resources) {
+    if (FT_Init_FreeType(&m_library) != 0) throw std::runtime_error("the font library does not start");
+    const std::string list = resources.Read("Fonts.txt").value_or("");
+    for (const std::string_view line : text::SplitFilled(list, '\n')) {
+        const std::size_t equals = line.find('=');
+        if (line.front() == '#' || equals == std::string_view::npos) continue;
+        Open(text::Trim(line.substr(0, equals)), line.substr(equals + 1), resources);
+    }
+    if (!m_default) m_default = (m_fonts[""] = std::make_unique<Font>(std::vector<FT_Face>(), m_pages)).get();
+}
+
+Fonts::~Fonts() {
+    m_fonts.clear();
+    FT_Done_FreeType(m_library);
+}
+
+void Fonts::Open(std::string_view name, std::string_view files, const Resources& resources) {
+    std::vector<FT_Face> faces;
+    for (const std::string_view word : text::SplitFilled(files, ' ')) {
+        const std::size_t mark = word.find('#');
+        const std::string_view path = word.substr(0, mark);
+        const auto* const packaged = resources.Find(path);
+        const int index =
+            mark == std::string_view::npos ? 0 : text::Parse<int>(word.substr(mark + 1)).value_or(0);
+        FT_Face face = nullptr;
+        if (FT_New_Face(m_library, packaged ? packaged->c_str() : std::string(path).c_str(), index, &face) ==
+            0) {
+            faces.push_back(face);
+        } else {
+            LogWarning("no font " + std::string(word));
+        }
+    }
+    auto& font = m_fonts[std::string(name)] = std::make_unique<Font>(std::move(faces), m_pages);
+    if (!m_default) m_default = font.get();
+}
+
+Font& Fonts::Find(std::string_view name) {
+    if (name.empty()) return *m_default;
+    const auto [found, isNew] = m_fonts.try_emplace(std::string(name));
+    if (isNew) LogWarning("no font named " + std::string(name));
+    return found->second ? *found->second : *m_default;
+}
+
+void Fonts::MakeRoom() {
+    if (m_pages.count() <= 8) return;
+    m_pages.Clear();
+    for (const auto& [name, font] : m_fonts)
+        if (font) font->m_glyphs.clear();
+}
+
+}  // namespace engine

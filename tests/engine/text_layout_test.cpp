@@ -1,0 +1,97 @@
+#include <gmock/gmock.h>
+
+#include "engine/camera.h"
+#include "engine/text_mesh.h"
+#include "support/test_application.h"
+
+namespace {
+
+using namespace engine;
+using testing::ElementsAre;
+
+struct TextLayoutTest : testing::Test {
+    // Where lines begin, told by what stands there.
+    std::vector<std::string> Lines(std::string text) {
+        layout.Set(text, style);
+        std::vector<std::string> lines;
+        std::size_t first = 0;
+        for (int i = 1; i <= layout.lineCount(); ++i) {
+            const std::size_t next =
+                i == layout.lineCount()
+                    ? text.size()
+                    : layout.ByteAt({-1, -(static_cast<float>(i) + 0.5f) * layout.lineHeight()});
+            lines.push_back(text.substr(first, next - first));
+            first = next;
+        }
+        return lines;
+    }
+    TestApplication app;
+    TextStyle style;
+    TextLayout layout;
+};
+
+TEST_F(TextLayoutTest, LinesEndWhereTheScriptAllows) {
+    style.width = 125;  // five letters
+    EXPECT_THAT(Lines("하늘을 나는 사람들"), ElementsAre("하늘을 나는 ", "사람들"));
+    EXPECT_THAT(Lines("over the hills"), ElementsAre("over the ", "hills"));
+    EXPECT_THAT(Lines("夜明けの霧。中で"), ElementsAre("夜明けの", "霧。中で"))
+        << "no full stop in front";
+    EXPECT_THAT(Lines("가나다라마바사"), ElementsAre("가나다라마", "바사")) << "a word that is too long";
+    EXPECT_THAT(Lines("a\n\nb\n"), ElementsAre("a\n", "\n", "b\n", ""));
+    EXPECT_THAT(Lines(""), ElementsAre());
+    EXPECT_EQ(layout.size().x, 125);
+}
+
+TEST_F(TextLayoutTest, ColorCodesTakeNoRoom) {
+    const auto width = [this](std::string_view text) {
+        layout.Set(text, style);
+        return layout.size().x;
+    };
+    const float plain = width("Gold 12");
+    EXPECT_EQ(width("[FFD060]Gold[-] [80FF80FF]12"), plain);
+    EXPECT_EQ(width("[c][-]Gold 12[/c]"), plain);
+    EXPECT_GT(width("[Gold] 12"), plain) << "other brackets are text";
+    style.hasColorCodes = false;
+    EXPECT_GT(width("[FFD060]Gold 12"), plain);
+}
+
+TEST_F(TextLayoutTest, ShrinksUntilItFits) {
+    style.width = 120;
+    style.maxLines = 1;
+    EXPECT_THAT(Lines("one two three four").size(), 1u);
+    const float full = layout.lineHeight();
+    style.shrinks = true;
+    EXPECT_THAT(Lines("one two three four"), ElementsAre("one two three four"));
+    EXPECT_LT(layout.lineHeight(), full);
+}
+
+TEST_F(TextLayoutTest, CaretAndPlaceAgree) {
+    const std::string text = "가 b\n다 ";
+    layout.Set(text, style);
+    for (const std::size_t byte : {0, 3, 4, 5, 6, 9, 10}) {
+        const Vec2 caret = layout.CaretAt(byte);
+        EXPECT_EQ(layout.ByteAt({caret.x + 0.1f, caret.y - 1}), byte);
+    }
+    EXPECT_GT(layout.CaretAt(10).x, layout.CaretAt(9).x) << "a space at the end counts while typing";
+    layout.Set("", style);
+    EXPECT_EQ(layout.CaretAt(0), Vec2());
+}
+
+TEST_F(TextLayoutTest, DrawsLettersWithOutlineAndColor) {
+    app.stage().Create("Camera")->Add<Camera>()->designSize = {1280, 720};
+    TextMesh* const mesh = app.stage().Create("sign")->Add<TextMesh>();
+    mesh->style.size = 200;
+    mesh->style.outline = 20;
+    mesh->style.outlineColor = {0, 0, 1};
+    mesh->SetText("[FF0000]ㅡ");
+    const Pixels picture = app.graphics().TakePicture();
+    int y = 0;
+    while (y < 720 && picture.At(640, y) == Rgba(0, 0, 0)) ++y;
+    ASSERT_LT(y, 700);
+    EXPECT_EQ(picture.At(640, y + 10), Rgba(0, 0, 255));
+    while (y < 720 && picture.At(640, y).r < 255) ++y;
+    EXPECT_LT(y, 700);
+    EXPECT_EQ(picture.At(640, y), Rgba(255, 0, 0));
+}
+
+}  // namespace
