@@ -2,37 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "core/build.h"
+#include "support/content_folder.h"
 #include "support/test_application.h"
 
-namespace {
-
-// A content folder with small text files in it.
-class Content {
-public:
-    Content(std::initializer_list<std::pair<std::string, std::string>> files) {
-        for (const auto& [path, text] : files) {
-            std::filesystem::create_directories((m_folder / path).parent_path());
-            std::ofstream(m_folder / path) << text;
-        }
-    }
-    ~Content() { std::filesystem::remove_all(m_folder); }
-    operator std::vector<std::filesystem::path>() const { return {m_folder}; }
-
-private:
-    std::filesystem::path m_folder =
-        std::filesystem::temp_directory_path() / ("resource_manager_test." + std::to_string(getpid()));
-};
-
-}  // namespace
-
 TEST(ResourceManager, OwnVersionsStandBeforeThePlainOne) {
-    const Content content = {{"Text/Rules.txt", "plain"},
-                             {"Text/Rules.jp.txt", "jp"},
-                             {"Text/Rules.jp.txt.sa", "desktop"},
-                             {"Prefabs/Row.xml", "<object name=\"Row\"/>"}};
+    const ContentFolder content = {{"Text/Rules.txt", "plain"},
+                                   {"Text/Rules.jp.txt", "jp"},
+                                   {"Text/Rules.jp.txt.sa", "desktop"},
+                                   {"Prefabs/Row.xml", "<object name=\"Row\"/>"}};
     TestApplication app(content);
     const auto& manager = ResourceManager::instance();
     const auto market = std::exchange(CurrentBundleVersion::targetMarket, EnumData::CountryCode::JPN);
