@@ -58,6 +58,7 @@ void Application::Frame() {
     AdvanceTime();
     TakeWindowEvents();
     m_input.NextFrame();
+    m_pointers.Update(m_input);
     LoadScenes();
     m_stage.RunStartedHooks();
 

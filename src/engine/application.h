@@ -11,6 +11,7 @@
 #include "engine/callback.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
+#include "engine/pointers.h"
 #include "engine/stage.h"
 
 namespace engine {
@@ -55,14 +56,15 @@ public:
     static Application& instance();
     static bool hasInstance();
 
-    // One frame: input, scene loads asked for earlier, started hooks, fixed steps, updates, due routines, tweens,
-    // late updates, drawing, end-of-frame routines, marked objects destroyed.
+    // One frame: input, scene loads asked for earlier, started hooks, fixed steps, updates, due routines,
+    // tweens, late updates, drawing, end-of-frame routines, marked objects destroyed.
     void Frame();
     void Quit() { m_quitting = true; }
     bool IsQuitting() const { return m_quitting; }
 
     Time& time() { return m_time; }
     Input& input() { return m_input; }
+    Pointers& pointers() { return m_pointers; }
     Stage& stage() { return m_stage; }
     const Resources& resources() const { return *m_resources; }
     Templates& templates() { return *m_templates; }
@@ -91,6 +93,7 @@ private:
     std::unique_ptr<Tweens> m_tweens;
     Time m_time;
     Input m_input;
+    Pointers m_pointers;
     std::optional<Rect> m_offeredTextArea;
     double m_startedAt = 0;
     double m_fixedRest = 0;

@@ -9,6 +9,7 @@ COMPONENT(Camera)
 void Camera::Describe(ComponentClass& type) {
     type.Field("size", &Camera::m_size);
     type.Field("depth", &Camera::depth);
+    type.Field("takesInput", &Camera::takesInput);
     type.Field("viewport", &Camera::viewport);
     type.Field("layers", &Camera::layers);
     type.Field("hidden", &Camera::hidden);
@@ -66,7 +67,8 @@ Vec2 Camera::ScreenToViewport(Vec2 place) const {
 }
 
 bool Camera::Sees(Name layer) const {
-    if (!layers.empty() && std::ranges::find(layers, layer) == layers.end()) return false;
+    static const Name widgets = "UI";
+    if (layers.empty() ? layer == widgets : std::ranges::find(layers, layer) == layers.end()) return false;
     return std::ranges::find(hidden, layer) == hidden.end();
 }
 

@@ -34,9 +34,10 @@ public:
     bool Sees(Name layer) const;
 
     int depth = 0;                 // later cameras draw over earlier ones
+    bool takesInput = true;        // what it shows can be touched
     Rect viewport{0, 0, 1, 1};     // of the screen, or of the target
-    std::vector<Name> layers;      // shows only these; all when there are none …
-    std::vector<Name> hidden;      // … but never these
+    std::vector<Name> layers;      // shows only these; all but "UI" when there are none …
+    std::vector<Name> hidden;      // … and never these
     Color background{0, 0, 0, 0};  // what the viewport is filled with first; not at all when transparent
     Vec2 designSize;               // when set: at least this much is seen, whatever the shape of the screen
     std::shared_ptr<Texture> target;  // Texture::ForDrawing; the screen when there is none

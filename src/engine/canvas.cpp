@@ -86,13 +86,10 @@ Vec2 Canvas::SnapToPixel(Vec2 place) const {
 }
 
 void Canvas::PushClip(const Rect& area) {
-    const Vec2 center = m_toScreen.Apply(area.center());
-    const Vec2 x = m_toScreen.xAxis * (area.width / 2), y = m_toScreen.yAxis * (area.height / 2);
-    const Vec2 half{std::abs(x.x) + std::abs(y.x), std::abs(x.y) + std::abs(y.y)};
-    int left = static_cast<int>(std::lround(center.x - half.x));
-    int top = static_cast<int>(std::lround(center.y - half.y));
-    int right = static_cast<int>(std::lround(center.x + half.x));
-    int bottom = static_cast<int>(std::lround(center.y + half.y));
+    const Rect around = m_toScreen.Around(area);
+    int left = static_cast<int>(std::lround(around.x)), top = static_cast<int>(std::lround(around.y));
+    int right = static_cast<int>(std::lround(around.x + around.width));
+    int bottom = static_cast<int>(std::lround(around.y + around.height));
     if (!m_clips.empty()) {
         const Area& outer = m_clips.back();
         left = std::max(left, outer.x);

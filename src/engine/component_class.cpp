@@ -50,6 +50,10 @@ const ComponentClass::FieldInfo* ComponentClass::FindField(std::string_view name
     return found == m_fields.end() ? nullptr : &*found;
 }
 
+bool ComponentClass::Offers(std::string_view operation) const {
+    return std::ranges::find(m_operations, operation, &OperationInfo::name) != m_operations.end();
+}
+
 bool ComponentClass::Call(Component& component, std::string_view name, const Value& argument) const {
     for (std::size_t i = m_operations.size(); i-- > 0;) {  // a derived class's own stands behind its base's
         if (m_operations[i].name != name) continue;

@@ -61,6 +61,14 @@ bool ReadField(Object& owner, std::string_view text, Ref<T>& value) {
                    : nullptr;
     return value != nullptr;
 }
+// For an enumeration whose members stand in the order of these names.
+template <class T>
+bool ReadName(std::string_view text, std::initializer_list<std::string_view> names, T& value) {
+    const auto found = std::ranges::find(names, text);
+    if (found == names.end()) return false;
+    value = static_cast<T>(found - names.begin());
+    return true;
+}
 // An enumeration by its number, unless its own ReadField knows names.
 template <class T>
 requires std::is_enum_v<T>
@@ -159,7 +167,8 @@ public:
     // A property with a getter and a setter.
     template <class C, class Got, class Set>
     void Field(std::string_view name, Got (C::*get)() const, void (C::*set)(Set)) {
-        using T = std::remove_cvref_t<Set>;
+        using Given = std::remove_cvref_t<Set>;
+        using T = std::conditional_t<std::same_as<Given, std::string_view>, std::string, Given>;
         m_fields.push_back({std::string(name),
                             [set](Component& component, Object& owner, std::string_view text) {
                                 T value{};
@@ -199,6 +208,7 @@ public:
     const std::string& name() const { return m_name; }
     const FieldInfo* FindField(std::string_view name) const;
     const std::vector<FieldInfo>& fields() const { return m_fields; }
+    bool Offers(std::string_view operation) const;
     // Calls the operation; answers whether there is one.
     bool Call(Component& component, std::string_view name, const Value& argument) const;
     std::unique_ptr<Component> Make() const { return m_make(); }

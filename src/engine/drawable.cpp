@@ -39,14 +39,7 @@ void Drawable::SetSortingLayer(Name layer) {
 
 DrawGroup* Drawable::group() const { return object().GetInParents<DrawGroup>(); }
 
-Rect Drawable::WorldBounds() const {
-    const Rect own = Bounds();
-    const Placement& place = object().placement();
-    const Vec2 center = place.Apply(own.center());
-    const Vec2 half{(std::abs(place.xAxis.x) * own.width + std::abs(place.yAxis.x) * own.height) / 2,
-                    (std::abs(place.xAxis.y) * own.width + std::abs(place.yAxis.y) * own.height) / 2};
-    return {center.x - half.x, center.y - half.y, half.x * 2, half.y * 2};
-}
+Rect Drawable::WorldBounds() const { return object().placement().Around(Bounds()); }
 
 void Drawable::OnAwake(bool awake) { Graphics::Current().Show(*this, awake); }
 

@@ -1,7 +1,7 @@
 // What everything that can be seen stands on: widgets, sprites, meshes, particles and texts share one order.
 //
 // Within a camera, what is drawn later covers what came before. The order is told by, first to last:
-//     the panel's sorting layer and depth      (for whatever hangs in a panel)
+//     the panel's sorting layer and depth      (for whatever hangs in a panel; panels don't mix)
 //     the drawable's sorting layer and order   (a widget's depth is its order)
 //     age
 // Sorting layers follow each other as "SortingLayers.txt" of the content lists them, one a line.

@@ -86,8 +86,21 @@ int Graphics::SortingLayer(Name layer) const {
     return place == m_sortingLayers.end() ? 0 : static_cast<int>(place - m_sortingLayers.begin());
 }
 
+Graphics::Order Graphics::OrderOf(const Drawable& drawable) const {
+    const int layer = SortingLayer(drawable.sortingLayer()), order = drawable.order();
+    const DrawGroup* const group = drawable.group();
+    if (!group) return {layer, order, 0, 0, 0, drawable.m_age};
+    return {SortingLayer(group->sortingLayer()),
+            group->depth(),
+            group->object().id(),
+            layer,
+            order,
+            drawable.m_age};
+}
+
 void Graphics::Sort() {
-    std::ranges::stable_sort(m_cameras, {}, &Camera::depth);
+    if (!std::ranges::is_sorted(m_cameras, {}, &Camera::depth))
+        std::ranges::stable_sort(m_cameras, {}, &Camera::depth);
     const unsigned treeVersion = Stage::Current().treeVersion();
     if (!m_orderChanged && treeVersion == m_treeVersion) return;
     m_orderChanged = false;
@@ -96,15 +109,9 @@ void Graphics::Sort() {
     std::erase_if(m_entries, [](const Entry& entry) { return !entry.drawable; });
     for (Entry& entry : m_entries) {
         const Drawable& drawable = *entry.drawable;
-        const int layer = SortingLayer(drawable.sortingLayer());
         entry.layer = drawable.object().layer();
         entry.group = drawable.group();
-        if (const DrawGroup* const group = entry.group) {
-            entry.order = {SortingLayer(group->sortingLayer()), group->depth(), layer, drawable.order(),
-                           drawable.m_age};
-        } else {
-            entry.order = {layer, drawable.order(), 0, 0, drawable.m_age};
-        }
+        entry.order = OrderOf(drawable);
     }
     std::ranges::sort(m_entries, {}, &Entry::order);
     for (std::size_t i = 0; i < m_entries.size(); ++i) m_entries[i].drawable->m_place = i;

@@ -49,13 +49,17 @@ public:
     void Render(Camera& camera);  // into its target
     int SortingLayer(Name layer) const;
 
-private:
     // What decides who covers whom; see drawable.h.
     struct Order {
-        int outerLayer, outerOrder, innerLayer, innerOrder;
+        int outerLayer, outerOrder;
+        std::int64_t group;  // panels of one depth don't mix
+        int innerLayer, innerOrder;
         std::int64_t age;
         friend auto operator<=>(const Order&, const Order&) = default;
     };
+    Order OrderOf(const Drawable& drawable) const;
+
+private:
     struct Entry {
         Drawable* drawable;  // none once it has gone
         DrawGroup* group;

@@ -1,6 +1,7 @@
 // Points, colours, rectangles and placements in the plane.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 
@@ -55,6 +56,12 @@ struct Rect {
     bool Overlaps(const Rect& r) const {
         return r.x < x + width && x < r.x + r.width && r.y < y + height && y < r.y + r.height;
     }
+    // The smallest one around both.
+    Rect With(const Rect& r) const {
+        const float left = std::min(x, r.x), bottom = std::min(y, r.y);
+        return {left, bottom, std::max(x + width, r.x + r.width) - left,
+                std::max(y + height, r.y + r.height) - bottom};
+    }
     Vec2 center() const { return {x + width / 2, y + height / 2}; }
     Vec2 size() const { return {width, height}; }
 };
@@ -83,6 +90,13 @@ struct Placement {
     }
     Vec2 Apply(Vec2 p) const { return xAxis * p.x + yAxis * p.y + origin.xy(); }
     Vec3 Apply(Vec3 p) const { return {Apply(p.xy()), origin.z + p.z}; }
+    // The upright rectangle around the image of an area.
+    Rect Around(const Rect& area) const {
+        const Vec2 center = Apply(area.center());
+        const Vec2 half{(std::abs(xAxis.x) * area.width + std::abs(yAxis.x) * area.height) / 2,
+                        (std::abs(xAxis.y) * area.width + std::abs(yAxis.y) * area.height) / 2};
+        return {center.x - half.x, center.y - half.y, half.x * 2, half.y * 2};
+    }
     // The child's placement, told in this one's axes, as seen from outside.
     Placement operator*(const Placement& child) const {
         return {xAxis * child.xAxis.x + yAxis * child.xAxis.y, xAxis * child.yAxis.x + yAxis * child.yAxis.y,

@@ -84,7 +84,9 @@ void Component::DestroyNow() {
     if (place == all.end()) return;
     std::unique_ptr<Component> self = std::move(*place);
     all.erase(place);
-    if (stage) stage->m_deadComponents.push_back(std::move(self));
+    if (!stage) return;
+    ++stage->m_treeVersion;
+    stage->m_deadComponents.push_back(std::move(self));
 }
 
 // ---- The tree
@@ -316,6 +318,13 @@ void Object::Broadcast(std::string_view operation, const Value& argument) {
     if (!m_active) return;
     Send(operation, argument);
     for (std::size_t i = 0; i < m_children.size(); ++i) m_children[i]->Broadcast(operation, argument);
+}
+
+Object* Object::FindOffering(std::string_view operation) {
+    for (Object* object = this; object; object = object->m_parent)
+        for (const auto& component : object->m_components)
+            if (component->m_class->Offers(operation)) return object;
+    return nullptr;
 }
 
 // ---- End

@@ -180,6 +180,8 @@ public:
     // Calls the operation of that name on every component that has it; answers whether one had.
     bool Send(std::string_view operation, const Value& argument = {});
     void Broadcast(std::string_view operation, const Value& argument = {});  // active children too
+    // The nearest object from here upwards with a component that has the operation.
+    Object* FindOffering(std::string_view operation);
 
     // A copy outside of any scene, references within the tree pointing to the copies.
     std::unique_ptr<Object> Clone() const;

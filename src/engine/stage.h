@@ -40,7 +40,7 @@ public:
         return all;
     }
     const std::vector<std::unique_ptr<Object>>& roots() const { return m_roots; }
-    // Grows whenever a live object has changed its parent or layer.
+    // Grows whenever a live object has changed its parent or layer, or lost a component.
     unsigned treeVersion() const { return m_treeVersion; }
 
     // Destroys every root that doesn't outlive scene loads, or all.

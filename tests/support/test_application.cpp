@@ -2,6 +2,14 @@
 
 #include <unistd.h>
 
+#include "core/text.h"
+#include "engine/camera.h"
+#include "engine/collider.h"
+#include "engine/drawable.h"
+#include "engine/widgets/ui_root.h"
+
+using namespace engine;
+
 namespace {
 
 std::filesystem::path NewFolder() {
@@ -36,4 +44,66 @@ void TestApplication::Step(int frames, double seconds) {
 bool TestApplication::StepUntil(const std::function<bool()>& condition, int frames) {
     for (int i = 0; i < frames && !condition(); ++i) Step();
     return condition();
+}
+
+Object& TestApplication::Get(std::string_view path) {
+    Object* const found = stage().Find(path);
+    if (!found) throw std::runtime_error("nothing to be seen at " + std::string(path));
+    return *found;
+}
+
+Vec2 TestApplication::PlaceOf(const Object& object) {
+    const UIRoot* const root = object.GetInParents<UIRoot>();
+    const Camera* const camera = root ? root->camera() : Camera::Main();
+    if (!camera) throw std::runtime_error("no camera shows " + object.name());
+    Vec2 place = object.position().xy();
+    if (const auto* const drawable = object.Get<Drawable>()) place = drawable->WorldBounds().center();
+    if (const auto* const collider = object.Get<BoxCollider>()) place = collider->WorldBounds().center();
+    return camera->WorldToScreen(place);
+}
+
+void TestApplication::Tap(Vec2 pixel) {
+    input().PushTouch(0, TouchPhase::began, pixel);
+    input().PushTouch(0, TouchPhase::ended, pixel);
+    Step(2);
+}
+
+void TestApplication::Drag(std::string_view path, Vec2 pixels, int frames) {
+    const Vec2 from = PlaceOf(Get(path));
+    input().PushTouch(0, TouchPhase::began, from);
+    Step();
+    for (int i = 1; i <= frames; ++i) {
+        input().PushTouch(0, TouchPhase::moved,
+                          from + pixels * (static_cast<float>(i) / static_cast<float>(frames)));
+        Step();
+    }
+    input().PushTouch(0, TouchPhase::ended, from + pixels);
+    Step();
+}
+
+void TestApplication::PressKey(Key key) {
+    input().PushKey(key, true);
+    input().PushKey(key, false);
+    Step();
+}
+
+void TestApplication::Type(std::string_view text) {
+    input().PushText(text);
+    Step();
+}
+
+void TestApplication::Compose(std::initializer_list<std::string_view> steps) {
+    for (const std::string_view step : steps) {
+        input().PushComposition(step, static_cast<int>(text::Length(step)));
+        Step();
+    }
+    input().PushComposition("", 0);
+    input().PushText(*(steps.end() - 1));
+    Step();
+}
+
+void TestApplication::SavePicture(const std::string& name) {
+    const std::filesystem::path folder = SOURCE_FOLDER "/build/pictures";
+    std::filesystem::create_directories(folder);
+    graphics().SavePicture((folder / (name + ".png")).string());
 }

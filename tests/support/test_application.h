@@ -15,6 +15,23 @@ public:
     // Steps until the condition holds; false when it doesn't within that many frames.
     bool StepUntil(const std::function<bool()>& condition, int frames = 500);
 
+    // What a player does, with the frames that it takes. Objects are named as for Stage::Find; one that is
+    // not there ends the test. Whatever lies in front takes the finger, as it would on a screen.
+    void Tap(std::string_view path) { Tap(Get(path)); }
+    void Tap(const engine::Object& object) { Tap(PlaceOf(object)); }
+    void Tap(engine::Vec2 pixel);
+    void Drag(std::string_view path, engine::Vec2 pixels, int frames = 5);
+    void PressKey(engine::Key key);
+    void Type(std::string_view text);
+    // The steps of a syllable, "ㅎ", "하", "한", of which the last stays.
+    void Compose(std::initializer_list<std::string_view> steps);
+
+    engine::Object& Get(std::string_view path);
+    // Where on the screen its middle is.
+    engine::Vec2 PlaceOf(const engine::Object& object);
+    // Keeps what is to be seen, for looking at it: build/pictures/{name}.png.
+    void SavePicture(const std::string& name);
+
 private:
     TestApplication(std::vector<std::filesystem::path> contentFolders, std::shared_ptr<double> now);
     std::shared_ptr<double> m_now;

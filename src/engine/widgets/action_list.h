@@ -1,0 +1,35 @@
+// What to call when something happens to a widget. Code adds callbacks; templates name operations:
+//     click="Close"                    of the nearest object upwards that offers it
+//     click="/:Close|../Lamp:Flash"    of the object at that path; several are parted by "|"
+#pragma once
+
+#include "engine/callback.h"
+#include "engine/object.h"
+
+namespace engine {
+
+class ActionList : public Event<> {
+public:
+    void AddNamed(Object& target, std::string_view operation);
+    void Clear();  // the template's too
+
+private:
+    friend bool ReadField(Object& owner, std::string_view text, ActionList& value);
+    friend void CopyField(const ActionList& from, ActionList& to, const CloneMap& copies);
+
+    std::vector<std::pair<Ref<Object>, std::string>> m_named;  // for copies, which call their own objects
+};
+
+// While it lives, the component is the current one of its kind.
+template <class T>
+class Currently {
+public:
+    explicit Currently(T& component) : m_outer(std::exchange(T::s_current, &component)) {}
+    ~Currently() { T::s_current = m_outer; }
+    Currently(const Currently&) = delete;
+
+private:
+    Ref<T> m_outer;
+};
+
+}  // namespace engine

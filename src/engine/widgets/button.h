@@ -1,0 +1,69 @@
+// Something to press: changes its picture and colour with its state and calls its list when clicked.
+#pragma once
+
+#include "engine/widgets/action_list.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+class Button : public Component {
+public:
+    static void Describe(ComponentClass& type);
+
+    // The one whose click is being told.
+    static Button* current() { return s_current; }
+
+    ActionList clicked;
+    void Click();  // as if it had been pressed; also when it is disabled
+
+    // A disabled button (SetEnabled) is in the last state and takes no clicks.
+    enum class State { normal, hover, pressed, disabled };
+    State state() const { return m_state; }
+    void SetState(State state);
+
+    // How it looks. Without a picture for a state the normal one stays.
+    const std::string& sprite(State state) const { return m_looks[static_cast<int>(state)].sprite; }
+    void SetSprite(State state, std::string_view name);
+    const Color& color(State state) const { return m_looks[static_cast<int>(state)].color; }
+    void SetColor(State state, Color color);
+    Widget* target() const;  // what shows the state: the widget on the same object unless told otherwise
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Currently<Button>;
+    struct Look {
+        std::string sprite;
+        Color color;
+    };
+    template <State state>
+    const std::string& SpriteField() const {
+        return sprite(state);
+    }
+    template <State state>
+    void SetSpriteField(std::string_view name) {
+        SetSprite(state, name);
+    }
+    template <State state>
+    const Color& ColorField() const {
+        return color(state);
+    }
+    template <State state>
+    void SetColorField(Color color) {
+        SetColor(state, color);
+    }
+    void OnHover(bool hovered);
+    void OnPress(bool pressed);
+    void OnClick();
+    void ShowState();
+
+    static Ref<Button> s_current;
+    Look m_looks[4];
+    Ref<Widget> m_target;
+    State m_state = State::normal;
+    bool m_isHovered = false, m_isPressed = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#include "engine/widgets/ui_root.h"
+
+#include "engine/camera.h"
+#include "engine/widgets/panel.h"
+
+namespace engine {
+
+COMPONENT(UIRoot)
+
+void UIRoot::Describe(ComponentClass& type) { type.Field("designSize", &UIRoot::designSize); }
+
+void UIRoot::OnCreated() {
+    object().GetOrAdd<Panel>();
+    if (object().layer().IsEmpty()) object().SetLayer("UI");
+    if (camera()) return;
+    Camera* const made = object().CreateChild("Camera")->Add<Camera>();
+    made->depth = 10;
+    made->layers = {object().layer()};
+    made->designSize = designSize;
+}
+
+Camera* UIRoot::camera() const {
+    const Object* const child = object().Find("Camera");
+    return child ? child->Get<Camera>() : nullptr;
+}
+
+Rect UIRoot::View() const {
+    const Camera* const shows = camera();
+    if (!shows) return {-designSize.x / 2, -designSize.y / 2, designSize.x, designSize.y};
+    const Rect view = shows->View();
+    const Vec2 low = object().placement().Undo(Vec2{view.x, view.y}).xy();
+    const Vec2 high = object().placement().Undo(Vec2{view.x + view.width, view.y + view.height}).xy();
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+}  // namespace engine
