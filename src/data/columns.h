@@ -14,6 +14,7 @@
 // client.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <string_view>
 
@@ -26,7 +27,10 @@ public:
     ColumnList() = default;
     ColumnList(const T* entries, std::size_t size) : m_entries(entries), m_size(size) {}
 
-    T operator[](std::size_t index) const { return index < m_size ? m_entries[index] : T(); }
+    T operator[](std::size_t index) const { return Get(index, T()); }
+    T Get(std::size_t index, T none) const { return index < m_size ? m_entries[index] : none; }
+    // The entry whose position is closest.
+    T Nearest(int index) const { return empty() ? T() : m_entries[std::clamp(index, 0, size() - 1)]; }
     const T* begin() const { return m_entries; }
     const T* end() const { return m_entries + m_size; }
     int size() const { return static_cast<int>(m_size); }

@@ -37,18 +37,30 @@ private:
 template <class Build>
 Derived(Build) -> Derived<std::invoke_result_t<Build>>;
 
-// The rows of a table by the number in one of their columns, in table order.
+// Rows by a number, each group in the order in which its rows were added.
 template <class Row>
 class RowGroups {
 public:
+    using Group = std::vector<const Row*>;
+
+    RowGroups() = default;
+    // All rows of a table by one of their columns.
     RowGroups(const Table<Row>& table, int Row::*column) {
-        for (const Row& row : table) m_groups[row.*column].push_back(&row);
+        for (const Row& row : table) Add(row.*column, row);
     }
+    void Add(int key, const Row& row) { m_groups[key].push_back(&row); }
+    // Sorts each group by a column; equal rows keep their order.
+    template <class Column>
+    void SortBy(Column column) {
+        for (auto& [key, group] : m_groups) std::ranges::stable_sort(group, {}, column);
+    }
+
+    // Empty when there are none.
     std::span<const Row* const> operator[](int key) const {
         const auto group = m_groups.find(key);
         return group == m_groups.end() ? std::span<const Row* const>() : group->second;
     }
 
 private:
-    std::unordered_map<int, std::vector<const Row*>> m_groups;
+    std::unordered_map<int, Group> m_groups;
 };

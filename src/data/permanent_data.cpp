@@ -1,5 +1,6 @@
 #include "data/permanent_data.h"
 
+#include "core/resource_manager.h"
 #include "data/row_type.h"
 #include "data/tables/ai.h"
 #include "data/tables/arena.h"
@@ -50,4 +51,9 @@ PermanentData& PermanentData::instance() {
 
 void PermanentData::Reload(const ReadAsset& readAsset) {
     for (TableBase* table : m_loadOrder) table->Load(readAsset("PermanentData/" + table->name() + ".asset"));
+}
+
+void PermanentData::Reload() {
+    Reload(
+        [](const std::string& path) { return ResourceManager::instance().LoadResource<std::string>(path); });
 }

@@ -20,6 +20,7 @@ public:
     // Loads every table, in the order in which they stand here. An asset that can't be read throws an
     // AssetError: tables before it are new then, the others as they were.
     void Reload(const ReadAsset& readAsset);
+    void Reload();  // from the resource manager
 
     std::span<TableBase* const> tables() const { return m_loadOrder; }
 

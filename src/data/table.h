@@ -2,8 +2,9 @@
 // valid for the rest of the run, also when the table is loaded again.
 //
 // An asset is text: a header line, then a line for each row, with tabs between the cells. The header names
-// columns and their types ("id:int", "name:text", "weathers:ints", "lines:texts"); a column that it leaves out
-// is 0 or empty in every row. Lists of numbers have "," between their entries, lists of texts "|". In texts,
+// columns and their types ("id:int", "name:text", "weathers:ints", "lines:texts"); a column that it leaves
+// out is 0 or empty in every row. Lists of numbers have "," between their entries, lists of texts "|". In
+// texts,
 // "\t", "\n", "\\" and "\|" stand for a tab, a line break, a backslash and a "|".
 #pragma once
 
@@ -42,8 +43,8 @@ public:
     TableBase(const TableBase&) = delete;
     TableBase& operator=(const TableBase&) = delete;
 
-    // Replaces the rows by those of the asset. Without one, an error is logged and the table is empty. An asset
-    // that can't be read throws an AssetError and leaves the table as it was.
+    // Replaces the rows by those of the asset. Without one, an error is logged and the table is empty. An
+    // asset that can't be read throws an AssetError and leaves the table as it was.
     void Load(std::optional<std::string> asset);
 
     // Before its first load a table is absent: it tests false, and finds nothing.
@@ -68,8 +69,8 @@ protected:
     };
 
     ~TableBase();
-    // Makes the index over freshly read rows and closes the gaps of those whose key was there before. Gives the
-    // number of rows that stay.
+    // Makes the index over freshly read rows and closes the gaps of those whose key was there before. Gives
+    // the number of rows that stay.
     virtual int Index(Block& block, std::byte* rows, int count);
 
     int FindRow(int id) const {
@@ -120,6 +121,14 @@ public:
     template <class Value>
     const Row* First(Value Row::*column, std::type_identity_t<Value> value) const {
         return First([&](const Row& row) { return row.*column == value; });
+    }
+    // All rows that match.
+    template <class Matches>
+    std::vector<const Row*> Where(Matches matches) const {
+        std::vector<const Row*> rows;
+        for (const Row& row : *this)
+            if (matches(row)) rows.push_back(&row);
+        return rows;
     }
 
     // For the columns that a server's reply corrects, until the next load.

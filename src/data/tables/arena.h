@@ -1,5 +1,9 @@
 #pragma once
 
+#include <span>
+#include <vector>
+
+#include "core/enums/modes.h"
 #include "data/columns.h"
 
 // One battle of an arena run, found by its level.
@@ -237,3 +241,17 @@ struct ArenaSynergyList {
     Ints passive;  // ArenaPassiveLists ids of the passives that each profiting unit gets, in list order
     COLUMNS(id, prevSynergy, nextSynergy, synergy, jobStyleTarget, synergyTarget, passive)
 };
+
+namespace PermanentDataUtil {
+
+// The highest level of each synergy that units reach together, or all levels reached. A unit counts by its
+// synergy type (Unit::arenaSynergy), once for each synergy.
+std::vector<const ArenaSynergyList*> GetUnitSynergy(std::span<const int> unitSynergyTypes,
+                                                    bool getAll = false);
+// The levels for which units of this type matter, in every synergy.
+std::vector<const ArenaSynergyList*> GetSynergyLists(int arenaSynergyId);
+
+const ArenaDialog* GetArenaDialog(int scenarioId, EnumData::ArenaSpeechType speechType, int themeValue,
+                                  int level);
+
+}  // namespace PermanentDataUtil

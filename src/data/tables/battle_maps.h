@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "core/enums/battle.h"
 #include "data/columns.h"
 
 // A map and the level of its units.
@@ -112,3 +115,11 @@ struct SpawnerSet {
     Ints unitId;  // GuildSiegeObjectByLVs ids, one per spawn index
     COLUMNS(id, unitId)
 };
+
+namespace PermanentDataUtil {
+
+// Whether a passive is barred in a battle mode.
+bool IsBlacklistPassive(int spAction, EnumData::BattleMode battleMode);
+std::vector<int> GetBattleMapsByMode(EnumData::BattleMapType mapType);
+
+}  // namespace PermanentDataUtil

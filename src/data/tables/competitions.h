@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/enums/battle.h"
 #include "data/columns.h"
 
 // A kind of competition.
@@ -96,3 +97,11 @@ struct NPCName {
     Text stringData;
     COLUMNS(id, stringType, stringData)
 };
+
+namespace PermanentDataUtil {
+
+// By the id of a CompetitionMaps row.
+const CompetitionMode* GetCompetitionModeByBattleMapId(int mapId);
+EnumData::BattleMode GetCompetitionBattleModeByBattleMapId(int mapId);
+
+}  // namespace PermanentDataUtil

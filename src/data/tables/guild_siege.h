@@ -1,14 +1,15 @@
 #pragma once
 
+#include "core/enums/guild.h"
 #include "data/columns.h"
 
 // A place for a facility around the siege town.
 struct GuildSiegeSlot {
     int id;
-    int slotNo;           // the slot the row describes, an EnumData::GuildSiegeFacilitySlot value
-    int slotType;         // the slot's type (by its name); not read by the client
-    Ints linkedSlot;      // linked slots (by its name); not read by the client
-    int defaultFacility;  // the slot's default facility (by its name); not read by the client
+    int slotNo;  // the slot the row describes, an EnumData::GuildSiegeFacilitySlot value
+    int slotType;
+    Ints linkedSlot;
+    int defaultFacility;
     COLUMNS(id, slotNo, slotType, linkedSlot, defaultFacility)
 };
 
@@ -70,8 +71,8 @@ struct GuildSiegeObjectByLV {
 
 struct GuildSiegeNPCSetting {
     int id;
-    Ints unit;   // Units (by its name); not read by the client
-    Ints equip;  // equipment (by its name); not read by the client
+    Ints unit;
+    Ints equip;
     COLUMNS(id, unit, equip)
 };
 
@@ -95,3 +96,9 @@ struct GuildSiegeCommander {
     Text desc;        // the effect's description
     COLUMNS(id, target, passiveId, passiveVal, desc)
 };
+
+namespace PermanentDataUtil {
+
+const GuildSiegeSlot* GetGuildSiegeSlotBySlotNo(EnumData::GuildSiegeFacilitySlot slot);
+
+}  // namespace PermanentDataUtil

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/enums/guild.h"
 #include "data/columns.h"
 
 // A guild level. The rows stand in ascending order.
@@ -42,11 +43,11 @@ struct GuildShop {
 
 struct GuildSupport {
     int id;
-    int item;             // an item (by its name); not read by the client
-    int openGrade;        // a grade from which the row applies (by its name); not read by the client
-    Ints maxNum;          // maximum numbers (by its name); not read by the client
-    int pointPerMeasure;  // points per measure (by its name); not read by the client
-    int measure;          // a measure (by its name); not read by the client
+    int item;
+    int openGrade;
+    Ints maxNum;
+    int pointPerMeasure;
+    int measure;
     COLUMNS(id, item, openGrade, maxNum, pointPerMeasure, measure)
 };
 
@@ -75,3 +76,15 @@ struct GuildWeeklyMission {
             soloRewardType, soloReward, masterRewardType, masterReward, adminRewardType, adminReward,
             guildRewardType, guildReward, slot, order, desc, summary)
 };
+
+struct Reward;
+struct RewardLevels;
+
+namespace PermanentDataUtil {
+
+// What a member with this job gets for the mission.
+const Reward* GetGuildWeeklyMissionUserReward(const GuildWeeklyMission& missionData,
+                                              EnumData::GuildJopType guildJopType,
+                                              const RewardLevels& levels);
+
+}  // namespace PermanentDataUtil

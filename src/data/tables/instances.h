@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "data/columns.h"
 
 // A battle outside the story that opens and closes by conditions.
@@ -99,3 +101,14 @@ struct ReentCost {
     int reentCost1;  // gold for the reset in a guild raid (EnumData::RaidUseType 1)
     COLUMNS(name, id, rCount, reentType, reentCost0, reentCost1)
 };
+
+enum class DayOfWeek;
+
+namespace PermanentDataUtil {
+
+// The normal instances of a state in their order, and the special ones of a SpecialInstances category.
+std::span<const Instance* const> GetNormalInstancesByStateId(int stateId);
+std::span<const Instance* const> GetSpecialIntancesByType(int type);
+bool CheckInstanceWeekday(const Instance& inst, DayOfWeek dayOfWeek);
+
+}  // namespace PermanentDataUtil

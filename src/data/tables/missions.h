@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "core/enums/missions.h"
 #include "data/columns.h"
 
 // A mission within one battle.
@@ -81,3 +84,10 @@ struct Achievement {
     COLUMNS(name, id, group, icon, isStack, isHidden, category, checkId, checkType, checkVal, countVal, type0,
             reward0, desc, gpgsId, enableClassic, country, showToast)
 };
+
+namespace PermanentDataUtil {
+
+std::vector<const CommonMission*> GetCommonMissions(EnumData::CommonMissionCheckType checkType);
+std::vector<const CommonMission*> GetCommonMissionByType(EnumData::CommonMissionType missionType);
+
+}  // namespace PermanentDataUtil

@@ -45,3 +45,12 @@ struct RaidTier {
     int id, type, difficulty, rankType, minRank, maxRank, type0, reward0, reward1;
     COLUMNS(name, id, type, difficulty, rankType, minRank, maxRank, type0, reward0, reward1)
 };
+
+namespace PermanentDataUtil {
+
+const Raid* GetRaidData(int raidType, int useType, int difficulty);
+int GetRaidHighestDifficulty(int raidType, int useType);
+// 1 when there is any achievement of raids, else 0.
+int RaidAchievementCount();
+
+}  // namespace PermanentDataUtil

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "data/columns.h"
 
 // A list of players or guilds that the server keeps.
@@ -74,3 +76,10 @@ struct League {
     int mmrType;
     COLUMNS(name, id, leagueType, icon, minRank, maxRank, mmrType)
 };
+
+namespace PermanentDataUtil {
+
+std::vector<const Tier*> GetCompetitionTiers();
+Text GetCompetitionTierIconByTierGrade(int tierGrade);
+
+}  // namespace PermanentDataUtil

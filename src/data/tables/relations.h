@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "data/columns.h"
 
 // A bond between heroes that gives its members stats and passives.
@@ -36,3 +38,12 @@ struct RelationMission {
     Text desc;
     COLUMNS(id, checkType, checkDetail, checkCompare, checkVal, quick, quickDetail, desc)
 };
+
+namespace PermanentDataUtil {
+
+// The relations that a unit belongs to, in their order.
+std::span<const RelationList* const> GetRelationList(int unitId);
+bool IsRelationUnit(int unitId);
+bool IsRelationUnit(int unitId, int relationId);
+
+}  // namespace PermanentDataUtil

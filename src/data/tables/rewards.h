@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "core/enums/shops.h"
 #include "data/columns.h"
 
 // What a player receives together.
@@ -150,3 +153,17 @@ struct RankUpGiftReward {
     Texts atlas, texture;
     COLUMNS(id, rankupgiftid, country, lordRank, rewardType, reward, atlas, texture)
 };
+
+// The levels that decide which rewards a player gets.
+struct RewardLevels {
+    int lord = 0;
+    int vip = 0;
+    int averageUnit = 1;  // of the units in the battle
+};
+
+namespace Util {
+
+// The Rewards ids that a reward type with an id stands for.
+std::vector<int> GetRewardID(EnumData::RewardType rType, int id, const RewardLevels& levels);
+
+}  // namespace Util

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "core/enums/items.h"
 #include "data/columns.h"
 
 // A kind of rune.
@@ -87,3 +90,13 @@ struct RuneChangeRatio {
     Ints dstTier;  // entry k (counted from 0)
     COLUMNS(id, dstTier)
 };
+
+namespace PermanentDataUtil {
+
+bool isRuneShopValid(int id);
+Text GetRuneShopDesc(int id);
+// The rune of exactly this tier, and all from it upwards.
+const Rune* GetRune(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat, int minTier);
+std::vector<const Rune*> GetRunes(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat, int minTier);
+
+}  // namespace PermanentDataUtil

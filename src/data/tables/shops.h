@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/date_time.h"
 #include "data/columns.h"
 
 // A product that is bought with money.
@@ -247,3 +248,10 @@ struct SelectBox {
     Text title, desc;
     COLUMNS(name, id, country, boxType, boxOption, bonusBoxType, refreshcost, boxEffect, title, desc)
 };
+
+namespace PermanentDataUtil {
+
+// Whether the box is on sale; `now` is told in the game's zone (Util::GetGMTTime).
+bool IsOnTreasureBox(DateTime now, const BoxShop* pdBoxShop);
+
+}  // namespace PermanentDataUtil

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "core/date_time.h"
 #include "data/columns.h"
 
 // A campaign. The server corrects where and in which languages it is open.
@@ -150,3 +153,18 @@ struct SaveFlag {
     COLUMNS(id, useType, isUseBattle, useScenarioId, orderInScenario, scenarioFlag, value0_Ambition,
             value1_Ambition, value2_Ambition, value3_Ambition)
 };
+
+class JsonObject;
+
+namespace PermanentDataUtil {
+
+// Takes over where the server's "storybooks" are open, until the next load of the game data.
+void CorrectStoryBooks(const JsonObject& reply);
+bool IsStorybookClassicModeOpened(int storybookId);
+// None for a storybook that is not open in this country.
+const std::vector<const Scenario*>* GetScenarioListInStorybook(int storybookId);
+// When the scenario with this event script, or with a battle of this script, opens; the least date if
+// unknown.
+DateTime GetOpenDateByEventScriptName(std::string_view scriptName);
+
+}  // namespace PermanentDataUtil

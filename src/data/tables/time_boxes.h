@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "data/columns.h"
 
 // A box that opens after a time.
@@ -37,3 +39,9 @@ struct TimeBoxOrder {
     int nextId;
     COLUMNS(id, boxId, nextId)
 };
+
+namespace PermanentDataUtil {
+
+std::vector<const TimeBox*> GetSortedTimeBoxList();
+
+}  // namespace PermanentDataUtil

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "data/columns.h"
 
 // A town of the world map.
@@ -148,3 +150,10 @@ struct Protect {
     int coolTime;  // hours after a purchase before the same protection can be bought again
     COLUMNS(id, title, icon, gold, protectTime, coolTime)
 };
+
+namespace PermanentDataUtil {
+
+// The states that have a place on the world map, by the levels of their instances.
+std::vector<const State*> GetSortedStateList();
+
+}  // namespace PermanentDataUtil

@@ -112,3 +112,10 @@ struct TreasureChange {
             itemPer, itemPer2, minusRewardType, minusReward, itemRewardType, itemReward, itemRewardType2,
             itemReward2)
 };
+
+namespace PermanentDataUtil {
+
+const TreasureEnhance* GetTreasureEnhanceData(int tier, int enhanceType, int enhanceLevel);
+int MaxTreasureEnhanceLevel();
+
+}  // namespace PermanentDataUtil

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "data/columns.h"
 
 // A hero or another fighter.
@@ -186,3 +188,21 @@ struct StartRandomUnit {
     int ratio;
     COLUMNS(id, unitTreeNodeID, ratio)
 };
+
+namespace PermanentDataUtil {
+
+// Items that give a skin, as far as they are open in this country: that of one skin (0 without one), all of
+// them, and those of one unit.
+int GetSkinItemID(int skinId);
+std::vector<int> GetSkinItemIDs();
+std::vector<int> GetUnitSkins(int unitID);
+
+// Faces ids, 0 for none. The skin counts only when it is one of the unit's.
+int GetFaceIdFromUnitId(int unitId);
+int GetFaceIdFromSkinId(int unitIdForCheck, int skinId);
+int GetFaceIdFromSkinItemId(int unitIdForCheck, int skinItemId);
+// The skin's face, or else the unit's own.
+int GetFaceIdFromUnitIdAndSkinId(int unitId, int skinId);
+int GetFaceIdFromUnitIdAndSkinItemId(int unitId, int skinItemId);
+
+}  // namespace PermanentDataUtil

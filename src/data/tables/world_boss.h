@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "data/columns.h"
 
 struct WorldBoss {
@@ -96,3 +98,10 @@ struct WorldBossPassive {
     int selectRatio;
     COLUMNS(name, id, passiveId, value, group, selectRatio)
 };
+
+namespace PermanentDataUtil {
+
+// By ascending damage.
+std::vector<const WorldBossDmgReward*> GetWorldbossDmgRewardList(int worldbossId);
+
+}  // namespace PermanentDataUtil

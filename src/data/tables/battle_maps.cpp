@@ -1,0 +1,15 @@
+#include "data/tables/battle_maps.h"
+
+#include "data/permanent_data.h"
+
+bool PermanentDataUtil::IsBlacklistPassive(int spAction, EnumData::BattleMode battleMode) {
+    const GameModeRule* const rule = PermanentData::instance().gameModeRules[ToInt(battleMode)];
+    return rule && rule->blackListPassive.Contains(spAction);
+}
+
+std::vector<int> PermanentDataUtil::GetBattleMapsByMode(EnumData::BattleMapType mapType) {
+    std::vector<int> ids;
+    for (const BattleMap& map : PermanentData::instance().battleMaps)
+        if (map.mapType == ToInt(mapType)) ids.push_back(map.id);
+    return ids;
+}

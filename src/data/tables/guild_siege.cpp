@@ -1,0 +1,7 @@
+#include "data/tables/guild_siege.h"
+
+#include "data/permanent_data.h"
+
+const GuildSiegeSlot* PermanentDataUtil::GetGuildSiegeSlotBySlotNo(EnumData::GuildSiegeFacilitySlot slot) {
+    return PermanentData::instance().guildSiegeSlots.First(&GuildSiegeSlot::slotNo, ToInt(slot));
+}

@@ -1,0 +1,31 @@
+#include "data/tables/guilds.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/rewards.h"
+
+const Reward* PermanentDataUtil::GetGuildWeeklyMissionUserReward(const GuildWeeklyMission& missionData,
+                                                                 EnumData::GuildJopType guildJopType,
+                                                                 const RewardLevels& levels) {
+    using enum EnumData::GuildJopType;
+    int type = 0, reward = 0;
+    switch (guildJopType) {
+        case Commander:
+            type = missionData.masterRewardType, reward = missionData.masterReward;
+            break;
+        case Adviser:
+        case General:
+            type = missionData.adminRewardType, reward = missionData.adminReward;
+            break;
+        case Independent:
+        case Admiral:
+        case Npc:
+        case Applicant:
+        case MemberJobCount:
+            type = missionData.soloRewardType, reward = missionData.soloReward;
+            break;
+        default:
+            throw std::out_of_range("guildJopType");
+    }
+    const auto ids = Util::GetRewardID(static_cast<EnumData::RewardType>(type), reward, levels);
+    return ids.empty() ? nullptr : PermanentData::instance().rewards[ids.front()];
+}

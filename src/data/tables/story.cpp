@@ -1,0 +1,57 @@
+#include "data/tables/story.h"
+
+#include "core/build.h"
+#include "core/json.h"
+#include "core/text.h"
+#include "data/derived.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+
+void PermanentDataUtil::CorrectStoryBooks(const JsonObject& reply) {
+    auto& storybooks = PermanentData::instance().storybooks;
+    for (const JsonObject entry : reply.Array("storybooks")) {
+        const Storybook* const storybook = storybooks[entry.Get("id", -1)];
+        if (!storybook) continue;
+        for (const auto& [key, column] : {std::pair("country", &Storybook::country),
+                                          {"classicCountry", &Storybook::classicCountry},
+                                          {"language", &Storybook::language}}) {
+            const int value = entry.Get(key, -1);
+            if (value != -1 && value != storybook->*column) storybooks.Correct(*storybook).*column = value;
+        }
+    }
+}
+
+bool PermanentDataUtil::IsStorybookClassicModeOpened(int storybookId) {
+    const Storybook* const storybook = PermanentData::instance().storybooks[storybookId];
+    return storybook && storybook->classicModeFlag == 1 &&
+           Util::OpenedContentByCountryCode(storybook->country) &&
+           Util::OpenedContentByCountryCode(storybook->classicCountry);
+}
+
+const std::vector<const Scenario*>* PermanentDataUtil::GetScenarioListInStorybook(int storybookId) {
+    static Derived lists([] {
+        std::unordered_map<int, std::vector<const Scenario*>> result;
+        for (const Storybook& storybook : PermanentData::instance().storybooks)
+            if (Util::OpenedContentByCountryCode(storybook.country)) result[storybook.id];
+        for (const Scenario& scenario : PermanentData::instance().scenarios)
+            if (const auto list = result.find(scenario.StorybookId); list != result.end())
+                list->second.push_back(&scenario);
+        return result;
+    });
+    const auto list = lists->find(storybookId);
+    return list == lists->end() ? nullptr : &list->second;
+}
+
+DateTime PermanentDataUtil::GetOpenDateByEventScriptName(std::string_view scriptName) {
+    const PermanentData& data = PermanentData::instance();
+    const auto isNamed = [&](std::string_view path) {
+        path.remove_prefix(path.find_last_of("/\\") + 1);  // nothing without a folder, as npos + 1 is 0
+        return text::EqualsIgnoreCase(path.substr(0, path.rfind('.')), scriptName);
+    };
+    const Scenario* const scenario = data.scenarios.First([&](const Scenario& row) {
+        if (row.openDate.empty()) return false;
+        const BattleMap* const map = row.BattlemapId == 0 ? nullptr : data.battleMaps[row.BattlemapId];
+        return isNamed(row.eventScript) || (map && isNamed(map->eventScript));
+    });
+    return scenario ? DateTime::Parse(scenario->openDate).value_or(DateTime::MinValue) : DateTime::MinValue;
+}

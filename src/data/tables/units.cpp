@@ -1,0 +1,78 @@
+#include "data/tables/units.h"
+
+#include "core/build.h"
+#include "core/enums/items.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+
+namespace {
+
+// Id 0 stands for none, whatever a table has there.
+template <class Row>
+const Row* RowUnlessZero(const Table<Row>& table, int id) {
+    return id == 0 ? nullptr : table[id];
+}
+
+// The skin that an item gives; none for other items and those that are not open in this country.
+const Skin* SkinOf(const Item& item) {
+    if (item.slot != ToInt(EnumData::ItemSlotType::SKIN) || !Util::OpenedContentByCountryCode(item.country))
+        return nullptr;
+    return PermanentData::instance().skins[item.skinId];
+}
+
+template <class Matches>
+std::vector<int> SkinItemsWhere(Matches matches) {
+    std::vector<int> ids;
+    for (const Item& item : PermanentData::instance().items)
+        if (const Skin* skin = SkinOf(item); skin && matches(*skin)) ids.push_back(item.id);
+    return ids;
+}
+
+}  // namespace
+
+namespace PermanentDataUtil {
+
+int GetSkinItemID(int skinId) {
+    const Item* const item = PermanentData::instance().items.First([&](const Item& row) {
+        const Skin* const skin = SkinOf(row);
+        return skin && skin->id == skinId;
+    });
+    return item ? item->id : 0;
+}
+
+std::vector<int> GetSkinItemIDs() {
+    return SkinItemsWhere([](const Skin&) { return true; });
+}
+
+std::vector<int> GetUnitSkins(int unitID) {
+    return SkinItemsWhere([&](const Skin& skin) { return skin.unitId == unitID; });
+}
+
+int GetFaceIdFromUnitId(int unitId) {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const unit = RowUnlessZero(data.units, unitId);
+    const Hero* const hero = unit ? RowUnlessZero(data.heros, unit->heroId) : nullptr;
+    return hero ? hero->faceId : 0;
+}
+
+int GetFaceIdFromSkinId(int unitIdForCheck, int skinId) {
+    const Skin* const skin = RowUnlessZero(PermanentData::instance().skins, skinId);
+    return skin && skin->unitId == unitIdForCheck ? skin->face : 0;
+}
+
+int GetFaceIdFromSkinItemId(int unitIdForCheck, int skinItemId) {
+    const Item* const item = RowUnlessZero(PermanentData::instance().items, skinItemId);
+    return item ? GetFaceIdFromSkinId(unitIdForCheck, item->skinId) : 0;
+}
+
+int GetFaceIdFromUnitIdAndSkinId(int unitId, int skinId) {
+    const int face = GetFaceIdFromSkinId(unitId, skinId);
+    return face != 0 ? face : GetFaceIdFromUnitId(unitId);
+}
+
+int GetFaceIdFromUnitIdAndSkinItemId(int unitId, int skinItemId) {
+    const int face = GetFaceIdFromSkinItemId(unitId, skinItemId);
+    return face != 0 ? face : GetFaceIdFromUnitId(unitId);
+}
+
+}  // namespace PermanentDataUtil
