@@ -22,7 +22,7 @@ public:
     }
 
     // Drops the templates, and the pictures that nobody shows. Every scene change does.
-    void UnloadUnusedAssets();
+    void UnloadAllResources();
 
 private:
     const engine::Object* Load(std::type_identity<engine::Object>, std::string_view path) const;
