@@ -11,6 +11,9 @@ struct AI {
     COLUMNS(name, id, aiRole, aiSet)
 };
 
+// Units and scripts name the first AIs by a short form, 0 to 11.
+constexpr int FullAIId(int aiId) { return aiId <= 11 ? 9500001 + aiId : aiId; }
+
 // Which tendencies and skill weights a unit follows: by what it needs and by its AI level.
 struct AISet {
     Text name;
@@ -34,24 +37,24 @@ struct AISet {
 struct AITendency {
     Text name;  // designer's label, shown only in the AI's diagnostic text
     int id;
-    int standBy;    // flag
+    int standBy;    // not 0: the unit doesn't act
     int cDistance;  // minus this for each step between the tile and the unit's goal
     int cGoal;      // points added to a tile that is exactly the AI's target position
     int cTarget;    // points added to an action whose target is the AI's target unit
-    int cTurn;      // points per tile of grid distance between the unit's position and the destination
-    int cMove;      // points per tile of grid distance between the unit's position and the destination
-    int cRand;      // determinism in per cent
+    int cTurn;      // points per tile between the unit and the destination, for plain moves
+    int cMove;      // the same for every action
+    int cRand;      // 100: always the best action; less lets chance weigh in
     int cMinAtk;    // flat points added to the damage score of every normal attack
     int cAtk;       // weight of normal-attack damage
-    int cDefeat;    // bonus added to the damage score of a normal attack
-    int cMultiAtk;  // per cent added per additional target
+    int cDefeat;    // points for an attack, skill or item that defeats its target
+    int cMultiAtk;  // percent more for each further target of an attack
     int cMaxMulti;  // cap on the additional targets counted by cMultiAtk, cMultiSp and cMultiHeal
     int cSp;        // weight of the share of the target's HP that a skill or damage item takes
     int cSpAccu;    // weight of a non-damage skill's success chance: the chance in per cent times cSpAccu/100
-    int cMultiSp;   // points per additional target of a non-damage or recovery skill
-    int cMp;        // mana-cost penalty in per cent
+    int cMultiSp;   // points for each further target of a skill that does no damage
+    int cMp;        // percent of a skill's MP taken off its score, up to cMaxMp
     int cMaxMp;     // cap in points of the cMp penalty
-    int cDef;       // counter-damage penalty of a normal attack
+    int cDef;       // weight of the damage that the target does in return
     int cRetire;    // taken off as well when the counter damage would defeat the unit
     int cDst;       // minus this for each step between the tile and the closest enemy
     int cThreat;    // change of cThreatStart for each further tile
@@ -60,19 +63,19 @@ struct AITendency {
     int cOwnStart;     // for each friend: score beside it, never below 0 (annihilation war: never above)
     int cExtension, cExtensionStart;
     int cMoveCostF;  // points per tile moved
-    int cTile;       // terrain weight
+    int cTile;       // weight of the terrain's defence
     int cRecoverTile;
     int cHpRecoverTile;  // weight in per cent of the tile type's HP recovery (hp of the tiles table)
     int cMpRecoverTile;  // weight in per cent of the tile type's MP recovery (mp of the tiles table)
     int cConditionTile;  // points for a tile whose tile type sets a condition (a non-empty setCondition)
-    int cHeal;           // weight of healing: the amount healed
+    int cHeal;           // weight of the share of HP or MP that is healed
     int cMinHeal;        // flat points added to every heal score
-    int cMultiHeal;      // per cent per additional healed target
-    int cHealValid;      // heal threshold in per cent
-    int cPrice1;         // weight of the target's worth
-    int cPrice2;         // level offset in the cPrice1 term
+    int cMultiHeal;      // percent more for each further target that needs healing
+    int cHealValid;      // targets are healed below this percentage
+    int cPrice1;         // weight of the target's level compared with the unit's
+    int cPrice2;         // added to that difference of levels
     int cItem;           // flat points added to every item action
-    int cRecoverAd;      // points added to a heal (skill or item) when the target needs HP
+    int cRecoverAd;      // points for healing a target whose own AI says that it needs it
     int cTileScore;      // weight of the tile type's AI preference
     COLUMNS(name, id, standBy, cDistance, cGoal, cTarget, cTurn, cMove, cRand, cMinAtk, cAtk, cDefeat,
             cMultiAtk, cMaxMulti, cSp, cSpAccu, cMultiSp, cMp, cMaxMp, cDef, cRetire, cDst, cThreat,
@@ -85,84 +88,84 @@ struct AITendency {
 struct AISkill {
     Text name;  // designer's label, shown only in the AI's diagnostic text
     int id;
-    int spAdd;      // the situational bonus: added to a skill's weight when the condition of its entry holds
-    int spWeather;  // gate and weight of WEATHER1, WEATHER2, WEATHER3
-    int spElement;  // gate of the elemental skills above, WATER6, EARTH6
-    int spStorm;    // weight of WIND5; no bonus
-    int spDrainHP;  // gate of DEBUFF1; weight of DEBUFF1; bonus when the unit's HP% is at most 50%
-    int spDrainMP;  // gate of DEBUFF3; weight of DEBUFF3; bonus when the unit's MP% is at most 20%
-    int spOneShot;  // gate and weight of WATER5, DEBUFF2, DEBUFF27
-    int spAgiDn;    // gate and weight of DEBUFF4, DEBUFF5
-    int spMorDn;    // gate of DEBUFF6, DEBUFF7; weighted as spAgiDn
-    int spAtkDn;    // gate and weight of DEBUFF8, DEBUFF9
-    int spDefDn;    // gate and weight of DEBUFF10, DEBUFF11
-    int spAllUp;    // gate of BUFF12; weight of BUFF12
-    int spMovUp;    // gate of BUFF1; weight of BUFF13
-    int spAgiUp;    // gate and weight of BUFF2, BUFF3
-    int spMorUp;    // gate of BUFF4, BUFF5; weighted as spAgiUp
-    int spAtkUp;    // gate and weight of BUFF6, BUFF7, BUFF11
-    int spDefUp;    // gate and weight of BUFF8, BUFF9
+    int spAdd;         // added to a weight when the skill fits the situation
+    int spWeather;     // gate and weight of WEATHER1, WEATHER2, WEATHER3
+    int spElement;     // gate of the elemental skills, WATER6, EARTH6
+    int spStorm;       // weight of WIND5
+    int spDrainHP;     // gate and weight of DEBUFF1; bonus when the unit's HP% is at most 50%
+    int spDrainMP;     // gate and weight of DEBUFF3; bonus when the unit's MP% is at most 20%
+    int spOneShot;     // gate and weight of WATER5, DEBUFF2, DEBUFF27
+    int spAgiDn;       // gate and weight of DEBUFF4, DEBUFF5
+    int spMorDn;       // gate of DEBUFF6, DEBUFF7; weighted as spAgiDn
+    int spAtkDn;       // gate and weight of DEBUFF8, DEBUFF9
+    int spDefDn;       // gate and weight of DEBUFF10, DEBUFF11
+    int spAllUp;       // gate and weight of BUFF12
+    int spMovUp;       // gate of BUFF1; weight of BUFF13
+    int spAgiUp;       // gate and weight of BUFF2, BUFF3
+    int spMorUp;       // gate of BUFF4, BUFF5; weighted as spAgiUp
+    int spAtkUp;       // gate and weight of BUFF6, BUFF7, BUFF11
+    int spDefUp;       // gate and weight of BUFF8, BUFF9
     int spConfusion;   // gate and weight of DEBUFF12, DEBUFF13
     int spPoison;      // gate and weight of DEBUFF14, DEBUFF15, DEBUFF24, DEBUFF25, DEBUFF26
     int spNoMov;       // gate of DEBUFF16, DEBUFF17; weighted as spPoison
-    int spNoSkill;     // gate of DEBUFF18; weight of DEBUFF18; bonus when the target's MP% is at least 50%
-    int spHealMP;      // gate of HEAL6, HEAL7; weight of HEAL6, HEAL7
-    int spMeditation;  // gate of HEAL10; weight of HEAL10; bonus when the target's MP% is at most 20%
-    int spTwoAct;      // gate of BUFF10; weight of BUFF10
+    int spNoSkill;     // gate and weight of DEBUFF18; bonus when the target's MP% is at least 50%
+    int spHealMP;      // gate and weight of HEAL6, HEAL7
+    int spMeditation;  // gate and weight of HEAL10; bonus when the target's MP% is at most 20%
+    int spTwoAct;      // gate and weight of BUFF10
     int spGod1;        // gate and weight of GOD1, GOD1BOSS
     int spGod2;        // gate and weight of GOD2, GOD2BOSS
-    int spGod3;        // gate of GOD3; weight of GOD3; no bonus
-    int spGod4;        // gate of GOD4; weight of GOD4; no bonus
+    int spGod3;        // gate and weight of GOD3
+    int spGod4;        // gate and weight of GOD4
     int cRecover1;     // recovery weight when the target carries CONFUSE_ID
-    int cRecover2;     // recovery weight when the target's job style is civilOfficial
+    int cRecover2;     // recovery weight for a civil official that carries NOART_ID
     int cRecover3;     // recovery weight when the target's HP% is above 60% and it carries NOMOVE_ID
     int cRecover4;     // recovery weight when the target's HP% is above 60% and it carries POISON_ID
     int cRecover5, cRecover6, cRecover7, cRecover8;
-    int cRecover;     // gate of HEAL8, HEAL9, AWAKENING_WIND; level bonus of the recovery rule
+    int cRecover;     // gate of HEAL8, HEAL9, AWAKENING_WIND; added for targets of a higher level
     int spEscort;     // gate of LAST_BREATH; weight of LAST_BREATH: no bonus
     int spBerserk;    // weight of BERSERK; bonus when the target's HP% is at least 80%
     int spPhysic;     // gate of ATK15, ATK16, ATK17
-    int spNoAtk;      // gate of DEBUFF21; weight of DEBUFF21; bonus when the unit's HP% is at least 80%
+    int spNoAtk;      // gate and weight of DEBUFF21; bonus when the unit's HP% is at least 80%
     int spNoItem;     // weight of DEBUFF22; bonus when the unit's HP% is at least 80%
-    int spAllDn;      // gate of DEBUFF20; weight of DEBUFF20
+    int spAllDn;      // gate and weight of DEBUFF20
     int spMovDn;      // weight of DEBUFF23; bonus when the target's level exceeds the unit's by 5 or more
     int spCurse;      // weight of CURSE
-    int spIgnSpr;     // gate of FIRE6; weight of FIRE6; no bonus
-    int spBlind;      // gate of WATER7; weight of WATER7; no bonus
-    int spAgiDn2;     // gate of DEBUFF28; weight of DEBUFF28
-    int spMorDn2;     // gate of DEBUFF29; weight of DEBUFF29; as spAgiDn2 with MOR_DOWN
-    int spAtkDn2;     // gate of DEBUFF30; weight of DEBUFF30
-    int spDefDn2;     // gate of DEBUFF31; weight of DEBUFF31
+    int spIgnSpr;     // gate and weight of FIRE6
+    int spBlind;      // gate and weight of WATER7
+    int spAgiDn2;     // gate and weight of DEBUFF28
+    int spMorDn2;     // gate and weight of DEBUFF29; as spAgiDn2 with MOR_DOWN
+    int spAtkDn2;     // gate and weight of DEBUFF30
+    int spDefDn2;     // gate and weight of DEBUFF31
     int spMovUp2;     // gate of BUFF15; weight of BUFF1 and BUFF15
-    int spAgiUp2;     // gate of BUFF16; weight of BUFF16
-    int spMorUp2;     // gate of BUFF17; weight of BUFF17; as spAgiUp2 with MOR_UP
-    int spAtkUp2;     // gate of BUFF18; weight of BUFF18
-    int spDefUp2;     // gate of BUFF19; weight of BUFF19
+    int spAgiUp2;     // gate and weight of BUFF16
+    int spMorUp2;     // gate and weight of BUFF17; as spAgiUp2 with MOR_UP
+    int spAtkUp2;     // gate and weight of BUFF18
+    int spDefUp2;     // gate and weight of BUFF19
     int spSong;       // gate of SONG1, SONG2; weight of SONG1
     int spBD1;        // gate and weight of DRAGON_BURP, WIND_GUIDE
     int spBD2;        // gate and weight of DRAGON_SPOUT, SHOUT_VERMILIONBIRD
     int spBD3;        // gate and weight of DRAGON_WAVE1, DRAGON_WAVE2, SHOUT_BLACKTORTOISE
     int spBD4;        // gate and weight of DRAGON_WRATH, SHOUT_BLUEDRAGON
     int spBD5;        // gate and weight of DRAGON_EYE, SHOUT_WHITETIGER
-    int spBD1R;       // gate of DRAGON_BURP_READY, WIND_GUIDE_READY; weight of DRAGON_BURP_READY; no bonus
+    int spBD1R;       // gate of DRAGON_BURP_READY, WIND_GUIDE_READY; weight of DRAGON_BURP_READY
     int spBD2R;       // gate of DRAGON_SPOUT_READY, SHOUT_VERMILIONBIRD_READY; weight of DRAGON_SPOUT_READY
     int spBD3R;       // gate of DRAGON_WAVE1_READY, DRAGON_WAVE2_READY, SHOUT_BLACKTORTOISE_READY
     int spBD4R;       // gate of DRAGON_WRATH_READY, SHOUT_BLUEDRAGON_READY; weight of DRAGON_WRATH_READY
-    int spBD5R;       // gate of SHOUT_WHITETIGER_READY; weight of Weighs nothing
-    int spBDRC;       // gate of DRAGON_CAST_FAIL; weight of DRAGON_CAST_FAIL; no bonus
-    int spThunder;    // gate of THUNDER_LIGHTNING; weight of THUNDER_LIGHTNING
+    int spBD5R;       // gate of SHOUT_WHITETIGER_READY
+    int spBDRC;       // gate and weight of DRAGON_CAST_FAIL
+    int spThunder;    // gate and weight of THUNDER_LIGHTNING
     int cRVSoaring;   // gate and weight of BIRD_FLY, BIRD_FLY_READY
     int cRVBlooming;  // gate and weight of BIRD_FIRE_THUNDER1, BIRD_FIRE_THUNDER2
-    int cRVQuick;     // gate of BIRD_FIRE_MOMENT; weight of BIRD_FIRE_MOMENT; no bonus
+    int cRVQuick;     // gate and weight of BIRD_FIRE_MOMENT
     int cSpehrePushing;  // gate and weight of BIRD_FIRE_PUSH_READY, BIRD_FIRE_PUSH
     int cSpehrePulling;  // gate and weight of BIRD_FIRE_PULL_READY, BIRD_FIRE_PULL
     int cRVSpawn;
-    int cRVTeleport;  // gate of BIRD_FIRE_RETURN; weight of BIRD_FIRE_RETURN, the repositioning skill
-    int cRVSlash;     // gate of BIRD_FIRE_CUT; weight of BIRD_FIRE_CUT
-    int spVan;        // gate of PATIENCE; weight of PATIENCE
-    int spVan2;       // gate of COMPOSURE; weight of COMPOSURE
-    int spCommand1;   // gate of EMPEROR1; weight of EMPEROR1
-    int spCommand2;   // gate of EMPEROR2; weight of EMPEROR2; as spCommand1
+    int cRVTeleport;  // gate and weight of BIRD_FIRE_RETURN, the repositioning skill
+    int cRVSlash;     // gate and weight of BIRD_FIRE_CUT
+    int spVan;        // gate and weight of PATIENCE
+    int spVan2;       // gate and weight of COMPOSURE
+    int spCommand1;   // gate and weight of EMPEROR1
+    int spCommand2;   // gate and weight of EMPEROR2; as spCommand1
     COLUMNS(name, id, spAdd, spWeather, spElement, spStorm, spDrainHP, spDrainMP, spOneShot, spAgiDn, spMorDn,
             spAtkDn, spDefDn, spAllUp, spMovUp, spAgiUp, spMorUp, spAtkUp, spDefUp, spConfusion, spPoison,
             spNoMov, spNoSkill, spHealMP, spMeditation, spTwoAct, spGod1, spGod2, spGod3, spGod4, cRecover1,

@@ -18,8 +18,8 @@ struct ArenaLevel {
     int rewardClear;     // id in the Rewards table: the level's clear reward
     int rewardPerfect;   // Rewards id that replaces rewardClear when all missions of the run were met
     Ints rewardMission;  // ids in the Rewards table, one per mission of the level's stage
-    int refreshType;     // the goods type
-    int refreshCost;     // the amount of that goods type paid per supply refresh
+    int refreshType;     // EnumData::GoodsType paid to refresh the supply
+    int refreshCost;     // amount of it
     int refreshLimit;    // the number of supply refreshes allowed at this level
     int shopGroup, shopRate;
     int shopCountMin;      // fewest offers in the arena shop, units and bonuses together
@@ -66,7 +66,7 @@ struct ArenaStage {
     int enemyFace;           // place in the enemy group, from 0, of the unit whose face stands for the enemy
     int weather;             // Weathers id whose weights decide each random weather
     Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
-    Ints globalPassiveType;  // side to which the passive at the same position of globalPassive applies
+    Ints globalPassiveType;  // whom each of globalPassive affects, EnumData::ArenaGloalPassiveType
     Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives
     Ints mission;            // ids of the battle mission table Missions: the stage's battle missions
     Ints presetType, bonusGroup, getPresetGroupMin;
@@ -83,7 +83,7 @@ struct ArenaScenario {
     int id;
     int order;        // sort key of the scenario list and of the profile's record list, ascending
     int deckSetting;  // not 0: the starting units stay undisclosed
-    int isLock;       // 0: the scenario is usable at once
+    int isLock;       // not 0: has to be bought
     int price;        // price of unlocking, in EnumData::GoodsType Gold (5)
     int face;         // face id of the portrait shown for the scenario (list and profile record)
     Ints unit;        // Units ids of the starting units shown in the scenario details
@@ -97,8 +97,8 @@ struct ArenaScenario {
 struct ArenaDialog {
     int id;
     int scenario;       // the arena scenario the lines belong to
-    int theme;          // the theme of the stage being fought (the arena stage row's theme)
-    int level;          // the player's current arena level; 0 = lines for every level of the row's theme
+    int theme;          // ArenaThemes id of the stage; 0: any
+    int level;          // level of the run; 0: any
     int needAllUnit;    // above 0: spoken only when all of speechUnit stand on the player's side
     int speechType;     // the moment of the lines, EnumData::ArenaSpeechType: 1 BattleStart, 2 Win
     Ints speechUnit;    // per line, the unit id of the speaker
@@ -127,11 +127,11 @@ struct ArenaNPCFormation {
 struct ArenaNPCSetting {
     int id;
     Ints unit;
-    int ai;         // id in the ArenaAIs table: in an arena battle, the event-script command 544
+    int ai;         // ArenaAIs id
     int tileIndex;  // the NPC's deployment slot
     int order;      // the NPC's place, 1 to 5, in the enemy side's turn order; other values give no place
     int weapon, armor, kit;
-    Ints passive;  // ids in the ArenaPassiveLists table
+    Ints passive;  // ArenaPassiveLists ids
     Text desc;     // the NPC's description in the NPC-information popup; empty: the description row is hidden
     COLUMNS(id, unit, ai, tileIndex, order, weapon, armor, kit, passive, desc)
 };
@@ -188,7 +188,7 @@ struct ArenaPreset {
     int id;
     Text presetName;  // the preset's name, shown on the arena unit list, the shop and supply offers
     int group;        // grade, counted from 1
-    int getUnit;      // id of a row of the get-unit table ArenaGetUnits, whose unit list holds the units
+    int getUnit;      // ArenaGetUnits id: the units that the shop offers in this grade
     int ai;           // ArenaAIs id of the AI that the arena AI script command gives to units of this preset
     int treasureTierMin, treasureTierMax;
     Ints weapon, armor, kit;
@@ -198,7 +198,7 @@ struct ArenaPreset {
     Ints commonPassive;
     int jobPassiveCount;
     Ints jobPassive;
-    int autoPosition;  // column offset, counted from the left edge of the own deployment area
+    int autoPosition;  // column at which automatic arrangement places the unit, from the left
     int costMin, costMax;
     int shopRate;     // weight of the preset when the arena shop draws the units it offers
     int nextPreset;   // id of the preset that a promotion turns this one into
@@ -216,7 +216,7 @@ struct ArenaPassiveList {
     int passive;  // id of a row of the passive table Passives: the special action that the row creates
     int value;    // the special action's value
     int triggerRateValue;  // the special action's trigger rate, in per cent
-    Ints conditionVal;     // up to two condition numbers
+    Ints conditionVal;     // up to two Conditions ids less 2100000; below 0 or missing, Get(i, -1): none
     COLUMNS(id, passive, value, triggerRateValue, conditionVal)
 };
 
@@ -224,7 +224,7 @@ struct ArenaPassiveList {
 struct ArenaSynergy {
     Text name;  // the synergy type's name
     int id;
-    Text icon;  // sprite name of the type's icon: the inactive icon is icon
+    Text icon;  // sprite of the type; with "A" at its end when active
     int face;   // face id of the portrait shown in the synergy information popup
     Text desc;  // the type's description in the synergy information popup
     COLUMNS(name, id, icon, face, desc)

@@ -19,12 +19,12 @@ struct BattleMap {
     int minLvH;       // hard difficulty's lower bound; -1: minLv + 20
     int maxLvH;       // hard difficulty's upper bound; -1: maxLv + 20
     int lvClassicMy;  // classic difficulty: every unit of the player fights at this level
-    int lvCorrectC;   // classic difficulty: levels added to lvClassicMy to obtain the reference level
+    int lvCorrectC;   // added to lvClassicMy; -1: lvCorrect applies
     int maxUnits;
     Text eventScript;  // file name of the battle's event script, with or without the ending ".xml"
     Text prefab;       // name of the map's background art
     int mapLoader;
-    int weather;  // the map's climate: the id of a row of the weather table (Weathers)
+    int weather;  // Weathers id: the map's climate
     int ignition;
     Text BGM;
     int kingdoms, year, month;
@@ -67,17 +67,17 @@ struct GameModeRule {
     int multipleHPBase;   // per ten thousand: a hero's maximum-HP factor at level 1
     int multipleHPByLv;   // per ten thousand: the factor's growth with the level
     int toughFightRange;  // HP per cent under which a unit with the special action 2200011 fights harder
-    int maxCost;          // the deck's maximum total unit cost in this mode. -1
-    int canPause;         // flag: 0 forbids pausing
-    int canContinue;      // flag: 1 lets a running battle of this mode be saved locally for continuing
+    int maxCost;          // most that the units of a deck may cost together; -1: by the player's level
+    int canPause;         // 0: no pause
+    int canContinue;      // 1: a battle can be left and continued
     int canGetExp;        // flag: 1 makes units earn experience in this mode
-    int canTag;           // flag: 1 shows the rule item of this column on the competition rule list
-    int isItemOn;         // flag: 0 forbids units to use items in battle
+    int canTag;           // 1: listed among the rules
+    int isItemOn;         // 0: no items
     int isUndoOn;         // flag: 1 offers the undo buttons (undo one action, undo one turn)
     int countUnit, countHoldUnit, countBanUnit, initUserSpellpt, maxUserSpellpt, turnUserSpellPt;
-    Texts rulePrefab;                 // names of UI templates
+    Texts rulePrefab;                 // templates in "Prefabs/GUIPrefabs/Multiplay/Competition/"
     Ints blackListPassive;            // passive (special action) ids banned in this mode
-    Ints fairTreasureEnhance;         // fair rules by tier grade, for fair matches
+    Ints fairTreasureEnhance;         // by tier grade: the enhancement of treasures in fair matches
     Ints fairTreasureEnhancePassive;  // same positions: the enhancement level of treasure passives
     Ints fairRune;                    // same positions: 1 lets runes take effect
     Ints fairRuneSet;                 // same positions: 1 lets rune sets take effect

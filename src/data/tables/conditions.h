@@ -12,8 +12,7 @@ struct Condition {
     int showIconInGame;  // 0: the condition gets no icon in the battle screens' condition lists
     int minEffect;       // minimum duration in turns: while the condition's turns left are above 0
     int cancelType;      // release rule once minEffect has run out
-    int cancelCondition;  // the opposite condition: a unit that carries it loses it in place of gaining this
-                          // one
+    int cancelCondition;  // the opposite: where a unit carries it, the two cancel out
     int prevCondition;    // the next-lower tier of the same chain; 2100999 (NO_CONDITION) for the lowest tier
     int auraPassive;      // Passives id that an aura gives the units around its carrier
     Text icon;            // sprite name in the condition atlas

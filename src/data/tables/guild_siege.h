@@ -91,7 +91,7 @@ struct GuildSiegeNPCEquipSetting {
 struct GuildSiegeCommander {
     int id;
     Ints target;      // JobTypes ids of the defenders that receive the commander's passives
-    Ints passiveId;   // special action
+    Ints passiveId;   // Passives ids that such defenders get
     Ints passiveVal;  // value of the special action at the same position of passiveId, as long as passiveId
     Text desc;        // the effect's description
     COLUMNS(id, target, passiveId, passiveVal, desc)

@@ -27,7 +27,7 @@ struct GuildWarTown {
     int Reward1;          // Rewards id of the town's reward for reward grade 2
     int Reward2;          // Rewards id of the town's reward for reward grade 1
     int Reward3;          // Rewards id of the town's reward for reward grade 0 or below
-    int ownerCheck;       // 1: while no player guild holds the town
+    int ownerCheck;       // 1: without an owner, only a guild of a linked town can declare war on it
     COLUMNS(name, id, grade, rewardRankPoint, attackerAmount, defenderAmount, mapScript, mainTileType,
             linkedTown, Reward0, Reward1, Reward2, Reward3, ownerCheck)
 };
@@ -36,7 +36,7 @@ struct GuildWarTown {
 struct GuildWarPlace {
     Text name;
     int id, placeType, spawnPoint;
-    int linkedTownPlace;  // read only as a flag: when the player picks where to create a corps
+    int linkedTownPlace;  // not 0: offered first for a new corps
     int changeOwn;
     Ints buliding, ratio;
     COLUMNS(name, id, placeType, spawnPoint, linkedTownPlace, changeOwn, buliding, ratio)
@@ -56,14 +56,14 @@ struct GuildWarTile {
 struct GuildWarTileType {
     Text name;  // the terrain name (tile information panel, town map preview)
     int id;
-    int canFire;            // 0: combat functions marked as fire
+    int canFire;            // 0: no functions marked as fire
     int canWater;           // the same for functions marked as water (isWater 1)
     int canEarth;           // the same for functions marked as earth (isEarth 1)
     int canWind;            // the same for functions marked as wind (isWind 1)
     int canSetSiegeWeapon;  // 0: a corps standing on a tile of this type cannot mount a siege weapon
     int canRush;            // the same as canFire for functions marked as rush (isRush 1)
     Ints tileEffect;
-    int isWater;  // 1: water
+    int isWater;  // 1: corps take their ships
     int isIgnited, waterDefense, mountainDefense, desertDefense;
     COLUMNS(name, id, canFire, canWater, canEarth, canWind, canSetSiegeWeapon, canRush, tileEffect, isWater,
             isIgnited, waterDefense, mountainDefense, desertDefense)
@@ -127,7 +127,7 @@ struct GuildWarCorpsJob {
     Text emblem;        // name of the job's emblem
     int corpsJobType;   // job type, a value of the enumeration GuildWarCorpsJobType
     int canCreate;      // 1: the job is offered on the corps creation screen
-    int isShowList;     // 1: when the corps information screen shows an existing corps of this job
+    int isShowList;     // 1: the jobs of the same type are listed beside it
     int orderNumber;    // sort key of the jobs within a type on the creation, information and help screens
     int defType;        // 2: a siege weapon corps
     int corpsJobRank;   // rank of the job, 1 upwards

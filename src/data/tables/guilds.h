@@ -57,16 +57,16 @@ struct GuildWeeklyMission {
     int enableClassic;  // 0: reports from classic mode don't count
     int country;
     int checkType;      // what the mission counts, an EnumData::GuildMissionCheckType value
-    Ints checkVal;      // Conditions on the values that come with a report, by position
-    Ints checkCompare;  // comparison per position of checkVal
+    Ints checkVal;      // by position: what the values of a report are compared with
+    Ints checkCompare;  // EnumData::CompareSign for each; the reported value stands on the left
     int countVal;       // the guild's target: the mission is complete when the guild's count reaches countVal
     int maxCount;       // how many of one member's reports count for the mission
-    int soloRewardType;  // EnumData::RewardType of soloReward
-    int soloReward;  // reward for a member whose guild job (EnumData::GuildJopType) is Independent, Admiral
+    int soloRewardType;    // EnumData::RewardType of soloReward
+    int soloReward;        // for every other member
     int masterRewardType;  // EnumData::RewardType of masterReward
-    int masterReward;      // reward for the member whose guild job is Commander
+    int masterReward;      // for the commander
     int adminRewardType;   // EnumData::RewardType of adminReward
-    int adminReward;       // reward for members whose guild job is Adviser or General
+    int adminReward;       // for advisers and generals
     int guildRewardType;   // EnumData::RewardType of guildReward
     int guildReward;       // reward for the guild, shown with the guild's experience label
     int slot;

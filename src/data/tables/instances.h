@@ -21,11 +21,10 @@ struct Instance {
     int majorReward;  // Items id of the main reward, or 1 to 9 for a mark of its own
     int isFlip;
     int state;        // States id: the state the instance belongs to
-    int stateScope;   // above 0: as many towns of the state must be the player's; 0: all; below 0: not the
-                      // player's
+    int stateScope;   // towns of the state that must be the player's; 0: all; below 0: so many that are not
     int town;         // Towns id: the town that the instance covers (entry 1) or stands next to (entry 2)
     int x;            // for entry 0, the horizontal world-map position in pixels
-    int y;            // likewise vertical: world-map pixels for entry 0; on the lobby picture 0 to 500
+    int y;            // likewise; on the lobby picture 0 to 500, from the top
     int objectiveId;  // CommonMissions id that gates the appearance; 0: none
     int weekday;      // days of the week on which the instance is open, as seven decimal digits
     int rank;         // step of the instance within its special category

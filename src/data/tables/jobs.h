@@ -6,14 +6,14 @@
 struct Job {
     Text name;  // the class name
     int id;
-    int move;          // movement points of a troop of this class
-    int targetArea;    // range of the normal attack
-    int effectArea;    // area hit by the normal attack
-    int isProjectile;  // 1: the class attacks with projectiles
-    int isCatapult;    // 1: the class's projectiles are catapult shots
-    int hpPlus;        // max HP gained per hero level (max HP starts from the unit's hp plus hpPlus × level)
-    int mpPlus;        // max MP gained per hero level, for classes whose job type uses MP
-    int skillFold;     // percent applied to the skill damage dealt by an attacker of this class
+    int move;            // movement points of a troop of this class
+    int targetArea;      // range of the normal attack
+    int effectArea;      // area hit by the normal attack
+    int isProjectile;    // 1: the class attacks with projectiles
+    int isCatapult;      // 1: the class's projectiles are catapult shots
+    int hpPlus;          // max HP for each level
+    int mpPlus;          // max MP gained per hero level, for classes whose job type uses MP
+    int skillFold;       // percent applied to the skill damage dealt by an attacker of this class
     int projectileFold;  // percent of a projectile attack's damage that a unit of this class takes
     int catapultFold;    // percent applied instead of projectileFold when the attacker is a catapult
     Ints passive;        // ids of the special actions (passives) that every hero of this class has
@@ -121,7 +121,7 @@ struct LevelExp {
     int mayorChangeFood;  // food cost, at this player level, of changing a mayor
     int maxCost;  // deck cost limit at this player level, used when the game mode sets no limit of its own
     int upgradeCount, maxUnitLevel;
-    int undoActionFood;      // food cost, at this player level
+    int undoActionFood;      // food for taking back an action
     int autoEquipDesiredLv;  // item level of automatically equipped items for a hero of this level
     int needEnergy;          // energy that a hero of this level needs to go into battle
     int retreatEnergy;

@@ -8,7 +8,7 @@ struct LordEffect {
     int id;
     int type;         // kind of effect, EnumData::LeaderEffectKind: 0 Affair, shown as "내정"; 1 Battle
     int effectType;   // what the effect raises or lowers, EnumData::LeaderEffectType
-    int effectRange;  // where the effect applies: EnumData::LeaderEffectRange or the States id
+    int effectRange;  // where it applies: EnumData::LeaderEffectRange or a States id
     Text icon;
     Text desc;   // the description, a format text whose "{0}" receives the effect value at the hero's level
     Ints level;  // hero levels from which the entries of the other lists apply
@@ -40,7 +40,7 @@ struct UserSpell {
     int id;
     int cost;           // spell points that casting costs; a spell the player cannot pay for is refused
     Ints effectTarget;  // for each target step, the side from which targets are picked
-    Ints targetAmount;  // for each target step, the number of units the player picks; -1 in entry 0
+    Ints targetAmount;  // for each target step, how many units are picked; -1 first: none are
     int effectFunc;     // the kind of spell, an EnumData::UserSpellType
     int effectValue;    // the strength of the spell; for ChangeHP a percentage of each target's maximum HP
     Text icon;
@@ -53,13 +53,13 @@ struct Vip {
     int id;
     int needVipPoint;   // VIP points from the start of this level to the next; -1 marks the top level
     int vipPointSum;    // the VIP points at which this level begins
-    int achievementID;  // the achievement
+    int achievementID;  // Achievements id whose reward is the level's
     COLUMNS(id, needVipPoint, vipPointSum, achievementID)
 };
 
 // Something that VIP levels open.
 struct VipFeature {
-    Text name;  // the feature's name, by which the feature registry (Features.Manager) finds it
+    Text name;  // what features are found by
     int id;
     Text desc;  // localization key of a format whose {0} is the feature's value
     Text alert;

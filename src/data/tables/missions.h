@@ -14,7 +14,7 @@ struct Mission {
     int unitId03;      // Units id: the third hero; 0 or less: none
     int forceType;     // the force whose units the mission counts, EnumData::ForceType
     int jobType;       // JobTypes id: the job type that the mission excludes
-    int treasureType;  // EnumData::ItemType, not of EnumData::TreasureType
+    int treasureType;  // an EnumData::ItemType
     int count;         // the mission's number: heroes, duels, units or cost, by kind
     int limitTurn;     // turns within which the mission must be fulfilled
     COLUMNS(id, mission, unitId01, unitId02, unitId03, forceType, jobType, treasureType, count, limitTurn)
@@ -31,12 +31,12 @@ struct CommonMission {
     int minRank;       // lowest player level at which the mission is offered
     int maxRank;       // highest player level of the mission's window
     int checkFlag;     // save flag id (table SaveFlags) of the opening condition; 0 means no condition
-    int checkFlagVal;  // left operand of the opening condition
+    int checkFlagVal;  // what the flag is compared with
     int checkCompare;  // comparison of the opening condition, EnumData::CompareSign
     int saveFlag, saveFlagVal, difficulty;
     int checkType;  // the game event that counts toward the mission, EnumData::CommonMissionCheckType
     int checkVal;   // parameter that a counted event must match, by check type
-    int countVal;   // target: the mission is complete when the player's progress value is at least countVal
+    int countVal;   // target
     int rate;
     int quick;          // shortcut of the mission's "move" button, EnumData::ShortCutType (0 to 43)
     int quickdetail;    // argument of the shortcut
@@ -65,10 +65,10 @@ struct CommonMissiontitle {
 struct Achievement {
     Text name;  // the title
     int id;
-    int group;  // Achievements of one group are the successive steps of one achievement
+    int group;  // steps of one achievement share it
     Text icon;  // sprite name of the icon, in the atlas "Mission/Mission"
     int isStack;
-    int isHidden;  // 1: until the reward has been taken
+    int isHidden;  // 1: not described until it is met
     int category;  // EnumData::AchievementCategory
     int checkId;
     int checkType;      // the game event that counts toward the achievement, EnumData::AchievementCheckType

@@ -44,10 +44,9 @@ struct PassiveList {
     int passive;           // the passive: a Passives id
     int val;               // value given to the special action made from the entry
     int triggerRateValue;  // trigger rate of the special action
-    Ints conditionVal;     // up to two condition numbers
+    Ints conditionVal;     // up to two Conditions ids less 2100000; below 0 or missing, Get(i, -1): none
     int jobLv;             // job level from which a hero can equip the entry
-    int lv;  // hero level from which a hero can equip the entry; the refusal reads "LV.{0} 부터 장착 할 수
-             // 있습니다."
+    int lv;                // hero level from which it can be equipped
     int upgrade;
     int silver;  // silver amount; the equip list uses it only to order entries of equal lv
     int gold;
@@ -66,8 +65,8 @@ struct UnitPassive {
 struct WeakPassive {
     Text name;
     int id;
-    Texts weakAttackType;  // the alternative weakness patterns, each a string of base-2 digits
-    Texts weakOpenType;    // for each pattern
+    Texts weakAttackType;  // patterns of weaknesses, digits 0 and 1
+    Texts weakOpenType;    // for each pattern, the slots that are revealed from the start
     int conditionHarden;   // the guard condition (a Conditions id) put on the unit at setup
     int conditionSoften;   // the broken condition
     int maxArmor;          // armour maximum at the first setup

@@ -27,12 +27,12 @@ struct RankingReward {
     Text name;
     int id;
     int rankingsID;     // the ranking (Rankings id) whose places the row rewards
-    int rankRangeType;  // how minVal and maxVal count, EnumData::rankRewardTargetType: grade 0, places
-    int leagueId;  // the league (Leagues id) whose places the row rewards: the annihilation war's rewards
-    int minVal;    // places: the first place of the range, inclusive
-    int maxVal;    // the last place, or the last percentage, of the range, inclusive
-    int type0;     // reward type of the row's reward reference
-    int reward0;   // reward id of the row's reward reference
+    int rankRangeType;  // EnumData::rankRewardTargetType: places or percentages
+    int leagueId;       // Leagues id, for the annihilation war
+    int minVal;         // places: the first place of the range, inclusive
+    int maxVal;         // the last place, or the last percentage, of the range, inclusive
+    int type0;          // reward type of the row's reward reference
+    int reward0;        // reward id of the row's reward reference
     Ints resultTimeBox;
     Text startDate;  // beginning of the row's validity (exclusive)
     Text endDate;    // end of the row's validity (inclusive), read like startDate; empty: no end

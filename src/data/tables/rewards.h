@@ -76,7 +76,7 @@ struct SetTimeBox {
 };
 
 struct CommonReward {
-    Text name;  // title of the milestone reward, shown in the completion popup under the heading "달성 보상"
+    Text name;  // title of the reward
     int id, point, type0, reward0;
     Text desc;  // text shown below the title
     COLUMNS(name, id, point, type0, reward0, desc)

@@ -102,7 +102,7 @@ struct ExchangeShop {
     int slotType;  // shop kind, EnumData::ExchangeShopSlotType: NONE 0 (never shown), SPECIAL 1, EVENT 2
     int country;
     Text Title;       // tab label
-    int openItemID;   // when it names an item row (table Items)
+    int openItemID;   // when it names an item: open while the player holds it, whatever the dates
     Text startDate;   // beginning of the shop's period (inclusive), a date-time text (game-zone time)
     Text endDate;     // end of the period (exclusive); also the target of the shop's countdown
     int dateHidden;   // non-zero hides the countdown

@@ -8,7 +8,7 @@ struct Skill {
     int id;
     int mp;            // MP cost, charged when resourceType is 1
     int ep;            // EP cost, charged when resourceType is 2
-    int resourceType;  // resource the skill spends, an EnumData::UnitResType value: 1 = MP (mp), 2 = EP
+    int resourceType;  // EnumData::UnitResType: whether mp or ep is spent
     int targetType;    // whom the skill targets, an EnumData::TargetType value
     int targetArea;    // ExpandPassiveSkills id whose value is the skill's hit-range type
     int effectArea;    // ExpandPassiveDamages id whose value is the skill's effect-range type

@@ -14,7 +14,7 @@ struct Soldier {
     int getType;   // goods type of the recruitment price, an EnumData::GoodsType value
     int getValue;  // amount of the recruitment price
     int upType;    // goods type of the training price
-    int upValue;   // training price factor: training a soldier of level L costs upValue x L x
+    int upValue;   // from level L: upValue x L x (L + 1) of upType
     COLUMNS(name, id, unitId, rank, vipLv, techId, techLv, getType, getValue, upType, upValue)
 };
 

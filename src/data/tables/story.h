@@ -7,7 +7,7 @@
 
 // A campaign. The server corrects where and in which languages it is open.
 struct Storybook {
-    Text name;  // the storybook's title, shown in the storybook list, the stage selection
+    Text name;  // the title
     int id;
     Text image;        // sprite name of the storybook's cover in the atlas "UI/StorybookCover/StorybookCover"
     int preStorybook;  // storybook that has to be cleared before this one opens
@@ -15,7 +15,7 @@ struct Storybook {
     int goodsType;        // currency of price, EnumData::GoodsType
     int price;  // price of the storybook in that currency; the purchase sends the storybook id to the server
     int gold;
-    int language;  // language mask: the storybook supports the client's current language
+    int language;  // mask of the languages that it supports
     int country;
     int classicCountry;  // country mask of the classic mode
     int rollBack;        // 1: played along one current scenario for each mode

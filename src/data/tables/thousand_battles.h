@@ -12,7 +12,7 @@ struct ThousandBattle {
     Text gatePrefab;  // texture name of the stage's gate
     Text bgTexture;   // texture name of the lobby background while this is the current stage
     int needUpgrade;  // lowest job level a unit needs to be picked for this stage
-    int type;         // 0 = ordinary stage
+    int type;         // 0: an ordinary stage
     int bossCount;
     Ints bossId;  // when not empty, the stage has a boss mark
     int eliteCount;

@@ -11,14 +11,14 @@ struct Tile {
     int canIce;                  // as canFire, for ice skills
     int canStone;                // as canFire, for stone skills
     int canWind;                 // as canFire, for wind skills
-    int hp;                      // HP that a unit standing on the tile gains (above 0) or loses
-    int mp;                      // as hp, for MP, scaled mp × (1 + 0.05 × level ÷ 7)
+    int hp;                      // HP that a unit on the tile gains or loses
+    int mp;                      // MP, by the unit's level
     int clearBuff;               // 1: the tile information panel lights the tile's mark for clearing buffs
     int clearDebuff;             // as clearBuff, for clearing debuffs
     int isIgnited;               // 1: the tile is a burning tile (fire on the ground)
     int ignitionRate;            // how readily fire catches and spreads on the tile, in percent
-    Text setCondition;           // decimal text of a Conditions id
-    Text effectRate;             // decimal text: the chance, in percent
+    Text setCondition;           // Conditions id that the tile sets, as text
+    Text effectRate;             // chance of that condition in percent, as text
     int mask;                    // how a unit standing on the tile is masked, EnumData::MaskType
     int waterDefense;            // terrain floor for water: special actions 2200036 and 2200161
     int mountainDefense;         // terrain floor for mountains: special action 2200453

@@ -16,7 +16,7 @@ struct TimeBox {
     Ints fixedRewardType, fixedRewardId;
     int openTime;
     Text icon;       // name of the box texture
-    Text boxEffect;  // name of the box visual: in the box-opening view
+    Text boxEffect;  // look of the box while it is opened
     int alram;
     int drop;  // 1 = the player may give the box up while it cannot be opened yet
     int limit, limitCount;

@@ -6,7 +6,7 @@
 
 // A town of the world map.
 struct Town {
-    Text name;  // the town name, shown localised on the world map, in town lists and popups
+    Text name;  // shown on the world map
     int id;
     int type;   // the kind of map point
     int grade;  // size, EnumData::TownGrade
@@ -89,7 +89,7 @@ struct Cloud {
 
 // A kind of building, with the town function of each of its levels.
 struct TownFunctionGroup {
-    Text name;  // building name; a localisation key
+    Text name;  // the building's name
     int id, groupType;
     Text icon;  // art keyword of the building: its sprite name in the building views
     int isCapital;
@@ -111,13 +111,13 @@ struct TownFunctionGroup {
 // What a level of a building costs and does.
 struct TownFunction {
     int id;
-    int needLordLV;    // the lord (player) level needed to upgrade the building from level L
-    int needCastleLV;  // the castle must be above this level for the upgrade
-    int needSilver;    // silver cost of the upgrade from level L
-    int needFood;      // food cost of the upgrade from level L
-    int resultLordExp;  // lord experience the upgrade grants ("군주EXP: {0} 획득", shown only when above 0)
-    int resultType;     // the kind of effect the building has at level L, an EnumData::TownResultType value
-    int resultValue;    // the amount of that effect at level L: a percentage for INNER_HP and AMOUNT_OF_SAFE
+    int needLordLV;     // lord level for the upgrade from the level that this row stands for
+    int needCastleLV;   // the castle must be above this level for the upgrade
+    int needSilver;     // silver for the upgrade
+    int needFood;       // food for the upgrade
+    int resultLordExp;  // lord experience that the upgrade gives
+    int resultType;     // what the building does at its level, EnumData::TownResultType
+    int resultValue;    // how much; for some a percentage
     COLUMNS(id, needLordLV, needCastleLV, needSilver, needFood, resultLordExp, resultType, resultValue)
 };
 
@@ -143,7 +143,7 @@ struct DigitValue {
 // Protection from attacks that is bought for a time.
 struct Protect {
     int id;
-    Text title;  // name of the protection, shown in the purchase question "{0}를 구매합니다." ({0} the title)
+    Text title;  // name of the protection
     Text icon;
     int gold;  // price in gold (goods type Gold)
     int protectTime;

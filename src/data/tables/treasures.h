@@ -26,7 +26,7 @@ struct TreasureEnhance {
     int id;
     int itemTier;     // the treasure tier (the item row's tier)
     int enhanceType;  // the enhance type, an EnumData::EnhanceType value
-    int enhanceLv;    // the enhancement level L; a successful enhancement from L − 1 reaches it
+    int enhanceLv;    // the level that a successful enhancement reaches
     int atkSum;       // the treasure's total attack bonus at level L
     int defSum;       // total defence bonus
     int intSum;       // total intelligence bonus
@@ -34,9 +34,9 @@ struct TreasureEnhance {
     int morSum;       // total morale bonus
     int movSum;       // total movement bonus
     int atkAdd, defAdd, intAdd, agiAdd, morAdd, movAdd;
-    int growPassiveListId;  // the treasure's level passive at level L: a PassiveLists id; 0, or no row
+    int growPassiveListId;  // PassiveLists id of the passive at this level; 0: none
     int succeedRate;    // rate of the enhancement to L succeeding; using enhancement guarantees makes it 100
-    int keepRate;       // rate of the level staying at L − 1
+    int keepRate;       // rate of the level staying
     int failRate;       // rate of the level dropping by one
     int goodsType;      // the kind of goods an enhancement to L costs, an EnumData::GoodsType value
     int goodsValue;     // the amount of that cost

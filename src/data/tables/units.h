@@ -9,7 +9,7 @@ struct Unit {
     int id;
     Text name;
     Text name2;         // the unit's alias
-    int heroId;         // Heros id: the character behind the unit, which gives its face, gender
+    int heroId;         // Heros id; 0: none
     Text battlePrefab;  // name of the unit's battle sprite set
     Text bColorR;       // colour text: the dye colour of the red channel of the battle sprite's dye mask
     Text bColorG;       // as bColorR, for the green channel of the battle sprite
@@ -19,16 +19,16 @@ struct Unit {
     Text eColorG;       // as bColorR, for the green channel of the event-map sprite
     Text eColorB;       // as bColorR, for the blue channel of the event-map sprite
     int faction, deckType;
-    int jobType;  // JobTypes id: the unit's own job type (class), used wherever no other job type is given
+    int jobType;  // JobTypes id
     int level;
-    int str;   // base value of the general stat str
-    int cha;   // base value of the general stat cha, as str
-    int wis;   // base value of the general stat wis, as str
-    int dex;   // base value of the general stat dex, as str
-    int luck;  // base value of the general stat luck, as str
+    int str;  // base value; so are the next four
+    int cha;
+    int wis;
+    int dex;
+    int luck;
     int statSum;
     int hp;  // base maximum HP
-    int mp;  // base maximum MP of a unit whose resource is MP
+    int mp;  // base maximum MP
     int ep;  // maximum EP of a unit whose resource is EP, taken unchanged
     int gold, silver, honor;
     int grade;     // grade of the unit, higher is better
@@ -37,23 +37,23 @@ struct Unit {
     int mayorFood;
     int foodLooting;    // food the unit plunders from a food storage building
     int silverLooting;  // as foodLooting, for the silver of a silver storage building
-    int weapon;         // Items id: the weapon given to the unit when the client builds the unit itself
+    int weapon;         // Items id, for units that the client makes itself
     int armor;          // as weapon, for the armour
     int kit;            // as weapon, for the accessory; the accessory is always given at item level 1
     int weaponT, armorT, kitT;
     int priority;     // above 0: the unit is a general
     Ints passive;     // Passives ids: the unit's own special actions
-    Ints passiveVal;  // the value of each special action in passive, index for index
+    Ints passiveVal;  // value of each
     int dialogSnd;    // SoundGroups id: the unit's dialogue voices
-    int selectSE;     // SoundGroups id: played, one sound of the group chosen at random
+    int selectSE;     // SoundGroups id: when the unit is selected
     int groggySE;
-    int retreatSE;   // SoundGroups id, one sound chosen at random: played when the unit is defeated
-    int criticalSE;  // SoundGroups id, one sound chosen at random: played at the unit's critical attack
+    int retreatSE;   // SoundGroups id: when it is defeated
+    int criticalSE;  // SoundGroups id: at its critical attack
     int unitTreeSE;
     int shadowSize;    // scale of the unit's shadow on event maps, in percent of the shadow sprite's size
-    int lordSkill;     // LordEffects id: the effect the unit grants while it is the lord
-    int mayorSkill;    // MayorEffects id: the effect the unit grants while it is a town's mayor
-    int arenaSynergy;  // ArenaSynergies id: the arena synergy the unit belongs to
+    int lordSkill;     // LordEffects id
+    int mayorSkill;    // MayorEffects id
+    int arenaSynergy;  // ArenaSynergies id
     COLUMNS(id, name, name2, heroId, battlePrefab, bColorR, bColorG, bColorB, eventPrefab, eColorR, eColorG,
             eColorB, faction, deckType, jobType, level, str, cha, wis, dex, luck, statSum, hp, mp, ep, gold,
             silver, honor, grade, cost, lordFood, mayorFood, foodLooting, silverLooting, weapon, armor, kit,

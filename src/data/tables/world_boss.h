@@ -11,11 +11,11 @@ struct WorldBoss {
     int seasonId;
     Text bossHP;
     int minReqTime;
-    int maxReqTime;     // one of the four durations whose sum the client takes as the length of a phase
+    int maxReqTime;     // a part of the length of a phase
     int waitingTime;    // time from the end of a phase's offering window to the opening of the boss instance
     int coolTime;       // time before a phase's offering window opens
     int minActiveTime;  // a clear within this time after the start counts as early
-    int activeTime;     // one of the four durations whose sum the client takes as the length of a phase
+    int activeTime;     // a part of the length of a phase
     int totalUncoverCount;
     int personUncoverCount;  // most offering points one player may pay in a phase
     Ints uncoverItemID1, uncoverItemCount1, uncoverFixedReward, uncoverRndReward;
@@ -35,7 +35,7 @@ struct WorldBoss {
 
 struct WorldBossSeason {
     int id;
-    Ints WorldBossID;  // WorldBosses ids: the boss of phase p
+    Ints WorldBossID;  // WorldBosses ids, by phase
     Text monthKey, startTime;
     int offfTime, endTime, reduceCnt, reduceTime;
     int maxPoint;  // the season's token maximum, shown in the season shop beside the player's tokens
@@ -47,8 +47,8 @@ struct WorldBossSeason {
 // What players can offer, and the points that it gives.
 struct WorldBossOffering {
     int id;
-    int goodsType;  // goods type (EnumData::GoodsType) offered when itemId is 0; 0 when an item is offered
-    int itemId;     // Items id offered when goodsType is 0; 0 when goods are offered
+    int goodsType;  // EnumData::GoodsType offered; 0: an item
+    int itemId;     // Items id offered when goodsType is 0
     int count;      // amount of the goods or items used up per offering point
     Ints seasonId;  // ids of the seasons in which the row may be offered; an entry 0 admits every season
     COLUMNS(id, goodsType, itemId, count, seasonId)
@@ -69,7 +69,7 @@ struct WorldBossTier {
     int seasonId;        // id of the season (WorldBossSeasons) the tier belongs to
     Text name;           // the tier's name, shown in the shop and the rules screen
     int grade;           // the tier's grade: 1 is the highest tier and a larger grade is a lower one
-    int rankType;        // 0 = rankMin and rankMax are final ranks, both included, shown as a rank range
+    int rankType;        // 0: rankMin to rankMax are places; 1: percentages, rankMin excluded
     int rankMin;         // lower bound of the range
     int rankMax;         // upper bound of the range
     int maxRewardStock;  // exchanges allowed in all among the shop entries of this grade; 0: any number
