@@ -13,6 +13,7 @@
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "engine/log.h"
+#include "engine/widgets/sprite.h"
 
 namespace SpritesLib {
 
@@ -235,14 +236,15 @@ Template GetEventUnitCollection(int unitID) {
         Format("GetEventUnitCollection - can not find unit animation collection. [{0}]", unitID));
 }
 
-TexturePtr GetUnitGridTexture(int unitID, int skinId, int jobTypeID, int jobLevel) {
+void SetUnitGridTexture(engine::TextureView* unitTexture, int unitID, int skinId, int jobTypeID,
+                        int jobLevel) {
     const Unit* unit = Data().units[unitID];
     const JobType* jobType = Data().jobTypes[jobTypeID];
     const Skin* skin = Data().skins[skinId];
-    if (!unit || !jobType || (skinId != 0 && !skin)) return nullptr;
-    return FindLook(LooksOf(*unit, skin, jobType), jobLevel, [](Look look, int level) {
+    if (!unitTexture || !unit || !jobType || (skinId != 0 && !skin)) return;
+    unitTexture->SetTexture(FindLook(LooksOf(*unit, skin, jobType), jobLevel, [](Look look, int level) {
         return GetTexture(Format("TextureAtlas/UI/Units/{0}#{1}#{2:D2}", look.prefab, look.jobType, level));
-    });
+    }));
 }
 
 std::shared_ptr<const engine::Atlas> GetPassiveAtlas(std::string_view atlasName) {

@@ -6,6 +6,9 @@
 #include "core/enums/battle.h"
 #include "core/enums/units.h"
 
+namespace engine {
+class TextureView;
+}
 struct Item;
 struct Rune;
 class UserInfo;
@@ -136,8 +139,9 @@ Sheet GetUnitTexture(int unitID, int skinId, int jobTypeID, int jobLevel);
 Template GetUnitCollection(int unitID, int skinId, int jobTypeID, int jobLevel);
 Sheet GetEventUnitTexture(int unitID);
 Template GetEventUnitCollection(int unitID);
-// The small picture for lists; none when a row or a look is missing.
-TexturePtr GetUnitGridTexture(int unitID, int skinId, int jobTypeID, int jobLevel);
+// Shows the small picture for lists, or none without a look; a missing row leaves the widget as it is.
+void SetUnitGridTexture(engine::TextureView* unitTexture, int unitID, int skinId, int jobTypeID,
+                        int jobLevel);
 
 // Troops and buildings of the guild war, by name and size, or name and index.
 constexpr Prefab GetForceSpriteCollection{

@@ -2,6 +2,7 @@
 
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
+#include "engine/widgets/sprite.h"
 #include "sample_data.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
@@ -66,8 +67,14 @@ TEST(SpritesLib, UnitsTakeTheNextBestLook) {
     EXPECT_EQ(sheet.path, "TextureAtlas/Unit/Arn/Bow_01/SPR_Arn#Bow#01 Data/atlas0");
     EXPECT_TRUE(SpritesLib::GetEventUnitTexture(2).texture);
     EXPECT_THROW(SpritesLib::GetEventUnitCollection(2), std::runtime_error);
-    EXPECT_TRUE(SpritesLib::GetUnitGridTexture(2, 0, 8, 2));
-    EXPECT_FALSE(SpritesLib::GetUnitGridTexture(2, 6, 8, 2));
+
+    auto* const view = engine::Stage::Current().Create("view")->Add<engine::TextureView>();
+    SpritesLib::SetUnitGridTexture(view, 2, 0, 8, 2);
+    EXPECT_TRUE(view->texture());
+    SpritesLib::SetUnitGridTexture(view, 2, 6, 8, 2);  // no such skin
+    EXPECT_TRUE(view->texture());
+    SpritesLib::SetUnitGridTexture(view, 2, 0, 7, 2);
+    EXPECT_FALSE(view->texture());
 }
 
 TEST(SpritesLib, FacesMapsAndIcons) {
