@@ -1,7 +1,5 @@
 #include "core/build.h"
 
-#include "core/text.h"
-
 namespace Util {
 
 std::string GetCountryCodeTo2letter(bool isLower) {
@@ -19,7 +17,5 @@ std::string GetCountryCodeTo2letter(bool isLower) {
             return isLower ? "kr" : "KR";
     }
 }
-
-int GetRevisionNumber() { return text::Parse<int>(CurrentBundleVersion::version).value_or(0); }
 
 }  // namespace Util

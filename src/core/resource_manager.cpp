@@ -1,6 +1,7 @@
 #include "core/resource_manager.h"
 
 #include "core/build.h"
+#include "core/memory_manager.h"
 #include "engine/application.h"
 #include "engine/resources.h"
 #include "engine/template.h"
@@ -48,13 +49,21 @@ engine::SpriteFrame ResourceManager::Load(std::type_identity<engine::SpriteFrame
     return version ? App().textures().LoadFrame("", *version) : engine::SpriteFrame();
 }
 
+engine::AudioClipPtr ResourceManager::Load(std::type_identity<engine::AudioClip>,
+                                           std::string_view path) const {
+    const auto version = FindVersion(path, engine::SoundManager::endings);
+    return version ? engine::SoundManager::Load(*version) : nullptr;
+}
+
 std::optional<std::string> ResourceManager::Load(std::type_identity<std::string>,
                                                  std::string_view path) const {
     const auto version = FindVersion(path, {""});
     return version ? App().resources().Read(*version) : std::nullopt;
 }
 
-void ResourceManager::UnloadAllResources() {
+void ResourceManager::UnloadUnusedAssets() {
     App().templates().Clear();
     App().textures().ReleaseUnused();
+    engine::SoundManager::ReleaseUnused();
+    if (MemoryManager* const memory = MemoryManager::instance()) memory->Reset();
 }

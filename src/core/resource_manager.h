@@ -1,4 +1,4 @@
-// Loads the game's templates, pictures, tables and texts by their path, which ignores letter case:
+// Loads the game's templates, pictures, sounds, tables and texts by their path, which ignores letter case:
 //
 //     ResourceManager::instance().LoadResource<engine::Texture>("TextureAtlas/Face/Hero01")
 //
@@ -9,25 +9,28 @@
 #include <optional>
 
 #include "core/singleton.h"
+#include "engine/sound.h"
 #include "engine/texture.h"
 
 class ResourceManager : public Singleton<ResourceManager> {
 public:
-    // Also for engine::SpriteFrame, engine::Atlas, engine::Object (a template, which lives until resources
-    // are unloaded) and std::string (a file's content, with its extension in the path). A country's own
-    // version stands before the plain one: "Face/Hero01.jp", and on the desktop "Face/Hero01.jp.sa".
+    // Also for engine::AudioClip, engine::SpriteFrame, engine::Atlas, engine::Object (a template, which lives
+    // until resources are unloaded) and std::string (a file's content, with its extension in the path). A
+    // country's own version stands before the plain one: "Face/Hero01.jp", and on the desktop
+    // "Face/Hero01.jp.sa".
     template <class T>
     auto LoadResource(std::string_view path) const {
         return Load(std::type_identity<T>(), path);
     }
 
-    // Drops the templates, and the pictures that nobody shows. Every scene change does.
-    void UnloadAllResources();
+    // Drops the templates, and the pictures and sounds that nobody uses. Every scene change does.
+    void UnloadUnusedAssets();
 
 private:
     const engine::Object* Load(std::type_identity<engine::Object>, std::string_view path) const;
     std::shared_ptr<engine::Texture> Load(std::type_identity<engine::Texture>, std::string_view path) const;
     engine::SpriteFrame Load(std::type_identity<engine::SpriteFrame>, std::string_view path) const;
     std::shared_ptr<const engine::Atlas> Load(std::type_identity<engine::Atlas>, std::string_view path) const;
+    engine::AudioClipPtr Load(std::type_identity<engine::AudioClip>, std::string_view path) const;
     std::optional<std::string> Load(std::type_identity<std::string>, std::string_view path) const;
 };

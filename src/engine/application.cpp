@@ -2,12 +2,10 @@
 
 #include <chrono>
 
-#include "engine/files.h"
 #include "engine/font.h"
 #include "engine/log.h"
-#include "engine/preferences.h"
 #include "engine/resources.h"
-#include "engine/settings.h"
+#include "engine/sound.h"
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "engine/texture.h"
@@ -34,22 +32,18 @@ Application::Application(ApplicationOptions options) : m_options(std::move(optio
     current = this;
     if (!m_options.clock) m_options.clock = MachineClock;
     m_startedAt = m_options.clock();
-    m_files = std::make_unique<Files>(m_options.dataFolder);
-    m_preferences = std::make_unique<Preferences>(m_files->FullPath("preferences.json"));
     m_resources = std::make_unique<Resources>(m_options.contentFolders);
-    const auto* const settings = m_resources->Find("settings.ini");
-    m_settings = std::make_unique<Settings>(settings ? *settings : std::filesystem::path());
     m_textures = std::make_unique<Textures>(*m_resources);
     m_fonts = std::make_unique<Fonts>(*m_resources);
     m_graphics = std::make_unique<Graphics>(m_options.graphics, *m_resources);
     m_templates = std::make_unique<Templates>(*m_resources);
     m_tweens = std::make_unique<Tweens>();
+    m_sounds = std::make_unique<SoundManager>(*m_resources);
 }
 
 Application::~Application() {
     m_stage.TellQuit();
     m_stage.DestroyAll();
-    m_preferences->Flush();
     current = nullptr;
 }
 

@@ -16,11 +16,9 @@
 
 namespace engine {
 
-class Files;
 class Fonts;
-class Preferences;
 class Resources;
-class Settings;
+class SoundManager;
 class Templates;
 class Textures;
 class Tweens;
@@ -75,10 +73,8 @@ public:
     Fonts& fonts() { return *m_fonts; }
     Graphics& graphics() { return *m_graphics; }
     Tweens& tweens() { return *m_tweens; }
+    SoundManager& sounds() { return *m_sounds; }
     const std::filesystem::path& dataFolder() const { return m_options.dataFolder; }
-    const Files& files() const { return *m_files; }  // in the data folder
-    Preferences& preferences() { return *m_preferences; }
-    Settings& settings() { return *m_settings; }  // of the packaged "settings.ini"
 
     // Replaces the scene ("Scenes/{name}.xml") at the start of the next frame. Roots that are kept stay.
     std::shared_ptr<const SceneLoad> LoadScene(std::string_view name);
@@ -91,15 +87,13 @@ private:
     void LoadScenes();
 
     ApplicationOptions m_options;
-    std::unique_ptr<Files> m_files;
-    std::unique_ptr<Preferences> m_preferences;
     std::unique_ptr<Resources> m_resources;
-    std::unique_ptr<Settings> m_settings;
     std::unique_ptr<Textures> m_textures;
     std::unique_ptr<Fonts> m_fonts;
     std::unique_ptr<Graphics> m_graphics;
     std::unique_ptr<Templates> m_templates;
     std::unique_ptr<Tweens> m_tweens;
+    std::unique_ptr<SoundManager> m_sounds;
     Time m_time;
     Input m_input;
     Pointers m_pointers;

@@ -97,6 +97,11 @@ Component* FindComponent(Object& object, const std::function<bool(Component&)>& 
     return nullptr;
 }
 
+int PlaceOf(std::string_view text, std::initializer_list<std::string_view> names) {
+    const auto found = std::ranges::find_if(names, [&](auto name) { return SameLetters(name, text); });
+    return found == names.end() ? -1 : static_cast<int>(found - names.begin());
+}
+
 bool ReadField(Object&, std::string_view text, bool& value) {
     value = text == "true" || text == "1";
     return value || text == "false" || text == "0";

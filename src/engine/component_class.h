@@ -78,6 +78,14 @@ bool ReadField(Object& owner, std::string_view text, T& value) {
     value = static_cast<T>(number);
     return true;
 }
+// … such as one whose numbers are the places of these names.
+int PlaceOf(std::string_view text, std::initializer_list<std::string_view> names);
+template <class T>
+bool ReadNamed(std::string_view text, std::initializer_list<std::string_view> names, T& value) {
+    const int place = PlaceOf(text, names);
+    value = static_cast<T>(std::max(place, 0));
+    return place >= 0;
+}
 // Entries parted by "|".
 template <class T>
 bool ReadField(Object& owner, std::string_view text, std::vector<T>& values) {

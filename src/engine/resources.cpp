@@ -1,6 +1,6 @@
 #include "engine/resources.h"
 
-#include "engine/files.h"
+#include <fstream>
 
 namespace engine {
 namespace {
@@ -39,7 +39,10 @@ const std::filesystem::path* Resources::Find(std::string_view path,
 std::optional<std::string> Resources::Read(std::string_view path,
                                            std::initializer_list<std::string_view> endings) const {
     const std::filesystem::path* const file = Find(path, endings);
-    return file ? ReadFile(*file) : std::nullopt;
+    if (!file) return std::nullopt;
+    std::ifstream stream(*file, std::ios::binary);
+    if (!stream) return std::nullopt;
+    return std::string(std::istreambuf_iterator<char>(stream), {});
 }
 
 }  // namespace engine

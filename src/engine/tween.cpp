@@ -241,11 +241,7 @@ void Tweens::Step() {
 }
 
 bool ReadField(Object&, std::string_view text, LoopType& value) {
-    constexpr std::string_view names[] = {"none", "loop", "pingPong"};
-    const auto found =
-        std::ranges::find_if(names, [&](std::string_view name) { return SameLetters(name, text); });
-    value = found == std::end(names) ? LoopType::none : static_cast<LoopType>(found - names);
-    return found != std::end(names);
+    return ReadNamed(text, {"none", "loop", "pingPong"}, value);
 }
 
 // ---- Starting

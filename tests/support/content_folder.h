@@ -2,13 +2,15 @@
 // text.
 #pragma once
 
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
 #include <initializer_list>
 #include <string>
 #include <vector>
 
-#include "engine/files.h"
 #include "engine/texture.h"
-#include "support/temporary_folder.h"
 
 class ContentFolder {
 public:
@@ -19,13 +21,20 @@ public:
     ContentFolder(std::initializer_list<File> files) {
         for (const File& file : files) {
             const auto path = m_folder / file.path;
-            const bool stands = engine::WriteFile(path, file.text);
-            if (!stands) throw std::runtime_error("cannot write " + path.string());
-            if (path.extension() == ".png") engine::Pixels(1, 1).SavePng(path);
+            std::filesystem::create_directories(path.parent_path());
+            if (path.extension() == ".png") {
+                engine::Pixels(1, 1).SavePng(path);
+            } else {
+                std::ofstream(path) << file.text;
+            }
         }
     }
-    operator std::vector<std::filesystem::path>() const { return {m_folder.path()}; }
+    ~ContentFolder() { std::filesystem::remove_all(m_folder); }
+    ContentFolder(const ContentFolder&) = delete;
+
+    operator std::vector<std::filesystem::path>() const { return {m_folder}; }
 
 private:
-    TemporaryFolder m_folder;
+    std::filesystem::path m_folder =
+        std::filesystem::temp_directory_path() / ("content." + std::to_string(getpid()));
 };

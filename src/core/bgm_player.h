@@ -1,0 +1,40 @@
+// Background music: one track at a time, each fading into the next.
+#pragma once
+
+#include "core/singleton.h"
+#include "engine/sound.h"
+
+class BGMPlayer : public Singleton<BGMPlayer> {
+public:
+    static constexpr float fadeTime = 2;  // seconds of real time
+
+    // Fades the track in while the one before fades out. Nothing happens without a clip.
+    void Play(const engine::AudioClipPtr& audioClip, bool loop);
+    void Stop();  // fades out
+    void StopImmediately();
+
+    // Both hold for the current track and those to come, not for what is fading out.
+    void MuteMusic(bool mute);
+    void SetVolume(float volume);
+
+    // The source of the current track, or none; its clip's name is the track's.
+    engine::AudioSource* playingBgm() const { return m_playingBgm; }
+
+private:
+    engine::Routine FadeIn(engine::Ref<engine::AudioSource> source);
+    engine::Routine FadeOut(engine::Ref<engine::AudioSource> source);
+
+    bool m_mute = false;
+    float m_volume = 1;
+    engine::Ref<engine::AudioSource> m_playingBgm;
+};
+
+// Starts a track ("Sound/BGM/{bgmName}") when its object starts.
+class PlayBgmOnStart : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnStarted() override;
+
+    std::string bgmName;
+    bool loop = false;
+};
