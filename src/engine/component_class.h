@@ -160,6 +160,15 @@ public:
             };
         }
     }
+    // What copies take over, though no template can tell it.
+    template <class C, class T>
+    void Copied(T C::*member) {
+        m_fields.push_back({"", [](Component&, Object&, std::string_view) { return false; },
+                            [member](const Component& from, Component& to, const CloneMap& copies) {
+                                CopyField(static_cast<const C&>(from).*member, static_cast<C&>(to).*member,
+                                          copies);
+                            }});
+    }
     // A member of a member.
     template <class C, class Part, class T>
     void Field(std::string_view name, Part C::*part, T Part::*member) {
@@ -171,6 +180,14 @@ public:
                                 CopyField(static_cast<const C&>(from).*part.*member,
                                           static_cast<C&>(to).*part.*member, copies);
                             }});
+        if constexpr (isTweenable<T>) {
+            m_fields.back().get = [part, member](const Component& component) -> Value {
+                return static_cast<const C&>(component).*part.*member;
+            };
+            m_fields.back().set = [part, member](Component& component, const Value& value) {
+                static_cast<C&>(component).*part.*member = ValueAs<T>(value);
+            };
+        }
     }
     // A property with a getter and a setter.
     template <class C, class Got, class Set>

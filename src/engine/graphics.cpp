@@ -132,9 +132,23 @@ Pixels Graphics::TakePicture() {
     const auto target = Texture::ForDrawing(width(), height());
     SDL_SetRenderTarget(shared.renderer, target->Upload(shared.renderer));
     DrawCameras();
-    Pixels picture(width(), height());
+    return ReadTarget(width(), height());
+}
+
+Pixels Graphics::Read(const Texture& texture) {
+    Open();
+    const auto target = Texture::ForDrawing(texture.width(), texture.height());
+    SDL_SetRenderTarget(shared.renderer, target->Upload(shared.renderer));
+    SDL_Texture* const source = texture.Upload(shared.renderer);
+    SDL_SetTextureBlendMode(source, SDL_BLENDMODE_NONE);
+    SDL_RenderCopy(shared.renderer, source, nullptr, nullptr);
+    return ReadTarget(texture.width(), texture.height());
+}
+
+Pixels Graphics::ReadTarget(int width, int height) {
+    Pixels picture(width, height);
     SDL_RenderReadPixels(shared.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.data.data(),
-                         picture.width * static_cast<int>(sizeof(Rgba)));
+                         width * static_cast<int>(sizeof(Rgba)));
     SDL_SetRenderTarget(shared.renderer, nullptr);
     return picture;
 }

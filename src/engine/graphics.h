@@ -48,6 +48,7 @@ public:
     void ChangeOrder() { m_orderChanged = true; }
     void Render(Camera& camera);  // into its target
     int SortingLayer(Name layer) const;
+    Pixels Read(const Texture& texture);  // from the graphics card
 
     // What decides who covers whom; see drawable.h.
     struct Order {
@@ -70,6 +71,7 @@ private:
     void Open();
     void Sort();
     void DrawCameras();
+    Pixels ReadTarget(int width, int height);
     void DrawCamera(Camera& camera, Vec2 targetSize);
     void EnterGroup(DrawGroup* group, const Placement& view);
 

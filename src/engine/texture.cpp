@@ -7,6 +7,7 @@
 
 #include "engine/application.h"
 #include "engine/log.h"
+#include "engine/recolor.h"
 #include "engine/resources.h"
 
 namespace engine {
@@ -52,6 +53,8 @@ void Texture::Update(Pixels pixels) {
     m_pixels = std::move(pixels);
 }
 
+Pixels Texture::Read() const { return m_pixels.data.empty() ? Graphics::Current().Read(*this) : m_pixels; }
+
 void Texture::Update(int x, int y, const Pixels& part) {
     if (m_pixels.data.empty()) {
         const SDL_Rect area{x, y, part.width, part.height};
@@ -96,6 +99,22 @@ const SpriteFrame* Atlas::Find(std::string_view name) const {
     return found == m_places.end() ? nullptr : &m_frames[found->second].second;
 }
 
+bool ReadField(Object&, std::string_view text, SpriteFrame& value) {
+    const std::size_t colon = text.rfind(':');
+    const bool isPart = colon != std::string_view::npos;
+    value = Textures::Current().LoadFrame(isPart ? text.substr(0, colon) : "",
+                                          isPart ? text.substr(colon + 1) : text);
+    return value || text.empty();
+}
+
+bool ReadField(Object&, std::string_view text, std::shared_ptr<Texture>& value) {
+    value = text.empty() ? nullptr : Textures::Current().Load(text);
+    return value || text.empty();
+}
+
+Textures::Textures(const Resources& resources)
+    : m_resources(resources), m_recolored(std::make_unique<Recolored>()) {}
+Textures::~Textures() = default;
 Textures& Textures::Current() { return Application::instance().textures(); }
 
 std::shared_ptr<Texture> Textures::Load(std::string_view path) {
@@ -147,6 +166,8 @@ void Atlas::Read(std::string_view text, const std::shared_ptr<Texture>& texture,
         }
         if (name == "pixels-per-unit" && count == 1 && n[0] > 0) {
             frame.pixelsPerUnit = n[0];
+        } else if (name == "pivot" && count == 2) {
+            frame.pivot = {n[0], n[1]};
         } else if (count == 4 || count == 8) {
             frame.part = {n[0], n[1], n[2], n[3]};
             frame.border = {n[4], n[5], n[6], n[7]};
@@ -179,6 +200,7 @@ std::size_t Textures::bytes() const {
 
 void Textures::ReleaseUnused() {
     const auto isUnused = [](const auto& entry) { return entry.second.use_count() <= 1; };
+    m_recolored->ReleaseUnused();
     std::erase_if(m_atlases, isUnused);
     std::erase_if(m_textures, isUnused);
 }

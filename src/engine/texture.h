@@ -1,6 +1,7 @@
 // Pictures in memory, and parts of them with a name: atlases.
 #pragma once
 
+#include <compare>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -16,6 +17,8 @@ struct SDL_Texture;
 
 namespace engine {
 
+class Object;
+class Recolored;
 class Resources;
 
 // A colour as pictures and vertices hold it.
@@ -26,7 +29,7 @@ struct Rgba {
     constexpr Rgba(std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a = 255)
         : r(r), g(g), b(b), a(a) {}
     Rgba(const Color& color) : r(Byte(color.r)), g(Byte(color.g)), b(Byte(color.b)), a(Byte(color.a)) {}
-    friend bool operator==(const Rgba&, const Rgba&) = default;
+    friend auto operator<=>(const Rgba&, const Rgba&) = default;
     friend Rgba operator*(const Rgba& a, const Rgba& b) {
         const auto mix = [](int x, int y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
         return {mix(a.r, b.r), mix(a.g, b.g), mix(a.b, b.b), mix(a.a, b.a)};
@@ -68,6 +71,8 @@ public:
     int height() const { return m_height; }
     Vec2 size() const { return {static_cast<float>(m_width), static_cast<float>(m_height)}; }
 
+    // Its picture, fetched back when it is on the card already.
+    Pixels Read() const;
     // New content, of any size: a download, the next picture of a film.
     void Update(Pixels pixels);
     // New content for the part whose top left corner is at x, y.
@@ -97,6 +102,7 @@ struct SpriteFrame {
     Rect part;  // in pixels, from the picture's top left corner downwards
     Border border;
     float pixelsPerUnit = 100;
+    Vec2 pivot{0.5f, 0.5f};  // which point of it stands at a sprite's place, from the lower left corner
 
     explicit operator bool() const { return texture != nullptr; }
     Vec2 size() const { return part.size(); }
@@ -105,8 +111,13 @@ struct SpriteFrame {
     Rect Coordinates() const { return Coordinates({0, 0, part.width, part.height}); }
 };
 
+// Fields of templates: the path of a picture, or "path of an atlas:name".
+bool ReadField(Object& owner, std::string_view text, SpriteFrame& value);
+bool ReadField(Object& owner, std::string_view text, std::shared_ptr<Texture>& value);
+
 // Named frames of one picture: "UI/Common.atlas" beside "UI/Common.png". Lines of the text file:
-//     pixels-per-unit 100                             (when it is not 100)
+//     pixels-per-unit 100                             (both hold for what follows;
+//     pivot 0.5 0.5                                    these are the values without them)
 //     name x y width height [left bottom right top]   (from the top left; the border when it has one)
 class Atlas {
 public:
@@ -128,13 +139,15 @@ public:
     // Of picture files, in the order in which they are looked for.
     static constexpr std::initializer_list<std::string_view> endings = {".png", ".jpg", ""};
 
-    explicit Textures(const Resources& resources) : m_resources(resources) {}
+    explicit Textures(const Resources& resources);
+    ~Textures();
     static Textures& Current();  // the running application's
 
     std::shared_ptr<Texture> Load(std::string_view path);
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
     // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.
     SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);
+    Recolored& recolored() { return *m_recolored; }
     // Drops what nobody holds any more.
     void ReleaseUnused();
     std::size_t bytes() const;  // of all pictures that it holds
@@ -143,6 +156,7 @@ private:
     const Resources& m_resources;
     std::unordered_map<std::string, std::shared_ptr<Texture>> m_textures;
     std::unordered_map<std::string, std::shared_ptr<const Atlas>> m_atlases;
+    std::unique_ptr<Recolored> m_recolored;
 };
 
 }  // namespace engine
