@@ -1,5 +1,7 @@
 #include "core/build.h"
 
+#include "core/text.h"
+
 namespace Util {
 
 std::string GetCountryCodeTo2letter(bool isLower) {
@@ -17,5 +19,7 @@ std::string GetCountryCodeTo2letter(bool isLower) {
             return isLower ? "kr" : "KR";
     }
 }
+
+int GetRevisionNumber() { return text::Parse<int>(CurrentBundleVersion::version).value_or(0); }
 
 }  // namespace Util

@@ -7,6 +7,7 @@
 
 namespace CurrentBundleVersion {
 
+inline std::string version = "78595";  // a plain number; the server refuses old ones
 inline EnumData::CountryCode targetMarket = EnumData::CountryCode::GLB;
 inline EnumData::PlatformType targetPlatform = EnumData::PlatformType::Android;
 
@@ -20,6 +21,8 @@ inline bool IsValidCountryCode(EnumData::CountryCode code) { return code == GetC
 inline bool OpenedContentByCountryCode(int flags) { return flags / ToInt(GetCountryCode()) % 10 == 1; }
 // "TW", "CN", "JP", "GL", and "KR" for any other.
 std::string GetCountryCodeTo2letter(bool isLower = false);
+
+int GetRevisionNumber();  // the version as a number
 
 inline EnumData::PlatformType GetPlatformType() { return CurrentBundleVersion::targetPlatform; }
 

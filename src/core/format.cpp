@@ -158,15 +158,11 @@ void AppendPicture(std::string& text, const Decimal& number, std::string_view fo
 
 template <class Number>
 void AppendNumber(std::string& text, Number value, std::string_view format) {
-    if (format.empty()) {
+    bool isPlain = format.empty();
+    if constexpr (std::is_floating_point_v<Number>) isPlain |= !std::isfinite(value);
+    if (isPlain) {
         text += text::From(value);
         return;
-    }
-    if constexpr (std::is_floating_point_v<Number>) {
-        if (!std::isfinite(value)) {
-            text += std::isnan(value) ? "NaN" : value < 0 ? "-Infinity" : "Infinity";
-            return;
-        }
     }
     const char kind = static_cast<char>(format[0] & ~0x20);
     const std::string_view count = format.substr(1);

@@ -1,7 +1,6 @@
 #include "core/resource_manager.h"
 
 #include "core/build.h"
-#include "core/memory_manager.h"
 #include "engine/application.h"
 #include "engine/resources.h"
 #include "engine/template.h"
@@ -61,9 +60,8 @@ std::optional<std::string> ResourceManager::Load(std::type_identity<std::string>
     return version ? App().resources().Read(*version) : std::nullopt;
 }
 
-void ResourceManager::UnloadUnusedAssets() {
+void ResourceManager::UnloadAllResources() {
     App().templates().Clear();
     App().textures().ReleaseUnused();
     engine::SoundManager::ReleaseUnused();
-    if (MemoryManager* const memory = MemoryManager::instance()) memory->Reset();
 }

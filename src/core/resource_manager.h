@@ -24,7 +24,7 @@ public:
     }
 
     // Drops the templates, and the pictures and sounds that nobody uses. Every scene change does.
-    void UnloadUnusedAssets();
+    void UnloadAllResources();
 
 private:
     const engine::Object* Load(std::type_identity<engine::Object>, std::string_view path) const;

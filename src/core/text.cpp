@@ -19,6 +19,15 @@ std::string MapCodePoints(std::string_view text, Map&& map) {
     return result;
 }
 
+std::string General(double value, int digits) {
+    if (!std::isfinite(value)) return std::isnan(value) ? "NaN" : value < 0 ? "-Infinity" : "Infinity";
+    char buffer[32];
+    const auto end = std::to_chars(buffer, std::end(buffer), value, std::chars_format::general, digits).ptr;
+    std::string text(buffer, end);
+    if (const auto exponent = text.find('e'); exponent != text.npos) text[exponent] = 'E';
+    return text == "-0" ? "0" : text;
+}
+
 // Where the code point that holds a unit starts, and how many units of it lie before that unit.
 struct Place {
     std::size_t byte;
@@ -181,16 +190,6 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b) {
     return a.empty() && b.empty();
 }
 
-namespace {
-std::string General(double value, int digits) {
-    char buffer[32];
-    const auto [end, error] =
-        std::to_chars(buffer, std::end(buffer), value, std::chars_format::general, digits);
-    std::string text(buffer, end);
-    if (const auto exponent = text.find('e'); exponent != text.npos) text[exponent] = 'E';
-    return text == "-0" ? "0" : text;
-}
-}  // namespace
 std::string From(float value) { return General(value, 7); }
 std::string From(double value) { return General(value, 15); }
 

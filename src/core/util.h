@@ -82,6 +82,9 @@ auto GetKey(const Map& map, const Value& value) -> const decltype(map.begin()->f
     return nullptr;
 }
 
+inline constexpr engine::Rgba white(255, 255, 255), gray(128, 128, 128),
+    fairRuledColor(0, 255, 32),                     // a level that a fair rule changed
+    yellowNameColor(255, 196, 0);                   // the player's own name among others
 std::string ColorToHex(engine::Rgba color);         // "RRGGBB"
 constexpr int ConvertColor32(engine::Rgba color) {  // 0xRRGGBBAA
     return color.r << 24 | color.g << 16 | color.b << 8 | color.a;

@@ -2,9 +2,12 @@
 
 #include <chrono>
 
+#include "engine/files.h"
 #include "engine/font.h"
 #include "engine/log.h"
+#include "engine/preferences.h"
 #include "engine/resources.h"
+#include "engine/settings.h"
 #include "engine/sound.h"
 #include "engine/template.h"
 #include "engine/tween.h"
@@ -32,7 +35,11 @@ Application::Application(ApplicationOptions options) : m_options(std::move(optio
     current = this;
     if (!m_options.clock) m_options.clock = MachineClock;
     m_startedAt = m_options.clock();
+    m_files = std::make_unique<Files>(m_options.dataFolder);
+    m_preferences = std::make_unique<Preferences>(m_files->FullPath("preferences.json"));
     m_resources = std::make_unique<Resources>(m_options.contentFolders);
+    const auto* const settings = m_resources->Find("settings.ini");
+    m_settings = std::make_unique<Settings>(settings ? *settings : std::filesystem::path());
     m_textures = std::make_unique<Textures>(*m_resources);
     m_fonts = std::make_unique<Fonts>(*m_resources);
     m_graphics = std::make_unique<Graphics>(m_options.graphics, *m_resources);
@@ -44,6 +51,7 @@ Application::Application(ApplicationOptions options) : m_options(std::move(optio
 Application::~Application() {
     m_stage.TellQuit();
     m_stage.DestroyAll();
+    m_preferences->Flush();
     current = nullptr;
 }
 

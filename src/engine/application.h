@@ -16,8 +16,11 @@
 
 namespace engine {
 
+class Files;
 class Fonts;
+class Preferences;
 class Resources;
+class Settings;
 class SoundManager;
 class Templates;
 class Textures;
@@ -75,6 +78,9 @@ public:
     Tweens& tweens() { return *m_tweens; }
     SoundManager& sounds() { return *m_sounds; }
     const std::filesystem::path& dataFolder() const { return m_options.dataFolder; }
+    const Files& files() const { return *m_files; }  // in the data folder
+    Preferences& preferences() { return *m_preferences; }
+    Settings& settings() { return *m_settings; }  // of the packaged "settings.ini"
 
     // Replaces the scene ("Scenes/{name}.xml") at the start of the next frame. Roots that are kept stay.
     std::shared_ptr<const SceneLoad> LoadScene(std::string_view name);
@@ -87,7 +93,10 @@ private:
     void LoadScenes();
 
     ApplicationOptions m_options;
+    std::unique_ptr<Files> m_files;
+    std::unique_ptr<Preferences> m_preferences;
     std::unique_ptr<Resources> m_resources;
+    std::unique_ptr<Settings> m_settings;
     std::unique_ptr<Textures> m_textures;
     std::unique_ptr<Fonts> m_fonts;
     std::unique_ptr<Graphics> m_graphics;

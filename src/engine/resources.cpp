@@ -1,6 +1,6 @@
 #include "engine/resources.h"
 
-#include <fstream>
+#include "engine/files.h"
 
 namespace engine {
 namespace {
@@ -39,10 +39,7 @@ const std::filesystem::path* Resources::Find(std::string_view path,
 std::optional<std::string> Resources::Read(std::string_view path,
                                            std::initializer_list<std::string_view> endings) const {
     const std::filesystem::path* const file = Find(path, endings);
-    if (!file) return std::nullopt;
-    std::ifstream stream(*file, std::ios::binary);
-    if (!stream) return std::nullopt;
-    return std::string(std::istreambuf_iterator<char>(stream), {});
+    return file ? ReadFile(*file) : std::nullopt;
 }
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 
 #include "engine/application.h"
 #include "engine/input.h"
+#include "engine/preferences.h"
 
 namespace engine {
 namespace {
@@ -159,6 +160,7 @@ void Application::TakeWindowEvents() {
                 break;
             case SDL_APP_DIDENTERBACKGROUND:
                 m_stage.Tell(&Component::OnApplicationPause, true);
+                m_preferences->Flush();
                 break;
             case SDL_APP_WILLENTERFOREGROUND:
                 m_stage.Tell(&Component::OnApplicationPause, false);

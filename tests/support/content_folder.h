@@ -2,15 +2,13 @@
 // text.
 #pragma once
 
-#include <unistd.h>
-
-#include <filesystem>
-#include <fstream>
 #include <initializer_list>
 #include <string>
 #include <vector>
 
+#include "engine/files.h"
 #include "engine/texture.h"
+#include "support/temporary_folder.h"
 
 class ContentFolder {
 public:
@@ -21,20 +19,13 @@ public:
     ContentFolder(std::initializer_list<File> files) {
         for (const File& file : files) {
             const auto path = m_folder / file.path;
-            std::filesystem::create_directories(path.parent_path());
-            if (path.extension() == ".png") {
-                engine::Pixels(1, 1).SavePng(path);
-            } else {
-                std::ofstream(path) << file.text;
-            }
+            const bool stands = engine::WriteFile(path, file.text);
+            if (!stands) throw std::runtime_error("cannot write " + path.string());
+            if (path.extension() == ".png") engine::Pixels(1, 1).SavePng(path);
         }
     }
-    ~ContentFolder() { std::filesystem::remove_all(m_folder); }
-    ContentFolder(const ContentFolder&) = delete;
-
-    operator std::vector<std::filesystem::path>() const { return {m_folder}; }
+    operator std::vector<std::filesystem::path>() const { return {m_folder.path()}; }
 
 private:
-    std::filesystem::path m_folder =
-        std::filesystem::temp_directory_path() / ("content." + std::to_string(getpid()));
+    TemporaryFolder m_folder;
 };

@@ -1,7 +1,5 @@
 #include "support/test_application.h"
 
-#include <unistd.h>
-
 #include "core/text.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
@@ -10,29 +8,12 @@
 
 using namespace engine;
 
-namespace {
-
-std::filesystem::path NewFolder() {
-    static int count = 0;
-    const auto folder = std::filesystem::temp_directory_path() /
-                        ("client-test-" + std::to_string(getpid()) + "-" + std::to_string(++count));
-    std::filesystem::create_directories(folder);
-    return folder;
-}
-
-}  // namespace
-
 TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolders)
     : TestApplication(std::move(contentFolders), std::make_shared<double>(0)) {}
 
 TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolders,
                                  std::shared_ptr<double> now)
-    : Application({NewFolder(), std::move(contentFolders), [now] { return *now; }}), m_now(std::move(now)) {}
-
-TestApplication::~TestApplication() {
-    std::error_code ignored;
-    std::filesystem::remove_all(dataFolder(), ignored);
-}
+    : Application({path(), std::move(contentFolders), [now] { return *now; }}), m_now(std::move(now)) {}
 
 void TestApplication::Step(int frames, double seconds) {
     for (int i = 0; i < frames; ++i) {

@@ -4,11 +4,11 @@
 #include <filesystem>
 
 #include "engine/application.h"
+#include "support/temporary_folder.h"
 
-class TestApplication : public engine::Application {
+class TestApplication : TemporaryFolder, public engine::Application {
 public:
     explicit TestApplication(std::vector<std::filesystem::path> contentFolders = {SOURCE_FOLDER "/sample"});
-    ~TestApplication();
 
     // Steps frames of 1/50 second, the fixed step, or of another length.
     void Step(int frames = 1, double seconds = 0.02);

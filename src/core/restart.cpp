@@ -1,0 +1,38 @@
+#include "core/restart.h"
+
+#include "core/central_timer.h"
+#include "engine/application.h"
+#include "engine/texture.h"
+
+using namespace engine;
+
+COMPONENT(Restart)
+
+void Util::Restart() {
+    Steps<RestartStep>::Run(RestartStep::clearRequests, RestartStep::dropMyUserData);
+    if (CentralTimer::HasInstance()) CentralTimer::instance().object().DestroyNow();
+    Steps<RestartStep>::Run(RestartStep::clearGuildData);
+    Application::instance().LoadScene("Restart");
+}
+
+void Restart::AddDontDestroyGameObject(Object* go) {
+    RemoveDontDestroyGameObject(go);
+    ms_dontDestroyGameObjects.push_back(go);
+}
+
+void Restart::RemoveDontDestroyGameObject(Object* go) {
+    std::erase_if(ms_dontDestroyGameObjects, [go](const auto& spared) { return !spared || spared == go; });
+}
+
+Routine Restart::Sweep() {
+    co_await NextFrame();
+    const auto& spared = ms_dontDestroyGameObjects;
+    for (const auto& root : Stage::Current().roots()) {
+        if (root->tag == singletonTag || std::ranges::find(spared, root.get(), &Ref<Object>::get) == spared.end())
+            root->Destroy();
+    }
+    Steps<RestartStep>::Run(RestartStep::clearStoreCache, RestartStep::leaveClassicMode);
+    co_await NextFrame();
+    Textures::Current().ReleaseUnused();
+    Application::instance().LoadScene("Entrance");
+}

@@ -1,0 +1,86 @@
+#include "engine/files.h"
+
+#include <fstream>
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+bool IsPlainName(std::string_view name) {
+    return !name.empty() && name != "." && name != ".." && std::ranges::none_of(name, [](unsigned char c) {
+        return c < ' ' || c == 127 || c == '/' || c == '\\' || c == ':';
+    });
+}
+
+bool IsPlainPath(std::string_view path) {
+    while (true) {
+        const std::size_t end = path.find('/');
+        if (!IsPlainName(path.substr(0, end))) return false;
+        if (end == path.npos) return true;
+        path.remove_prefix(end + 1);
+    }
+}
+
+std::optional<std::string> ReadFile(const fs::path& file) {
+    std::error_code error;
+    const auto size = fs::file_size(file, error);  // also refuses folders
+    if (error) return {};
+    std::ifstream in(file, std::ios::binary);
+    std::string bytes(size, '\0');
+    if (!in.read(bytes.data(), static_cast<std::streamsize>(size))) return {};
+    return bytes;
+}
+
+bool WriteFile(const fs::path& file, std::string_view bytes) {
+    if (!file.has_filename()) return false;
+    std::error_code error;
+    fs::create_directories(file.parent_path(), error);
+    const fs::path beside = file.string() + ".new";
+    std::ofstream out(beside, std::ios::binary);
+    out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    out.close();
+    if (out) fs::rename(beside, file, error);
+    if (out && !error) return true;
+    fs::remove(beside, error);
+    return false;
+}
+
+Files::Files(fs::path folder) : m_folder(fs::absolute(folder)) {
+    std::error_code error;
+    fs::create_directories(m_folder, error);
+}
+
+fs::path Files::FullPath(std::string_view name) const {
+    return IsPlainPath(name) ? m_folder / name : fs::path();
+}
+
+bool Files::Exists(std::string_view name) const {
+    std::error_code error;
+    return fs::is_regular_file(FullPath(name), error);
+}
+
+bool Files::Delete(std::string_view name) const {
+    std::error_code error;
+    return Exists(name) && fs::remove(FullPath(name), error);
+}
+
+std::vector<std::string> Files::List(std::string_view folder, bool deep) const {
+    const fs::path start = folder.empty() ? m_folder : FullPath(folder);
+    std::vector<std::string> names;
+    std::error_code error;
+    for (fs::recursive_directory_iterator entry(start, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (!deep) entry.disable_recursion_pending();
+        if (entry->is_regular_file(error)) names.push_back(entry->path().lexically_relative(start).string());
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+std::uint64_t Files::FreeSpace() const {
+    std::error_code error;
+    const fs::space_info space = fs::space(m_folder, error);
+    return error ? 0 : space.available;
+}
+
+}  // namespace engine

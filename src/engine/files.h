@@ -1,0 +1,48 @@
+// Files on the device: the application's persistent folder, and the check of every file name from outside.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Whether a name from outside may name a file: a single part without separator, colon or control character.
+bool IsPlainName(std::string_view name);
+// The same for plain names parted by "/".
+bool IsPlainPath(std::string_view path);
+
+std::optional<std::string> ReadFile(const std::filesystem::path& file);
+// Written beside the old file and renamed, so that a reader finds the old bytes or the new ones, never half.
+[[nodiscard]] bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
+
+// The persistent folder of one application. Names are plain paths below it; any other name is refused, which
+// reads like a file that does not exist and cannot be written.
+class Files {
+public:
+    explicit Files(std::filesystem::path folder);
+
+    // Where a file lies, for addresses and libraries. Empty for a refused name.
+    std::filesystem::path FullPath(std::string_view name) const;
+
+    std::optional<std::string> Read(std::string_view name) const { return ReadFile(FullPath(name)); }
+    [[nodiscard]] bool Write(std::string_view name, std::string_view bytes) const {
+        return WriteFile(FullPath(name), bytes);
+    }
+    bool Exists(std::string_view name) const;
+    // Answers whether there was such a file.
+    bool Delete(std::string_view name) const;
+
+    // The files of a folder ("" for the whole one), sorted; with `deep` also those of its folders, as "a/b".
+    std::vector<std::string> List(std::string_view folder, bool deep = false) const;
+    // Bytes that can still be stored.
+    std::uint64_t FreeSpace() const;
+
+private:
+    std::filesystem::path m_folder;
+};
+
+}  // namespace engine

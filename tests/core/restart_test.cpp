@@ -1,0 +1,41 @@
+#include "core/restart.h"
+
+#include <gtest/gtest.h>
+
+#include "core/central_timer.h"
+#include "support/test_application.h"
+
+using namespace engine;
+
+namespace {
+
+struct Clerk : Singleton<Clerk> {};
+
+std::string steps;
+const bool filled = Steps<RestartStep>::Fill(RestartStep::clearRequests, [] { steps += "requests "; }) &&
+                    Steps<RestartStep>::Fill(RestartStep::clearLocalisation,
+                                             [] { steps += Clerk::HasInstance() ? "texts " : "too late "; });
+
+}  // namespace
+
+TEST(Restart, ClearsTheHouseAndBeginsAnew) {
+    ASSERT_TRUE(filled);
+    TestApplication app;
+    Clerk::instance();
+    CentralTimer::instance();
+    const Ref<Object> screen = app.stage().Create("screen");
+    const Ref<Object> kept = app.stage().Create("kept");
+    kept->KeepAcrossScenes();
+    const Ref<Object> service = app.stage().Create("service of the platform");
+    service->KeepAcrossScenes();
+    Restart::AddDontDestroyGameObject(service);
+
+    Util::Restart();
+    EXPECT_FALSE(CentralTimer::HasInstance()) << "no timer rings any more";
+    EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Entrance"; }));
+    EXPECT_EQ(steps, "requests texts ");
+    EXPECT_FALSE(screen);
+    EXPECT_FALSE(kept);
+    EXPECT_FALSE(Clerk::HasInstance());
+    EXPECT_TRUE(service);
+}

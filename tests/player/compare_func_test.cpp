@@ -1,0 +1,60 @@
+#include "player/compare_func.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Weapon {
+    struct Info {
+        int tier;
+    };
+    std::optional<Info> itemInfo;
+    int id = 1;
+};
+
+// What the comparisons read of a hero.
+struct Fighter {
+    std::string name;
+    int tier = 0;  // of the weapon; 0: none
+    std::string m_defenseTownName = {};
+    bool m_isMayorCached = false;
+
+    const std::string& localizedName() const { return name; }
+    int level() const { return tier; }
+    std::optional<Weapon> weaponItem() const {
+        return tier ? std::optional(Weapon{Weapon::Info{tier}}) : std::nullopt;
+    }
+};
+
+template <class Comparison>
+std::string Sorted(std::vector<Fighter> heroes, Comparison comparison) {
+    std::vector<const Fighter*> list;
+    for (const Fighter& hero : heroes) list.push_back(&hero);
+    CompareFunc::Sort(list, comparison);
+    std::string names;
+    for (const Fighter* hero : list) names += hero->name + " ";
+    return names;
+}
+
+}  // namespace
+
+TEST(CompareFunc, OrdersNamesAsReadersDo) {
+    const std::string_view inOrder[] = {"", "apple", "Banana", "가", "나무", "하늘"};
+    for (const auto& x : inOrder)
+        for (const auto& y : inOrder)
+            EXPECT_EQ(CompareFunc::CompareNames(x, y), (&x > &y) - (&x < &y)) << x << " and " << y;
+
+    CompareFunc::nameLanguage = "ko";
+    EXPECT_LT(CompareFunc::CompareNames("가", "apple"), 0) << "their own script first";
+    CompareFunc::nameLanguage.clear();
+}
+
+TEST(CompareFunc, OrdersHeroes) {
+    using namespace CompareFunc;
+    EXPECT_EQ(Sorted({{"a"}, {"B"}, {"c"}}, ByUserUnitName), "c B a ");
+    EXPECT_EQ(Sorted({{"none"}, {"great", 3}, {"none too"}, {"small", 1}}, ByUserUnitWeapon),
+              "small great none none too ");
+    EXPECT_EQ(Sorted({{"guard", 5, "Wu"}, {"mayor", 1, "Wu", true}, {"free", 9}, {"recruit", 2, "Wu"}},
+                     SortDefenseUnits(ByUserUnitLevel)),
+              "free mayor recruit guard ");
+}
