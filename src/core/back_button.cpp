@@ -4,6 +4,7 @@
 #include "net/plugin_manager.h"
 
 COMPONENT(BackButtonManager)
+COMPONENT(BackButton)
 
 void BackButtonManager::OnCreated() {
     object().KeepAcrossScenes();
@@ -29,4 +30,14 @@ void BackButtonManager::OnLateUpdate() {
         m_listeners.pop_back();
     }
     if (useEndingBanner) PluginManager::ShowEndingBanner();
+}
+
+void BackButton::OnEnabled() {
+    if (BackButtonManager* const keys = BackButtonManager::instance())
+        keys->AddBackButtonListener({this, &BackButton::Execute});
+}
+
+void BackButton::OnDisabled() {
+    if (BackButtonManager* const keys = BackButtonManager::instance())
+        keys->RemoveBackButtonListener({this, &BackButton::Execute});
 }

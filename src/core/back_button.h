@@ -27,3 +27,13 @@ private:
     static inline engine::Ref<BackButtonManager> ms_instance;
     std::vector<Listener> m_listeners;  // the newest last
 };
+
+// Beside a button: the back key presses it while it is shown.
+class BackButton : public engine::Component {
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void Execute() { object().Send("OnClick"); }  // whatever a tap on it does
+};

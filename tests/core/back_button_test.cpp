@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/template.h"
+#include "engine/widgets/button.h"
 #include "support/test_application.h"
 
 namespace {
@@ -44,4 +46,17 @@ TEST_F(BackButtonTest, ReachesTheNewestLivingListener) {
     keys->useBackButton = false;
     keys->Clear();
     EXPECT_EQ(Press(), "") << "nobody listens any more";
+}
+
+TEST_F(BackButtonTest, PressesAButtonWhileItIsShown) {
+    const auto screen = app.templates().Read("<object><Button/><BackButton/></object>", "test");
+    engine::Object* const close = app.stage().Instantiate(*screen);
+    Screen popup("popup");
+    keys->RemoveBackButtonListener({&popup, &Screen::Close});
+    close->Get<engine::Button>()->clicked.Add({&popup, &Screen::Close});
+    EXPECT_EQ(Press(), "popup");
+    close->SetActive(false);
+    EXPECT_EQ(Press(), "");
+    close->SetActive(true);
+    EXPECT_EQ(Press(), "popup");
 }
