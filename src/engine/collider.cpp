@@ -2,7 +2,7 @@
 
 #include "engine/drawable.h"
 #include "engine/pointers.h"
-#include "engine/widgets/widget.h"
+#include "engine/widgets/panel.h"
 
 namespace engine {
 
@@ -15,8 +15,9 @@ void BoxCollider::Describe(ComponentClass& type) {
 
 Rect BoxCollider::Area() const {
     if (m_size == Vec2()) {
-        const Widget* const widget = object().Get<Widget>();
-        return widget ? widget->Bounds() : Rect();
+        if (const Widget* const widget = object().Get<Widget>()) return widget->Bounds();
+        const Panel* const panel = object().Get<Panel>();
+        return panel ? panel->View() : Rect();
     }
     const Vec2 corner = m_center - m_size / 2;
     return {corner.x, corner.y, m_size.x, m_size.y};

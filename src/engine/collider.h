@@ -9,7 +9,7 @@ class BoxCollider : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    // As long as it was given no size, it covers the widget beside it.
+    // As long as it was given no size, it covers the widget beside it, or the panel's window.
     Vec2 size() const { return Area().size(); }
     void SetSize(Vec2 size) { m_size = size; }
     Vec2 center() const { return Area().center(); }

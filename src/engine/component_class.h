@@ -13,6 +13,7 @@
 #include <concepts>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -61,14 +62,6 @@ bool ReadField(Object& owner, std::string_view text, Ref<T>& value) {
                    : nullptr;
     return value != nullptr;
 }
-// For an enumeration whose members stand in the order of these names.
-template <class T>
-bool ReadName(std::string_view text, std::initializer_list<std::string_view> names, T& value) {
-    const auto found = std::ranges::find(names, text);
-    if (found == names.end()) return false;
-    value = static_cast<T>(found - names.begin());
-    return true;
-}
 // An enumeration by its number, unless its own ReadField knows names.
 template <class T>
 requires std::is_enum_v<T>
@@ -85,6 +78,10 @@ bool ReadNamed(std::string_view text, std::initializer_list<std::string_view> na
     const int place = PlaceOf(text, names);
     value = static_cast<T>(std::max(place, 0));
     return place >= 0;
+}
+template <class T>
+bool ReadField(Object& owner, std::string_view text, std::optional<T>& value) {
+    return ReadField(owner, text, value.emplace());
 }
 // Entries parted by "|".
 template <class T>

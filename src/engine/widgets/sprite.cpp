@@ -74,13 +74,13 @@ struct Slices {
 }  // namespace
 
 bool ReadField(Object&, std::string_view text, Flip& value) {
-    return ReadName(text, {"none", "horizontal", "vertical", "both"}, value);
+    return ReadNamed(text, {"none", "horizontal", "vertical", "both"}, value);
 }
 bool ReadField(Object&, std::string_view text, Sprite::Drawing& value) {
-    return ReadName(text, {"sliced", "stretched", "tiled"}, value);
+    return ReadNamed(text, {"sliced", "stretched", "tiled"}, value);
 }
 bool ReadField(Object&, std::string_view text, Sprite::FillFrom& value) {
-    return ReadName(text, {"left", "right", "bottom", "top"}, value);
+    return ReadNamed(text, {"left", "right", "bottom", "top"}, value);
 }
 
 void Sprite::Describe(ComponentClass& type) {
