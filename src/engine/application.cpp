@@ -10,8 +10,9 @@
 #include "engine/settings.h"
 #include "engine/sound.h"
 #include "engine/template.h"
-#include "engine/tween.h"
 #include "engine/texture.h"
+#include "engine/tween.h"
+#include "engine/web.h"
 
 namespace engine {
 namespace {
@@ -40,6 +41,7 @@ Application::Application(ApplicationOptions options) : m_options(std::move(optio
     m_resources = std::make_unique<Resources>(m_options.contentFolders);
     const auto* const settings = m_resources->Find("settings.ini");
     m_settings = std::make_unique<Settings>(settings ? *settings : std::filesystem::path());
+    m_web = std::make_unique<Web>();
     m_textures = std::make_unique<Textures>(*m_resources);
     m_fonts = std::make_unique<Fonts>(*m_resources);
     m_graphics = std::make_unique<Graphics>(m_options.graphics, *m_resources);
@@ -66,6 +68,7 @@ void Application::AdvanceTime() {
 
 void Application::Frame() {
     AdvanceTime();
+    m_web->Step();
     TakeWindowEvents();
     m_input.NextFrame();
     m_pointers.Update(m_input);

@@ -25,6 +25,7 @@ class SoundManager;
 class Templates;
 class Textures;
 class Tweens;
+class Web;
 
 struct Time {
     std::int64_t frame = 0;
@@ -60,8 +61,8 @@ public:
     static Application& instance();
     static bool hasInstance();
 
-    // One frame: input, scene loads asked for earlier, started hooks, fixed steps, updates, due routines,
-    // tweens, late updates, drawing, end-of-frame routines, marked objects destroyed.
+    // One frame: web answers, input, scene loads asked for earlier, started hooks, fixed steps, updates, due
+    // routines, tweens, late updates, drawing, end-of-frame routines, marked objects destroyed.
     void Frame();
     void Quit() { m_quitting = true; }
     bool IsQuitting() const { return m_quitting; }
@@ -81,6 +82,7 @@ public:
     const Files& files() const { return *m_files; }  // in the data folder
     Preferences& preferences() { return *m_preferences; }
     Settings& settings() { return *m_settings; }  // of the packaged "settings.ini"
+    Web& web() { return *m_web; }
 
     // Replaces the scene ("Scenes/{name}.xml") at the start of the next frame. Roots that are kept stay.
     std::shared_ptr<const SceneLoad> LoadScene(std::string_view name);
@@ -97,6 +99,7 @@ private:
     std::unique_ptr<Preferences> m_preferences;
     std::unique_ptr<Resources> m_resources;
     std::unique_ptr<Settings> m_settings;
+    std::unique_ptr<Web> m_web;
     std::unique_ptr<Textures> m_textures;
     std::unique_ptr<Fonts> m_fonts;
     std::unique_ptr<Graphics> m_graphics;

@@ -1,7 +1,5 @@
 #include "engine/files.h"
 
-#include <fstream>
-
 namespace engine {
 
 namespace fs = std::filesystem;
@@ -32,16 +30,34 @@ std::optional<std::string> ReadFile(const fs::path& file) {
 }
 
 bool WriteFile(const fs::path& file, std::string_view bytes) {
-    if (!file.has_filename()) return false;
+    NewFile stored(file);
+    return stored.Write(bytes) && stored.Finish();
+}
+
+NewFile::NewFile(fs::path file) : m_file(std::move(file)) {
+    if (!m_file.has_filename()) return;
     std::error_code error;
-    fs::create_directories(file.parent_path(), error);
-    const fs::path beside = file.string() + ".new";
-    std::ofstream out(beside, std::ios::binary);
-    out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    out.close();
-    if (out) fs::rename(beside, file, error);
-    if (out && !error) return true;
-    fs::remove(beside, error);
+    fs::create_directories(m_file.parent_path(), error);
+    m_beside = m_file.string() + ".new";
+    m_out.open(m_beside, std::ios::binary);
+}
+
+NewFile::~NewFile() {
+    std::error_code error;
+    if (m_out.is_open()) fs::remove(m_beside, error);
+}
+
+bool NewFile::Write(std::string_view bytes) {
+    return m_out.is_open() && m_out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+}
+
+bool NewFile::Finish() {
+    if (!m_out.is_open()) return false;
+    m_out.close();
+    std::error_code error;
+    if (m_out) fs::rename(m_beside, m_file, error);
+    if (m_out && !error) return true;
+    fs::remove(m_beside, error);
     return false;
 }
 

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <fstream>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,8 +17,25 @@ bool IsPlainName(std::string_view name);
 bool IsPlainPath(std::string_view path);
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
-// Written beside the old file and renamed, so that a reader finds the old bytes or the new ones, never half.
 [[nodiscard]] bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
+
+// A file that is written beside the old one and takes its place when it is whole: a reader finds the old bytes
+// or the new ones, never half. Missing folders are made.
+class NewFile {
+public:
+    explicit NewFile(std::filesystem::path file);
+    ~NewFile();  // drops what was not finished
+    NewFile(const NewFile&) = delete;
+    NewFile& operator=(const NewFile&) = delete;
+
+    bool Write(std::string_view bytes);
+    [[nodiscard]] bool Finish();
+
+private:
+    std::filesystem::path m_file;
+    std::filesystem::path m_beside;
+    std::ofstream m_out;
+};
 
 // The persistent folder of one application. Names are plain paths below it; any other name is refused, which
 // reads like a file that does not exist and cannot be written.

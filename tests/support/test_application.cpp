@@ -4,6 +4,7 @@
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/drawable.h"
+#include "engine/web.h"
 #include "engine/widgets/ui_root.h"
 
 using namespace engine;
@@ -23,7 +24,10 @@ void TestApplication::Step(int frames, double seconds) {
 }
 
 bool TestApplication::StepUntil(const std::function<bool()>& condition, int frames) {
-    for (int i = 0; i < frames && !condition(); ++i) Step();
+    for (int i = 0; i < frames && !condition(); ++i) {
+        web().WaitForAnswer(0.002);  // the test's clock doesn't wait for servers
+        Step();
+    }
     return condition();
 }
 
