@@ -6,6 +6,7 @@
 // part of its text. CLASS_ENUM does the same inside a class; the members of a FLAGS_ENUM are bits.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <string>
@@ -17,6 +18,10 @@
 struct EnumDeclaration {
     std::string_view name, members;
     bool isFlags = false;  // its members are bits, and a value may hold several
+
+    constexpr std::size_t CountMembers() const {
+        return static_cast<std::size_t>(1 + std::ranges::count(members, ','));
+    }
 };
 
 #define ENUM(Name, ...)                    \
@@ -32,10 +37,11 @@ struct EnumDeclaration {
     constexpr EnumDeclaration DeclarationOf(Name) { return {#Name, #__VA_ARGS__, true}; }
 
 // What the members of an enumeration are called towards the player, in the order of its declaration.
-#define ENUM_DESCRIPTIONS(Name, ...)                                \
-    inline std::span<const std::string_view> DescriptionsOf(Name) { \
-        static constexpr std::string_view texts[] = {__VA_ARGS__};  \
-        return texts;                                               \
+#define ENUM_DESCRIPTIONS(Name, ...)                                             \
+    inline std::span<const std::string_view> DescriptionsOf(Name) {              \
+        static constexpr std::string_view texts[] = {__VA_ARGS__};               \
+        static_assert(std::size(texts) == DeclarationOf(Name()).CountMembers()); \
+        return texts;                                                            \
     }
 
 template <class E>

@@ -15,6 +15,11 @@
 #include "engine/log.h"
 #include "engine/widgets/sprite.h"
 
+int Util::ConvertJobLevel2AppearanceLevel(int jobLevel) {
+    constexpr int levels[] = {1, 2, 2, 3, 3};
+    return jobLevel < 0 || jobLevel > 4 ? 1 : levels[jobLevel];
+}
+
 namespace SpritesLib {
 
 namespace {
@@ -25,10 +30,6 @@ const PermanentData& Data() { return PermanentData::instance(); }
 template <class Row, class Value>
 std::string PathOf(const char* format, const Row* row, Value Row::*value) {
     return row ? Format(format, row->*value) : "";
-}
-
-int AppearanceLevel(int jobLevel) {
-    return jobLevel == 1 || jobLevel == 2 ? 2 : jobLevel == 3 || jobLevel == 4 ? 3 : 1;
 }
 
 // Which looks a unit can show, in the order in which they are tried.
@@ -48,7 +49,7 @@ template <class Load>
 auto FindLook(const Looks& looks, int jobLevel, Load&& load) {
     for (const Look& look : looks) {
         for (int level = jobLevel; level >= 0; --level) {
-            if (auto found = load(look, AppearanceLevel(level))) return found;
+            if (auto found = load(look, Util::ConvertJobLevel2AppearanceLevel(level))) return found;
         }
     }
     return decltype(load(looks[0], 0))();

@@ -14,6 +14,13 @@ struct Rune;
 class UserInfo;
 class UserUnit;
 
+namespace Util {
+
+// The number, 1 to 3, that the pictures of a unit's job level have in their names.
+int ConvertJobLevel2AppearanceLevel(int jobLevel);
+
+}  // namespace Util
+
 namespace SpritesLib {
 
 using Picture = CatalogueEntry<engine::Texture>;
