@@ -1,6 +1,7 @@
 #include "core/resource_manager.h"
 
 #include "core/build.h"
+#include "core/optimize_option.h"
 #include "engine/application.h"
 #include "engine/resources.h"
 #include "engine/template.h"
@@ -63,5 +64,5 @@ std::optional<std::string> ResourceManager::Load(std::type_identity<std::string>
 void ResourceManager::UnloadAllResources() {
     App().templates().Clear();
     App().textures().ReleaseUnused();
-    engine::SoundManager::ReleaseUnused();
+    if (Wendrake::OptimizeOption::unloadAudioData) engine::SoundManager::ReleaseUnused();
 }

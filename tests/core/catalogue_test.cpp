@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/prefabs_lib.h"
+#include "core/sounds_lib.h"
 #include "core/sprites_lib.h"
 #include "engine/widgets/sprite.h"
 #include "sample_data.h"
@@ -99,4 +100,37 @@ TEST(SpritesLib, FacesMapsAndIcons) {
     EXPECT_EQ(SpritesLib::GetGuildMarkTexture.PathOf(3), "TextureAtlas/UI/Guild/Mark/Guildmark_03");
     EXPECT_TRUE(SpritesLib::GetWeaknessIcon(EnumData::WeaknessType::Fire, false));
     EXPECT_FALSE(SpritesLib::GetWeaknessIcon(EnumData::WeaknessType::None, true));
+}
+
+TEST(SoundsLib, ByRowAndWeather) {
+    const SampleData data = {
+        {"Jobs", "id:int\tmoveSE:text\tselectSE:int\n1\tSE07\t2\n2\t\t0"},
+        {"Tiles", "id:int\tSE:text\n1\tSE08\n2\t"},
+        {"Towns", "id:int\tsilverPlantFunctionGroups:int\tfoodPlantFunctionGroups:int\n1\t1\t2"},
+        {"TownFunctionGroups", "id:int\ticon:text\n1\tWood\n2\tFish"},
+        {"Units", "id:int\tselectSE:int\n1\t9"},
+        {"SoundGroups", "id:int\tsnd:ints\n1\t1\n2\t2,3"},
+        {"Sounds", "id:int\tpath:texts\n1\tVoice/Hello\n2\tSE/SE12\n3\tSE/SE12"}};
+    const TestApplication app;
+    const auto name = [](const engine::AudioClipPtr& clip) { return clip ? clip->name() : "none"; };
+
+    EXPECT_EQ(name(SoundsLib::GetMoveSoundEffect(1, 1)), "SE08");  // the ground's own
+    EXPECT_EQ(name(SoundsLib::GetMoveSoundEffect(1, 2)), "SE07");
+    EXPECT_EQ(name(SoundsLib::GetMoveSoundEffect(2, 2)), "none");
+    EXPECT_EQ(name(SoundsLib::GetTownBGM(99)), "Track24");
+    EXPECT_EQ(name(SoundsLib::GetTownBGM(0)), "none");
+    EXPECT_EQ(name(SoundsLib::GetConditionSoundEffect(1, true, true)), "SE_M_24");
+    EXPECT_EQ(name(SoundsLib::GetBuildingUpgradeSE(1, EnumData::TownBuildingType::SILVER_PLANT)),
+              "SE_C_BlackSmith");
+    EXPECT_EQ(name(SoundsLib::GetBuildingUpgradeSE(1, EnumData::TownBuildingType::FOOD_PLANT)), "SE_C_Sea");
+    EXPECT_EQ(name(SoundsLib::GetWeatherSoundEffect(Zorvik::Weather::fog)), "SE_M_13");
+    EXPECT_THROW(SoundsLib::GetWeatherSoundEffect(Zorvik::Weather::random), std::runtime_error);
+
+    bool isVoice = false;
+    EXPECT_EQ(name(SoundsLib::GetResource(1, isVoice)), "none");
+    EXPECT_TRUE(isVoice);
+    EXPECT_EQ(name(SoundsLib::GetResource(2, isVoice)), "SE12");
+    EXPECT_FALSE(isVoice);
+    EXPECT_EQ(name(SoundsLib::GetResource(2, 5)), "none");
+    EXPECT_EQ(name(SoundsLib::GetUnitVoice(1, 1)), "SE12");  // the job's, for want of its own
 }
