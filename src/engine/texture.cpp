@@ -94,9 +94,14 @@ Rect SpriteFrame::Coordinates(const Rect& within) const {
             within.height / whole.y};
 }
 
-const SpriteFrame* Atlas::Find(std::string_view name) const {
+int Atlas::IndexOf(std::string_view name) const {
     const auto found = m_places.find(name);
-    return found == m_places.end() ? nullptr : &m_frames[found->second].second;
+    return found == m_places.end() ? -1 : found->second;
+}
+
+const SpriteFrame* Atlas::Find(std::string_view name) const {
+    const int index = IndexOf(name);
+    return index < 0 ? nullptr : &m_frames[static_cast<std::size_t>(index)].second;
 }
 
 bool ReadField(Object&, std::string_view text, SpriteFrame& value) {
@@ -176,7 +181,8 @@ void Atlas::Read(std::string_view text, const std::shared_ptr<Texture>& texture,
             LogWarning(std::string(source) + ": " + std::string(name) + " has no rectangle");
         }
     }
-    for (std::size_t i = 0; i < m_frames.size(); ++i) m_places.emplace(m_frames[i].first, i);
+    for (std::size_t i = 0; i < m_frames.size(); ++i)
+        m_places.emplace(m_frames[i].first, static_cast<int>(i));
 }
 
 SpriteFrame Textures::LoadFrame(std::string_view atlas, std::string_view name) {

@@ -122,6 +122,7 @@ bool ReadField(Object& owner, std::string_view text, std::shared_ptr<Texture>& v
 class Atlas {
 public:
     const SpriteFrame* Find(std::string_view name) const;
+    int IndexOf(std::string_view name) const;  // or -1
     const std::vector<std::pair<std::string, SpriteFrame>>& frames() const { return m_frames; }
 
 private:
@@ -129,7 +130,7 @@ private:
     void Read(std::string_view text, const std::shared_ptr<Texture>& texture, std::string_view source);
 
     std::vector<std::pair<std::string, SpriteFrame>> m_frames;  // in the file's order
-    std::unordered_map<std::string_view, std::size_t> m_places;
+    std::unordered_map<std::string_view, int> m_places;
 };
 
 // Pictures and atlases by resource path, each read once. A missing one is told once in the log and answers

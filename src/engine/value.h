@@ -22,6 +22,9 @@ T ValueAs(const Value& value) {
         return value;
     } else if constexpr (std::is_same_v<T, Vec2>) {
         return ValueAs<Vec3>(value).xy();
+    } else if constexpr (std::is_same_v<T, std::string_view>) {
+        const auto* const text = std::get_if<std::string>(&value);
+        return text ? std::string_view(*text) : std::string_view();
     } else if constexpr (std::is_arithmetic_v<T>) {
         if (const int* number = std::get_if<int>(&value)) return static_cast<T>(*number);
         if (const float* number = std::get_if<float>(&value)) return static_cast<T>(*number);
