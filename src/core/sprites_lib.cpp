@@ -44,11 +44,12 @@ Looks LooksOf(const Unit& unit, const Skin* skin, const JobType* jobType) {
     return {{{nameOf(skin), job}, {unit.battlePrefab, job}, {unit.battlePrefab, ownJob}, {"Normal", job}}};
 }
 
-// The first picture or template that `load` finds for a look, from the job level downwards.
+// The first picture or template that `load` finds for a look, from the job level downwards. All levels above
+// the fourth look alike.
 template <class Load>
 auto FindLook(const Looks& looks, int jobLevel, Load&& load) {
     for (const Look& look : looks) {
-        for (int level = jobLevel; level >= 0; --level) {
+        for (int level = std::min(jobLevel, 5); level >= 0; --level) {
             if (auto found = load(look, Util::ConvertJobLevel2AppearanceLevel(level))) return found;
         }
     }
