@@ -1,5 +1,6 @@
 #include "core/game_object_pool.h"
 
+#include "engine/particle_system.h"
 #include "engine/stage.h"
 
 using namespace engine;
@@ -69,10 +70,18 @@ void EffectPool::Init() {
     m_orgLocalPosition = object().localPosition();
     m_orgLocalScale = object().localScale();
     m_orgLocalRotation = object().localRotation();
+    for (Renderer* renderer : object().GetAllInChildren<Renderer>(true))
+        m_looks.push_back({renderer, renderer->color});
 }
 
 void EffectPool::OnEnabled() {
     object().SetLocalPosition(m_orgLocalPosition);
     object().SetLocalScale(m_orgLocalScale);
     object().SetLocalRotation(m_orgLocalRotation);
+    for (const auto& [renderer, color] : m_looks) {
+        if (!renderer) continue;
+        renderer->color = color;
+        renderer->overrides.Clear();
+        if (auto* const particles = dynamic_cast<ParticleSystem*>(renderer.get())) particles->Restart();
+    }
 }

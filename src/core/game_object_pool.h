@@ -7,6 +7,7 @@
 #pragma once
 
 #include "core/singleton.h"
+#include "engine/renderer.h"
 
 class GameObjectPool : public SceneSingleton<GameObjectPool> {
 public:
@@ -54,8 +55,14 @@ public:
     void OnEnabled() override;
 
 private:
+    struct Look {
+        engine::Ref<engine::Renderer> renderer;
+        engine::Color color;
+    };
+
     bool m_inited = false;
     engine::Vec3 m_orgLocalPosition;
     engine::Vec2 m_orgLocalScale;
     float m_orgLocalRotation = 0;
+    std::vector<Look> m_looks;
 };

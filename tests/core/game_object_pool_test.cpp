@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/extensions.h"
+#include "engine/sprite_renderer.h"
 #include "engine/template.h"
 #include "support/test_application.h"
 
@@ -11,7 +12,8 @@ using namespace engine;
 class GameObjectPoolTest : public testing::Test {
 protected:
     TestApplication app;
-    std::unique_ptr<Object> hit = app.templates().Read(R"(<object name="Hit" position="3,4"/>)", "test");
+    std::unique_ptr<Object> hit =
+        app.templates().Read(R"(<object name="Hit" position="3,4"><SpriteRenderer/></object>)", "test");
     GameObjectPool& pools = GameObjectPool::instance();
 };
 
@@ -57,10 +59,12 @@ TEST_F(GameObjectPoolTest, ShowsAnEffectAfresh) {
     effect->SetParent(nullptr);
     effect->SetLocalPosition({50, 50});
     effect->SetLocalScale({2, 2});
+    effect->Get<SpriteRenderer>()->color.a = 0;
     pools.DisposeObject(effect);
     effect->SetParent(nullptr);
     EXPECT_EQ(effect->localPosition(), Vec3(3, 4));
     EXPECT_EQ(effect->localScale(), Vec2(1, 1));
+    EXPECT_EQ(effect->Get<SpriteRenderer>()->color.a, 1);
 }
 
 TEST_F(GameObjectPoolTest, TakesBackTheChildrenOfAList) {

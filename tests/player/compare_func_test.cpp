@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "data/tables/jobs.h"
+#include "player/pick_score.h"
+
 namespace {
 
 struct Weapon {
@@ -57,4 +60,19 @@ TEST(CompareFunc, OrdersHeroes) {
     EXPECT_EQ(Sorted({{"guard", 5, "Wu"}, {"mayor", 1, "Wu", true}, {"free", 9}, {"recruit", 2, "Wu"}},
                      SortDefenseUnits(ByUserUnitLevel)),
               "free mayor recruit guard ");
+}
+
+TEST(PickScore, PrefersTheKindThatTheDeckAsksFor) {
+    struct {
+        JobType job{};
+        int level() const { return 50; }
+        int unitConsumptionCost() const { return 5; }
+        const JobType* jobDesc() const { return &job; }
+    } fighter;
+    fighter.job.deckType = 1;
+    using EnumData::BattleOwnTeamDeckType;
+    EXPECT_FLOAT_EQ(Extensions::GetScoreForPick(fighter, BattleOwnTeamDeckType::NONE), 50);
+    EXPECT_FLOAT_EQ(Extensions::GetScoreForPick(fighter, BattleOwnTeamDeckType::MELEE), 65);
+    EXPECT_FLOAT_EQ(Extensions::GetEfficiencyForPick(fighter, BattleOwnTeamDeckType::MELEE), 13);
+    EXPECT_THROW(Extensions::GetJobTypeBonus(4, BattleOwnTeamDeckType::MELEE), std::out_of_range);
 }

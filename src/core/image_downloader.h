@@ -1,0 +1,32 @@
+// Pictures from the web, kept as files in the persistent folder and, until the next change of scene, in
+// memory. A path is a name below that folder ("loading/spring.png"); with an empty one nothing is kept.
+#pragma once
+
+#include "core/singleton.h"
+#include "engine/callback.h"
+#include "engine/texture.h"
+
+class ImageDownloader : public Singleton<ImageDownloader> {
+public:
+    using Completion = engine::Callback<void(std::shared_ptr<engine::Texture>)>;
+
+    // What is at hand is handed over at once; without a picture the callback gets none.
+    void LoadOrDownloadTexture(const std::string& url, const std::string& cachedPath, Completion callback);
+    void LoadTexture(const std::string& cachedPath, const Completion& callback) {
+        callback(Find(cachedPath));
+    }
+    // Only sees to it that the file is there; the callback gets none in any case.
+    void DownloadImage(const std::string& url, const std::string& cachedPath, Completion callback = nullptr);
+
+    // Deletes what else lies in the folder. Letter case counts for nothing.
+    void DeleteUnusedFiles(std::string_view folderName, std::span<const std::string> exceptFiles);
+    // Forgets the pictures in memory; who shows one keeps it.
+    void Clear() { m_textures.clear(); }
+
+private:
+    std::shared_ptr<engine::Texture> Find(const std::string& cachedPath);
+    engine::Routine Download(std::string url, std::string cachedPath, bool onlyDownload, Completion callback);
+    engine::RoutineOf<std::optional<std::string>> Fetch(std::string url);
+
+    std::unordered_map<std::string, std::shared_ptr<engine::Texture>> m_textures;  // by path
+};

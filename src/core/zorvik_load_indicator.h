@@ -1,0 +1,73 @@
+// Changes scenes: locks input, fades to black, shows the loading screen while the new scene loads behind it,
+// and fades that in.
+//
+//     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+#pragma once
+
+#include "core/custom_loadings.h"
+#include "core/singleton.h"
+#include "core/steps.h"
+#include "engine/callback.h"
+#include "engine/sound.h"
+
+class LoadingUI;
+
+// What features do at a change of scene, in this order.
+enum class SceneStep {
+    // The old scene is still seen. ActiveSceneName tells where it goes.
+    resetBattleClock,
+    leaveClassicMode,  // unless it goes to a battle, a scenario or a duel
+    loadCommonTriggers,
+    initBattleResult,
+    resetEventScenario,
+    // The screen is black.
+    clearTutorialMarks,
+    closeGamePause,
+    // The new scene stands, behind the loading screen. These may take their time.
+    loadInterface,
+    preload,
+    // It is about to be shown.
+    collectTutorialMarks,
+    count
+};
+
+class ZorvikLoadIndicator : public Singleton<ZorvikLoadIndicator> {
+public:
+    // Does nothing while a scene is on its way. Without autoDestroy the new scene says itself when it is
+    // ready to be shown, with DestroyLoadingUI.
+    void LoadScene(std::string_view sceneName, bool autoDestroy = true, bool showLoadingScene = true);
+    bool isLoading() const { return m_isLoading; }
+    // Calls back when the new scene begins to show, at once when it already does.
+    void DestroyLoadingUI(engine::Callback<void()> callback = {});
+
+    engine::Event<> OnTransitionStart, OnTransitionEnded;
+    engine::Event<> OnceTransitionEnded;  // of this one change only
+
+    static inline std::string ActiveSceneName;  // where the latest change went
+
+    // Takes up the custom loading pictures that the server announces.
+    void Deserialize(const JsonObject& packet) { m_customLoadings.Read(packet); }
+
+    void OnDestroyed() override;
+
+private:
+    engine::Routine ChangeScene(std::string target);
+    engine::Routine Leave(std::string target);
+    engine::Routine Enter(std::string target);
+    engine::Routine Reveal();
+    void Finish();
+
+    engine::Routine ShowLoadingScreen(std::string target);
+    engine::Routine FillGauge(SceneStep step, float from, float to);
+    engine::Routine Fade(bool toBlack, float duration);
+
+    bool m_isLoading = false;
+    bool m_isRevealing = false;
+    bool m_autoDestroy = true;
+    bool m_showLoadingScene = true;
+    CustomLoadings m_customLoadings;
+    engine::Ref<engine::Object> m_loadingBlock;  // keeps fingers off while scenes change
+    engine::Ref<engine::Object> m_loadingHierarchy;
+    engine::Ref<LoadingUI> m_screen;
+    engine::Ref<engine::AudioSource> m_musicBefore;
+};

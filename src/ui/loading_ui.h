@@ -1,0 +1,41 @@
+// The loading screen: a picture, a tip that suits where the player goes, and a gauge.
+#pragma once
+
+#include "core/enums/battle.h"
+#include "core/enums/missions.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/sprite.h"
+
+class LoadingUI : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static LoadingUI* instance() { return ms_instance; }
+    static bool IsExistInstance() { return ms_instance != nullptr; }
+    static engine::Name layer();  // what must be seen while scenes change belongs there
+
+    void SetLoadingDescString(std::string_view desc);
+    void SetLoadingPercentage(float percentage, bool instantly);  // from 0 to 1
+    void SetLoadingProgressActive(bool active);
+    bool IsFull() const { return !m_loadingGauge || m_loadingGauge->fillAmount >= 1; }
+    // Chooses the picture, one that was downloaded when its path is given, and the tip.
+    void SetUI(std::string_view from, std::string_view to, const std::string& customImgPath);
+
+    void OnCreated() override { ms_instance = this; }
+    void OnUpdate() override;
+
+private:
+    void SetTip(std::string_view picture, EnumData::LoadingEntry entry);
+
+    static inline engine::Ref<LoadingUI> ms_instance;
+    engine::Ref<engine::Sprite> m_loadingGauge;
+    engine::Ref<engine::Label> m_loadingDesc, m_tipLabel, m_percentageLabel;
+    engine::Ref<engine::TextureView> m_loadingScene;
+    std::vector<std::string> m_loadingSceneScenario;  // pictures on the way to a story
+    std::vector<std::string> m_loadingSceneWorldMap;  // … and elsewhere
+
+    float m_gaugeFrom = 0, m_gaugeTo = 0;
+    float m_gaugeTime = 1;  // share of the way to there
+};
+
+// Which tips suit the change of scene, beside those for all.
+EnumData::LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, EnumData::BattleMode mode);

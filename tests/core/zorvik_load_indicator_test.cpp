@@ -1,0 +1,112 @@
+#include "core/zorvik_load_indicator.h"
+
+#include <gtest/gtest.h>
+
+#include "core/memory_manager.h"
+#include "engine/template.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+#include "ui/input_state.h"
+#include "ui/loading_ui.h"
+#include "ui/overlay.h"
+
+using namespace engine;
+
+namespace {
+
+std::string heard;
+int preloads;
+const bool filled = Steps<SceneStep>::Fill(SceneStep::resetBattleClock, [] { heard += "clock "; }) &&
+                    Steps<SceneStep>::Fill(SceneStep::closeGamePause, [] { heard += "pause "; }) &&
+                    Steps<SceneStep>::Fill(SceneStep::preload, [] {
+                        heard += "preload ";
+                        return preloads > 0 ? preloads-- : 0;
+                    });
+
+class SceneChangeTest : public testing::Test {
+protected:
+    SceneChangeTest() {
+        heard.clear();
+        preloads = 3;
+        app.stage().Instantiate(*app.templates().Load("Prefabs/GUIPrefabs/Overlay"));
+        app.stage().Create("memory")->Add<MemoryManager>();
+        loader.OnTransitionStart.Add([] { heard += "start "; });
+        loader.OnTransitionEnded.Add([] { heard += "end "; });
+    }
+    bool IsDone() {
+        return !loader.isLoading() && Util::GetInputState() && app.pointers().enabled &&
+               Overlay::instance()->fadeAlpha() == 0 && !app.stage().Find("LoadingHierarchy");
+    }
+
+    SampleData data;
+    TestApplication app;
+    ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+};
+
+}  // namespace
+
+TEST_F(SceneChangeTest, GoesToTheNextSceneBehindTheLoadingScreen) {
+    ASSERT_TRUE(filled);
+    loader.LoadScene("WorldMap");
+    EXPECT_FALSE(app.pointers().enabled);
+    EXPECT_EQ(heard, "clock ");
+    loader.LoadScene("BattleMap");  // one at a time
+
+    ASSERT_TRUE(app.StepUntil([] { return LoadingUI::IsExistInstance(); }));
+    EXPECT_TRUE(MemoryManager::instance()->pause);
+    app.Step(2);
+    Object* const screen = app.stage().Find("LoadingHierarchy/Root UI/loading");
+    EXPECT_TRUE(screen->Find("picture")->Get<TextureView>()->texture());
+    EXPECT_NE(screen->Find("tip")->Get<Label>()->text(), "");
+
+    ASSERT_TRUE(app.StepUntil([&] { return IsDone(); }));
+    EXPECT_EQ(app.activeScene(), "WorldMap");
+    EXPECT_EQ(heard, "clock start pause preload preload preload preload end ");
+    EXPECT_FALSE(MemoryManager::instance()->pause);
+}
+
+TEST_F(SceneChangeTest, HoldsTheLoadingScreenUntilTheSceneIsReady) {
+    loader.LoadScene("WorldMap", false);
+    app.StepUntil([&] { return app.activeScene() == "WorldMap" && LoadingUI::instance()->IsFull(); });
+    app.Step(100);
+    EXPECT_TRUE(LoadingUI::IsExistInstance());
+    loader.DestroyLoadingUI([] { heard += "first "; });
+    ASSERT_TRUE(app.StepUntil([] { return heard.ends_with("first end "); }));
+    EXPECT_TRUE(loader.isLoading()) << "it still fades in";
+    loader.DestroyLoadingUI([] { heard += "second "; });
+    EXPECT_TRUE(heard.ends_with("second "));
+    EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));
+}
+
+TEST_F(SceneChangeTest, ComesToAnEndWhateverGoesWrong) {
+    LogCapture log;
+    const SampleData noTips = {{"Loadings", "id:int"}};
+    app.stage().Find("memory")->DestroyNow();
+    loader.LoadScene("Nowhere");
+    EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));
+    EXPECT_TRUE(log.Has("no scene Nowhere"));
+
+    loader.LoadScene("WorldMap");
+    app.Step(20);
+    ZorvikLoadIndicator::DestroyInstance();  // as a restart does
+    app.Step();
+    EXPECT_TRUE(app.pointers().enabled);
+}
+
+TEST(LoadingEntry, SuitsTheWay) {
+    using EnumData::BattleMode;
+    using EnumData::LoadingEntry;
+    const struct {
+        std::string_view from, to;
+        BattleMode mode;
+        LoadingEntry entry;
+    } cases[] = {
+        {"WorldMap", "StageSelect", BattleMode::Siege, LoadingEntry::StageSelectEnter},
+        {"BattleMap", "ScenarioMap", BattleMode::Siege, LoadingEntry::ScenarioBattleEnd},
+        {"BattleMap", "WorldMap", BattleMode::Siege, LoadingEntry::StrategyBattleEnd},
+        {"WorldMap", "BattleMap", BattleMode::Relation, LoadingEntry::ScenarioBattleStart},
+        {"WorldMap", "BattleMap", BattleMode::GuildWar, LoadingEntry::Common},
+        {"WorldMap", "Arena", BattleMode::Arena, LoadingEntry::Common},
+    };
+    for (const auto& [from, to, mode, entry] : cases) EXPECT_EQ(GetLoadingEntry(from, to, mode), entry) << to;
+}
