@@ -103,17 +103,17 @@ engine::SpriteFrame GetMapObjectColorBox(int mapObjectId) {
 engine::SpriteFrame GetSkillHitRange(int skillId) {
     const Skill* skill = Data().skills[skillId];
     const auto* area = skill ? Data().expandPassiveSkills[skill->targetArea] : nullptr;
-    return GetSprite(PathOf("TextureAtlas/Range/H_TYPE{0:00}", area, &ExpandPassiveSkill::value));
+    return GetSprite(PathOf("TextureAtlas/Range/H_TYPE{0:00}", area, &ExpandPassive::value));
 }
 engine::SpriteFrame GetJobHitRange(int jobId) {
     const Job* job = Data().jobs[jobId];
     const auto* area = job ? Data().expandPassiveMelees[job->targetArea] : nullptr;
-    return GetSprite(PathOf("TextureAtlas/Range/H_TYPE{0:00}", area, &ExpandPassiveMelee::value));
+    return GetSprite(PathOf("TextureAtlas/Range/H_TYPE{0:00}", area, &ExpandPassive::value));
 }
 template <class Row>
 engine::SpriteFrame GetEffectRange(const Row* row) {
     const auto* area = row ? Data().expandPassiveDamages[row->effectArea] : nullptr;
-    return GetSprite(PathOf("TextureAtlas/Range/E_TYPE{0:00}", area, &ExpandPassiveDamage::value));
+    return GetSprite(PathOf("TextureAtlas/Range/E_TYPE{0:00}", area, &ExpandPassive::value));
 }
 engine::SpriteFrame GetSkillEffectRange(int skillId) { return GetEffectRange(Data().skills[skillId]); }
 engine::SpriteFrame GetJobEffectRange(int jobId) { return GetEffectRange(Data().jobs[jobId]); }

@@ -86,10 +86,10 @@ public:
     Table<struct WeakPassive> weakPassives{m_loadOrder, "WeakPassives"};
     Matrix jobPassives{m_loadOrder, "JobPassives"};
     Table<struct UnitPassive> unitPassives{m_loadOrder, "UnitPassives"};
-    Table<struct ExpandPassiveMelee> expandPassiveMelees{m_loadOrder, "ExpandPassiveMelees"};
-    Table<struct ExpandPassiveSkill> expandPassiveSkills{m_loadOrder, "ExpandPassiveSkills"};
-    Table<struct ExpandPassiveItem> expandPassiveItems{m_loadOrder, "ExpandPassiveItems"};
-    Table<struct ExpandPassiveDamage> expandPassiveDamages{m_loadOrder, "ExpandPassiveDamages"};
+    Table<struct ExpandPassive> expandPassiveMelees{m_loadOrder, "ExpandPassiveMelees"};
+    Table<struct ExpandPassive> expandPassiveSkills{m_loadOrder, "ExpandPassiveSkills"};
+    Table<struct ExpandPassive> expandPassiveItems{m_loadOrder, "ExpandPassiveItems"};
+    Table<struct ExpandPassive> expandPassiveDamages{m_loadOrder, "ExpandPassiveDamages"};
     Table<struct EventDailyGift> eventDailyGifts{m_loadOrder, "EventDailyGifts"};
     Table<struct DailyGift> dailyGifts{m_loadOrder, "DailyGifts"};
     Table<struct Reward> rewards{m_loadOrder, "Rewards"};

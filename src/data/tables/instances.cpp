@@ -1,9 +1,11 @@
 #include "data/tables/instances.h"
 
+#include "core/build.h"
 #include "core/enums/shops.h"
 #include "core/game_time.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
+#include "data/tables/missions.h"
 
 namespace {
 
@@ -12,6 +14,20 @@ RowGroups<Instance> InstancesOf(EnumData::EventType eventType, int Instance::*co
     for (const Instance& instance : PermanentData::instance().instances)
         if (instance.eventType == ToInt(eventType)) groups.Add(instance.*column, instance);
     return groups;
+}
+
+bool IsFlagSet(const Instance& instance, const InstanceSeeker& player,
+               std::span<const Instance* const> endingCoolTimes) {
+    return player.saveFlag(instance.getFlag).value_or(0) == instance.getVal ||
+           std::ranges::any_of(endingCoolTimes, [&](const Instance* ending) {
+               return ending->coolTimeFlag == instance.getFlag && ending->coolTimeFlagVal == instance.getVal;
+           });
+}
+
+// Above 0: so many towns of the state are the player's; below 0: so many are not; 0: all are.
+bool IsInScope(int stateScope, const InstanceSeeker::StateTowns& towns) {
+    if (stateScope == 0) return towns.isConquered;
+    return stateScope > 0 ? towns.own >= stateScope : towns.others >= -std::int64_t{stateScope};
 }
 
 }  // namespace
@@ -33,4 +49,27 @@ std::span<const Instance* const> PermanentDataUtil::GetSpecialIntancesByType(int
 
 bool PermanentDataUtil::CheckInstanceWeekday(const Instance& inst, DayOfWeek dayOfWeek) {
     return Util::IsValidWeekDay(dayOfWeek, inst.weekday);
+}
+
+bool PermanentDataUtil::CanAppear(const Instance& instance, const InstanceSeeker& player,
+                                  std::span<const Instance* const> endingCoolTimes) {
+    if (!Util::OpenedContentByCountryCode(instance.country)) return false;
+    if (instance.objectiveId > 0)
+        if (const auto* mission = PermanentData::instance().commonMissions[instance.objectiveId])
+            return player.saveFlag(mission->checkFlag) && player.meets(*mission);
+
+    const auto reaches = [](std::int64_t value, int needed) { return needed <= 0 || value >= needed; };
+    return reaches(player.level, instance.minRank) &&
+           (instance.maxRank <= 0 || player.level <= instance.maxRank) &&
+           (instance.getFlag <= 0 || IsFlagSet(instance, player, endingCoolTimes)) &&
+           (instance.state <= 0 || IsInScope(instance.stateScope, player.townsOfState(instance.state))) &&
+           reaches(player.unitCount, instance.unitCount) &&
+           reaches(player.openTreeCount, instance.treeCount) &&
+           std::ranges::all_of(instance.unit, player.ownsUnit) &&
+           std::ranges::all_of(instance.item, player.hasItem) &&
+           (instance.weekday < 0 || CheckInstanceWeekday(instance, player.today)) &&
+           reaches(player.vipLevel, instance.vipLv) && reaches(player.food, instance.foodCnt) &&
+           reaches(player.silver, instance.silverCnt) && reaches(player.gold, instance.goldCnt) &&
+           reaches(player.stamps, instance.honorCnt) &&
+           (instance.cloud <= 0 || player.ownsCloud(instance.cloud));
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
+#include <optional>
 #include <span>
 
 #include "data/columns.h"
@@ -101,9 +104,32 @@ struct ReentCost {
     COLUMNS(name, id, rCount, reentType, reentCost0, reentCost1)
 };
 
+struct CommonMission;
 enum class DayOfWeek;
 
+// What instances ask of a player before they show up.
+struct InstanceSeeker {
+    struct StateTowns {
+        int own = 0, others = 0;
+        bool isConquered = false;
+    };
+
+    int level = 1, vipLevel = 0;
+    int unitCount = 0, openTreeCount = 0;
+    std::int64_t food = 0, silver = 0, gold = 0, stamps = 0;
+    DayOfWeek today{};  // in the game's zone
+    std::function<std::optional<int>(int flagId)> saveFlag;
+    std::function<bool(const CommonMission&)> meets;
+    std::function<StateTowns(int stateId)> townsOfState;
+    std::function<bool(int id)> ownsUnit, hasItem, ownsCloud;
+};
+
 namespace PermanentDataUtil {
+
+// Whether an instance may show up for the player, as far as it isn't open or on cool time already. A flag
+// that the end of another instance's cool time is about to set counts as set.
+bool CanAppear(const Instance& instance, const InstanceSeeker& player,
+               std::span<const Instance* const> endingCoolTimes = {});
 
 // The normal instances of a state in their order, and the special ones of a SpecialInstances category.
 std::span<const Instance* const> GetNormalInstancesByStateId(int stateId);

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+#include <vector>
+
 #include "data/columns.h"
 
 // Equipment, treasures, consumables and everything else that is kept in the inventory.
@@ -104,3 +107,14 @@ struct Mix {
     Ints cnt;    // pieces of each material needed per crafted piece: entry k belongs to entry k of mixId
     COLUMNS(id, price, gold, isUse, mixId, cnt)
 };
+
+// What the 0 of a class of items in a box stands for.
+enum class BoxClassZero { any, none };
+
+namespace PermanentDataUtil {
+
+// What can come out of some boxes, each item once, as far as it is open in this country. A row of a box names
+// an item or a class of items.
+std::vector<const Item*> GetBoxItems(std::span<const int> boxTypes, BoxClassZero zero = BoxClassZero::any);
+
+}  // namespace PermanentDataUtil

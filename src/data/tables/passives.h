@@ -79,42 +79,20 @@ struct WeakPassive {
             weakDamageRate, strongDamageRate, softenDuration, softenDamageRate)
 };
 
-struct ExpandPassiveMelee {
+// What a passive that extends attacks, skills, items or effects goes by: its value is the id of such a row.
+struct ExpandPassive {
     int id;
-    Text name;   // the name shown for a passive of the matching extend type whose value is this id
-    int value;   // range shape number in the battle's range shape catalogue
-    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
-    Text icon;   // sprite name of such a passive's icon in that atlas
-    Text desc;   // localisation key and format of such a passive's description
+    Text name;
+    int value;  // range shape number in the battle's range shape catalogue
+    Text atlas;
+    Text icon;  // sprite name in "TextureAtlas/Magic/{0}", {0} being the atlas
+    Text desc;  // a format text
     COLUMNS(id, name, value, atlas, icon, desc)
 };
 
-struct ExpandPassiveSkill {
-    int id;
-    Text name;   // the name shown for a passive of the matching extend type whose value is this id
-    int value;   // range shape number in the battle's range shape catalogue
-    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
-    Text icon;   // sprite name of such a passive's icon in that atlas
-    Text desc;   // localisation key and format of such a passive's description
-    COLUMNS(id, name, value, atlas, icon, desc)
-};
+namespace Util {
 
-struct ExpandPassiveItem {
-    int id;
-    Text name;   // the name shown for a passive of the matching extend type whose value is this id
-    int value;   // range shape number in the battle's range shape catalogue
-    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
-    Text icon;   // sprite name of such a passive's icon in that atlas
-    Text desc;   // localisation key and format of such a passive's description
-    COLUMNS(id, name, value, atlas, icon, desc)
-};
+// What a passive with this value goes by; empty when there is no such passive, or no such extension.
+Text GetPassiveName(const Passive* passive, int val);
 
-struct ExpandPassiveDamage {
-    int id;
-    Text name;   // the name shown for a passive of the matching extend type whose value is this id
-    int value;   // range shape number in the battle's range shape catalogue
-    Text atlas;  // name of the icon atlas of such a passive, at the resource path "TextureAtlas/Magic/{0}"
-    Text icon;   // sprite name of such a passive's icon in that atlas
-    Text desc;   // localisation key and format of such a passive's description
-    COLUMNS(id, name, value, atlas, icon, desc)
-};
+}  // namespace Util

@@ -1,0 +1,43 @@
+#include "data/story_gauge.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+
+namespace {
+
+// How far each value of a flag moves the gauge.
+std::array<int, 4> ChangesOf(const SaveFlag& flag) {
+    return {flag.value0_Ambition, flag.value1_Ambition, flag.value2_Ambition, flag.value3_Ambition};
+}
+
+}  // namespace
+
+std::vector<SavedFlag> StoryGauge::GetSaveFlagsUntilScenario(
+    int scenarioId, bool include, std::span<const SavedFlag> records,
+    const std::function<bool(int)>& isReachable) const {
+    const PermanentData& data = PermanentData::instance();
+    std::vector<SavedFlag> result;
+    const Scenario* const target = data.scenarios[scenarioId];
+    if (!target) return result;
+    for (const SavedFlag& record : records) {
+        const SaveFlag* const flag = data.saveFlags[record.id];
+        const Scenario* const scenario = flag ? data.scenarios[flag->useScenarioId] : nullptr;
+        if (!scenario || scenario->StorybookId != storybookId || !isReachable(scenario->id)) continue;
+        if (ChangesOf(*flag) == std::array<int, 4>()) continue;
+        if (scenarioFlagId > 0 && flag->scenarioFlag != scenarioFlagId) continue;
+        if (scenario->chartRow > target->chartRow || (scenario->chartRow == target->chartRow && !include))
+            break;
+        result.push_back(record);
+    }
+    return result;
+}
+
+int StoryGauge::CalculateAmbitions(std::span<const SavedFlag> flags) const {
+    const PermanentData& data = PermanentData::instance();
+    const ScenarioFlag* const gauge = data.scenarioFlags[scenarioFlagId];
+    int sum = gauge ? gauge->startGuage : 50;
+    for (const auto& [id, value] : flags)
+        if (const SaveFlag* flag = data.saveFlags[id]; flag && value >= 0 && value <= 3)
+            sum += ChangesOf(*flag)[value];
+    return sum;
+}

@@ -1,0 +1,30 @@
+#include "data/tables/items.h"
+
+#include "core/build.h"
+#include "data/permanent_data.h"
+
+std::vector<const Item*> PermanentDataUtil::GetBoxItems(std::span<const int> boxTypes, BoxClassZero zero) {
+    const PermanentData& data = PermanentData::instance();
+    std::vector<const Item*> result;
+    const auto add = [&](const Item& item) {
+        if (Util::OpenedContentByCountryCode(item.country) && std::ranges::count(result, &item) == 0)
+            result.push_back(&item);
+    };
+    const auto matches = [zero](int wanted, int value) {
+        return wanted == value || (wanted <= 0 && zero == BoxClassZero::any);
+    };
+    for (const ItemRatio& row : data.itemRatios) {
+        if (std::ranges::count(boxTypes, row.boxType) == 0 || row.itemCount <= 0 || row.itemRatio <= 0 ||
+            !Util::OpenedContentByCountryCode(row.country))
+            continue;
+        if (row.itemId > 0) {
+            if (const Item* item = data.items[row.itemId]) add(*item);
+            continue;
+        }
+        for (const Item& item : data.items)
+            if (matches(row.treasureType, item.tresureType) && matches(row.tier, item.tier) &&
+                matches(row.slot, item.slot))
+                add(item);
+    }
+    return result;
+}
