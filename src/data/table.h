@@ -53,6 +53,11 @@ public:
     const RowType& rowType() const { return m_rowType; }
     int size() const { return m_size; }
     bool empty() const { return m_size == 0; }
+    bool Contains(int id) const { return FindRow(id) >= 0; }
+    // Where a row lies, for code that goes by the columns of the row type.
+    const std::byte* RowAt(int index) const {
+        return static_cast<const std::byte*>(m_rows) + index * m_rowType.size;
+    }
 
     // Copies a text into the table, for a row that takes it from a server's reply.
     Text Keep(std::string_view text);

@@ -1,0 +1,465 @@
+#include "data/content_check.h"
+
+#include <set>
+
+#include "core/format.h"
+#include "core/text.h"
+#include "data/permanent_data.h"
+
+namespace {
+
+// Rules name columns as "Table.column,column Table.column".
+
+// Columns that hold ids of a table, or of one of several, or what is left of an id without its first digits.
+// 0 and below stand for none.
+constexpr struct {
+    const char *tables, *columns;
+    int base = 0;
+} references[] = {
+    {"AIs", "ArenaAIs.ai"},
+    {"AISets", "AIs.aiSet"},
+    {"AISkills", "AISets.spellParts,recoverSpell,hpRecoverSpell,mpRecoverSpell"},
+    {"AITendencies", "AISets.tendencyParts,recoverTendency,hpRecoverTendency,mpRecoverTendency"},
+    {"Achievements", "RelationLists.missionStoryBook Vips.achievementID"},
+    {"ArenaAIs", "ArenaNPCSettings.ai ArenaPresets.ai"},
+    {"ArenaGetUnits", "ArenaPresets.getUnit"},
+    {"ArenaNPCFormations", "ArenaStages.npcFormation"},
+    {"ArenaNPCSettings", "ArenaNPCFormations.npcSetting"},
+    {"ArenaPassiveLists",
+     "ArenaStages.globalPassive ArenaNPCSettings.passive ArenaPresets.defaultPassive "
+     "ArenaGetPassives.passive ArenaGetBonuses.passive ArenaSynergyLists.passive"},
+    {"ArenaPresets", "ArenaPresets.nextPreset"},
+    {"ArenaScenarios", "ArenaDialogs.scenario"},
+    {"ArenaStages", "ArenaThemes.stage"},
+    {"ArenaSynergies", "Units.arenaSynergy ArenaSynergyLists.synergy"},
+    {"ArenaSynergyLists", "ArenaSynergyLists.prevSynergy,nextSynergy"},
+    {"ArenaThemes", "ArenaStages.theme ArenaDialogs.theme"},
+    {"AutoEquips", "JobTypes.autoWeaponId,autoArmorId,autoAccId"},
+    {"BattleFields", "BattleFieldNpcGroups.battleFieldId BattleFieldNpcGroupTypes.battleFieldId"},
+    {"BattleFormations", "BattleFormationFuncs.formationId"},
+    {"BattleMaps",
+     "AnnihilationWars.BattlemapId ArenaStages.battleMap BattleFields.battleMap CompetitionMaps.battleMapId "
+     "GuildSiegeTownFacilities.battleMapId Instances.battlemap Raids.battleMap RelationLists.battleMapId "
+     "Scenarios.BattlemapId ThousandBattles.battleMap Towns.battleMap TutorialFlows.battleMap "
+     "WorldBosses.battleMapID"},
+    {"BattleMaps Scenarios", "EventRewards.mapId"},
+    {"BattleRules", "GuildSiegeTownFacilityByLVs.battleRule"},
+    {"CashShops", "PurchaseEvents.cashShopID"},
+    {"CashShops GoodsShops", "LinkedGoodses.productID"},
+    {"CharTypes", "Heros.charType"},
+    {"Clouds", "Towns.cloud States.cloud Instances.cloud"},
+    {"CommonMissions", "Instances.objectiveId RelationLists.mission"},
+    {"CommonMissiontitles", "CommonMissions.subcategory"},
+    {"CompetitionMaps", "CompetitionModes.battleMap"},
+    {"Conditions", "ArenaPassiveLists.conditionVal PassiveLists.conditionVal", 2100000},
+    {"Conditions",
+     "Conditions.cancelCondition,prevCondition Skills.conditionEffect "
+     "WeakPassives.conditionHarden,conditionSoften"},
+    {"EventDailyGifts", "DailyGifts.eventdailygift"},
+    {"ExpandPassiveDamages", "Jobs.effectArea Skills.effectArea"},
+    {"ExpandPassiveItems", "Items.targetArea"},
+    {"ExpandPassiveMelees", "Jobs.targetArea"},
+    {"ExpandPassiveSkills", "Skills.targetArea"},
+    {"Faces",
+     "ArenaScenarios.face ArenaSynergies.face GuildWarCombatMessages.faceId Heros.faceId Mails.face "
+     "Skins.face"},
+    {"GuildSiegeCommanders", "GuildSiegeTownFacilityByLVs.commander"},
+    {"GuildSiegeObjectByLVs",
+     "GuildSiegeTownFacilityByLVs.tower,obstacle,spawner,spcObject SpawnerSets.unitId"},
+    {"GuildSiegeTownFacilities", "GuildSiegeSlots.defaultFacility GuildSiegeTownFacilities.linkedFacility"},
+    {"GuildSiegeTownFacilityByLVs", "GuildSiegeTownFacilities.byLv"},
+    {"GuildWarBuildingBattleDatas", "GuildWarBuildings.buildingBattleData"},
+    {"GuildWarBuildings", "GuildWarPlaces.buliding"},
+    {"GuildWarCombatActions", "GuildWarCombatActiveFunctions.actionId"},
+    {"GuildWarCombatActiveFunctions",
+     "GuildWarBuildingBattleDatas.autoFunctionId,counterFunctionId "
+     "GuildWarCorpsJobs.basicAttackFunctionId,counterFunctionId,functionId"},
+    {"GuildWarCorpsJobs", "GuildWarSiegeWeapons.corpsJobId GuildWarTileCorpsCosts.left"},
+    {"GuildWarPassiveAttributes", "GuildWarPassiveLists.passiveAttributeId"},
+    {"GuildWarPassiveLists",
+     "GuildWarBuildingBattleDatas.passiveListId GuildWarCorpsJobs.passiveListId "
+     "GuildWarSiegeWeapons.temporaryPassiveListId,productPassiveListId"},
+    {"GuildWarPassives", "GuildWarPassiveAttributes.passiveId"},
+    {"GuildWarTileTypes", "GuildWarTiles.tileType GuildWarTowns.mainTileType GuildWarTileCorpsCosts.right"},
+    {"GuildWarTowns", "GuildWarTowns.linkedTown"},
+    {"Heros", "Units.heroId GuildWarBuildings.faceHeroId"},
+    {"Items",
+     "ArenaGetBonuses.treasure AutoEquips.equip BoxShops.needItemId "
+     "CraftTreasures.baseTreasure,recipe,resultTreasure ExchangeShops.openItemID,tradeItemID,itemId "
+     "GuildPresents.item GuildShops.item GuildSiegeNPCEquipSettings.weaponTreasure,armorTreasure,kitTreasure "
+     "Instances.item,itemUse ItemLockers.itemId ItemRatios.itemId,replaceitemId Mixes.id,mixId "
+     "PurchaseEvents.itemId RuneBoxShops.needItemId Runes.decomposeType,reinforceType "
+     "SeasonRewards.replaceitemId Seasons.itemId SetItems.item StoryStampBoxes.needItemId "
+     "TicketShops.item,itemtype TreasureMixes.mixId UnitTreeNodes.steleId,soulId,ticketID,goldBonusItem "
+     "Units.weapon,armor,kit WorldBossOfferings.itemId"},
+    {"JobTypes",
+     "AnnihilationWars.jobtype BrawlRotations.whiteList CompetitionMaps.jobtype GetSkills.id "
+     "GuildSiegeCommanders.target JobPassives.right JobRelations.left,right Missions.jobType TierUps.id "
+     "TileJobCosts.left TileJobDefenses.left Units.jobType"},
+    {"Jobs", "JobTypes.job"},
+    {"Leagues", "RankingRewards.leagueId Rankings.leagueId Tiers.leagueId"},
+    {"LordEffects", "Units.lordSkill"},
+    {"Mails", "BoxShops.mailId States.dailyMail"},
+    {"MapObjects",
+     "MapObjectLevels.id,objectLV01_0,objectLV02_0,objectLV03_0,objectLV04_0,objectLV05_0,objectLV06_0,"
+     "objectLV07_0,objectLV08_0,objectLV09_0,objectLV10_0,objectLV01_1,objectLV02_1,objectLV03_1,"
+     "objectLV04_1,objectLV05_1,objectLV06_1,objectLV07_1,objectLV08_1,objectLV09_1,objectLV10_1"},
+    {"MayorEffects", "Units.mayorSkill"},
+    {"Missions",
+     "ArenaStages.mission Instances.mission1,mission2,mission3 TutorialFlows.mission1,mission2,mission3 "
+     "Scenarios.missionsId01,missionsId02,missionsId03,missionsId01Hard,missionsId02Hard,missionsId03Hard,"
+     "missionsId01Classic,missionsId02Classic,missionsId03Classic"},
+    {"PassiveLists",
+     "CraftTreasurePassives.passiveListId GuildSiegeObjectByLVs.passiveList JobPassives.left "
+     "RelationLists.passive RuneSets.passiveListId TreasureEnhancePassives.passiveListId "
+     "TreasureEnhances.growPassiveListId UnitPassives.listId"},
+    {"Passives",
+     "ArenaPassiveLists.passive BattleRules.passiveId Conditions.auraPassive "
+     "GameModeRules.blackListPassive GuildSiegeCommanders.passiveId Items.passive Jobs.passive "
+     "PassiveLists.passive Passives.passiveId RunePassives.passive ThousandPassives.PassiveId Units.passive "
+     "WorldBossPassives.passiveId"},
+    {"RankUpGifts", "CashShops.rankUpGiftID RankUpGiftRewards.rankupgiftid RankUpGifts.needComplete"},
+    {"Rankings", "CompetitionModes.ranking RankingRewards.rankingsID"},
+    {"Rewards",
+     "ArenaLevels.rewardClear,rewardPerfect,rewardMission GuildWarContributionRewards.reward0 "
+     "GuildWarTowns.Reward0,Reward1,Reward2,Reward3 RewardLvs.reward RewardRanks.reward RewardVips.reward "
+     "SeasonPassRewards.rewardID WorldBossShops.rewardId WorldBosses.reward1"},
+    {"SaveFlags",
+     "CommonMissions.checkFlag EventRewards.saveFlag Instances.getFlag,coolTimeFlag MatchPresets.saveflagId "
+     "Scenarios.checkSaveFlag States.flag TutorialUIs.saveflagId UnitTrees.flag"},
+    {"ScenarioFlags", "SaveFlags.scenarioFlag"},
+    {"Scenarios", "SaveFlags.useScenarioId Scenarios.nextScenario"},
+    {"SeasonPasses", "SeasonPassRewards.seasonPassID"},
+    {"Seasons", "SeasonRewards.seasonId"},
+    {"SelectBoxes", "CashShops.boxId"},
+    {"SetGoods", "Rewards.setGood"},
+    {"SetItems", "Rewards.setItem"},
+    {"SetTimeBoxes", "Rewards.setTimeBox"},
+    {"Shortcuts", "ExchangeShops.shortcutId1,shortcutId2 ItemLockers.shortcutId1,shortcutId2"},
+    {"Skills", "GetSkills.skillId Items.skillId Scenarios.banSkill Skills.prevSkill"},
+    {"Skills Passives", "RaidGuides.icon"},
+    {"Skins", "Items.skinId"},
+    {"SoundGroups", "Jobs.selectSE Skills.speechSE Units.dialogSnd,selectSE,retreatSE,criticalSE"},
+    {"Sounds", "SoundGroups.snd"},
+    {"SpawnerSets", "GuildSiegeTownFacilityByLVs.spawnerSet,spcSpawnerSet"},
+    {"SpecialInstances", "Instances.specialType"},
+    {"States", "BattleFields.state Instances.state Towns.state UnitTrees.state"},
+    {"StickerSets", "Items.stickerId"},
+    {"Stickers", "StickerSets.stickerId"},
+    {"Storybooks",
+     "ScenarioFlags.storyBookId Scenarios.StorybookId StoryMissions.storyID Storybooks.preStorybook"},
+    {"StringDefines", "GuildWarCombatActiveFunctions.functionTypeId"},
+    {"Teches", "BattleFormationFuncs.techId Soldiers.techId Teches.previous"},
+    {"Tiles",
+     "AnnihilationWars.tileId1,tileId2 ArenaStages.tile BattleFields.tileId "
+     "BattleFieldNpcGroupTypes.bfGroupTile_0,bfGroupTile_1,bfGroupTile_2,bfGroupTile_3,"
+     "bfGroupTile_4,bfGroupTile_5 BattleMaps.mainTile CompetitionMaps.tileId "
+     "Passives.triggerTileValue ThousandBattles.tileId TileJobCosts.right TileJobDefenses.right"},
+    {"TimeBoxes", "SetTimeBoxes.timeBox TimeBoxOrders.boxId"},
+    {"TownFunctionGroups",
+     "Towns.castleFunctionGroups,foodPlantFunctionGroups,silverPlantFunctionGroups,"
+     "foodStorageFunctionGroups,silverStorageFunctionGroups,safeFunctionGroups"},
+    {"TownFunctions",
+     "CapitalFunctionGroups.foodFunction,silverFunction TownFunctionGroups.lv01Function,lv02Function,"
+     "lv03Function,lv04Function,lv05Function,lv06Function,lv07Function,lv08Function,lv09Function,"
+     "lv10Function"},
+    {"Towns", "Instances.town MatchPresets.town Worldmaps.id,link"},
+    {"TutorialFlows", "TutorialFlows.nextId"},
+    {"TutorialUIs", "CommonMissions.checkTutorId1 Shortcuts.checkTutorId1"},
+    {"UnitTreeNodes", "UnitTreeNodes.unit"},
+    {"UnitTrees", "UnitJobLvs.treeId1,treeId2,treeId3,treeId4 UnitTreeNodes.setId"},
+    {"Units",
+     "ArenaDialogs.speechUnit ArenaGetUnits.unit ArenaScenarios.unit BossSettings.unitid "
+     "GuildSiegeObjectByLVs.targetUnit Instances.unit Items.unitId MapObjects.unit "
+     "MatchPresets.lordUnitId,mayorUnitId,unitId Missions.unitId01,unitId02,unitId03 RaidGuides.unitId "
+     "Raids.unitId RelationLists.unitId ScenarioFlags.unitId Scenarios.needUnit Skins.unitId "
+     "Soldiers.unitId Storybooks.needUnit,whitelist ThousandSoldiers.unitId Towers.tower "
+     "UnitJobLvs.unitId,unitId2,unitId3,unitId4 UnitPassives.id UnitTreeNodes.getId WorldBosses.bossUnitID"},
+    {"Weathers", "ArenaStages.weather,displayWeather BattleMaps.weather Passives.triggerWeatherValue"},
+    {"WorldBossPassives", "WorldBosses.fixedBossPassive"},
+    {"WorldBossSeasons", "WorldBossOfferings.seasonId WorldBossShops.seasonId WorldBossTiers.seasonId"},
+    {"WorldBosses", "WorldBossDmgRewards.bossId WorldBossSeasons.WorldBossID"},
+};
+
+// Reward references: a reward type and the id that it makes one of the tables here.
+constexpr const char* rewardTables[] = {"Rewards", "RewardRanks", "RewardVips", "RewardLvs"};
+constexpr const char* rewards =
+    "Achievements.type0,reward0 CashShops.type0,reward0 CommonMissions.type0,reward0 "
+    "CommonRewards.type0,reward0 DailyGifts.type,reward EventRewards.rewardType,rewardId "
+    "GoodsShops.type0,reward0 GuildWeeklyMissions.adminRewardType,adminReward "
+    "GuildWeeklyMissions.guildRewardType,guildReward GuildWeeklyMissions.masterRewardType,masterReward "
+    "GuildWeeklyMissions.soloRewardType,soloReward Instances.type0,reward0 Mails.type0,reward0 "
+    "RankUpGiftRewards.rewardType,reward RankingRewards.type0,reward0 Scenarios.type0,reward0 "
+    "Scenarios.type1,rewardM1 Scenarios.type2,rewardM2 Scenarios.type3,rewardM3 Scenarios.typeH,rewardH "
+    "Scenarios.typeH1,rewardM1H Scenarios.typeH2,rewardM2H Scenarios.typeH3,rewardM3H "
+    "Scenarios.typeC,rewardC Scenarios.typeC1,rewardM1C Scenarios.typeC2,rewardM2C "
+    "Scenarios.typeC3,rewardM3C StoryMissions.rewardType,reward ThousandBattles.Type1,reward1 "
+    "Tiers.type0,reward0 Towns.type0,reward0 Towns.type1,reward1 Towns.popularityType,popularityReward "
+    "TreasureChanges.minusRewardType,minusReward TreasureChanges.itemRewardType,itemReward "
+    "TreasureChanges.itemRewardType2,itemReward2";
+
+// Lists whose entries belong together by their position.
+constexpr const char* parallelLists =
+    "AIs.aiRole,aiSet AISets.tendencyParts,spellParts AISets.hpRecoverTendency,hpRecoverSpell "
+    "AISets.mpRecoverTendency,mpRecoverSpell ArenaDialogs.speechUnit,speechWindow,speech "
+    "ArenaStages.globalPassiveType,globalPassive AutoEquips.Lv,equip BattleFormationFuncs.goodType,cost "
+    "BattleFormationFuncs.effectType,effectVal "
+    "BattleFormations.effectType,effectTarget,effectAttribute,effectValue BattleRules.passiveId,passiveVal "
+    "BoxShops.openCount,goodType,cost,needItemId,needItemCount Conditions.markerName,viewLoc "
+    "DailyGifts.type,reward ExchangeShops.itemId,goodsType,amount,cost,maxNum,storage GetSkills.skillId,lv "
+    "GuildPresents.contribution,maxLimit GuildSiegeCommanders.passiveId,passiveVal "
+    "GuildWarTowns.attackerAmount,defenderAmount GuildWeeklyMissions.checkVal,checkCompare "
+    "Items.passive,passiveVal JobTypes.job,lv Jobs.passive,passiveVal LinkedGoodses.productID,saleCount "
+    "LordEffects.level,effectVal,effectTime,coolTime,silver MatchPresets.unitId,unitLv,slot "
+    "MatchPresets.soldierId,soldierLv MayorEffects.level,effectVal Mixes.mixId,cnt "
+    "PurchaseEvents.slotName,itemId,price,priceString RaidGuides.icon,description "
+    "RankUpGiftRewards.lordRank,rewardType,reward RelationLists.baseStatType,baseStatVal "
+    "RelationLists.isBuff,passiveType,passiveUnitCount,passive RewardLvs.reward,lv RewardRanks.reward,rank "
+    "RewardVips.reward,vipLv RunePassiveExps.needEXP,expSum RuneSets.type,mainStat "
+    "Scenarios.checkSaveFlag,needUnit SetGoods.good,min,max SetItems.item,min,max "
+    "SetTimeBoxes.timeBox,min,max Shortcuts.quick,quickDetail StoryMissions.missionCount,rewardType,reward "
+    "Teches.cType,cVal,needRank TierUps.tier,atkUp,defUp,intUp,agiUp,morUp TreasureMixes.mixId,cnt "
+    "UnitJobLvs.type,typeTree,treeId1,num1,typeUp,treeId2,unitId2,equipLv,num2,typeLv,treeId3,unitId3,lv,"
+    "num3,typejobLv,treeId4,unitId4,jobLv4,num4,num5 UnitTrees.flag,value Units.passive,passiveVal "
+    "UserSpells.effectTarget,targetAmount VipFeatures.vipLV,val WeakPassives.weakAttackType,weakOpenType";
+
+// Lists of levels or amounts: each entry is above the one before.
+constexpr const char* risingLists =
+    "AutoEquips.Lv GuildPresents.contribution JobTypes.lv LordEffects.level MayorEffects.level "
+    "RankUpGiftRewards.lordRank RewardLvs.lv RewardRanks.rank RewardVips.vipLv StoryMissions.missionCount "
+    "VipFeatures.vipLV";
+
+// Columns that count up from a number, row by row.
+constexpr struct {
+    const char* column;
+    int first;
+} counts[] = {{"CapitalFunctionGroups.id", 1},
+              {"DigitValues.id", 1},
+              {"GuildWarLevelExps.id", 1},
+              {"Guilds.level", 1},
+              {"LevelExps.id", 1},
+              {"SoldierSlots.id", 1},
+              {"ThousandBattles.stage", 0},
+              {"Vips.id", 0}};
+
+// What a level needs to the next one, and where it begins: each begins where the one before ends, and the
+// last has no end. They stand in rows, or in lists of one row.
+constexpr const char* levels =
+    "GuildWarLevelExps.corpsNeedExp,corpsExpSum Guilds.needExp,expSum LevelExps.armorNeedEXP,armorExpSum "
+    "LevelExps.unitNeedEXP,unitExpSum LevelExps.userNeedEXP,userExpSum LevelExps.weaponNeedEXP,weaponExpSum "
+    "RunePassiveExps.needEXP,expSum Vips.needVipPoint,vipPointSum";
+
+// Tables with a row for each row of another one.
+constexpr struct {
+    const char *table, *others;
+} companions[] = {{"GetSkills", "JobTypes"}, {"TierUps", "JobTypes"}, {"Worldmaps", "Towns"}};
+
+// Matrices with a number for each pair.
+constexpr struct {
+    const char *matrix, *left, *right;
+} fullMatrices[] = {{"GuildWarTileCorpsCosts", "GuildWarCorpsJobs", "GuildWarTileTypes"},
+                    {"JobRelations", "JobTypes", "JobTypes"},
+                    {"TileJobCosts", "JobTypes", "Tiles"},
+                    {"TileJobDefenses", "JobTypes", "Tiles"}};
+
+// Rows that the client finds by a fixed id, from the first to the last.
+constexpr struct {
+    const char* table;
+    int first, last;
+} fixedRows[] = {
+    {"AIs", 9500001, 9500003},
+    {"AIs", 9500008, 9500008},
+    {"CommonMissions", 4970058, 4970058},
+    {"CommonRewards", 4990001, 4990004},
+    {"CompetitionModes", 14000001, 14000002},
+    {"Conditions", 2100999, 2100999},
+    {"EventMaps", 4100015, 4100015},
+    {"ExpandPassiveMelees", 1, 1},
+    {"GameModeRules", 0, 20},
+    {"GuildWarConstants", 15280001, 15280027},
+    {"GuildWarPassives", 15240001, 15240126},
+    {"GuildWarPings", 15520001, 15520002},
+    {"GuildWarSiegeWeapons", 15470001, 15470002},
+    {"ItemLockers", 6220027, 6220027},
+    {"Items", 3090001, 3090011},
+    {"Items", 3050002, 3050002},
+    {"Passives", 2200091, 2200091},
+    {"RankUpGifts", 9900001, 9900003},
+    {"Rankings", 7300001, 7300003},
+    {"Rankings", 7300013, 7300017},
+    {"Scenarios", 4110001, 4110001},
+    {"ShopOrders", 5080001, 5080007},
+    {"SoundGroups", 9218001, 9218008},
+    {"SpecialInstances", 4790001, 4790003},
+    {"States", 4600000, 4600000},
+    {"StoryStampBoxes", 6210001, 6210002},
+    {"Storybooks", 6100002, 6100002},
+    {"Tiles", 4200001, 4200004},
+    {"TutorialFlows", 4110101, 4110101},
+    {"Units", 1100001, 1100001},
+};
+
+// A column of a table whose rows are read without knowing their type.
+struct Column {
+    const TableBase* table;
+    const RowType::Column* column;
+
+    const std::byte* At(int row) const { return table->RowAt(row) + column->offset; }
+    // A single number as a list of one.
+    Ints Numbers(int row) const {
+        return column->type == ColumnType::int_ ? Ints(reinterpret_cast<const int*>(At(row)), 1)
+                                                : *reinterpret_cast<const Ints*>(At(row));
+    }
+    int Size(int row) const {
+        return column->type == ColumnType::texts ? reinterpret_cast<const Texts*>(At(row))->size()
+                                                 : Numbers(row).size();
+    }
+};
+
+const TableBase& TableNamed(std::string_view name) {
+    const auto tables = PermanentData::instance().tables();
+    const auto table = std::ranges::find(tables, name, &TableBase::name);
+    if (table == tables.end()) throw std::invalid_argument("no table " + std::string(name));
+    return **table;
+}
+
+Column ColumnNamed(const TableBase& table, std::string_view name) {
+    const auto& columns = table.rowType().columns;
+    const auto column = std::ranges::find(columns, name, &RowType::Column::name);
+    if (column == columns.end())
+        throw std::invalid_argument("no column " + std::string(name) + " in " + table.name());
+    return {&table, &*column};
+}
+
+std::vector<Column> ColumnsNamed(std::string_view names) {
+    std::vector<Column> columns;
+    for (const std::string_view group : text::Split(names, ' ')) {
+        const auto dot = group.find('.');
+        const TableBase& table = TableNamed(group.substr(0, dot));
+        for (const std::string_view name : text::Split(group.substr(dot + 1), ','))
+            columns.push_back(ColumnNamed(table, name));
+    }
+    return columns;
+}
+
+class ContentCheck {
+public:
+    std::vector<std::string> Run() {
+        for (const auto& [tables, columns, base] : references) CheckReferences(tables, columns, base);
+        for (const auto columns : text::Split(rewards, ' ')) CheckRewards(ColumnsNamed(columns));
+        for (const auto columns : text::Split(parallelLists, ' ')) CheckLengths(ColumnsNamed(columns));
+        for (const Column& column : ColumnsNamed(risingLists)) CheckRising(column);
+        for (const auto& [name, first] : counts) CheckCount(ColumnsNamed(name)[0], first);
+        for (const auto columns : text::Split(levels, ' ')) CheckLevels(ColumnsNamed(columns));
+        for (const auto& [table, others] : companions) CheckCompanions(TableNamed(table), TableNamed(others));
+        for (const auto& [matrix, left, right] : fullMatrices)
+            CheckPairs(TableNamed(matrix), TableNamed(left), TableNamed(right));
+        for (const auto& [table, first, last] : fixedRows)
+            for (int id = first; id <= last; ++id)
+                if (!TableNamed(table).Contains(id)) Report(TableNamed(table), id, "is missing");
+        return std::move(m_problems);
+    }
+
+private:
+    // A row of a matrix goes by its left key.
+    static int IdOf(const TableBase& table, int row) {
+        const auto& columns = table.rowType().columns;
+        const auto id = std::ranges::find(columns, "id", &RowType::Column::name);
+        return Column{&table, id == columns.end() ? &columns[0] : &*id}.Numbers(row)[0];
+    }
+    void Report(const TableBase& table, int id, std::string_view problem) {
+        m_problems.push_back(Format("{0} {1} {2}", table.name(), id, problem));
+    }
+    void Report(const Column& column, int row, std::string_view problem) {
+        Report(*column.table, IdOf(*column.table, row), Format("{0} {1}", column.column->name, problem));
+    }
+
+    void CheckReferences(std::string_view tableNames, std::string_view columns, int base) {
+        std::vector<const TableBase*> tables;
+        for (const std::string_view name : text::Split(tableNames, ' ')) tables.push_back(&TableNamed(name));
+        for (const Column& column : ColumnsNamed(columns))
+            for (int row = 0; row < column.table->size(); ++row)
+                for (const int id : column.Numbers(row))
+                    if (id > 0 && std::ranges::none_of(tables, [&](const TableBase* table) {
+                            return table->Contains(base + id);
+                        }))
+                        Report(column, row, Format("names {0}, which is not in {1}", base + id, tableNames));
+    }
+
+    void CheckRewards(const std::vector<Column>& typeAndId) {
+        for (int row = 0; row < typeAndId[0].table->size(); ++row) {
+            const Ints types = typeAndId[0].Numbers(row), ids = typeAndId[1].Numbers(row);
+            for (int i = 0; i < ids.size(); ++i) {
+                if (ids[i] <= 0 || types[i] < 0 || types[i] >= static_cast<int>(std::size(rewardTables)))
+                    continue;
+                const char* const table = rewardTables[types[i]];
+                if (!TableNamed(table).Contains(ids[i]))
+                    Report(typeAndId[1], row, Format("names {0}, which is not in {1}", ids[i], table));
+            }
+        }
+    }
+
+    void CheckLengths(const std::vector<Column>& columns) {
+        for (int row = 0; row < columns[0].table->size(); ++row)
+            for (const Column& column : columns)
+                if (const int size = column.Size(row), first = columns[0].Size(row); size != first)
+                    Report(column, row,
+                           Format("has {0} entries, {1} has {2}", size, columns[0].column->name, first));
+    }
+
+    void CheckRising(const Column& column) {
+        for (int row = 0; row < column.table->size(); ++row) {
+            const Ints numbers = column.Numbers(row);
+            if (std::ranges::adjacent_find(numbers, std::greater_equal()) != numbers.end())
+                Report(column, row, "doesn't rise");
+        }
+    }
+
+    void CheckCount(const Column& column, int first) {
+        for (int row = 0; row < column.table->size(); ++row)
+            if (column.Numbers(row)[0] != first + row)
+                Report(column, row, Format("should be {0}", first + row));
+    }
+
+    void CheckLevels(const std::vector<Column>& needAndSum) {
+        const Column &need = needAndSum[0], &sum = needAndSum[1];
+        const int rows = need.table->size();
+        const bool isInRows = need.column->type == ColumnType::int_;
+        for (int row = 0; row < rows; ++row) {
+            const Ints needs = need.Numbers(row), sums = sum.Numbers(row);
+            for (int i = 0; i < needs.size(); ++i) {
+                const bool isLast = isInRows ? row + 1 == rows : i + 1 == needs.size();
+                if ((needs[i] <= 0) != isLast) {
+                    Report(need, row, isLast ? "has no end" : "ends too early");
+                } else if (!isLast) {
+                    const int next = isInRows ? sum.Numbers(row + 1)[0] : sums[i + 1];
+                    if (next != std::int64_t{sums[i]} + needs[i])
+                        Report(sum, row, Format("and need don't lead to {0}, the next one's", next));
+                }
+            }
+        }
+    }
+
+    void CheckCompanions(const TableBase& table, const TableBase& others) {
+        for (int row = 0; row < others.size(); ++row)
+            if (const int id = IdOf(others, row); !table.Contains(id))
+                Report(table, id, "is missing, which " + others.name() + " has");
+    }
+
+    void CheckPairs(const TableBase& matrix, const TableBase& left, const TableBase& right) {
+        const Column lefts = ColumnNamed(matrix, "left"), rights = ColumnNamed(matrix, "right");
+        std::set<std::pair<int, int>> pairs;
+        for (int row = 0; row < matrix.size(); ++row)
+            pairs.emplace(lefts.Numbers(row)[0], rights.Numbers(row)[0]);
+        for (int i = 0; i < left.size(); ++i)
+            for (int k = 0; k < right.size(); ++k)
+                if (const std::pair pair(IdOf(left, i), IdOf(right, k)); !pairs.contains(pair))
+                    Report(matrix, pair.first, Format("has nothing for {0}", pair.second));
+    }
+
+    std::vector<std::string> m_problems;
+};
+
+}  // namespace
+
+std::vector<std::string> CheckContent() { return ContentCheck().Run(); }
