@@ -1,6 +1,6 @@
 #include "core/bgm_player.h"
 
-#include "core/resource_manager.h"
+#include "core/sounds_lib.h"
 #include "engine/application.h"
 
 using namespace engine;
@@ -61,6 +61,5 @@ void PlayBgmOnStart::Describe(ComponentClass& type) {
 COMPONENT(PlayBgmOnStart)
 
 void PlayBgmOnStart::OnStarted() {
-    BGMPlayer::instance().Play(ResourceManager::instance().LoadResource<AudioClip>("Sound/BGM/" + bgmName),
-                               loop);
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/" + bgmName), loop);
 }

@@ -77,8 +77,9 @@ Value Like(const Value& kind, const Value& value) {
 bool ReadLike(Object& owner, std::string_view text, Value& value) {
     return std::visit(
         [&](auto& typed) {
-            if constexpr (std::same_as<std::remove_cvref_t<decltype(typed)>, std::monostate>) {
-                return false;
+            using T = std::remove_cvref_t<decltype(typed)>;
+            if constexpr (std::same_as<T, std::monostate> || std::same_as<T, Ref<Object>>) {
+                return false;  // the script serves every copy of the template: it can't name objects
             } else {
                 return ReadField(owner, text, typed);
             }

@@ -3,6 +3,7 @@
 //     <TemplateMachine>
 //         bool "is Opened" = false            # also int, float, text, vector, color and object
 //         float Duration = 2
+//         text Mood
 //
 //         on start                            # whenever the object is shown
 //             tween Bg alpha from 0 to 1 in 0.3 easeOutQuad

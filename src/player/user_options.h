@@ -6,4 +6,5 @@
 class UserOptions : public Singleton<UserOptions> {
 public:
     std::string customLoadingFIlePath;  // the address below which the custom loading pictures lie
+    bool vibration = false;             // the device may vibrate
 };
