@@ -2,6 +2,8 @@
 
 #include <openssl/evp.h>
 
+#include "engine/owned.h"
+
 namespace engine {
 namespace {
 
@@ -35,8 +37,7 @@ std::optional<std::string> Run(bool encipher, Cipher cipher, Padding padding, st
     const auto block = static_cast<std::size_t>(EVP_CIPHER_get_block_size(method));
     if (encipher && padding == Padding::zeros) text.resize((text.size() + block - 1) / block * block);
 
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
-                                                                                  EVP_CIPHER_CTX_free);
+    const Owned<EVP_CIPHER_CTX, EVP_CIPHER_CTX_free> context(EVP_CIPHER_CTX_new());
     std::string result(text.size() + block, '\0');
     int written = 0, rest = 0;
     const bool good =

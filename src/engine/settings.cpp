@@ -1,29 +1,17 @@
 #include "engine/settings.h"
 
-#include <charconv>
 #include <cstdlib>
-#include <sstream>
 
+#include "core/text.h"
 #include "engine/files.h"
 
 namespace engine {
-namespace {
-
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r";
-    const std::size_t start = text.find_first_not_of(blanks);
-    return start == text.npos ? "" : text.substr(start, text.find_last_not_of(blanks) - start + 1);
-}
-
-}  // namespace
-
 Settings::Settings(const std::filesystem::path& file) {
-    std::istringstream lines(ReadFile(file).value_or(""));
-    for (std::string line; std::getline(lines, line);) {
+    const std::string lines = ReadFile(file).value_or("");
+    for (const std::string_view line : text::Split(lines, '\n')) {
         const std::size_t equals = line.find('=');
-        if (equals == line.npos || Trim(line).starts_with('#')) continue;
-        const std::string_view text = line;
-        m_file.emplace(Trim(text.substr(0, equals)), Trim(text.substr(equals + 1)));
+        if (equals == line.npos || text::Trim(line).starts_with('#')) continue;
+        m_file.emplace(text::Trim(line.substr(0, equals)), text::Trim(line.substr(equals + 1)));
     }
 }
 
@@ -39,10 +27,7 @@ std::string Settings::Text(const std::string& name, std::string_view absent) con
 }
 
 int Settings::Number(const std::string& name, int absent) const {
-    const std::string text = Text(name);
-    int number = absent;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : absent;
+    return text::Parse<int>(Text(name)).value_or(absent);
 }
 
 bool Settings::Flag(const std::string& name, bool absent) const {

@@ -1,27 +1,24 @@
 #include "engine/web.h"
 
 #include <curl/curl.h>
-#include <strings.h>
 
 #include <atomic>
 #include <condition_variable>
 #include <mutex>
 #include <thread>
 
+#include "core/text.h"
 #include "engine/files.h"
 #include "engine/log.h"
+#include "engine/owned.h"
 
 namespace engine {
 namespace {
 
 constexpr std::string_view fileScheme = "file://";
 
-template <auto Free>
-struct FreeWith {
-    void operator()(auto* thing) const { Free(thing); }
-};
-using EasyHandle = std::unique_ptr<CURL, FreeWith<curl_easy_cleanup>>;
-using TextList = std::unique_ptr<curl_slist, FreeWith<curl_slist_free_all>>;
+using EasyHandle = Owned<CURL, curl_easy_cleanup>;
+using TextList = Owned<curl_slist, curl_slist_free_all>;
 
 void Append(TextList& list, const std::string& text) {
     list.reset(curl_slist_append(list.release(), text.c_str()));
@@ -36,25 +33,19 @@ public:
     std::string Part(CURLUPart part) const {
         char* text = nullptr;
         if (curl_url_get(m_address.get(), part, &text, 0) != CURLUE_OK) return {};
-        const std::unique_ptr<char, FreeWith<curl_free>> owner(text);
+        const Owned<char, curl_free> owner(text);
         return text;
     }
 
 private:
-    std::unique_ptr<CURLU, FreeWith<curl_url_cleanup>> m_address;
+    Owned<CURLU, curl_url_cleanup> m_address;
 };
-
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const std::size_t start = text.find_first_not_of(blanks);
-    return start == text.npos ? "" : text.substr(start, text.find_last_not_of(blanks) - start + 1);
-}
 
 }  // namespace
 
 std::string_view FindHeader(const Headers& headers, std::string_view name) {
     for (const auto& [key, value] : headers) {
-        if (key.size() == name.size() && strncasecmp(key.data(), name.data(), name.size()) == 0) return value;
+        if (text::EqualsIgnoreCase(key, name)) return value;
     }
     return {};
 }
@@ -98,12 +89,9 @@ std::vector<CookieStore::Cookie> CookieStore::Get(const std::string& url) const 
     const bool secure = address.Part(CURLUPART_SCHEME) == "https";
     std::vector<Cookie> cookies;
     for (; lines; lines = lines->next) {
-        std::array<std::string_view, 7> fields;  // domain, subdomains, path, secure, expiry, name, value
-        std::string_view rest = lines->data;
-        for (std::string_view& field : fields) {
-            field = rest.substr(0, rest.find('\t'));
-            rest.remove_prefix(std::min(rest.size(), field.size() + 1));
-        }
+        // domain, whether it holds for those below, path, secure, expiry, name, value
+        const auto fields = text::Split(lines->data, '\t');
+        if (fields.size() != 7) continue;
         std::string_view domain = fields[0];
         if (domain.starts_with("#HttpOnly_")) domain.remove_prefix(10);
         if (domain.starts_with('.')) domain.remove_prefix(1);
@@ -268,7 +256,8 @@ private:
             transfer.arriving.headers.clear();  // those before belong to a redirection
         const std::size_t colon = line.find(':');
         if (colon == line.npos) return;
-        transfer.arriving.headers.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
+        transfer.arriving.headers.emplace_back(text::Trim(line.substr(0, colon)),
+                                               text::Trim(line.substr(colon + 1)));
     }
 
     static int StatusOf(const WebTransfer& transfer) {
@@ -331,7 +320,7 @@ private:
         m_finishedOne.notify_all();
     }
 
-    std::unique_ptr<CURLM, FreeWith<curl_multi_cleanup>> m_multi{curl_multi_init()};
+    Owned<CURLM, curl_multi_cleanup> m_multi{curl_multi_init()};
     std::mutex m_mutex;  // guards what follows
     std::condition_variable m_finishedOne;
     Transfers m_added;
