@@ -65,13 +65,17 @@ const Font::Place& Font::Find(char32_t letter) {
         place.advance = 0;
         return place;
     }
+    // Korean and western fonts have some kana and Chinese characters, but not all: words must not mix two
+    // hands.
+    const bool isEastern = (letter >= 0x3000 && letter <= 0x30FF) || (letter >= 0x3400 && letter <= 0x9FFF) ||
+                           (letter >= 0xFF00 && letter <= 0xFFEF);
     place.face = m_faces.front();  // its empty box when nobody has the letter
     for (const FT_Face face : m_faces) {
         const unsigned index = FT_Get_Char_Index(face, letter);
         if (index == 0) continue;
         place.face = face;
         place.index = index;
-        break;
+        if (!isEastern) break;
     }
     if (FT_Load_Glyph(place.face, place.index, FT_LOAD_NO_SCALE) == 0) {
         place.advance =

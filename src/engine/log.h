@@ -44,6 +44,7 @@ public:
     void Add(LogLevel level, std::string_view message) { m_lines.emplace_back(level, message); }
     int Count(LogLevel level) const;
     bool Has(std::string_view part) const;
+    const std::vector<std::pair<LogLevel, std::string>>& lines() const { return m_lines; }
 
 private:
     std::vector<std::pair<LogLevel, std::string>> m_lines;

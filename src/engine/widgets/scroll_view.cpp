@@ -175,6 +175,7 @@ void ScrollView::OnScroll(float notches) {
 }
 
 void ScrollView::OnUpdate() {
+    if (!std::exchange(m_hasShownBars, true)) UpdateBars();  // now that its content has found its place
     const float seconds = Application::instance().time().unscaledDelta;
     if (showBars == ShowBars::whenDragging && m_barsShownFor > 0) {
         m_barsShownFor = std::max(0.0f, m_barsShownFor - seconds);

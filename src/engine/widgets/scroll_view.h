@@ -52,7 +52,7 @@ private:
     std::optional<Rect> m_bounds;
     Ref<ScrollBar> m_horizontalBar, m_verticalBar;
     Vec2 m_speed;  // in units a second
-    bool m_isGrabbed = false, m_isReturning = false, m_isUpdatingBars = false;
+    bool m_isGrabbed = false, m_isReturning = false, m_isUpdatingBars = false, m_hasShownBars = false;
     float m_barsShownFor = 0;  // seconds left
 };
 

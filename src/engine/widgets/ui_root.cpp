@@ -1,6 +1,7 @@
 #include "engine/widgets/ui_root.h"
 
 #include "engine/camera.h"
+#include "engine/widgets/anchor.h"
 #include "engine/widgets/panel.h"
 
 namespace engine {
@@ -17,6 +18,12 @@ void UIRoot::OnCreated() {
     made->depth = 10;
     made->layers = {object().layer()};
     made->designSize = designSize;
+}
+
+void UIRoot::OnUpdate() {
+    const Rect view = View();
+    if (std::exchange(m_lastView, view) == view) return;
+    for (Anchor* const anchor : object().GetAllInChildren<Anchor>(true)) anchor->Apply();
 }
 
 Camera* UIRoot::camera() const {

@@ -19,6 +19,10 @@ public:
     Vec2 designSize{1280, 720};
 
     void OnCreated() override;
+    void OnUpdate() override;
+
+private:
+    Rect m_lastView;
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/widgets/widget.h"
 
 #include "engine/stage.h"
+#include "engine/widgets/anchor.h"
 #include "engine/widgets/panel.h"
 
 namespace engine {
@@ -28,10 +29,15 @@ void Widget::Describe(ComponentClass& type) {
 Panel* Widget::panel() const { return object().GetInParents<Panel>(); }
 
 void Widget::SetSize(Vec2 size) {
-    if (std::exchange(m_size, size) != size) OnResized();
+    if (std::exchange(m_size, size) != size) FitChildren();
 }
 void Widget::SetPivot(Vec2 pivot) {
-    if (std::exchange(m_pivot, pivot) != pivot) OnResized();
+    if (std::exchange(m_pivot, pivot) != pivot) FitChildren();
+}
+void Widget::FitChildren() {
+    if (!object().IsActive()) return;  // they do it themselves when they are created
+    for (int i = 0; i < object().childCount(); ++i)
+        if (auto* const anchor = object().Child(i)->Get<Anchor>()) anchor->Apply();
 }
 void Widget::SetColor(Color color) { m_color = color; }
 

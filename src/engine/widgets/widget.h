@@ -58,14 +58,13 @@ public:
 
 protected:
     void OnAwake(bool awake) override;
-    // Its size or pivot has changed.
-    virtual void OnResized() {}
     // Its colour as it is to be seen.
     Color shownColor() const { return m_color.WithAlpha(shownAlpha()); }
 
 private:
     float opacity() const override { return m_color.a; }
     const Object& place() const override { return object(); }
+    void FitChildren();
 
     Vec2 m_size{100, 100};
     Vec2 m_pivot{0.5f, 0.5f};
