@@ -1,5 +1,8 @@
 #include "data/permanent_data.h"
 
+#include <atomic>
+#include <thread>
+
 #include "core/resource_manager.h"
 #include "data/row_type.h"
 #include "data/tables/ai.h"
@@ -50,7 +53,33 @@ PermanentData& PermanentData::instance() {
 }
 
 void PermanentData::Reload(const ReadAsset& readAsset) {
-    for (TableBase* table : m_loadOrder) table->Load(readAsset("PermanentData/" + table->name() + ".asset"));
+    std::vector<std::optional<std::string>> assets;
+    std::size_t size = 0;
+    for (const TableBase* table : m_loadOrder) {
+        assets.push_back(readAsset("PermanentData/" + table->name() + ".asset"));
+        if (assets.back()) size += assets.back()->size();
+    }
+
+    std::vector<std::exception_ptr> errors(m_loadOrder.size());
+    std::atomic<std::size_t> next = 0;
+    const auto loadTables = [&] {
+        for (std::size_t i; (i = next++) < m_loadOrder.size();) {
+            try {
+                m_loadOrder[i]->Load(std::move(assets[i]));
+            } catch (...) {
+                errors[i] = std::current_exception();
+            }
+        }
+    };
+    {
+        // The player waits for this, so another core helps for each megabyte.
+        std::vector<std::jthread> helpers(
+            std::min<std::size_t>(std::thread::hardware_concurrency(), size >> 20));
+        for (std::jthread& helper : helpers) helper = std::jthread(loadTables);
+        loadTables();
+    }
+    for (const std::exception_ptr& error : errors)
+        if (error) std::rethrow_exception(error);
 }
 
 void PermanentData::Reload() {

@@ -17,8 +17,8 @@ public:
 
     static PermanentData& instance();
 
-    // Loads every table, in the order in which they stand here. An asset that can't be read throws an
-    // AssetError: tables before it are new then, the others as they were.
+    // Loads every table; their assets are read in the order in which they stand here. One that can't be read
+    // throws an AssetError after the others are loaded, and leaves its table as it was.
     void Reload(const ReadAsset& readAsset);
     void Reload();  // from the resource manager
 

@@ -7,7 +7,7 @@
 
 // Everything that one load made: the asset itself, whose texts the rows show, and memory for the rest.
 struct TableBase::Block {
-    explicit Block(std::string asset) : text(std::move(asset)), memory(text.size() + 64) {}
+    explicit Block(std::string asset) : text(std::move(asset)) {}
 
     template <class T>
     T* New(std::size_t count) {
@@ -19,6 +19,8 @@ struct TableBase::Block {
 };
 
 namespace {
+
+[[noreturn, gnu::noinline]] void Fail(const char* why) { throw AssetError(why); }
 
 // Reads the cells of an asset one after the other. The text ends with a line break, so every search ends.
 class CellReader {
@@ -35,11 +37,12 @@ public:
 
     // Steps over the tab or line break after a cell. True when the line goes on.
     bool NextCell() {
-        if (*m_at != '\t' && *m_at != '\n') throw AssetError("a number was expected");
+        if (*m_at != '\t' && *m_at != '\n') Fail("a number was expected");
         return *m_at++ == '\t';
     }
 
-    int ReadInt() {
+    // These two read nearly every cell: inlined, they keep the position in a register.
+    [[gnu::always_inline]] int ReadInt() {
         const bool negative = *m_at == '-';
         const char* const first = m_at += negative;
         std::int64_t value = 0;
@@ -47,11 +50,10 @@ public:
             value = value * 10 + digit;
         if (negative) value = -value;
         if ((negative && m_at == first) || m_at - first > 10 || value != static_cast<int>(value))
-            throw AssetError("a number of 32 bits was expected");
+            Fail("a number of 32 bits was expected");
         return static_cast<int>(value);
     }
-
-    Text ReadText(char separator = '\t') {
+    [[gnu::always_inline]] Text ReadText(char separator = '\t') {
         const char* const first = m_at;
         while (*m_at != '\t' && *m_at != '\n' && *m_at != '\\' && *m_at != separator) ++m_at;
         if (*m_at != '\\') return {first, static_cast<std::size_t>(m_at - first)};
@@ -98,7 +100,7 @@ private:
         m_at = first;
         T* const entries = static_cast<T*>(m_memory.allocate(count * sizeof(T), alignof(T)));
         for (std::size_t i = 0; i < count; ++i) {
-            if (i > 0 && *m_at++ != separator) throw AssetError("a list was expected");
+            if (i > 0 && *m_at++ != separator) Fail("a list was expected");
             new (entries + i) T(readEntry());
         }
         return {entries, count};

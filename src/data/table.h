@@ -8,6 +8,7 @@
 // "\t", "\n", "\\" and "\|" stand for a tab, a line break, a backslash and a "|".
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -89,7 +90,7 @@ protected:
     }
 
     static constexpr Slot noSlots[2] = {{0, -1}, {0, -1}};
-    static inline int s_version = 0;
+    static inline std::atomic<int> s_version = 0;
 
     const void* m_rows = nullptr;
     int m_size = 0;
