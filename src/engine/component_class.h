@@ -64,7 +64,8 @@ bool ReadField(Object& owner, std::string_view text, Ref<T>& value) {
 }
 // An enumeration by its number, unless its own ReadField knows names.
 template <class T>
-requires std::is_enum_v<T>
+concept AnyEnum = std::is_enum_v<T>;
+template <AnyEnum T>
 bool ReadField(Object& owner, std::string_view text, T& value) {
     int number = 0;
     if (!ReadField(owner, text, number)) return false;

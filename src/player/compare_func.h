@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <string_view>
 
+#include "core/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/effect_bonus.h"
@@ -27,16 +28,10 @@ void Sort(List& list, Comparison comparison) {
     });
 }
 
-// The language of the game ("ko", "ja"), which orders names in its own way.
-inline std::string nameLanguage;
-
-// As a reader looks for them; an empty name stands first.
-int CompareNames(std::string_view x, std::string_view y);
-
 template <class Key>
 int Compare(const Key& x, const Key& y) {
     if constexpr (std::convertible_to<const Key&, std::string_view>) {
-        return CompareNames(x, y);
+        return Localization::CompareTexts(x, y);
     } else {
         return (y < x) - (x < y);
     }

@@ -8,34 +8,85 @@
 namespace Util {
 namespace {
 
-std::array<std::optional<bool>, 6> wishes;  // by priority
+struct Holder {
+    const engine::Living* who;
+    engine::AnyRef life;
+};
+struct Wish {
+    bool useInput;
+    std::vector<Holder> holders = {};  // none: it lasts until it is removed
+};
+std::map<InputPriority, Wish> wishes;
+std::vector<engine::Ref<engine::Camera>> stoppedCameras;
 
-void ApplyInputState() {
-    const bool use = GetInputState();
-    engine::Pointers::Current().enabled = use;
-    if (engine::Camera* const camera = engine::Camera::Main()) camera->takesInput = use;
-    Wendrake::GameInput::SetEnabled(use);
-    if (BackButtonManager* const keys = BackButtonManager::instance()) keys->useBackButton = use;
+// Takes out a holder and those that are gone; a wish whose last holder leaves goes with it.
+void LetGo(Wish& wish, const engine::Living* who, InputPriority priority) {
+    if (wish.holders.empty()) return;
+    std::erase_if(wish.holders,
+                  [&](const Holder& holder) { return holder.who == who || !holder.life.IsAlive(); });
+    if (wish.holders.empty()) wishes.erase(priority);
 }
 
 }  // namespace
 
 void AddInputQueue(InputPriority priority, bool useInput) {
-    wishes[static_cast<std::size_t>(priority)] = useInput;
+    wishes[priority] = {useInput};
     ApplyInputState();
 }
 
 void RemoveInputQueue(InputPriority priority) {
-    wishes[static_cast<std::size_t>(priority)].reset();
+    wishes.erase(priority);
     ApplyInputState();
 }
 
-void ClearInputState() { wishes = {}; }
+void AddInputQueue(InputPriority priority, bool useInput, const engine::Living& holder) {
+    Wish& wish = wishes[priority];
+    wish.useInput = useInput;
+    std::erase_if(wish.holders, [&](const Holder& other) { return other.who == &holder; });
+    wish.holders.push_back({&holder, &holder});
+    ApplyInputState();
+}
 
-bool GetInputState() {
-    for (const auto& wish : wishes)
-        if (wish) return *wish;
-    return true;
+void RemoveInputQueue(InputPriority priority, const engine::Living& holder) {
+    if (const auto wish = wishes.find(priority); wish != wishes.end()) LetGo(wish->second, &holder, priority);
+    ApplyInputState();
+}
+
+void ClearInputState() { wishes.clear(); }
+
+bool GetInputState() { return wishes.empty() || wishes.begin()->second.useInput; }
+
+void ApplyInputState() {
+    for (auto wish = wishes.begin(); wish != wishes.end();) {
+        const auto next = std::next(wish);
+        LetGo(wish->second, nullptr, wish->first);
+        wish = next;
+    }
+    const bool use = GetInputState();
+    UseUIInput(use);
+    UseCameraInput(use);
+    Wendrake::GameInput::SetEnabled(use);
+    if (BackButtonManager* const backButton = BackButtonManager::instance()) backButton->useBackButton = use;
+}
+
+void UseUIInput(bool use) { engine::Pointers::Current().enabled = use; }
+
+void UseCameraInput(bool use) {
+    engine::Camera* const camera = engine::Camera::Main();
+    if (!camera) return;
+    if (use) {
+        // Only what was stopped here goes on: a camera may take no input by itself.
+        if (std::erase(stoppedCameras, camera) > 0) camera->takesInput = true;
+    } else if (camera->takesInput) {
+        camera->takesInput = false;
+        stoppedCameras.emplace_back(camera);
+    }
+    std::erase_if(stoppedCameras, [](const auto& stopped) { return !stopped; });
+}
+
+bool IsUsingMainCameraInput() {
+    const engine::Camera* const camera = engine::Camera::Main();
+    return camera && camera->takesInput;
 }
 
 }  // namespace Util

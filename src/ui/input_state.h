@@ -1,10 +1,12 @@
-// Who wants the player's input on or off. Each states its wish under a priority of its own; the most urgent
-// wish decides for all kinds of input at once.
+// Who may stop the player's input. Each reason states its wish under its own priority; the strongest one
+// decides for widgets, the world, drags and the back key at once.
 #pragma once
+
+#include "engine/ref.h"
 
 namespace Util {
 
-// A lower one wins.
+// The first is the strongest.
 enum class InputPriority {
     NetworkIndicator,
     UrgentPopup,
@@ -14,9 +16,21 @@ enum class InputPriority {
     Normal
 };
 
+// States the wish of a priority, replacing the one before.
 void AddInputQueue(InputPriority priority, bool useInput);
 void RemoveInputQueue(InputPriority priority);
-void ClearInputState();  // forgets every wish; what is on or off stays so
-bool GetInputState();    // on without any wish
+// The same for one of several holders: the wish lasts until all of them have let go or are gone.
+void AddInputQueue(InputPriority priority, bool useInput, const engine::Living& holder);
+void RemoveInputQueue(InputPriority priority, const engine::Living& holder);
+void ClearInputState();
+bool GetInputState();
+void ApplyInputState();
+
+inline void UseInput(bool use) { AddInputQueue(InputPriority::Normal, use); }
+
+// Single channels.
+void UseUIInput(bool use);
+void UseCameraInput(bool use);  // what the main camera shows
+bool IsUsingMainCameraInput();
 
 }  // namespace Util

@@ -41,17 +41,6 @@ std::string Sorted(std::vector<Fighter> heroes, Comparison comparison) {
 
 }  // namespace
 
-TEST(CompareFunc, OrdersNamesAsReadersDo) {
-    const std::string_view inOrder[] = {"", "apple", "Banana", "가", "나무", "하늘"};
-    for (const auto& x : inOrder)
-        for (const auto& y : inOrder)
-            EXPECT_EQ(CompareFunc::CompareNames(x, y), (&x > &y) - (&x < &y)) << x << " and " << y;
-
-    CompareFunc::nameLanguage = "ko";
-    EXPECT_LT(CompareFunc::CompareNames("가", "apple"), 0) << "their own script first";
-    CompareFunc::nameLanguage.clear();
-}
-
 TEST(CompareFunc, OrdersHeroes) {
     using namespace CompareFunc;
     EXPECT_EQ(Sorted({{"a"}, {"B"}, {"c"}}, ByUserUnitName), "c B a ");

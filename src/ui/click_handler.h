@@ -1,0 +1,54 @@
+// Small components that turn touches into actions.
+#pragma once
+
+#include "core/enum.h"
+#include "engine/callback.h"
+#include "engine/object.h"
+
+// Tells clicks on a widget, or on something of the world that no widget covers.
+class ClickHandler : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    engine::Event<> OnClickEvent, OnDoubleClickEvent;
+
+private:
+    void OnClick() { OnClickEvent.Raise(); }
+    void OnDoubleClick() { OnDoubleClickEvent.Raise(); }
+    void OnPointerClick(int clicksInARow);
+};
+
+// A background that closes something when it is tapped.
+class CloseCollider : public engine::Component {
+public:
+    CLASS_ENUM(CloseMethod, Deactivate, Destroy, SendMessage)
+
+    static void Describe(engine::ComponentClass& type);
+    static void AddTo(engine::Object& popup, engine::Object* background, CloseMethod closeMethod);
+
+    engine::Ref<engine::Object> m_target;
+    std::string m_action;  // what SendMessage calls
+    CloseMethod m_closeMethod = CloseMethod::Deactivate;
+
+private:
+    void OnClick();
+};
+
+// Closes what it stands in.
+class CloseMoveCapital : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+private:
+    void OnClick();
+};
+
+// Tells when typing goes to the object, and when no longer.
+class UISelectNotifier : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    engine::Callback<void(bool)> OnSelectCallback;
+
+private:
+    void OnSelect(bool selected) { OnSelectCallback(selected); }
+};

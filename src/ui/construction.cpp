@@ -1,0 +1,57 @@
+#include "ui/construction.h"
+
+#include "engine/camera.h"
+#include "engine/stage.h"
+#include "ui/tutorial_ui_controller.h"
+
+namespace Util {
+namespace {
+
+// A root of the current scene; looked up again when the scene has changed.
+engine::Object* FindRoot(engine::Ref<engine::Object>& known, std::string_view name) {
+    if (!known) known = engine::Stage::Current().Find(name);
+    return known;
+}
+
+}  // namespace
+
+engine::Object* GetUIRoot() {
+    static engine::Ref<engine::Object> root;
+    return FindRoot(root, "UI Root");
+}
+
+engine::Object* GetOverlayUiRoot() {
+    static engine::Ref<engine::Object> root;
+    return FindRoot(root, "Overlay");
+}
+
+engine::Camera* GetUICamera() {
+    engine::Object* const camera = GetUIObjectOnRoot("Camera");
+    return camera ? camera->Get<engine::Camera>() : nullptr;
+}
+
+engine::Object* GetUIObjectOnRoot(std::string_view path) {
+    engine::Object* const root = GetUIRoot();
+    return root ? root->Find(path) : nullptr;
+}
+
+engine::Object* InstantiateOnWithoutTutorial(const engine::Object* original, engine::Object* parent,
+                                             const Placing& placing) {
+    if (!original) return nullptr;
+    // It stands where it belongs, under its name, before its first hook runs.
+    auto copy = original->Clone();
+    if (!placing.targetName.empty()) copy->SetName(placing.targetName);
+    if (!placing.preserveLocalScale) copy->SetLocalScale({1, 1});
+    if (parent && !placing.preserveLocalPosition)
+        copy->SetLocalPosition(parent->placement().Undo(original->localPosition()));
+    return engine::Stage::Current().Adopt(std::move(copy), parent);
+}
+
+engine::Object* InstantiateOn(const engine::Object* original, engine::Object* parent,
+                              const Placing& placing) {
+    engine::Object* const object = InstantiateOnWithoutTutorial(original, parent, placing);
+    if (object) TutorialUIController::CheckUITutorial(*object);
+    return object;
+}
+
+}  // namespace Util

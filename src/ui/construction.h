@@ -1,0 +1,49 @@
+// Finding the roots of the screen, creating objects from templates under them, and setting up what was
+// created.
+#pragma once
+
+#include <string_view>
+
+#include "core/format.h"
+#include "engine/callback.h"
+#include "engine/object.h"
+
+namespace engine {
+class Button;
+class Camera;
+}  // namespace engine
+
+namespace Util {
+
+engine::Object* GetUIRoot();         // "UI Root"
+engine::Object* GetOverlayUiRoot();  // "Overlay": above it, for toasts and indicators
+engine::Camera* GetUICamera();
+engine::Object* GetUIObjectOnRoot(std::string_view path);
+
+// How a new object stands under its parent. Without more it bears its template's name, at scale 1.
+struct Placing {
+    bool preserveLocalPosition = false;  // at the template's place relative to the parent, not to the scene
+    std::string_view targetName = {};
+    bool preserveLocalScale = false;
+};
+// None for no template.
+engine::Object* InstantiateOnWithoutTutorial(const engine::Object* original, engine::Object* parent,
+                                             const Placing& placing = {});
+// With the tutorial's marks that belong on it.
+engine::Object* InstantiateOn(const engine::Object* original, engine::Object* parent,
+                              const Placing& placing = {});
+inline engine::Object* InstantiateOnUIRoot(const engine::Object* original, const Placing& placing = {}) {
+    return InstantiateOn(original, GetUIRoot(), placing);
+}
+inline engine::Object* InstantiateOnOverlayUiRoot(const engine::Object* original,
+                                                  const Placing& placing = {}) {
+    return InstantiateOn(original, GetOverlayUiRoot(), placing);
+}
+// The same, for the component that makes it what it is.
+template <class T>
+T* InstantiateOnUIRoot(const engine::Object* original, const Placing& placing = {}) {
+    engine::Object* const object = InstantiateOnUIRoot(original, placing);
+    return object ? object->Get<T>() : nullptr;
+}
+
+}  // namespace Util

@@ -1,0 +1,60 @@
+// The scene's screens and widgets by the names of their objects, such as "Chat" or "VictoryPanel".
+#pragma once
+
+#include "core/singleton.h"
+#include "engine/callback.h"
+
+class UIComponents : public SceneSingleton<UIComponents> {
+public:
+    // Of several objects with one name the first counts; when it is gone, the next living one does.
+    void Register(engine::Object& object);
+    void Unregister(const engine::Object& object);
+    // Finds the object under another name from now on; false when the old one is unknown.
+    bool ChangeKey(std::string_view oldKey, std::string_view newKey);
+
+    // The object of that name. One that the scene's holder has a template for is created when it is first
+    // asked for, hidden.
+    engine::Object* Item(std::string_view name);
+    bool IsExist(std::string_view name) const { return Find(name) != nullptr; }
+    bool IsActiveSelf(std::string_view name) const;
+    bool IsActiveInHierarchy(std::string_view name) const;
+    // Showing creates what is missing, hiding doesn't.
+    void SetVisible(std::string_view name, bool visible);
+
+    // Those tagged "Button", in the order of registering. A battle shows and hides them by its state.
+    std::vector<engine::Object*> buttons() const;
+    // Bring the battle's buttons in line with its state; panels and popups ask for it when they open or
+    // close.
+    void UpdateButtonStates();
+    void UpdateButtonStatesForClosePanel() { UpdateButtonStates(); }
+    engine::Event<> OnUpdateButtonStates;
+
+private:
+    struct Entry {
+        engine::Name name;
+        engine::Ref<engine::Object> object;
+    };
+    engine::Object* Find(engine::Name name) const;
+
+    std::vector<Entry> m_entries;  // in the order of registering
+};
+
+// Stands in scenes whose screens are created when they are first asked for, and knows their templates:
+//     <UIComponentsHolder pathInfos="Chat=Prefabs/Chat/Chat|BagPanel=Prefabs/Bag"/>
+class UIComponentsHolder : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static UIComponentsHolder* instance() { return ms_instance; }
+
+    engine::Object* GetUIComponent(std::string_view name);
+
+    void OnCreated() override { ms_instance = this; }
+
+    struct PathInfo {
+        std::string name, path;
+    };
+
+private:
+    static inline engine::Ref<UIComponentsHolder> ms_instance;
+    std::vector<PathInfo> m_pathInfos;
+};

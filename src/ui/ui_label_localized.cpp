@@ -1,0 +1,52 @@
+#include "ui/ui_label_localized.h"
+
+#include "core/localization.h"
+#include "engine/stage.h"
+#include "engine/widgets/text_input.h"
+
+void UILabelLocalized::Describe(engine::ComponentClass& type) {
+    type.Field("text", &UILabelLocalized::key, &UILabelLocalized::SetKey);  // before the plain label's own
+    Label::Describe(type);
+}
+COMPONENT(UILabelLocalized)
+
+void UILabelLocalized::SetContext(LocalizedText text) {
+    m_parts.clear();
+    Append(std::move(text));
+}
+
+void UILabelLocalized::Append(LocalizedText text) {
+    m_parts.push_back(std::move(text));
+    LocalizeNow();
+}
+
+const std::string& UILabelLocalized::key() const {
+    static const std::string none;
+    return m_parts.empty() ? none : m_parts.back().key();
+}
+
+void UILabelLocalized::SetTransalatable(bool translates) {
+    m_translates = translates;
+    LocalizeNow();
+}
+
+void UILabelLocalized::LocalizeNow() {
+    std::string text;
+    for (const LocalizedText& part : m_parts) text += part.Build(m_translates);
+    // In a field to type into it is what stands there before anything is typed.
+    engine::TextInput* const input = object().GetInParents<engine::TextInput>();
+    if (input && input->label() == this) {
+        input->SetPlaceholder(text);
+    } else {
+        SetText(text);
+    }
+}
+
+// Labels that are shown follow the language.
+[[maybe_unused]] static const bool follows = [] {
+    Localization::changed.Add([] {
+        for (UILabelLocalized* const label : engine::Stage::Current().FindComponents<UILabelLocalized>(true))
+            label->LocalizeNow();
+    });
+    return true;
+}();

@@ -1,0 +1,27 @@
+// A label that is given keys, not texts. It shows them in the player's language, also when that changes.
+#pragma once
+
+#include "core/localized_text.h"
+#include "engine/widgets/label.h"
+
+class UILabelLocalized : public engine::Label {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void SetKey(std::string_view key) { SetContext(LocalizedText(key)); }
+    void SetContext(LocalizedText text);
+    // Several in a row, such as lines of a list.
+    void Append(LocalizedText text);
+    void AppendLine() { Append("\n"); }
+
+    // The last key, as it was given.
+    const std::string& key() const;
+    // Off for names, chat and whatever else is no key.
+    void SetTransalatable(bool translates);
+
+    void LocalizeNow();
+
+private:
+    std::vector<LocalizedText> m_parts;
+    bool m_translates = true;
+};

@@ -1,0 +1,21 @@
+// A screen that is shown and hidden in place.
+#pragma once
+
+#include "engine/callback.h"
+#include "ui/self_registering.h"
+
+class ZorvikUIPanel : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void ShowPanel() final;
+    void ClosePanel() final;
+
+    // Told when it has closed; brings the battle's buttons in line unless somebody else has asked.
+    engine::Event<> UpdateButtonStates;
+    engine::Callback<void()> OnShowPanel, OnClosePanel;
+
+protected:
+    virtual void ShowPanelImpl() = 0;
+    virtual void ClosePanelImpl() = 0;
+};
