@@ -1,5 +1,6 @@
 #include "core/game_object_pool.h"
 
+#include "core/kit2d_sprite_animator.h"
 #include "engine/particle_system.h"
 #include "engine/stage.h"
 
@@ -72,6 +73,8 @@ void EffectPool::Init() {
     m_orgLocalRotation = object().localRotation();
     for (Renderer* renderer : object().GetAllInChildren<Renderer>(true))
         m_looks.push_back({renderer, renderer->color});
+    for (auto* animator : object().GetAllInChildren<kit2dSpriteAnimator>(true))
+        m_animators.push_back(animator);
 }
 
 void EffectPool::OnEnabled() {
@@ -83,5 +86,10 @@ void EffectPool::OnEnabled() {
         renderer->color = color;
         renderer->overrides.Clear();
         if (auto* const particles = dynamic_cast<ParticleSystem*>(renderer.get())) particles->Restart();
+    }
+    for (const auto& animator : m_animators) {
+        if (!animator) continue;
+        animator->StopAndResetFrame();
+        animator->Play();
     }
 }

@@ -9,6 +9,8 @@
 #include "core/singleton.h"
 #include "engine/renderer.h"
 
+class kit2dSpriteAnimator;
+
 class GameObjectPool : public SceneSingleton<GameObjectPool> {
 public:
     // An object's layer tells pools of one name apart that serve different layers.
@@ -65,4 +67,5 @@ private:
     engine::Vec2 m_orgLocalScale;
     float m_orgLocalRotation = 0;
     std::vector<Look> m_looks;
+    std::vector<engine::Ref<kit2dSpriteAnimator>> m_animators;
 };

@@ -34,13 +34,16 @@ void PauseMemoryManager(bool pause) {
     if (MemoryManager* const memory = MemoryManager::instance()) memory->pause = pause;
 }
 
-// What fails ends its own part of the change; the player gets to the new scene all the same.
-Routine Guarded(Routine part) {
+// What fails ends its own part of the change; the player gets to the new scene all the same. Answers whether
+// all went well.
+RoutineOf<bool> Guarded(Routine part) {
     try {
         co_await std::move(part);
+        co_return true;
     } catch (...) {
         LogCurrentException("change of scene");
     }
+    co_return false;
 }
 
 }  // namespace
@@ -64,7 +67,7 @@ void ZorvikLoadIndicator::DestroyLoadingUI(Callback<void()> callback) {
 
 Routine ZorvikLoadIndicator::ChangeScene(std::string target) {
     co_await Guarded(Leave(target));
-    co_await Guarded(Enter(target));
+    if (!co_await Guarded(Enter(target))) m_autoDestroy = true;
     co_await Until([this] { return m_autoDestroy; });
     co_await Guarded(Reveal());
     Finish();
@@ -139,6 +142,7 @@ Routine ZorvikLoadIndicator::Enter(std::string target) {
         if (m_screen) m_screen->SetLoadingPercentage(scene->progress * 0.7f * share, true);
         co_await NextFrame();
     }
+    if (scene->isMissing) m_autoDestroy = true;  // nobody is there to say when it is ready
     co_await NextFrame();
     co_await FillGauge(SceneStep::loadInterface, 0.7f * share, 0.85f * share);
     co_await FillGauge(SceneStep::preload, 0.85f * share, share);

@@ -107,6 +107,7 @@ void Application::LoadScenes() {
     m_stage.Clear();
     m_activeScene = load->name;
     if (scene) m_stage.AdoptRoots(scene->TakeChildren());
+    load->isMissing = !scene;
     load->progress = 1;
     load->isDone = true;
     sceneLoaded.Raise(m_activeScene);

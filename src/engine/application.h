@@ -50,6 +50,7 @@ struct SceneLoad {
     std::string name;
     float progress = 0;
     bool isDone = false;
+    bool isMissing = false;  // there was no such scene, and nothing stands now
 };
 
 class Application {

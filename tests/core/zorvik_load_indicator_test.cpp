@@ -82,7 +82,7 @@ TEST_F(SceneChangeTest, ComesToAnEndWhateverGoesWrong) {
     LogCapture log;
     const SampleData noTips = {{"Loadings", "id:int"}};
     app.stage().Find("memory")->DestroyNow();
-    loader.LoadScene("Nowhere");
+    loader.LoadScene("Nowhere", false);
     EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));
     EXPECT_TRUE(log.Has("no scene Nowhere"));
 
