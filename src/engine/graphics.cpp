@@ -124,8 +124,9 @@ void Graphics::Draw() {
     if (!m_options.headless) SDL_GetRendererOutputSize(shared.renderer, &m_options.width, &m_options.height);
     SDL_SetRenderTarget(shared.renderer, nullptr);
     DrawCameras();
-    SDL_RenderPresent(shared.renderer);
 }
+
+void Graphics::Present() { SDL_RenderPresent(shared.renderer); }
 
 Pixels Graphics::TakePicture() {
     Open();

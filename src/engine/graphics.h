@@ -33,10 +33,13 @@ public:
     void SetResolution(int width, int height, bool fullScreen = false);
 
     // Draws what all cameras see and shows it; a headless application skips that in its frames.
-    void Draw();
     void DrawFrame() {
-        if (!m_options.headless) Draw();
+        if (m_options.headless) return;
+        Draw();
+        Present();
     }
+    void Draw();
+    void Present();
     // The same as a picture.
     Pixels TakePicture();
     bool SavePicture(const std::string& file) { return TakePicture().SavePng(file); }
