@@ -68,9 +68,13 @@ const std::unordered_map<std::string, std::string>& Assets() {
 
 void ReloadTables(benchmark::State& state) {
     const auto& assets = Assets();
+    bool isChanged = false;
     for (auto _ : state) {
         state.PauseTiming();
-        auto copies = assets;  // as if just read from their files
+        auto copies = assets;  // as if just read from their files, and changed since the last time
+        isChanged = !isChanged;
+        if (isChanged)
+            for (auto& [path, text] : copies) text += '\n';
         state.ResumeTiming();
         PermanentData::instance().Reload([&](const std::string& path) { return std::move(copies.at(path)); });
     }

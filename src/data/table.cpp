@@ -72,7 +72,8 @@ private:
     // The end of the cell or, in a list, of the entry.
     const char* FindEnd(char separator) const {
         const char* at = m_at;
-        while (*at != '\t' && *at != '\n' && *at != separator) at += *at == '\\' && at[1] != '\n' ? 2 : 1;
+        while (*at != '\t' && *at != '\n' && *at != separator)
+            at += *at == '\\' && at[1] != '\t' && at[1] != '\n' ? 2 : 1;
         return at;
     }
 
@@ -142,21 +143,21 @@ std::vector<RowType::Column> ReadHeader(CellReader& reader, const RowType& rowTy
 
 // Fills a row from a line; cells that are missing at its end keep their value.
 void ReadRow(CellReader& reader, const std::vector<RowType::Column>& header, std::byte* row) {
+    alignas(Text) std::byte unknown[sizeof(Text)];
     for (const RowType::Column& column : header) {
-        std::byte* const place = row + column.offset;
-        const bool isKnown = column.offset != noOffset;
+        std::byte* const place = column.offset == noOffset ? unknown : row + column.offset;
         switch (column.type) {
             case ColumnType::int_:
-                if (const int value = reader.ReadInt(); isKnown) new (place) int(value);
+                new (place) int(reader.ReadInt());
                 break;
             case ColumnType::text:
-                if (const Text value = reader.ReadText(); isKnown) new (place) Text(value);
+                new (place) Text(reader.ReadText());
                 break;
             case ColumnType::ints:
-                if (const Ints value = reader.ReadInts(); isKnown) new (place) Ints(value);
+                new (place) Ints(reader.ReadInts());
                 break;
             case ColumnType::texts:
-                if (const Texts value = reader.ReadTexts(); isKnown) new (place) Texts(value);
+                new (place) Texts(reader.ReadTexts());
                 break;
         }
         if (!reader.NextCell()) return;
@@ -191,10 +192,15 @@ void TableBase::Load(std::optional<std::string> asset) {
     }
     if (!asset->ends_with('\n')) asset->push_back('\n');
 
+    ++s_version;
+    // An asset that didn't change keeps its rows: the client reloads at each restart, and never frees them.
+    if (*this && !m_isCorrected && m_blocks.back()->text == *asset) return;
+
     auto block = std::make_unique<Block>(std::move(*asset));
     const std::string& text = block->text;
     const std::size_t rowSize = m_rowType.size;
-    std::byte* const rows = block->New<std::byte>(CountLines(text) * rowSize);
+    std::byte* const rows =
+        reinterpret_cast<std::byte*>(block->New<Text>(CountLines(text) * rowSize / sizeof(Text) + 1));
     int count = 0;
     CellReader reader(text, block->memory);
     try {
@@ -214,8 +220,8 @@ void TableBase::Load(std::optional<std::string> asset) {
     }
     m_rows = rows;
     m_size = count;
+    m_isCorrected = false;
     m_blocks.push_back(std::move(block));
-    ++s_version;
 }
 
 Text TableBase::Keep(std::string_view text) {

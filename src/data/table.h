@@ -3,9 +3,8 @@
 //
 // An asset is text: a header line, then a line for each row, with tabs between the cells. The header names
 // columns and their types ("id:int", "name:text", "weathers:ints", "lines:texts"); a column that it leaves
-// out is 0 or empty in every row. Lists of numbers have "," between their entries, lists of texts "|". In
-// texts,
-// "\t", "\n", "\\" and "\|" stand for a tab, a line break, a backslash and a "|".
+// out is 0 or empty in every row. Lists of numbers have "," between their entries, lists of texts "|".
+// The pairs "\t", "\n", "\\" and "\|" in a text stand for a tab, a line break, a backslash and a "|".
 #pragma once
 
 #include <atomic>
@@ -96,6 +95,7 @@ protected:
     int m_size = 0;
     int m_slotBits = 1;
     const Slot* m_slots = noSlots;
+    bool m_isCorrected = false;  // a row differs from the asset
 
 private:
     const std::string m_name;
@@ -140,6 +140,7 @@ public:
     // For the columns that a server's reply corrects, until the next load.
     Row& Correct(const Row& row) {
         ++s_version;
+        m_isCorrected = true;
         return const_cast<Row&>(row);
     }
 };

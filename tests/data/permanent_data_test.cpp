@@ -21,6 +21,13 @@ TEST(PermanentData, LoadsEveryTableInOrder) {
     EXPECT_EQ(log.Count(engine::LogLevel::error), 227);
     EXPECT_EQ(data.skills[7]->mp, 20);
     EXPECT_TRUE(data.aISets && data.aISets.empty());
+
+    EXPECT_THROW(data.Reload([&](const std::string& path) {
+        return path == "PermanentData/Skills.asset" ? "id:int\n?" : "id:int\n3";
+    }),
+                 AssetError);
+    EXPECT_EQ(data.skills[7]->mp, 20) << "what can't be read changes nothing";
+    EXPECT_TRUE(data.aISets.Contains(3));
 }
 
 TEST(PermanentData, SampleContentLoads) { const SampleData data; }

@@ -32,7 +32,7 @@ TEST(Table, ReadsEveryKindOfCell) {
         "-7\t1\tfire \\t\\n\\\\\t1,2\tone|two\\|three||\t3,-4\n"
         "\n"
         "2147483647\t2\t\t\t\t\n"
-        "-2147483648\t3");
+        "-2147483648\t3\tC:\\\t5");
     const Sample& full = *table[1];
     EXPECT_EQ(full.mp, -7);
     EXPECT_EQ(full.name, "fire \t\n\\");
@@ -43,6 +43,7 @@ TEST(Table, ReadsEveryKindOfCell) {
     EXPECT_EQ(empty.mp, INT_MAX);
     EXPECT_TRUE(empty.name.empty() && empty.weathers.empty() && empty.lines.empty());
     EXPECT_EQ(table[3]->mp, INT_MIN) << "a line may end early";
+    EXPECT_EQ(table[3]->name, "C:\\");
 }
 
 TEST(Table, FirstOfARepeatedIdWinsAndOrderStays) {
@@ -67,6 +68,13 @@ TEST(Table, ReloadKeepsOldRowsAndFailsWhole) {
     EXPECT_EQ(old->name, "old");
     EXPECT_EQ(table[1]->name, "new");
     EXPECT_EQ(table[2], nullptr);
+
+    table.Correct(*table[1]).mp = 5;
+    table.Load("id:int\tname:text\n1\tnew");
+    EXPECT_EQ(table[1]->mp, 0) << "a reload takes corrections back";
+    const Sample* same = table[1];
+    table.Load("id:int\tname:text\n1\tnew");
+    EXPECT_EQ(table[1], same) << "an unchanged asset costs nothing";
 
     for (const char* broken : {"id:int\n1\nx", "id:int\n1\t2", "id:int\n99999999999", "id\n1", "id:text\n1",
                                "id:int\tweathers:ints\n1\t2,x", "id:int\n-"})
