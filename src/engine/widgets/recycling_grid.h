@@ -1,0 +1,63 @@
+// Shows a list of any length with as many cells as its scroll view's window holds, and one line more: what leaves
+// the window at one end comes back at the other and shows the next entry. Derived classes hold the entries.
+#pragma once
+
+#include "engine/widgets/scroll_view.h"
+
+namespace engine {
+
+class RecyclingGrid : public Component {
+public:
+    static void Describe(ComponentClass& type);
+
+    enum class Direction { down, up, right } direction = Direction::down;
+    Vec2 cellSize{100, 100};
+    int columns = 1;          // cells in a line; only when it goes downwards
+    bool isCentered = false;  // cells stand around the middle of their places, else at the edge where they begin
+    Ref<ScrollView> scrollView;
+    std::string cellTemplate;
+
+    // Makes the cells, once: by the function, or from the template. They begin hidden.
+    void MakeCells(const std::function<Object*()>& make = nullptr);
+    bool HasCells() const { return !m_cells.empty(); }
+    void DropCells();
+
+    // Lines of cells, of which at least one is out of sight.
+    int lineCount() const { return m_lines; }
+    const std::vector<Ref<Object>>& cells() const { return m_cells; }
+    Object* CellOf(int entry) const;  // none while it is out of sight
+
+    // The entries have changed: shows those in sight anew.
+    void Refresh();
+    // Moves the content so far from where it began when the cells were made.
+    void ScrollTo(float distance);
+    // How far that may be; how long the window is.
+    float scrollRange() const;
+    float windowLength() const;
+
+    void OnUpdate() override;
+    void OnDestroyed() override { DropCells(); }
+
+protected:
+    virtual int entryCount() const = 0;
+    virtual void Bind(Object& cell, int entry) = 0;
+    virtual void OnEndInSight() {}  // once each time that the last line comes into view
+
+private:
+    bool IsVertical() const { return direction != Direction::right; }
+    float LineLength() const { return IsVertical() ? cellSize.y : cellSize.x; }
+    int LinesOf(int entries) const { return (entries + columns - 1) / columns; }
+    float Scrolled() const;
+    void UpdateBounds(int lines);
+    void LayOut(bool bindAll);
+    Vec2 PlaceOf(int line, int column) const;
+
+    std::vector<Ref<Object>> m_cells;  // line after line; line L uses those of L modulo the number of lines
+    std::vector<int> m_shown;          // the entry of each cell, -1 for none
+    int m_lines = 0;
+    Vec2 m_startPosition, m_startOffset;
+    float m_lastScrolled = -1;
+    bool m_isEndInSight = false;
+};
+
+}  // namespace engine
