@@ -1,0 +1,82 @@
+// A full screen: 1,000 sprites and 300 labels. What counts is our own code; the card's work is not waited
+// for.
+#include <benchmark/benchmark.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <new>
+
+#include "engine/application.h"
+#include "engine/camera.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/sprite.h"
+#include "engine/widgets/ui_root.h"
+
+static std::atomic<std::int64_t> allocations = 0;
+
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* const memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+
+using namespace engine;
+
+struct FullScreen {
+    FullScreen() {
+        Object* const root = app.stage().Create("UI Root");
+        camera = root->Add<UIRoot>()->camera();
+        camera->target = Texture::ForDrawing(64, 36);
+        for (int i = 0; i < 1000; ++i) {
+            Object* const object = app.stage().Create("", root);
+            object->SetLocalPosition(
+                {static_cast<float>(i % 40) * 32 - 624, static_cast<float>(i / 40) * 28 - 340});
+            Sprite* const sprite = object->Add<Sprite>();
+            sprite->SetAtlas("TextureAtlas/UI/Base");
+            sprite->SetSprite(i % 4 == 0 ? "row" : "sign_plus");
+            sprite->SetSize({30, 26});
+            if (i % 10 >= 3) continue;
+            Label* const label = app.stage().Create("", object)->Add<Label>();
+            label->SetSize({30, 20});
+            label->style.size = 14;
+            label->SetText(std::to_string(i));
+            labels.push_back(label);
+        }
+        Draw();
+        Draw();
+    }
+    void Draw() {
+        app.Frame();
+        camera->Render();
+    }
+    Application app{{.dataFolder = std::filesystem::temp_directory_path(),
+                     .contentFolders = {SOURCE_FOLDER "/sample"},
+                     .clock = {}}};
+    Camera* camera;
+    std::vector<Label*> labels;
+};
+
+void ScreenAtRest(benchmark::State& state) {
+    FullScreen screen;
+    const std::int64_t before = allocations;
+    for (auto _ : state) screen.Draw();
+    state.counters["allocations"] =
+        benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(ScreenAtRest)->Unit(benchmark::kMillisecond);
+
+void EveryLabelChanges(benchmark::State& state) {
+    FullScreen screen;
+    int number = 0;
+    for (auto _ : state) {
+        for (Label* label : screen.labels) label->SetText(std::to_string(++number % 1000));
+        screen.Draw();
+    }
+}
+BENCHMARK(EveryLabelChanges)->Unit(benchmark::kMillisecond);
+
+}  // namespace
