@@ -6,6 +6,8 @@
 
 #include "engine/application.h"
 #include "engine/log.h"
+#include "engine/settings.h"
+#include "server/game_server.h"
 
 namespace {
 
@@ -54,13 +56,20 @@ int main(int argc, char** argv) {
     CommandLine line;
     line.data = DefaultDataFolder();
     if (!Read({argv + 1, static_cast<std::size_t>(argc - 1)}, line)) {
-        std::fprintf(stderr, "%s [--content FOLDER] [--data FOLDER] [--headless] [--frames N] [--screenshot FILE.png]\n",
-                     argv[0]);
+        std::fprintf(
+            stderr,
+            "%s [--content FOLDER] [--data FOLDER] [--headless] [--frames N] [--screenshot FILE.png]\n",
+            argv[0]);
         return 2;
     }
     std::filesystem::create_directories(line.data);
     {
         engine::Application app({line.data, line.content, nullptr});
+        std::optional<GameServer> server;
+        if (!app.settings().Find("GAME_SERVER_HOST_URL")) {
+            server.emplace(app.resources());
+            app.settings().Set("GAME_SERVER_HOST_URL", server->url());
+        }
         app.LoadScene("Entrance");
         while (!app.IsQuitting() && (line.frames == 0 || app.time().frame < line.frames)) app.Frame();
     }

@@ -4,6 +4,7 @@
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/drawable.h"
+#include "engine/settings.h"
 #include "engine/web.h"
 #include "engine/widgets/ui_root.h"
 
@@ -14,7 +15,11 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
 
 TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolders,
                                  std::shared_ptr<double> now)
-    : Application({path(), std::move(contentFolders), [now] { return *now; }}), m_now(std::move(now)) {}
+    : Application({path(), std::move(contentFolders), [now] { return *now; }}),
+      m_now(std::move(now)),
+      m_server(resources()) {
+    settings().Set("GAME_SERVER_HOST_URL", m_server.url());
+}
 
 void TestApplication::Step(int frames, double seconds) {
     for (int i = 0; i < frames; ++i) {

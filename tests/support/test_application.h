@@ -1,14 +1,18 @@
-// An application for tests: a clock of its own, a data folder that goes with it, the sample content.
+// An application for tests: a clock of its own, a data folder that goes with it, the sample content, and a game
+// server that answers from it.
 #pragma once
 
 #include <filesystem>
 
 #include "engine/application.h"
+#include "server/game_server.h"
 #include "support/temporary_folder.h"
 
 class TestApplication : TemporaryFolder, public engine::Application {
 public:
     explicit TestApplication(std::vector<std::filesystem::path> contentFolders = {SOURCE_FOLDER "/sample"});
+
+    GameServer& server() { return m_server; }
 
     // Steps frames of 1/50 second, the fixed step, or of another length.
     void Step(int frames = 1, double seconds = 0.02);
@@ -35,4 +39,5 @@ public:
 private:
     TestApplication(std::vector<std::filesystem::path> contentFolders, std::shared_ptr<double> now);
     std::shared_ptr<double> m_now;
+    GameServer m_server;
 };
