@@ -314,6 +314,8 @@ private:
     void Finish(const std::shared_ptr<WebTransfer>& transfer) {
         transfer->easy.reset();
         transfer->file.reset();
+        if (transfer->request.read && transfer->arriving.result == WebResult::ok && !transfer->aborted)
+            Guard("web answer", [&] { transfer->request.read(transfer->arriving); });
         const std::lock_guard lock(m_mutex);
         m_finished.push_back(transfer);
         --m_running;

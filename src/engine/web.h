@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -42,6 +43,8 @@ private:
     std::unique_ptr<Share> m_share;
 };
 
+struct WebAnswer;
+
 struct WebRequest {
     std::string url;  // "http://…", "https://…", or "file://" before the path of a file as it stands
     std::string method = "GET";
@@ -49,7 +52,10 @@ struct WebRequest {
     std::string body = {};
     int timeout = 0;  // milliseconds for the whole exchange; 0: none
     std::shared_ptr<CookieStore> cookies = {};
-    std::filesystem::path file = {};  // takes the body in place of the answer, and exists only once it is whole
+    std::filesystem::path file =
+        {};  // takes the body in place of the answer, and exists only once it is whole
+    // What takes long with a good answer, such as parsing it. Runs on the thread that moves the bytes.
+    std::function<void(WebAnswer&)> read = {};
 };
 
 enum class WebResult {
@@ -98,9 +104,11 @@ public:
     ~Web();  // aborts what still runs
 
     WebCall Send(WebRequest request, Answered answered = nullptr);
-    // Hands over the answers that have come, in the order of their coming. The application calls it each frame.
+    // Hands over the answers that have come, in the order of their coming. The application calls it each
+    // frame.
     void Step();
-    // Holds the thread until an answer can be handed over, or for that long. Returns at once when nothing runs.
+    // Holds the thread until an answer can be handed over, or for that long. Returns at once when nothing
+    // runs.
     void WaitForAnswer(double seconds) const;
 
 private:

@@ -1,0 +1,346 @@
+#include "net/http_request.h"
+
+#include "core/build.h"
+#include "core/client_const.h"
+#include "core/text.h"
+#include "engine/application.h"
+#include "engine/web.h"
+#include "net/plugin_manager.h"
+#include "net/server_setting.h"
+#include "player/my_user_data.h"
+#include "ui/application_popups.h"
+#include "ui/network_indicator.h"
+
+namespace {
+
+// One step a frame, for the request at the head of the queue.
+enum class Status {
+    init,
+    willBeSend,
+    didSent,
+    isDone,
+    failed,  // whoever has asked decides what it means
+    willRetry,
+    retryPopupFocused,
+    disConnect,
+    ignored,
+    versionError,
+    versionErrorPopup  // nothing is sent any more
+};
+
+bool ContainsAny(std::string_view url, std::initializer_list<std::string_view> parts) {
+    return std::ranges::any_of(parts, [&](std::string_view part) { return url.find(part) != url.npos; });
+}
+
+// Requests that are enciphered with the key for everybody.
+bool NeedCypher(std::string_view url) {
+    return !ContainsAny(url, {"patch/versionFilePath", "iab/getPublicKey", "iab/getProductIds",
+                              "analytics/funnelEventsOccured", "/OptimizeOptions/getDefaults"});
+}
+bool NeedSession(std::string_view url) {
+    return NeedCypher(url) && !ContainsAny(url, {"user/login", "user/brxLogin", "user/quellanLogin",
+                                                 "user/arenaLogin", "user/steamLogin"});
+}
+
+template <std::size_t size>
+bool IsOneOf(std::string_view errorType, const char* const (&known)[size]) {
+    return std::ranges::any_of(known,
+                               [&](const char* type) { return text::EqualsIgnoreCase(type, errorType); });
+}
+
+std::string PacketArrayToPacketString(RequestArguments arguments) {
+    if (arguments.size() == 0) return {};
+    JsonWriter writer;
+    writer.BeginObject();
+    writer.Write("version", std::string(CurrentBundleVersion::version));
+    std::string text = writer.text();
+    // The player's own id goes first when one is asked about; a member of that name then stands there twice.
+    if (arguments.begin()->name == "uid")
+        text += ",\"uid\":\"" + std::to_string(MyUserData::instance().uid()) + '"';
+    for (const RequestArgument& argument : arguments)
+        text += ",\"" + std::string(argument.name) + "\":" + argument.json;
+    return text + '}';
+}
+
+// What the thread that reads a reply hands over.
+struct ReadReply {
+    std::shared_ptr<const json::value> body;
+    PacketSession session;
+    std::string error;
+};
+
+}  // namespace
+
+struct HttpRequest::Context {
+    std::string url;
+    std::string packet;
+    ResponseCallback callback;
+    RequestOptions options;
+
+    Status status = Status::init;
+    std::string failReason, serverMessage;
+    int failedCount = 0;
+    engine::WebCall call;
+    Reply reply;          // of the last attempt
+    bool isOver = false;  // has left the queue
+
+    void Fail(std::string_view error);
+    void FailInTransit(std::string_view reason) {
+        ++failedCount;
+        failReason = reason;
+        status = Status::willRetry;
+    }
+    bool MayRetryQuietly() const {
+        constexpr int most = 2;
+        return !options.disableAutoRetry && (failReason == "timeout" || failReason == "web exception") &&
+               failedCount < most;
+    }
+};
+
+void HttpRequest::Context::Fail(std::string_view error) {
+    ++failedCount;
+    if (text::EqualsIgnoreCase(error, "invalid version")) {
+        if (const auto url = reply.packet().Get("iOSAppStoreUrl", ""); !url.empty())
+            ClientConst::iOSAppStoreUrl = url;
+        status = Status::versionError;
+    } else if (IsOneOf(error, ClientConst::failErrorType)) {
+        if (error == "server mainternance") reply.body().Read("correspond", serverMessage);
+        status = Status::disConnect;
+    } else if (IsOneOf(error, ClientConst::retryErrorType)) {
+        failReason = error;
+        status = Status::willRetry;
+    } else {
+        status = Status::failed;
+    }
+}
+
+void HttpRequest::OnCreated() {
+    m_cipher = std::make_shared<PacketCipher>(engine::Application::instance().settings());
+    m_cookies = std::make_shared<engine::CookieStore>();
+}
+
+void HttpRequest::OnDestroyed() { Clear(); }
+
+// ---- Asking
+
+std::shared_ptr<HttpRequest::Context> HttpRequest::Enqueue(std::string_view path, RequestArguments arguments,
+                                                           RequestOptions options) {
+    auto context = std::make_shared<Context>();
+    context->url = ServerSetting::instance().GAME_SERVER_HOST_URL + std::string(path);
+    context->packet = PacketArrayToPacketString(arguments);
+    context->options = std::move(options);
+    context->isOver = std::ranges::any_of(m_requestQueue, [&](const auto& queued) {
+        return queued->url == context->url && queued->packet == context->packet;
+    });
+    if (!context->isOver) m_requestQueue.push_back(context);
+    return context;
+}
+
+void HttpRequest::Send(std::string_view path, RequestArguments arguments, ResponseCallback callback,
+                       RequestOptions options) {
+    instance().Enqueue(path, arguments, std::move(options))->callback = std::move(callback);
+}
+
+engine::RoutineOf<Reply> HttpRequest::SendAndWait(std::string_view path, RequestArguments arguments,
+                                                  RequestOptions options) {
+    return WaitFor(instance().Enqueue(path, arguments, std::move(options)));
+}
+
+engine::RoutineOf<Reply> HttpRequest::WaitFor(std::shared_ptr<Context> context) {
+    co_await engine::Until([&context] { return context->isOver; });
+    co_await engine::NextFrame();
+    co_return context->reply;
+}
+
+void HttpRequest::AddResponseHandler(std::string_view path, const ResponseCallback& listener, int priority) {
+    RemoveResponseHandler(path, listener);
+    auto& listeners = m_path2Listeners[std::string(path)];
+    listeners.insert(std::ranges::upper_bound(listeners, priority, {}, &Listener::priority),
+                     {listener, priority});
+}
+
+void HttpRequest::RemoveResponseHandler(std::string_view path, const ResponseCallback& listener) {
+    const auto found = m_path2Listeners.find(path);
+    if (found != m_path2Listeners.end())
+        std::erase_if(found->second, [&](const Listener& other) { return other.callback == listener; });
+}
+
+void HttpRequest::RetryOnPopup() {
+    if (!m_requestQueue.empty() && m_requestQueue.front()->status == Status::retryPopupFocused)
+        m_requestQueue.front()->status = Status::init;
+}
+
+void HttpRequest::Clear() {
+    for (const auto& context : std::exchange(m_requestQueue, {})) {
+        context->call.Abort();
+        context->reply = {};
+        context->isOver = true;
+    }
+}
+
+void HttpRequest::ExpireSession() {
+    m_cookies = std::make_shared<engine::CookieStore>();
+    m_session = {};
+}
+
+// ---- One request on its way
+
+void HttpRequest::OnUpdate() {
+    if (m_requestQueue.empty()) return;
+    const std::shared_ptr<Context> context = m_requestQueue.front();
+    const auto leave = [&] {
+        m_requestQueue.erase(m_requestQueue.begin());
+        context->isOver = true;
+    };
+    switch (context->status) {
+        case Status::init:
+            context->status = Status::willBeSend;
+            break;
+        case Status::willBeSend:
+            Post(context);
+            break;
+        case Status::isDone:
+            leave();
+            Done(*context);
+            break;
+        case Status::failed:
+            leave();
+            context->callback(context->reply);
+            break;
+        case Status::ignored:
+            context->reply = {};
+            leave();
+            break;
+        case Status::willRetry:
+            if (context->MayRetryQuietly()) {
+                context->status = Status::init;
+            } else if (context->options.disableRetryPopup) {
+                context->status = Status::ignored;
+            } else {
+                context->status = Status::retryPopupFocused;
+                if (context->options.retryPopupCallback) {
+                    context->options.retryPopupCallback(context->failReason);
+                } else {
+                    Util::ShowRetryRequestPopup(context->failReason);
+                }
+            }
+            break;
+        case Status::disConnect:
+            Clear();
+            ExpireSession();
+            Util::ShowDisconnectedErrorPopup(context->serverMessage);
+            break;
+        case Status::versionError:
+            context->status = Status::versionErrorPopup;
+            Util::ShowClientUpdatePopup();
+            break;
+        case Status::didSent:
+        case Status::retryPopupFocused:
+        case Status::versionErrorPopup:
+            break;
+    }
+    ShowIndicator(*context);
+}
+
+void HttpRequest::ShowIndicator(const Context& context) const {
+    const bool isWanted = std::ranges::any_of(
+        m_requestQueue, [](const auto& queued) { return queued->options.showNetworkIndicator; });
+    const bool isMoving = context.status <= Status::didSent || context.status == Status::willRetry;
+    if (isMoving && isWanted) {
+        NetworkIndicator::On();
+    } else if (!isWanted || context.status == Status::retryPopupFocused) {
+        NetworkIndicator::Off();
+    }
+}
+
+void HttpRequest::Post(const std::shared_ptr<Context>& context) {
+    const bool withSession = NeedCypher(context->url);
+    if (NeedSession(context->url) && !HasSession()) {
+        context->status = Status::ignored;
+        return;
+    }
+    const ServerSetting& server = ServerSetting::instance();
+    // The guild war has servers of its own, which know the player by the game server's cookie.
+    if (context->url.find("guildWar/") != std::string::npos && m_cookies->Get(context->url).empty()) {
+        const auto own = m_cookies->Get(server.GAME_SERVER_HOST_URL);
+        if (!own.empty()) m_cookies->Set(context->url, {"Zorvik", own.front().value});
+    }
+
+    std::string body = context->packet;
+    if (server.USE_PACKET_ENCRYPT) {
+        auto packet = m_cipher->Encipher(body, m_session, withSession);
+        if (!packet) return context->Fail("the request can't be enciphered");
+        body = std::move(*packet);
+    }
+    context->status = Status::didSent;
+    context->failReason.clear();
+    context->reply = {};
+
+    const auto read = std::make_shared<ReadReply>();
+    engine::WebRequest request;
+    request.url = context->url;
+    request.method = "POST";
+    request.headers = {{"service_zone", std::to_string(ToInt(Util::GetCountryCode()))},
+                       {"Content-Type", server.USE_PACKET_ENCRYPT ? "text/plain" : "application/json"}};
+    request.body = std::move(body);
+    request.timeout = context->options.disableAutoRetry ? 30000 : 20000;
+    request.cookies = m_cookies;
+    request.read = [read, cipher = m_cipher, session = m_session, withSession](engine::WebAnswer& answer) {
+        read->session = session;
+        if (const auto uuid = engine::FindHeader(answer.headers, "UUID"); !uuid.empty())
+            read->session.Set(uuid);
+        if (answer.body == "lock") {
+            read->error = "lock";
+            return;
+        }
+        try {
+            read->body = std::make_shared<const json::value>(
+                cipher->Decipher(answer.body, read->session, withSession));
+        } catch (const JsonError& error) {
+            read->error = error.what();
+        }
+    };
+    context->call = engine::Application::instance().web().Send(
+        std::move(request), {this, [this, context, read](engine::WebAnswer& answer) {
+                                 if (answer.result == engine::WebResult::timeout)
+                                     return context->FailInTransit("timeout");
+                                 if (answer.result != engine::WebResult::ok)
+                                     return context->FailInTransit("web exception");
+                                 m_session = read->session;
+                                 if (!read->body || !read->body->is_object()) {
+                                     context->Fail(read->error.empty() ? "response is null" : read->error);
+                                     return;
+                                 }
+                                 context->reply = Reply(read->body);
+                                 if (context->reply.success()) {
+                                     context->status = Status::isDone;
+                                 } else {
+                                     context->Fail(context->reply.errorType());
+                                 }
+                             }});
+}
+
+void HttpRequest::Done(Context& context) {
+    const Reply reply = context.reply;
+    if (reply.body().Find("packet")) {
+        const bool isGuildWar = context.url.find("/guildWar/") != std::string::npos;
+        const bool isTracked =
+            !isGuildWar || context.url.find("/guildWar/battleWorldJoin") != std::string::npos;
+        if (isTracked) PluginManager::BackUpUserData();
+        if (reply.packet().Find("myData"))
+            engine::Guard("myData",
+                          [&] { MyUserData::instance().Deserialize(reply.packet().Object("myData")); });
+        if (isTracked && context.url.find("/user/login") == std::string::npos)
+            PluginManager::TrackEventByUserData(context.url);
+    }
+    engine::Guard(context.url, [&] { context.callback(reply); });
+
+    const std::size_t host = context.url.find("://");
+    const std::size_t path = host == std::string::npos ? host : context.url.find('/', host + 3);
+    const auto listeners = path == std::string::npos
+                               ? m_path2Listeners.end()
+                               : m_path2Listeners.find(std::string_view(context.url).substr(path));
+    if (listeners == m_path2Listeners.end()) return;
+    for (const Listener& listener : std::vector(listeners->second))
+        engine::Guard(context.url, [&] { listener.callback(reply); });
+}

@@ -1,0 +1,109 @@
+// The way to the game server. Requests are sent one at a time, in the order in which they were asked for;
+// what a reply tells of the player's data is taken over before anybody hears of it.
+//
+//     const Reply reply = co_await HttpRequest::SendAndWait("/town/harvest", {{"srl", srl}});
+//     if (!reply.success()) …
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/json.h"
+#include "core/singleton.h"
+#include "engine/callback.h"
+#include "net/packet_cipher.h"
+
+namespace engine {
+class CookieStore;
+}
+
+// What came back. It is empty when the request was dropped, or failed without a reply.
+class Reply {
+public:
+    Reply() = default;
+    explicit Reply(std::shared_ptr<const json::value> body) : m_body(std::move(body)) {}
+
+    explicit operator bool() const { return m_body != nullptr; }
+    JsonObject body() const { return m_body ? JsonObject(*m_body) : JsonObject(); }
+    JsonObject packet() const { return body().Object("packet"); }
+    bool success() const { return body().Get("success", false); }
+    // Why it failed, as the server calls it.
+    std::string errorType() const { return body().Get("errorType", body().Get("result", std::string())); }
+
+private:
+    std::shared_ptr<const json::value> m_body;
+};
+
+// A named value of a request. Numbers, texts, lists, and records with Serialize.
+struct RequestArgument {
+    template <class T>
+    RequestArgument(std::string_view name, const T& value) : name(name) {
+        JsonWriter writer;
+        writer.Write(value);
+        json = writer.text();
+    }
+    std::string_view name;
+    std::string json;
+};
+using RequestArguments = std::initializer_list<RequestArgument>;
+
+struct RequestOptions {
+    bool showNetworkIndicator = true;
+    bool disableAutoRetry = false;   // waits longer, and asks the player at the first failure
+    bool disableRetryPopup = false;  // gives up without a word in place of asking
+    // Asks in place of the common popup, and then calls RetryOnPopup or Clear.
+    engine::Callback<void(const std::string& failReason)> retryPopupCallback = {};
+};
+
+class HttpRequest : public Singleton<HttpRequest> {
+public:
+    using ResponseCallback = engine::Callback<void(const Reply&)>;
+
+    // A request that equals one on its way, that needs a session while none is open, or that is cleared, is
+    // dropped: its callback never runs. Otherwise it runs before the listeners of the path.
+    static void Send(std::string_view path, RequestArguments arguments, ResponseCallback callback = {},
+                     RequestOptions options = {});
+    // Goes on after those listeners, and also when the request was dropped.
+    static engine::RoutineOf<Reply> SendAndWait(std::string_view path, RequestArguments arguments,
+                                                RequestOptions options = {});
+
+    // Hears good replies of the path, whoever has asked; those of a lower priority first.
+    void AddResponseHandler(std::string_view path, const ResponseCallback& listener, int priority = 0);
+    void RemoveResponseHandler(std::string_view path, const ResponseCallback& listener);
+
+    // Sends the request again about which the player was asked.
+    void RetryOnPopup();
+    // Drops every request, the one on its way too.
+    void Clear();
+
+    bool HasSession() const { return m_session.IsOpen(); }
+    void ExpireSession();  // forgets the cookies too
+    const PacketCipher& cipher() const { return *m_cipher; }
+
+    void OnCreated() override;
+    void OnUpdate() override;
+    void OnDestroyed() override;
+
+private:
+    struct Context;
+    struct Listener {
+        ResponseCallback callback;
+        int priority;
+    };
+
+    std::shared_ptr<Context> Enqueue(std::string_view path, RequestArguments arguments,
+                                     RequestOptions options);
+    static engine::RoutineOf<Reply> WaitFor(std::shared_ptr<Context> context);
+    void Post(const std::shared_ptr<Context>& context);
+    void Done(Context& context);
+    void ShowIndicator(const Context& context) const;
+
+    std::shared_ptr<const PacketCipher> m_cipher;
+    PacketSession m_session;
+    std::shared_ptr<engine::CookieStore> m_cookies;
+    std::vector<std::shared_ptr<Context>> m_requestQueue;  // only the first is on its way
+    std::map<std::string, std::vector<Listener>, std::less<>> m_path2Listeners;
+};

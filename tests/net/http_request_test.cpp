@@ -1,0 +1,150 @@
+#include "net/http_request.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/crypto.h"
+#include "engine/local_server.h"
+#include "engine/settings.h"
+#include "net/server_setting.h"
+#include "support/test_application.h"
+
+using engine::ServerRequest;
+using engine::ServerResponse;
+using testing::ElementsAre;
+
+namespace {
+
+// A game server that keeps up its side of the cipher.
+class Server {
+public:
+    explicit Server(const engine::Settings& settings) : m_cipher(settings) {}
+    std::string url() const { return m_server.url(); }
+
+    // What the paths answer; "success" is added.
+    std::map<std::string, std::string> replies;
+    std::map<std::string, ServerResponse> failures;  // taken once
+    std::vector<std::string> heard;                  // the path and body of each request
+
+private:
+    ServerResponse Answer(const ServerRequest& request) {
+        const bool hasSession = request.path != "/patch/versionFilePath";
+        PacketSession before = m_session, after = m_session;
+        heard.push_back(request.path + " " + ToJson(m_cipher.Decipher(request.body, after, hasSession)));
+        if (const auto failure = failures.extract(request.path)) return failure.mapped();
+        m_session = after;
+        const auto reply = replies.find(request.path);
+        const std::string body = reply == replies.end() ? R"({"success":true})" : reply->second;
+        std::string packet = *m_cipher.Encipher(body, before, hasSession);
+        if (request.path == "/user/login") m_session = {"1234"};
+        return {.body = std::move(packet), .headers = {{"UUID", hasSession ? m_session.uuid : ""}}};
+    }
+
+    PacketCipher m_cipher;
+    PacketSession m_session;
+    engine::LocalServer m_server{[this](const ServerRequest& request) { return Answer(request); }};
+};
+
+class HttpRequestTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ServerSetting::Reset();
+        app.settings().Set("GAME_SERVER_HOST_URL", server.url());
+    }
+    HttpRequest::ResponseCallback Note(std::string what) {
+        return
+            [this, what](const Reply& reply) { told.push_back(what + (reply.success() ? "" : " failed")); };
+    }
+    void Login() {
+        HttpRequest::Send("/user/login", {}, Note("login"));
+        ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
+        told.clear();
+        server.heard.clear();
+    }
+
+    TestApplication app;
+    Server server{app.settings()};
+    std::vector<std::string> told;
+};
+
+struct Asker : engine::Component {
+    engine::Routine Ask(std::vector<std::string>& told) {
+        const Reply reply = co_await HttpRequest::SendAndWait("/town/info", {{"id", 3}});
+        told.push_back(reply ? "waited for " + reply.packet().Get("name", "") : "waited in vain");
+    }
+};
+
+}  // namespace
+
+TEST_F(HttpRequestTest, SendsInOrderAndTellsInOrder) {
+    Login();
+    HttpRequest& requests = HttpRequest::instance();
+    server.replies["/town/info"] = R"({"success":true,"packet":{"name":"강변"}})";
+    requests.AddResponseHandler("/town/info", Note("listener 5"), 5);
+    requests.AddResponseHandler("/town/info", Note("listener -1"), -1);
+
+    auto* const asker = app.stage().Create("asker")->Add<Asker>();
+    asker->StartRoutine(asker->Ask(told));
+    HttpRequest::Send("/town/info", {{"id", 3}}, Note("duplicate"));
+    HttpRequest::Send("/town/list", {{"ids", std::vector{1, 2}}, {"uid", 1ull << 60}}, Note("list"));
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 4; }));
+    EXPECT_THAT(told, ElementsAre("listener -1", "listener 5", "waited for 강변", "list"));
+    EXPECT_THAT(server.heard,
+                ElementsAre(R"(/town/info {"version":"78595","id":3})",
+                            R"(/town/list {"version":"78595","ids":[1,2],"uid":1152921504606846976})"));
+}
+
+TEST_F(HttpRequestTest, SendsNothingWithoutASessionThatNeedsOne) {
+    auto* const asker = app.stage().Create("asker")->Add<Asker>();
+    asker->StartRoutine(asker->Ask(told));
+    HttpRequest::Send("/patch/versionFilePath", {}, Note("open to all"));
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
+    EXPECT_THAT(told, testing::UnorderedElementsAre("waited in vain", "open to all"));
+    EXPECT_THAT(server.heard, ElementsAre("/patch/versionFilePath {}"));
+}
+
+TEST_F(HttpRequestTest, RetriesQuietlyOnceAndThenAsks) {
+    Login();
+    const auto ask = [this](const std::string& reason) { told.push_back("asked: " + reason); };
+    server.failures["/a"] = {.status = 500};
+    HttpRequest::Send("/a", {}, Note("a"), {.retryPopupCallback = ask});
+    ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
+    EXPECT_THAT(told, ElementsAre("a"));
+
+    told.clear();
+    server.replies["/a"] = R"({"success":false,"errorType":"dbError"})";
+    HttpRequest::Send("/a", {}, Note("a"), {.retryPopupCallback = ask});
+    ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
+    EXPECT_THAT(told, ElementsAre("asked: dbError"));
+    server.replies["/a"] = R"({"success":false,"errorType":"not enough silver"})";
+    HttpRequest::instance().RetryOnPopup();
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
+    EXPECT_EQ(told.back(), "a failed") << "what the game decides is up to whoever has asked";
+
+    server.failures["/b"] = {.body = "nonsense"};
+    HttpRequest::Send("/b", {}, Note("b"));
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 3; }));
+    EXPECT_EQ(told.back(), "b failed");
+}
+
+TEST_F(HttpRequestTest, ALostSessionDropsEverything) {
+    Login();
+    auto* const asker = app.stage().Create("asker")->Add<Asker>();
+    server.replies["/a"] = R"({"success":false,"result":"session expired"})";
+    HttpRequest::Send("/a", {}, Note("a"));
+    asker->StartRoutine(asker->Ask(told));
+    ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
+    EXPECT_THAT(told, ElementsAre("waited in vain"));
+    EXPECT_FALSE(HttpRequest::instance().HasSession());
+}
+
+TEST(PacketCipher, ReadsFilesOfTheDeliveryNetwork) {
+    const std::string password(16, 'k'), vector(16, 'v');
+    const auto blocks =
+        engine::Encipher(engine::Cipher::aesCbc, engine::Padding::zeros, password, vector, "hello");
+    std::string file = std::string("\5\0\0\0\0\0\0\0", 8) + vector + *blocks;
+    EXPECT_EQ(GetDecryptedBytes(file, password), "hello");
+    file[0] = 17;
+    EXPECT_EQ(GetDecryptedBytes(file, password), std::nullopt) << "longer than what is there";
+    EXPECT_EQ(GetDecryptedBytes("short", password), std::nullopt);
+    EXPECT_EQ(PacketHash("0"), 48u);
+}
