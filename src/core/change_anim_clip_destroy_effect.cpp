@@ -1,5 +1,6 @@
 #include "core/change_anim_clip_destroy_effect.h"
 
+#include "core/enum_field.h"
 #include "core/game_object_pool.h"
 #include "core/running_battle.h"
 

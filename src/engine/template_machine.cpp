@@ -280,7 +280,7 @@ void TemplateMachine::CheckConditions(std::size_t variable) {
     const auto& rules = Script().rules;
     for (std::size_t i = 0; i < rules.size(); ++i) {
         if (rules[i].kind == Rule::Kind::condition && rules[i].variable == variable &&
-            *Find(Script().variables[variable].name) == rules[i].value)
+            rules[i].value == m_values[variable])
             return EnterRule(i);
     }
 }

@@ -4,6 +4,7 @@
 
 #include "core/game_object_pool.h"
 #include "core/running_battle.h"
+#include "engine/template.h"
 #include "support/test_application.h"
 
 using namespace engine;
@@ -45,8 +46,8 @@ TEST_F(EffectTest, GoesWhenTheUnitChangesItsClip) {
     any.Add<ChangeAnimClipDestroyEffect>();
     Object& named = *unit.CreateChild("named");
     named.Add<ChangeAnimClipDestroyEffect>()->m_changeClipNames = {"attack"};
-    Object& enemys = *unit.CreateChild("enemy's");
-    enemys.Add<ChangeAnimClipDestroyEffect>()->m_changeUnitSide = UnitSide::ENEMY;
+    Object& enemys = *unit.AddChild(app.templates().Read(
+        R"(<object><ChangeAnimClipDestroyEffect m_changeUnitSide="ENEMY"/></object>)", "test"));
     runningBattle.currentTurnOwner = UnitSide::OWN;
 
     const Ref<Object> first = &any;
