@@ -1,6 +1,13 @@
 #include "battle/time_controller.h"
 
+#include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
+
+COMPONENT(RecoverTimeScale)
+
+static const bool resetsWithTheScene = Steps<SceneStep>::Fill(SceneStep::resetBattleClock, [] {
+    if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(1);
+});
 
 void TimeController::SetTimeScale(float scale) {
     m_timeScale = scale;
@@ -30,4 +37,8 @@ void TimeController::OnDestroyed() {
     m_paused = false;
     m_held.reset();
     SetTimeScale(1);
+}
+
+void RecoverTimeScale::OnDisabled() {
+    if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(timeScale);
 }

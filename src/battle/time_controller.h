@@ -25,3 +25,14 @@ private:
     bool m_paused = false;
     std::optional<float> m_held;
 };
+
+// Gives the battle its pace back when the screen that changed it goes.
+class RecoverTimeScale : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type) {
+        type.Field("timeScale", &RecoverTimeScale::timeScale);
+    }
+    void OnDisabled() override;
+
+    float timeScale = 1;
+};

@@ -5,6 +5,7 @@
 #include "core/csv.h"
 #include "core/languages.h"
 #include "core/resource_manager.h"
+#include "core/restart.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 
@@ -12,6 +13,8 @@ namespace Localization {
 
 engine::Callback<std::optional<std::string>()> downloadedTable;
 engine::Event<> changed;
+
+static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearLocalisation, [] { Clear(); });
 
 namespace {
 

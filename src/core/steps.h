@@ -1,7 +1,7 @@
 // A flow that touches many features in a fixed order lists its steps in an enumeration; each feature fills
 // its own, once, in one of its sources:
 //
-//     static const bool filled = Steps<SceneStep>::Fill(SceneStep::closeGamePause, [] { … });
+//     static const bool closesPause = Steps<SceneStep>::Fill(SceneStep::closeGamePause, [] { … });
 //
 // A step that nobody has filled does nothing.
 #pragma once
@@ -12,14 +12,15 @@ template <class Step>
 class Steps {
 public:
     // Work that goes on for some frames answers how much is left, and is called again until that is 0.
-    template <class Work>
-    static bool Fill(Step step, Work) {
+    template <class Call>
+    requires std::is_empty_v<Call>  // a lambda without captures
+    static bool Fill(Step step, Call) {
         At(step) = [] {
-            if constexpr (std::is_void_v<std::invoke_result_t<Work>>) {
-                Work()();
+            if constexpr (std::is_void_v<std::invoke_result_t<Call>>) {
+                Call()();
                 return 0;
             } else {
-                return Work()();
+                return Call()();
             }
         };
         return true;
@@ -33,8 +34,7 @@ public:
         for (int step = static_cast<int>(first); step <= static_cast<int>(last); ++step) Run(Step{step});
     }
 
-private:
-    using Work = int (*)();  // found filled or empty before any source's own variables are set up
+    using Work = int (*)();
     static Work& At(Step step) {
         static Work all[static_cast<std::size_t>(Step::count)];
         return all[static_cast<std::size_t>(step)];

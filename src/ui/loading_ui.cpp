@@ -29,7 +29,7 @@ void LoadingUI::Describe(ComponentClass& type) {
 Name LoadingUI::layer() { return ms_instance ? ms_instance->object().layer() : Name("Loading"); }
 
 void LoadingUI::SetLoadingDescString(std::string_view desc) {
-    if (m_loadingDesc) m_loadingDesc->SetText(desc);
+    if (m_loadingDesc) m_loadingDesc->SetKey(desc);
 }
 
 void LoadingUI::SetLoadingProgressActive(bool active) {
@@ -92,7 +92,7 @@ void LoadingUI::SetTip(std::string_view picture, LoadingEntry entry) {
     }
     std::vector<int> rates;
     for (const Loading* tip : tips) rates.push_back(tip->rate);
-    if (m_tipLabel) m_tipLabel->SetText(tips.empty() ? Text() : RandomGenerater::Pick(tips, rates)->name);
+    if (m_tipLabel) m_tipLabel->SetKey(tips.empty() ? Text() : RandomGenerater::Pick(tips, rates)->name);
 }
 
 LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, BattleMode mode) {

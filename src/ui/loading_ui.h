@@ -3,8 +3,8 @@
 
 #include "core/enums/battle.h"
 #include "core/enums/missions.h"
-#include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
+#include "ui/ui_label_localized.h"
 
 class LoadingUI : public engine::Component {
 public:
@@ -28,7 +28,8 @@ private:
 
     static inline engine::Ref<LoadingUI> ms_instance;
     engine::Ref<engine::Sprite> m_loadingGauge;
-    engine::Ref<engine::Label> m_loadingDesc, m_tipLabel, m_percentageLabel;
+    engine::Ref<UILabelLocalized> m_loadingDesc, m_tipLabel;
+    engine::Ref<engine::Label> m_percentageLabel;
     engine::Ref<engine::TextureView> m_loadingScene;
     std::vector<std::string> m_loadingSceneScenario;  // pictures on the way to a story
     std::vector<std::string> m_loadingSceneWorldMap;  // … and elsewhere

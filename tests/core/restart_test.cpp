@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/central_timer.h"
+#include "support/step_stand_in.h"
 #include "support/test_application.h"
 
 using namespace engine;
@@ -12,14 +13,13 @@ namespace {
 struct Clerk : Singleton<Clerk> {};
 
 std::string steps;
-const bool filled = Steps<RestartStep>::Fill(RestartStep::clearRequests, [] { steps += "requests "; }) &&
-                    Steps<RestartStep>::Fill(RestartStep::clearLocalisation,
-                                             [] { steps += Clerk::HasInstance() ? "texts " : "too late "; });
 
 }  // namespace
 
 TEST(Restart, ClearsTheHouseAndBeginsAnew) {
-    ASSERT_TRUE(filled);
+    const StepStandIn requests(RestartStep::clearRequests, [] { steps += "requests "; });
+    const StepStandIn texts(RestartStep::clearLocalisation,
+                            [] { steps += Clerk::HasInstance() ? "texts " : "too late "; });
     TestApplication app;
     Clerk::instance();
     CentralTimer::instance();

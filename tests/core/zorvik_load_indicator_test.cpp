@@ -5,6 +5,7 @@
 #include "core/memory_manager.h"
 #include "engine/template.h"
 #include "sample_data.h"
+#include "support/step_stand_in.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
 #include "ui/loading_ui.h"
@@ -16,12 +17,6 @@ namespace {
 
 std::string heard;
 int preloads;
-const bool filled = Steps<SceneStep>::Fill(SceneStep::resetBattleClock, [] { heard += "clock "; }) &&
-                    Steps<SceneStep>::Fill(SceneStep::closeGamePause, [] { heard += "pause "; }) &&
-                    Steps<SceneStep>::Fill(SceneStep::preload, [] {
-                        heard += "preload ";
-                        return preloads > 0 ? preloads-- : 0;
-                    });
 
 class SceneChangeTest : public testing::Test {
 protected:
@@ -38,6 +33,12 @@ protected:
                Overlay::instance()->fadeAlpha() == 0 && !app.stage().Find("LoadingHierarchy");
     }
 
+    const StepStandIn<SceneStep> clock{SceneStep::resetBattleClock, [] { heard += "clock "; }};
+    const StepStandIn<SceneStep> pause{SceneStep::closeGamePause, [] { heard += "pause "; }};
+    const StepStandIn<SceneStep> preload{SceneStep::preload, [] {
+                                             heard += "preload ";
+                                             return preloads > 0 ? preloads-- : 0;
+                                         }};
     SampleData data;
     TestApplication app;
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
@@ -46,7 +47,6 @@ protected:
 }  // namespace
 
 TEST_F(SceneChangeTest, GoesToTheNextSceneBehindTheLoadingScreen) {
-    ASSERT_TRUE(filled);
     loader.LoadScene("WorldMap");
     EXPECT_FALSE(app.pointers().enabled);
     EXPECT_EQ(heard, "clock ");
