@@ -74,7 +74,7 @@ void ReloadTables(benchmark::State& state) {
         auto copies = assets;  // as if just read from their files, and changed since the last time
         isChanged = !isChanged;
         if (isChanged)
-            for (auto& [path, text] : copies) text += '\n';
+            for (auto& [path, text] : copies) text += "\n\n";
         state.ResumeTiming();
         PermanentData::instance().Reload([&](const std::string& path) { return std::move(copies.at(path)); });
     }
