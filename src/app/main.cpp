@@ -2,7 +2,9 @@
 // whether errors were logged.
 #include <charconv>
 #include <cstdio>
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/application.h"
 #include "engine/log.h"
@@ -64,14 +66,23 @@ int main(int argc, char** argv) {
     }
     std::filesystem::create_directories(line.data);
     {
-        engine::Application app({line.data, line.content, nullptr});
+        engine::Graphics::Options graphics;
+        graphics.headless = line.headless;
+        graphics.title = "Zorvik";
+        engine::Application app({line.data, line.content, nullptr, graphics});
         std::optional<GameServer> server;
         if (!app.settings().Find("GAME_SERVER_HOST_URL")) {
             server.emplace(app.resources());
             app.settings().Set("GAME_SERVER_HOST_URL", server->url());
         }
         app.LoadScene("Entrance");
-        while (!app.IsQuitting() && (line.frames == 0 || app.time().frame < line.frames)) app.Frame();
+        while (!app.IsQuitting() && (line.frames == 0 || app.time().frame < line.frames)) {
+            app.Frame();
+            // A window waits for the screen; without one nothing else would.
+            if (line.headless) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        }
+        if (!line.screenshot.empty() && !app.graphics().SavePicture(line.screenshot))
+            engine::LogError("can't write " + line.screenshot);
     }
     return engine::ErrorCount() == 0 ? 0 : 1;
 }
