@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/vibration.h"
+#include "engine/device.h"
 #include "player/user_options.h"
 
 namespace VibrationsLib {

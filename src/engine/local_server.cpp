@@ -28,7 +28,7 @@ bool SendAll(int socket, std::string_view bytes) {
     return true;
 }
 
-enum Frame { continuation = 0, text = 1, close = 8, ping = 9, pong = 10 };
+enum SocketFrame { continuation = 0, text = 1, close = 8, ping = 9, pong = 10 };
 
 }  // namespace
 
@@ -236,12 +236,12 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
         if (!payload) break;
         for (std::size_t i = 0; i < length; ++i) (*payload)[i] ^= (*mask)[i % 4];
         const int kind = (*head)[0] & 0x0f;
-        if (kind == Frame::close) {
-            socket.SendFrame(Frame::close, *payload);
+        if (kind == SocketFrame::close) {
+            socket.SendFrame(SocketFrame::close, *payload);
             break;
         }
-        if (kind == Frame::ping) socket.SendFrame(Frame::pong, *payload);
-        if (kind > Frame::text) continue;
+        if (kind == SocketFrame::ping) socket.SendFrame(SocketFrame::pong, *payload);
+        if (kind > SocketFrame::text) continue;
         message += *payload;
         if (((*head)[0] & 0x80) == 0) continue;
         m_state->Call(m_state->socketHandlers.received, socket, std::exchange(message, {}));
@@ -260,7 +260,7 @@ void ServerSocket::SendFrame(int kind, std::string_view payload) {
     SendAll(m_socket, frame);
 }
 
-void ServerSocket::Send(std::string_view text) { SendFrame(Frame::text, text); }
-void ServerSocket::Close() { SendFrame(Frame::close, {}); }
+void ServerSocket::Send(std::string_view text) { SendFrame(SocketFrame::text, text); }
+void ServerSocket::Close() { SendFrame(SocketFrame::close, {}); }
 
 }  // namespace engine
