@@ -6,8 +6,11 @@
 #include <filesystem>
 #include <thread>
 
+#include "data/content_check.h"
+#include "data/permanent_data.h"
 #include "engine/application.h"
 #include "engine/log.h"
+#include "engine/resources.h"
 #include "engine/settings.h"
 #include "server/game_server.h"
 
@@ -19,6 +22,7 @@ struct CommandLine {
     std::string screenshot;
     int frames = 0;  // 0: until somebody quits
     bool headless = false;
+    bool checkContent = false;
 };
 
 std::filesystem::path DefaultDataFolder() {
@@ -32,6 +36,10 @@ bool Read(std::span<char*> words, CommandLine& line) {
         const std::string_view word = words[i];
         if (word == "--headless") {
             line.headless = true;
+            continue;
+        }
+        if (word == "--check-content") {
+            line.checkContent = true;
             continue;
         }
         if (i + 1 == words.size()) return false;
@@ -52,6 +60,17 @@ bool Read(std::span<char*> words, CommandLine& line) {
     return true;
 }
 
+// Prints the mistakes in the game data; whether there were none.
+bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
+    const engine::Resources resources(content);
+    engine::Guard("Loading the game data", [&] {
+        PermanentData::instance().Reload([&](std::string_view asset) { return resources.Read(asset); });
+    });
+    const auto problems = CheckContent();
+    for (const std::string& problem : problems) std::puts(problem.c_str());
+    return problems.empty() && engine::ErrorCount() == 0;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -60,10 +79,12 @@ int main(int argc, char** argv) {
     if (!Read({argv + 1, static_cast<std::size_t>(argc - 1)}, line)) {
         std::fprintf(
             stderr,
-            "%s [--content FOLDER] [--data FOLDER] [--headless] [--frames N] [--screenshot FILE.png]\n",
-            argv[0]);
+            "%s [--content FOLDER] [--data FOLDER] [--headless] [--frames N] [--screenshot FILE.png]\n"
+            "%s --content FOLDER --check-content\n",
+            argv[0], argv[0]);
         return 2;
     }
+    if (line.checkContent) return ContentIsSound(line.content) ? 0 : 1;
     std::filesystem::create_directories(line.data);
     {
         engine::Graphics::Options graphics;

@@ -262,41 +262,47 @@ constexpr struct {
                     {"TileJobCosts", "JobTypes", "Tiles"},
                     {"TileJobDefenses", "JobTypes", "Tiles"}};
 
-// Rows that the client finds by a fixed id, from the first to the last.
+// Rows that the client finds by a fixed id.
 constexpr struct {
-    const char* table;
-    int first, last;
+    const char *table, *ids;
 } fixedRows[] = {
-    {"AIs", 9500001, 9500003},
-    {"AIs", 9500008, 9500008},
-    {"CommonMissions", 4970058, 4970058},
-    {"CommonRewards", 4990001, 4990004},
-    {"CompetitionModes", 14000001, 14000002},
-    {"Conditions", 2100999, 2100999},
-    {"EventMaps", 4100015, 4100015},
-    {"ExpandPassiveMelees", 1, 1},
-    {"GameModeRules", 0, 20},
-    {"GuildWarConstants", 15280001, 15280027},
-    {"GuildWarPassives", 15240001, 15240126},
-    {"GuildWarPings", 15520001, 15520002},
-    {"GuildWarSiegeWeapons", 15470001, 15470002},
-    {"ItemLockers", 6220027, 6220027},
-    {"Items", 3090001, 3090011},
-    {"Items", 3050002, 3050002},
-    {"Passives", 2200091, 2200091},
-    {"RankUpGifts", 9900001, 9900003},
-    {"Rankings", 7300001, 7300003},
-    {"Rankings", 7300013, 7300017},
-    {"Scenarios", 4110001, 4110001},
-    {"ShopOrders", 5080001, 5080007},
-    {"SoundGroups", 9218001, 9218008},
-    {"SpecialInstances", 4790001, 4790003},
-    {"States", 4600000, 4600000},
-    {"StoryStampBoxes", 6210001, 6210002},
-    {"Storybooks", 6100002, 6100002},
-    {"Tiles", 4200001, 4200004},
-    {"TutorialFlows", 4110101, 4110101},
-    {"Units", 1100001, 1100001},
+    {"AIs", "9500001-9500012"},
+    {"CommonMissions", "4970058"},
+    {"CommonRewards", "4990001-4990004"},
+    {"CompetitionModes", "14000001-14000002"},
+    {"Conditions", "2100001-2100018 2100999"},
+    {"EventMaps", "4100015"},
+    {"ExpandPassiveMelees", "1"},
+    {"GameModeRules", "0-20"},
+    {"GuildWarConstants", "15280001-15280027 15280036-15280048 15280132-15280135 15280137-15280138"},
+    {"GuildWarPassives", "15240001-15240126"},
+    {"GuildWarPings", "15520001-15520002"},
+    {"GuildWarSiegeWeapons", "15470001-15470002"},
+    {"ItemLockers", "6220027 6220029"},
+    {"Items",
+     "3043622-3043623 3050001-3050003 3090001-3090011 3100028-3100030 3100037 3100041-3100043 3100060 "
+     "3100108 "
+     "3100132-3100133 3100207 3100269 3100271 3100291 3100318 3100362"},
+    {"MapObjects", "4300165"},
+    {"Passives", "2200091"},
+    {"RankUpGifts", "9900001-9900003"},
+    {"Rankings", "7300001 7300003 7300013-7300017"},
+    {"RuneBoxShops", "13040001-13040004"},
+    {"Scenarios", "4110001"},
+    {"ShopOrders", "5080001-5080007"},
+    {"Skills", "2000999-2001002"},
+    {"Soldiers", "1600208 1600210 1600212"},
+    {"SoundGroups", "9218001-9218004 9218007-9218008"},
+    {"SpecialInstances", "4790001-4790003"},
+    {"States", "4600000 4600019"},
+    {"StoryStampBoxes", "6210001-6210002"},
+    {"Storybooks", "6100002"},
+    {"StringDefines",
+     "9000480-9000487 9000504-9000505 9001000-9001007 9005060 9009000-9009006 9009141-9009142 "
+     "9009144-9009148 9010036 9010121-9010133"},
+    {"Tiles", "4200001-4200002 4200004 4200017"},
+    {"TutorialFlows", "4110101"},
+    {"Units", "1100001"},
 };
 
 // A column of a table whose rows are read without knowing their type.
@@ -354,9 +360,8 @@ public:
         for (const auto& [table, others] : companions) CheckCompanions(TableNamed(table), TableNamed(others));
         for (const auto& [matrix, left, right] : fullMatrices)
             CheckPairs(TableNamed(matrix), TableNamed(left), TableNamed(right));
-        for (const auto& [table, first, last] : fixedRows)
-            for (int id = first; id <= last; ++id)
-                if (!TableNamed(table).Contains(id)) Report(TableNamed(table), id, "is missing");
+        for (const auto& [table, ids] : fixedRows)
+            for (const std::string_view range : text::Split(ids, ' ')) CheckPresent(TableNamed(table), range);
         return std::move(m_problems);
     }
 
@@ -368,10 +373,18 @@ private:
         return Column{&table, id == columns.end() ? &columns[0] : &*id}.Numbers(row)[0];
     }
     void Report(const TableBase& table, int id, std::string_view problem) {
-        m_problems.push_back(Format("{0} {1} {2}", table.name(), id, problem));
+        m_problems.push_back(Format("{0} {1}: {2}", table.name(), id, problem));
     }
     void Report(const Column& column, int row, std::string_view problem) {
         Report(*column.table, IdOf(*column.table, row), Format("{0} {1}", column.column->name, problem));
+    }
+
+    // Ids as "5" or "5-9".
+    void CheckPresent(const TableBase& table, std::string_view range) {
+        const int first = *text::Parse<int>(range.substr(0, range.find('-')));
+        const int last = *text::Parse<int>(range.substr(range.find('-') + 1));
+        for (int id = first; id <= last; ++id)
+            if (!table.Contains(id)) Report(table, id, "is missing");
     }
 
     void CheckReferences(std::string_view tableNames, std::string_view columns, int base) {

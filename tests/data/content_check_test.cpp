@@ -1,0 +1,47 @@
+#include "data/content_check.h"
+
+#include <gmock/gmock.h>
+
+#include "sample_data.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST(ContentCheck, SampleContentIsSound) {
+    const SampleData data;
+    EXPECT_THAT(CheckContent(), IsEmpty());
+}
+
+TEST(ContentCheck, TellsWhatIsWrong) {
+    const struct {
+        const char *table, *asset, *problem;
+    } cases[] = {
+        {"Mixes", "id:int\tmixId:ints\tcnt:ints\n3010011\t3010012,5\t1,1",
+         "Mixes 3010011: mixId names 5, which is not in Items"},
+        {"Mixes", "id:int\tmixId:ints\tcnt:ints\n3010011\t3010012\t1,1",
+         "Mixes 3010011: cnt has 2 entries, mixId has 1"},
+        {"RaidGuides", "id:int\ticon:ints\tdescription:texts\n1\t2000001,2200044,7\ta|b|c",
+         "RaidGuides 1: icon names 7, which is not in Skills Passives"},
+        {"GuildPresents", "id:int\tcontribution:ints\tmaxLimit:ints\n1\t10,10\t1,1",
+         "GuildPresents 1: contribution doesn't rise"},
+        {"SoldierSlots", "id:int\n1\n3", "SoldierSlots 3: id should be 2"},
+        {"GuildWarLevelExps", "id:int\tcorpsNeedExp:int\tcorpsExpSum:int\n1\t10\t0\n2\t0\t20",
+         "GuildWarLevelExps 1: corpsExpSum and need don't lead to 20, the next one's"},
+        {"GuildWarLevelExps", "id:int\tcorpsNeedExp:int\tcorpsExpSum:int\n1\t10\t0\n2\t5\t10",
+         "GuildWarLevelExps 2: corpsNeedExp has no end"},
+        {"GuildWarPings", "id:int\n15520001", "GuildWarPings 15520002: is missing"},
+        {"EventRewards", "id:int\trewardType:int\trewardId:int\n4\t2\t9",
+         "EventRewards 4: rewardId names 9, which is not in RewardVips"},
+    };
+    for (const auto& [table, asset, problem] : cases) {
+        const SampleData data = {{table, asset}};
+        EXPECT_THAT(CheckContent(), ElementsAre(problem));
+    }
+}
+
+TEST(ContentCheck, WantsARowForEachPair) {
+    const SampleData data = {{"GuildWarTileCorpsCosts", "left:int\tright:int\tvalue:int\n15200001\t1\t5"}};
+    const auto problems = CheckContent();
+    EXPECT_EQ(problems.size(), 24u);  // 5 corps on 5 kinds of terrain, one of which is there
+    EXPECT_EQ(problems.front(), "GuildWarTileCorpsCosts 15200001: has nothing for 2");
+}
