@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/application.h"
 #include "engine/log.h"
 #include "engine/preferences.h"
 #include "engine/settings.h"
@@ -67,6 +68,15 @@ TEST(Preferences, OutliveTheRunOnceFlushed) {
     EXPECT_FALSE(preferences.HasKey("gone"));
     EXPECT_EQ(preferences.GetInt("gone", 7), 7);
     EXPECT_EQ(preferences.GetText("on", "another type"), "another type");
+}
+
+TEST(Preferences, AreStoredWhenTheApplicationQuits) {
+    const TemporaryFolder folder;
+    {
+        Application app({folder.path(), {}, nullptr});
+        app.preferences().SetInt("count", 1);
+    }
+    EXPECT_EQ(Preferences(folder / "preferences.json").GetInt("count"), 1);
 }
 
 TEST(Preferences, DamagedFileStartsAfresh) {
