@@ -1,10 +1,25 @@
 #include "core/back_button.h"
 
 #include "engine/application.h"
+#include "engine/template_machine.h"
 #include "net/plugin_manager.h"
 
 COMPONENT(BackButtonManager)
 COMPONENT(BackButton)
+COMPONENT(BackButtonStateMachineEvent)
+
+namespace {
+
+void Listen(const BackButtonManager::Listener& listener) {
+    if (BackButtonManager* const keys = BackButtonManager::instance()) keys->AddBackButtonListener(listener);
+}
+
+void StopListening(const BackButtonManager::Listener& listener) {
+    if (BackButtonManager* const keys = BackButtonManager::instance())
+        keys->RemoveBackButtonListener(listener);
+}
+
+}  // namespace
 
 void BackButtonManager::OnCreated() {
     object().KeepAcrossScenes();
@@ -32,12 +47,13 @@ void BackButtonManager::OnLateUpdate() {
     if (useEndingBanner) PluginManager::ShowEndingBanner();
 }
 
-void BackButton::OnEnabled() {
-    if (BackButtonManager* const keys = BackButtonManager::instance())
-        keys->AddBackButtonListener({this, &BackButton::Execute});
-}
+void BackButton::OnEnabled() { Listen({this, &BackButton::Execute}); }
+void BackButton::OnDisabled() { StopListening({this, &BackButton::Execute}); }
 
-void BackButton::OnDisabled() {
-    if (BackButtonManager* const keys = BackButtonManager::instance())
-        keys->RemoveBackButtonListener({this, &BackButton::Execute});
+void BackButtonStateMachineEvent::OnCreated() { Listen({this, &BackButtonStateMachineEvent::OnBackButton}); }
+void BackButtonStateMachineEvent::OnDestroyed() {
+    StopListening({this, &BackButtonStateMachineEvent::OnBackButton});
+}
+void BackButtonStateMachineEvent::OnBackButton() {
+    if (auto* const machine = object().Get<engine::TemplateMachine>()) machine->Send("ON BACK BUTTON");
 }

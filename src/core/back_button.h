@@ -37,3 +37,13 @@ public:
 private:
     void Execute() { object().Send("OnClick"); }  // whatever a tap on it does
 };
+
+// Beside a state machine: sends it the event "ON BACK BUTTON" as long as it lives.
+class BackButtonStateMachineEvent : public engine::Component {
+public:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void OnBackButton();
+};

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/template.h"
+#include "engine/template_machine.h"
 #include "engine/widgets/button.h"
 #include "support/test_application.h"
 
@@ -59,4 +60,19 @@ TEST_F(BackButtonTest, PressesAButtonWhileItIsShown) {
     EXPECT_EQ(Press(), "");
     close->SetActive(true);
     EXPECT_EQ(Press(), "popup");
+}
+
+TEST_F(BackButtonTest, ReachesAStateMachine) {
+    const auto screen = app.templates().Read(R"(<object>
+        <TemplateMachine>
+            bool closed
+            on event "ON BACK BUTTON"
+                set closed = true
+        </TemplateMachine>
+        <BackButtonStateMachineEvent/></object>)",
+                                             "test");
+    engine::Object* const shown = app.stage().Instantiate(*screen);
+    Press();
+    app.Step();
+    EXPECT_TRUE(shown->Get<engine::TemplateMachine>()->Get<bool>("closed"));
 }
