@@ -235,6 +235,8 @@ public:
     // Calls the operation; answers whether there is one.
     bool Call(Component& component, std::string_view name, const Value& argument) const;
     std::unique_ptr<Component> Make() const { return m_make(); }
+    // Whether the component is of this class or of one derived from it.
+    bool Covers(const Component& component) const { return m_covers(component); }
 
     template <class T>
     static ComponentClass& Of() {
@@ -260,6 +262,7 @@ private:
 
     std::string m_name;
     std::function<std::unique_ptr<Component>()> m_make;
+    bool (*m_covers)(const Component&) = nullptr;
     std::vector<FieldInfo> m_fields;
     std::vector<OperationInfo> m_operations;
 };

@@ -237,6 +237,7 @@ ComponentClass& ComponentClass::Create() {
     static ComponentClass type;
     type.m_name = detail::TypeName<T>();
     type.m_make = [] { return std::make_unique<T>(); };
+    type.m_covers = [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; };
     if constexpr (requires(ComponentClass & c) { T::Describe(c); }) T::Describe(type);
     // A hook that can't be named from here is a private override.
     type.updates = !requires { requires std::same_as<decltype(&T::OnUpdate), void (Component::*)()>; };

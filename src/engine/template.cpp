@@ -89,7 +89,7 @@ private:
     void FillComponent(pugi::xml_node node, Object& object) {
         const ComponentClass* const type = ComponentClass::Find(node.name());
         if (!type) return Warn(std::string("no component ") + node.name());
-        Component* component = FindComponent(object, [&](Component& c) { return &c.type() == type; });
+        Component* component = FindComponent(object, [&](Component& c) { return type->Covers(c); });
         if (!component || node.attribute("another").as_bool()) component = object.Add(*type);
         for (const pugi::xml_attribute attribute : node.attributes()) {
             const std::string_view name = attribute.name();

@@ -116,7 +116,9 @@ void OfferKeyboard(const std::optional<Rect>& area) {
 
 void Application::TakeWindowEvents() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (m_offeredTextArea != m_input.textArea) OfferKeyboard(m_offeredTextArea = m_input.textArea);
+    // It is open from the start, and would take the game's keys for syllables.
+    if (m_offeredTextArea != m_input.textArea || m_input.textArea.has_value() != SDL_IsTextInputActive())
+        OfferKeyboard(m_offeredTextArea = m_input.textArea);
 
     SDL_Event event;
     while (SDL_PollEvent(&event)) {

@@ -23,7 +23,7 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
                     <use template="Prefabs/UI/Row"><Sprite size="516,86"/><at path="Label"><Label>ONE</Label></at></use>
                 </at>
             </use>
-            <use template="Prefabs/UI/TextInput" name="input" position="280,156"><TextInput placeholder="HINT"/></use>
+            <use template="Prefabs/UI/TextInput" name="input" position="280,156"><at path="Label"><Label>HINT</Label></at></use>
             <use template="Prefabs/UI/Toggle" name="toggle" position="230,82"><Toggle value="true"/><at path="Label"><Label>ONE</Label></at></use>
             <use template="Prefabs/UI/Slider" name="slider" position="250,14"><Slider value="0.4"/></use>
             <use template="Prefabs/UI/Gauge" name="gauge" position="220,-40"><ProgressBar value="0.7"/></use>
@@ -36,8 +36,8 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
         </use>)";
     const std::map<std::string, std::array<std::string, 8>> languages{
         {"ko",
-         {"장수 목록", "보병", "기병", "전위 · 조조 진영의 맹장", "적벽에서 불어온 동남풍이 강을 건너는 함대를 불태웠다.",
-          "국명을 입력하세요.", "확인", "취소"}},
+         {"장수 목록", "보병", "기병", "전위 · 조조 진영의 맹장",
+          "적벽에서 불어온 동남풍이 강을 건너는 함대를 불태웠다.", "국명을 입력하세요.", "확인", "취소"}},
         {"en",
          {"Officers", "Infantry", "Cavalry", "Dian Wei, the guard at the gate",
           "The south-east wind carried the fire across the river and burnt the fleet.", "Name your nation",
@@ -52,8 +52,6 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
             const std::string key = std::string(keys[i]);
             for (std::size_t at; (at = xml.find(">" + key + "<")) != std::string::npos;)
                 xml.replace(at + 1, key.size(), words[i]);
-            if (const std::size_t at = xml.find("\"" + key + "\""); at != std::string::npos)
-                xml.replace(at + 1, key.size(), words[i]);
         }
         TestApplication app;
         LogCapture log;
@@ -61,6 +59,11 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
         app.stage().Instantiate(*app.templates().Read(xml, "window"), root);
         app.Step(3);
         app.SavePicture("widgets_" + language);
+        app.Tap("Window(Clone)/input");
+        app.Type(words[5] + " " + words[5]);
+        app.input().PushComposition("한", 1);
+        app.Step();
+        app.SavePicture("typing_" + language);
         EXPECT_THAT(log.lines(), testing::IsEmpty());
     }
 }
