@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "core/csv.h"
+#include "core/text.h"
 #include "sample_data.h"
 
 using testing::ElementsAre;
@@ -44,4 +46,30 @@ TEST(ContentCheck, WantsARowForEachPair) {
     const auto problems = CheckContent();
     EXPECT_EQ(problems.size(), 24u);  // 5 corps on 5 kinds of terrain, one of which is there
     EXPECT_EQ(problems.front(), "GuildWarTileCorpsCosts 15200001: has nothing for 2");
+}
+
+TEST(SampleContent, ShownTextsAreTranslated) {
+    const engine::Resources sample({SOURCE_FOLDER "/sample"});
+    const std::string translations = sample.Read("Localization.csv").value();
+    CsvReader reader(translations);
+    std::set<std::string, std::less<>> translated;
+    for (std::vector<std::string> cells; reader.Read(cells);)
+        if (cells.size() >= 4 && !cells[2].empty() && !cells[3].empty()) translated.insert(cells[0]);
+
+    const auto isHangul = [](char lead) { return lead >= '\xEA' && lead <= '\xED'; };
+    // Their names are for designers only.
+    const std::set<std::string_view> unnamed = {
+        "AIs",       "AISkills",   "AITendencies",     "AutoEquips",  "Faces",
+        "EventMaps", "MapObjects", "CompetitionModes", "SoundGroups", "GuildWarSiegeWeapons"};
+    for (const TableBase* table : PermanentData::instance().tables()) {
+        const std::string asset = sample.Read("PermanentData/" + table->name() + ".asset").value();
+        const bool skipsName = unnamed.contains(table->name()) && asset.starts_with("name:");
+        for (std::string_view line : text::Split(asset, '\n')) {
+            if (skipsName) line.remove_prefix(std::min(line.find('\t'), line.size()));
+            for (const std::string_view cell : text::Split(line, '\t'))
+                for (const std::string_view part : text::Split(cell, '|'))
+                    if (std::ranges::any_of(part, isHangul))
+                        EXPECT_TRUE(translated.contains(part)) << table->name() << ": " << part;
+        }
+    }
 }
