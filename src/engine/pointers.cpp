@@ -12,19 +12,30 @@ namespace {
 constexpr double quickClick = 0.35;  // seconds between the clicks of a double click
 constexpr float dragStart = 12;  // how far a press may slip before it counts as a drag, on a screen 720 high
 
-// A collider lies as deep as what is drawn on its object, or below what is drawn under it.
+// What is drawn first of the object's children, so that their own colliders lie in front.
+void FindLowest(const Object& object, std::optional<Graphics::Order>& lowest) {
+    for (int i = 0; i < object.childCount(); ++i) {
+        const Object& child = *object.Child(i);
+        if (!child.IsActive()) continue;
+        if (const Drawable* const drawable = child.Get<Drawable>()) {
+            const Graphics::Order order = Graphics::Current().OrderOf(*drawable);
+            if (!lowest || order < *lowest) lowest = order;
+        }
+        FindLowest(child, lowest);
+    }
+}
+
+// A collider lies as deep as what is drawn on its object, or below what it holds.
 Graphics::Order DepthOf(const Object& object) {
     const Graphics& graphics = Graphics::Current();
     if (const Drawable* const own = object.Get<Drawable>()) return graphics.OrderOf(*own);
-    std::optional<Graphics::Order> lowest;
-    for (const Drawable* const drawable : object.GetAllInChildren<Drawable>()) {
-        const Graphics::Order order = graphics.OrderOf(*drawable);
-        if (!lowest || order < *lowest) lowest = order;
-    }
-    if (lowest) return *lowest;
     const DrawGroup* const group = object.GetInParents<DrawGroup>();
+    std::optional<Graphics::Order> lowest;
+    if (!group || &group->object() != &object) FindLowest(object, lowest);
+    if (lowest) return *lowest;
     if (!group) return {0, 0, 0, 0, 0, object.id()};
-    return {graphics.SortingLayer(group->sortingLayer()), group->depth(), group->object().id(), 0, 0, 0};
+    constexpr int below = std::numeric_limits<int>::min();
+    return {graphics.SortingLayer(group->sortingLayer()), group->depth(), group->object().id(), below, 0, 0};
 }
 
 Object* Offering(Object* object, std::string_view operation) {

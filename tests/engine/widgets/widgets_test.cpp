@@ -226,3 +226,20 @@ TEST_F(TypingInto, ShowsASyllableWhileItIsComposed) {
     EXPECT_EQ(shown, "[FF000") << "no markup";
     EXPECT_EQ(Get<Screen>("Form").changes, changes + 1);
 }
+
+TEST_F(Widgets, AnchorsFollowTheScreenAndTheirFrame) {
+    Show(R"(<object name="Hud">
+        <object name="gold"><Anchor at="1,1" offset="-20,-10"/><Widget size="100,40" pivot="1,1"/></object>
+        <object name="bar"><Anchor min="0,0" max="1,0" margin="8,0,8,0"/><Sprite size="10,60" pivot="0,0"/>
+            <object name="text"><Anchor margin="4,2,4,2"/><Label/></object></object></object>)");
+    EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 350));
+    EXPECT_EQ(Get<Widget>("Hud/bar").size(), Vec2(1264, 60));
+    EXPECT_EQ(Get<Widget>("Hud/bar/text").size(), Vec2(1256, 56));
+    app.graphics().SetResolution(1440, 720);
+    app.Step();
+    EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(700, 350)) << "a longer phone";
+    EXPECT_EQ(Get<Widget>("Hud/bar/text").size(), Vec2(1416, 56));
+    app.graphics().SetResolution(960, 720);
+    app.Step();
+    EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 470)) << "a tablet: as wide, and higher";
+}
