@@ -100,8 +100,8 @@ bool ScrollView::RestrictWithinBounds(bool atOnce) {
 
 void ScrollView::ScrollTo(Vec2 part) {
     const Rect all = bounds(), window = panel().View();
-    const Vec2 more{std::max(0.0f, all.width - window.width), std::max(0.0f, all.height - window.height)};
-    const Vec2 corner{all.x + part.x * more.x, all.y + all.height - window.height - part.y * more.y};
+    const Vec2 more = all.size() - window.size();
+    const Vec2 corner{all.x + part.x * more.x, all.y + (1 - part.y) * more.y};
     Stop();
     MoveBy(Allowed(Vec2{window.x, window.y} - corner));
     UpdateBars();

@@ -62,7 +62,9 @@ void TextInput::OnCreated() {
     m_label->style.hasColorCodes = false;  // a player's text is no markup
     m_label->overflow = Label::Overflow::clip;
     if (!isMultiLine) m_label->style.maxLines = 1;
-    m_caretMark = m_label->object().CreateChild("Caret")->Add<Caret>();
+    Object* mark = m_label->object().Find("Caret");  // of the field that this one was copied from
+    if (!mark) mark = m_label->object().CreateChild("Caret");
+    m_caretMark = mark->GetOrAdd<Caret>();
     m_caretMark->SetDepth(m_label->depth() + 1);
     m_caretMark->object().SetActive(false);
     m_caret = m_value.size();
@@ -127,10 +129,8 @@ void TextInput::OnPress(bool pressed) {
 }
 
 void TextInput::OnUpdate() {
-    if (!IsSelected()) return;
-    // A copy: whoever hears of a change may step the input on.
-    const std::vector<Typing>& typed = Application::instance().input().typing();
-    for (std::size_t i = 0; i < typed.size() && IsSelected(); ++i) Take(typed[i]);
+    for (const Typing& typing : Application::instance().input().typing())
+        if (IsSelected()) Take(typing);
 }
 
 void TextInput::Take(const Typing& typing) {
