@@ -41,7 +41,8 @@ private:
     unsigned m_version = 1;
 };
 
-// Files in which a letter is looked for one after the other, kana and Chinese characters from the last. Sizes are told in units of the letter size.
+// Files in which a letter is looked for one after the other, kana and Chinese characters from the last. Sizes
+// are told in units of the letter size.
 class Font {
 public:
     Font(std::vector<FT_FaceRec_*> faces, GlyphPages& pages);

@@ -18,6 +18,21 @@ struct Window {
     SDL_Renderer* renderer = nullptr;
 } shared;
 
+// Draws into a texture for a while. It may begin in the middle of another picture: one that is recoloured
+// when it is first seen has to be fetched from the card.
+struct TargetScope {
+    explicit TargetScope(SDL_Texture* target) { SDL_SetRenderTarget(shared.renderer, target); }
+    ~TargetScope() { SDL_SetRenderTarget(shared.renderer, before); }
+    SDL_Texture* const before = SDL_GetRenderTarget(shared.renderer);
+};
+
+Pixels ReadTarget(int width, int height) {
+    Pixels picture(width, height);
+    SDL_RenderReadPixels(shared.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.data.data(),
+                         width * static_cast<int>(sizeof(Rgba)));
+    return picture;
+}
+
 SDL_Rect PixelArea(const Camera& camera, Vec2 target) {
     const Rect& part = camera.viewport;
     const auto pixel = [](float value) { return static_cast<int>(std::lround(value)); };
@@ -122,7 +137,6 @@ void Graphics::Sort() {
 void Graphics::Draw() {
     Open();
     if (!m_options.headless) SDL_GetRendererOutputSize(shared.renderer, &m_options.width, &m_options.height);
-    SDL_SetRenderTarget(shared.renderer, nullptr);
     DrawCameras();
 }
 
@@ -131,7 +145,7 @@ void Graphics::Present() { SDL_RenderPresent(shared.renderer); }
 Pixels Graphics::TakePicture() {
     Open();
     const auto target = Texture::ForDrawing(width(), height());
-    SDL_SetRenderTarget(shared.renderer, target->Upload(shared.renderer));
+    const TargetScope scope(target->Upload(shared.renderer));
     DrawCameras();
     return ReadTarget(width(), height());
 }
@@ -139,19 +153,11 @@ Pixels Graphics::TakePicture() {
 Pixels Graphics::Read(const Texture& texture) {
     Open();
     const auto target = Texture::ForDrawing(texture.width(), texture.height());
-    SDL_SetRenderTarget(shared.renderer, target->Upload(shared.renderer));
+    const TargetScope scope(target->Upload(shared.renderer));
     SDL_Texture* const source = texture.Upload(shared.renderer);
     SDL_SetTextureBlendMode(source, SDL_BLENDMODE_NONE);
     SDL_RenderCopy(shared.renderer, source, nullptr, nullptr);
     return ReadTarget(texture.width(), texture.height());
-}
-
-Pixels Graphics::ReadTarget(int width, int height) {
-    Pixels picture(width, height);
-    SDL_RenderReadPixels(shared.renderer, nullptr, SDL_PIXELFORMAT_RGBA32, picture.data.data(),
-                         width * static_cast<int>(sizeof(Rgba)));
-    SDL_SetRenderTarget(shared.renderer, nullptr);
-    return picture;
 }
 
 void Graphics::DrawCameras() {
@@ -166,9 +172,8 @@ void Graphics::DrawCameras() {
 void Graphics::Render(Camera& camera) {
     Open();
     Sort();
-    SDL_SetRenderTarget(shared.renderer, camera.target->Upload(shared.renderer));
+    const TargetScope scope(camera.target->Upload(shared.renderer));
     DrawCamera(camera, camera.target->size());
-    SDL_SetRenderTarget(shared.renderer, nullptr);
 }
 
 void Graphics::DrawCamera(Camera& camera, Vec2 targetSize) {

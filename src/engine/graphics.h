@@ -74,7 +74,6 @@ private:
     void Open();
     void Sort();
     void DrawCameras();
-    Pixels ReadTarget(int width, int height);
     void DrawCamera(Camera& camera, Vec2 targetSize);
     void EnterGroup(DrawGroup* group, const Placement& view);
 

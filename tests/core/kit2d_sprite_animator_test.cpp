@@ -104,6 +104,45 @@ TEST_F(AnimatorTest, AHandlerMayPlayTheNextClip) {
     EXPECT_THAT(Told(), ElementsAre("Damage0"));
 }
 
+TEST_F(AnimatorTest, ReadsClipsFromText) {
+    engine::LogCapture log;
+    const auto clips = ReadClips(R"(
+        # the sample's foot soldier
+        atlas TextureAtlas/Unit/Normal/Infantry_01/SPR_Normal#Infantry#01 Data/atlas0
+        clip Attack_F fps=10 wrap=Once
+        ready1_F windup_F
+        strike_F : hit common=Damage effect=BeShotBy_Sword_Front@0.1,-0.2 shake=0.05,0.2 sound=7 sound=8
+        clip Sleep_F wrap=Snoring
+        lying_F
+    )",
+                                 "test");
+    ASSERT_EQ(clips.size(), 2u);
+    const kit2dSpriteAnimationClip& attack = *clips[0];
+    EXPECT_EQ(attack.wrapMode, WrapMode::Once);
+    ASSERT_EQ(attack.frames.size(), 3u);
+    EXPECT_EQ(attack.frames[1].sprite().texture, attack.frames[2].sprite().texture);
+    EXPECT_FALSE(attack.frames[1].triggerEvent);
+    EXPECT_TRUE(attack.frames[2].triggerEvent);
+    const kit2dCustomTrigger& trigger = attack.frames[2].customTrigger;
+    EXPECT_TRUE(trigger.Hit);
+    EXPECT_EQ(trigger.EffectList.at(0).Name, "BeShotBy_Sword_Front");
+    EXPECT_EQ(trigger.EffectList.at(0).Position, (engine::Vec2{0.1f, -0.2f}));
+    EXPECT_EQ(trigger.CameraShake.Duration, 0.2f);
+    EXPECT_THAT(trigger.AudioIDs, ElementsAre(7, 8));
+    EXPECT_EQ(log.Count(engine::LogLevel::warning), 2) << "a mode and a frame that there are not";
+}
+
+TEST_F(AnimatorTest, TakesItsLibraryFromAnotherTemplate) {
+    Object* const unit = app.stage().Create("unit");
+    auto* const shown = unit->Add<engine::SpriteRenderer>();
+    auto* const own = unit->Add<kit2dSpriteAnimator>();
+    own->mAnimLibPath = "TextureAtlas/EventUnit/0000/ANI_EventUnit#0000";
+    own->playAutomatically = true;
+    app.Step();
+    EXPECT_TRUE(own->IsPlaying("Ready_F"));
+    EXPECT_TRUE(shown->sprite());
+}
+
 TEST_F(AnimatorTest, PausesAloneAndAllTogether) {
     AddClip("Idle", WrapMode::Loop);
     animator->Play("Idle");

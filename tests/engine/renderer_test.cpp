@@ -55,6 +55,9 @@ TEST_F(Renderers, MaterialsDyeAndTellTheStatus) {
     const auto material = std::make_shared<Material>();
     material->values.Set("_DyeTex", Pair({255, 0, 0}, {0, 0, 0}).texture);
     material->values.Set("_RedColor", Color{0, 1, 0});
+    SpriteRenderer* const earlier = Add<SpriteRenderer>();
+    earlier->SetSprite(Pair({255, 0, 0}, {255, 0, 0}));
+    earlier->object().SetLocalPosition({0, 200});
     SpriteRenderer* const sprite = Add<SpriteRenderer>();
     sprite->SetSprite(Pair({255, 255, 255}, {0, 0, 255}));
     sprite->material = material;
@@ -64,6 +67,7 @@ TEST_F(Renderers, MaterialsDyeAndTellTheStatus) {
     sprite->overrides.Set("_StatusColor", Color{1, 0, 0, 0.6f});
     EXPECT_EQ(At({90, 0}), Rgba(153, 0, 102));
     sprite->overrides.Set("_StatusColor", Color{0.299f, 0.587f, 0.114f, 1});
+    EXPECT_EQ(At({0, 200}), Rgba(255, 0, 0)) << "recolouring in the middle of a picture leaves that alone";
     const Rgba grey = At({90, 0});
     EXPECT_EQ(grey.r, grey.b);
     sprite->overrides.Clear();
