@@ -4,8 +4,9 @@
 //     the panel's sorting layer and depth      (for whatever hangs in a panel; panels don't mix)
 //     the drawable's sorting layer and order   (a widget's depth is its order)
 //     age
-// Sorting layers follow each other as "SortingLayers.txt" of the content lists them, one a line.
-// An object without a layer of its own has its parent's; cameras choose by it what they show.
+// Sorting layers follow each other as "SortingLayers.txt" of the content lists them, one a line. "Default"
+// among them is the place of whatever names none. An object without a layer of its own has its parent's;
+// cameras choose by it what they show.
 #pragma once
 
 #include <optional>

@@ -97,8 +97,10 @@ void Graphics::Show(Drawable& drawable, bool shown) {
 }
 
 int Graphics::SortingLayer(Name layer) const {
+    static const Name common = "Default";
     const auto place = std::ranges::find(m_sortingLayers, layer);
-    return place == m_sortingLayers.end() ? 0 : static_cast<int>(place - m_sortingLayers.begin());
+    if (place != m_sortingLayers.end()) return static_cast<int>(place - m_sortingLayers.begin());
+    return layer == common ? 0 : SortingLayer(common);
 }
 
 Graphics::Order Graphics::OrderOf(const Drawable& drawable) const {

@@ -4,6 +4,8 @@
 //     _Color                                     multiplies the renderer's colour
 //     _DyeTex, _RedColor, _GreenColor, _BlueColor    dyes: how much of each channel's colour a pixel takes
 //     _StatusColor                               lies over the picture, as strongly as its alpha says
+//     _RippleTex       laid over a sprite: where it is dark the sprite is not seen, such as legs in high
+//     grass
 #pragma once
 
 #include <memory>

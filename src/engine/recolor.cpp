@@ -55,7 +55,23 @@ const std::shared_ptr<Texture>& Recolored::Silhouette(const std::shared_ptr<Text
     return made = std::make_shared<Texture>(std::move(pixels));
 }
 
+const ShareGrid& Recolored::Shares(const std::shared_ptr<Texture>& covering) {
+    const auto [entry, isNew] = m_shares.try_emplace(covering);
+    if (!isNew) return entry->second;
+    const Pixels pixels = covering->Read();
+    for (int y = 0; y <= ShareGrid::side; ++y) {
+        for (int x = 0; x <= ShareGrid::side; ++x) {
+            const Rgba& pixel = pixels.At(x * (pixels.width - 1) / ShareGrid::side,
+                                          y * (pixels.height - 1) / ShareGrid::side);
+            entry->second.rows[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)] =
+                static_cast<float>(Luminance(pixel) * pixel.a) / (255 * 255);
+        }
+    }
+    return entry->second;
+}
+
 void Recolored::ReleaseUnused() {
+    std::erase_if(m_shares, [](const auto& entry) { return entry.first.use_count() <= 1; });
     std::erase_if(m_all, [](const auto& entry) { return entry.second.use_count() <= 1; });
 }
 

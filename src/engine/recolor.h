@@ -7,6 +7,12 @@
 
 namespace engine {
 
+// How much is to be seen at each corner of an 8 x 8 grid over a picture, the top row first.
+struct ShareGrid {
+    static constexpr int side = 8;
+    std::array<std::array<float, side + 1>, side + 1> rows;
+};
+
 class Recolored {
 public:
     // The parts that the mask marks red, green and blue take these colours; their shading stays.
@@ -16,6 +22,8 @@ public:
     const std::shared_ptr<Texture>& Grey(const std::shared_ptr<Texture>& sheet);
     // White wherever the sheet shows something, for tinting as a whole.
     const std::shared_ptr<Texture>& Silhouette(const std::shared_ptr<Texture>& sheet);
+    // What a covering leaves to be seen: all where it is white, nothing where it is black or clear.
+    const ShareGrid& Shares(const std::shared_ptr<Texture>& covering);
     void ReleaseUnused();
 
 private:
@@ -27,6 +35,7 @@ private:
                                     std::array<Rgba, 3> colors = {});
 
     std::map<Key, std::shared_ptr<Texture>> m_all;
+    std::map<std::shared_ptr<Texture>, ShareGrid> m_shares;
 };
 
 }  // namespace engine

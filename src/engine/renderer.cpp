@@ -7,7 +7,7 @@ namespace {
 
 const Name mainTexture = "_MainTex", dyeTexture = "_DyeTex", tintColor = "_Color",
            statusColor = "_StatusColor", redColor = "_RedColor", greenColor = "_GreenColor",
-           blueColor = "_BlueColor";
+           blueColor = "_BlueColor", coveringTexture = "_RippleTex";
 
 // A status that weighs the channels as an eye does takes all colour away.
 constexpr Color greyStatus{0.299f, 0.587f, 0.114f, 1};
@@ -22,9 +22,9 @@ void Renderer::Describe(ComponentClass& type) {
 }
 
 Material& Renderer::OwnMaterial() {
-    if (!m_ownsMaterial)
-        material = material ? std::make_shared<Material>(*material) : std::make_shared<Material>();
-    m_ownsMaterial = true;
+    if (!m_ownMaterial || material != m_ownMaterial)
+        material = m_ownMaterial =
+            material ? std::make_shared<Material>(*material) : std::make_shared<Material>();
     return *material;
 }
 
@@ -58,6 +58,8 @@ Renderer::Look Renderer::LookOf(const std::shared_ptr<Texture>& own) const {
         };
         shown = &recolored.Dyed(*main, *mask, dye(redColor), dye(greenColor), dye(blueColor));
     }
+    if (const auto* const covering = FindTexture(coveringTexture); covering && *covering)
+        look.shares = &recolored.Shares(*covering);
     const Color* const status = FindColor(statusColor);
     if (status && *status == greyStatus) {
         shown = &recolored.Grey(*shown);

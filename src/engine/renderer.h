@@ -4,6 +4,7 @@
 
 #include "engine/drawable.h"
 #include "engine/material.h"
+#include "engine/recolor.h"
 
 namespace engine {
 
@@ -24,6 +25,7 @@ protected:
         Blend blend = Blend::alpha;
         const Texture* cover = nullptr;  // to be drawn over it, when there is a status colour
         Color coverTint;
+        const ShareGrid* shares = nullptr;  // when not all of the picture is seen
     };
     Look LookOf(const std::shared_ptr<Texture>& own) const;
 
@@ -31,7 +33,7 @@ private:
     const Color* FindColor(Name name) const;
     const std::shared_ptr<Texture>* FindTexture(Name name) const;
 
-    bool m_ownsMaterial = false;
+    std::shared_ptr<Material> m_ownMaterial;
 };
 
 }  // namespace engine

@@ -22,7 +22,8 @@ public:
     Rect Bounds() const override;
 
 private:
-    void DrawPicture(Canvas& canvas, const Texture* texture, const Color& tint, Blend blend) const;
+    void DrawPicture(Canvas& canvas, const Texture* texture, const Color& tint, Blend blend,
+                     const ShareGrid* shares) const;
 
     SpriteFrame m_sprite;
 };

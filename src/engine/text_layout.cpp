@@ -210,13 +210,15 @@ void TextLayout::MakeVertices(float scale) {
 }
 
 void TextLayout::Draw(Canvas& canvas, Vec2 topLeft, const Color& tint) {
-    // While a camera zooms, the letters that stand are stretched; once it rests they become sharp again.
     const float scale = canvas.pixelsPerUnit();
-    const bool isSettled = scale == m_lastScale,
-               isFarOff = scale > m_scale * 1.25f || scale < m_scale * 0.75f;
-    if (m_pagesVersion != Fonts::Current().pages().version() || (scale != m_scale && (isSettled || isFarOff)))
-        MakeVertices(scale);
+    if (scale <= 0) return;
+    // While it grows or shrinks, letters of a few sizes are stretched; once it rests they are made to
+    // measure.
+    const bool isAtRest = m_scale == 0 || scale == m_lastScale;
+    const bool isFarOff = scale > m_scale * 1.25f || scale < m_scale / 3;
     m_lastScale = scale;
+    if ((isAtRest ? scale != m_scale : isFarOff) || m_pagesVersion != Fonts::Current().pages().version())
+        MakeVertices(isAtRest ? scale : std::exp2(std::ceil(std::log2(scale))));
     const Vec2 place = canvas.SnapToPixel(topLeft);
     for (const Run& run : m_runs) canvas.Quads(run.page, run.vertices, tint, Blend::alpha, place);
 }

@@ -53,6 +53,9 @@ TEST_F(Drawing, OneOrderForAll) {
     EXPECT_EQ(At({}), Rgba(green)) << "the younger one covers";
     first->SetOrder(1);
     EXPECT_EQ(At({}), Rgba(red));
+    first->SetSortingLayer("BackgroundMap");
+    EXPECT_EQ(At({}), Rgba(green));
+    first->SetSortingLayer("");
 
     // What hangs in a panel goes by the panel's depth first, and comes along when it moves to another.
     DrawGroup* const below = app.stage().Create("below")->Add<DrawGroup>();

@@ -79,6 +79,16 @@ TEST_F(Renderers, MaterialsDyeAndTellTheStatus) {
     EXPECT_EQ(At({-90, 0}), Rgba(0, 0, 255));
 }
 
+TEST_F(Renderers, CoveringsHidePartOfASprite) {
+    SpriteRenderer* const sprite = Add<SpriteRenderer>();
+    sprite->SetSprite(Pair({255, 0, 0}, {255, 0, 0}));
+    Pixels grass(9, 9, {255, 255, 255});
+    std::fill(grass.data.end() - 9 * 3, grass.data.end(), Rgba(0, 0, 0));
+    sprite->overrides.Set("_RippleTex", std::make_shared<Texture>(std::move(grass)));
+    EXPECT_EQ(At({0, 20}), Rgba(255, 0, 0));
+    EXPECT_EQ(At({0, -40}), Rgba(0, 0, 0));
+}
+
 TEST_F(Renderers, TexturesChangeWhileShown) {
     SpriteRenderer* const sprite = Add<SpriteRenderer>();
     const SpriteFrame frame = Pair({255, 0, 0}, {0, 0, 255});
