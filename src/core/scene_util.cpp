@@ -1,11 +1,17 @@
 #include "core/scene_util.h"
 
+#include "engine/graphics.h"
 #include "engine/stage.h"
 
 using engine::Object;
 
 std::string Util::GetPath(const Object& node) {
     return node.parent() ? GetPath(*node.parent()) + "/" + node.name() : node.name();
+}
+
+float Util::GetAspectMagic() {
+    const engine::Vec2 screen = engine::Graphics::Current().size();
+    return std::min(1.0f, screen.x / screen.y / (16.0f / 9));
 }
 
 namespace MUtilEngine {

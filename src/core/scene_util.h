@@ -18,6 +18,10 @@ T* GetSpecificComponent(const engine::Object* node, std::string_view childPath =
     return node ? node->Get<T>() : nullptr;
 }
 
+// What to scale things of the scene by that must fit the screen's width: 1, and less where it is narrower than
+// 16:9.
+float GetAspectMagic();
+
 }  // namespace Util
 
 namespace MUtilEngine {

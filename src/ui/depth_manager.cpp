@@ -4,7 +4,6 @@
 #include "core/back_button.h"
 #include "core/resource_manager.h"
 #include "engine/widgets/panel.h"
-#include "engine/widgets/sprite.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
@@ -57,10 +56,10 @@ void DepthManager::AddVeil(ZorvikUIModalPopup& popup, int depth) {
                                                                   if (!popup.IgnoreTappingOutSide)
                                                                       popup.OnTappingOutSide();
                                                               }});
-        if (auto* const picture = collider->Get<engine::TextureView>()) {
+        if (auto* const picture = collider->Get<engine::Widget>()) {
             picture->SetSize({2560, 1440});
             if (m_nextVeilColor) picture->SetColor(*std::exchange(m_nextVeilColor, std::nullopt));
-            if (!popup.HasVisibleBg) picture->SetTexture(nullptr);
+            if (!popup.HasVisibleBg) picture->SetAlpha(0);
         }
     }
     veil->SetActive(true);

@@ -5,10 +5,12 @@
 #include "core/random_generater.h"
 #include "core/resource_manager.h"
 #include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"
 #include "engine/ease.h"
+#include "ui/construction.h"
 
 using namespace engine;
 using EnumData::BattleMode;
@@ -129,4 +131,14 @@ LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, BattleM
         default:
             return LoadingEntry::Common;
     }
+}
+
+void Util::CheckLoadingUIPopup(Object& popup) {
+    if (!LoadingUI::IsExistInstance()) return;
+    popup.SetLayerInTree(LoadingUI::layer());
+    ZorvikLoadIndicator::instance().OnceTransitionEnded.Add({&popup, [&popup] {
+                                                                 const Object* const root = GetUIRoot();
+                                                                 if (root)
+                                                                     popup.SetLayerInTree(root->layer());
+                                                             }});
 }

@@ -40,3 +40,10 @@ private:
 
 // Which tips suit the change of scene, beside those for all.
 EnumData::LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, EnumData::BattleMode mode);
+
+namespace Util {
+
+// Lifts a popup above the loading screen, when there is one, until the new scene is shown.
+void CheckLoadingUIPopup(engine::Object& popup);
+
+}  // namespace Util

@@ -1,32 +1,53 @@
 #include "ui/overlay.h"
 
+#include <malloc.h>
+
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "engine/application.h"
 #include "engine/tint.h"
+#include "net/plugin_manager.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 using namespace engine;
 
 COMPONENT(Overlay)
 
-void Overlay::Describe(ComponentClass& type) { type.Field("screenFade", &Overlay::m_screenFade); }
+static const bool closesWithTheScene = Steps<SceneStep>::Fill(SceneStep::closeGamePause, [] {
+    if (Overlay* const overlay = Overlay::instance()) overlay->CloseGamePause();
+});
+
+void Overlay::Describe(ComponentClass& type) {
+    type.Field("screenFade", &Overlay::m_screenFade);
+    type.Field("screenDeco", &Overlay::m_screenDeco);
+    type.Field("gamePause", &Overlay::m_gamePause);
+    type.Field("heapLabel", &Overlay::m_heapLabel);
+}
 
 void Overlay::OnCreated() {
     object().top()->KeepAcrossScenes();
     ms_instance = this;
-    Show();
+    ShowFade();
+    if (m_heapLabel) StartRoutine(ShowHeapMemory());
+    ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+    loader.OnTransitionStart.Add({this, &Overlay::OnLoadingStart});
+    loader.OnTransitionEnded.Add({this, &Overlay::OnLoadingEnd});
 }
 
-void Overlay::FadeOut(float duration, Color color) {
-    m_color = color;
-    Fade(1, duration);
-}
+// ---- The fade
 
-void Overlay::FadeIn(float duration) { Fade(0, duration); }
-
-void Overlay::Fade(float alpha, float duration) {
-    m_endAlpha = alpha;
+void Overlay::Fade(float endAlpha, float duration, std::optional<Color> color,
+                   std::optional<float> startAlpha) {
+    m_color = color.value_or(m_color);
+    m_alpha = duration <= 0 ? endAlpha : startAlpha.value_or(m_alpha);
+    m_endAlpha = endAlpha;
     m_left = duration;
-    if (duration <= 0) m_alpha = alpha;
-    Show();
+    ShowFade();
 }
 
 Routine Overlay::WaitFadeFinish() {
@@ -39,11 +60,54 @@ void Overlay::OnUpdate() {
     const float step = std::min(Application::instance().time().unscaledDelta, m_left);
     m_alpha += (m_endAlpha - m_alpha) * step / m_left;
     m_left -= step;
-    Show();
+    ShowFade();
 }
 
-void Overlay::Show() {
+void Overlay::ShowFade() {
     if (!m_screenFade) return;
-    m_screenFade->SetActive(m_alpha > 0);
+    m_screenFade->SetActive(m_alpha > 0 || m_left > 0);
     SetColor(*m_screenFade, m_color.WithAlpha(m_alpha), true);
+}
+
+// ---- What else lies above the scenes
+
+void Overlay::ScreenDecoChangeStatus(bool active) {
+    if (m_screenDeco) m_screenDeco->SetActive(active);
+}
+
+void Overlay::OnLoadingEnd() {
+    using namespace LoadedSceneCheckUtil;
+    ScreenDecoChangeStatus(!isBattleMap() && !isRecon() && !isGuildWarBattleMap());
+}
+
+void Overlay::ShowGamePause() {
+    const int mode = ToInt(SceneDataPipe::instance().battleMode());
+    const GameModeRule* const rule = PermanentData::instance().gameModeRules[mode];
+    if (!rule || !rule->canPause) return PluginManager::ShowEndingBanner();
+    if (m_gamePause && !m_gamePause->object().IsActive()) m_gamePause->Show();
+}
+
+void Overlay::CloseGamePause() {
+    if (m_gamePause && m_gamePause->object().IsActive()) m_gamePause->Close();
+}
+
+Routine Overlay::ShowHeapMemory() {
+    while (true) {
+        m_heapLabel->SetContext({"Used Heap Size : {0} MB", mallinfo2().uordblks >> 20});
+        co_await RealSeconds(1);
+    }
+}
+
+static PanelPopupCenterText* InstantiateNotice(const Object* original) {
+    Object* const object = Util::InstantiateOnOverlayUiRoot(original);
+    return object ? object->GetOrAdd<PanelPopupCenterText>() : nullptr;
+}
+PanelPopupCenterText* Overlay::InstantiateCenterPopupText() {
+    return InstantiateNotice(PrefabsLib::overlayCenterPopupText());
+}
+PanelPopupCenterText* Overlay::InstantiateCenterMiddleAutoPopupText() {
+    return InstantiateNotice(PrefabsLib::overlayCenterMiddleAutoPopupText());
+}
+PanelPopupCenterText* Overlay::InstantiateCenterPopupTextNoInput() {
+    return InstantiateNotice(PrefabsLib::overlayCenterPopupTextNoInput());
 }

@@ -1,7 +1,11 @@
-// The layer above every scene. It covers the screen with a colour while scenes change and scripts ask for it.
+// The layer above every scene. It covers the screen with a colour while scenes change and scripts ask for it,
+// frames screens that aren't 16:9, and holds the pause screen and short notices.
 #pragma once
 
-#include "engine/object.h"
+#include "battle/popup_game_pause.h"
+#include "ui/ui_label_localized.h"
+
+class PanelPopupCenterText;
 
 class Overlay : public engine::Component {
 public:
@@ -9,21 +13,42 @@ public:
     // The one of the first scene, which outlives it.
     static Overlay* instance() { return ms_instance; }
 
-    // Covers and uncovers the screen, from what it is now, in real time; at once when the duration is 0.
-    void FadeOut(float duration, engine::Color color = {0, 0, 0, 1});
-    void FadeIn(float duration);
+    // Covers the screen that much, in real time, at once when the duration is 0. Without more it begins with
+    // what is seen now, in the last colour.
+    void Fade(float endAlpha, float duration, std::optional<engine::Color> color = {},
+              std::optional<float> startAlpha = {});
+    void FadeOut(float duration, engine::Color color = {0, 0, 0, 1}) { Fade(1, duration, color); }
+    void FadeIn(float duration) { Fade(0, duration); }
     engine::Routine WaitFadeFinish();
     float fadeAlpha() const { return m_alpha; }
+
+    // In modes that can't be paused it asks whether to leave the game.
+    void ShowGamePause();
+    void CloseGamePause();
+
+    // Bars beside, above and below the picture; hidden where the picture fills the screen.
+    void ScreenDecoChangeStatus(bool active);
+
+    // Notices that nobody has to answer.
+    static PanelPopupCenterText* InstantiateCenterPopupText();
+    static PanelPopupCenterText* InstantiateCenterMiddleAutoPopupText();
+    static PanelPopupCenterText* InstantiateCenterPopupTextNoInput();
 
     void OnCreated() override;
     void OnUpdate() override;
 
 private:
-    void Fade(float alpha, float duration);
-    void Show();
+    void OnLoadingStart() { ScreenDecoChangeStatus(false); }
+    void OnLoadingEnd();
+    engine::Routine ShowHeapMemory();
+    void ShowFade();
 
     static inline engine::Ref<Overlay> ms_instance;
     engine::Ref<engine::Object> m_screenFade;  // what covers the screen
+    engine::Ref<engine::Object> m_screenDeco;
+    engine::Ref<PopupGamePause> m_gamePause;
+    engine::Ref<UILabelLocalized> m_heapLabel;  // for developers: how much memory is in use
+
     engine::Color m_color{0, 0, 0, 1};
     float m_alpha = 0, m_endAlpha = 0;
     float m_left = 0;  // seconds until it is there

@@ -27,6 +27,11 @@ void Label::Describe(ComponentClass& type) {
     type.Field("text", &Label::text, &Label::SetText);
 }
 
+void Label::OnAwake(bool awake) {
+    Widget::OnAwake(awake);
+    if (awake) Fit();
+}
+
 void Label::SetText(std::string_view text) {
     if (m_text == text) return;
     m_text = text;

@@ -34,6 +34,9 @@ public:
 
     void Draw(Canvas& canvas) override;
 
+protected:
+    void OnAwake(bool awake) override;
+
 private:
     TextLayout& Layout() const;
     Vec2 Corner(const TextLayout& layout) const;  // the text's upper left one

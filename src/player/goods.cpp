@@ -1,0 +1,87 @@
+#include "player/goods.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "engine/log.h"
+
+namespace {
+
+struct Look {
+    std::string_view name, topBar, icon, item;
+};
+
+const Look& LookOf(EnumData::GoodsType type) {
+    static constexpr Look unknown{"미지정", "", "", ""};
+    static constexpr Look silver{"은전", "topinfo_icon_coin_silver", "icon_coin_silver_80x80",
+                                 "item_icon_silver"};
+    static constexpr Look gold{"금전", "topinfo_icon_coin_gold", "icon_coin_gold_80x80", "item_icon_gold"};
+    // By the number of the goods type.
+    static constexpr Look looks[] = {
+        {"미지정", "", "item_icon_noitem", "item_icon_noitem"},
+        {"군량", "topinfo_icon_food", "icon_coin_food_80x80", "item_icon_food"},
+        {"무료은전", silver.topBar, silver.icon, silver.item},
+        {"무료금전", gold.topBar, gold.icon, gold.item},
+        {"유료금전", gold.topBar, gold.icon, gold.item},
+        gold,
+        {"공적", "topinfo_icon_seal", "icon_seal_80x80", "item_icon_stamp"},
+        {"공훈", "", "", ""},
+        {"명예", "icon_honor_new", "item_icon_honer_80x80", "item_icon_honer"},
+        {"출정서", "", "", ""},
+        unknown,
+        {"전공", "topinfo_icon_guildpoint", "icon_coin_guildpoint_80x80", "item_icon_exploits"},
+        {"사신의 흔적", "", "icon_raid_ticket_80x80", "item_icon_raid_ticket"},
+        {"유료은전", silver.topBar, silver.icon, silver.item},
+        silver,
+        {"연합 거점 성장", "", "", ""},
+    };
+    const auto index = static_cast<std::size_t>(ToInt(type));
+    return index < std::size(looks) ? looks[index] : unknown;
+}
+
+}  // namespace
+
+namespace Util {
+
+std::string_view GetGoodsTypeName(GoodsType type) { return LookOf(type).name; }
+std::string_view GetCommonMoneySpriteName(GoodsType type) { return LookOf(type).topBar; }
+std::string_view GetGoodsSpriteNameOfIconAtlas(GoodsType type) { return LookOf(type).icon; }
+std::string_view GetGoodsSpriteNameOfItemAtlas1(GoodsType type) { return LookOf(type).item; }
+
+std::string_view GetItemSpriteNameOfIconAtlas(int itemId) {
+    const Item* const item = PermanentData::instance().items[itemId];
+    return item ? GetItemSpriteNameOfIconAtlas(EnumData::ItemType{item->itemType}, itemId) : "";
+}
+
+std::string_view GetItemSpriteNameOfIconAtlas(EnumData::ItemType itemType, int itemId) {
+    switch (itemType) {
+        using enum EnumData::ItemType;
+        case CRAFT_INGREDIENT:
+            return "icon_TreasureCreatTicket";
+        case TOKEN_TREASUREBOX:
+            return itemId == 3100297   ? "icon_BigWarBoxTicket"
+                   : itemId == 3100298 ? "icon_WeaponBoxTicket"
+                                       : "icon_treasureticket";
+        case ENHANCE_TICKET:
+            return "icon_enhanceTicket";
+        case ENHANCE_KEEPER:
+            return "icon_enhanceKeepTicket";
+        case MATERIAL_TICKET:
+            return "icon_material_ticket";
+        case SCENARIO_CLASSIC_STAMP:
+            return "icon_stamp_80x80";
+        case PASSIVE_POINT:
+            return "icon_coin_passivepoint";
+        case CRAFT_TREASURE_STONE:
+            return "icon_abrasivestone";
+        case TOKEN11_TREASUREBOX:
+            return "icon_treasureticket11";
+        default:
+            return "";
+    }
+}
+
+int GetOwnedGoods(GoodsType) { return NOT_BUILT("the player's goods"); }
+bool CanUseGoods(GoodsType goodsType, int amount) { return GetOwnedGoods(goodsType) >= amount; }
+int GetItemCount(int) { return NOT_BUILT("the player's items"); }
+
+}  // namespace Util

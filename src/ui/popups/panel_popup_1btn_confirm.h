@@ -1,0 +1,24 @@
+// Notices with one button. Dismissing one in whatever way counts as pressing it.
+//
+//     PanelPopup1BtnConfirm::ShowPopup("로그아웃", "성공적으로 로그아웃 되었습니다.", {.onConfirm =
+//     Util::Restart});
+#pragma once
+
+#include "ui/popups/panel_popup_2buttons.h"
+
+namespace PanelPopup1BtnConfirm {
+
+struct Options {
+    engine::Callback<void()> onConfirm = {};
+    LocalizedText confirm = "확인";
+    DepthManager::Grade depthGrade = DepthManager::Grade::Normal5th;
+    bool ignoreTappingOutside = false;  // the back key counts all the same
+};
+PanelPopup2Buttons* ShowPopup(LocalizedText title, LocalizedText desc, const Options& options = {});
+// Can be answered whatever else has stopped the input.
+PanelPopup2Buttons* ShowUrgentPopup(LocalizedText title, LocalizedText desc,
+                                    engine::Callback<void()> onConfirm);
+
+}  // namespace PanelPopup1BtnConfirm
+
+namespace PanelPopupConfirm = PanelPopup1BtnConfirm;

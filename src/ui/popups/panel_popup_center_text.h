@@ -1,0 +1,41 @@
+// A line in the middle of the screen that needs no answer and fades by itself.
+//
+//     PanelPopupCenterText::Show("금전이 부족합니다.", 1);
+#pragma once
+
+#include "core/enums/screens.h"
+#include "core/localized_text.h"
+#include "engine/callback.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PanelPopupCenterText : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    // The colour is that of the outline: black for white text, or red.
+    using Color = EnumData::PanelPopupCenterTextColor;
+    static void Show(const LocalizedText& text, float duration, Color color = Color::white);
+    static void ShowInputIgnored(const LocalizedText& text, float duration, Color color = Color::white);
+    static void ShowCenterMiddle(const LocalizedText& text, float duration, Color color = Color::white);
+    // Stays until it is closed.
+    static PanelPopupCenterText* ShowAndNoHide(const LocalizedText& text, Color color = Color::white);
+
+    // For one that was created by itself, out of the way of the popups (Overlay::InstantiateCenterPopupText).
+    // Without a duration it stays.
+    void UpdateUI(const LocalizedText& text, std::optional<float> duration, Color color = Color::white);
+
+    engine::Callback<void()> OnUpdateOnce;  // in the next frame
+    engine::Callback<void()> OnClose;       // once
+
+    void OnFocusOn() override {}
+    void OnFocusOut() override {}
+    void OnTappingOutSide() override {}
+
+    void OnCreated() override;
+    void OnUpdate() override { engine::TakeAndCall(OnUpdateOnce); }
+    void OnDestroyed() override;
+
+private:
+    void ShowPanelImpl() override {}
+    void ClosePanelImpl() override { engine::TakeAndCall(OnClose); }
+};

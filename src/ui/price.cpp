@@ -1,0 +1,53 @@
+#include "ui/price.h"
+
+#include "core/resource_manager.h"
+#include "core/sprites_lib.h"
+#include "core/util.h"
+#include "ui/widget_util.h"
+
+static engine::SpriteFrame Icon(std::string_view name) {
+    const auto atlas = ResourceManager::instance().LoadResource<engine::Atlas>("TextureAtlas/UI/Icon");
+    const engine::SpriteFrame* const frame = atlas ? atlas->Find(name) : nullptr;
+    return frame ? *frame : engine::SpriteFrame();
+}
+
+Price::Price(std::string_view iconName, int amount, bool canPay)
+    : icon(Icon(iconName)), amount(amount), canPay(canPay) {}
+
+Price::Price(EnumData::GoodsType goodsType, int amount)
+    : Price(Util::GetGoodsSpriteNameOfIconAtlas(goodsType), amount, Util::CanUseGoods(goodsType, amount)) {}
+
+Price Price::OfItem(int itemId, int amount) {
+    Price price(Util::GetItemSpriteNameOfIconAtlas(itemId), amount, Util::GetItemCount(itemId) >= amount);
+    if (!price.icon) price.icon = SpritesLib::GetItemIcon(itemId);
+    return price;
+}
+
+Price Price::Lacking(EnumData::GoodsType goodsType, int amount) {
+    return {Util::GetGoodsSpriteNameOfIconAtlas(goodsType), amount, false};
+}
+Price Price::Earned(EnumData::GoodsType goodsType, int amount) {
+    return {Util::GetGoodsSpriteNameOfIconAtlas(goodsType), amount, true};
+}
+
+void Price::ShowAmount(engine::Object* label) const { Util::SetAmount(label, amount, canPay); }
+
+void Price::Show(engine::Object* object, std::string_view labelPath) const {
+    if (!object) return;
+    Util::SetUISprite(object, icon);
+    ShowAmount(object->Find(labelPath));
+}
+
+namespace Util {
+
+void SetAmount(engine::Object* label, std::int64_t amount, bool canPay) {
+    SetUILabel(label, canPay ? payable : lacking, Commify(amount));
+}
+void SetGoodsText(engine::Object* label, EnumData::GoodsType goodsType, int value) {
+    SetAmount(label, value, CanUseGoods(goodsType, value));
+}
+void SetItemIconsText(engine::Object* label, int itemID, int value) {
+    SetAmount(label, value, GetItemCount(itemID) >= value);
+}
+
+}  // namespace Util

@@ -1,0 +1,15 @@
+// A small bar in the scene: a value, and what it is about to gain (blue) or lose (red).
+#pragma once
+
+#include "engine/object.h"
+
+class Custom2DSlider : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnStarted() override;
+
+private:
+    float m_currentValue = 1, m_deltaValue = 0;  // as parts of the whole bar
+    engine::Vec2 m_size{78, 6};                  // in pixels, a hundred to a unit
+    engine::Color m_colorGreen{0.117f, 1, 0};
+};

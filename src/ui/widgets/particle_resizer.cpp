@@ -1,0 +1,11 @@
+#include "ui/widgets/particle_resizer.h"
+
+#include "core/scene_util.h"
+#include "engine/particle_system.h"
+
+COMPONENT(ParticleResizer)
+
+void ParticleResizer::OnCreated() {
+    for (auto* const effect : object().GetAllInChildren<engine::ParticleSystem>(true))
+        effect->startSizeMultiplier *= Util::GetAspectMagic();
+}

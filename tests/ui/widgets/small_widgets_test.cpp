@@ -1,0 +1,61 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/widgets/stack.h"
+#include "support/test_application.h"
+#include "ui/ui_label_localized.h"
+#include "ui/widgets/button_dim.h"
+#include "ui/widgets/pressable_button.h"
+#include "ui/widgets/remain_timer_effect.h"
+
+TEST(PressableButton, RepeatsFasterTheLongerItIsHeld) {
+    TestApplication app;
+    PressableButton* const button = app.stage().Create("plus")->Add<PressableButton>();
+    std::vector<int> steps;
+    button->OnPressedLogic = [&](int step) { steps.push_back(step); };
+    button->OnPress(true);
+    app.Step(20);
+    EXPECT_THAT(steps, testing::IsEmpty()) << "a tap is no hold";
+    app.Step(30);
+    EXPECT_THAT(steps, testing::AllOf(testing::SizeIs(testing::AllOf(testing::Ge(6), testing::Le(7))),
+                                      testing::Each(1)));
+    app.Step(50);
+    EXPECT_EQ(steps.back(), 4);
+    app.Step(60);
+    EXPECT_EQ(steps.back(), 8);
+    app.Step(60, 1);
+    EXPECT_EQ(steps.back(), 1 << 20);
+    button->object().SetActive(false);
+    EXPECT_FALSE(button->pressing());
+}
+
+TEST(RemainTimerEffect, TellsOnceThatTheTimeIsUp) {
+    TestApplication app;
+    engine::Object* const object = app.stage().Create("timer");
+    auto* const label = object->Add<UILabelLocalized>();
+    auto* const timer = object->Add<RemainTimerEffect>();
+    int told = 0;
+    timer->OnTimeUp = [&] { ++told; };
+    timer->UpdateTime(3725);
+    EXPECT_EQ(label->text(), "02:05");
+    app.Step(10);
+    EXPECT_EQ(label->color(), engine::Color());
+    timer->UpdateTime(59);
+    app.Step(10);
+    EXPECT_LT(label->color().g, 1) << "it flickers";
+    timer->UpdateTime(-1);
+    timer->UpdateTime(-1);
+    EXPECT_EQ(label->text(), "00:00");
+    EXPECT_EQ(told, 1);
+}
+
+TEST(ButtonDim, CoversAButtonOnce) {
+    TestApplication app;
+    engine::Object* const button = app.stage().Create("button");
+    ButtonDim::RemoveFrom(button);
+    ButtonDim::AddTo(button);
+    ButtonDim::AddTo(button);
+    EXPECT_EQ(button->childCount(), 1);
+    ButtonDim::Toggle(button, false);
+    EXPECT_FALSE(button->Child(0)->IsActive());
+}
