@@ -38,18 +38,10 @@ int Util::GetLineCountInString(std::string_view text) {
     return text.empty() ? 0 : 1 + static_cast<int>(std::ranges::count(text, '\n'));
 }
 
-static int WidthOf(char16_t unit) { return unit > 255 ? 2 : 1; }
-
-int Util::CountAsNarrow(std::string_view text) {
-    int width = 0;
-    for (const char16_t unit : text::ToUtf16(text)) width += WidthOf(unit);
-    return width;
-}
-
 std::string Util::TruncateWithByteCount(std::string_view text, int width) {
     const std::u16string units = text::ToUtf16(text);
     std::size_t end = 0;
-    while (end < units.size() && (width -= WidthOf(units[end])) >= 0) ++end;
+    while (end < units.size() && (width -= units[end] > 255 ? 2 : 1) >= 0) ++end;
     return text::FromUtf16({units.data(), end});
 }
 

@@ -92,8 +92,7 @@ constexpr int ConvertColor32(engine::Rgba color) {  // 0xRRGGBBAA
 
 // Lines of a text; an empty one has none.
 int GetLineCountInString(std::string_view text);
-// The room that a text takes in fields with a limit: letters beyond Latin count twice.
-int CountAsNarrow(std::string_view text);
+// The beginning that fits into so many places. Letters beyond Latin take two.
 std::string TruncateWithByteCount(std::string_view text, int width);
 // Whether a regular expression matches somewhere in a text that is not empty, ignoring case.
 bool IsMatch(std::string_view source, std::string_view pattern, bool ignorePatternSpace = false);

@@ -37,9 +37,5 @@ void SetUITexture(engine::Object* object, std::shared_ptr<engine::Texture> textu
 void SetButtonEnable(engine::Object* object, bool isEnable) {
     if (auto* const button = GetSpecificComponent<engine::Button>(object)) button->SetEnabled(isEnable);
 }
-void AddOnClickHandler(engine::Object* object, engine::Callback<void()> callback) {
-    if (auto* const button = GetSpecificComponent<engine::Button>(object))
-        button->clicked.Add(std::move(callback));
-}
 
 }  // namespace Util

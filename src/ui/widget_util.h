@@ -3,7 +3,6 @@
 #pragma once
 
 #include "core/localized_text.h"
-#include "engine/callback.h"
 #include "engine/object.h"
 #include "engine/texture.h"
 
@@ -17,6 +16,5 @@ void SetUISprite(engine::Object* sprite, std::string_view spriteName);
 void SetUISprite(engine::Object* sprite, engine::SpriteFrame frame);
 void SetUITexture(engine::Object* picture, std::shared_ptr<engine::Texture> texture);
 void SetButtonEnable(engine::Object* button, bool isEnable);
-void AddOnClickHandler(engine::Object* button, engine::Callback<void()> callback);
 
 }  // namespace Util

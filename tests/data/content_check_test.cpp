@@ -4,6 +4,7 @@
 
 #include "core/csv.h"
 #include "core/text.h"
+#include "engine/files.h"
 #include "sample_data.h"
 
 using testing::ElementsAre;
@@ -70,6 +71,16 @@ TEST(SampleContent, ShownTextsAreTranslated) {
                 for (const std::string_view part : text::Split(cell, '|'))
                     if (std::ranges::any_of(part, isHangul))
                         EXPECT_TRUE(translated.contains(part)) << table->name() << ": " << part;
+        }
+    }
+    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_FOLDER "/sample/Prefabs")) {
+        if (!file.is_regular_file()) continue;
+        const std::string xml = engine::ReadFile(file.path()).value();
+        for (std::size_t end = xml.find('>'); end != std::string::npos; end = xml.find('>', end + 1)) {
+            const std::string_view shown =
+                std::string_view(xml).substr(end + 1, xml.find('<', end) - end - 1);
+            if (std::ranges::any_of(shown, isHangul))
+                EXPECT_TRUE(translated.contains(shown)) << file.path() << ": " << shown;
         }
     }
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/zorvik_load_indicator.h"
+#include "engine/template.h"
 #include "support/test_application.h"
 
 TEST(Overlay, FadesFromWhereItIs) {
@@ -20,4 +22,16 @@ TEST(Overlay, FadesFromWhereItIs) {
     EXPECT_FALSE(wait.IsRunning());
     overlay->FadeOut(0);
     EXPECT_EQ(overlay->fadeAlpha(), 1);
+}
+
+TEST(Overlay, FramesTheScreenBetweenLoads) {
+    TestApplication app;
+    const auto overlay = app.templates().Read(
+        R"(<object name="overlay"><Overlay screenDeco="bars"/><object name="bars"/></object>)", "test");
+    app.stage().Instantiate(*overlay);
+    const engine::Object& bars = app.Get("overlay(Clone)/bars");
+    ZorvikLoadIndicator::instance().OnTransitionStart.Raise();
+    EXPECT_FALSE(bars.IsActive());
+    ZorvikLoadIndicator::instance().OnTransitionEnded.Raise();
+    EXPECT_TRUE(bars.IsActive());
 }

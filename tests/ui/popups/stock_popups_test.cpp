@@ -9,7 +9,7 @@
 #include "engine/widgets/text_input.h"
 #include "net/server_time.h"
 #include "support/test_application.h"
-#include "ui/overlay.h"
+#include "ui/application_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -196,6 +196,12 @@ TEST_F(StockPopupsTest, DismissingANoticeConfirmsIt) {
     EXPECT_EQ(confirmed, 1);
     app.PressKey(engine::Key::Escape);
     EXPECT_EQ(confirmed, 2);
+}
+
+TEST_F(StockPopupsTest, AServersMessageIsNoFormat) {
+    Util::ShowDisconnectedErrorPopup("점검 {0}");
+    const engine::Object& window = app.Get("UI Root/Common_popup_btn2/Bg");
+    EXPECT_EQ(window.Find("Center text_2line")->Get<engine::Label>()->text(), "점검 {0}");
 }
 
 TEST_F(StockPopupsTest, ToastsFadeInTime) {
