@@ -7,6 +7,7 @@
 #include "engine/files.h"
 #include "net/server_time.h"
 #include "player/user_data.h"
+#include "player/user_info.h"
 #include "player/user_options.h"
 
 void CustomLoadings::Picture::Read(const JsonObject& json) {
@@ -62,7 +63,7 @@ std::string CustomLoadings::GetRandomLoadingCachedPath(LoadingType type) const {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
     std::vector<const Picture*> candidates;
     for (const Picture& picture : m_pictures)
-        if (picture.type == type && picture.IsFor(now, player ? player->info.level : 0))
+        if (picture.type == type && picture.IsFor(now, player ? player->info->level() : 0))
             candidates.push_back(&picture);
     if (candidates.empty()) return {};
 

@@ -8,6 +8,8 @@
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "player/user_data.h"
+#include "player/user_info.h"
+#include "player/user_techs.h"
 
 namespace Features {
 namespace {
@@ -30,16 +32,15 @@ int IdOf(std::string_view name) {
 
 // The level to which the player has researched it; none when not at all.
 std::optional<int> ResearchedLevel(int techId, std::uint64_t uid) {
-    const auto levelIn = [techId](const std::map<int, int>& techs) {
-        const auto found = techs.find(techId);
-        return found == techs.end() ? std::nullopt : std::optional(found->second);
-    };
     const UserData* const user = UserData::Of(uid);
     if (!runningMatch.techs.empty() && SceneDataPipe::instance().isMultiplayMode()) {
-        const auto player = runningMatch.techs.find(uid || !user ? uid : user->info.uid);
-        return player == runningMatch.techs.end() ? std::nullopt : levelIn(player->second);
+        const auto player = runningMatch.techs.find(uid || !user ? uid : user->info->uid);
+        if (player == runningMatch.techs.end()) return std::nullopt;
+        const auto level = player->second.find(techId);
+        return level == player->second.end() ? std::nullopt : std::optional(level->second);
     }
-    return user ? levelIn(user->techs) : std::nullopt;
+    const auto tech = user ? (*user->techs)[techId] : nullptr;
+    return tech ? std::optional(tech->level) : std::nullopt;
 }
 
 bool HasLevels(const VipFeature& feature) { return !feature.vipLV.empty() && !feature.val.empty(); }
@@ -65,7 +66,7 @@ bool Manager::IsEnabled(Row feature, std::uint64_t uid) {
         return ResearchedLevel(feature.tech->id, uid) &&
                SceneDataPipe::instance().CanUseTech(feature.tech->id);
     const UserData* const user = UserData::Of(uid);
-    return user && feature.vip && HasLevels(*feature.vip) && user->info.vipLevel >= feature.vip->vipLV[0];
+    return user && feature.vip && HasLevels(*feature.vip) && user->info->vipLevel() >= feature.vip->vipLV[0];
 }
 
 int Manager::GetValue(Row feature, std::uint64_t uid) {
@@ -76,7 +77,7 @@ int Manager::GetValue(Row feature, std::uint64_t uid) {
                    : 0;
     }
     const UserData* const user = UserData::Of(uid);
-    return user && feature.vip ? ValueAtLevel(*feature.vip, user->info.vipLevel) : 0;
+    return user && feature.vip ? ValueAtLevel(*feature.vip, user->info->vipLevel()) : 0;
 }
 
 std::string Manager::GetLockedMessage(Row feature) {

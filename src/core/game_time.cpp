@@ -1,14 +1,18 @@
 #include "core/game_time.h"
 
 #include "core/text.h"
+#include "player/user_options.h"
 
 namespace {
+TimeSpan ZoneOffset() {
+    return TimeSpan::FromHours(UserOptions::HasInstance() ? UserOptions::instance().GMTZONE : 0);
+}
 DayOfWeek Later(DayOfWeek weekday, int days) {
     return static_cast<DayOfWeek>((static_cast<int>(weekday) + days) % 7);
 }
 }  // namespace
 
-DateTime Util::GetGMTTime(DateTime date) { return date.ToUniversalTime() + TimeSpan::FromHours(gmtZone); }
+DateTime Util::GetGMTTime(DateTime date) { return date.ToUniversalTime() + ZoneOffset(); }
 
 DateTime Util::UnixTimeStampToDateTime(double unixTimeStamp) {
     return (DateTime::UnixEpoch + TimeSpan::FromSeconds(unixTimeStamp)).ToLocalTime();
@@ -20,7 +24,7 @@ DateTime Util::GetDateTime(std::string_view yyyymmdd) {
     const int number = text::Parse<int>(digits).value_or(0);
     const auto day =
         DateTime::Make(number / 10000, number / 100 % 100, number % 100, 0, 0, 0, DateTimeKind::Utc);
-    return day ? *day - TimeSpan::FromHours(gmtZone) : DateTime::UnixEpoch;
+    return day ? *day - ZoneOffset() : DateTime::UnixEpoch;
 }
 
 DayOfWeek Util::CalcDayOfWeek(DateTime date) { return GetGMTTime(date).dayOfWeek(); }

@@ -7,10 +7,7 @@
 
 namespace Util {
 
-// Hours east of UTC, as the server's configuration tells (UserOptions::GMTZONE).
-inline int gmtZone = 0;
-
-// The wall clock of the game's zone at that time.
+// The wall clock of the game's zone (UserOptions::GMTZONE) at that time.
 DateTime GetGMTTime(DateTime date);
 DateTime UnixTimeStampToDateTime(double unixTimeStamp);  // in the device's zone
 // "20200309", with anything between the digits: where that day begins in the game's zone. 1970 for no such

@@ -4,7 +4,7 @@
 #include "data/tables/conditions.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/skills.h"
-#include "engine/log.h"
+#include "player/user_options.h"
 
 namespace PrefabsLib {
 
@@ -13,7 +13,7 @@ namespace {
 const Skill* FindSkill(int id) { return id > 0 ? PermanentData::instance().skills[id] : nullptr; }
 
 Template GetGiftPrefab(std::string_view name) {
-    const bool isContinuous = NOT_BUILT("UserOptions::continuousDailyGiftEnabled");
+    const bool isContinuous = UserOptions::instance().continuousDailyGiftEnabled();
     return GetPrefab(Format("Prefabs/GUIPrefabs/{0}{1}", name, isContinuous ? "WithContinuous" : ""));
 }
 

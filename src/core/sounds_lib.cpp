@@ -1,5 +1,6 @@
 #include "core/sounds_lib.h"
 
+#include "core/languages.h"
 #include "core/random_generater.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
@@ -9,6 +10,7 @@
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "engine/log.h"
+#include "player/user_options.h"
 
 namespace SoundsLib {
 
@@ -19,7 +21,7 @@ const PermanentData& Data() { return PermanentData::instance(); }
 // The path of a sound in the player's voice language, below "Sound/"; empty without one.
 Text PathOf(int soundId) {
     const Sound* sound = Data().sounds[soundId];
-    const int language = NOT_BUILT("Util::GetVoiceLanguageIndex");
+    const int language = Util::GetVoiceLanguageIndex(UserOptions::instance().voiceLanguage());
     return sound ? sound->path[static_cast<std::size_t>(language)] : Text();
 }
 

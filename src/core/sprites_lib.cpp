@@ -14,6 +14,7 @@
 #include "data/tables/units.h"
 #include "engine/log.h"
 #include "engine/widgets/sprite.h"
+#include "player/user_info.h"
 
 int Util::ConvertJobLevel2AppearanceLevel(int jobLevel) {
     constexpr int levels[] = {1, 2, 2, 3, 3};
@@ -187,8 +188,9 @@ TexturePtr GetFaceTextureByUnitIdAndSkinItemId(int unitId, int skinItemId) {
     return skinItemId != 0 ? GetFaceTextureBySkinItemId(skinItemId) : GetFaceTextureByUnitId(unitId);
 }
 TexturePtr GetFaceTexture(const UserUnit*) { return NOT_BUILT("the face of a player's unit"); }
-TexturePtr GetUserVisibleFaceUnitTexture(const UserInfo*) {
-    return NOT_BUILT("the face that a player shows");
+TexturePtr GetUserVisibleFaceUnitTexture(const UserInfo* userInfo) {
+    return userInfo ? GetFaceTextureByUnitIdAndSkinItemId(userInfo->VisibleFaceUnitID(), userInfo->SkinItemID)
+                    : nullptr;
 }
 
 Sheet GetUnitTexture(int unitID, int skinId, int jobTypeID, int jobLevel) {

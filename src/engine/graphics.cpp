@@ -79,6 +79,11 @@ void Graphics::SetResolution(int width, int height, bool fullScreen) {
     if (!fullScreen) SDL_SetWindowSize(shared.window, width, height);
 }
 
+void Graphics::SetVSyncCount(int count) {
+    m_vSyncCount = count;
+    if (!m_options.headless) SDL_RenderSetVSync(shared.renderer, count > 0);
+}
+
 // ---- What is shown
 
 void Graphics::Show(Camera& camera, bool shown) {
@@ -142,7 +147,15 @@ void Graphics::Draw() {
     DrawCameras();
 }
 
-void Graphics::Present() { SDL_RenderPresent(shared.renderer); }
+void Graphics::Present() {
+    if (m_vSyncCount > 1) {  // SDL itself waits for one refresh only
+        const auto due = m_presentedAt + static_cast<std::uint64_t>(m_vSyncCount - 1) * 1000 / 60;
+        const auto now = SDL_GetTicks64();
+        if (now < due) SDL_Delay(static_cast<Uint32>(due - now));
+    }
+    SDL_RenderPresent(shared.renderer);
+    m_presentedAt = SDL_GetTicks64();
+}
 
 Pixels Graphics::TakePicture() {
     Open();

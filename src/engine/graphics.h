@@ -31,6 +31,8 @@ public:
     int height() const { return m_options.height; }
     Vec2 size() const { return {static_cast<float>(width()), static_cast<float>(height())}; }
     void SetResolution(int width, int height, bool fullScreen = false);
+    // For how many refreshes of the screen a frame stands; 0 doesn't wait for them.
+    void SetVSyncCount(int count);
 
     // Draws what all cameras see and shows it; a headless application skips that in its frames.
     void DrawFrame() {
@@ -83,6 +85,8 @@ private:
     std::vector<Entry> m_entries;
     bool m_orderChanged = false;
     unsigned m_treeVersion = 0;
+    int m_vSyncCount = 1;
+    std::uint64_t m_presentedAt = 0;  // in milliseconds
     Canvas m_canvas;
 };
 

@@ -56,7 +56,7 @@ std::string PacketArrayToPacketString(RequestArguments arguments) {
     std::string text = writer.text();
     // The player's own id goes first when one is asked about; a member of that name then stands there twice.
     if (arguments.begin()->name == "uid")
-        text += ",\"uid\":\"" + std::to_string(MyUserData::instance().uid()) + '"';
+        text += ",\"uid\":\"" + std::to_string(MyUserData::instance().info->uid) + '"';
     for (const RequestArgument& argument : arguments)
         text += ",\"" + std::string(argument.name) + "\":" + argument.json;
     return text + '}';

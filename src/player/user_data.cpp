@@ -1,5 +1,45 @@
 #include "player/user_data.h"
 
-#include "engine/log.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_data_set.h"
+#include "player/user_info.h"
+#include "player/user_items.h"
+#include "player/user_options.h"
+#include "player/user_techs.h"
 
-const UserData* UserData::Of(std::uint64_t) { return NOT_BUILT("player data"); }
+UserData::UserData(bool willRegister) : willRegister(willRegister) {}
+UserData::~UserData() = default;
+
+UserData* UserData::Of(std::uint64_t uid) {
+    if (!UserDataSet::HasInstance()) return nullptr;
+    UserDataSet& players = UserDataSet::instance();
+    if (uid != 0) return players.GetUserData(uid);
+    return players.HasMyUserData() ? &players.GetMyUserData() : nullptr;
+}
+
+void UserData::Deserialize(const JsonObject& myData) {
+    engine::Guard("time", [&] { ServerTime::Deserialize(myData); });
+    engine::Guard("config", [&] { UserOptions::instance().ParseServerConfig(myData); });
+
+    // The id that others find it by can change.
+    UserDataSet& players = UserDataSet::instance();
+    players.Unregister(*this);
+    engine::Guard("user", [&] { info->Deserialize(myData); });
+    players.Register(*this);
+
+    // The order is fixed: who hears of a change may look at the parts that stand before it here.
+    const auto take = [&](auto&... parts) {
+        (engine::Guard("myData", [&] { parts.Deserialize(myData); }), ...);
+    };
+    take(*items, *techs);
+
+    OnFoodsUpdated.Raise(info->food());
+    OnSilverUpdated.Raise(info->silver());
+    OnGoldUpdated.Raise(info->gold);
+    OnStampUpdated.Raise(info->stamp());
+    OnFameUpdated.Raise(info->fame());
+}
+
+void UserData::TurnOffUpsertedMark() { items->TurnOffUpsertedMark(); }

@@ -1,19 +1,46 @@
-// One player's state as the server tells it.
+// Everything that the game server tells of one player: the account, items, heroes, towns and so on.
 #pragma once
 
-#include <cstdint>
-#include <map>
+#include <memory>
 
-struct UserInfo {
-    std::uint64_t uid = 0;
-    int level = 0;
-    int vipLevel = 0;
+#include "core/json.h"
+#include "engine/callback.h"
+
+// A part of a player's data: made with it, and never replaced. Only user_data.cpp needs to know its class;
+// others include the header of the parts that they use.
+template <class T>
+class PlayerPart {
+public:
+    PlayerPart() : m_part(std::make_unique<T>()) {}
+    T* operator->() const { return m_part.get(); }
+    T& operator*() const { return *m_part; }
+
+private:
+    std::unique_ptr<T> m_part;
 };
 
-struct UserData {
-    UserInfo info;
-    std::map<int, int> techs;  // researched levels by research id
+class UserData : public std::enable_shared_from_this<UserData> {
+public:
+    explicit UserData(bool willRegister = true);
+    virtual ~UserData();
 
-    // Anybody's whose state is known, the own player's for 0.
-    static const UserData* Of(std::uint64_t uid = 0);
+    // The data of a player who takes part in the game, by id: the player's own for 0, an opponent's, a side's
+    // that the computer plays. None when nothing is known of such a player.
+    static UserData* Of(std::uint64_t uid = 0);
+
+    // Takes over a reply's "myData", or the same of another player. What it leaves out stays as it is.
+    void Deserialize(const JsonObject& myData);
+
+    // After login: what the player has by now is nothing new.
+    void TurnOffUpsertedMark();
+
+    const bool willRegister;  // others find it by the player's id
+
+    const PlayerPart<class UserInfo> info;
+    const PlayerPart<class UserItems> items;
+    const PlayerPart<class UserAchievements> achievements;
+    const PlayerPart<class UserTechs> techs;
+
+    // After each reply, with what the player now has.
+    engine::Event<int> OnFoodsUpdated, OnSilverUpdated, OnGoldUpdated, OnStampUpdated, OnFameUpdated;
 };

@@ -1,10 +1,212 @@
-// The player's choices, and what the server configures for everybody.
+// The player's choices, and what the server switches on and off for everybody.
+//
+//     if (UserOptions::instance().vibration) …
+//     UserOptions::instance().vibration = true;      // kept on the device, for every account that plays
+//     there
 #pragma once
 
+#include <variant>
+
+#include "core/enums/battle.h"
+#include "core/enums/modes.h"
+#include "core/enums/platform.h"
+#include "core/enums/world.h"
+#include "core/json.h"
 #include "core/singleton.h"
 
-class UserOptions : public Singleton<UserOptions> {
+class UserOptions;
+
+class AnyPreference {
 public:
-    std::string customLoadingFIlePath;  // the address below which the custom loading pictures lie
-    bool vibration = false;             // the device may vibrate
+    using Effect = void (UserOptions::*)();
+    AnyPreference(const AnyPreference&) = delete;
+
+protected:
+    using Value = std::variant<bool, int, float>;
+    AnyPreference(UserOptions* options, const char* key, Value absent, Effect effect);
+    void Set(Value value);  // keeps it, then does what goes with it
+
+    Value m_value;
+
+private:
+    friend UserOptions;
+    void Load();
+
+    UserOptions* const m_options;
+    const char* const m_key;
+    const Effect m_effect;
+};
+
+template <class T>
+class Preference : public AnyPreference {
+    using Kept = std::conditional_t<std::is_enum_v<T>, int, T>;
+
+public:
+    Preference(UserOptions* options, const char* key, T absent, Effect effect = nullptr)
+        : AnyPreference(options, key, static_cast<Kept>(absent), effect) {}
+    operator T() const { return static_cast<T>(std::get<Kept>(m_value)); }
+    Preference& operator=(T value) {
+        Set(static_cast<Kept>(value));
+        return *this;
+    }
+};
+
+class UserOptions : public Singleton<UserOptions> {
+    friend AnyPreference;
+    std::vector<AnyPreference*> m_preferences;  // before those that enter themselves
+    void ApplyMusic();
+    void ApplyVSync();
+    void ApplyConditionMarks();
+    void ApplyUnitMaterial();
+    void CancelLocalPushes();
+
+public:
+    void Load();
+    void OnCreated() override { Load(); }
+
+    // ---- The player's choices, with their keys and what counts before the player has chosen
+
+    // In battle
+    Preference<bool> panelSimple{this, "panelSimple", true};
+    Preference<bool> showTargetHP{this, "showTargetHP", true};
+    Preference<bool> showMiniMap{this, "showMiniMap", true};
+    Preference<bool> showBuffIcon{this, "showBuffIcon", true, &UserOptions::ApplyConditionMarks};
+    Preference<bool> selectUnitAuto{this, "selectUnitAuto", false};
+    Preference<bool> unitMoveWait{this, "unitMoveWait", true};
+    Preference<bool> dialogAuto{this, "dialogAuto", false};
+    Preference<bool> optionBySpeed{this, "optionBySpeed", false};
+    Preference<bool> skipCriticalDialog{this, "skipCriticalDialog", false};
+    Preference<bool> applyCriticalSpeed{this, "applyCriticalSpeed", true};
+    Preference<bool> skipPincerAtk{this, "skipPincerAtk", false};
+    Preference<bool> skipSupportAtk{this, "skipSupportAtk", false};
+    bool quickSlot = true;  // every run begins with it
+
+    // Elsewhere
+    Preference<bool> chatOneLine{this, "chatOneLine", true};
+    Preference<bool> chatEmoticon{this, "chatEmoticon", true};
+    Preference<bool> vipAutoHarvest{this, "vipAutoHarvest", false};
+    Preference<bool> hideOtherHeroTreasure{this, "hideOtherHeroTre", false};
+    Preference<EnumData::AutoMoveStateType> autoInstanceMoveStateType{this, "AutoInstanceMoveStateType",
+                                                                      EnumData::AutoMoveStateType::Left};
+    Preference<bool> autoInstanceMoveStateOn{this, "AutoInstanceMoveStateON", false};
+    Preference<EnumData::UserInfoOpenRange> replayOpenRange{this, "ReplayOpenRange",
+                                                            EnumData::UserInfoOpenRange::All};
+    bool autoLogin() const;  // never in China
+    void SetAutoLogin(bool isOn) { m_autoLogin = isOn; }
+
+    // Screen and device
+    Preference<bool> vibration{this, "vibration", false};
+    Preference<bool> useOSFont{this, "useOSFont", false};
+    Preference<int> vsync{this, "vsync", 1, &UserOptions::ApplyVSync};  // refreshes of the screen for a frame
+    Preference<EnumData::UnitMaterialType> prevUnitMtrlType{this, "prevUnitMtrlType",
+                                                            EnumData::UnitMaterialType::ColorBlind};
+    Preference<EnumData::UnitMaterialType> unitMtrlType{
+        this, "unitMtrlType", EnumData::UnitMaterialType::Default, &UserOptions::ApplyUnitMaterial};
+
+    // Sound
+    Preference<bool> bgm{this, "bgm", true, &UserOptions::ApplyMusic};
+    Preference<bool> soundEffect{this, "soundEffect", true};
+    Preference<bool> voice{this, "voice", true};
+    Preference<float> bgmVolume{this, "bgmVolume", 0.3f, &UserOptions::ApplyMusic};
+    Preference<float> seVolume{this, "seVolume", 0.7f};
+    Preference<float> voiceVolume{this, "voiceVolume", 0.7f};
+    EnumData::Locale voiceLanguage();  // chosen by the country until the player does, where there is a choice
+    void SetVoiceLanguage(EnumData::Locale language);
+
+    // Voice chat
+    Preference<bool> voiceChatSpeaking{this, "voiceChatSpeaking", true};
+    Preference<bool> voiceChatListening{this, "voiceChatListening", true};
+    Preference<float> voiceChatSpeakingVolume{this, "voiceChatSpeakingVolume", 0.5f};
+    Preference<float> voiceChatListeningVolume{this, "voiceChatListeningVolume", 0.5f};
+    Preference<EnumData::VoiceChatCompetitionChannel> voiceChatCompetitionChannel{
+        this, "voiceChatCompetitionChannel", EnumData::VoiceChatCompetitionChannel::MyWatcher};
+    Preference<EnumData::VoiceChatGuildWarChannel> voiceChatGuildWarChannel{
+        this, "voiceChatGuildWarChannel", EnumData::VoiceChatGuildWarChannel::MyGuild};
+    Preference<bool> voiceChatMikeCompetition{this, "voiceChatMikeCompetition", false};
+
+    // Notices while the game doesn't run: four that the device sends, and those of the server
+    Preference<bool> allNoti{this, "allNoti", true, &UserOptions::CancelLocalPushes};
+    Preference<bool> taxMaxNoti{this, "taxMaxNoti", true, &UserOptions::CancelLocalPushes};
+    Preference<bool> freeTreasureBoxNoti{this, "freeTreasureBoxNoti", true, &UserOptions::CancelLocalPushes};
+    Preference<bool> instanceExpeditionNoti{this, "instanceExpeditionNoti", true,
+                                            &UserOptions::CancelLocalPushes};
+    Preference<bool> worldBossRewardEndNoti{this, "worldBossRewardEndNoti", true};
+    Preference<bool> townFallenNoti{this, "townFallenNoti", true};
+    Preference<bool> battlefieldPlunderedNoti{this, "battlefieldPlunderedNoti", true};
+    Preference<bool> raidawakenSummonNoti{this, "raidawakenSummonNoti", true};
+    Preference<bool> raidawakenSuccessNoti{this, "raidawakenSuccessNoti", true};
+    Preference<bool> raidawakenFailedNoti{this, "raidawakenFailedNoti", true};
+    Preference<bool> worldBossContributionNoti{this, "worldBossContributionNoti", true};
+    Preference<bool> worldBossInstanceNoti{this, "worldBossInstanceNoti", true};
+    Preference<bool> worldBossRewardBeginNoti{this, "worldBossRewardBeginNoti", true};
+    // Takes over what the server remembers of them from the reply to a login; it gets them when it doesn't.
+    void ParseUserOptions(const JsonObject& reply);
+    void UpdateNotiSetting();
+
+    // For developers
+    Preference<bool> debugSetting{this, "debugSetting", true};
+    Preference<bool> hudFPS{this, "hudFPS", true};
+    Preference<bool> debugLogin{this, "debugLogin", true};
+    Preference<bool> debugGuildWarEffectParticle{this, "debugGuildWarEffectParticle", true};
+    Preference<bool> debugGuildWarSound{this, "debugGuildWarSound", true};
+    Preference<bool> debugGuildWarEffect{this, "debugGuildWarEffect", true};
+    Preference<bool> debugGuildWarFont{this, "debugGuildWarFont", true};
+
+    // ---- What the server decides. Nothing of it is kept.
+
+    // Takes over "config" of a reply's "myData".
+    void ParseServerConfig(const JsonObject& myData);
+
+    int GMTZONE = 0;  // hours that the game's own zone is ahead of the universal time
+    bool checkMaintenanceOnResume = true;
+    std::string customEventFilePath, customLoadingFIlePath;  // addresses below which pictures lie
+
+    // Story and battle
+    bool multiBattleEnabled = false;  // the same battle several times in a row
+    int multiBattleTryLimit = 50;
+    bool playAnimationOptionEnabled = true;  // the player may skip support attacks and the like
+    bool relationEnabled = false, unitSkinItemEnable = false, resetUnitTrainingEnabled = true;
+
+    // Items
+    bool treasureChangeEnabled = false, treasurePieceEnabled = false, treasureComposeEnabled = false;
+    bool treasureEnhanceEnabled = true;
+    bool runeEnable = false, runeComposeEnable = false;
+    int runeInvenMaxAmount = 200;
+    bool timeBoxImmediateOpenEnabled = false;
+
+    // Towns and instances
+    int harvestAllInterval = 20;  // seconds between two harvests of all towns
+    bool instanceExpeditionEnabled = false, battleFiledEnabled = true;
+    bool raidEnable = false, raidAwakenEnable = false;
+    bool raidBlueDragonEnable = false, raidVermilionBirdEnable = false, raidBlackTortoiseEnable = false,
+         raidWhiteTigerEnable = false;
+
+    // Against others
+    bool annihilationEnabled = false, arenaEnabled = false;
+    bool thousandBattleEnabled = false, thousandBattlePassSectionEnabled = true;
+    bool competitionEnabled = false, competitionContinueEnabled = false, competitionReplayEnabled = false,
+         competitionWatchEnabled = false, userSpellEnabled = false;
+    int publicTier = 6;  // from which everybody may see replays
+    bool guildEnabled = false, guildSiegeWarEnable = false, guildWarEnabled = false, guildBoardEnabled = true;
+    EnumData::VoiceChatConfig voiceChatConfig = EnumData::VoiceChatConfig::Enabled |
+                                                EnumData::VoiceChatConfig::Competition |
+                                                EnumData::VoiceChatConfig::GuildWar;
+
+    // Talk
+    bool communityEnabled = false, chatEnabled = false, chatRoomLocaleEnabled = false;
+    bool bulletinEnable = false;
+    int bulletinHideLimit = 10,
+        bulletinHideRatio = 70;  // votes, and their share in percent, that hide a post
+
+    // Shops and gifts
+    bool specialPackageEnabled = false, couponEnabled = false, seasonpassEnabled = false;
+    bool subscriptionShopEnabled = false, packageShopEnabled = false, recommendShopEnabled = false;
+    int subscriptionLimit = 60;             // days left above which nobody can add some
+    int CheckReturnUserConditionDays = 28;  // of absence that make a returning player
+    DateTime continuousDailyGiftStart = DateTime::MaxValue;
+    bool continuousDailyGiftEnabled() const;
+
+private:
+    Preference<bool> m_autoLogin{this, "autoLogin", true};
+    EnumData::Locale m_voiceLanguage = EnumData::Locale::NONE;
 };

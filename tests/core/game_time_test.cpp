@@ -2,15 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include "player/user_options.h"
+#include "support/test_application.h"
+
 namespace {
 
 class GameTime : public testing::Test {
 protected:
-    GameTime() { Util::gmtZone = 9; }
-    ~GameTime() override { Util::gmtZone = 0; }
+    GameTime() { UserOptions::instance().GMTZONE = 9; }
     static DateTime Utc(int year, int month, int day, int hour = 0) {
         return *DateTime::Make(year, month, day, hour, 0, 0, DateTimeKind::Utc);
     }
+    TestApplication app;
 };
 
 }  // namespace

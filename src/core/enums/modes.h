@@ -62,7 +62,6 @@ ENUM(UserInfoOpenRange, All, Guild, None)
 ENUM(VoiceChatUseScene, Setting, Competition, GuildWar)
 ENUM(VoiceChatCompetitionChannel, MyWatcher)
 ENUM(VoiceChatGuildWarChannel, MyGuild)
-// Single bits.
-ENUM(VoiceChatConfig, Enabled = 1, Competition = 2, GuildWar = 4)
+FLAGS_ENUM(VoiceChatConfig, Enabled = 1, Competition = 2, GuildWar = 4)
 
 }  // namespace EnumData

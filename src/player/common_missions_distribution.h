@@ -1,0 +1,26 @@
+// Counts what happens to the player towards missions and achievements, and sends it to the server.
+#pragma once
+
+#include <vector>
+
+#include "core/enums/items.h"
+#include "engine/log.h"
+
+struct Item;
+
+struct GainedItem {
+    const Item* itemInfo;
+    int count;
+};
+
+class CommonMissionsDistribution {
+public:
+    // Of other players these count nothing.
+    static void CheckGoods(std::uint64_t /*uid*/, int /*before*/, int /*now*/, EnumData::GoodsType) {
+        NOT_BUILT("missions that count goods");
+    }
+    static void CheckUserLevelUp(std::uint64_t /*uid*/, int /*level*/) {
+        NOT_BUILT("missions that count the player's level");
+    }
+    static void CheckItem(const std::vector<GainedItem>&) { NOT_BUILT("missions that count items"); }
+};

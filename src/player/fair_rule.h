@@ -1,0 +1,16 @@
+// How far the strength that players have bought or built up counts, in modes where they meet on even terms.
+#pragma once
+
+#include "engine/log.h"
+
+struct FairRule {
+    int treasureEnhance = 12;         // highest level of enhancement that counts
+    int treasureEnhancePassive = 12;  // … and up to which its passives do
+};
+
+namespace FairRuleManager {
+
+// Of the current battle mode; one without limits where none is in force.
+inline FairRule GetFairRule() { return NOT_BUILT("fair rules"); }
+
+}  // namespace FairRuleManager

@@ -1,0 +1,157 @@
+// The records of one kind that a player has: items and heroes by serial, towns by id. Replies of the game
+// server tell which of them have come or changed, and which have gone:
+//     "soldiers": {"upserted": [{"srl": 7, "lev": 3}], "deleted": [{"srl": 5}]}
+//
+//     struct UserSoldier {
+//         std::uint64_t srl = 0;
+//         int soldierLevel = 0;
+//         void Read(const JsonObject& json) {
+//             json.Read("srl", srl);
+//             json.Read("lev", soldierLevel);
+//         }
+//     };
+//     class UserSoldiers : public Records<UserSoldier> {
+//     public:
+//         UserSoldiers() : Records("soldiers") {}
+//     };
+//
+// A collection that has more to do with a reply than that hides Deserialize with its own, around Merge.
+#pragma once
+
+#include "core/dictionary.h"
+#include "core/json.h"
+#include "engine/callback.h"
+
+template <class Record, class Key = std::uint64_t>
+class Records {
+public:
+    // A record stays the same object however often it changes. Who shares it keeps it beyond its end.
+    using Pointer = std::shared_ptr<Record>;
+
+    explicit Records(const char* member, const char* keyColumn = "srl")
+        : m_member(member), m_keyColumn(keyColumn) {}
+
+    // Points nowhere when there is none.
+    const Pointer& operator[](Key key) const {
+        static const Pointer none;
+        const Pointer* const record = m_byKey.Find(key);
+        return record ? *record : none;
+    }
+    int size() const { return static_cast<int>(m_records.size()); }
+    bool empty() const { return m_records.empty(); }
+
+    // In the order in which they came.
+    auto begin() const { return m_records.begin(); }
+    auto end() const { return m_records.end(); }
+    // With their keys, and in the order in which the first that fits is looked for: one that has gone leaves
+    // its place to the next that comes.
+    const Dictionary<Key, Pointer>& byKey() const { return m_byKey; }
+
+    // Takes the place of the record that had the key.
+    void Add(Key key, Pointer record) {
+        Pointer& held = m_byKey[key];
+        if (held) {
+            *std::ranges::find(m_records, held) = record;
+        } else {
+            m_records.push_back(record);
+        }
+        held = std::move(record);
+    }
+    bool Remove(Key key) {
+        const Pointer record = (*this)[key];
+        if (record) m_records.erase(std::ranges::find(m_records, record));
+        return m_byKey.Remove(key);
+    }
+    void Clear() {
+        m_records.clear();
+        m_byKey.Clear();
+    }
+
+    // Takes over what a reply's "myData" tells of them.
+    void Deserialize(const JsonObject& myData) {
+        if (Merge(myData)) deserializeCallback.Raise();
+    }
+    // Lists that the server sends whole.
+    void Replace(const json::array& rows) {
+        Clear();
+        Changes changes;
+        Upsert(rows, changes);
+    }
+    void Serialize(JsonWriter& writer) const {
+        writer.Key(m_member);
+        writer.BeginArray();
+        for (const Pointer& record : m_records) writer.Write(*record);
+        writer.EndArray();
+    }
+
+    engine::Event<> deserializeCallback;  // after a reply has told anything of them
+
+protected:
+    struct Changes {
+        std::vector<Record*> upserted;  // as often as they were told
+        std::vector<Record*> added;     // the new ones among them
+        std::vector<Pointer> removed;
+        bool hasDeletions = false;  // also of records that weren't there
+        explicit operator bool() const { return !upserted.empty() || hasDeletions; }
+    };
+
+    JsonObject DeltaOf(const JsonObject& myData) const { return myData.Object(m_member); }
+
+    Changes Merge(const JsonObject& myData) {
+        const JsonObject delta = DeltaOf(myData);
+        Changes changes;
+        Upsert(delta.Array("upserted"), changes);
+        Delete(delta.Array("deleted"), changes);
+        return changes;
+    }
+
+    void Upsert(const json::array& rows, Changes& changes) {
+        changes.upserted.reserve(rows.size());
+        ForEachRow(rows, [&](const JsonObject& row, Key key) {
+            Pointer& record = m_byKey[key];
+            if (!record) {
+                record = std::make_shared<Record>();
+                m_records.push_back(record);
+                changes.added.push_back(record.get());
+            }
+            changes.upserted.push_back(record.get());
+            record->Read(row);
+        });
+    }
+
+    void Delete(const json::array& rows, Changes& changes) {
+        changes.hasDeletions = !rows.empty();
+        std::unordered_set<const Record*> gone;
+        ForEachRow(rows, [&](const JsonObject&, Key key) {
+            if (const Pointer record = (*this)[key]) {
+                gone.insert(record.get());
+                changes.removed.push_back(record);
+                m_byKey.Remove(key);
+            }
+        });
+        if (!gone.empty())
+            std::erase_if(m_records, [&](const Pointer& record) { return gone.contains(record.get()); });
+    }
+
+private:
+    // A row that can't be read is told in the log, and the others are taken over.
+    template <class Take>
+    void ForEachRow(const json::array& rows, const Take& take) {
+        for (const json::value& row : rows) {
+            if (row.is_null()) continue;
+            engine::Guard(m_member, [&] {
+                const JsonObject json(row);
+                const json::value* const column = json.Find(m_keyColumn);
+                if (!column) throw JsonError("a row without \"" + std::string(m_keyColumn) + '"');
+                Key key;
+                ReadJson(*column, key);
+                take(json, key);
+            });
+        }
+    }
+
+    const char* const m_member;
+    const char* const m_keyColumn;
+    std::vector<Pointer> m_records;
+    Dictionary<Key, Pointer> m_byKey;
+};

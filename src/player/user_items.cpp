@@ -1,0 +1,168 @@
+#include "player/user_items.h"
+
+#include "data/derived.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/user_options.h"
+
+namespace {
+
+Derived typesOnInventory([] {
+    std::unordered_set<int> types;
+    for (const ItemLocker& row : PermanentData::instance().itemLockers) types.insert(row.itemtype);
+    return types;
+});
+
+}  // namespace
+
+// ---- Replies
+
+void UserItems::Deserialize(const JsonObject& myData) {
+    if (!empty()) {  // the first load gains nothing
+        const auto gained = GetAddedItems(DeltaOf(myData));
+        if (!gained.empty()) CommonMissionsDistribution::CheckItem(gained);
+    }
+    if (const Changes changes = Merge(myData)) {
+        m_id2Items.clear();
+        for (const auto& [itemSrl, item] : byKey()) m_id2Items[item->id] = item;
+        for (UserItem* const item : changes.added) {
+            item->isAdded = true;
+            if (m_trackGetItem) PluginManager::TrackGetEquipment(item->srl);
+        }
+        for (const UserItem* const item : changes.upserted) item->updatedCallback.Raise();
+        deserializeCallback.Raise();
+    }
+    if (UserOptions::instance().treasureEnhanceEnabled) DeserializeEnhances(myData);
+}
+
+std::vector<GainedItem> UserItems::GetAddedItems(const JsonObject& delta) const {
+    std::vector<GainedItem> gained;
+    for (const json::value& row : delta.Array("upserted")) {
+        UserItem told;
+        engine::Guard("gained items", [&] { told.Read(row); });
+        const UserItem* const held = (*this)[told.srl].get();
+        if (!held)
+            gained.push_back({told.itemInfo, told.count});
+        else if (told.count > held->count)
+            gained.push_back({held->itemInfo, told.count - held->count});
+    }
+    return gained;
+}
+
+void UserItems::DeserializeEnhances(const JsonObject& myData) {
+    for (const json::value& row : myData.Object("treasureEnhances").Array("upserted")) {
+        engine::Guard("treasureEnhances", [&] {
+            const JsonObject json(row);
+            if (const Pointer& item = (*this)[json.Get("item_srl", std::uint64_t{0})])
+                item->DeserailizeEnhance(json);
+        });
+    }
+}
+
+void UserItems::TurnOffUpsertedMark() {
+    ClearIsAdded();
+    m_trackGetItem = true;
+}
+
+std::uint64_t UserItems::NextSerial() const {
+    do ++ms_srl;
+    while (byKey().ContainsKey(ms_srl));
+    return ms_srl;
+}
+
+// ---- By item id
+
+const UserItems::Pointer& UserItems::GetItem(int itemId) const {
+    static const Pointer none;
+    const auto item = m_id2Items.find(itemId);
+    return item == m_id2Items.end() ? none : item->second;
+}
+int UserItems::GetItemCount(int itemId) const {
+    int count = 0;
+    for (const Pointer& item : *this)
+        if (item->id == itemId) count += item->count;
+    return count;
+}
+int UserItems::GetItemCountNotEquipped(int itemId) const {
+    int count = 0;
+    for (const Pointer& item : *this)
+        if (item->id == itemId && !item->IsEquipped()) count += item->count;
+    return count;
+}
+UserItems::Pointer UserItems::GetItemNotEquipped(int itemId) const {
+    for (const auto& [itemSrl, item] : byKey())
+        if (item->id == itemId && item->count > 0 && !item->IsEquipped()) return item;
+    return nullptr;
+}
+std::vector<std::uint64_t> UserItems::GetNotEquippedEquipmentSrls(int itemId) const {
+    std::vector<std::uint64_t> srls;
+    for (const Pointer& item : *this)
+        if (item->id == itemId && !item->IsEquipped()) srls.push_back(item->srl);
+    return srls;
+}
+
+// ---- By kind
+
+template <class Matches>
+UserItems::List UserItems::Where(Matches matches) const {
+    List items;
+    for (const Pointer& item : *this)
+        if (matches(*item, *item->itemInfo)) items.push_back(item);
+    return items;
+}
+UserItems::List UserItems::GetItemWithType(EnumData::ItemType itemType) const {
+    return Where([&](const UserItem&, const Item& row) { return row.itemType == ToInt(itemType); });
+}
+UserItems::List UserItems::GetItemWithTreasureType(EnumData::TreasureType treasureType, int tier,
+                                                   int enhanceLevel) const {
+    return Where([&](const UserItem& item, const Item& row) {
+        return row.tresureType == ToInt(treasureType) && row.tier == tier &&
+               item.EnhanceLevel() >= enhanceLevel;
+    });
+}
+UserItems::List UserItems::GetItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const {
+    return Where([&](const UserItem&, const Item& row) {
+        return row.itemType == ToInt(itemType) && row.passive.Contains(passive);
+    });
+}
+
+// ---- What battles use up
+
+UserItems::List UserItems::GetConsumables() const {
+    List items;
+    for (const auto& [itemSrl, item] : byKey())
+        if (item->count > 0 && item->itemInfo->slot == ToInt(EnumData::ItemSlotType::CONSUMABLE))
+            items.push_back(item);
+    return items;
+}
+
+std::uint64_t UserItems::ConsumeItem(int itemId) {
+    for (const auto& [itemSrl, item] : byKey()) {
+        if (item->id != itemId) continue;
+        if (item->count < 1) return 0;
+        --item->count;
+        return itemSrl;
+    }
+    return 0;
+}
+void UserItems::RevertConsumeItem(std::uint64_t srl) {
+    const Pointer& item = (*this)[srl];
+    if (!item || item->count < 0) throw std::runtime_error("Error in Item quantity. Quantity is 0 or less.");
+    ++item->count;
+}
+
+// ---- New items
+
+bool UserItems::isAdded() const {
+    return std::ranges::any_of(*this, [](const Pointer& item) { return item->isAdded; });
+}
+void UserItems::ClearIsAdded() {
+    for (const Pointer& item : *this) item->isAdded = false;
+}
+UserItems::List UserItems::GetAddedItemsOnInventory() const {
+    return Where([](const UserItem& item, const Item& row) {
+        return item.isAdded && item.count > 0 && typesOnInventory->contains(row.itemType);
+    });
+}

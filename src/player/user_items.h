@@ -1,0 +1,63 @@
+// A player's inventory.
+#pragma once
+
+#include "core/enums/items.h"
+#include "player/records.h"
+#include "player/user_item.h"
+
+class UserItems : public Records<UserItem> {
+public:
+    using List = std::vector<Pointer>;
+
+    UserItems() : Records("items") {}
+    void Deserialize(const JsonObject& myData);
+    // What was there at login is nothing new; what comes from now on is told to the statistics too.
+    void TurnOffUpsertedMark();
+
+    // Free for an item that the server knows nothing of.
+    std::uint64_t NextSerial() const;
+
+    // ---- By item id. The first two go by the last reply, and don't see what was added here since.
+
+    const Pointer& GetItem(int itemId) const;
+    bool HasItemByItemId(int itemId) const { return GetItem(itemId) != nullptr; }
+    bool HasConsumable(int itemId) const { return HasItemByItemId(itemId) && GetItem(itemId)->count > 0; }
+    int GetItemCount(int itemId) const;  // of all piles together
+    int GetItemCountNotEquipped(int itemId) const;
+    Pointer GetItemNotEquipped(int itemId) const;
+    std::vector<std::uint64_t> GetNotEquippedEquipmentSrls(int itemId) const;
+    bool isEquip(std::uint64_t itemSrl) const { return (*this)[itemSrl] && (*this)[itemSrl]->IsEquipped(); }
+
+    // ---- By kind
+
+    List GetItemWithType(EnumData::ItemType itemType) const;
+    List GetItemWithTreasureType(EnumData::TreasureType treasureType, int tier, int enhanceLevel = 0) const;
+    List GetItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const;
+    bool HasItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const {
+        return !GetItemWithItemTypeAndPassiveId(itemType, passive).empty();
+    }
+
+    // ---- What battles use up
+
+    List GetConsumables() const;
+    bool HasConsumables() const { return !GetConsumables().empty(); }
+    // Takes one of the first pile of that id. The serial of the pile; 0 when there is none, or it is empty.
+    std::uint64_t ConsumeItem(int itemId);
+    void RevertConsumeItem(std::uint64_t srl);
+
+    // ---- New items
+
+    bool isAdded() const;
+    void ClearIsAdded();
+    List GetAddedItemsOnInventory() const;  // those that the inventory screen shows
+
+private:
+    std::vector<struct GainedItem> GetAddedItems(const JsonObject& delta) const;
+    void DeserializeEnhances(const JsonObject& myData);
+    template <class Matches>
+    List Where(Matches matches) const;
+
+    static inline std::uint64_t ms_srl = 0;
+    std::unordered_map<int, Pointer> m_id2Items;
+    bool m_trackGetItem = false;
+};

@@ -1,0 +1,22 @@
+// What a player has researched.
+#pragma once
+
+#include "player/records.h"
+
+struct UserTech {
+    std::uint64_t srl = 0, uid = 0;
+    int techId = 0;  // Teches id
+    int level = 0;
+
+    void Read(const JsonObject& json) {
+        json.Read("srl", srl);
+        json.Read("user_id", uid);
+        json.Read("tech_id", techId);
+        json.Read("lev", level);
+    }
+};
+
+class UserTechs : public Records<UserTech, int> {
+public:
+    UserTechs() : Records("techs", "tech_id") {}
+};
