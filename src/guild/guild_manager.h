@@ -5,6 +5,8 @@
 
 namespace GuildManager {
 
-inline int guildPoint() { return NOT_BUILT("the player's guild points"); }  // 0 outside of guilds
+// 0 outside of guilds.
+inline int guildPoint() { return NOT_BUILT("the player's guild points"); }
+inline int guildMoney() { return NOT_BUILT("the guild's money"); }
 
 }  // namespace GuildManager

@@ -1,8 +1,12 @@
 #include "player/goods.h"
 
+#include "core/client_const.h"
+#include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
-#include "engine/log.h"
+#include "guild/guild_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_items.h"
 
 namespace {
 
@@ -80,8 +84,23 @@ std::string_view GetItemSpriteNameOfIconAtlas(EnumData::ItemType itemType, int i
     }
 }
 
-int GetOwnedGoods(GoodsType) { return NOT_BUILT("the player's goods"); }
-bool CanUseGoods(GoodsType goodsType, int amount) { return GetOwnedGoods(goodsType) >= amount; }
-int GetItemCount(int) { return NOT_BUILT("the player's items"); }
+int GetOwnedGoods(GoodsType type) {
+    return type == GoodsType::GuildMoney ? GuildManager::guildMoney()
+                                         : MyUserData::instance().info->GetOwnedGoods(type);
+}
+bool CanUseGoods(GoodsType type, int amount) {
+    return type == GoodsType::GuildMoney ? GuildManager::guildMoney() >= amount
+                                         : MyUserData::instance().info->CanUseGoods(type, amount);
+}
+int GetItemCount(int itemId) { return MyUserData::instance().items->GetItemCount(itemId); }
+
+float ExchangeGoldRate(GoodsType type) {
+    if (type == GoodsType::Food || type == GoodsType::Silver) return 250;
+    if (type == GoodsType::Trace) return ClientConst::RaidExchangeRate;
+    throw std::invalid_argument("unsupported type " + EnumName(type));
+}
+int GetExchangeGold(int value, float goldRate) {
+    return std::max(1, CeilToInt(static_cast<float>(value) / goldRate));
+}
 
 }  // namespace Util

@@ -23,4 +23,8 @@ int GetOwnedGoods(GoodsType goodsType);
 bool CanUseGoods(GoodsType goodsType, int amount);
 int GetItemCount(int itemId);
 
+// How much one gold buys of some goods, and the gold for an amount of them: 1 also for none.
+float ExchangeGoldRate(GoodsType type);
+int GetExchangeGold(int value, float goldRate);
+
 }  // namespace Util

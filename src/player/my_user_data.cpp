@@ -1,10 +1,12 @@
 #include "player/my_user_data.h"
 
-#include "core/rounding.h"
 #include "core/zorvik_load_indicator.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
+#include "player/goods.h"
 #include "player/user_data_set.h"
+
+using EnumData::GoodsType;
 
 namespace {
 
@@ -12,12 +14,6 @@ namespace {
     Steps<SceneStep>::Fill(SceneStep::initBattleResult, [] {
         if (MyUserData::hasInstance()) MyUserData::instance().battleResult.Clear();
     });
-
-// The gold for what is missing of silver or food; 1 also when nothing is.
-int GetExchangeGold(int wanted, int held) {
-    constexpr float perGold = 250;
-    return wanted < 1 ? 0 : std::max(1, CeilToInt(static_cast<float>(wanted - held) / perGold));
-}
 
 engine::Routine ProcessToExchangeGoods(int silver, int food, engine::Callback<void(bool)> callback) {
     const std::uint64_t uid = MyUserData::instance().info->uid;
@@ -59,8 +55,11 @@ void MyUserData::UpdateUnitFavorite(std::uint64_t srl, int isFavorite) {
 }
 
 void MyUserData::ExchangeByGold(int silver, int food, engine::Callback<void(bool)> callback) {
-    const int gold = GetExchangeGold(silver, info->silver()) + GetExchangeGold(food, info->food());
-    if (info->CanUseGoods(EnumData::GoodsType::Gold, gold))
+    int gold = 0;
+    if (silver > 0)
+        gold += Util::GetExchangeGold(silver - info->silver(), Util::ExchangeGoldRate(GoodsType::Silver));
+    if (food > 0) gold += Util::GetExchangeGold(food - info->food(), Util::ExchangeGoldRate(GoodsType::Food));
+    if (info->CanUseGoods(GoodsType::Gold, gold))
         UserDataSet::instance().StartRoutine(ProcessToExchangeGoods(silver, food, std::move(callback)));
 }
 

@@ -149,19 +149,15 @@ TEST_F(StockPopupsTest, PricesFollowTheQuantity) {
 TEST_F(StockPopupsTest, ACountdownClosesItsPopup) {
     bool answered = false;
     const DateTime start = *DateTime::Make(2020, 3, 1);
-    const auto wait = [&](double seconds) {
-        ServerTime::Set(start + TimeSpan::FromSeconds(seconds));
-        app.Step(1, 1);
-    };
-    wait(0);
+    ServerTime::Set(start);
     const auto popup = Open([&](PanelPopup2Buttons& popup) {
         popup.SetRemainedTime(start + TimeSpan::FromSeconds(90.5), "곧 시작합니다.");
         popup.OnCancel.Add([&] { answered = true; });
     });
     EXPECT_EQ(TextOf(*popup, "Center_1/Text_1line"), "1분 30초 남음");
-    wait(60);
+    app.Step(1, 60);
     EXPECT_EQ(TextOf(*popup, "Center_1/Text_1line"), "30초 남음");
-    wait(91);
+    app.Step(1, 31);
     EXPECT_FALSE(popup);
     EXPECT_FALSE(answered);
 }
