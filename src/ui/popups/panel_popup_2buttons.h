@@ -17,8 +17,8 @@ public:
     }
 
     PopupEvent OnYes, OnPurchase;
-    PopupEvent OnCancel,
-        OnConfirm;  // also a tap beside the popup and the back key: the first that has handlers
+    // Also a tap beside the popup and the back key: the first of these that has handlers.
+    PopupEvent OnCancel, OnConfirm;
 
     // The row of buttons. A button keeps its text when the new one is empty.
     void SetYes(LocalizedText text) { Offer("2btn", "btn_yes", "btn_cancel", std::move(text)); }
