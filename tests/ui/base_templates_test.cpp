@@ -36,14 +36,14 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
         </use>)";
     const std::map<std::string, std::array<std::string, 8>> languages{
         {"ko",
-         {"장수 목록", "보병", "기병", "전위 · 조조 진영의 맹장",
-          "적벽에서 불어온 동남풍이 강을 건너는 함대를 불태웠다.", "국명을 입력하세요.", "확인", "취소"}},
+         {"장수 목록", "보병", "기병", "성문을 지키는 창의 명수",
+          "새벽에 불어온 강바람이 강을 건너던 함대를 모두 불태웠다.", "국명을 입력하세요.", "확인", "취소"}},
         {"en",
-         {"Officers", "Infantry", "Cavalry", "Dian Wei, the guard at the gate",
-          "The south-east wind carried the fire across the river and burnt the fleet.", "Name your nation",
+         {"Officers", "Infantry", "Cavalry", "The spear that holds the gate",
+          "The wind at dawn carried the fire across the river and burnt the fleet.", "Name your nation",
           "Confirm", "Cancel"}},
         {"ja",
-         {"武将一覧", "歩兵", "騎兵", "典韋・門を守る猛将", "東南の風が吹き、川を渡る船団は炎に包まれた。",
+         {"武将一覧", "歩兵", "騎兵", "城門を守る槍の名手", "夜明けの風が吹き、川を渡る船団は炎に包まれた。",
           "国名を入力してください。", "決定", "取消"}}};
     for (const auto& [language, words] : languages) {
         std::string xml(window);
