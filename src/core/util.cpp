@@ -2,14 +2,17 @@
 
 #include <unicode/regex.h>
 
+#include "core/build.h"
 #include "core/format.h"
 #include "core/rounding.h"
 
 std::string Util::Commify(std::int64_t number) { return Format("{0:#,##0}", number); }
 std::string Util::Commify(std::uint64_t number) { return Format("{0:#,##0}", number); }
 
-int Util::Percent(int number, int pct) { return FloorToInt(static_cast<float>(number * pct) * 0.01f); }
-int Util::GetValueAsPercent(int max, int percent) { return FloorToInt(max * percent / 100.0); }
+int Util::Percent(int number, int pct) {
+    return FloorToInt(static_cast<float>(std::int64_t{number} * pct) * 0.01f);
+}
+int Util::GetValueAsPercent(int max, int percent) { return FloorToInt(std::int64_t{max} * percent / 100.0); }
 
 template <class Int>
 static Int LerpWhole(Int start, Int end, float t) {
@@ -38,10 +41,19 @@ int Util::GetLineCountInString(std::string_view text) {
     return text.empty() ? 0 : 1 + static_cast<int>(std::ranges::count(text, '\n'));
 }
 
+static int WidthOf(char16_t unit) { return unit > 255 ? 2 : 1; }
+
+int Util::CountAsNarrow(std::string_view text) {
+    if (IsValidCountryCode(EnumData::CountryCode::GLB)) return text::Length(text);
+    int width = 0;
+    for (const char16_t unit : text::ToUtf16(text)) width += WidthOf(unit);
+    return width;
+}
+
 std::string Util::TruncateWithByteCount(std::string_view text, int width) {
     const std::u16string units = text::ToUtf16(text);
     std::size_t end = 0;
-    while (end < units.size() && (width -= units[end] > 255 ? 2 : 1) >= 0) ++end;
+    while (end < units.size() && (width -= WidthOf(units[end])) >= 0) ++end;
     return text::FromUtf16({units.data(), end});
 }
 

@@ -3,6 +3,7 @@
 #include "engine/template.h"
 #include "engine/widgets/ui_root.h"
 #include "support/test_application.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
 
 using namespace engine;
 
@@ -11,8 +12,10 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
     constexpr std::string_view window = R"(
         <use template="Prefabs/UI/Frame" name="Window"><Panel depth="1"/><Sprite size="1200,680"/>
             <at path="Title/Label"><Label>TITLE</Label></at>
-            <use template="Prefabs/UI/Tab" name="tab1" position="-480,226"><Toggle value="true"/><at path="Label"><Label>ONE</Label></at></use>
-            <use template="Prefabs/UI/Tab" name="tab2" position="-290,226"><at path="Label"><Label>TWO</Label></at></use>
+            <object name="tabs" position="-480,226"><ZorvikTabButtons/>
+                <use template="Prefabs/UI/Tab" name="tab1"><at path="Label"><Label>ONE</Label></at></use>
+                <use template="Prefabs/UI/Tab" name="tab2" position="190,0"><at path="Label"><Label>TWO</Label></at></use>
+            </object>
             <use template="Prefabs/UI/ScrollList" name="list" position="-280,8"><Sprite size="560,360"/>
                 <at path="Scroll View/Grid">
                     <Grid cellSize="520,92"/>
@@ -25,6 +28,8 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
             </use>
             <use template="Prefabs/UI/TextInput" name="input" position="280,156"><at path="Label"><Label>HINT</Label></at></use>
             <use template="Prefabs/UI/Toggle" name="toggle" position="230,82"><Toggle value="true"/><at path="Label"><Label>ONE</Label></at></use>
+            <use template="Prefabs/UI/Switch" name="switch" position="480,82"/>
+            <use template="Prefabs/UI/Switch" name="off" position="-480,-228"><ToggleButtonUI isOn="false"/></use>
             <use template="Prefabs/UI/Slider" name="slider" position="250,14"><Slider value="0.4"/></use>
             <use template="Prefabs/UI/Gauge" name="gauge" position="220,-40"><ProgressBar value="0.7"/></use>
             <use template="Prefabs/UI/TextValue" position="450,-40"><Label>12,500</Label></use>
@@ -56,7 +61,8 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
         TestApplication app;
         LogCapture log;
         Object* const root = app.stage().Instantiate(*app.templates().Load("Prefabs/UI/Root"));
-        app.stage().Instantiate(*app.templates().Read(xml, "window"), root);
+        Object* const shown = app.stage().Instantiate(*app.templates().Read(xml, "window"), root);
+        shown->GetInChildren<ZorvikTabButtons>()->SelectTab("tab1");
         app.Step(3);
         app.SavePicture("widgets_" + language);
         app.Tap("Window(Clone)/input");

@@ -1,7 +1,7 @@
 #include "ui/popups/panel_popup_2buttons.h"
 
 #include "core/central_timer.h"
-#include "core/duration_texts.h"
+#include "core/time_texts.h"
 #include "core/scene_util.h"
 #include "core/util.h"
 #include "engine/tween.h"

@@ -1,4 +1,4 @@
-#include "core/duration_texts.h"
+#include "core/time_texts.h"
 
 #include <climits>
 
@@ -32,4 +32,29 @@ std::string Util::GetTimeBeforeFromNow(TimeSpan span) {
     const std::string text = DaysToMinutes(span);
     if (text.empty()) return span.seconds() > 0 ? LocalizedText("1분 이내").Build() : "-";
     return LocalizedText("{0} 전", text).Build();
+}
+
+std::string Util::GetPartsOftheDay(int hour) {
+    return hour < 13 ? LocalizedText("{0} {1}", "오전", hour).Build()
+                     : LocalizedText("{0} {1}", "오후", hour - 12).Build();
+}
+
+template <std::size_t size>
+static std::string_view NameOf(int place, const std::string_view (&names)[size]) {
+    return place >= 0 && place < static_cast<int>(size) ? names[place] : std::string_view();
+}
+
+std::string_view Util::GetDayOfWeekString(DayOfWeek weekday) {
+    return NameOf(static_cast<int>(weekday), {"일w", "월w", "화", "수", "목", "금", "토"});
+}
+std::string_view Util::GetDayOfWeekFullString(DayOfWeek weekday) {
+    return NameOf(static_cast<int>(weekday),
+                  {"일요일", "월요일", "화요일", "수요일", "목요일", "금요일", "토요일"});
+}
+std::string_view Util::GetRankDurationString(EnumData::rankUpdateType duration) {
+    return NameOf(ToInt(duration) - 1, {"매일", "매주", "격주", "매월"});
+}
+std::string_view Util::GetOpenRangeString(EnumData::UserInfoOpenRange range) {
+    using enum EnumData::UserInfoOpenRange;
+    return range == All ? "전체 공개" : range == Guild ? "연합원 공개" : "비공개";
 }

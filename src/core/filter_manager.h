@@ -1,0 +1,44 @@
+// What players may write: how long names and messages can be, and which words and letters they can hold.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/enums/screens.h"
+
+// Forbidden words, one a line. A text holds one whatever its letter case. A Latin word counts only where it
+// stands alone; one that ends in a letter of an eastern script counts anywhere.
+class WordFilter {
+public:
+    WordFilter() = default;
+    // With marks, a word that ends in "#" counts anywhere too.
+    WordFilter(std::string_view lines, bool withMarks);
+    bool IsIn(std::string_view text) const;
+
+private:
+    struct Word {
+        std::u16string letters;
+        bool countsAnywhere;
+    };
+    std::vector<Word> m_words;  // sorted: those that begin alike are neighbours
+};
+
+namespace FilterManager {
+
+// Reads the words for names and those for chat. Nothing is forbidden before, and a list that is missing
+// changes nothing.
+void LoadFilters();
+bool IsFilteredName(std::string_view text);
+bool IsFilteredChat(std::string_view text);
+
+}  // namespace FilterManager
+
+namespace Util {
+
+// What is wrong with a name or a message; the width is counted as CountAsNarrow does.
+EnumData::StringValidation CheckString(std::string_view text, int width, bool isChat);
+// Whether it is written in letters and digits of the build's own market only: no spaces, no signs.
+bool IsVaildMarketLanguage(std::string_view text);
+
+}  // namespace Util

@@ -1,0 +1,51 @@
+#include "ui/key_events.h"
+
+#include "engine/application.h"
+
+using engine::Key;
+
+std::string KeyCodeUtil::ToName(Key key) {
+    constexpr std::pair<Key, std::string_view> names[] = {{Key::None, ""},
+                                                          {Key::Return, "Enter"},
+                                                          {Key::Escape, "ESC"},
+                                                          {Key::UpArrow, "Up"},
+                                                          {Key::DownArrow, "Down"},
+                                                          {Key::RightArrow, "Right"},
+                                                          {Key::LeftArrow, "Left"},
+                                                          {Key::RightShift, "RSHIFT"},
+                                                          {Key::LeftShift, "LSHIFT"},
+                                                          {Key::RightControl, "RCTL"},
+                                                          {Key::LeftControl, "LCTL"},
+                                                          {Key::RightAlt, "RALT"},
+                                                          {Key::LeftAlt, "LALT"},
+                                                          {Key::KeypadEnter, "Keypad Enter"}};
+    const auto special = std::ranges::find(names, key, &std::pair<Key, std::string_view>::first);
+    if (special != std::end(names)) return std::string(special->second);
+    // Signs and digits have their character's number; those of the keypad follow each other.
+    if (key > Key::Space && key < Key::A) return {static_cast<char>(key)};
+    if (key >= Key::Keypad0 && key <= Key::KeypadEquals)
+        return std::string("Keypad ") +
+               "0123456789./*-+ ="[static_cast<int>(key) - static_cast<int>(Key::Keypad0)];
+    return std::string(engine::KeyName(key));
+}
+
+Key KeyCodeUtil::ToCode(std::string_view name) {
+    const auto found = std::ranges::find_if(
+        engine::allKeys, [name](const engine::KeyInfo& info) { return ToName(info.key) == name; });
+    return found == std::end(engine::allKeys) ? Key::None : found->key;
+}
+
+void KeyDownUpEvent::UpdateState() {
+    const engine::Input& input = engine::Application::instance().input();
+    const std::vector<Key> keys = KeyBindingSettingDatas::GetBindKey(m_bindId);
+    std::erase_if(m_held, [&](Key key) { return input.WentUp(key) || std::ranges::count(keys, key) == 0; });
+    for (const Key key : keys)
+        if (input.WentDown(key)) m_held.push_back(key);
+    if (keys.empty() || m_held.size() < keys.size()) return;
+    m_held.clear();
+    m_callback();
+}
+
+void KeyEventListenerBase::OnUpdate() {
+    for (std::size_t i = 0; i < m_eventDatas.size(); ++i) m_eventDatas[i].UpdateState();
+}

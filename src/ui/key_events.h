@@ -1,0 +1,38 @@
+// The keyboard of a desktop: what keys are called, and what happens when the player presses bound ones.
+#pragma once
+
+#include <string>
+
+#include "engine/callback.h"
+#include "engine/object.h"
+#include "social/key_bindings.h"
+
+namespace KeyCodeUtil {
+
+std::string ToName(engine::Key key);  // as the player reads it; empty for no key
+engine::Key ToCode(std::string_view name);
+
+}  // namespace KeyCodeUtil
+
+// Calls back when all keys of a binding are held, and again only after they were pressed again.
+class KeyDownUpEvent {
+public:
+    KeyDownUpEvent(KeyBindId bindId, engine::Callback<void()> callback)
+        : m_bindId(bindId), m_callback(std::move(callback)) {}
+    void UpdateState();  // once a frame
+
+private:
+    KeyBindId m_bindId;
+    engine::Callback<void()> m_callback;
+    std::vector<engine::Key> m_held;
+};
+
+// A part of a screen that answers keys while it is shown. Derived classes say which when they are created.
+class KeyEventListenerBase : public engine::Component {
+public:
+    void SetKeyEvent(KeyDownUpEvent event) { m_eventDatas.push_back(std::move(event)); }
+    void OnUpdate() override;
+
+private:
+    std::vector<KeyDownUpEvent> m_eventDatas;
+};
