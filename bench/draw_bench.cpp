@@ -3,26 +3,13 @@
 
 #include <ctime>
 
+#include "allocations.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 #include "engine/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/panel.h"
-
-namespace {
-
-std::int64_t allocations = 0;
-
-}  // namespace
-
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* const memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 

@@ -1,3 +1,18 @@
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
+#include <new>
+
+#include "allocations.h"
+
+std::atomic<std::int64_t> allocations = 0;
+
+void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* const memory = std::malloc(size ? size : 1)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
 BENCHMARK_MAIN();

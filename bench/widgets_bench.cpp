@@ -2,25 +2,12 @@
 // for.
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
+#include "allocations.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/ui_root.h"
-
-static std::atomic<std::int64_t> allocations = 0;
-
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* const memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 

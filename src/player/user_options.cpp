@@ -153,12 +153,10 @@ bool UserOptions::autoLogin() const {
 }
 
 EnumData::Locale UserOptions::voiceLanguage() {
-    if (m_voiceLanguage == EnumData::Locale::NONE) {
-        const auto chosen = Util::IsValidCountryCode(EnumData::CountryCode::GLB)
-                                ? ParseEnum<EnumData::Locale>(Stored().GetText(voiceLanguageKey))
-                                : std::nullopt;
-        SetVoiceLanguage(chosen.value_or(Util::GetVoiceLanguageByCountryCode()));
-    }
+    using enum EnumData::Locale;
+    if (m_voiceLanguage == NONE && Util::IsValidCountryCode(EnumData::CountryCode::GLB))
+        m_voiceLanguage = ParseEnum<EnumData::Locale>(Stored().GetText(voiceLanguageKey)).value_or(NONE);
+    if (m_voiceLanguage == NONE) SetVoiceLanguage(Util::GetVoiceLanguageByCountryCode());
     return m_voiceLanguage;
 }
 void UserOptions::SetVoiceLanguage(EnumData::Locale language) {

@@ -1,0 +1,86 @@
+// The reply to a login: 5 MB with 45,000 items.
+#include <benchmark/benchmark.h>
+
+#include "core/json.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "engine/application.h"
+#include "engine/resources.h"
+#include "player/my_user_data.h"
+#include "player/user_data_set.h"
+#include "player/user_items.h"
+
+namespace {
+
+constexpr int itemCount = 45000;
+
+const std::string& Reply() {
+    static const std::string reply = [] {
+        const auto& rows = PermanentData::instance().items;
+        JsonWriter writer;
+        writer.BeginObject();
+        writer.Write("user", ParseJson(R"({"user_id":7,"exp":5000})"));
+        writer.Key("items");
+        writer.BeginObject();
+        writer.Key("upserted");
+        writer.BeginArray();
+        for (int i = 0; i < itemCount; ++i) {
+            writer.BeginObject();
+            writer.Write("srl", 9000000000 + i);
+            writer.Write("user_id", 1234567890123);
+            writer.Write("item_id", rows.begin()[i % rows.size()].id);
+            writer.Write("exp", i % 500);
+            writer.Write("amount", 1 + i % 99);
+            writer.Write("locked", i % 2);
+            writer.Write("upd_date", "2020-03-09 01:02:03");
+            writer.EndObject();
+        }
+        writer.EndArray();
+        writer.EndObject();
+        writer.EndObject();
+        return writer.text();
+    }();
+    return reply;
+}
+
+struct Client {
+    Client() : app({std::filesystem::temp_directory_path(), {SOURCE_FOLDER "/sample"}, nullptr}) {
+        PermanentData::instance().Reload([&](const std::string& path) { return app.resources().Read(path); });
+    }
+    engine::Application app;
+};
+
+void ParseLogin(benchmark::State& state) {
+    const Client client;
+    for (auto _ : state) {
+        const json::value reply = ParseJson(Reply());
+        benchmark::DoNotOptimize(&reply);
+    }
+    state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * Reply().size()));
+}
+
+void MergeLogin(benchmark::State& state) {
+    const Client client;
+    const json::value reply = ParseJson(Reply());
+    for (auto _ : state) {
+        MyUserData::instance().Deserialize(reply);
+        if (MyUserData::instance().items->size() != itemCount) state.SkipWithError("items are missing");
+        state.PauseTiming();
+        UserDataSet::instance().DestroyMyUserData();
+        state.ResumeTiming();
+    }
+}
+
+// Every reply after that changes a few.
+void MergeGain(benchmark::State& state) {
+    const Client client;
+    MyUserData::instance().Deserialize(ParseJson(Reply()));
+    const json::value reply = ParseJson(R"({"items":{"upserted":[{"srl":9000000007,"amount":100}]}})");
+    for (auto _ : state) MyUserData::instance().Deserialize(reply);
+}
+
+BENCHMARK(ParseLogin)->Unit(benchmark::kMillisecond);
+BENCHMARK(MergeLogin)->Unit(benchmark::kMillisecond);
+BENCHMARK(MergeGain)->Unit(benchmark::kMillisecond);
+
+}  // namespace

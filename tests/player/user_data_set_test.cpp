@@ -1,0 +1,64 @@
+#include "player/user_data_set.h"
+
+#include <gmock/gmock.h>
+
+#include "core/restart.h"
+#include "support/logged_in_player.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct UserDataSetTest : testing::Test {
+    UserDataSetTest() { player.Take(R"({"user":{"user_id":7},"auth":{"nation_name":"나"}})"); }
+    void Ask(std::uint64_t uid) {
+        players.GetUserInfoAsync(uid, [this](UserInfo& info) { told.push_back(info.nationName); });
+    }
+
+    LoggedInPlayer player;
+    UserDataSet& players = UserDataSet::instance();
+    std::vector<std::string> told;
+};
+
+}  // namespace
+
+TEST_F(UserDataSetTest, AsksOnceForWhatOthersShow) {
+    player.replies["/user/getUserInfo"] =
+        R"({"success":true,"userID":"9","user":{"user_id":9,"exp":5},"auth":{"nation_name":"강변"}})";
+    Ask(7);
+    EXPECT_THAT(told, ElementsAre("나")) << "the player's own is there";
+    UserInfo& info = players.RegisterUserInfo(9);
+    EXPECT_EQ(info.uid, 9u);
+    Ask(9);
+    Ask(9);
+    player.app.StepUntil([&] { return told.size() == 3; });
+    EXPECT_EQ(player.heard.size(), 1u);
+    EXPECT_THAT(told, ElementsAre("나", "강변", "강변"));
+    EXPECT_EQ(info.nationName, "강변");
+    EXPECT_EQ(UserData::Of(9), nullptr) << "knowing somebody's name is not having their data";
+}
+
+TEST_F(UserDataSetTest, ALaterCallAsksAgainWhenNobodyKnew) {
+    std::size_t requests = 0;
+    const auto askUntilHeard = [&](const char* reply) {
+        player.replies["/user/getUserInfo"] = reply;
+        ++requests;
+        EXPECT_TRUE(player.app.StepUntil([&] {
+            Ask(9);
+            return player.heard.size() == requests;
+        }));
+    };
+    askUntilHeard(R"({"success":true,"userID":9,"invalidID":true})");
+    askUntilHeard(R"({"success":false})");
+    askUntilHeard(R"({"success":true,"userID":5,"user":{}})");
+    askUntilHeard(R"({"success":true,"userID":9,"user":{},"auth":{"nation_name":"강변"}})");
+    EXPECT_THAT(told, testing::IsEmpty());
+    EXPECT_TRUE(player.app.StepUntil([&] { return !told.empty(); }));
+    EXPECT_EQ(told[0], "강변");
+}
+
+TEST_F(UserDataSetTest, ARestartForgetsThePlayer) {
+    Steps<RestartStep>::Run(RestartStep::dropMyUserData);
+    EXPECT_FALSE(MyUserData::hasInstance());
+    EXPECT_TRUE(players.Set().empty());
+}
