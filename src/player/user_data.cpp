@@ -3,6 +3,7 @@
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
+#include "player/user_ban_contents.h"
 #include "player/user_data_set.h"
 #include "player/user_info.h"
 #include "player/user_items.h"

@@ -40,6 +40,7 @@ public:
     const PlayerPart<class UserItems> items;
     const PlayerPart<class UserAchievements> achievements;
     const PlayerPart<class UserTechs> techs;
+    const PlayerPart<class UserBanContents> banContents;  // comes with a request of its own
 
     // After each reply, with what the player now has.
     engine::Event<int> OnFoodsUpdated, OnSilverUpdated, OnGoldUpdated, OnStampUpdated, OnFameUpdated;

@@ -1,12 +1,16 @@
 #include "ui/application_popups.h"
 
 #include "core/build.h"
-#include "core/client_const.h"
+#include "core/outside_pages.h"
 #include "core/restart.h"
-#include "engine/device.h"
 #include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_ban_contents.h"
+#include "pvp/multiplay_manager.h"
 #include "ui/loading_ui.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "world/world_map_controller.h"
 
 using Grade = DepthManager::Grade;
 
@@ -29,23 +33,103 @@ void ShowRetryRequestPopup(std::string_view failReason) {
     CheckLoadingUIPopup(popup->object());
 }
 
-void ShowDisconnectedErrorPopup(std::string_view message) {
-    const LocalizedText text = message.empty()
-                                   ? LocalizedText("서버와의 접속이 종료되었습니다. 앱을 재시작합니다.")
-                                   : LocalizedText("{0}", message);
-    PanelPopup1BtnConfirm::ShowPopup(
-        "서버 접속 종료", text,
-        {.onConfirm = Restart, .depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
+// Nothing is left to do but to begin anew.
+static void ShowRestartPopup(std::string_view title, LocalizedText message, bool ignoreTappingOutside) {
+    const auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
+        title, std::move(message),
+        {.onConfirm = Restart, .depthGrade = Grade::Urgent5th, .ignoreTappingOutside = ignoreTappingOutside});
+    if (!popup) Restart();
 }
+
+static void LeaveServer() {
+    if (MyUserData::hasInstance()) MyUserData::instance().online = false;
+    if (!HttpRequest::HasInstance()) return;
+    HttpRequest::instance().Clear();
+    HttpRequest::instance().ExpireSession();
+}
+
+void ShowDisconnectedErrorPopup(std::string_view message) {
+    LeaveServer();
+    if (MultiplayManager::HasInstance() && MultiplayManager::instance().isConnected()) {
+        MultiplayManager::instance().DisconnectByQuit();
+        MultiplayManager::instance().Disconnect();
+    }
+    ShowRestartPopup("서버 접속 종료",
+                     message.empty() ? LocalizedText("서버와의 접속이 종료되었습니다. 앱을 재시작합니다.")
+                                     : LocalizedText("{0}", message),
+                     true);
+}
+
+void ShowPurchaseErrorPopup() {
+    LeaveServer();
+    ShowRestartPopup("결제 복구", "진행 중인 결제가 있습니다. 복구를 위해 앱을 재시작합니다.", true);
+}
+
+void ShowMaintenancePopup() { ShowRestartPopup("점검 중", "현재 점검 중 입니다.", false); }
 
 void ShowClientUpdatePopup() {
     auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
         "클라이언트 업데이트", "새로운 버전의 클라이언트로 업데이트하기 위해 스토어로 이동합니다.",
         {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
     // It stays: this version has nothing else to offer to whoever comes back from the store.
-    if (popup)
-        popup->OnConfirm.Add(
-            [] { return engine::OpenPage(ClientConst::iOSAppStoreUrl), PopupState::KeepOpen; });
+    if (popup) popup->OnConfirm.Add([] { return GoToAppStore(), PopupState::KeepOpen; });
+}
+
+LocalizedText GetTownInvadedMessage(EnumData::townStatusType status, TimeSpan remaining) {
+    using enum EnumData::townStatusType;
+    if (status == fallen) return "대상 거점이 함락되어 관리할 수 없습니다.";
+    const std::string_view what = status == reconnoitered ? "정찰" : "교전";
+    if (remaining.totalSeconds() < 1) return {"대상 거점이 {0} 중이라 관리할 수 없습니다.", what};
+    return {"대상 거점이 {0} 중이라 관리할 수 없습니다.\n{1}분 후 다시 시도해주세요.", what,
+            static_cast<int>(std::ceil(remaining.totalMinutes()))};
+}
+
+// The world map asks the server anew what it has to show.
+static void RefreshWorldMap() {
+    if (WorldMapController* const map = WorldMapController::instance())
+        map->SetWorldMapStep(WorldMapController::WorldMapStep::GetWorldMapInfo);
+}
+
+void ShowTownInvadedPopup(EnumData::townStatusType status, TimeSpan remaining,
+                          engine::Callback<void(EnumData::townStatusType)> callback) {
+    PanelPopup1BtnConfirm::ShowPopup("알림", GetTownInvadedMessage(status, remaining), {.onConfirm = [=] {
+                                         if (status == EnumData::townStatusType::fallen) RefreshWorldMap();
+                                         callback(status);
+                                     }});
+}
+
+void ShowTownsFallenPopup(LocalizedText message, engine::Callback<void()> callback) {
+    PanelPopup1BtnConfirm::ShowPopup("알림", std::move(message), {.onConfirm = [=] {
+                                         RefreshWorldMap();
+                                         callback();
+                                     }});
+}
+
+void ShowPopupBan(EnumData::BanContentsType type) {
+    const UserData* const player = UserData::Of();
+    const UserBanContent* const ban = player ? (*player->banContents)[type] : nullptr;
+    if (!ban) return;
+    const std::string_view title = type == EnumData::BanContentsType::Chat
+                                       ? "채팅 이용이 제한된 사용자입니다."
+                                       : "게시판 작성이 제한된 사용자입니다.";
+    const std::string end =
+        ban->IsUnlimited() ? "영구 이용 제한" : ban->banDate.ToString("yyyy/MM/dd HH:mm:ss");
+    PanelPopup1BtnConfirm::ShowPopup(
+        title,
+        {"{0}\n{1} : {2}\n{3} : {4}", "이용 제한에 대한 문의는 고객센터로 해 주세요.", "제한 사유",
+         ban->comment, "해제일", end},
+        {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
+}
+
+void SettlementFailed(EnumData::QBErrorCode errorCode) {
+    using enum EnumData::QBErrorCode;
+    constexpr float duration = 1.6f;
+    if (errorCode == CODE_SETTLEMENT_FUND_DISAGREE) {
+        PanelPopupCenterText::Show("미성년자의 경우 아이템 구매를 위해 친권자의 동의가 필요합니다.",
+                                   duration);
+    } else if (errorCode == CODE_SETTLEMENT_FUND_USER_CANCELED) {
+        PanelPopupCenterText::Show("구매를 취소하셨습니다.", duration);
+    }
 }
 
 }  // namespace Util

@@ -1,15 +1,35 @@
-// What the client itself has to say to the player: lost connections, updates, maintenance.
+// What the client itself has to say to the player: lost connections, updates, maintenance, towns under attack.
 #pragma once
 
-#include <string_view>
+#include "core/date_time.h"
+#include "core/enums/platform.h"
+#include "core/enums/shops.h"
+#include "core/enums/world.h"
+#include "core/localized_text.h"
+#include "engine/callback.h"
 
 namespace Util {
 
 // Whether to send the failed request again or to go back to the title.
 void ShowRetryRequestPopup(std::string_view failReason);
 // The session is over; without a message of the server, a general one.
-void ShowDisconnectedErrorPopup(std::string_view message);
+void ShowDisconnectedErrorPopup(std::string_view message = {});
+// A purchase was interrupted; it is completed after a restart.
+void ShowPurchaseErrorPopup();
+void ShowMaintenancePopup();
 // This version is no longer served; leads to the store.
 void ShowClientUpdatePopup();
+
+// Why the player can't do anything with a town: others spy it out, fight for it or have taken it.
+LocalizedText GetTownInvadedMessage(EnumData::townStatusType status, TimeSpan remaining);
+void ShowTownInvadedPopup(EnumData::townStatusType status, TimeSpan remaining,
+                          engine::Callback<void(EnumData::townStatusType)> callback = {});
+void ShowTownsFallenPopup(LocalizedText message, engine::Callback<void()> callback = {});
+
+// Tells what the player may not do, and why; nothing when it is allowed.
+void ShowPopupBan(EnumData::BanContentsType type);
+
+// Why the publisher has refused a purchase.
+void SettlementFailed(EnumData::QBErrorCode errorCode);
 
 }  // namespace Util

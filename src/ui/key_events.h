@@ -5,7 +5,7 @@
 
 #include "engine/callback.h"
 #include "engine/object.h"
-#include "social/key_bindings.h"
+#include "player/key_bindings.h"
 
 namespace KeyCodeUtil {
 

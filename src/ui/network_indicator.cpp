@@ -1,10 +1,33 @@
 #include "ui/network_indicator.h"
 
-#include "engine/log.h"
+#include "core/resource_manager.h"
+#include "ui/construction.h"
+#include "ui/input_state.h"
 
 namespace NetworkIndicator {
 
-void On() { NOT_BUILT("the network indicator"); }
-void Off() {}
+static engine::Ref<engine::Object> indicator;
+
+void On() {
+    if (!indicator) {
+        engine::Object* const overlay = Util::GetOverlayUiRoot();
+        indicator = Util::InstantiateOnWithoutTutorial(
+            ResourceManager::instance().LoadResource<engine::Object>("Prefabs/GUIPrefabs/NetworkIndicator"),
+            overlay ? overlay : Util::GetUIRoot());
+    } else if (indicator->IsActive()) {
+        return;
+    }
+    if (!indicator) return;
+    Util::AddInputQueue(Util::InputPriority::NetworkIndicator, false, *indicator);
+    indicator->SetActive(true);
+}
+
+void Off() {
+    if (!indicator) return Util::ApplyInputState();  // it went with its scene, and what it held with it
+    indicator->SetActive(false);
+    Util::RemoveInputQueue(Util::InputPriority::NetworkIndicator, *indicator);
+}
+
+bool activated() { return indicator && indicator->IsActiveSelf(); }
 
 }  // namespace NetworkIndicator

@@ -1,9 +1,10 @@
-// Shown while the player waits for the server; nothing can be touched meanwhile.
+// Shown while the player waits for the server; nothing can be touched meanwhile. Calls may be repeated.
 #pragma once
 
 namespace NetworkIndicator {
 
 void On();
 void Off();
+bool activated();
 
 }  // namespace NetworkIndicator

@@ -1,4 +1,4 @@
-#include "social/key_bindings.h"
+#include "player/key_bindings.h"
 
 std::vector<engine::Key> KeyBindingSettingDatas::GetBindKey(KeyBindId id) {
     using enum engine::Key;

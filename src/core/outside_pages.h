@@ -1,0 +1,12 @@
+// Pages outside of the client. Each installation sets their addresses; a page without one doesn't open.
+#pragma once
+
+namespace Util {
+
+void GotoCafe();       // where the players of this country meet
+void GotoCommunity();  // the forum of all countries
+void ShowTerms();
+void ShowQNA();  // help, and questions to the publisher
+void GoToAppStore();
+
+}  // namespace Util

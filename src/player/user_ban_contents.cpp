@@ -1,0 +1,20 @@
+#include "player/user_ban_contents.h"
+
+void UserBanContents::Deserialize(const JsonObject& reply) {
+    if (!reply.Get("success", false) || !reply.Find("BanContentsList")) return;
+    m_dicBanContents.clear();
+    for (const json::value& element : reply.Array("BanContentsList")) {
+        const JsonObject json(element);
+        m_dicBanContents[json.Get("contents_type", EnumData::BanContentsType::Board)].Read(json);
+    }
+}
+
+const UserBanContent* UserBanContents::operator[](EnumData::BanContentsType type) const {
+    const auto found = m_dicBanContents.find(type);
+    return found == m_dicBanContents.end() ? nullptr : &found->second;
+}
+
+bool UserBanContents::IsBan(EnumData::BanContentsType type) const {
+    const UserBanContent* const ban = (*this)[type];
+    return ban && (ban->status || ban->banDate > DateTime::MinValue);
+}

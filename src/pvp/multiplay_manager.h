@@ -1,0 +1,12 @@
+// The session of a real-time match with its server.
+#pragma once
+
+#include "core/singleton.h"
+#include "engine/log.h"
+
+class MultiplayManager : public Singleton<MultiplayManager> {
+public:
+    bool isConnected() const { return NOT_BUILT("real-time matches"); }
+    void DisconnectByQuit() { NOT_BUILT("real-time matches"); }  // tells that the player has given up
+    void Disconnect() { NOT_BUILT("real-time matches"); }
+};

@@ -1,0 +1,19 @@
+// Short effects on the screen and in the scene.
+#pragma once
+
+#include "core/enums/items.h"
+#include "engine/object.h"
+
+namespace Util {
+
+// An effect in the scene, taken from the pool of that name, which is made of "Prefabs/EffectPrefabs/{templateName}"
+// when there is none yet. None without that template.
+engine::Object* ShowEffect(std::string_view poolName, std::string_view templateName, engine::Object* parent,
+                           engine::Vec2 place);
+
+// On the icon of some goods in the bar at the top; none when they aren't shown there.
+engine::Object* InstantiateOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
+// What all towns together have brought in.
+void ShowHarvestAll(int sumFood, int sumSilver);
+
+}  // namespace Util

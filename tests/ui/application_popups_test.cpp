@@ -1,0 +1,123 @@
+#include "ui/application_popups.h"
+
+#include <gtest/gtest.h>
+
+#include "core/resource_manager.h"
+#include "engine/template.h"
+#include "player/my_user_data.h"
+#include "player/user_ban_contents.h"
+#include "support/test_application.h"
+#include "ui/construction.h"
+#include "ui/input_state.h"
+#include "ui/network_indicator.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/simple_loading_indicator.h"
+
+using EnumData::townStatusType;
+
+namespace {
+
+class ApplicationPopupsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ResourceManager::instance();
+        Util::ClearInputState();
+        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
+        app.Step();
+    }
+    // The title and the text of the popup that is open.
+    std::string Read() {
+        const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
+        if (!popup) return "";
+        return popup->title() + ": " + popup->Part("Center text_2line")->Get<engine::Label>()->text();
+    }
+    void Confirm() { app.Tap(*app.stage().FindComponent<PanelPopup2Buttons>()->Part("1btn/btn")); }
+
+    TestApplication app;
+};
+
+}  // namespace
+
+TEST_F(ApplicationPopupsTest, ALostSessionLeadsToTheFirstScene) {
+    MyUserData::instance().online = true;
+    Util::ShowDisconnectedErrorPopup("");
+    EXPECT_EQ(Read(), "서버 접속 종료: 서버와의 접속이 종료되었습니다. 앱을 재시작합니다.");
+    EXPECT_FALSE(MyUserData::instance().online);
+    app.Step(10);
+    app.Tap(engine::Vec2{5, 5});
+    EXPECT_EQ(app.activeScene(), "") << "it must be answered";
+    Confirm();
+    EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Restart"; }));
+}
+
+TEST_F(ApplicationPopupsTest, TellWhyATownCantBeManaged) {
+    const std::tuple<townStatusType, int, std::string_view> cases[] = {
+        {townStatusType::fallen, 100, "대상 거점이 함락되어 관리할 수 없습니다."},
+        {townStatusType::reconnoitered, 0, "대상 거점이 정찰 중이라 관리할 수 없습니다."},
+        {townStatusType::invaded, 61,
+         "대상 거점이 교전 중이라 관리할 수 없습니다.\n2분 후 다시 시도해주세요."},
+        {townStatusType::invaded, 1,
+         "대상 거점이 교전 중이라 관리할 수 없습니다.\n1분 후 다시 시도해주세요."}};
+    for (const auto& [status, seconds, text] : cases)
+        EXPECT_EQ(Util::GetTownInvadedMessage(status, TimeSpan::FromSeconds(seconds)).Build(), text);
+
+    townStatusType told{};
+    Util::ShowTownInvadedPopup(townStatusType::fallen, {}, [&](townStatusType status) { told = status; });
+    app.Step(10);
+    Confirm();
+    EXPECT_EQ(told, townStatusType::fallen);
+}
+
+TEST_F(ApplicationPopupsTest, ABanTellsItsReasonAndItsEnd) {
+    MyUserData::instance().banContents->Deserialize(ParseJson(R"({"success": true, "BanContentsList": [
+            {"contents_type": 1, "comment": "욕설 {0}", "status": 1, "ban_date": "2026-03-09 12:00:00"}]})"));
+    Util::ShowPopupBan(EnumData::BanContentsType::Board);
+    EXPECT_EQ(Read(), "");
+    Util::ShowPopupBan(EnumData::BanContentsType::Chat);
+    EXPECT_EQ(Read(),
+              "채팅 이용이 제한된 사용자입니다.: 이용 제한에 대한 문의는 고객센터로 해 주세요.\n"
+              "제한 사유 : 욕설 {0}\n해제일 : 2026/03/09 12:00:00");
+
+    UserBanContent ever;
+    ever.Read(ParseJson(R"({"status": "1", "ban_date": "9999-12-31 23:59:59"})"));
+    EXPECT_TRUE(ever.IsUnlimited());
+}
+
+TEST_F(ApplicationPopupsTest, TheNetworkIndicatorStopsTheInputWhileItIsShown) {
+    NetworkIndicator::Off();
+    NetworkIndicator::On();
+    NetworkIndicator::On();
+    EXPECT_FALSE(Util::GetInputState());
+    app.Step(60);
+    app.SavePicture("network_indicator");
+    NetworkIndicator::Off();
+    EXPECT_TRUE(Util::GetInputState());
+
+    NetworkIndicator::On();
+    app.stage().Clear();
+    Util::GetOverlayUiRoot()->DestroyNow();
+    NetworkIndicator::Off();
+    EXPECT_TRUE(Util::GetInputState()) << "it went with its scene";
+}
+
+TEST_F(ApplicationPopupsTest, TheLoadingIndicatorTellsWhatGoesOn) {
+    bool isSeen = false;
+    SimpleLoadingIndicator::Show([&] { isSeen = true; });
+    SimpleLoadingIndicator::UpdateConditionLabel("용량을 계산 중입니다");
+    SimpleLoadingIndicator::UpdatePercentText(42);
+    app.Step(2);
+    EXPECT_TRUE(isSeen);
+    const auto text = [&](std::string_view part) {
+        return app.Get("UI Root/SimpleLoadingIndicator/Bg/" + std::string(part)).Get<engine::Label>()->text();
+    };
+    EXPECT_EQ(text("Percent"), "42%");
+    EXPECT_EQ(text("Condition"), "용량을 계산 중입니다..");
+    app.Step(30);
+    EXPECT_EQ(text("Condition"), "용량을 계산 중입니다...");
+    app.SavePicture("loading_indicator");
+    SimpleLoadingIndicator::Hide();
+    SimpleLoadingIndicator::UpdatePercentText(43);
+    app.Step();
+    EXPECT_FALSE(app.stage().FindComponent<SimpleLoadingIndicator>());
+}
