@@ -1,10 +1,13 @@
 #include "player/my_user_data.h"
 
+#include "core/client_const.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/items.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/goods.h"
 #include "player/user_data_set.h"
+#include "player/user_items.h"
 
 using EnumData::GoodsType;
 
@@ -61,6 +64,46 @@ void MyUserData::ExchangeByGold(int silver, int food, engine::Callback<void(bool
     if (food > 0) gold += Util::GetExchangeGold(food - info->food(), Util::ExchangeGoldRate(GoodsType::Food));
     if (info->CanUseGoods(GoodsType::Gold, gold))
         UserDataSet::instance().StartRoutine(ProcessToExchangeGoods(silver, food, std::move(callback)));
+}
+
+std::string MyUserData::GetInfoUserDataForZtLog() const {
+    using enum EnumData::ItemSlotType;
+    const auto count = [this](auto matches) {
+        return std::ranges::count_if(
+            *items, [&](const auto& item) { return item->isTreasure() && matches(*item, *item->itemInfo); });
+    };
+    const auto isOfHero = [](const Item& row) {
+        return row.tresureType == ToInt(EnumData::TreasureType::MULTIPLAY2);
+    };
+    const auto countEnhanced = [&](EnumData::ItemSlotType slot) {
+        return count([slot](const UserItem& item, const Item& row) {
+            return item.EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel && row.slot == ToInt(slot);
+        });
+    };
+    JsonWriter writer;
+    writer.BeginObject();
+    writer.Key("unit");
+    writer.BeginObject();
+    writer.Write("lv99", int{NOT_BUILT("heroes of the highest level")});
+    writer.EndObject();
+    writer.Key("treasure");
+    writer.BeginObject();
+    for (int tier = 1; tier <= 7; ++tier)
+        writer.Write("tier" + std::to_string(tier), count([&](const UserItem&, const Item& row) {
+                         return row.tier == tier && !isOfHero(row);
+                     }));
+    writer.Write("unit", count([&](const UserItem&, const Item& row) { return isOfHero(row); }));
+    writer.Write("lv12weapon", countEnhanced(WEAPON_TREASURE));
+    writer.Write("lv12armor", countEnhanced(ARMOR_TREASURE));
+    writer.Write("lv12kit", countEnhanced(KIT_TREASURE));
+    writer.EndObject();
+    const int runes = NOT_BUILT("the player's runes");
+    writer.Key("rune");
+    writer.BeginObject();
+    for (const char* key : {"tier4euipped", "tier4nonequipped", "lv4", "set"}) writer.Write(key, runes);
+    writer.EndObject();
+    writer.EndObject();
+    return writer.text();
 }
 
 void MyUserData::SetRetrieveDatasCallback() { NOT_BUILT("goods that are taken back"); }

@@ -31,6 +31,9 @@ public:
     // enough gold.
     void ExchangeByGold(int silver, int food, engine::Callback<void(bool)> callback);
 
+    // How far the player has come, for the statistics that go with a day's gift.
+    std::string GetInfoUserDataForZtLog() const;
+
     // From now on the player hears of goods that were given by mistake and are taken back.
     void SetRetrieveDatasCallback();
 };

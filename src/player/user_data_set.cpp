@@ -3,6 +3,8 @@
 #include "core/restart.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/npc_data.h"
+#include "player/opponent_user_data.h"
 
 COMPONENT(UserDataSet)
 
@@ -21,6 +23,22 @@ void UserDataSet::DestroyMyUserData() {
     m_myUserData->online = false;
     Unregister(*m_myUserData);
     m_myUserData.reset();
+}
+
+OpponentUserData& UserDataSet::GetOpponentUserData() {
+    if (!m_opponentUserData) m_opponentUserData = std::make_shared<OpponentUserData>();
+    return *m_opponentUserData;
+}
+void UserDataSet::DestroyOpponentUserData() {
+    if (m_opponentUserData) Unregister(*m_opponentUserData);
+    m_opponentUserData.reset();
+}
+
+NPCData* UserDataSet::GetNpcData(std::uint64_t uid) {
+    if (const auto* const found = m_uid2UserData.Find(uid)) return dynamic_cast<NPCData*>(found->get());
+    const auto side = std::make_shared<NPCData>(uid);
+    Register(*side);
+    return side.get();
 }
 
 UserData* UserDataSet::GetUserData(std::uint64_t uid) const {

@@ -6,15 +6,20 @@
 #include "player/user_info.h"
 
 class MyUserData;
+class NPCData;
 class OpponentUserData;
 class UserData;
 
 class UserDataSet : public Singleton<UserDataSet> {
 public:
-    // Made when it is first asked for, and dropped at a restart.
+    // Each is made when it is first asked for. The player's own goes with a restart, the opponent's before
+    // the next opponent comes.
     MyUserData& GetMyUserData();
     bool HasMyUserData() const { return m_myUserData != nullptr; }
     void DestroyMyUserData();
+    OpponentUserData& GetOpponentUserData();
+    void DestroyOpponentUserData();
+    NPCData* GetNpcData(std::uint64_t uid);  // see npc_data.h
 
     // None when nobody of that id takes part.
     UserData* GetUserData(std::uint64_t uid) const;
@@ -40,6 +45,7 @@ private:
     engine::Routine GetUserInfoCoroutine(std::uint64_t uid, engine::Callback<void(UserInfo&)> callback);
 
     std::shared_ptr<MyUserData> m_myUserData;
+    std::shared_ptr<OpponentUserData> m_opponentUserData;
     Dictionary<std::uint64_t, std::shared_ptr<UserData>> m_uid2UserData;
     std::map<std::uint64_t, std::unique_ptr<KnownInfo>> m_userInfos;
 };

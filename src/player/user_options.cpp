@@ -127,9 +127,14 @@ void UserOptions::Load() {
     for (AnyPreference* const preference : m_preferences) preference->Load();
 }
 
-void UserOptions::ApplyMusic() {
-    engine::SoundManager::SetMute(engine::SoundChannel::music, !bgm);
-    engine::SoundManager::SetVolume(engine::SoundChannel::music, bgmVolume);
+void UserOptions::ApplySound() {
+    const auto apply = [](engine::SoundChannel channel, bool isOn, float volume) {
+        engine::SoundManager::SetMute(channel, !isOn);
+        engine::SoundManager::SetVolume(channel, volume);
+    };
+    apply(engine::SoundChannel::music, bgm, bgmVolume);
+    apply(engine::SoundChannel::effect, soundEffect, seVolume);
+    apply(engine::SoundChannel::voice, voice, voiceVolume);
     BGMPlayer::instance().MuteMusic(!bgm);
     BGMPlayer::instance().SetVolume(bgmVolume);
 }

@@ -54,7 +54,7 @@ public:
 class UserOptions : public Singleton<UserOptions> {
     friend AnyPreference;
     std::vector<AnyPreference*> m_preferences;  // before those that enter themselves
-    void ApplyMusic();
+    void ApplySound();
     void ApplyVSync();
     void ApplyConditionMarks();
     void ApplyUnitMaterial();
@@ -104,12 +104,12 @@ public:
         this, "unitMtrlType", EnumData::UnitMaterialType::Default, &UserOptions::ApplyUnitMaterial};
 
     // Sound
-    Preference<bool> bgm{this, "bgm", true, &UserOptions::ApplyMusic};
-    Preference<bool> soundEffect{this, "soundEffect", true};
-    Preference<bool> voice{this, "voice", true};
-    Preference<float> bgmVolume{this, "bgmVolume", 0.3f, &UserOptions::ApplyMusic};
-    Preference<float> seVolume{this, "seVolume", 0.7f};
-    Preference<float> voiceVolume{this, "voiceVolume", 0.7f};
+    Preference<bool> bgm{this, "bgm", true, &UserOptions::ApplySound};
+    Preference<bool> soundEffect{this, "soundEffect", true, &UserOptions::ApplySound};
+    Preference<bool> voice{this, "voice", true, &UserOptions::ApplySound};
+    Preference<float> bgmVolume{this, "bgmVolume", 0.3f, &UserOptions::ApplySound};
+    Preference<float> seVolume{this, "seVolume", 0.7f, &UserOptions::ApplySound};
+    Preference<float> voiceVolume{this, "voiceVolume", 0.7f, &UserOptions::ApplySound};
     EnumData::Locale voiceLanguage();  // chosen by the country until the player does, where there is a choice
     void SetVoiceLanguage(EnumData::Locale language);
 
@@ -195,8 +195,8 @@ public:
     // Talk
     bool communityEnabled = false, chatEnabled = false, chatRoomLocaleEnabled = false;
     bool bulletinEnable = false;
-    int bulletinHideLimit = 10,
-        bulletinHideRatio = 70;  // votes, and their share in percent, that hide a post
+    // The votes, and their share in percent, that hide a post.
+    int bulletinHideLimit = 10, bulletinHideRatio = 70;
 
     // Shops and gifts
     bool specialPackageEnabled = false, couponEnabled = false, seasonpassEnabled = false;

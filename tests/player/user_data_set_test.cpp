@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/restart.h"
+#include "player/npc_data.h"
+#include "player/opponent_user_data.h"
 #include "support/logged_in_player.h"
 
 using testing::ElementsAre;
@@ -55,6 +57,20 @@ TEST_F(UserDataSetTest, ALaterCallAsksAgainWhenNobodyKnew) {
     EXPECT_THAT(told, testing::IsEmpty());
     EXPECT_TRUE(player.app.StepUntil([&] { return !told.empty(); }));
     EXPECT_EQ(told[0], "강변");
+}
+
+TEST_F(UserDataSetTest, HoldsTheSidesOfABattle) {
+    const std::shared_ptr<UserData> enemy = EnemyData::instance()->shared_from_this();
+    EXPECT_EQ(EnemyData::instance(), enemy.get());
+    EXPECT_EQ(UserData::Of(2), enemy.get());
+    players.Unregister(*enemy);
+    EXPECT_NE(EnemyData::instance(), enemy.get()) << "a fresh side";
+
+    OpponentUserData::instance().Deserialize(ParseJson(R"({"user":{"user_id":3}})"));
+    EXPECT_EQ(UserData::Of(3), &OpponentUserData::instance());
+    EXPECT_EQ(EnemyAllyData::instance(), nullptr) << "a player has the id";
+    players.DestroyOpponentUserData();
+    EXPECT_EQ(UserData::Of(3), nullptr);
 }
 
 TEST_F(UserDataSetTest, ARestartForgetsThePlayer) {

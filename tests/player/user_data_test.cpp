@@ -57,3 +57,15 @@ TEST_F(UserDataTest, TellsWhatThePlayerHasAfterEachReply) {
     EXPECT_TRUE(mine.online);
     EXPECT_THAT(told, ElementsAre("강변", "food 5", "silver 30", "fame -1")) << "the account comes first";
 }
+
+TEST_F(UserDataTest, SumsUpHowFarThePlayerHasCome) {
+    const SampleData treasures = {{"Items",
+                                   "id:int\tslot:int\ttresureType:int\ttier:int\n"
+                                   "1\t4\t2\t7\n2\t5\t3\t7\n3\t10\t0\t7\n"}};
+    Take(R"({"items":{"upserted":[{"srl":1,"item_id":1},{"srl":2,"item_id":2},{"srl":3,"item_id":3}]},
+             "treasureEnhances":{"upserted":[{"item_srl":2,"level":12}]}})");
+    EXPECT_EQ(mine.GetInfoUserDataForZtLog(),
+              R"({"unit":{"lv99":0},"treasure":{"tier1":0,"tier2":0,"tier3":0,"tier4":0,"tier5":0,"tier6":0,)"
+              R"("tier7":1,"unit":1,"lv12weapon":0,"lv12armor":1,"lv12kit":0},)"
+              R"("rune":{"tier4euipped":0,"tier4nonequipped":0,"lv4":0,"set":0}})");
+}
