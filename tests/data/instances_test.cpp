@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "core/date_time.h"
-#include "data/tables/missions.h"
 #include "sample_data.h"
 
 using PermanentDataUtil::CanAppear;
@@ -20,7 +19,6 @@ InstanceSeeker Player() {
     player.food = player.silver = player.gold = player.stamps = 100;
     player.today = DayOfWeek::Friday;
     player.saveFlag = [](int id) { return id == 5 ? std::optional(1) : std::nullopt; };
-    player.meets = [](const CommonMission& mission) { return mission.countVal == 1; };
     player.townsOfState = [](int) { return InstanceSeeker::StateTowns{2, 3, false}; };
     player.ownsUnit = [](int id) { return id == 7; };
     player.hasItem = [](int id) { return id == 8; };
@@ -65,7 +63,8 @@ TEST(Instances, AppearWhenThePlayerHasWhatTheyAsk) {
         {"honorCnt", "101", false},
         {"cloud", "9", true},
         {"cloud", "8", false},
-        // A mission that is there decides alone; one without a row asks nothing.
+        // A mission that is there decides alone: its flag must be there and above a value. One without a row
+        // asks nothing.
         {"objectiveId", "1", true},
         {"objectiveId", "2", false},
         {"objectiveId", "3", false},
@@ -83,9 +82,10 @@ TEST(Instances, AppearWhenThePlayerHasWhatTheyAsk) {
         if (name == "stateScope") add("state", "int", "6");
         if (name == "objectiveId" && value != std::string("4")) add("minRank", "int", "99");
         add(column, name == "unit" || name == "item" ? "ints" : "int", value);
-        const SampleData data = {
-            {"Instances", header + "\n" + row},
-            {"CommonMissions", "id:int\tcheckFlag:int\tcountVal:int\n1\t5\t1\n2\t4\t1\n3\t5\t2"}};
+        const SampleData data = {{"Instances", header + "\n" + row},
+                                 {"CommonMissions",
+                                  "id:int\tcheckFlag:int\tcheckFlagVal:int\tcheckCompare:"
+                                  "int\n1\t5\t0\t1\n2\t4\t-1\t1\n3\t5\t2\t1"}};
         EXPECT_EQ(CanAppear(*PermanentData::instance().instances[1], Player()), appears)
             << column << " " << value;
     }

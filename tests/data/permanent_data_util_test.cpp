@@ -3,19 +3,28 @@
 #include "core/build.h"
 #include "core/game_time.h"
 #include "core/json.h"
+#include "core/scene_data_pipe.h"
 #include "data/tables/arena.h"
+#include "data/tables/battle_formations.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/competitions.h"
 #include "data/tables/guilds.h"
 #include "data/tables/instances.h"
 #include "data/tables/raids.h"
+#include "data/tables/rankings.h"
 #include "data/tables/relations.h"
 #include "data/tables/rewards.h"
+#include "data/tables/runes.h"
 #include "data/tables/shops.h"
 #include "data/tables/story.h"
+#include "data/tables/time_boxes.h"
 #include "data/tables/towns.h"
 #include "data/tables/treasures.h"
 #include "data/tables/units.h"
+#include "data/tables/world_boss.h"
 #include "engine/log.h"
 #include "sample_data.h"
+#include "support/test_application.h"
 
 using namespace PermanentDataUtil;
 
@@ -67,6 +76,40 @@ TEST(PermanentDataUtil, FindsRaidsAndEnhancements) {
     EXPECT_EQ(MaxTreasureEnhanceLevel(), 9);
 }
 
+TEST(PermanentDataUtil, FindsRowsInTheOrderOfTheirTable) {
+    const SampleData data = {
+        {"Runes", "id:int\ttype:int\tmainStat:int\ttier:int\n1\t1\t2\t4\n2\t1\t2\t3\n3\t1\t2\t3\n4\t0\t2\t3"},
+        {"TimeBoxes", "id:int\torder:int\n7\t2\n9\t1\n3\t2"},
+        {"Tiers", "id:int\ttype:int\ttier:int\ticon:text\n1\t0\t2\tiron\n2\t2\t2\tsilver\n3\t2\t2\tgold"},
+        {"CompetitionModes", "id:int\tbattleMap:ints\n14000001\t1,2\n14000002\t2,3"},
+        {"BattleFormationFuncs", "id:int\tformationId:int\n5\t7\n2\t8\n1\t7\n5\t8"},
+        {"WorldBossDmgRewards", "id:int\tbossId:int\tneedDamage:int\n1\t1\t50\n2\t2\t10\n3\t1\t20"}};
+    using enum EnumData::RuneType;
+    using enum EnumData::RuneMainStat;
+    EXPECT_EQ(GetRune(RED, INT, 3)->id, 2) << "of exactly this tier";
+    EXPECT_EQ(Ids(GetRunes(RED, INT, 3)), (IdList{1, 2, 3}));
+    EXPECT_EQ(Ids(GetSortedTimeBoxList()), (IdList{9, 3, 7}));
+    EXPECT_EQ(Ids(GetCompetitionTiers()), (IdList{2, 3}));
+    EXPECT_EQ(GetCompetitionTierIconByTierGrade(2), "silver");
+    EXPECT_EQ(GetCompetitionModeByBattleMapId(2)->id, 14000001);
+    using enum EnumData::BattleMode;
+    for (const auto& [map, mode] :
+         {std::pair(2, Competition_Annihilation), {3, Competition_Brawl}, {4, Competition_Annihilation}})
+        EXPECT_EQ(GetCompetitionBattleModeByBattleMapId(map), mode) << map;
+    EXPECT_EQ(Ids(GetBattleFormationFuncs(7)), (IdList{5, 1}));
+    EXPECT_EQ(Ids(GetBattleFormationFuncs(8)), (IdList{2}));
+    EXPECT_EQ(Ids(GetWorldbossDmgRewardList(1)), (IdList{3, 1}));
+}
+
+TEST(PermanentDataUtil, BarsPassivesByTheBattleMode) {
+    const SampleData data = {{"GameModeRules", "id:int\tblackListPassive:ints\n15\t5,6"}};
+    TestApplication app;
+    EXPECT_FALSE(IsBlacklistPassive(5));
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Brawl);
+    EXPECT_TRUE(IsBlacklistPassive(6));
+    EXPECT_FALSE(IsBlacklistPassive(7));
+}
+
 TEST(PermanentDataUtil, ServersCorrectStorybooks) {
     const SampleData data = {
         {"Storybooks",
@@ -115,6 +158,10 @@ TEST(PermanentDataUtil, ResolvesRewardsByLevel) {
     EXPECT_EQ(GetGuildWeeklyMissionUserReward(mission, Commander, levels)->id, 6);
     EXPECT_EQ(GetGuildWeeklyMissionUserReward(mission, Admiral, levels)->id, 8);
     EXPECT_EQ(GetGuildWeeklyMissionUserReward(mission, Adviser, levels), nullptr);
+    mission.adminRewardType = ToInt(AvgUnitLev);
+    mission.adminReward = 1;
+    EXPECT_EQ(GetGuildWeeklyMissionUserReward(mission, General, levels)->id, 5)
+        << "no units, whose average is 1";
     EXPECT_THROW(GetGuildWeeklyMissionUserReward(mission, EnumData::GuildJopType(7), levels),
                  std::out_of_range);
 }

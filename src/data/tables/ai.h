@@ -4,10 +4,10 @@
 
 // Which AI set drives a unit, by the role of its class.
 struct AI {
-    Text name;  // designer's label, shown only in diagnostic texts
+    Text name;  // for designers; so in the next three tables
     int id;
-    Ints aiRole;  // AI roles: values of the jobs table's aiRole column
-    Ints aiSet;   // AISets ids: entry k serves the units whose job's aiRole equals entry k of aiRole
+    Ints aiRole;  // Job::aiRole
+    Ints aiSet;   // AISets id for each; other roles take the first
     COLUMNS(name, id, aiRole, aiSet)
 };
 
@@ -18,24 +18,24 @@ constexpr int FullAIId(int aiId) { return aiId <= 11 ? 9500001 + aiId : aiId; }
 struct AISet {
     Text name;
     int id;
-    int hpAI1;  // low-HP threshold in per cent for units whose unit row's priority (units table) is not 1
-    int hpAI2;  // the same threshold for units whose unit row's priority is 1
-    int mpAI;   // low-MP threshold in per cent: the unit needs MP while its MP% is at or below it
+    int hpAI1;  // at this percentage of HP or less the unit needs healing
+    int hpAI2;  // the same for units with Unit::priority 1
+    int mpAI;   // at this percentage of MP or less the unit needs MP
     Ints techLv;
-    Ints tendencyParts;  // AITendencies ids by AI level (entry 0 for level 0)
-    Ints spellParts;     // AISkills ids by AI level, used with tendencyParts
+    Ints tendencyParts;  // AITendencies ids by AI level, from 0
+    Ints spellParts;     // AISkills ids by AI level
     Ints recoverTendency, recoverSpell;
-    Ints hpRecoverTendency;  // AITendencies ids by AI level, used while the unit needs HP
-    Ints hpRecoverSpell;     // AISkills ids by AI level, used with hpRecoverTendency
-    Ints mpRecoverTendency;  // AITendencies ids by AI level
-    Ints mpRecoverSpell;     // AISkills ids by AI level, used with mpRecoverTendency
+    Ints hpRecoverTendency;  // instead, while the unit needs healing
+    Ints hpRecoverSpell;
+    Ints mpRecoverTendency;  // instead, while it only needs MP
+    Ints mpRecoverSpell;
     COLUMNS(name, id, hpAI1, hpAI2, mpAI, techLv, tendencyParts, spellParts, recoverTendency, recoverSpell,
             hpRecoverTendency, hpRecoverSpell, mpRecoverTendency, mpRecoverSpell)
 };
 
 // Weights with which the AI scores actions and tiles.
 struct AITendency {
-    Text name;  // designer's label, shown only in the AI's diagnostic text
+    Text name;
     int id;
     int standBy;    // not 0: the unit doesn't act
     int cDistance;  // minus this for each step between the tile and the unit's goal
@@ -86,7 +86,7 @@ struct AITendency {
 
 // How much the AI wants to cast each family of skills; -255 keeps it from casting them at all.
 struct AISkill {
-    Text name;  // designer's label, shown only in the AI's diagnostic text
+    Text name;
     int id;
     int spAdd;         // added to a weight when the skill fits the situation
     int spWeather;     // gate and weight of WEATHER1, WEATHER2, WEATHER3
@@ -122,7 +122,7 @@ struct AISkill {
     int cRecover4;     // recovery weight when the target's HP% is above 60% and it carries POISON_ID
     int cRecover5, cRecover6, cRecover7, cRecover8;
     int cRecover;     // gate of HEAL8, HEAL9, AWAKENING_WIND; added for targets of a higher level
-    int spEscort;     // gate of LAST_BREATH; weight of LAST_BREATH: no bonus
+    int spEscort;     // gate of LAST_BREATH; weight of LAST_BREATH, ESCORT
     int spBerserk;    // weight of BERSERK; bonus when the target's HP% is at least 80%
     int spPhysic;     // gate of ATK15, ATK16, ATK17
     int spNoAtk;      // gate and weight of DEBUFF21; bonus when the unit's HP% is at least 80%
@@ -141,7 +141,7 @@ struct AISkill {
     int spMorUp2;     // gate and weight of BUFF17; as spAgiUp2 with MOR_UP
     int spAtkUp2;     // gate and weight of BUFF18
     int spDefUp2;     // gate and weight of BUFF19
-    int spSong;       // gate of SONG1, SONG2; weight of SONG1
+    int spSong;       // gate and weight of SONG1, SONG2
     int spBD1;        // gate and weight of DRAGON_BURP, WIND_GUIDE
     int spBD2;        // gate and weight of DRAGON_SPOUT, SHOUT_VERMILIONBIRD
     int spBD3;        // gate and weight of DRAGON_WAVE1, DRAGON_WAVE2, SHOUT_BLACKTORTOISE

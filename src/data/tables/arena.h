@@ -10,24 +10,24 @@
 struct ArenaLevel {
     Text name;
     int id;
-    int level;   // the level's number within a run, counted from 1
-    int isLast;  // flag: this is the run's last level
+    int level;   // counted from 1 within a run
+    int isLast;  // 1: the last level of a run
     int nextId;
-    int isBoss;          // flag: boss level; shows a boss marker on the level in the run's stage list
-    int unitLevel;       // the level at which every unit fights in this arena level
-    int rewardClear;     // id in the Rewards table: the level's clear reward
+    int isBoss;          // 1: marked as a boss
+    int unitLevel;       // of every unit in the battle
+    int rewardClear;     // Rewards id, given when this is the last level won in a run
     int rewardPerfect;   // Rewards id that replaces rewardClear when all missions of the run were met
-    Ints rewardMission;  // ids in the Rewards table, one per mission of the level's stage
+    Ints rewardMission;  // Rewards ids, one for each mission of the stage
     int refreshType;     // EnumData::GoodsType paid to refresh the supply
     int refreshCost;     // amount of it
-    int refreshLimit;    // the number of supply refreshes allowed at this level
+    int refreshLimit;    // how often it can be refreshed
     int shopGroup, shopRate;
     int shopCountMin;      // fewest offers in the arena shop, units and bonuses together
     int shopCountMax;      // most offers
     int shopUnitMin;       // fewest units among the offers
     int shopUnitMax;       // most units
-    int shopRefreshCost;   // the amount of goods type Gold paid per arena shop refresh
-    int shopRefreshLimit;  // the number of arena shop refreshes allowed
+    int shopRefreshCost;   // gold for a refresh of the arena shop
+    int shopRefreshLimit;  // how often it can be refreshed in a run
     int getCoinMin;
     int getCoinMax;  // above 0: a victory shows the arena coin reward
     COLUMNS(name, id, level, isLast, nextId, isBoss, unitLevel, rewardClear, rewardPerfect, rewardMission,
@@ -37,41 +37,39 @@ struct ArenaLevel {
 
 // A set of stages from which a run takes some.
 struct ArenaTheme {
-    Text name;  // the theme's name
+    Text name;
     int id;
-    Ints stage;  // ArenaStages ids of the theme, one per arena level: position level − 1
+    Ints stage;  // ArenaStages ids by level, from level 1
     COLUMNS(name, id, stage)
 };
 
 struct ArenaStageGroup {
-    int id;
-    int group;   // group number
-    int level;   // arena level
-    Ints stage;  // stage ids
+    int id, group, level;
+    Ints stage;
     COLUMNS(id, group, level, stage)
 };
 
 // What an arena battle is fought on, and against whom.
 struct ArenaStage {
     int id;
-    int theme;            // ArenaThemes id
-    Text name;            // the stage's name on the stage information screen
-    int battleMap;        // BattleMaps id: the map the battle is fought on
-    Ints tile;            // ids of the tile table Tiles, the stage's featured terrain
-    Text eventScript;     // file name of the battle's event script (text asset "Events/{0}")
-    Text battleMapImage;  // texture name of the lobby's stage picture
+    int theme;  // ArenaThemes id
+    Text name;
+    int battleMap;        // BattleMaps id
+    Ints tile;            // Tiles ids of its featured terrain
+    Text eventScript;     // "Events/{0}", in place of the map's own
+    Text battleMapImage;  // "TextureAtlas/UI/PVE/Arena/BattleMapImages/{0}"
     int countUnit;
-    int turn;                // the battle's turn limit, taken at battle start unless a limit is already set
-    int npcFormation;        // id of a row of the arena NPC formation table ArenaNPCFormations
+    int turn;                // turn limit
+    int npcFormation;        // ArenaNPCFormations id
     int enemyFace;           // place in the enemy group, from 0, of the unit whose face stands for the enemy
     int weather;             // Weathers id whose weights decide each random weather
     Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
     Ints globalPassiveType;  // whom each of globalPassive affects, EnumData::ArenaGloalPassiveType
     Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives
-    Ints mission;            // ids of the battle mission table Missions: the stage's battle missions
+    Ints mission;            // Missions ids
     Ints presetType, bonusGroup, getPresetGroupMin;
     Ints getPresetGroupMax;  // highest unit grade of each supply step of the stage, by position
-    Text desc;               // the stage's description on the stage information screen
+    Text desc;
     COLUMNS(id, theme, name, battleMap, tile, eventScript, battleMapImage, countUnit, turn, npcFormation,
             enemyFace, weather, displayWeather, globalPassiveType, globalPassive, mission, presetType,
             bonusGroup, getPresetGroupMin, getPresetGroupMax, desc)
@@ -79,31 +77,31 @@ struct ArenaStage {
 
 // What a player starts an arena run with.
 struct ArenaScenario {
-    Text name;  // the scenario's name: scenario list, scenario details, the profile's arena record
+    Text name;
     int id;
-    int order;        // sort key of the scenario list and of the profile's record list, ascending
+    int order;        // lists go by it
     int deckSetting;  // not 0: the starting units stay undisclosed
     int isLock;       // not 0: has to be bought
-    int price;        // price of unlocking, in EnumData::GoodsType Gold (5)
-    int face;         // face id of the portrait shown for the scenario (list and profile record)
-    Ints unit;        // Units ids of the starting units shown in the scenario details
+    int price;        // in gold
+    int face;         // Faces id
+    Ints unit;        // Units ids to start with
     Ints preset;
-    Text country;
-    Text desc;  // the scenario's description in the details
+    Text country;  // mask written as a text
+    Text desc;
     COLUMNS(name, id, order, deckSetting, isLock, price, face, unit, preset, country, desc)
 };
 
 // Lines spoken in an arena battle.
 struct ArenaDialog {
     int id;
-    int scenario;       // the arena scenario the lines belong to
+    int scenario;       // ArenaScenarios id
     int theme;          // ArenaThemes id of the stage; 0: any
     int level;          // level of the run; 0: any
     int needAllUnit;    // above 0: spoken only when all of speechUnit stand on the player's side
-    int speechType;     // the moment of the lines, EnumData::ArenaSpeechType: 1 BattleStart, 2 Win
-    Ints speechUnit;    // per line, the unit id of the speaker
-    Ints speechWindow;  // per line, the dialogue box type handed to the dialogue popup
-    Texts speech;       // per line, the text shown in the dialogue box
+    int speechType;     // EnumData::ArenaSpeechType
+    Ints speechUnit;    // Units id of the speaker of each line
+    Ints speechWindow;  // kind of dialogue box of each line
+    Texts speech;       // text of each line
     COLUMNS(id, scenario, theme, level, needAllUnit, speechType, speechUnit, speechWindow, speech)
 };
 
@@ -111,7 +109,7 @@ struct ArenaDialog {
 struct ArenaAI {
     int id;
     Text name, icon;
-    int ai;  // id of a row of the AI table AIs
+    int ai;  // AIs id, see FullAIId
     Text desc;
     COLUMNS(id, name, icon, ai, desc)
 };
@@ -119,7 +117,7 @@ struct ArenaAI {
 // The line-up of a stage.
 struct ArenaNPCFormation {
     int id;
-    Ints npcSetting;  // ids in ArenaNPCSettings, one per NPC slot
+    Ints npcSetting;  // ArenaNPCSettings ids, one for each enemy that the server names
     COLUMNS(id, npcSetting)
 };
 
@@ -128,11 +126,11 @@ struct ArenaNPCSetting {
     int id;
     Ints unit;
     int ai;         // ArenaAIs id
-    int tileIndex;  // the NPC's deployment slot
-    int order;      // the NPC's place, 1 to 5, in the enemy side's turn order; other values give no place
+    int tileIndex;  // where it stands
+    int order;      // place in the enemies' turn order, 1 to 5; others have none
     int weapon, armor, kit;
     Ints passive;  // ArenaPassiveLists ids
-    Text desc;     // the NPC's description in the NPC-information popup; empty: the description row is hidden
+    Text desc;
     COLUMNS(id, unit, ai, tileIndex, order, weapon, armor, kit, passive, desc)
 };
 
@@ -145,7 +143,7 @@ struct ArenaNPCTreasure {
 // The heroes that a preset can bring.
 struct ArenaGetUnit {
     int id, jobType;
-    Ints unit;  // unit ids of the candidate heroes
+    Ints unit;  // Units ids
     COLUMNS(id, jobType, unit)
 };
 
@@ -158,23 +156,23 @@ struct ArenaGetTreasure {
 struct ArenaGetPassive {
     int id;  // what the server's offers name a pick by
     int tier, group;
-    Ints passive;  // ArenaPassiveLists ids, one per arena preset group; never empty
+    Ints passive;  // ArenaPassiveLists ids by the preset's grade: passive.Nearest(preset.group - 1)
     int rate;
     COLUMNS(id, tier, group, passive, rate)
 };
 
 // What a supply or the arena shop gives: a passive, a treasure or coins, whichever is not 0.
 struct ArenaGetBonus {
-    Text name;  // the bonus's name, a localisation key; no screen shows it
+    Text name;
     int id;
-    int tier;  // greater than 1: the shop's list shows the bonus's passive in the treasure-passive style
+    int tier;  // above 1: shown in the style of treasure passives
     int group;
-    int passive;   // ArenaPassiveLists id (an arena passive with its value) that the bonus grants; 0 = none
-    int treasure;  // Items id: a treasure granted as one piece, usable only in the current arena run
-    int getCoinAmount;  // number of arena coins granted (the coin is the item with id 3100362); 0 = none
-    int isLock;         // non-zero: the supply offer and the shop show the bonus with its lock mark
+    int passive;        // ArenaPassiveLists id
+    int treasure;       // Items id, usable in this run only
+    int getCoinAmount;  // arena coins (item 3100362)
+    int isLock;         // not 0: shown with a lock
     int rate, costMin, costMax;
-    int shopRate;  // weight of the bonus in the arena shop's random offer
+    int shopRate;  // weight in the arena shop's draw; below 1: never offered there
     COLUMNS(name, id, tier, group, passive, treasure, getCoinAmount, isLock, rate, costMin, costMax, shopRate)
 };
 
@@ -186,10 +184,10 @@ struct ArenaDeckSetting {
 // The grade of an arena unit: its passives, its AI, and what it can be promoted to.
 struct ArenaPreset {
     int id;
-    Text presetName;  // the preset's name, shown on the arena unit list, the shop and supply offers
-    int group;        // grade, counted from 1
-    int getUnit;      // ArenaGetUnits id: the units that the shop offers in this grade
-    int ai;           // ArenaAIs id of the AI that the arena AI script command gives to units of this preset
+    Text presetName;
+    int group;    // grade, counted from 1
+    int getUnit;  // ArenaGetUnits id: the units that the shop offers in this grade
+    int ai;       // ArenaAIs id
     int treasureTierMin, treasureTierMax;
     Ints weapon, armor, kit;
     int passiveTierMin, passiveTierMax;
@@ -200,8 +198,8 @@ struct ArenaPreset {
     Ints jobPassive;
     int autoPosition;  // column at which automatic arrangement places the unit, from the left
     int costMin, costMax;
-    int shopRate;     // weight of the preset when the arena shop draws the units it offers
-    int nextPreset;   // id of the preset that a promotion turns this one into
+    int shopRate;     // weight in the arena shop's draw; below 1: never offered there
+    int nextPreset;   // ArenaPresets id after a promotion; without such a row there is none
     int upgradeCost;  // price of the promotion in arena coins
     int rate;
     COLUMNS(id, presetName, group, getUnit, ai, treasureTierMin, treasureTierMax, weapon, armor, kit,
@@ -213,32 +211,32 @@ struct ArenaPreset {
 // A passive as the arena hands it out.
 struct ArenaPassiveList {
     int id;
-    int passive;  // id of a row of the passive table Passives: the special action that the row creates
-    int value;    // the special action's value
-    int triggerRateValue;  // the special action's trigger rate, in per cent
+    int passive;  // Passives id
+    int value;
+    int triggerRateValue;  // per cent; below 1: always
     Ints conditionVal;     // up to two Conditions ids less 2100000; below 0 or missing, Get(i, -1): none
     COLUMNS(id, passive, value, triggerRateValue, conditionVal)
 };
 
 // A kind of heroes that profit from one another.
 struct ArenaSynergy {
-    Text name;  // the synergy type's name
+    Text name;
     int id;
     Text icon;  // sprite of the type; with "A" at its end when active
-    int face;   // face id of the portrait shown in the synergy information popup
-    Text desc;  // the type's description in the synergy information popup
+    int face;   // Faces id
+    Text desc;
     COLUMNS(name, id, icon, face, desc)
 };
 
 // One level of a synergy; the levels form a chain.
 struct ArenaSynergyList {
     int id;
-    int prevSynergy;      // id of the previous level of the chain; below 1 marks the first level
-    int nextSynergy;      // id of the next level of the chain; an id with no row (such as 0) ends the chain
-    Ints synergy;         // synergy types (ArenaSynergies ids) that this level adds to the requirement
-    Ints jobStyleTarget;  // job styles (Job.style) whose units profit from the level
-    Ints synergyTarget;   // synergy types whose units profit from the level, in addition to jobStyleTarget
-    Ints passive;  // ArenaPassiveLists ids of the passives that each profiting unit gets, in list order
+    int prevSynergy;      // below 1: the first level
+    int nextSynergy;      // the last level names no row
+    Ints synergy;         // ArenaSynergies ids of the units that it needs beside those of earlier levels
+    Ints jobStyleTarget;  // Job::style of the units that profit; 99: all
+    Ints synergyTarget;   // ArenaSynergies ids of further units that profit
+    Ints passive;         // ArenaPassiveLists ids that they get
     COLUMNS(id, prevSynergy, nextSynergy, synergy, jobStyleTarget, synergyTarget, passive)
 };
 

@@ -3,7 +3,8 @@
 #include "data/derived.h"
 #include "data/permanent_data.h"
 
-std::span<const BattleFormationFunc* const> PermanentDataUtil::GetBattleFormationFuncs(int battleFormationId) {
+std::span<const BattleFormationFunc* const> PermanentDataUtil::GetBattleFormationFuncs(
+    int battleFormationId) {
     static Derived byFormation([] {
         return RowGroups(PermanentData::instance().battleFormationFuncs, &BattleFormationFunc::formationId);
     });

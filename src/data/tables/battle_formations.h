@@ -8,21 +8,18 @@
 struct BattleFormation {
     Text name;  // also what the player's records call the formation by
     int id;
-    int width;          // columns of the formation grid
-    int height;         // rows of the grid; sent with the deck
-    int frontLine;      // rows of the grid in the front line
-    int middleLine;     // rows in the middle line; what is left is the rear
-    int rearLine;       // only sent with the deck, as the next three
-    int front;          // sent with the deck, not read otherwise
-    int middle;         // sent with the deck, not read otherwise
-    int rear;           // sent with the deck, not read otherwise
-    Ints formationIdx;  // for each deck slot, in slot order, the grid cell that its unit stands on
-    int goodType;       // goods type (EnumData::GoodsType) paid to buy the formation
-    int cost;           // amount of that goods paid to buy the formation; also shown on the formation presets
-    Ints effectType;    // up to five effects, EnumData::BattleFormationEffectType
-    Ints effectTarget;  // same positions: the units the effect reaches, EnumData::BattleFormationTarget
-    Ints effectAttribute;  // same positions: what the effect changes, EnumData::BattleFormationAttribute
-    Ints effectValue;      // value at level 0
+    int width;  // cells are numbered row by row
+    int height;
+    int frontLine;   // rows of the grid in the front line
+    int middleLine;  // rows in the middle line; what is left is the rear
+    int rearLine, front, middle, rear;
+    Ints formationIdx;  // the cell of each deck slot
+    int goodType;       // EnumData::GoodsType of its price
+    int cost;
+    Ints effectType;       // up to five effects, EnumData::BattleFormationEffectType
+    Ints effectTarget;     // EnumData::BattleFormationTarget of each
+    Ints effectAttribute;  // EnumData::BattleFormationAttribute of each
+    Ints effectValue;      // of each at the first level, in hundredths
     COLUMNS(name, id, width, height, frontLine, middleLine, rearLine, front, middle, rear, formationIdx,
             goodType, cost, effectType, effectTarget, effectAttribute, effectValue)
 };
@@ -30,13 +27,13 @@ struct BattleFormation {
 // A level of a formation. The rows of one formation stand in the order of its levels, from 0.
 struct BattleFormationFunc {
     int id, lv;
-    int formationId;  // the BattleFormations id whose level this row is; the grouping key
-    Ints goodType;    // goods types (EnumData::GoodsType) of the cost of raising the formation
-    Ints cost;        // paired with goodType: the amounts
-    int techId;       // the research (tech id) that this level needs
-    int needLv;       // the research level needed
-    Ints effectType;  // effect kinds (EnumData::BattleFormationEffectType) whose value this level raises
-    Ints effectVal;   // paired with effectType: what this level adds to the formation's effectValue
+    int formationId;  // BattleFormations id
+    Ints goodType;    // EnumData::GoodsType with which the next level can be paid
+    Ints cost;        // for each of goodType
+    int techId;       // Teches id that the level needs
+    int needLv;       // the level of that research
+    Ints effectType;  // EnumData::BattleFormationEffectType that the level raises
+    Ints effectVal;   // by how much, for each of effectType
     COLUMNS(id, lv, formationId, goodType, cost, techId, needLv, effectType, effectVal)
 };
 

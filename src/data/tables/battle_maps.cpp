@@ -1,8 +1,10 @@
 #include "data/tables/battle_maps.h"
 
+#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 
-bool PermanentDataUtil::IsBlacklistPassive(int spAction, EnumData::BattleMode battleMode) {
+bool PermanentDataUtil::IsBlacklistPassive(int spAction) {
+    const EnumData::BattleMode battleMode = SceneDataPipe::instance().battleMode();
     const GameModeRule* const rule = PermanentData::instance().gameModeRules[ToInt(battleMode)];
     return rule && rule->blackListPassive.Contains(spAction);
 }

@@ -7,28 +7,28 @@
 
 // A map and the level of its units.
 struct BattleMap {
-    Text name;  // the map's place name
+    Text name;
     int id;
-    Text mapTitle;    // the battle's title
-    int mapType;      // kind of map, EnumData::BattleMapType
-    int turn;         // the battle's turn limit
-    int lvCorrect;    // added to the average level of the player's deck: the map's reference level
-    int minLv;        // lower bound of the reference level (normal difficulty)
-    int maxLv;        // upper bound of the reference level (normal difficulty)
-    int lvCorrectH;   // hard difficulty's replacement for lvCorrect; -1: lvCorrect applies
-    int minLvH;       // hard difficulty's lower bound; -1: minLv + 20
-    int maxLvH;       // hard difficulty's upper bound; -1: maxLv + 20
-    int lvClassicMy;  // classic difficulty: every unit of the player fights at this level
-    int lvCorrectC;   // added to lvClassicMy; -1: lvCorrect applies
+    Text mapTitle;
+    int mapType;      // EnumData::BattleMapType
+    int turn;         // turn limit
+    int lvCorrect;    // added to the average level of the player's deck, which gives the reference level
+    int minLv;        // lowest reference level
+    int maxLv;        // highest reference level
+    int lvCorrectH;   // on hard difficulty; -1: lvCorrect
+    int minLvH;       // on hard difficulty; -1: minLv + 20
+    int maxLvH;       // on hard difficulty; -1: maxLv + 20
+    int lvClassicMy;  // on classic difficulty the level of every unit of the player
+    int lvCorrectC;   // added to lvClassicMy, which gives the reference level; -1: lvCorrect
     int maxUnits;
-    Text eventScript;  // file name of the battle's event script, with or without the ending ".xml"
-    Text prefab;       // name of the map's background art
+    Text eventScript;  // "Events/{0}"; it may end with ".xml"
+    Text prefab;       // "TextureAtlas/BattleMap/{0}"
     int mapLoader;
-    int weather;  // Weathers id: the map's climate
+    int weather;  // Weathers id
     int ignition;
     Text BGM;
     int kingdoms, year, month;
-    int mainTile;  // the terrain tile that stands for the map
+    int mainTile;  // Tiles id that stands for the map
     COLUMNS(name, id, mapTitle, mapType, turn, lvCorrect, minLv, maxLv, lvCorrectH, minLvH, maxLvH,
             lvClassicMy, lvCorrectC, maxUnits, eventScript, prefab, mapLoader, weather, ignition, BGM,
             kingdoms, year, month, mainTile)
@@ -39,8 +39,8 @@ struct EventMap {
     Text name;
     int id;
     Text mapTitle;
-    Text prefab;  // name of the background picture: the texture "TextureAtlas/EventMap/{0}" ({0} = prefab)
-    int isFlip;   // 1 or more: the picture is shown mirrored left to right; 0: unmirrored
+    Text prefab;  // "TextureAtlas/EventMap/{0}"
+    int isFlip;   // above 0: mirrored
     int weather;
     COLUMNS(name, id, mapTitle, prefab, isFlip, weather)
 };
@@ -48,9 +48,9 @@ struct EventMap {
 // Passives that hold for everybody in a battle.
 struct BattleRule {
     int id;
-    int ruleTarget;   // the sides the rule applies to, EnumData::ForceType
-    Ints passiveId;   // special action (passive) ids; each entry pairs by position with passiveVal
-    Ints passiveVal;  // the value of the special action at the same position
+    int ruleTarget;   // EnumData::ForceType
+    Ints passiveId;   // Passives ids
+    Ints passiveVal;  // value of each
     int isDisplay;
     Text desc;
     COLUMNS(id, ruleTarget, passiveId, passiveVal, isDisplay, desc)
@@ -64,25 +64,25 @@ struct GameModeRule {
     int randDmg;          // exclusive bound of the damage spread of attacks, skills and EP skills
     int multipleDmg;      // per ten thousand: final factor of the raw damage of attacks, skills and EP skills
     int multipleHeal;     // per ten thousand: final factor of the healing of a skill
-    int multipleHPBase;   // per ten thousand: a hero's maximum-HP factor at level 1
-    int multipleHPByLv;   // per ten thousand: the factor's growth with the level
-    int toughFightRange;  // HP per cent under which a unit with the special action 2200011 fights harder
+    int multipleHPBase;   // per ten thousand: factor of the heroes' maximum HP at level 1
+    int multipleHPByLv;   // per ten thousand: what it gains up to level 99
+    int toughFightRange;  // per cent of HP under which units with passive 2200011 fight harder
     int maxCost;          // most that the units of a deck may cost together; -1: by the player's level
     int canPause;         // 0: no pause
     int canContinue;      // 1: a battle can be left and continued
-    int canGetExp;        // flag: 1 makes units earn experience in this mode
+    int canGetExp;        // 1: units gain experience
     int canTag;           // 1: listed among the rules
     int isItemOn;         // 0: no items
-    int isUndoOn;         // flag: 1 offers the undo buttons (undo one action, undo one turn)
+    int isUndoOn;         // 1: actions and turns can be taken back
     int countUnit, countHoldUnit, countBanUnit, initUserSpellpt, maxUserSpellpt, turnUserSpellPt;
     Texts rulePrefab;                 // templates in "Prefabs/GUIPrefabs/Multiplay/Competition/"
-    Ints blackListPassive;            // passive (special action) ids banned in this mode
-    Ints fairTreasureEnhance;         // by tier grade: the enhancement of treasures in fair matches
-    Ints fairTreasureEnhancePassive;  // same positions: the enhancement level of treasure passives
-    Ints fairRune;                    // same positions: 1 lets runes take effect
-    Ints fairRuneSet;                 // same positions: 1 lets rune sets take effect
-    Ints fairRuneEnhance;             // same positions: the highest rune enhancement level that counts
-    Texts fairDesc;                   // same positions: the description of the tier grade's fair rule
+    Ints blackListPassive;            // Passives ids that are barred
+    Ints fairTreasureEnhance;         // fair matches, by tier grade from 1: level of treasures
+    Ints fairTreasureEnhancePassive;  // … of their passives
+    Ints fairRune;                    // … 1: runes take effect
+    Ints fairRuneSet;                 // … 1: so do their sets
+    Ints fairRuneEnhance;             // … highest level of runes that counts
+    Texts fairDesc;                   // … what players are told
     COLUMNS(id, pRawDmg, sRawDmg, randDmg, multipleDmg, multipleHeal, multipleHPBase, multipleHPByLv,
             toughFightRange, maxCost, canPause, canContinue, canGetExp, canTag, isItemOn, isUndoOn, countUnit,
             countHoldUnit, countBanUnit, initUserSpellpt, maxUserSpellpt, turnUserSpellPt, rulePrefab,
@@ -92,19 +92,19 @@ struct GameModeRule {
 
 // A rule of a mode as it is told to the player.
 struct GameModeRuleItem {
-    Text name;  // the entry's title on the competition rule list
+    Text name;
     int id;
-    Text columnName;  // the GameModeRules column that the entry describes
-    Text icon;  // name of the entry's icon texture, loaded from "TextureAtlas/GameModeRule/" plus the name
-    Text desc;  // the entry's text; for value columns a format whose {0} receives the value
+    Text columnName;  // the column of GameModeRule that it tells of
+    Text icon;        // "TextureAtlas/GameModeRule/{0}"
+    Text desc;        // may have a place {0} for the value
     COLUMNS(name, id, columnName, icon, desc)
 };
 
 // Equipment of a boss or elite of the thousand battle.
 struct BossSetting {
-    int id;  // the unit-info id by which the server's stage data names a boss or elite
+    int id;  // what the server names bosses by
     int type;
-    int unitid;  // the unit (Units id) that the slot spawns and shows
+    int unitid;  // Units id
     Ints weapon, armor, kit;
     COLUMNS(id, type, unitid, weapon, armor, kit)
 };
@@ -118,8 +118,8 @@ struct SpawnerSet {
 
 namespace PermanentDataUtil {
 
-// Whether a passive is barred in a battle mode.
-bool IsBlacklistPassive(int spAction, EnumData::BattleMode battleMode);
+// Whether a passive is barred in the current battle mode.
+bool IsBlacklistPassive(int spAction);
 std::vector<int> GetBattleMapsByMode(EnumData::BattleMapType mapType);
 
 }  // namespace PermanentDataUtil

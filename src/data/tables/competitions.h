@@ -7,12 +7,12 @@
 struct CompetitionMode {
     Text name;
     int id;
-    int countUnit;       // number of units each player picks for a match
-    int countHoldUnit;   // the first this-many picked units (by pick order) are held units
-    int countBanUnit;    // number of the opponent's units each player bans before the battle
-    int countQueueUnit;  // Units that wait in the queue
-    Ints battleMap;      // the competition maps (CompetitionMaps ids) that belong to the mode
-    int ranking;         // the ranking (Rankings id) the mode's season is ranked in
+    int countUnit;       // units that each player picks
+    int countHoldUnit;   // so many of the first picked can't be banned
+    int countBanUnit;    // units that each player bans
+    int countQueueUnit;  // units that wait
+    Ints battleMap;      // CompetitionMaps ids
+    int ranking;         // Rankings id
     Text description;
     COLUMNS(name, id, countUnit, countHoldUnit, countBanUnit, countQueueUnit, battleMap, ranking, description)
 };
@@ -21,24 +21,25 @@ struct CompetitionMode {
 struct CompetitionMap {
     Text name;
     int id;
-    Text displayMode;     // the mode name shown with the map
-    int battleMapId;      // the battle map (BattleMaps id) the match is fought on
-    Text battleMapImage;  // name of the map's picture
-    int battleMode;       // the battle mode of matches on this map
-    Ints tileId;          // terrain tiles of the map (Tiles ids)
+    Text displayMode;     // name of the mode
+    int battleMapId;      // BattleMaps id
+    Text battleMapImage;  // "TextureAtlas/UI/PVP/BattleMapImages/{0}"
+    int battleMode;       // EnumData::BattleMode
+    Ints tileId;          // Tiles ids of its featured terrain
     Text description;
-    Ints jobtype;  // recommended job types (JobTypes ids)
-    int axisX;     // column of the origin of the brawl placement preview on the battle map
-    int axisY;     // row of that origin
+    Ints jobtype;  // JobTypes ids that are recommended
+    int axisX;     // where the preview of a brawl's placement begins
+    int axisY;     // likewise
     COLUMNS(name, id, displayMode, battleMapId, battleMapImage, battleMode, tileId, description, jobtype,
             axisX, axisY)
 };
 
-// Which classes may take part in a brawl.
+// Which classes may command in a brawl. The server tells the place of a row, counting on from the first after
+// the last; without any row, all classes may.
 struct BrawlRotation {
     int id;
-    int isAllWhite;  // 1: every job type is allowed (the label reads "모든 병종")
-    Ints whiteList;  // the allowed job types (JobTypes ids); the label lists their names joined by ", "
+    int isAllWhite;  // 1: all classes may
+    Ints whiteList;  // else these, JobTypes ids
     int nextId;
     COLUMNS(id, isAllWhite, whiteList, nextId)
 };
@@ -66,14 +67,14 @@ struct MatchPreset {
 struct AnnihilationWar {
     Text name;
     int id;
-    int BattlemapId;      // BattleMaps id of the war's battle
-    Text battleMapImage;  // texture name of the map picture
-    int unitCount;        // number of units of a battle of this war
-    int tileId1;          // first featured terrain tile (Tiles id): listed in the tile-attribute panel
-    int tileId2;          // second featured terrain tile, used like tileId1
+    int BattlemapId;      // BattleMaps id
+    Text battleMapImage;  // "TextureAtlas/UI/PVP/BattleMapImages/{0}"
+    int unitCount;        // units in a battle
+    int tileId1;          // Tiles id of its featured terrain
+    int tileId2;          // likewise
     int type0, reward0, type1, reward1;
     Text description;
-    Ints jobtype;  // recommended job types (JobTypes ids)
+    Ints jobtype;  // JobTypes ids that are recommended
     COLUMNS(name, id, BattlemapId, battleMapImage, unitCount, tileId1, tileId2, type0, reward0, type1,
             reward1, description, jobtype)
 };

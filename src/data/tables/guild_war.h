@@ -14,19 +14,19 @@ struct GuildWarWorld {
 
 // A town that guilds hold and declare war on.
 struct GuildWarTown {
-    Text name;  // the town's name (town information, war declaration messages, result screen, guild history)
+    Text name;
     int id;
-    int grade;  // size grade, 1 (smallest) to 5 (largest)
+    int grade;  // 1 (smallest) to 5
     int rewardRankPoint;
-    Ints attackerAmount;  // maximum number of attacking corps per attacking guild
-    Ints defenderAmount;  // maximum number of defending corps, by the same position as attackerAmount
+    Ints attackerAmount;  // corps that a guild can attack with: attackerAmount.Nearest(how many declared war)
+    Ints defenderAmount;  // corps that can defend, likewise
     Text mapScript;       // name of the town's guild war map
-    Ints mainTileType;    // GuildWarTileTypes ids describing the town's terrain
-    Ints linkedTown;      // ids of the towns adjacent to this one; entries of 0 or less stand for no town
-    int Reward0;          // Rewards id of the town's reward while the season step's reward grade is above 2
-    int Reward1;          // Rewards id of the town's reward for reward grade 2
-    int Reward2;          // Rewards id of the town's reward for reward grade 1
-    int Reward3;          // Rewards id of the town's reward for reward grade 0 or below
+    Ints mainTileType;    // GuildWarTileTypes ids
+    Ints linkedTown;      // GuildWarTowns ids of its neighbours; 0 or below: none
+    int Reward0;          // Rewards id while the season step's reward grade is above 2
+    int Reward1;          // … is 2
+    int Reward2;          // … is 1
+    int Reward3;          // … is below 1
     int ownerCheck;       // 1: without an owner, only a guild of a linked town can declare war on it
     COLUMNS(name, id, grade, rewardRankPoint, attackerAmount, defenderAmount, mapScript, mainTileType,
             linkedTown, Reward0, Reward1, Reward2, Reward3, ownerCheck)
@@ -46,22 +46,20 @@ struct GuildWarPlace {
 struct GuildWarTile {
     Text name;
     int id;
-    int tileType;  // GuildWarTileTypes id of the tile
-    int height;    // height level: 1 low, 2 middle, 3 high, 4 highest; 255 or more is shown as impassable
+    int tileType;  // GuildWarTileTypes id
+    int height;    // 1 to 4; 255 or more: impassable
     int Texture, textureWithoutFloor;
     COLUMNS(name, id, tileType, height, Texture, textureWithoutFloor)
 };
 
 // A kind of terrain.
 struct GuildWarTileType {
-    Text name;  // the terrain name (tile information panel, town map preview)
+    Text name;
     int id;
-    int canFire;            // 0: no functions marked as fire
-    int canWater;           // the same for functions marked as water (isWater 1)
-    int canEarth;           // the same for functions marked as earth (isEarth 1)
-    int canWind;            // the same for functions marked as wind (isWind 1)
-    int canSetSiegeWeapon;  // 0: a corps standing on a tile of this type cannot mount a siege weapon
-    int canRush;            // the same as canFire for functions marked as rush (isRush 1)
+    int canFire;  // 0: no fire here (GuildWarCombatActiveFunction::isFire); so for the next three
+    int canWater, canEarth, canWind;
+    int canSetSiegeWeapon;  // 0: no siege weapons are mounted here
+    int canRush;            // 0: no rushes here
     Ints tileEffect;
     int isWater;  // 1: corps take their ships
     int isIgnited, waterDefense, mountainDefense, desertDefense;
@@ -73,41 +71,36 @@ struct GuildWarTileType {
 struct GuildWarTileEffect {
     Text name;
     int id;
-    Text tileEffectPrefab;  // name of the effect object drawn on the tile
+    Text tileEffectPrefab;  // "Prefabs/EffectPrefabs/GuildWar/{0}"
     Ints guildWarPassiveList;
     int tileEffectDmgType, tileEffectDmgValue, tileEffectMinDmgRate, expireTime, isIgnited;
     COLUMNS(name, id, tileEffectPrefab, guildWarPassiveList, tileEffectDmgType, tileEffectDmgValue,
             tileEffectMinDmgRate, expireTime, isIgnited)
 };
 
+// A kind of building.
 struct GuildWarBuilding {
     int id;
-    Text name;  // the building's name (building information panel, selection panel, name on the map)
+    Text name;
     int type, facilityType;
-    Text buildingType;  // the building's kind, shown under its name in the information panels
+    Text buildingType;  // what kind it is, as shown
     int rewardRankPoint;
-    int corpsSpawnDistance;  // above 0: the player's guild can create corps at this building
-    int buildingBattleData;  // id of the building's GuildWarBuildingBattleDatas row
+    int corpsSpawnDistance;  // within so many tiles the owners can create corps; below 1: nowhere
+    int buildingBattleData;  // GuildWarBuildingBattleDatas id
     int repairTime, occupyPassiveTime;
     Ints occupyPassive;
-    int faceHeroId;     // Heros id whose face is shown as the building's commander portrait
-    int faceGradeType;  // frame of that portrait: 1 C, 2 B, 3 A, 4 S, otherwise D
-    Texts prefab;       // map object names by town grade
-    Text desc;          // the building's description (building information panel)
+    int faceHeroId;     // Heros id of its commander
+    int faceGradeType;  // frame of the portrait: 1 C, 2 B, 3 A, 4 S, others D
+    Texts prefab;       // "Prefabs/GuildWar_MapObject/{0}" by grade of the town, from 1
+    Text desc;
     COLUMNS(id, name, type, facilityType, buildingType, rewardRankPoint, corpsSpawnDistance,
             buildingBattleData, repairTime, occupyPassiveTime, occupyPassive, faceHeroId, faceGradeType,
             prefab, desc)
 };
 
+// How a building fights.
 struct GuildWarBuildingBattleData {
-    int id;
-    int hP;    // maximum hit points
-    int atk;   // attack
-    int def;   // defence; shown like atk
-    int inte;  // intelligence; shown like atk
-    int agi;   // agility; shown like atk
-    int mor;   // morale; shown like atk
-    int baseDmg, sight;
+    int id, hP, atk, def, inte, agi, mor, baseDmg, sight;
     Ints passiveListId;
     int autoFunctionId, autoFunctionCoolTime;
     int autoMaxRange;  // range of the building's automatic attack
@@ -118,47 +111,36 @@ struct GuildWarBuildingBattleData {
 
 // A class of corps.
 struct GuildWarCorpsJob {
-    Text name;  // the job's name
+    Text name;
     int id;
-    Text corpsPrefab1;  // corps animation set of a corps of level 1 or 2
-    Text corpsPrefab2;  // corps animation set of a corps of level 3 or 4
-    Text corpsPrefab3;  // corps animation set of a corps of level 5
-    Text shipPrefab;    // corps animation set of a corps without a siege weapon that stands on a water tile
-    Text emblem;        // name of the job's emblem
-    int corpsJobType;   // job type, a value of the enumeration GuildWarCorpsJobType
-    int canCreate;      // 1: the job is offered on the corps creation screen
-    int isShowList;     // 1: the jobs of the same type are listed beside it
-    int orderNumber;    // sort key of the jobs within a type on the creation, information and help screens
-    int defType;        // 2: a siege weapon corps
-    int corpsJobRank;   // rank of the job, 1 upwards
-    int maxCorpsLevel;  // highest level of a corps of this job; the creation screen shows it as "최대 LV.{0}"
-    int upgradeJob;
-    int maxCorpsHp;  // military power (strength) of a newly created corps
+    Text corpsPrefab1;  // its look at levels 1 and 2, and with a siege weapon
+    Text corpsPrefab2;  // … at levels 3 and 4
+    Text corpsPrefab3;  // … at level 5
+    Text shipPrefab;    // … on water, whatever the level
+    Text emblem;
+    int corpsJobType;  // GuildWarCorpsJobType
+    int canCreate;     // 1: players can create it
+    int isShowList;    // 1: the jobs of the same type are listed beside it
+    int orderNumber;   // lists of a type go by it
+    int defType;       // 2: a siege weapon corps
+    int corpsJobRank;  // from 1
+    int maxCorpsLevel, upgradeJob;
+    int maxCorpsHp;  // strength of a new corps
     int baseDmg;
-    int baseAtk;              // base attack
-    int baseDef;              // base defence; shown like baseAtk with corpsDefRate
-    int baseInte;             // base intelligence; shown like baseAtk with corpsInteRate
-    int baseAgi;              // base agility; shown like baseAtk with corpsAgiRate
-    int baseMor;              // base morale; shown like baseAtk with corpsMorRate
-    int corpsAtkRate;         // per cent of the base attack that a level-1 corps has
-    int corpsDefRate;         // the same for defence
-    int corpsInteRate;        // the same for intelligence
-    int corpsAgiRate;         // the same for agility
-    int corpsMorRate;         // the same for morale
-    int corpsAtkRatePlus;     // per cent added to corpsAtkRate for each level above 1
-    int corpsDefRatePlus;     // the same for defence
-    int corpsInteRatePlus;    // the same for intelligence
-    int corpsAgiRatePlus;     // the same for agility
-    int corpsMorRatePlus;     // the same for morale
-    int corpsMaxActionPoint;  // maximum action points of a corps of this job
-    int actionPointRecoveryTime, actionPointRecoveryAmount, globalCoolTime, moveCoolTime, maxCorpsWoundedRate,
-        sight;
-    int move;            // movement points of one move
-    Ints passiveListId;  // GuildWarPassiveLists ids shown as the job's passives
+    int baseAtk;  // the player's own base counts when it is higher; so for the next four
+    int baseDef, baseInte, baseAgi, baseMor;
+    int corpsAtkRate;  // per cent of the base at level 1; so are the next four
+    int corpsDefRate, corpsInteRate, corpsAgiRate, corpsMorRate;
+    int corpsAtkRatePlus;  // per cent more for each further level; so are the next four
+    int corpsDefRatePlus, corpsInteRatePlus, corpsAgiRatePlus, corpsMorRatePlus;
+    int corpsMaxActionPoint, actionPointRecoveryTime, actionPointRecoveryAmount, globalCoolTime, moveCoolTime,
+        maxCorpsWoundedRate, sight;
+    int move;            // what the tiles of a move may cost together (GuildWarTileCorpsCosts)
+    Ints passiveListId;  // GuildWarPassiveLists ids
     int canDismiss, canMove, canMountSiegeWeapon, canDismountSiegeWeapon, counterFunctionId, counterMaxRange;
-    int basicAttackFunctionId;  // id of the job's basic attack in GuildWarCombatActiveFunctions
-    Ints functionId;            // ids of the job's further functions in GuildWarCombatActiveFunctions
-    Text desc;                  // the job's description (creation, information and help screens)
+    int basicAttackFunctionId;  // GuildWarCombatActiveFunctions id
+    Ints functionId;            // GuildWarCombatActiveFunctions ids; 0 or below: none
+    Text desc;
     COLUMNS(name, id, corpsPrefab1, corpsPrefab2, corpsPrefab3, shipPrefab, emblem, corpsJobType, canCreate,
             isShowList, orderNumber, defType, corpsJobRank, maxCorpsLevel, upgradeJob, maxCorpsHp, baseDmg,
             baseAtk, baseDef, baseInte, baseAgi, baseMor, corpsAtkRate, corpsDefRate, corpsInteRate,
@@ -169,25 +151,27 @@ struct GuildWarCorpsJob {
             counterFunctionId, counterMaxRange, basicAttackFunctionId, functionId, desc)
 };
 
+// A weapon that corps can mount.
 struct GuildWarSiegeWeapon {
     Text name;
     int id;
-    Text temporaryPrefab;  // animations of the corps while the weapon is being assembled
+    Text temporaryPrefab;  // look of the corps while it is assembled
     int corpsJobId, temporaryPassiveListId, productPassiveListId;
     Text atlas, icon, desc;
     COLUMNS(name, id, temporaryPrefab, corpsJobId, temporaryPassiveListId, productPassiveListId, atlas, icon,
             desc)
 };
 
+// What using a function does, as far as players see it.
 struct GuildWarCombatAction {
     int id;
-    Text attackCheckPrefab;    // effect shown on the attacker
-    Text attackEffectPrefab;   // effect shown on the attacker when a combat event with this action starts
-    int attackEffectType;      // direction suffix added to attackEffectPrefab
-    Text damagedEffectPrefab;  // effect shown on the hit corps or building
-    int damagedEffectType;     // direction suffix added to damagedEffectPrefab
-    Text damagedEffectPrefabOnWater;  // as damagedEffectPrefab
-    int damagedEffectTypeOnWater;     // direction suffix of damagedEffectPrefabOnWater, as damagedEffectType
+    Text attackCheckPrefab;           // effect on the attacker, for the owner of the target
+    Text attackEffectPrefab;          // effect on the attacker
+    int attackEffectType;             // 1, 2: its name ends with the direction, of two or six
+    Text damagedEffectPrefab;         // effect on who is hit
+    int damagedEffectType;            // as attackEffectType
+    Text damagedEffectPrefabOnWater;  // … on water
+    int damagedEffectTypeOnWater;
     int actionType, elementalType, damageType, isProjectile, canDouble, effectArea, isTargetCorps,
         isTargetBuilding, isTargetTile, effectAreaTarget, skillPower, minSkillPowerRate, providePassiveListId,
         tileEffectRate, provideTileEffect, canCounterAttack, damagedContributionPoint;
@@ -198,27 +182,25 @@ struct GuildWarCombatAction {
             tileEffectRate, provideTileEffect, canCounterAttack, damagedContributionPoint)
 };
 
+// An attack, a skill or something else that a corps can do.
 struct GuildWarCombatActiveFunction {
     Text name;
     int id;
-    int functionCategory;  // GuildWar.EFunctionCategory: 0 None, 1 Move, 2 Attack, 3 Skill, 4 Corps
-    Ints actionId;         // GuildWarCombatActions ids that the function performs
-    int targetRange;       // reach in hex tiles
-    int targetType;        // what the player picks as target, GuildWar.EFunctionTargetType
-    int effectArea;        // picture number of the function's effect area
+    int functionCategory;  // GuildWar::EFunctionCategory
+    Ints actionId;         // GuildWarCombatActions ids
+    int targetRange;       // reach in tiles
+    int targetType;        // GuildWar::EFunctionTargetType
+    int effectArea;        // "TextureAtlas/Range/GE_TYPE{0:00}"
     int isEscort;
-    int isFire;   // 1: the function can only target a tile whose tile type allows fire
-    int isWater;  // the same with canWater
-    int isEarth;  // the same with canEarth
-    int isWind;   // the same with canWind
-    int isRush;   // the same with canRush
+    int isFire;  // 1: needs a tile that allows it (GuildWarTileType::canFire); so for the next four
+    int isWater, isEarth, isWind, isRush;
     int corpsExp, contributionPoint;
-    int actionPoint;     // action points that one use costs, shown as "기력: {0}"
-    int coolTime;        // cool-down in seconds
-    int functionTypeId;  // StringDefines id of the function's type label
-    Text atlas;  // name of the icon atlas: the UI atlas inside the object template "TextureAtlas/Magic/{0}"
-    Text icon;   // sprite name of the function's icon in that atlas (function buttons, corps skill list)
-    Text desc;   // the function's description (skill list, PopupGuildWarHelper, target-picking panel)
+    int actionPoint;     // action points that a use costs
+    int coolTime;        // seconds before the next use
+    int functionTypeId;  // StringDefines id of its label
+    Text atlas;          // "TextureAtlas/Magic/{0}"
+    Text icon;           // in that atlas
+    Text desc;
     COLUMNS(name, id, functionCategory, actionId, targetRange, targetType, effectArea, isEscort, isFire,
             isWater, isEarth, isWind, isRush, corpsExp, contributionPoint, actionPoint, coolTime,
             functionTypeId, atlas, icon, desc)
@@ -230,71 +212,74 @@ struct GuildWarInteractiveFunction {
     COLUMNS(id, corpsExp, contributionPoint, actionId, isFire, isWater, isEarth, isWind)
 };
 
+// News of the battle.
 struct GuildWarCombatMessage {
     int id;
     Text name;
-    int faceId;       // id of the face table whose portrait the battle notice shows
-    Text allyDesc;    // format of the notice for players of the guild that the event belongs to
-    Text globalDesc;  // the same for every other player, with the event's other parameters
-    int coolTime;     // repeat lock in seconds, per message id and per the event's custom key
+    int faceId;       // Faces id
+    Text allyDesc;    // for the guild that it is about; empty: they aren't told
+    Text globalDesc;  // for all others
+    int coolTime;     // seconds before the same can be told again
     COLUMNS(id, name, faceId, allyDesc, globalDesc, coolTime)
 };
 
+// An effect on corps and buildings, found by GuildWar::EPassiveId.
 struct GuildWarPassive {
     int id;
-    int passiveMarkerType;  // marker shown over a corps on the battlefield while it carries the effect
-    int passiveType;        // GuildWar.EPassiveType: None 0, Buff 1, DeBuff 2
+    int passiveMarkerType;  // mark over the corps, GuildWar::PassiveMarkerType
+    int passiveType;        // GuildWar::EPassiveType
     int damageType, applyType;
     COLUMNS(id, passiveMarkerType, passiveType, damageType, applyType)
 };
 
+// How an effect is told, and how several of it combine.
 struct GuildWarPassiveAttribute {
     int id;
-    Text passiveName;      // the attribute's name
-    int passiveId;         // GuildWarPassives id of the effect that this attribute carries
-    int accumulate;        // 1: the values of several passives add up
-    int orderNumber;       // display order of the attribute groups in the passive lists
-    int valueDisplayType;  // GuildWar.GuildWarValueDisplayType: None 0, TenThousandRate 1, Raw 2, TenRate 3
-    Text atlas;            // name of the icon atlas
-    Text icon;             // sprite name of the icon within atlas
-    Text desc;             // the attribute's description, a format with {0} as for passiveName
+    Text passiveName;      // a format text, {0} is the value
+    int passiveId;         // GuildWarPassives id
+    int accumulate;        // 1: the values of several add up; else the highest counts
+    int orderNumber;       // lists go by it, the highest first
+    int valueDisplayType;  // how the value is shown, GuildWar::GuildWarValueDisplayType
+    Text atlas;            // "TextureAtlas/Magic/{0}"
+    Text icon;             // in that atlas
+    Text desc;             // likewise a format text
     COLUMNS(id, passiveName, passiveId, accumulate, orderNumber, valueDisplayType, atlas, icon, desc)
 };
 
+// An effect with its value, as corps and buildings have it.
 struct GuildWarPassiveList {
     int id;
-    int passiveAttributeId;  // GuildWarPassiveAttributes id of the passive's attribute
-    int passiveValue;        // strength of the passive
-    int durationTime;
+    int passiveAttributeId;  // GuildWarPassiveAttributes id
+    int passiveValue, durationTime;
     COLUMNS(id, passiveAttributeId, passiveValue, durationTime)
 };
 
+// A level of corps: its id.
 struct GuildWarLevelExp {
     int id;
-    int corpsNeedExp;  // experience that a corps needs from the start of this level to the next
-    int corpsExpSum;   // total corps experience at which this level begins
+    int corpsNeedExp;  // from here to the next level
+    int corpsExpSum;   // with which the level begins; 0 above level 1: the level isn't used
     COLUMNS(id, corpsNeedExp, corpsExpSum)
 };
 
 // A band of contribution and its reward.
 struct GuildWarContributionReward {
     int id;
-    int minContribution;  // lowest contribution of the band, included
-    int maxContribution;  // highest contribution of the band, included
-    int reward0;          // Rewards id for a member whose contribution lies in the band
+    int minContribution;  // inclusive, as is the highest
+    int maxContribution;
+    int reward0;  // Rewards id
     COLUMNS(id, minContribution, maxContribution, reward0)
 };
 
 // A number that rules the guild war, found by GuildWar::EGuildWarConstantsId.
 struct GuildWarConstant {
-    int id;
-    int value;  // the constant's value; its unit and use depend on the id
+    int id, value;
     COLUMNS(id, value)
 };
 
 // A mark that players set on the map.
 struct GuildWarPing {
     int id;
-    Text pingPrefab;  // name of the ping's effect object, loaded from "Prefabs/EffectPrefabs/GuildWar/{0}"
+    Text pingPrefab;  // "Prefabs/EffectPrefabs/GuildWar/{0}"; with "_Minimap" at its end on the minimap
     COLUMNS(id, pingPrefab)
 };

@@ -26,6 +26,7 @@ const Reward* PermanentDataUtil::GetGuildWeeklyMissionUserReward(const GuildWeek
         default:
             throw std::out_of_range("guildJopType");
     }
-    const auto ids = Util::GetRewardID(static_cast<EnumData::RewardType>(type), reward, levels);
+    const auto ids = Util::GetRewardID(static_cast<EnumData::RewardType>(type), reward,
+                                       {.lord = levels.lord, .vip = levels.vip});
     return ids.empty() ? nullptr : PermanentData::instance().rewards[ids.front()];
 }

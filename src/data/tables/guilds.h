@@ -5,15 +5,14 @@
 
 // A guild level. The rows stand in ascending order.
 struct Guild {
-    int id;
-    int level;    // the guild level the row describes
-    int needExp;  // experience needed from the start of this level to the next
-    int expSum;   // total guild experience at which this level begins (cumulative from level 1)
-    int maxUser;  // maximum number of members at this level
+    int id, level;
+    int needExp;  // from here to the next level; below 1: the last
+    int expSum;   // with which the level begins
+    int maxUser;  // members that it can have
     int maxGuest;
-    int guildShopGrade;  // guild shop grade of this level, 1 or more
+    int guildShopGrade;  // from 1
     int supportGrade;
-    Text bgTexture;  // name of the guild lobby background picture for this level
+    Text bgTexture;  // picture of the guild's hall
     int canGuildWar, canGuildRaid;
     COLUMNS(id, level, needExp, expSum, maxUser, maxGuest, guildShopGrade, supportGrade, bgTexture,
             canGuildWar, canGuildRaid)
@@ -22,55 +21,54 @@ struct Guild {
 // An item of the guild's store that members can be given.
 struct GuildPresent {
     int id;
-    int item;           // item id (the Items table) of the storage item that the row governs
-    Ints contribution;  // contribution tiers: ascending upper bounds, inclusive
-    Ints maxLimit;      // how many units of the item a member of each tier may receive as presents
+    int item;           // Items id
+    Ints contribution;  // upper bounds of the members' activity, inclusive; above all: the last
+    Ints maxLimit;      // how many a member of each can be given
     COLUMNS(id, item, contribution, maxLimit)
 };
 
+// An offer of the guild's shop.
 struct GuildShop {
     int id;
-    int item;       // item id (Items table) of the goods sold; an entry whose item has no row is not listed
-    int openGrade;  // guild shop grade (Guild.guildShopGrade) from which the entry can be bought
+    int item;       // Items id
+    int openGrade;  // guildShopGrade from which it can be bought
     int goodType;
-    int cost;        // price of one unit in guild points; a purchase of n units costs n × cost
+    int cost;        // guild points for one
     Ints num;        // stock by the guild's shop grade, from grade 1
-    int order;       // ascending sort key of the guild tab
-    Text startDate;  // beginning of the sale period, as a date and time text
-    Text endDate;    // end of the sale period, as a date and time text
+    int order;       // the shop goes by it
+    Text startDate;  // of the sale, inclusive
+    Text endDate;    // likewise
     COLUMNS(id, item, openGrade, goodType, cost, num, order, startDate, endDate)
 };
 
 struct GuildSupport {
-    int id;
-    int item;
-    int openGrade;
+    int id, item, openGrade;
     Ints maxNum;
-    int pointPerMeasure;
-    int measure;
+    int pointPerMeasure, measure;
     COLUMNS(id, item, openGrade, maxNum, pointPerMeasure, measure)
 };
 
+// What the members of a guild do together in a week.
 struct GuildWeeklyMission {
-    Text name;  // the mission's title
+    Text name;
     int id, isUsed;
     int enableClassic;  // 0: reports from classic mode don't count
     int country;
-    int checkType;      // what the mission counts, an EnumData::GuildMissionCheckType value
-    Ints checkVal;      // by position: what the values of a report are compared with
+    int checkType;      // EnumData::GuildMissionCheckType
+    Ints checkVal;      // what the values of a report are compared with; 0: anything will do
     Ints checkCompare;  // EnumData::CompareSign for each; the reported value stands on the left
-    int countVal;       // the guild's target: the mission is complete when the guild's count reaches countVal
-    int maxCount;       // how many of one member's reports count for the mission
-    int soloRewardType;    // EnumData::RewardType of soloReward
-    int soloReward;        // for every other member
-    int masterRewardType;  // EnumData::RewardType of masterReward
-    int masterReward;      // for the commander
-    int adminRewardType;   // EnumData::RewardType of adminReward
-    int adminReward;       // for advisers and generals
-    int guildRewardType;   // EnumData::RewardType of guildReward
-    int guildReward;       // reward for the guild, shown with the guild's experience label
+    int countVal;       // the guild's target
+    int maxCount;       // so many reports of one member count; 0: all
+    int soloRewardType;
+    int soloReward;  // for members without an office
+    int masterRewardType;
+    int masterReward;  // for the commander
+    int adminRewardType;
+    int adminReward;  // for advisers and generals
+    int guildRewardType;
+    int guildReward;  // for the guild
     int slot;
-    int order;  // ascending display order of the guild's missions
+    int order;  // lists go by it
     Text desc, summary;
     COLUMNS(name, id, isUsed, enableClassic, country, checkType, checkVal, checkCompare, countVal, maxCount,
             soloRewardType, soloReward, masterRewardType, masterReward, adminRewardType, adminReward,

@@ -55,8 +55,10 @@ bool PermanentDataUtil::CanAppear(const Instance& instance, const InstanceSeeker
                                   std::span<const Instance* const> endingCoolTimes) {
     if (!Util::OpenedContentByCountryCode(instance.country)) return false;
     if (instance.objectiveId > 0)
-        if (const auto* mission = PermanentData::instance().commonMissions[instance.objectiveId])
-            return player.saveFlag(mission->checkFlag) && player.meets(*mission);
+        if (const auto* mission = PermanentData::instance().commonMissions[instance.objectiveId]) {
+            const auto flag = player.saveFlag(mission->checkFlag);
+            return flag && CheckCondition(*mission, *flag);
+        }
 
     const auto reaches = [](std::int64_t value, int needed) { return needed <= 0 || value >= needed; };
     return reaches(player.level, instance.minRank) &&

@@ -104,7 +104,6 @@ struct ReentCost {
     COLUMNS(name, id, rCount, reentType, reentCost0, reentCost1)
 };
 
-struct CommonMission;
 enum class DayOfWeek;
 
 // What instances ask of a player before they show up.
@@ -119,7 +118,6 @@ struct InstanceSeeker {
     std::int64_t food = 0, silver = 0, gold = 0, stamps = 0;
     DayOfWeek today{};  // in the game's zone
     std::function<std::optional<int>(int flagId)> saveFlag;
-    std::function<bool(const CommonMission&)> meets;
     std::function<StateTowns(int stateId)> townsOfState;
     std::function<bool(int id)> ownsUnit, hasItem, ownsCloud;
 };

@@ -93,8 +93,8 @@ struct TierUp {
 // The skills that a class learns, and at which level.
 struct GetSkill {
     int id;
-    Ints skillId;  // Skills (ids of the skill table) that units of this job type can learn
-    Ints lv;       // for each skill of skillId, the unit level from which it is learned
+    Ints skillId;  // Skills ids
+    Ints lv;       // unit level from which each is known
     COLUMNS(id, skillId, lv)
 };
 
@@ -135,7 +135,7 @@ struct LevelExp {
 struct AutoEquip {
     Text name;
     int id, equipType;
-    Ints Lv;     // unit levels, paired by position with equip
-    Ints equip;  // Items ids, one for each level in Lv
+    Ints Lv;     // unit levels; the last that is reached counts
+    Ints equip;  // Items id for each
     COLUMNS(name, id, equipType, Lv, equip)
 };

@@ -1,6 +1,12 @@
 #include "data/tables/missions.h"
 
+#include "core/enums/signs.h"
 #include "data/permanent_data.h"
+
+bool PermanentDataUtil::CheckCondition(const CommonMission& mission, int flagValue) {
+    return EnumData::CheckCompare(mission.checkFlagVal, flagValue,
+                                  EnumData::CompareSign(mission.checkCompare));
+}
 
 std::vector<const CommonMission*> PermanentDataUtil::GetCommonMissions(
     EnumData::CommonMissionCheckType checkType) {

@@ -22,30 +22,30 @@ struct Mission {
 
 // A mission outside of battles.
 struct CommonMission {
-    Text name;  // title of the mission, a localisation key shown on every mission screen
+    Text name;
     int id;
-    Text icon;         // sprite name in the atlas "Mission/Mission"
-    int category;      // mission kind, EnumData::CommonMissionType
-    int subcategory;   // the mission panel tab the row is listed under
-    int order;         // sort key: lists of missions are sorted by ascending order
-    int minRank;       // lowest player level at which the mission is offered
-    int maxRank;       // highest player level of the mission's window
-    int checkFlag;     // save flag id (table SaveFlags) of the opening condition; 0 means no condition
-    int checkFlagVal;  // what the flag is compared with
-    int checkCompare;  // comparison of the opening condition, EnumData::CompareSign
+    Text icon;         // in the atlas "Mission/Mission"
+    int category;      // EnumData::CommonMissionType
+    int subcategory;   // CommonMissiontitles id
+    int order;         // lists go by it, and the epic chain
+    int minRank;       // lord level from which it is offered
+    int maxRank;       // up to this level for daily and season pass missions, below it for others
+    int checkFlag;     // SaveFlags id on which its opening depends; 0: none
+    int checkFlagVal;  // stands on the left of the comparison with the flag
+    int checkCompare;  // EnumData::CompareSign
     int saveFlag, saveFlagVal, difficulty;
-    int checkType;  // the game event that counts toward the mission, EnumData::CommonMissionCheckType
-    int checkVal;   // parameter that a counted event must match, by check type
-    int countVal;   // target
+    int checkType;  // what counts towards it, EnumData::CommonMissionCheckType
+    int checkVal;   // on what or whom, by checkType
+    int countVal;   // the target, {0} of desc
     int rate;
-    int quick;          // shortcut of the mission's "move" button, EnumData::ShortCutType (0 to 43)
-    int quickdetail;    // argument of the shortcut
-    int checkTutorId1;  // tutorial UI id (table TutorialUIs) that can block the shortcut
-    int type0;          // EnumData::RewardType of reward0; read only by the main mission panel
-    int reward0;        // reward id of the mission (a Rewards id for kind Normal)
-    Text desc;          // a format text; {0} is replaced by countVal
-    Text summary;       // short text shown on the entries of the epic chain list
-    int enableClassic;  // 1: events count also while the scenario classic mode is on
+    int quick;          // where its button leads, EnumData::ShortCutType; 0: it has none
+    int quickdetail;    // which shop, town … that is
+    int checkTutorId1;  // TutorialUIs id that can block the button
+    int type0;          // read by the main mission panel only, others take reward0 as a Rewards id
+    int reward0;
+    Text desc;
+    Text summary;       // short text for the epic chain
+    int enableClassic;  // 1: goes on in the classic mode of scenarios
     int country;
     COLUMNS(name, id, icon, category, subcategory, order, minRank, maxRank, checkFlag, checkFlagVal,
             checkCompare, saveFlag, saveFlagVal, difficulty, checkType, checkVal, countVal, rate, quick,
@@ -54,38 +54,40 @@ struct CommonMission {
 
 // A tab of the mission panel.
 struct CommonMissiontitle {
-    Text name;  // tab and page title
+    Text name;
     int id;
-    int category;  // EnumData::CommonMissionType of the missions the tab lists
-    Text desc;     // page subtitle
+    int category;  // EnumData::CommonMissionType
+    Text desc;
     COLUMNS(name, id, category, desc)
 };
 
 // An achievement; those of one group are the steps of one.
 struct Achievement {
-    Text name;  // the title
+    Text name;
     int id;
     int group;  // steps of one achievement share it
-    Text icon;  // sprite name of the icon, in the atlas "Mission/Mission"
+    Text icon;  // in the atlas "Mission/Mission"
     int isStack;
     int isHidden;  // 1: not described until it is met
     int category;  // EnumData::AchievementCategory
     int checkId;
-    int checkType;      // the game event that counts toward the achievement, EnumData::AchievementCheckType
-    int checkVal;       // parameter that a counted event must match
-    int countVal;       // target
-    int type0;          // reward kind of reward0 (EnumData::RewardType)
-    int reward0;        // reward id
-    Text desc;          // a format text; {0} is replaced by countVal
-    Texts gpgsId;       // achievement ids of the phone platform's game services, one per zone position
-    int enableClassic;  // 0: events do not count while the scenario classic mode is on
+    int checkType;  // what counts towards it, EnumData::AchievementCheckType
+    int checkVal;   // on what or whom, by checkType
+    int countVal;   // the target, {0} of desc
+    int type0, reward0;
+    Text desc;
+    Texts gpgsId;       // its id at the phone's game services, by Util::GetCountryCodeIndex
+    int enableClassic;  // 0: rests in the classic mode of scenarios
     int country;
-    int showToast;  // not 0: when a record becomes complete its id is queued for the completion notice
+    int showToast;  // not 0: the player is told when it is reached
     COLUMNS(name, id, group, icon, isStack, isHidden, category, checkId, checkType, checkVal, countVal, type0,
             reward0, desc, gpgsId, enableClassic, country, showToast)
 };
 
 namespace PermanentDataUtil {
+
+// Whether the mission opens for a player whose save flag `checkFlag` has this value.
+bool CheckCondition(const CommonMission& mission, int flagValue);
 
 std::vector<const CommonMission*> GetCommonMissions(EnumData::CommonMissionCheckType checkType);
 std::vector<const CommonMission*> GetCommonMissionByType(EnumData::CommonMissionType missionType);

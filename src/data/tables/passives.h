@@ -83,10 +83,10 @@ struct WeakPassive {
 struct ExpandPassive {
     int id;
     Text name;
-    int value;  // range shape number in the battle's range shape catalogue
-    Text atlas;
-    Text icon;  // sprite name in "TextureAtlas/Magic/{0}", {0} being the atlas
-    Text desc;  // a format text
+    int value;   // number of the range's shape
+    Text atlas;  // "TextureAtlas/Magic/{0}"
+    Text icon;   // in that atlas
+    Text desc;
     COLUMNS(id, name, value, atlas, icon, desc)
 };
 

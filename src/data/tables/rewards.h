@@ -75,10 +75,11 @@ struct SetTimeBox {
     COLUMNS(name, id, type, count, timeBox, min, max, rate)
 };
 
+// What players are told of a reward that comes with some missions.
 struct CommonReward {
-    Text name;  // title of the reward
+    Text name;
     int id, point, type0, reward0;
-    Text desc;  // text shown below the title
+    Text desc;
     COLUMNS(name, id, point, type0, reward0, desc)
 };
 
@@ -86,11 +87,10 @@ struct CommonReward {
 struct EventReward {
     Text name;
     int id;
-    int mapId;       // where the reward is given: a battle map id
-    int rewardType;  // EnumData::RewardType of rewardId
-    int rewardId;    // reward id (reward pair with rewardType)
-    int saveFlag;    // save flag id (table SaveFlags) that marks the reward as collected
-    int count;       // only rows with count above 0 are offered as places to obtain an item
+    int mapId;  // BattleMaps or Scenarios id
+    int rewardType, rewardId;
+    int saveFlag;  // SaveFlags id, at 1 or more once it was given
+    int count;     // below 1: not told as a place to get its items
     COLUMNS(name, id, mapId, rewardType, rewardId, saveFlag, count)
 };
 
@@ -98,24 +98,22 @@ struct EventReward {
 struct DailyGift {
     Text name;
     int id;
-    int giftType;        // attendance track, EnumData::AttendType
-    int day;             // day number within the track, from 1
-    int eventdailygift;  // for EventAttend rows: the EventDailyGifts id of the event the day belongs to
-    int eventgiftgrade;  // frame of the day, EnumData::AttandanceRewardGrade: Normal 0 or Special 1
-    Ints type;    // reward kind (EnumData::RewardType) per zone position; pairs by position with reward
-    Ints reward;  // reward id per zone position (reward pair with type)
-    Ints mail;
+    int giftType;        // which calendar, EnumData::AttendType
+    int day;             // from 1
+    int eventdailygift;  // EventDailyGifts id for days of an event
+    int eventgiftgrade;  // EnumData::AttandanceRewardGrade
+    Ints type;           // by Util::GetCountryCodeIndex, as reward
+    Ints reward, mail;
     COLUMNS(name, id, giftType, day, eventdailygift, eventgiftgrade, type, reward, mail)
 };
 
 // A period of event attendance.
 struct EventDailyGift {
     Text name;
-    int id;          // what DailyGift.eventdailygift names
-    Text startdate;  // first day of the event, written "yyyy/MM/dd"
-    Text enddate;    // end of the event, written "yyyy/MM/dd"
-    Text title;      // title of the event attendance panel
-    Text desc;       // text of the event attendance popup
+    int id;
+    Text startdate;  // first day, see Util::GetDateTime
+    Text enddate;    // the day after the last
+    Text title, desc;
     int country;
     COLUMNS(name, id, startdate, enddate, title, desc, country)
 };

@@ -6,29 +6,28 @@
 // A product that is bought with money.
 struct CashShop {
     int id;
-    Text title;  // product title: the confirmation popup's title and the select box's item name
-    Text name;   // content text shown beside the reward goods icon in the confirmation popup
+    Text title;
+    Text name;  // what it contains; empty: not told
     int order;
-    int type;          // delivery kind, EnumData::SubScriptionType
-    int rankUpGiftID;  // for RankUpGift rows: the rank-up gift row (table RankUpGifts) the product sells
+    int type;          // EnumData::SubScriptionType
+    int rankUpGiftID;  // RankUpGifts id
     int pType;
-    int rType;  // goods type (EnumData::GoodsType) whose icon is shown with name in the confirmation popup
-    int scope;  // product scope, CashShopItemInfo.ScopeType
-    Text atlas;
-    Text texture;    // shop icon texture of the product in the confirmation popup
-    int saleRibbon;  // ribbon of the confirmation popup, CashShopItemInfo.SaleRibbon
+    int rType;  // EnumData::GoodsType shown with name
+    int scope;  // CashShopItemInfo::ScopeType
+    Text atlas, texture;
+    int saleRibbon;  // CashShopItemInfo::SaleRibbon
     int is1st, nextId, saleType;
-    int saleCount;  // purchase limit: the confirmation popup shows "{0}/{1} 구매가능"
+    int saleCount;  // how often it can be bought
     int salePeriod;
-    Text startDate;  // beginning of a select box's offer, a date-time text in server time
-    Text endDate;    // end of a select box's offer (inclusive), same form
+    Text startDate;  // in the server's time; unreadable: the least date
+    Text endDate;    // likewise, inclusive
     Text currencyCode, serverPrice, redeem;
-    Text price;  // price text shown for a select box when the store reports no price of its own
+    Text price;  // what it says when the store tells no price
     Text priceIos;
     int vipExp, country;
-    int market;  // store mask (lord gifts)
+    int market;  // mask of stores, as country
     int type0, reward0;
-    int boxId;  // for LobbyEvent rows: the select box (table SelectBoxes) the product sells; 0 means none
+    int boxId;  // SelectBoxes id
     int mailId;
     Ints ArenaPrice;
     Text desc;
@@ -37,19 +36,18 @@ struct CashShop {
             redeem, price, priceIos, vipExp, country, market, type0, reward0, boxId, mailId, ArenaPrice, desc)
 };
 
+// A product that is bought with goods. The server tells which are on sale.
 struct GoodsShop {
     int id;
-    Text title;  // the product's name in the purchase confirmation
-    Text name;
+    Text title, name;
     int order, type;
-    int tabInfo;  // cash-shop tab of the product, as PanelPopupBaseShop.TabMenu uses it: 0, the goods tab
+    int tabInfo;  // 0: the goods tab; 1: the special tab
     int rankUpGiftID, pType, rType;
     Text atlas, texture;
     int saleRibbon, is1st, nextId, saleType, saleCount;
     Text startDate, endDate;
-    int goodType;  // goods type paid, EnumData::GoodsType
-    int cost;      // amount of goodType paid for one purchase
-    int country, type0, reward0, mailId;
+    int goodType;  // EnumData::GoodsType of its price
+    int cost, country, type0, reward0, mailId;
     Text desc;
     int market;
     COLUMNS(id, title, name, order, type, tabInfo, rankUpGiftID, pType, rType, atlas, texture, saleRibbon,
@@ -59,37 +57,37 @@ struct GoodsShop {
 
 // A box of the shop.
 struct BoxShop {
-    Text name;  // box name, a localisation key shown on the grid item, in purchase and result popups
+    Text name;
     int id, country;
-    int groupId;       // above 0: the row is one VIP variant of a box group
-    Text startDate;    // beginning of the sale period, a date-time text (game-zone time)
-    Text endDate;      // end of the sale period
-    int boxType;       // contents: the ItemRatios rows with the same boxType
+    int groupId;       // above 0: the row is the box of the VIP level in needVipLevel
+    Text startDate;    // of the sale, inclusive; see PermanentDataUtil::IsOnTreasureBox
+    Text endDate;      // likewise
+    int boxType;       // what can be in it: the ItemRatios rows of this type
     int tabInfo;       // shop tab: 0 puts the box on the treasure tab
-    int order;         // grid order: ascending order, ties by ascending id
-    int needLordRank;  // lowest player level at which the box is shown
-    int needVipLevel;  // VIP level of the variant
-    int boxOption;     // purchase form, EnumData::TreasureBoxOption
+    int order;         // the shop goes by it, then by id
+    int needLordRank;  // lord level from which it is shown
+    int needVipLevel;  // VIP level; boxes of a group are shown at exactly this one
+    int boxOption;     // how it is bought, EnumData::TreasureBoxOption
     int bonusBoxType;
-    Text perDesc;        // tooltip description of the box
-    int detail;          // 1 shows an information button that lists the unique items obtainable from the box
-    Ints openCount;      // per purchase option: the number of boxes one purchase opens
-    Ints goodType;       // per purchase option: the goods type paid, EnumData::GoodsType
-    Ints cost;           // per purchase option: the amount of goodType paid per purchase
-    Ints needItemId;     // per purchase option: the token item (table Items) that can be paid instead
-    Ints needItemCount;  // per purchase option: the number of tokens paid per purchase
+    Text perDesc;
+    int detail;          // 1: its unique items can be looked at
+    Ints openCount;      // boxes that each of its ways to buy gives
+    Ints goodType;       // EnumData::GoodsType of the price of each; 0: only for tokens
+    Ints cost;           // the price of each
+    Ints needItemId;     // Items id of the tokens that can be paid instead; 0: none
+    Ints needItemCount;  // how many of them
     int coolTime;        // above 0: the box also has a free opening that comes back
-    Text icon;           // shop icon texture name of the box (box shop grid and cash shop grid)
-    Text boxEffect;      // name of the box model shown in the opening scenes
+    Text icon;
+    Text boxEffect;  // its look when it opens
     int alram;
-    int bonusCount;  // mileage target: above 0 shows a gauge of the player's mileage on this box
-    int mailId;      // mail row (table Mails) whose reward names the mileage bonus
+    int bonusCount;  // above 0: every so many boxes give a bonus
+    int mailId;      // Mails id whose reward is that bonus
     int canMergeMail;
-    int boxId;           // box id credited to the box-opening achievements that name a box
-    int achievementCnt;  // how many openings one purchase counts as for achievements and missions
-    int getPlace;        // shortcut (EnumData::ShortCutType) offered when the player lacks tokens
-    Text desc;           // text of the token-shortage popup
-    Text itemTypeIcon;   // type icon texture shown on the box's cash shop grid item
+    int boxId;           // which box achievements count; below 1: this one
+    int achievementCnt;  // how many of them; below 1: as many as are opened
+    int getPlace;        // where to get tokens, EnumData::ShortCutType
+    Text desc;           // told when there are too few of them
+    Text itemTypeIcon;
     COLUMNS(name, id, country, groupId, startDate, endDate, boxType, tabInfo, order, needLordRank,
             needVipLevel, boxOption, bonusBoxType, perDesc, detail, openCount, goodType, cost, needItemId,
             needItemCount, coolTime, icon, boxEffect, alram, bonusCount, mailId, canMergeMail, boxId,
@@ -99,27 +97,27 @@ struct BoxShop {
 // A tab of exchanges; its lists tell its slots.
 struct ExchangeShop {
     int id;
-    int slotType;  // shop kind, EnumData::ExchangeShopSlotType: NONE 0 (never shown), SPECIAL 1, EVENT 2
+    int slotType;  // EnumData::ExchangeShopSlotType; tabs go by it
     int country;
-    Text Title;       // tab label
-    int openItemID;   // when it names an item: open while the player holds it, whatever the dates
-    Text startDate;   // beginning of the shop's period (inclusive), a date-time text (game-zone time)
-    Text endDate;     // end of the period (exclusive); also the target of the shop's countdown
-    int dateHidden;   // non-zero hides the countdown
-    int alarmRibbon;  // caption of the countdown: 1 change, 2 end
-    Text icon;        // icon of the ticket item, shown with the ticket count and on the prices
-    int tradeItemID;  // the ticket item (table Items) that pays for every slot of the shop
+    Text Title;
+    int openItemID;   // Items id: who has it finds the shop open, whatever the dates
+    Text startDate;   // inclusive, in the game's zone as a box's
+    Text endDate;     // exclusive
+    int dateHidden;   // not 0: without a countdown
+    int alarmRibbon;  // what the countdown says: 1 change, 2 end
+    Text icon;        // of its tickets
+    int tradeItemID;  // Items id of its tickets
     int getPlace;
-    int shortcutId1;  // first shortcut (table Shortcuts) offered when the player lacks tickets
-    int shortcutId2;  // second shortcut of that popup, offered only together with the first
-    Text desc;        // text of the ticket-shortage popup "수량 부족"
+    int shortcutId1;  // Shortcuts id: where to get tickets
+    int shortcutId2;  // a second one
+    Text desc;        // told when there are too few of them
     int mailId;
-    Ints itemId;     // per slot: the item bought (table Items); 0 or less means the slot sells goods instead
-    Ints goodsType;  // per slot: the goods type bought (EnumData::GoodsType) when itemId is 0 or less
-    Ints amount;     // per slot: the quantity received per purchase
-    Ints cost;       // per slot: the number of tickets per purchase
-    Ints maxNum;     // per slot: the largest count one purchase may buy
-    Ints storage;    // per slot: the stock per player
+    Ints itemId;     // Items id in each slot; below 1: goods
+    Ints goodsType;  // EnumData::GoodsType in each slot
+    Ints amount;     // how much one purchase gives
+    Ints cost;       // its price in tickets
+    Ints maxNum;     // most that are bought at once
+    Ints storage;    // most that a player can buy; 0: any number
     COLUMNS(id, slotType, country, Title, openItemID, startDate, endDate, dateHidden, alarmRibbon, icon,
             tradeItemID, getPlace, shortcutId1, shortcutId2, desc, mailId, itemId, goodsType, amount, cost,
             maxNum, storage)
@@ -164,15 +162,9 @@ struct VIPShop {
 };
 
 struct HonorShop {
-    int id;
-    int item;      // item offered
-    int lordLv;    // lord level
-    int goodType;  // goods type paid
-    int cost;      // price
-    Text weekDay;  // week days
-    int minNum;    // smallest number
-    int maxNum;    // largest number
-    int ratio;
+    int id, item, lordLv, goodType, cost;
+    Text weekDay;
+    int minNum, maxNum, ratio;
     Text slot;
     int country;
     COLUMNS(id, item, lordLv, goodType, cost, weekDay, minNum, maxNum, ratio, slot, country)

@@ -12,8 +12,8 @@ struct StringDefine {
 // A prepared chat line.
 struct AutoText {
     int id;
-    int type;  // 0: a preset taunt offered to the player
-    Text txt;  // the text
+    int type;  // 0: players can choose it as a taunt
+    Text txt;
     COLUMNS(id, type, txt)
 };
 

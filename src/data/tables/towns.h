@@ -80,10 +80,10 @@ struct Worldmap {
 // A region of the world map that is covered until it is opened.
 struct Cloud {
     int id;
-    int posX;           // horizontal world map pixel position of the cloud's region-opening button
-    int posY;           // vertical position, as posX
-    int needLordLevel;  // player level needed to open the region
-    int needSilver;     // silver cost of opening the region
+    int posX;           // on the world map, in pixels
+    int posY;           // likewise
+    int needLordLevel;  // from which the player can open it
+    int needSilver;     // for opening it
     COLUMNS(id, posX, posY, needLordLevel, needSilver)
 };
 
@@ -124,18 +124,18 @@ struct TownFunction {
 // The buildings of the capital by level: its id.
 struct CapitalFunctionGroup {
     int id;
-    int foodFunction;    // town function id
-    int silverFunction;  // town function id of the capital's silver building at this level
+    int foodFunction;    // TownFunctions id
+    int silverFunction;  // TownFunctions id
     COLUMNS(id, foodFunction, silverFunction)
 };
 
 // Prices that depend on how many towns the player has: its id.
 struct DigitValue {
     int id;
-    int townAttackFood;    // food cost of attacking an enemy town, shown on the enemy town menu
-    int townReconFood;     // food cost of reconnoitring an enemy town, shown on the enemy town menu
-    int captialSilver;     // silver cost of moving the capital to one of the player's towns
-    int userChangeSilver;  // silver cost of changing the matched opponent: shown on the enemy town menu
+    int townAttackFood;    // for attacking an enemy's town
+    int townReconFood;     // for scouting it
+    int captialSilver;     // for moving the capital
+    int userChangeSilver;  // for another opponent
     int attackedTime, attackedRate;
     COLUMNS(id, townAttackFood, townReconFood, captialSilver, userChangeSilver, attackedTime, attackedRate)
 };

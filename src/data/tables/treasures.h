@@ -5,18 +5,18 @@
 // The recipe of a crafted treasure.
 struct CraftTreasure {
     int id;
-    int baseTreasure;  // item id of the treasure that is crafted on
-    int recipe;        // item id of the recipe book that the craft needs: the player must hold at least one
-    int craftStoneCount;    // number of craft stones (the item 3100269) a craft costs
-    int passiveStoneCount;  // as many stones again to change the socket passive
-    int resultTreasure;     // item id of the crafted treasure
+    int baseTreasure;       // Items id that it is made of
+    int recipe;             // Items id of the book that the player must have
+    int craftStoneCount;    // craft stones (item 3100269) that it takes
+    int passiveStoneCount;  // … and that a change of its socket passive takes
+    int resultTreasure;     // Items id
     COLUMNS(id, baseTreasure, recipe, craftStoneCount, passiveStoneCount, resultTreasure)
 };
 
 struct CraftTreasurePassive {
     int id;
-    int enhanceType;    // treasure enhance type whose socket passives this row belongs to
-    int passiveListId;  // id of the passive list row
+    int enhanceType;    // Item::enhanceType of the treasures that can have it
+    int passiveListId;  // PassiveLists id
     int rate;
     COLUMNS(id, enhanceType, passiveListId, rate)
 };

@@ -22,11 +22,7 @@ struct Unit {
     int jobType;  // JobTypes id
     int level;
     int str;  // base value; so are the next four
-    int cha;
-    int wis;
-    int dex;
-    int luck;
-    int statSum;
+    int cha, wis, dex, luck, statSum;
     int hp;  // base maximum HP
     int mp;  // base maximum MP
     int ep;  // maximum EP of a unit whose resource is EP, taken unchanged
@@ -64,21 +60,21 @@ struct Unit {
 // The person behind a unit.
 struct Hero {
     int id;
-    int faceId;    // id of the hero's portrait in the face table
-    int charType;  // id of the hero's character type in the character type table
+    int faceId;    // Faces id
+    int charType;  // CharTypes id
     int state;
-    int kingdom;  // the hero's faction number
+    int kingdom;  // EnumData::Kingdoms
     int birth, death;
-    Text criticalMsg;  // the line the hero calls out on a critical hit
-    Text defeatMsg;    // the line the hero says when defeated
-    int gender;        // gender code: the value compared by the hero list's gender filter
-    int prefab;        // 1, 2 or 3: the hero information tag shows the first, second or third special tag
-    int voice;         // 1: the hero information tag shows the voice tag
-    int modmain;       // 1: the hero information tag shows the second mod tag
-    int modsub;        // 1 with modmain 0: the hero information tag shows the first mod tag
-    int passive;       // 1: the hero information tag shows the passive tag
+    Text criticalMsg;  // what the hero calls out at a critical hit; empty: a line of the CharType
+    Text defeatMsg;    // what the hero says when defeated
+    int gender;
+    int prefab;   // 1 to 3: has that special tag
+    int voice;    // 1: has the voice tag
+    int modmain;  // 1: has the second mod tag
+    int modsub;   // 1: has the first mod tag, unless it has the second
+    int passive;  // 1: has the passive tag
     int relation, canDesc;
-    Text desc;  // the hero's biography text
+    Text desc;
     COLUMNS(id, faceId, charType, state, kingdom, birth, death, criticalMsg, defeatMsg, gender, prefab, voice,
             modmain, modsub, passive, relation, canDesc, desc)
 };
@@ -86,7 +82,7 @@ struct Hero {
 struct Face {
     Text name;
     int id;
-    Texts face;  // picture names of the face, one per face type
+    Texts face;  // "TextureAtlas/Face/{0}" by type of face: face.Nearest(type)
     COLUMNS(name, id, face)
 };
 
@@ -94,7 +90,7 @@ struct Face {
 struct CharType {
     Text name;
     int id;
-    Texts criticalMsg;  // localisation keys of critical-hit lines
+    Texts criticalMsg;  // what heroes without a line of their own call out at critical hits
     int criticalRate, autoRebirth, deathcounter;
     COLUMNS(name, id, criticalMsg, criticalRate, autoRebirth, deathcounter)
 };
