@@ -88,6 +88,12 @@ void RecyclingGrid::ScrollTo(float distance) {
     Refresh();
 }
 
+void RecyclingGrid::ScrollToEntry(int entry) {
+    if (!HasCells() || !scrollView) return;
+    const int place = direction == Direction::up ? entryCount() - 1 - entry : entry;
+    ScrollTo(std::clamp(static_cast<float>(place / columns) * LineLength(), 0.0f, scrollRange()));
+}
+
 void RecyclingGrid::UpdateBounds(int lines) {
     const Vec2 start = object().localPosition().xy();
     const float length = static_cast<float>(std::max(lines, 1)) * LineLength();

@@ -31,6 +31,7 @@ public:
     void Refresh();
     // Moves the content so far from where it began when the cells were made.
     void ScrollTo(float distance);
+    void ScrollToEntry(int entry);  // as far towards it as the list goes
     // How far that may be; how long the window is.
     float scrollRange() const;
     float windowLength() const;

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/template.h"
+#include "engine/widgets/sprite.h"
 #include "engine/widgets/stack.h"
+#include "engine/widgets/text_input.h"
 #include "support/test_application.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widgets/button_dim.h"
@@ -58,4 +61,30 @@ TEST(ButtonDim, CoversAButtonOnce) {
     EXPECT_EQ(button->childCount(), 1);
     ButtonDim::Toggle(button, false);
     EXPECT_FALSE(button->Child(0)->IsActive());
+}
+
+TEST(InputMaxLine, CutsWhatIsPasted) {
+    TestApplication app;
+    engine::Object* const field = app.stage().Adopt(app.templates().Read(
+        R"(<object name="field"><TextInput isMultiLine="true" change="OnTextChanged"/><InputMaxLine/></object>)",
+        "test"));
+    auto* const input = field->Get<engine::TextInput>();
+    for (const auto& [typed, kept] :
+         {std::pair("1\n2\n3\n4\n5", "1\n2\n3"), std::pair("1\n2\n", "1\n2\n"), std::pair("one", "one")}) {
+        input->SetValue(typed);
+        EXPECT_EQ(input->value(), kept);
+    }
+}
+
+TEST(ImageMasking, ShowsFramesInTurn) {
+    TestApplication app;
+    engine::Object* const picture = app.stage().Adopt(app.templates().Read(
+        R"(<object><Sprite sprite="a"/><ImageMasking FPS="10" loop="false" frames="a|b|c"/></object>)",
+        "test"));
+    std::string shown;
+    for (int i = 0; i < 12; ++i) {
+        app.Step(2);
+        shown += picture->Get<engine::Sprite>()->sprite();
+    }
+    EXPECT_EQ(shown, "aabbbccccccc");
 }
