@@ -33,3 +33,12 @@ IntVector2 convertWorldPosToGridPos(engine::Vec2 position);
 engine::Vec2 convertGridPosToWorldPos(IntVector2 tile);
 
 }  // namespace CoordinateSystem
+
+namespace Util {
+
+// Where a pixel of the world map's picture lies in its scene; pixels go downwards.
+inline engine::Vec3 GetScreenPosByPixelPos(engine::Vec2 pixelPos, float z = 0) {
+    return {pixelPos.x * 0.01f - 61.44f, 40.96f - pixelPos.y * 0.01f, z};
+}
+
+}  // namespace Util

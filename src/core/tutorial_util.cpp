@@ -1,7 +1,13 @@
 #include "core/tutorial_util.h"
 
 #include "core/client_const.h"
+#include "core/enums/shops.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
 #include "engine/log.h"
+#include "ui/tutorial_ui_controller.h"
+#include "world/world_map_control_flow.h"
 
 namespace TutorialUtil {
 
@@ -36,3 +42,14 @@ void RunTutorialCheckingScript(TutorialType type, engine::Callback<void()> callb
 bool DidCompleteTutorialBattle() { return NOT_BUILT("the player's save flags"); }
 
 }  // namespace TutorialUtil
+
+bool Util::IsTutorialMode() {
+    using enum EnumData::BattleMode;
+    const auto mode = SceneDataPipe::instance().battleMode();
+    if (mode == Tutorial) return true;
+    if (TutorialUIController::DidFinishTutorial()) return false;
+    if (mode != Instance) return mode == Siege;
+    const ::Instance* const instance =
+        PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
+    return instance && instance->eventType == ToInt(EnumData::EventType::Tutorial);
+}

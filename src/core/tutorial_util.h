@@ -12,3 +12,10 @@ void RunTutorialCheckingScript(TutorialType type, engine::Callback<void()> callb
 bool DidCompleteTutorialBattle();
 
 }  // namespace TutorialUtil
+
+namespace Util {
+
+// Whether the coming battle, or the running one, is one of the tutorial's.
+bool IsTutorialMode();
+
+}  // namespace Util

@@ -54,4 +54,11 @@ engine::Object* InstantiateOn(const engine::Object* original, engine::Object* pa
     return object;
 }
 
+void InitLocalTransform(engine::Object* object) {
+    if (!object) return;
+    object->SetLocalPosition({});
+    object->SetLocalRotation(0);
+    object->SetLocalScale({1, 1});
+}
+
 }  // namespace Util

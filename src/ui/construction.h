@@ -41,9 +41,15 @@ inline engine::Object* InstantiateOnOverlayUiRoot(const engine::Object* original
 }
 // The same, for the component that makes it what it is.
 template <class T>
-T* InstantiateOnUIRoot(const engine::Object* original, const Placing& placing = {}) {
-    engine::Object* const object = InstantiateOnUIRoot(original, placing);
+T* InstantiateOn(const engine::Object* original, engine::Object* parent, const Placing& placing = {}) {
+    engine::Object* const object = InstantiateOn(original, parent, placing);
     return object ? object->Get<T>() : nullptr;
 }
+template <class T>
+T* InstantiateOnUIRoot(const engine::Object* original, const Placing& placing = {}) {
+    return InstantiateOn<T>(original, GetUIRoot(), placing);
+}
+
+void InitLocalTransform(engine::Object* object);  // at its parent's origin, upright, in its own size
 
 }  // namespace Util

@@ -9,5 +9,6 @@ namespace TutorialUIController {
 void CheckUITutorial(engine::Object& screen);
 // Whether the tutorial hides this popup as soon as it opens.
 bool WillHidePopup(const engine::Object& popup);
+bool DidFinishTutorial();
 
 }  // namespace TutorialUIController

@@ -3,6 +3,10 @@
 
 #include "engine/object.h"
 
+namespace engine {
+class BoxCollider;
+}
+
 namespace Wendrake::UIToolkitUtil {
 
 // What the object itself covers, hidden or not, in the axes of another: its widget or its collider, whichever
@@ -14,3 +18,18 @@ engine::Rect CalculateRelativeSelfWidgetBounds(const engine::Object* relativeTo,
 int CalculateNextPanelDepth(const engine::Object* go);
 
 }  // namespace Wendrake::UIToolkitUtil
+
+namespace Util {
+
+// Where something is seen, in units of the screen from its middle: all widgets of a tree, or the collider of
+// something in the scene.
+engine::Rect GetBoundsOnUI(const engine::Object* target);
+// Makes a box higher downwards; its upper edge stays.
+void SetBoxColliderOffset(engine::BoxCollider* boxCollider, float offset);
+
+// Moves all widgets of a tree so much forward.
+void AddDepth(engine::Object& tree, int amount);
+// Puts the child's panels in front of the parent's.
+void SetDepthAboveParent(const engine::Object& parent, engine::Object& child);
+
+}  // namespace Util

@@ -1,6 +1,7 @@
 #include "ui/widget_util.h"
 
 #include "core/scene_util.h"
+#include "engine/template_machine.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "ui/ui_label_localized.h"
@@ -29,6 +30,12 @@ void SetUISprite(engine::Object* object, std::string_view spriteName) {
 void SetUISprite(engine::Object* object, engine::SpriteFrame frame) {
     if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetFrame(std::move(frame));
 }
+void SetUISpriteColor(engine::Object* object, engine::Color color) {
+    if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetColor(color);
+}
+void SetUIGauge(engine::Object* object, float share) {
+    if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->fillAmount = share;
+}
 void SetUITexture(engine::Object* object, std::shared_ptr<engine::Texture> texture) {
     if (auto* const view = GetSpecificComponent<engine::TextureView>(object))
         view->SetTexture(std::move(texture));
@@ -36,6 +43,12 @@ void SetUITexture(engine::Object* object, std::shared_ptr<engine::Texture> textu
 
 void SetButtonEnable(engine::Object* object, bool isEnable) {
     if (auto* const button = GetSpecificComponent<engine::Button>(object)) button->SetEnabled(isEnable);
+}
+void SetButtonClick(engine::Object* object, engine::Callback<void()> callback) {
+    if (object) object->GetOrAdd<engine::Button>()->clicked.Add(std::move(callback));
+}
+void SendFsmEvent(engine::Object* object, std::string_view event) {
+    if (auto* const machine = GetSpecificComponent<engine::TemplateMachine>(object)) machine->Send(event);
 }
 
 }  // namespace Util

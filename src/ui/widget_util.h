@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/localized_text.h"
+#include "engine/callback.h"
 #include "engine/object.h"
 #include "engine/texture.h"
 
@@ -14,7 +15,12 @@ void SetUILabel(engine::Object* label, engine::Color color, LocalizedText text);
 void SetLabelColor(engine::Object* label, engine::Color color);
 void SetUISprite(engine::Object* sprite, std::string_view spriteName);
 void SetUISprite(engine::Object* sprite, engine::SpriteFrame frame);
+void SetUISpriteColor(engine::Object* sprite, engine::Color color);
+void SetUIGauge(engine::Object* sprite, float share);  // how much of the picture is seen
 void SetUITexture(engine::Object* picture, std::shared_ptr<engine::Texture> texture);
 void SetButtonEnable(engine::Object* button, bool isEnable);
+// One more thing to do at a click; whatever it is becomes a button by it.
+void SetButtonClick(engine::Object* button, engine::Callback<void()> callback);
+void SendFsmEvent(engine::Object* machine, std::string_view event);
 
 }  // namespace Util

@@ -37,3 +37,8 @@ TEST(CoordinateSystem, EventMapsAreDiamonds) {
         EXPECT_EQ(whole.convertWorldPosToGridPos(whole.convertGridPosToWorldPos(tile)), tile);
     }
 }
+
+TEST(CoordinateSystem, TheWorldMapIsAPicture) {
+    EXPECT_EQ(Util::GetScreenPosByPixelPos({0, 0}), engine::Vec3(-61.44f, 40.96f, 0));
+    ExpectNear(Util::GetScreenPosByPixelPos({6144, 4096}, 2).xy(), {0, 0});
+}

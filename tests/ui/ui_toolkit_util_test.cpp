@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/camera.h"
+#include "engine/collider.h"
 #include "engine/template.h"
 #include "support/test_application.h"
 
@@ -38,4 +40,31 @@ TEST(UIToolkitUtil, FindsTheFrontmostPanel) {
     EXPECT_EQ(CalculateNextPanelDepth(popup->Find("popup")), 12);
     EXPECT_EQ(CalculateNextPanelDepth(popup->Find("behind")), 0);
     EXPECT_EQ(CalculateNextPanelDepth(popup->Find("holder")), 0);
+}
+
+TEST(UIToolkitUtil, TellsWhereSomethingIsSeen) {
+    TestApplication app;
+    engine::Object* const root = app.stage().Instantiate(*app.templates().Load("Prefabs/UI/Root"));
+    root->SetName("UI Root");
+    engine::Object* const button = app.stage().Adopt(
+        app.templates().Read(R"(<object position="100,50"><Widget size="40,20"/></object>)", "test"), root);
+    auto* const camera = app.stage().Create("Main Camera")->Add<engine::Camera>();
+    camera->object().tag = "MainCamera";
+    camera->SetSize(3.6f);
+    engine::Object* const town = app.stage().Create("town");
+    town->SetPosition(engine::Vec2{1, -2});
+    town->Add<engine::BoxCollider>()->SetSize({2, 1});
+    app.Step();
+    EXPECT_EQ(Util::GetBoundsOnUI(button), Rect(80, 40, 40, 20));
+    const Rect seen = Util::GetBoundsOnUI(town);  // a hundred units of the screen to one of the scene
+    EXPECT_NEAR(seen.x, 0, 0.01f);
+    EXPECT_NEAR(seen.y, -250, 0.01f);
+    EXPECT_NEAR(seen.width, 200, 0.01f);
+    EXPECT_NEAR(seen.height, 100, 0.01f);
+    EXPECT_EQ(Util::GetBoundsOnUI(nullptr), Rect());
+
+    auto* const collider = town->Get<engine::BoxCollider>();
+    collider->SetSize({50, 100});
+    Util::SetBoxColliderOffset(collider, 10);
+    EXPECT_EQ(collider->Area(), Rect(-25, -60, 50, 110));
 }

@@ -1,0 +1,12 @@
+// What the rest of the game asks of the event script that is running. The scene's script engine keeps it.
+#pragma once
+
+#include <string>
+
+struct RunningScript {
+    bool isRunning = false;
+    bool isTutorial = false;   // one that teaches, while the player plays
+    std::string uiCompStatus;  // which buttons of the battle such a script leaves: a UIComponents::UIStateByCF
+};
+
+inline RunningScript runningScript;
