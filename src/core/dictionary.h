@@ -1,6 +1,7 @@
 // A hash map that is walked in the order in which its entries were added.
 #pragma once
 
+#include <bit>
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
@@ -76,6 +77,10 @@ public:
         return true;
     }
     void Clear() { *this = Dictionary(); }
+    // Before so many entries come at once.
+    void Reserve(std::size_t count) {
+        if (count > m_buckets.size()) Spread(std::bit_ceil(count));
+    }
 
     auto begin() { return Walk<Entry>(m_places, 0); }
     auto end() { return WalkEnd(); }
@@ -113,10 +118,10 @@ private:
 
     Node& At(int place) { return *m_places[static_cast<std::size_t>(place)]; }
 
-    // Neighbouring ids must not meet in one bucket: the product's upper half depends on every bit.
+    // Neighbouring ids must not meet in one bucket: the product's highest bits spread them most evenly.
     int& Bucket(const auto& key) {
         const std::uint64_t mixed = static_cast<std::uint64_t>(Hash()(key)) * 0x9E3779B97F4A7C15u;
-        return m_buckets[(mixed >> 32) & (m_buckets.size() - 1)];
+        return m_buckets[mixed >> (64 - std::countr_zero(m_buckets.size()))];
     }
     // The link that holds the key's place, or the open end of its bucket.
     int* Link(const auto& key) {
@@ -126,7 +131,7 @@ private:
     }
 
     Value& Insert(const auto& key, Value value) {
-        if (size() == m_buckets.size()) Grow();
+        if (size() == m_buckets.size()) Spread(m_buckets.size() * 2);
         int place = static_cast<int>(m_places.size());
         auto node = std::make_unique<Node>(Node{Entry(Key(key), std::move(value)), -1});
         if (m_free.empty()) {
@@ -140,8 +145,8 @@ private:
         At(place).next = std::exchange(bucket, place);
         return At(place).entry.second;
     }
-    void Grow() {
-        m_buckets.assign(std::max<std::size_t>(8, m_buckets.size() * 2), -1);
+    void Spread(std::size_t buckets) {
+        m_buckets.assign(std::max<std::size_t>(8, buckets), -1);
         for (std::size_t place = 0; place < m_places.size(); ++place) {
             if (!m_places[place]) continue;
             int& bucket = Bucket(m_places[place]->entry.first);

@@ -107,6 +107,7 @@ protected:
 
     void Upsert(const json::array& rows, Changes& changes) {
         changes.upserted.reserve(rows.size());
+        m_byKey.Reserve(rows.size());
         ForEachRow(rows, [&](const JsonObject& row, Key key) {
             Pointer& record = m_byKey[key];
             if (!record) {

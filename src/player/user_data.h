@@ -36,6 +36,7 @@ public:
 
     const bool willRegister;  // others find it by the player's id
 
+    // Each has its place in the order in which Deserialize takes them over.
     const PlayerPart<class UserInfo> info;
     const PlayerPart<class UserItems> items;
     const PlayerPart<class UserAchievements> achievements;
