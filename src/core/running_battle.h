@@ -1,10 +1,43 @@
 // What the rest of the game asks of the battle that is going on. The battle keeps it.
 #pragma once
 
+#include <optional>
+
 #include "core/enums/sides.h"
 
+// What the player, or the computer in the player's place, is doing. Event scripts name these.
+ENUM(ControlStatus, IDLE, TURN_START, SELECT_UNIT, MOVING, MOVED, ATTACK, ARTIFICE, USEITEM, DOSOMETHING,
+     PINCER, END_OWN_TURN, MULTI_TARGET_ATK, MULTI_TARGET_ART, DONE, CHECK_RESULT, TURN_TRANSITION,
+     QUICK_ARTIFICE, QUICK_USEITEM, USER_SPELL, ARENA_SETTING)
+
 struct RunningBattle {
+    std::optional<ControlStatus> controlStatus = {};            // none outside of battles
     Zorvik::UnitSide currentTurnOwner = Zorvik::UnitSide::NUM;  // whose turn it is; NUM outside of battles
+    int currentTurn = 0, prevTurn = 0;                          // below 0 before the first
+    bool isBattleStart = false;
+    bool isAllControlMode = false;  // the player moves every side
+    bool isEntrust = false;         // the computer moves the player's side …
+    bool isUserMode = false;        // … or the player does
+    int controlSkillId = 0;         // chosen
+    int lastControlItemId = 0;      // used last
+    bool canRevertHand = false, canRevertTurn = false;
+
+    // In battles where units take turns one by one: the side of the one whose turn it is.
+    bool isOrderedUnitTurn = false;
+    std::optional<Zorvik::UnitSide> unitTurnOwner = {};
+    bool hasQueuedUnits = false;  // of the player's own, that wait to take another's place
+
+    // The unit that is selected.
+    struct ControllingUnit {
+        Zorvik::UnitSide side = Zorvik::UnitSide::OWN;
+        bool isDone = false;     // has acted in this turn
+        bool isItsTurn = false;  // it is the one whose turn it is
+        bool canAttack = false, canUseArtifice = false, hasQuickArtifice = false;
+        bool canUseItem = false;    // and its player has some
+        bool canPincer = false;     // somebody who is near enough
+        bool canBeChanged = false;  // for one that waits
+    };
+    std::optional<ControllingUnit> controllingUnit = {};
 };
 
 inline RunningBattle runningBattle;

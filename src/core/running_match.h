@@ -9,6 +9,9 @@ struct RunningMatch {
     // are found until the end, this counts in place of what each has researched.
     std::map<std::uint64_t, std::map<int, int>> techs;
 
+    bool isReplayBattle = false;    // what is shown was fought before …
+    bool isWatchingBattle = false;  // … or is fought by others now
+
     bool isContinuedBattle = false;           // the player comes back into a battle
     bool isLoadingBattleForWatching = false;  // … or into somebody else's
 };

@@ -5,8 +5,9 @@
 
 struct RunningScript {
     bool isRunning = false;
-    bool isTutorial = false;   // one that teaches, while the player plays
-    std::string uiCompStatus;  // which buttons of the battle such a script leaves: a UIComponents::UIStateByCF
+    bool isTutorial = false;  // one that teaches, while the player plays
+    std::string uiCompStatus =
+        {};  // which buttons of the battle such a script leaves: a UIComponents::UIStateByCF
 };
 
 inline RunningScript runningScript;

@@ -55,8 +55,6 @@ std::vector<engine::Object*> UIComponents::buttons() const {
     return buttons;
 }
 
-void UIComponents::UpdateButtonStates() { OnUpdateButtonStates.Raise(); }
-
 static bool ReadField(engine::Object&, std::string_view text, UIComponentsHolder::PathInfo& info) {
     const std::size_t sign = text.find('=');
     if (sign == std::string_view::npos) return false;

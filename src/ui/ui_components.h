@@ -1,6 +1,7 @@
 // The scene's screens and widgets by the names of their objects, such as "Chat" or "VictoryPanel".
 #pragma once
 
+#include "core/running_battle.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 
@@ -21,13 +22,25 @@ public:
     // Showing creates what is missing, hiding doesn't.
     void SetVisible(std::string_view name, bool visible);
 
-    // Those tagged "Button", in the order of registering. A battle shows and hides them by its state.
+    // Those tagged "Button", in the order of registering.
     std::vector<engine::Object*> buttons() const;
-    // Bring the battle's buttons in line with its state; panels and popups ask for it when they open or
-    // close.
+
+    // ---- The buttons of battles: what is shown depends on what the player is doing
+
+    CLASS_ENUM(UIStateByCF, ShowVictoryPanel, EventOnGoing, ShowTileInfo, ShowOwnTroopInfo, ShowUndoAction, DoSomething,
+               NotOwnTurn, Idle, AIMode, TurnStartDirection, SelectUnit, Moved, Moving, AttackOrPincer, SelectArt,
+               ArtOrMultiArt, UseItem, ActionDone, ReplayMode, WatchMode, ReplayModeShowUnitInfo,
+               WatchModeShowUnitInfo, ReplayModeTurnDirection, WatchModeTurnDirection, ArenaDeckSetting)
+    UIStateByCF lastUIState() const { return m_lastUIState; }
+    engine::Event<> OnUIStateChanged;
+
+    // Brings them in line with the battle; panels and popups ask for it when they open or close.
     void UpdateButtonStates();
     void UpdateButtonStatesForClosePanel() { UpdateButtonStates(); }
     engine::Event<> OnUpdateButtonStates;
+    // The battle has come to another status.
+    void UpdateButtonStatesByCFStatus(ControlStatus status) { ShowButtons(status, false); }
+    UIStateByCF GetUIStateByCFStatus(ControlStatus status) const;
 
 private:
     struct Entry {
@@ -35,8 +48,10 @@ private:
         engine::Ref<engine::Object> object;
     };
     engine::Object* Find(engine::Name name) const;
+    void ShowButtons(ControlStatus status, bool isForced);
 
     std::vector<Entry> m_entries;  // in the order of registering
+    UIStateByCF m_lastUIState = UIStateByCF::Idle;
 };
 
 // Stands in scenes whose screens are created when they are first asked for, and knows their templates:
