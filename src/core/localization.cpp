@@ -7,6 +7,7 @@
 #include "core/resource_manager.h"
 #include "core/restart.h"
 #include "engine/application.h"
+#include "engine/font.h"
 #include "engine/preferences.h"
 
 namespace Localization {
@@ -108,6 +109,7 @@ bool Select(Locale language) {
     if (store.column == none) return false;
     Become(language);
     engine::Application::instance().preferences().SetText("Language", EnumName(language));
+    engine::Fonts::Current().ChooseLanguage(Util::GetLocaleTo2letter(language));
     changed.Raise();
     return true;
 }

@@ -130,15 +130,16 @@ Glyph Font::Make(const Place& place, int pixels, float outline) {
 
 Fonts& Fonts::Current() { return Application::instance().fonts(); }
 
-Fonts::Fonts(const Resources& resources) {
+Fonts::Fonts(const Resources& resources) : m_resources(resources) {
     if (FT_Init_FreeType(&m_library) != 0) throw std::runtime_error("the font library does not start");
     const std::string list = resources.Read("Fonts.txt").value_or("");
     for (const std::string_view line : text::SplitFilled(list, '\n')) {
         const std::size_t equals = line.find('=');
         if (line.front() == '#' || equals == std::string_view::npos) continue;
-        Open(text::Trim(line.substr(0, equals)), line.substr(equals + 1), resources);
+        const std::string name(text::Trim(line.substr(0, equals)));
+        if (m_files.empty()) m_default = name;
+        m_files[name] = line.substr(equals + 1);
     }
-    if (!m_default) m_default = (m_fonts[""] = std::make_unique<Font>(std::vector<FT_Face>(), m_pages)).get();
 }
 
 Fonts::~Fonts() {
@@ -146,12 +147,12 @@ Fonts::~Fonts() {
     FT_Done_FreeType(m_library);
 }
 
-void Fonts::Open(std::string_view name, std::string_view files, const Resources& resources) {
+std::unique_ptr<Font> Fonts::Open(std::string_view files) {
     std::vector<FT_Face> faces;
     for (const std::string_view word : text::SplitFilled(files, ' ')) {
         const std::size_t mark = word.find('#');
         const std::string_view path = word.substr(0, mark);
-        const auto* const packaged = resources.Find(path);
+        const auto* const packaged = m_resources.Find(path);
         const int index =
             mark == std::string_view::npos ? 0 : text::Parse<int>(word.substr(mark + 1)).value_or(0);
         FT_Face face = nullptr;
@@ -162,22 +163,32 @@ void Fonts::Open(std::string_view name, std::string_view files, const Resources&
             LogWarning("no font " + std::string(word));
         }
     }
-    auto& font = m_fonts[std::string(name)] = std::make_unique<Font>(std::move(faces), m_pages);
-    if (!m_default) m_default = font.get();
+    return std::make_unique<Font>(std::move(faces), m_pages);
 }
 
 Font& Fonts::Find(std::string_view name) {
-    if (name.empty()) return *m_default;
-    const auto [found, isNew] = m_fonts.try_emplace(std::string(name));
-    if (isNew) LogWarning("no font named " + std::string(name));
-    return found->second ? *found->second : *m_default;
+    std::string key(name.empty() ? m_default : name);
+    if (m_files.contains(key + m_language)) key += m_language;
+    auto& font = m_fonts[key];
+    if (font) return *font;
+    if (!name.empty() && !m_files.contains(key)) LogWarning("no font named " + key);
+    font = Open(m_files[m_files.contains(key) ? key : m_default]);
+    return *font;
+}
+
+void Fonts::ChooseLanguage(std::string_view code) {
+    if (m_language == "@" + std::string(code)) return;
+    m_language = "@" + std::string(code);
+    ForgetLetters();
 }
 
 void Fonts::MakeRoom() {
-    if (m_pages.count() <= 8) return;
+    if (m_pages.count() > 8) ForgetLetters();
+}
+
+void Fonts::ForgetLetters() {
     m_pages.Clear();
-    for (const auto& [name, font] : m_fonts)
-        if (font) font->m_glyphs.clear();
+    for (const auto& [name, font] : m_fonts) font->m_glyphs.clear();
 }
 
 }  // namespace engine

@@ -74,6 +74,7 @@ private:
 
 // Fonts by the names that "Fonts.txt" gives them, one a line:
 //     default = /usr/share/fonts/truetype/nanum/NanumGothic.ttf Fonts/Signs.ttf Collection.ttc#2
+//     default@TW = …                                   stands in for it in that language
 // The first is also the font of whoever names none.
 class Fonts {
 public:
@@ -82,18 +83,22 @@ public:
     static Fonts& Current();  // the running application's
 
     Font& Find(std::string_view name);
+    void ChooseLanguage(std::string_view code);
     // Forgets all letters when there are too many; between frames, since texts on their way would lose
     // theirs.
     void MakeRoom();
     const GlyphPages& pages() const { return m_pages; }
 
 private:
-    void Open(std::string_view name, std::string_view files, const Resources& resources);
+    std::unique_ptr<Font> Open(std::string_view files);
+    void ForgetLetters();
 
+    const Resources& m_resources;
     FT_LibraryRec_* m_library = nullptr;
     GlyphPages m_pages;
-    std::unordered_map<std::string, std::unique_ptr<Font>> m_fonts;
-    Font* m_default = nullptr;
+    std::unordered_map<std::string, std::string> m_files;  // by the names of their fonts
+    std::string m_default, m_language;
+    std::unordered_map<std::string, std::unique_ptr<Font>> m_fonts;  // those that were asked for
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/camera.h"
+#include "engine/font.h"
 #include "engine/text_mesh.h"
 #include "support/test_application.h"
 
@@ -94,3 +95,13 @@ TEST_F(TextLayoutTest, DrawsLettersWithOutlineAndColor) {
 }
 
 }  // namespace
+
+TEST(Fonts, ALanguageCanHaveItsOwn) {
+    TestApplication app;
+    const Font& usual = app.fonts().Find("title");
+    app.fonts().ChooseLanguage("TW");
+    EXPECT_NE(&app.fonts().Find("title"), &usual);
+    EXPECT_NE(&app.fonts().Find(""), &usual);
+    app.fonts().ChooseLanguage("JP");
+    EXPECT_EQ(&app.fonts().Find("title"), &usual);
+}
