@@ -226,9 +226,7 @@ void HttpRequest::OnUpdate() {
             }
             break;
         case Status::disConnect:
-            Clear();
-            ExpireSession();
-            Util::ShowDisconnectedErrorPopup(context->serverMessage);
+            Util::ShowDisconnectedErrorPopup(context->serverMessage);  // which clears all requests
             break;
         case Status::versionError:
             context->status = Status::versionErrorPopup;

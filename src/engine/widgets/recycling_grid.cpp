@@ -20,33 +20,44 @@ void RecyclingGrid::Describe(ComponentClass& type) {
 
 void RecyclingGrid::MakeCells(const std::function<Object*()>& make) {
     if (HasCells() || !scrollView || LineLength() <= 0) return;
-    const Object* const original = make ? nullptr : Application::instance().templates().Load(cellTemplate);
-    if (!make && !original) return LogWarning(object().name() + " has no cells: " + cellTemplate);
+    if (!make && !Application::instance().templates().Load(cellTemplate))
+        return LogWarning(object().name() + " has no cells: " + cellTemplate);
+    m_make = make;
+    FitWindow();
+}
 
-    m_lines = static_cast<int>(std::ceil(windowLength() / LineLength())) + 1;
+// The window has got its length, or another one: there are cells enough, and the list is at its beginning.
+void RecyclingGrid::FitWindow() {
+    m_fittedLength = windowLength();
+    const int needed = static_cast<int>(std::ceil(m_fittedLength / LineLength())) + 1;
+    for (; m_lines < needed; ++m_lines)
+        for (int column = 0; column < columns; ++column) AddCell(m_lines, column);
     UpdateBounds(m_lines);
+    scrollView->ScrollTo({0, direction == Direction::up ? 1.0f : 0.0f});
     m_startPosition = scrollView->object().localPosition().xy();
     m_startOffset = scrollView->panel().clipOffset;
-    for (int line = 0; line < m_lines; ++line) {
-        for (int column = 0; column < columns; ++column) {
-            Object* const cell = make ? make() : Stage::Current().Instantiate(*original, &object());
-            cell->SetParent(&object());
-            cell->SetLocalScale({1, 1});
-            cell->SetLocalPosition({});
-            const std::string place = columns > 1 ? std::to_string(column) + "x" : "";
-            cell->SetName(cell->name() + ": " + place + std::to_string(line));
-            cell->SetActive(false);
-            m_cells.emplace_back(cell);
-        }
-    }
-    m_shown.assign(m_cells.size(), -1);
     m_lastScrolled = -1;
+}
+
+void RecyclingGrid::AddCell(int line, int column) {
+    Object* const cell = m_make ? m_make()
+                                : Stage::Current().Instantiate(
+                                      *Application::instance().templates().Load(cellTemplate), &object());
+    cell->SetParent(&object());
+    cell->SetLocalScale({1, 1});
+    cell->SetLocalPosition({});
+    const std::string place = columns > 1 ? std::to_string(column) + "x" : "";
+    cell->SetName(cell->name() + ": " + place + std::to_string(line));
+    cell->SetActive(false);
+    m_cells.emplace_back(cell);
+    m_shown.push_back(-1);
 }
 
 void RecyclingGrid::DropCells() {
     for (const Ref<Object>& cell : std::exchange(m_cells, {}))
         if (cell) cell->Destroy();
     m_shown.clear();
+    m_lines = 0;
 }
 
 Object* RecyclingGrid::CellOf(int entry) const {
@@ -120,8 +131,13 @@ void RecyclingGrid::Refresh() {
 }
 
 void RecyclingGrid::OnUpdate() {
-    if (!HasCells() || !scrollView || std::exchange(m_lastScrolled, Scrolled()) == Scrolled()) return;
-    LayOut(false);
+    if (!HasCells() || !scrollView) return;
+    if (windowLength() != m_fittedLength) {
+        FitWindow();
+        Refresh();
+    } else if (std::exchange(m_lastScrolled, Scrolled()) != Scrolled()) {
+        LayOut(false);
+    }
 }
 
 void RecyclingGrid::LayOut(bool bindAll) {

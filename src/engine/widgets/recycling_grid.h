@@ -48,14 +48,18 @@ private:
     bool IsVertical() const { return direction != Direction::right; }
     float LineLength() const { return IsVertical() ? cellSize.y : cellSize.x; }
     int LinesOf(int entries) const { return (entries + columns - 1) / columns; }
+    void FitWindow();
+    void AddCell(int line, int column);
     float Scrolled() const;
     void UpdateBounds(int lines);
     void LayOut(bool bindAll);
     Vec2 PlaceOf(int line, int column) const;
 
+    std::function<Object*()> m_make;
     std::vector<Ref<Object>> m_cells;  // line after line; line L uses those of L modulo the number of lines
     std::vector<int> m_shown;          // the entry of each cell, -1 for none
     int m_lines = 0;
+    float m_fittedLength = 0;  // of the window for which there are cells
     Vec2 m_startPosition, m_startOffset;
     float m_lastScrolled = -1;
     bool m_isEndInSight = false;

@@ -87,6 +87,13 @@ TEST_F(Recycling, ShortAndGrowingLists) {
     EXPECT_THAT(Shown(), ElementsAre("0", "1", "-", "-", "-", "-")) << "back at the beginning";
 }
 
+TEST_F(Recycling, ALargerWindowGetsMoreCells) {
+    Make();
+    grid->scrollView->panel().viewSize.y = 600;
+    app.Step();
+    EXPECT_THAT(Shown(), ElementsAre("0", "1", "2", "3", "4", "5", "6", "7"));
+}
+
 TEST_F(Recycling, UpwardsSidewaysAndInColumns) {
     grid->columns = 2;
     grid->count = 5;
