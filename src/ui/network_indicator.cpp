@@ -7,6 +7,7 @@
 namespace NetworkIndicator {
 
 static engine::Ref<engine::Object> indicator;
+static bool isOn = false;
 
 void On() {
     if (!indicator) {
@@ -18,16 +19,18 @@ void On() {
         return;
     }
     if (!indicator) return;
+    isOn = true;
     Util::AddInputQueue(Util::InputPriority::NetworkIndicator, false, *indicator);
     indicator->SetActive(true);
 }
 
 void Off() {
+    if (!std::exchange(isOn, false)) return;
     if (!indicator) return Util::ApplyInputState();  // it went with its scene, and what it held with it
     indicator->SetActive(false);
     Util::RemoveInputQueue(Util::InputPriority::NetworkIndicator, *indicator);
 }
 
-bool activated() { return indicator && indicator->IsActiveSelf(); }
+bool activated() { return isOn && indicator; }
 
 }  // namespace NetworkIndicator
