@@ -1,15 +1,10 @@
 // A crowded battle: 1,000 sprites and 300 labels.
-#include <benchmark/benchmark.h>
-
-#include <ctime>
-
-#include "allocations.h"
-#include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 #include "engine/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/panel.h"
+#include "frames.h"
 
 namespace {
 
@@ -56,62 +51,18 @@ struct Crowd {
     std::vector<Label*> labels;
 };
 
-// Of this thread's work, whatever else the machine does.
-double Seconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-// Our own part of a frame: everything but what the graphics card does with it.
-template <class Change>
-void Measure(benchmark::State& state, Change change) {
-    Crowd crowd;
-    Graphics& graphics = crowd.app.graphics();
-    const auto frame = [&] {
-        change(crowd);
-        crowd.app.Frame();
-        graphics.Draw();
-    };
-    for (int i = 0; i < 3; ++i) {
-        frame();
-        graphics.Present();
-    }
-    std::int64_t allocated = 0;
-    for (auto _ : state) {
-        const std::int64_t before = allocations;
-        const double start = Seconds();
-        frame();
-        state.SetIterationTime(Seconds() - start);
-        allocated += allocations - before;
-        graphics.Present();
-    }
-    state.counters["allocations"] = static_cast<double>(allocated) / static_cast<double>(state.iterations());
-}
-
 void CrowdAtRest(benchmark::State& state) {
-    Measure(state, [](Crowd&) {});
+    Crowd crowd;
+    MeasureFrames(state, crowd.app);
 }
 BENCHMARK(CrowdAtRest)->Unit(benchmark::kMillisecond)->UseManualTime();
 
-void CrowdWithChangingLabels(benchmark::State& state) {
-    int number = 0;
-    Measure(state, [&](Crowd& crowd) {
-        ++number;
-        for (std::size_t i = 0; i < 30; ++i)
-            crowd.labels[i]->SetText("병사 " + std::to_string(number + static_cast<int>(i)));
-    });
-}
-BENCHMARK(CrowdWithChangingLabels)->Unit(benchmark::kMillisecond)->UseManualTime();
-
 // Effects come and go all the time: the draw order changes in every frame.
 void CrowdWithComingAndGoing(benchmark::State& state) {
-    Measure(state, [](Crowd& crowd) {
-        Object& label = crowd.labels[0]->object();
-        label.SetParent(label.parent() == &crowd.labels[30]->panel()->object()
-                            ? &crowd.labels[60]->panel()->object()
-                            : &crowd.labels[30]->panel()->object());
-    });
+    Crowd crowd;
+    Object &effect = crowd.labels[0]->object(), &here = *crowd.labels[30]->object().parent(),
+           &there = *crowd.labels[60]->object().parent();
+    MeasureFrames(state, crowd.app, [&] { effect.SetParent(effect.parent() == &here ? &there : &here); });
 }
 BENCHMARK(CrowdWithComingAndGoing)->Unit(benchmark::kMillisecond)->UseManualTime();
 

@@ -1,11 +1,11 @@
-#include <benchmark/benchmark.h>
-
+#include <atomic>
 #include <cstdlib>
+#include <ctime>
 #include <new>
 
-#include "allocations.h"
+#include "frames.h"
 
-std::atomic<std::int64_t> allocations = 0;
+static std::atomic<std::int64_t> allocations = 0;
 
 void* operator new(std::size_t size) {
     ++allocations;
@@ -14,5 +14,34 @@ void* operator new(std::size_t size) {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+// Of this thread's work, whatever else the machine does.
+static double Seconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+void MeasureFrames(benchmark::State& state, engine::Application& app, const std::function<void()>& change) {
+    const auto frame = [&] {
+        change();
+        app.Frame();
+        app.graphics().Draw();
+    };
+    for (int i = 0; i < 3; ++i) {  // pictures and letters reach the card
+        frame();
+        app.graphics().Present();
+    }
+    std::int64_t allocated = 0;
+    for (auto _ : state) {
+        const std::int64_t before = allocations;
+        const double start = Seconds();
+        frame();
+        state.SetIterationTime(Seconds() - start);
+        allocated += allocations - before;
+        app.graphics().Present();
+    }
+    state.counters["allocations"] = static_cast<double>(allocated) / static_cast<double>(state.iterations());
+}
 
 BENCHMARK_MAIN();

@@ -1,13 +1,10 @@
 // A full screen: 1,000 sprites and 300 labels. What counts is our own code; the card's work is not waited
 // for.
-#include <benchmark/benchmark.h>
-
-#include "allocations.h"
-#include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/ui_root.h"
+#include "frames.h"
 
 namespace {
 
@@ -16,8 +13,7 @@ using namespace engine;
 struct FullScreen {
     FullScreen() {
         Object* const root = app.stage().Create("UI Root");
-        camera = root->Add<UIRoot>()->camera();
-        camera->target = Texture::ForDrawing(64, 36);
+        root->Add<UIRoot>();
         for (int i = 0; i < 1000; ++i) {
             Object* const object = app.stage().Create("", root);
             object->SetLocalPosition(
@@ -33,37 +29,26 @@ struct FullScreen {
             label->SetText(std::to_string(i));
             labels.push_back(label);
         }
-        Draw();
-        Draw();
-    }
-    void Draw() {
-        app.Frame();
-        camera->Render();
     }
     Application app{{.dataFolder = std::filesystem::temp_directory_path(),
                      .contentFolders = {SOURCE_FOLDER "/sample"},
                      .clock = {}}};
-    Camera* camera;
     std::vector<Label*> labels;
 };
 
 void ScreenAtRest(benchmark::State& state) {
     FullScreen screen;
-    const std::int64_t before = allocations;
-    for (auto _ : state) screen.Draw();
-    state.counters["allocations"] =
-        benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+    MeasureFrames(state, screen.app);
 }
-BENCHMARK(ScreenAtRest)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScreenAtRest)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 void EveryLabelChanges(benchmark::State& state) {
     FullScreen screen;
     int number = 0;
-    for (auto _ : state) {
+    MeasureFrames(state, screen.app, [&] {
         for (Label* label : screen.labels) label->SetText(std::to_string(++number % 1000));
-        screen.Draw();
-    }
+    });
 }
-BENCHMARK(EveryLabelChanges)->Unit(benchmark::kMillisecond);
+BENCHMARK(EveryLabelChanges)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 }  // namespace

@@ -5,16 +5,27 @@
 namespace engine {
 
 void Canvas::SetState(const Texture* texture, Blend blend) {
-    const Area clip = m_clips.empty() ? Area{} : m_clips.back();
-    if (texture == m_texture && blend == m_blend && clip == m_clip) return;
+    if (texture == m_texture && blend == m_blend && m_clips.back() == m_clip) return;
     Flush();
     m_texture = texture;
     m_blend = blend;
-    m_clip = clip;
+    m_clip = m_clips.back();
+}
+
+bool Canvas::IsSeen(const Rect& area) const {
+    const Area& clip = m_clips.back();
+    const Rect seen{static_cast<float>(clip.x), static_cast<float>(clip.y), static_cast<float>(clip.width),
+                    static_cast<float>(clip.height)};
+    return clip.width > 0 && clip.height > 0 && (area.width <= 0 || seen.Overlaps(m_toScreen.Around(area)));
 }
 
 void Canvas::Flush() {
-    if (m_indices.empty()) return;
+    if (!m_indices.empty() && m_clip.width > 0 && m_clip.height > 0) Submit();
+    m_vertices.clear();
+    m_indices.clear();
+}
+
+void Canvas::Submit() {
     auto* const texture = m_texture ? m_texture->Upload(m_renderer) : nullptr;
     const SDL_BlendMode blend = m_blend == Blend::additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
     if (texture) {
@@ -23,15 +34,13 @@ void Canvas::Flush() {
         SDL_SetRenderDrawBlendMode(m_renderer, blend);
     }
     const SDL_Rect clip{m_clip.x, m_clip.y, m_clip.width, m_clip.height};
-    SDL_RenderSetClipRect(m_renderer, m_clip == Area{} ? nullptr : &clip);
+    SDL_RenderSetClipRect(m_renderer, &clip);
 
     const Vertex& first = m_vertices.front();
     SDL_RenderGeometryRaw(m_renderer, texture, &first.place.x, sizeof(Vertex),
                           reinterpret_cast<const SDL_Color*>(&first.color), sizeof(Vertex), &first.texture.x,
                           sizeof(Vertex), static_cast<int>(m_vertices.size()), m_indices.data(),
                           static_cast<int>(m_indices.size()), sizeof(int));
-    m_vertices.clear();
-    m_indices.clear();
 }
 
 void Canvas::AddQuadIndices(int offset) {

@@ -51,19 +51,21 @@ private:
         friend bool operator==(const Area&, const Area&) = default;
     };
 
+    bool IsSeen(const Rect& area) const;  // any of it; an empty area counts wherever it is
     void SetState(const Texture* texture, Blend blend);
     void AddQuadIndices(int offset);
     void AddVertices(std::span<const Vertex> vertices, const Color& tint, Vec2 shift);
     void Flush();
+    void Submit();
 
     SDL_Renderer* m_renderer = nullptr;
-    Placement m_toScreen;  // from the object being drawn to the target's pixels
-    std::vector<Area> m_clips;
+    Placement m_toScreen;       // from the object being drawn to the target's pixels
+    std::vector<Area> m_clips;  // the first is the camera's viewport
     std::vector<Vertex> m_vertices;
     std::vector<int> m_indices;
     const Texture* m_texture = nullptr;
     Blend m_blend = Blend::alpha;
-    Area m_clip{};  // none: the whole target
+    Area m_clip{};
 };
 
 }  // namespace engine

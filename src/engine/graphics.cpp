@@ -208,15 +208,14 @@ void Graphics::DrawCamera(Camera& camera, Vec2 targetSize) {
     for (std::size_t i = 0; i < m_entries.size(); ++i) {
         Drawable* const drawable = m_entries[i].drawable;
         if (!drawable || !camera.Sees(m_entries[i].layer)) continue;
-        const Rect bounds = drawable->WorldBounds();
-        if (bounds.width > 0 && !bounds.Overlaps(view)) continue;
         if (group != m_entries[i].group) {
             group = m_entries[i].group;
             m_canvas.m_clips.resize(1);
             EnterGroup(group, toPixels);
         }
-        const std::size_t clips = m_canvas.m_clips.size();
         m_canvas.m_toScreen = toPixels * drawable->object().placement();
+        if (!m_canvas.IsSeen(drawable->Bounds())) continue;
+        const std::size_t clips = m_canvas.m_clips.size();
         Guard(drawable->type().name(), [&] { drawable->Draw(m_canvas); });
         m_canvas.m_clips.resize(clips);
     }

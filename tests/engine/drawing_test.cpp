@@ -85,6 +85,8 @@ TEST_F(Drawing, PanelsClipWhatHangsInThem) {
     EXPECT_EQ(At({20, 0}), Rgba(0, 0, 0)) << "the outer panel's";
     inner->object().SetLocalPosition({-20, 0});
     EXPECT_EQ(At({-20, 0}), Rgba(red)) << "the clip moves with its panel";
+    inner->clip = Rect{0, 0, 0, 0};
+    EXPECT_EQ(At({-20, 0}), Rgba(0, 0, 0)) << "nothing is seen through a closed panel";
 }
 
 TEST_F(Drawing, CamerasChooseByLayerAndDrawIntoTextures) {

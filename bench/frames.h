@@ -1,0 +1,13 @@
+// Measures our own part of a frame: everything but what the graphics card does with it.
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include <functional>
+
+#include "engine/application.h"
+
+// Steps and draws frames, each after `change`; also counts how often a frame asks for memory. Benchmarks that
+// use it say UseManualTime().
+void MeasureFrames(
+    benchmark::State& state, engine::Application& app, const std::function<void()>& change = [] {});
