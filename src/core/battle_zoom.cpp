@@ -6,7 +6,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 
-static constexpr const char* key = "LastOrthographicSize";
+static constexpr const char* zoomKey = "LastOrthographicSize";
 
 float Util::GetZoomInit() {
     using enum EnumData::BattleMode;
@@ -15,13 +15,13 @@ float Util::GetZoomInit() {
     if (runningScript.isRunning || !LoadedSceneCheckUtil::isBattleMap() || mode == DefenseDeck ||
         mode == Tutorial || mode == None)
         return usual;
-    const float last = engine::Application::instance().preferences().GetFloat(key, usual);
+    const float last = engine::Application::instance().preferences().GetFloat(zoomKey, usual);
     return std::clamp(last, GetZoomInMax(), GetZoomOutMax());
 }
 
 void Util::SetZoomSize(float size) {
     if (!LoadedSceneCheckUtil::isBattleMap()) return;
     engine::Preferences& preferences = engine::Application::instance().preferences();
-    preferences.SetFloat(key, size);
+    preferences.SetFloat(zoomKey, size);
     preferences.Flush();
 }

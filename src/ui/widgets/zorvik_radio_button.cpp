@@ -6,7 +6,7 @@
 
 COMPONENT(ZorvikRadioButton)
 
-using State = engine::Button::State;
+using ButtonState = engine::Button::State;
 
 void ZorvikRadioButton::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &ZorvikRadioButton::SetClick);
@@ -21,7 +21,7 @@ ZorvikRadioButton::Looks& ZorvikRadioButton::looks() {
         look.height = sprite->height();
     }
     if (const auto* const button = object().Get<engine::Button>())
-        look.pressedSprite = button->sprite(State::pressed);
+        look.pressedSprite = button->sprite(ButtonState::pressed);
     if (const auto* const label = object().GetInChildren<UILabelLocalized>(true)) {
         look.hasGradient = label->style.hasGradient;
         look.gradientTop = label->style.gradientTop;
@@ -33,8 +33,8 @@ ZorvikRadioButton::Looks& ZorvikRadioButton::looks() {
 
 void ZorvikRadioButton::Show(const Look& look) {
     if (auto* const button = object().Get<engine::Button>()) {
-        button->SetSprite(State::normal, look.sprite);
-        button->SetSprite(State::pressed, look.pressedSprite);
+        button->SetSprite(ButtonState::normal, look.sprite);
+        button->SetSprite(ButtonState::pressed, look.pressedSprite);
     }
     if (auto* const sprite = object().Get<engine::Sprite>()) sprite->SetHeight(look.height);
     object().SetLocalPosition(look.position);
