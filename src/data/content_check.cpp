@@ -206,7 +206,9 @@ constexpr const char* parallelLists =
     "BattleFormationFuncs.effectType,effectVal "
     "BattleFormations.effectType,effectTarget,effectAttribute,effectValue BattleRules.passiveId,passiveVal "
     "BoxShops.openCount,goodType,cost,needItemId,needItemCount Conditions.markerName,viewLoc "
-    "DailyGifts.type,reward ExchangeShops.itemId,goodsType,amount,cost,maxNum,storage GetSkills.skillId,lv "
+    "DailyGifts.type,reward ExchangeShops.itemId,goodsType,amount,cost,maxNum,storage "
+    "GameModeRules.fairTreasureEnhance,fairTreasureEnhancePassive,fairRune,fairRuneSet,fairRuneEnhance "
+    "GetSkills.skillId,lv "
     "GuildPresents.contribution,maxLimit GuildSiegeCommanders.passiveId,passiveVal "
     "GuildWarTowns.attackerAmount,defenderAmount GuildWeeklyMissions.checkVal,checkCompare "
     "Items.passive,passiveVal JobTypes.job,lv Jobs.passive,passiveVal LinkedGoodses.productID,saleCount "
@@ -225,7 +227,7 @@ constexpr const char* parallelLists =
 
 // Lists of levels or amounts: each entry is above the one before.
 constexpr const char* risingLists =
-    "AutoEquips.Lv GuildPresents.contribution JobTypes.lv LordEffects.level MayorEffects.level "
+    "AutoEquips.Lv JobTypes.lv LordEffects.level MayorEffects.level "
     "RankUpGiftRewards.lordRank RewardLvs.lv RewardRanks.rank RewardVips.vipLv StoryMissions.missionCount "
     "VipFeatures.vipLV";
 
@@ -245,7 +247,7 @@ constexpr struct {
 // What a level needs to the next one, and where it begins: each begins where the one before ends, and the
 // last has no end. They stand in rows, or in lists of one row.
 constexpr const char* levels =
-    "GuildWarLevelExps.corpsNeedExp,corpsExpSum Guilds.needExp,expSum LevelExps.armorNeedEXP,armorExpSum "
+    "Guilds.needExp,expSum LevelExps.armorNeedEXP,armorExpSum "
     "LevelExps.unitNeedEXP,unitExpSum LevelExps.userNeedEXP,userExpSum LevelExps.weaponNeedEXP,weaponExpSum "
     "RunePassiveExps.needEXP,expSum Vips.needVipPoint,vipPointSum";
 
@@ -281,8 +283,7 @@ constexpr struct {
     {"ItemLockers", "6220027 6220029"},
     {"Items",
      "3043622-3043623 3050001-3050003 3090001-3090011 3100028-3100030 3100037 3100041-3100043 3100060 "
-     "3100108 "
-     "3100132-3100133 3100207 3100269 3100271 3100291 3100318 3100362"},
+     "3100108 3100132-3100133 3100207 3100269 3100271 3100291 3100318 3100362"},
     {"MapObjects", "4300165"},
     {"Passives", "2200091"},
     {"RankUpGifts", "9900001-9900003"},

@@ -1,5 +1,10 @@
-// Game-data tables: rows in the order of their asset, found by id. Whatever a reader got from a table stays
-// valid for the rest of the run, also when the table is loaded again.
+// Game-data tables: rows in the order of their asset, found by id. PermanentData holds them all.
+//
+//     if (const Skill* skill = data.skills[id]) …
+//     for (const Skill& skill : data.skills) …
+//     const int cost = data.tileJobCosts[jobType][tile];  // a Matrix
+//
+// What a reader got from a table stays valid for the rest of the run, also when the table is loaded again.
 //
 // An asset is text: a header line, then a line for each row, with tabs between the cells. The header names
 // columns and their types ("id:int", "name:text", "weathers:ints", "lines:texts"); a column that it leaves

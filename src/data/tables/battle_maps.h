@@ -45,7 +45,7 @@ struct EventMap {
     COLUMNS(name, id, mapTitle, prefab, isFlip, weather)
 };
 
-// Passives that hold for everybody in a battle.
+// Passives that hold for whole sides of a battle.
 struct BattleRule {
     int id;
     int ruleTarget;   // EnumData::ForceType
@@ -98,22 +98,6 @@ struct GameModeRuleItem {
     Text icon;        // "TextureAtlas/GameModeRule/{0}"
     Text desc;        // may have a place {0} for the value
     COLUMNS(name, id, columnName, icon, desc)
-};
-
-// Equipment of a boss or elite of the thousand battle.
-struct BossSetting {
-    int id;  // what the server names bosses by
-    int type;
-    int unitid;  // Units id
-    Ints weapon, armor, kit;
-    COLUMNS(id, type, unitid, weapon, armor, kit)
-};
-
-// Places from which units join a battle.
-struct SpawnerSet {
-    int id;
-    Ints unitId;  // GuildSiegeObjectByLVs ids, one per spawn index
-    COLUMNS(id, unitId)
 };
 
 namespace PermanentDataUtil {

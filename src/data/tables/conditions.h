@@ -31,12 +31,3 @@ struct Condition {
             cancelCondition, prevCondition, auraPassive, icon, color, prefab, triggerMarker, marker, viewType,
             markerName, viewLoc, castSE, clearSE, desc, stackVal)
 };
-
-struct EventCommand {
-    Text name;
-    int id;
-    Text Code, oldName;
-    int SkipOption;
-    Text key;
-    COLUMNS(name, id, Code, oldName, SkipOption, key)
-};

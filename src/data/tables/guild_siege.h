@@ -89,6 +89,13 @@ struct GuildSiegeCommander {
     COLUMNS(id, target, passiveId, passiveVal, desc)
 };
 
+// Places from which units join a battle.
+struct SpawnerSet {
+    int id;
+    Ints unitId;  // GuildSiegeObjectByLVs ids, one per spawn index
+    COLUMNS(id, unitId)
+};
+
 namespace PermanentDataUtil {
 
 const GuildSiegeSlot* GetGuildSiegeSlotBySlotNo(EnumData::GuildSiegeFacilitySlot slot);

@@ -93,17 +93,6 @@ struct SpecialInstance {
     COLUMNS(name, id, image, entranceType, entranceDesc, typeDesc)
 };
 
-// The price of one reset of a raid's entries.
-struct ReentCost {
-    Text name;
-    int id;
-    int rCount;  // which reset the row prices: 1 for the first reset of the raid's entry count
-    int reentType;
-    int reentCost0;  // gold (goods type Gold) for the reset in a personal raid (EnumData::RaidUseType 0)
-    int reentCost1;  // gold for the reset in a guild raid (EnumData::RaidUseType 1)
-    COLUMNS(name, id, rCount, reentType, reentCost0, reentCost1)
-};
-
 enum class DayOfWeek;
 
 // What instances ask of a player before they show up.

@@ -52,3 +52,17 @@ struct Skill {
             showIconInGame, obstructiveSkill, aiFrequency, icon, fxPrefab, sfxPrefab, fxInterval, grade,
             conditionEffect, SE, specialSE, speechSE, desc, canUseGameMode)
 };
+
+// A spell that players cast themselves in a multiplayer battle.
+struct UserSpell {
+    Text name;
+    int id;
+    int cost;           // spell points that casting costs; a spell the player cannot pay for is refused
+    Ints effectTarget;  // for each target step, the side from which targets are picked
+    Ints targetAmount;  // for each target step, how many units are picked; -1 first: none are
+    int effectFunc;     // the kind of spell, an EnumData::UserSpellType
+    int effectValue;    // the strength of the spell; for ChangeHP a percentage of each target's maximum HP
+    Text icon;
+    Text desc;  // localization key of the description format, {0} being effectValue
+    COLUMNS(name, id, cost, effectTarget, targetAmount, effectFunc, effectValue, icon, desc)
+};

@@ -154,6 +154,15 @@ struct SaveFlag {
             value1_Ambition, value2_Ambition, value3_Ambition)
 };
 
+struct EventCommand {
+    Text name;
+    int id;
+    Text Code, oldName;
+    int SkipOption;
+    Text key;
+    COLUMNS(name, id, Code, oldName, SkipOption, key)
+};
+
 class JsonObject;
 
 namespace PermanentDataUtil {

@@ -49,3 +49,12 @@ struct ThousandSoldier {
     Ints unitId;  // Units ids: the ordinary enemy units, in slot order
     COLUMNS(id, unitId)
 };
+
+// Equipment of a boss or elite of the thousand battle.
+struct BossSetting {
+    int id;  // what the server names bosses by
+    int type;
+    int unitid;  // Units id
+    Ints weapon, armor, kit;
+    COLUMNS(id, type, unitid, weapon, armor, kit)
+};
