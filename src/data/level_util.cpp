@@ -1,11 +1,14 @@
 #include "data/level_util.h"
 
+#include "core/features.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/guilds.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/runes.h"
+#include "player/user_data.h"
+#include "player/user_info.h"
 
 namespace {
 
@@ -51,6 +54,13 @@ int ExpSumOf(int level, int LevelExp::*sum) {
 int GuildColumn(int level, int Guild::*column) {
     const auto& guilds = PermanentData::instance().guilds;
     return guilds.empty() ? 0 : guilds.begin()[std::clamp(level - 1, 0, guilds.size() - 1)].*column;
+}
+
+int SoldierLevelLimit(int userLevel, std::uint64_t uid, const char* missing) {
+    constexpr int research = 2500021;
+    const LevelExp* const row = PermanentData::instance().levelExps[userLevel];
+    if (!row) throw std::runtime_error(missing);
+    return std::min(row->soldierMaxLv + Features::Manager::GetValue(research, uid), 99);
 }
 
 std::vector<const GuildSiegeTownFacilityByLV*> FacilityLevels(int facilityId) {
@@ -122,11 +132,14 @@ int GetMaxReinforceLevel(int jobType) {
     return row ? row->tier.size() : 0;
 }
 
-int GetLimitedSoldierLevel(int userLevel, int techBonus) {
-    const LevelExp* const row = PermanentData::instance().levelExps[userLevel];
-    if (!row)
-        throw std::runtime_error("levelExps::레벨을 찾을 수가 없습니다. PermanentData 확인이 필요합니다.");
-    return std::min(row->soldierMaxLv + techBonus, 99);
+int GetMaxSoldierLevel(std::uint64_t uid) {
+    const UserData* const player = UserData::Of();
+    return SoldierLevelLimit(player ? player->info->level() : 0, uid,
+                             "levelExps::레벨 테이블을 찾을 수가 없습니다. PermanentData 확인이 필요합니다.");
+}
+int GetLimitedSoldierLevel(std::uint64_t uid, int userLevel) {
+    return SoldierLevelLimit(userLevel, uid,
+                             "levelExps::레벨을 찾을 수가 없습니다. PermanentData 확인이 필요합니다.");
 }
 int GetSoldierReinforce(int level, int jobTypeId) {
     const PermanentData& data = PermanentData::instance();

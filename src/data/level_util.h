@@ -2,6 +2,8 @@
 // is asked for is an error that ends the call, except where an operation names its answer.
 #pragma once
 
+#include <cstdint>
+
 struct JobType;
 struct RunePassiveExp;
 
@@ -31,9 +33,10 @@ int GetMaxLevel(const JobType* jobType, int jobLevel);
 int GetMaxJobLevel(const JobType* jobType);
 int GetMaxReinforceLevel(int jobType);
 
-// Soldiers: their highest level at a player's level, with what the player's technology adds (2500021), and
-// the step of reinforcement that goes with their level.
-int GetLimitedSoldierLevel(int userLevel, int techBonus);
+// Soldiers: their highest level with a player's research, at the level of the player who plays here or at
+// another, and the step of reinforcement that goes with their level.
+int GetMaxSoldierLevel(std::uint64_t uid);
+int GetLimitedSoldierLevel(std::uint64_t uid, int userLevel);
 int GetSoldierReinforce(int level, int jobTypeId);
 
 // Facilities of the guild siege.

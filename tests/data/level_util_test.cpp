@@ -2,19 +2,23 @@
 
 #include <gtest/gtest.h>
 
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
 #include "data/tables/jobs.h"
 #include "data/tables/runes.h"
+#include "player/my_user_data.h"
 #include "sample_data.h"
+#include "support/test_application.h"
 
 using namespace LevelUtil;
 
 TEST(LevelUtil, FindsLevelsOfExperience) {
     const SampleData data = {
         {"LevelExps",
-         "id:int\tuserNeedEXP:int\tuserExpSum:int\tunitNeedEXP:int\tunitExpSum:int\tsoldierMaxLv:int\n"
-         "1\t100\t0\t10\t0\t20\n"
-         "2\t200\t100\t2147483647\t10\t95\n"
-         "3\t-1\t300\t5\t2147483640\t99"},
+         "id:int\tuserNeedEXP:int\tuserExpSum:int\tunitNeedEXP:int\tunitExpSum:int\n"
+         "1\t100\t0\t10\t0\n"
+         "2\t200\t100\t2147483647\t10\n"
+         "3\t-1\t300\t5\t2147483640"},
         {"Guilds", "id:int\tlevel:int\tneedExp:int\texpSum:int\n1\t1\t50\t0\n2\t2\t60\t50\n3\t3\t0\t110"}};
     for (const auto& [exp, level] : {std::pair(0, 1), {99, 1}, {100, 2}, {299, 2}, {300, 3}, {10000000, 3}})
         EXPECT_EQ(GetUserLevel(exp), level) << exp;
@@ -27,9 +31,22 @@ TEST(LevelUtil, FindsLevelsOfExperience) {
         EXPECT_EQ(GetGuildLevel(exp), level) << exp;
     EXPECT_EQ(GetGuildNeedExp(0), 50);
     EXPECT_EQ(GetGuildExpSum(9), 110);
-    EXPECT_EQ(GetLimitedSoldierLevel(1, 3), 23);
-    EXPECT_EQ(GetLimitedSoldierLevel(2, 30), 99);
-    EXPECT_THROW(GetLimitedSoldierLevel(7, 0), std::runtime_error);
+}
+
+TEST(LevelUtil, LimitsSoldiersByLevelAndResearch) {
+    const SampleData data = {{"LevelExps", "id:int\tsoldierMaxLv:int\n1\t20\n2\t95"},
+                             {"Teches", "id:int\tval:ints\n2500021\t3,30"}};
+    TestApplication app;
+    EXPECT_THROW(GetMaxSoldierLevel(7), std::runtime_error) << "nobody plays";
+    EXPECT_EQ(MyUserData::instance().info->level(), 1);
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Brawl);
+    runningMatch.techs = {{7, {{2500021, 1}}}, {8, {{2500021, 2}}}};
+    EXPECT_EQ(GetMaxSoldierLevel(7), 23);
+    EXPECT_EQ(GetLimitedSoldierLevel(8, 1), 50);
+    EXPECT_EQ(GetLimitedSoldierLevel(8, 2), 99);
+    EXPECT_EQ(GetLimitedSoldierLevel(9, 2), 95) << "without research";
+    EXPECT_THROW(GetLimitedSoldierLevel(7, 3), std::runtime_error);
+    runningMatch = {};
 }
 
 TEST(LevelUtil, KnowsTheLimitsOfClasses) {
