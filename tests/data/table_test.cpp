@@ -69,9 +69,10 @@ TEST(Table, ReloadKeepsOldRowsAndFailsWhole) {
     EXPECT_EQ(table[1]->name, "new");
     EXPECT_EQ(table[2], nullptr);
 
-    table.Correct(*table[1]).mp = 5;
+    table.Correct(*table[1]).name = table.Keep(std::string("corrected"));
+    EXPECT_EQ(table[1]->name, "corrected");
     table.Load("id:int\tname:text\n1\tnew");
-    EXPECT_EQ(table[1]->mp, 0) << "a reload takes corrections back";
+    EXPECT_EQ(table[1]->name, "new") << "a reload takes corrections back";
     const Sample* same = table[1];
     table.Load("id:int\tname:text\n1\tnew");
     EXPECT_EQ(table[1], same) << "an unchanged asset costs nothing";
