@@ -1,6 +1,6 @@
 #include "core/build.h"
 
-#include "core/text.h"
+#include "engine/text.h"
 
 namespace Util {
 

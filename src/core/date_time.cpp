@@ -4,7 +4,7 @@
 #include <ctime>
 
 #include "core/rounding.h"
-#include "core/text.h"
+#include "engine/text.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/text.h"
+#include "engine/text.h"
 
 struct EnumDeclaration {
     std::string_view name, members;

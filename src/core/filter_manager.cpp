@@ -4,8 +4,8 @@
 
 #include "core/build.h"
 #include "core/resource_manager.h"
-#include "core/text.h"
 #include "core/util.h"
+#include "engine/text.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <cmath>
 
-#include "core/text.h"
+#include "engine/text.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "core/game_time.h"
 
-#include "core/text.h"
+#include "engine/text.h"
 #include "player/user_options.h"
 
 namespace {

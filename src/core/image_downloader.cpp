@@ -1,8 +1,8 @@
 #include "core/image_downloader.h"
 
-#include "core/text.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/text.h"
 #include "engine/web.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include <pugixml.hpp>
 
 #include "core/format.h"
-#include "core/text.h"
+#include "engine/text.h"
 
 namespace {
 

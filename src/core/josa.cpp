@@ -1,7 +1,7 @@
 #include "core/josa.h"
 
 #include "core/localization.h"
-#include "core/text.h"
+#include "engine/text.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "core/kit2d_sprite_animation.h"
 
 #include "core/parse_util.h"
-#include "core/text.h"
 #include "engine/application.h"
 #include "engine/log.h"
 #include "engine/resources.h"
+#include "engine/text.h"
 
 COMPONENT(kit2dSpriteAnimation)
 

@@ -1,6 +1,6 @@
 #include "core/parse_util.h"
 
-#include "core/text.h"
+#include "engine/text.h"
 
 int ParseUtil::ParseInt(std::string_view s) {
     if (s.empty()) return 0;

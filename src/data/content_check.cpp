@@ -3,8 +3,8 @@
 #include <set>
 
 #include "core/format.h"
-#include "core/text.h"
 #include "data/permanent_data.h"
+#include "engine/text.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include FT_GLYPH_H
 #include FT_STROKER_H
 
-#include "core/text.h"
 #include "engine/application.h"
 #include "engine/log.h"
 #include "engine/resources.h"
+#include "engine/text.h"
 
 namespace engine {
 

@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "core/text.h"
 #include "engine/files.h"
+#include "engine/text.h"
 
 namespace engine {
 Settings::Settings(const std::filesystem::path& file) {

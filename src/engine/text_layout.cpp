@@ -1,7 +1,7 @@
 #include "engine/text_layout.h"
 
-#include "core/text.h"
 #include "engine/font.h"
+#include "engine/text.h"
 
 namespace engine {
 namespace {

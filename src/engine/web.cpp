@@ -7,10 +7,10 @@
 #include <mutex>
 #include <thread>
 
-#include "core/text.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/owned.h"
+#include "engine/text.h"
 
 namespace engine {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "core/build.h"
 #include "core/client_const.h"
-#include "core/text.h"
 #include "engine/application.h"
+#include "engine/text.h"
 #include "engine/web.h"
 #include "net/plugin_manager.h"
 #include "net/server_setting.h"

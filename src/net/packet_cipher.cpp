@@ -1,9 +1,9 @@
 #include "net/packet_cipher.h"
 
-#include "core/text.h"
 #include "engine/archive.h"
 #include "engine/crypto.h"
 #include "engine/settings.h"
+#include "engine/text.h"
 
 void PacketSession::Set(std::string_view newUuid) {
     if (newUuid != uuid) *this = {std::string(newUuid)};

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/csv.h"
-#include "core/text.h"
 #include "engine/files.h"
+#include "engine/text.h"
 #include "sample_data.h"
 
 using testing::ElementsAre;

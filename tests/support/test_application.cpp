@@ -1,10 +1,10 @@
 #include "support/test_application.h"
 
-#include "core/text.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/drawable.h"
 #include "engine/settings.h"
+#include "engine/text.h"
 #include "engine/web.h"
 #include "engine/widgets/ui_root.h"
 

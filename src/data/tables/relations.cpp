@@ -1,9 +1,9 @@
 #include "data/tables/relations.h"
 
 #include "core/build.h"
-#include "core/text.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
+#include "engine/text.h"
 
 std::span<const RelationList* const> PermanentDataUtil::GetRelationList(int unitId) {
     static Derived byUnit([] {

@@ -2,10 +2,10 @@
 
 #include "core/build.h"
 #include "core/json.h"
-#include "core/text.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
+#include "engine/text.h"
 
 void PermanentDataUtil::CorrectStoryBooks(const JsonObject& reply) {
     auto& storybooks = PermanentData::instance().storybooks;

@@ -1,9 +1,9 @@
 #include "engine/widgets/text_input.h"
 
-#include "core/text.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
+#include "engine/text.h"
 #include "engine/widgets/ui_root.h"
 
 namespace engine {
