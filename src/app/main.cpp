@@ -1,8 +1,8 @@
 // Starts the client: reads the command line, steps frames until somebody quits, and tells by its exit code
 // whether errors were logged.
 #include <charconv>
-#include <cstdio>
 #include <chrono>
+#include <cstdio>
 #include <filesystem>
 #include <thread>
 
@@ -13,6 +13,7 @@
 #include "engine/resources.h"
 #include "engine/settings.h"
 #include "server/game_server.h"
+#include "startup/command_line_reader.h"
 
 namespace {
 
@@ -34,6 +35,7 @@ std::filesystem::path DefaultDataFolder() {
 bool Read(std::span<char*> words, CommandLine& line) {
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
+        if (word.find('=') != word.npos) continue;  // the launcher's, see CommandLineReader
         if (word == "--headless") {
             line.headless = true;
             continue;
@@ -74,6 +76,7 @@ bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    CommandLineReader::arguments.assign(argv + 1, argv + argc);
     CommandLine line;
     line.data = DefaultDataFolder();
     if (!Read({argv + 1, static_cast<std::size_t>(argc - 1)}, line)) {

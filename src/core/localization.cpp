@@ -9,10 +9,10 @@
 #include "engine/application.h"
 #include "engine/font.h"
 #include "engine/preferences.h"
+#include "startup/patch/asset_bundles.h"
 
 namespace Localization {
 
-engine::Callback<std::optional<std::string>()> downloadedTable;
 engine::Event<> changed;
 
 static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearLocalisation, [] { Clear(); });
@@ -125,7 +125,7 @@ void Load() {
 
 bool Reload() {
     store.main.clear();
-    std::optional<std::string> table = downloadedTable();
+    std::optional<std::string> table = AssetBundles::ReadDefaultLocalization();
     if (!table) table = ResourceManager::instance().LoadResource<std::string>("Localization.csv");
     return LoadCSV(table, store.main);
 }

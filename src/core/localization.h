@@ -43,9 +43,6 @@ void LoadExtraLocalizationCSVData();  // delivered with patches
 const std::string& currentCulture();
 int CompareTexts(std::string_view a, std::string_view b);
 
-// Gives the main table as it was downloaded, or none; the patcher sets it.
-extern engine::Callback<std::optional<std::string>()> downloadedTable;
-
 // Raised when shown texts have to be built again.
 extern engine::Event<> changed;
 

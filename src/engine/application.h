@@ -72,7 +72,7 @@ public:
     Input& input() { return m_input; }
     Pointers& pointers() { return m_pointers; }
     Stage& stage() { return m_stage; }
-    const Resources& resources() const { return *m_resources; }
+    Resources& resources() { return *m_resources; }
     Templates& templates() { return *m_templates; }
     Textures& textures() { return *m_textures; }
     Fonts& fonts() { return *m_fonts; }

@@ -1,5 +1,7 @@
 #include "engine/files.h"
 
+#include <atomic>
+
 namespace engine {
 
 namespace fs = std::filesystem;
@@ -38,7 +40,8 @@ NewFile::NewFile(fs::path file) : m_file(std::move(file)) {
     if (!m_file.has_filename()) return;
     std::error_code error;
     fs::create_directories(m_file.parent_path(), error);
-    m_beside = m_file.string() + ".new";
+    static std::atomic<unsigned> count = 0;  // two may write the same file
+    m_beside = m_file.string() + ".new" + std::to_string(count++);
     m_out.open(m_beside, std::ios::binary);
 }
 

@@ -283,6 +283,8 @@ private:
         if (code == CURLE_OPERATION_TIMEDOUT) {
             answer.result = WebResult::timeout;
             answer.error = "timeout";
+        } else if (code == CURLE_WRITE_ERROR) {
+            FailToWrite(answer);
         } else if (code != CURLE_OK) {
             answer.result = WebResult::failed;
             answer.error = curl_easy_strerror(code);
@@ -292,24 +294,35 @@ private:
         } else if (!transfer.request.file.empty()) {
             if (!transfer.file)
                 transfer.file = std::make_unique<NewFile>(transfer.request.file);  // no bytes came
-            if (!transfer.file->Finish()) Fail(answer, "the file cannot be written");
+            if (!transfer.file->Finish()) FailToWrite(answer);
         }
     }
 
     static void TakeFile(WebTransfer& transfer) {
-        auto bytes = ReadFile(transfer.request.url.substr(fileScheme.size()));
-        if (!bytes) return Fail(transfer.arriving, "no such file");
-        transfer.received = transfer.expected = bytes->size();
+        const std::filesystem::path source = transfer.request.url.substr(fileScheme.size());
+        std::error_code error;
+        const std::uint64_t size = std::filesystem::file_size(source, error);
+        if (error) return Fail(transfer.arriving, "no such file");
+        transfer.received = transfer.expected = size;
         if (transfer.request.file.empty()) {
-            transfer.arriving.body = std::move(*bytes);
-        } else if (!WriteFile(transfer.request.file, *bytes)) {
-            Fail(transfer.arriving, "the file cannot be written");
+            transfer.arriving.body = ReadFile(source).value_or("");
+            return;
         }
+        std::ifstream in(source, std::ios::binary);
+        NewFile copy(transfer.request.file);
+        for (std::string piece(1 << 18, '\0'); in;) {
+            in.read(piece.data(), static_cast<std::streamsize>(piece.size()));
+            copy.Write({piece.data(), static_cast<std::size_t>(in.gcount())});
+        }
+        if (!in.eof() || !copy.Finish()) FailToWrite(transfer.arriving);
     }
 
-    static void Fail(WebAnswer& answer, std::string_view error) {
-        answer.result = WebResult::failed;
+    static void Fail(WebAnswer& answer, std::string_view error, WebResult result = WebResult::failed) {
+        answer.result = result;
         answer.error = error;
+    }
+    static void FailToWrite(WebAnswer& answer) {
+        Fail(answer, "the file cannot be written", WebResult::unwritable);
     }
 
     void Finish(const std::shared_ptr<WebTransfer>& transfer) {

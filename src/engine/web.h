@@ -62,7 +62,8 @@ enum class WebResult {
     ok,
     status,   // the server answered with an error status; the body is what it sent along
     timeout,  // the request's own
-    failed,   // no connection, a cut one, or a file that cannot be read or written
+    failed,   // no connection, a cut one, or a file that cannot be read
+    unwritable,  // the file for the body; the device may be full
     aborted,
 };
 

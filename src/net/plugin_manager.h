@@ -13,11 +13,14 @@ namespace PluginManager {
 
 // The publisher's question whether to leave the game.
 void ShowEndingBanner();
+// Its news after the patch. Patcher::BannerClosed goes on from there.
+void ShowBanner(bool isLogin);
 
 // What the player owns before a reply changes it, and what has come and gone with it, for the statistics.
 void BackUpUserData();
 void TrackEventByUserData(std::string_view url);
 void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
+void SendFunnelEvent(int group, int step);      // how far a new player has come
 
 // What kind of player this is, for the offers.
 void SetUserLevel(int level);

@@ -24,7 +24,8 @@ public:
             if (path.extension() == ".png") engine::Pixels(1, 1).SavePng(path);
         }
     }
-    operator std::vector<std::filesystem::path>() const { return {m_folder.path()}; }
+    const std::filesystem::path& path() const { return m_folder.path(); }
+    operator std::vector<std::filesystem::path>() const { return {path()}; }
 
 private:
     TemporaryFolder m_folder;

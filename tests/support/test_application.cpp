@@ -1,5 +1,8 @@
 #include "support/test_application.h"
 
+#include <chrono>
+#include <thread>
+
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/drawable.h"
@@ -50,6 +53,16 @@ Vec2 TestApplication::PlaceOf(const Object& object) {
     if (const auto* const drawable = object.Get<Drawable>()) place = drawable->WorldBounds().center();
     if (const auto* const collider = object.Get<BoxCollider>()) place = collider->WorldBounds().center();
     return camera->WorldToScreen(place);
+}
+
+bool TestApplication::WaitUntil(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!condition() && std::chrono::steady_clock::now() < end) {
+        web().WaitForAnswer(0.002);
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+        Step();
+    }
+    return condition();
 }
 
 void TestApplication::Tap(Vec2 pixel) {

@@ -18,6 +18,8 @@ public:
     void Step(int frames = 1, double seconds = 0.02);
     // Steps until the condition holds; false when it doesn't within that many frames.
     bool StepUntil(const std::function<bool()>& condition, int frames = 500);
+    // The same for work beside the frames, which takes real time: false after 30 seconds of it.
+    bool WaitUntil(const std::function<bool()>& condition);
 
     // What a player does, with the frames that it takes. Objects are named as for Stage::Find; one that is
     // not there ends the test. Whatever lies in front takes the finger, as it would on a screen.

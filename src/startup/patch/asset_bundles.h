@@ -1,0 +1,39 @@
+// Downloaded bundles as content: a resource is found by its path through the list that named it.
+#pragma once
+
+#include "engine/archive.h"
+#include "engine/resources.h"
+
+struct AssetBundleListInfo;
+
+class AssetBundles final : public engine::Resources::Source {
+public:
+    explicit AssetBundles(const AssetBundleListInfo& list);
+
+    // Whether the list has it, on the device or not. The path goes without its ending.
+    bool IsBundleNameExist(std::string_view resourcePath) const;
+    void Close() { m_open.clear(); }
+
+    bool Has(const std::string& path) override;
+    std::optional<std::string> Read(const std::string& path) override;
+
+    // The texts in the player's language as they were last downloaded.
+    static std::optional<std::string> ReadDefaultLocalization();
+
+private:
+    struct Bundle {
+        std::string name;
+        bool encrypted;
+    };
+    struct Open {
+        std::uint32_t bundle;
+        engine::ZipReader archive;
+        std::unordered_map<std::string, const engine::ZipReader::Entry*> entries;
+    };
+    // The bundle that has the file, and the file in it.
+    std::pair<Open*, const engine::ZipReader::Entry*> Find(const std::string& path);
+
+    std::vector<Bundle> m_bundles;
+    std::unordered_map<std::string, std::uint32_t> m_path2bundle;
+    std::vector<std::unique_ptr<Open>> m_open;  // the last used one at the end
+};

@@ -1,0 +1,356 @@
+#include "startup/patch/download_processor.h"
+
+#include "core/gzip.h"
+#include "core/localization.h"
+#include "core/optimize_option.h"
+#include "core/resource_manager.h"
+#include "core/restart.h"
+#include "core/rounding.h"
+#include "core/sync_streaming_assets_loader.h"
+#include "engine/application.h"
+#include "engine/archive.h"
+#include "engine/background.h"
+#include "engine/files.h"
+#include "engine/settings.h"
+#include "engine/web.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "startup/attribution_tracking.h"
+#include "startup/patch/patcher_util.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/stock_messages.h"
+
+namespace fs = std::filesystem;
+using engine::InBackground;
+
+namespace {
+
+constexpr int mostTries = 3;  // for what came damaged
+
+engine::Application& App() { return engine::Application::instance(); }
+
+// The files of the patch folder by name. One in the wrong place belongs to no bundle and goes by its path.
+std::map<std::string, PatchFile> ListFiles(const fs::path& folder) {
+    std::map<std::string, PatchFile> files;
+    std::error_code error;
+    for (fs::recursive_directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (!entry->is_regular_file(error)) continue;
+        const fs::path& path = entry->path();
+        const std::string name = path.filename();
+        const bool isInPlace = path == PatcherUtil::GetLocalFilePath(name);
+        files[isInPlace ? name : path.string()] = {path, static_cast<std::int64_t>(entry->file_size(error))};
+    }
+    return files;
+}
+
+std::int64_t MissingMegabytes(std::int64_t bytesToWrite) {
+    const int needed = RoundToInt(static_cast<float>(bytesToWrite) / 1024 / 1024 + 0.5f);
+    return needed - static_cast<std::int64_t>(App().files().FreeSpace() >> 20) - 1;
+}
+
+enum class Unpacked { whole, damaged, deviceFull };
+
+// A package on the device, and where its bundles go.
+struct Delivery {
+    struct Bundle {
+        fs::path place;
+        std::int64_t size;
+    };
+    fs::path file;
+    std::int64_t size;
+    std::map<std::string, Bundle, std::less<>> bundles;
+};
+
+Unpacked Unpack(const engine::ZipReader& archive, const Delivery& delivery) {
+    std::size_t count = 0;
+    for (const auto& entry : archive.entries()) {
+        const auto bundle = delivery.bundles.find(PatcherUtil::GetFileName(entry.name));
+        if (bundle == delivery.bundles.end()) continue;
+        if (static_cast<std::int64_t>(entry.size) != bundle->second.size) return Unpacked::damaged;
+        engine::NewFile file(bundle->second.place);
+        engine::ZipStream stream = archive.Stream(entry);
+        for (bool isAtEnd = false; !isAtEnd;) {
+            const auto piece = stream.Read(1 << 18);
+            if (!piece) return Unpacked::damaged;
+            if (!file.Write(*piece)) return Unpacked::deviceFull;
+            isAtEnd = piece->empty();
+        }
+        if (!file.Finish()) return Unpacked::deviceFull;
+        ++count;
+    }
+    return count == delivery.bundles.size() ? Unpacked::whole : Unpacked::damaged;
+}
+
+Unpacked Unpack(const Delivery& delivery) {
+    std::error_code error;
+    const bool isWhole = static_cast<std::int64_t>(fs::file_size(delivery.file, error)) == delivery.size;
+    const auto archive = isWhole ? engine::ZipReader::Open(delivery.file) : std::nullopt;
+    const Unpacked result = archive ? Unpack(*archive, delivery) : Unpacked::damaged;
+    fs::remove(delivery.file, error);
+    return result;
+}
+
+Delivery DeliveryOf(const AssetBundlePackage& package, fs::path file) {
+    Delivery delivery{std::move(file), package.packageFileSize, {}};
+    for (const auto& [name, bundle] : package.bundles)
+        delivery.bundles[name] = {PatcherUtil::GetLocalFilePath(name), bundle.fileSize};
+    return delivery;
+}
+
+AssetBundleListInfo ReadList(std::string_view text) {
+    AssetBundleListInfo list;
+    list.Read(ParseJson(text));
+    return list;
+}
+
+std::optional<AssetBundleListInfo> ReadList(std::string_view file, std::string_view password) {
+    const auto text = PatcherUtil::DecryptAndDecompress(file, password);
+    if (!text) return {};
+    try {
+        return ReadList(*text);
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+constexpr const char* badLineTitle = "네트워크 상태 확인";
+constexpr const char* badLineText = "접속 상태가 불안정합니다.\n접속을 재시도 합니다.";
+
+}  // namespace
+
+engine::RoutineOf<bool> DownloadProcessor::DownloadAssetBundles(DateTime eventScriptDate) {
+    const bool isStartUp = eventScriptDate == DateTime::MaxValue;
+    TellViews(&IPatchView::ProgressTitle, "변경 내역을 검사하고 있습니다.");
+    auto files = co_await InBackground([] { return ListFiles(PatcherUtil::GetPatchPath()); });
+    files.erase(PatcherUtil::GetDefaultLocalizationBundleFilePath());
+    if (m_assetBundleList) files.erase(std::string(PatcherUtil::GetFileName(m_assetBundleList->url)));
+    const PatchPlan plan = m_bundleListInfo.UpateFileList(std::move(files), eventScriptDate);
+
+    const std::int64_t missing = MissingMegabytes(plan.BytesToWrite() - plan.BytesToDelete());
+    if (missing > 0) {
+        co_await TellFullDeviceAndRestart(missing);
+        co_return false;
+    }
+    const std::int64_t bytes = plan.BytesToReceive();
+    if (bytes > 0 && !co_await MayDownload(bytes)) {
+        if (isStartUp) App().Quit();
+        co_return false;
+    }
+    TellViews(&IPatchView::ProgressTitle, "패치 파일을 다운로드 중입니다.");
+    if (bytes >= 50 << 20) TellViews(&IPatchView::SetActive, true);
+    PluginManager::SendFunnelEvent(1, 2);
+    AttributionTracking::Event(AttributionTracking::EventType::DOWNLOAD_START);
+
+    co_await InBackground([files = plan.deleteList] {
+        std::error_code ignored;
+        for (const PatchFile& file : files) fs::remove(file.path, ignored);
+    });
+    if (!co_await DownloadAndUnpack(plan)) co_return false;
+    if (isStartUp) Mount();
+    co_return true;
+}
+
+engine::RoutineOf<bool> DownloadProcessor::MayDownload(std::int64_t bytes) {
+    const auto isAllowed = std::make_shared<bool>();  // the popup may outlive this routine
+    const engine::Ref popup = PanelPopupSuggestWIFISuggestion::Show(bytes);
+    if (popup) popup->OnYes.Add([isAllowed] { *isAllowed = true; });
+    co_await engine::While([popup] { return popup != nullptr; });
+    co_return *isAllowed;
+}
+
+engine::Routine DownloadProcessor::TellFullDeviceAndRestart(std::int64_t missingMegabytes) {
+    co_await Tell("저장 공간 부족",
+                  {"저장 공간이 {0} MB 부족합니다.\n앱을 종료하고 저장 공간을 확보한 뒤\n다시 "
+                   "시도해 주세요.",
+                   missingMegabytes});
+    Util::Restart();
+}
+
+// While one package is unpacked the next one is on its way, so that there are never more than two.
+engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& plan) {
+    const std::int64_t total = plan.BytesToReceive();
+    const int count = static_cast<int>(plan.downloadList.size());
+    std::int64_t received = 0, bytesToWrite = plan.BytesToWrite();
+    int unpackedCount = 0;
+
+    std::vector<const AssetBundlePackage*> queue = plan.downloadList;  // one that came damaged joins it again
+    const AssetBundlePackage* before = nullptr;                        // is being unpacked
+    std::future<Unpacked> unpacking;
+    for (std::size_t next = 0; next < queue.size() || before;) {
+        const AssetBundlePackage* const package = next < queue.size() ? queue[next++] : nullptr;
+        const fs::path file = PatcherUtil::GetPatchPath() / (next % 2 == 0 ? "package0" : "package1");
+        bool isDeviceFull = false;
+        if (package) {
+            const auto showProgress = [&](std::int64_t now) {
+                TellViews(&IPatchView::ProgressBytes, received + now, total);
+            };
+            isDeviceFull = !co_await DownloadFile(
+                GetForeignPath() + m_bundleListInfo.GetPackageFileName(*package), file, showProgress);
+            received += package->packageFileSize;
+        } else {
+            TellViews(&IPatchView::ProgressTitle, "압축을 푸는 중입니다.");
+            TellViews(&IPatchView::DecompressCount, unpackedCount, count);
+        }
+        if (before) {
+            co_await engine::Until([&unpacking] { return engine::IsReady(unpacking); });
+            switch (unpacking.get()) {
+                case Unpacked::whole:
+                    ++unpackedCount;
+                    bytesToWrite -= before->fileSize();
+                    m_reloadLocalization |= before->bundles.contains(m_localizationBundleName);
+                    break;
+                case Unpacked::damaged:
+                    if (std::ranges::count(queue, before) == mostTries) {
+                        co_await TellErrorAndRestart();
+                        co_return false;
+                    }
+                    queue.push_back(before);
+                    received -= before->packageFileSize;
+                    break;
+                case Unpacked::deviceFull:
+                    isDeviceFull = true;
+            }
+        }
+        if (isDeviceFull) {
+            co_await TellFullDeviceAndRestart(std::max<std::int64_t>(1, MissingMegabytes(bytesToWrite)));
+            co_return false;
+        }
+        before = package;
+        if (package)
+            unpacking = std::async(std::launch::async,
+                                   [delivery = DeliveryOf(*package, file)] { return Unpack(delivery); });
+    }
+    if (count > 0) TellViews(&IPatchView::DecompressCount, count, count);
+    co_return true;
+}
+
+engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(std::string url, fs::path file,
+                                                                              OnProgress onProgress) {
+    struct Call : engine::WebCall {
+        ~Call() { Abort(); }  // also when the routine is dropped
+    };
+    constexpr double patience = 30;  // seconds without a byte
+    const engine::Time& time = App().time();
+    for (int failures = 1;; ++failures) {
+        const Call call{App().web().Send({.url = url, .file = file})};
+        std::uint64_t received = 0;
+        for (double movedAt = time.sinceStart; !call.IsDone() && time.sinceStart - movedAt < patience;) {
+            if (call.received() != received) {
+                received = call.received();
+                movedAt = time.sinceStart;
+                if (onProgress) onProgress(static_cast<std::int64_t>(received));
+            }
+            co_await engine::NextFrame();
+        }
+        const engine::WebResult result = call.IsDone() ? call.answer().result : engine::WebResult::timeout;
+        if (result == engine::WebResult::ok) co_return std::move(call.answer().body);
+        if (result == engine::WebResult::unwritable) co_return std::nullopt;
+        if (onProgress) onProgress(0);
+        if (failures % 3 == 0) {
+            co_await Tell(badLineTitle, badLineText);
+            co_await engine::RealSeconds(2);
+        }
+    }
+}
+
+// ---- The content delivery network
+
+engine::Routine CdnDownloadProcessor::WaitReceivingAssetBundleList() {
+    if (!m_assetBundleList) AskForAssetBundleList();
+    co_await engine::Until([this] { return m_assetBundleList.has_value(); });
+}
+
+void CdnDownloadProcessor::AskForAssetBundleList() {
+    HttpRequest::Send("/patch/versionFilePath", {{"buildTarget", PatcherUtil::GetBundleTarget()}},
+                      {this, [this](const Reply& reply) {
+                           if (reply.success() && reply.packet().Find("AssetBundle")) {
+                               Wendrake::OptimizeOption::SetServerDefaults(reply.body());
+                               SetAssetBundleList(reply.packet().Object("AssetBundle"));
+                           } else {
+                               PanelPopup1BtnConfirm::ShowUrgentPopup(
+                                   badLineTitle, badLineText,
+                                   {this, &CdnDownloadProcessor::AskForAssetBundleList});
+                           }
+                       }});
+}
+
+engine::RoutineOf<bool> CdnDownloadProcessor::BuildAssetBundleList() {
+    TellViews(&IPatchView::ProgressTitle, "패치파일을 검증하고 있습니다.");
+    TellViews(&IPatchView::ProgressBar, 0.f);
+    co_await engine::NextFrame();
+    TellViews(&IPatchView::ProgressTitle, "서버와 동기화 중입니다.");
+    const AssetBundleList source = *m_assetBundleList;
+    const auto read = [password = source.password](std::string file) {
+        return InBackground([=] { return ReadList(file, password); });
+    };
+    const fs::path kept = GetLocalFilePath(PatcherUtil::GetFileName(source.url));
+    auto list = co_await read(engine::ReadFile(kept).value_or(""));
+    for (int tries = 0; !list; ++tries) {
+        if (tries == mostTries) {
+            co_await TellErrorAndRestart();
+            co_return false;
+        }
+        const std::string file = (co_await DownloadFile(source.url)).value_or("");
+        list = co_await read(file);
+        if (list && !engine::WriteFile(kept, file)) engine::LogWarning("the bundle list can't be kept");
+    }
+    m_bundleListInfo = std::move(*list);
+    m_localizationBundleName = m_bundleListInfo.FineBundleNameByAssetName("Assets/Resources/Localization");
+    ResourceManager::instance().bundleVersion = source.url;
+    TellViews(&IPatchView::ProgressBar, 1.f);
+    co_await engine::NextFrame();
+    co_return true;
+}
+
+engine::RoutineOf<bool> CdnDownloadProcessor::PostProcess() {
+    if (!co_await BasePatchProcessor::PostProcess()) co_return false;
+    if (std::exchange(m_reloadLocalization, false)) {
+        const auto bundle = engine::ReadFile(GetLocalFilePath(m_localizationBundleName));
+        if (bundle && engine::WriteFile(PatcherUtil::GetDefaultLocalizationBundleFilePath(), *bundle))
+            Localization::Reload();
+    }
+    co_return true;
+}
+
+// ---- Other places
+
+std::string LocalDownloadProcessor::GetForeignPath() const {
+    const fs::path folder = App().dataFolder() / "../../Bin/AssetBundle" / PatcherUtil::GetBundleTarget();
+    return "file://" + fs::absolute(folder).string() + "/";
+}
+
+engine::RoutineOf<bool> LocalDownloadProcessor::BuildAssetBundleList() {
+    const auto file = engine::ReadFile(GetForeignPath().substr(std::strlen("file://")) + "version.json");
+    if (!file) co_return true;
+    m_assetBundleList.emplace();
+    m_bundleListInfo = ReadList(GzipDecompress(*file));
+    co_await engine::NextFrame();
+    co_return true;
+}
+
+std::string StreamingAssetsDownloadProcessor::GetForeignPath() const {
+    return "AssetBundle/" + PatcherUtil::GetBundleTarget() + "/";
+}
+
+fs::path StreamingAssetsDownloadProcessor::GetLocalFilePath(std::string_view fileName) const {
+    const fs::path* const file = App().resources().Find("assets/" + GetForeignPath() + std::string(fileName));
+    return file ? *file : fs::path();
+}
+
+engine::RoutineOf<bool> StreamingAssetsDownloadProcessor::BuildAssetBundleList() {
+    m_assetBundleList.emplace();
+    auto file = SyncStreamingAssetsLoader::Load(GetForeignPath() + "version.json");
+    if (!file) co_return true;
+    BundleCrypto::Crypt(*file, App().settings().Text("BUNDLE_KEY"));
+    m_bundleListInfo = ReadList(GzipDecompress(*file));
+    TellViews(&IPatchView::ProgressBar, 1.f);
+    co_await engine::NextFrame();
+    co_return true;
+}
+
+engine::RoutineOf<bool> StreamingAssetsDownloadProcessor::DownloadAssetBundles(DateTime) {
+    Mount();
+    co_await engine::NextFrame();
+    co_return true;
+}

@@ -1,0 +1,54 @@
+#include "startup/patch/patch_processor.h"
+
+#include "core/filter_manager.h"
+#include "core/localization.h"
+#include "core/resource_manager.h"
+#include "core/restart.h"
+#include "data/permanent_data.h"
+#include "startup/patch/patcher_util.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+void BasePatchProcessor::SetAssetBundleList(const JsonObject& json) {
+    m_assetBundleList.emplace().Read(json);
+}
+
+void BasePatchProcessor::RegisterView(IPatchView& view) {
+    if (std::ranges::find(m_views, &view) == m_views.end()) m_views.push_back(&view);
+}
+
+std::filesystem::path BasePatchProcessor::GetLocalFilePath(std::string_view fileName) const {
+    return PatcherUtil::GetLocalFilePath(fileName);
+}
+
+engine::RoutineOf<bool> BasePatchProcessor::PostProcess() {
+    TellViews(&IPatchView::ProgressTitle, "메타정보를 읽어오고 있습니다.");
+    co_await engine::NextFrame();
+    const bool isRead = engine::Guard("Patcher.PostProcess Exception", [] {
+        PermanentData::instance().Reload();
+        FilterManager::LoadFilters();
+        Localization::LoadExtraLocalizationCSVData();
+    });
+    if (!isRead) {
+        co_await TellErrorAndRestart();
+        co_return false;
+    }
+    TellViews(&IPatchView::Finish);
+    co_await engine::Until([this] { return std::ranges::all_of(m_views, &IPatchView::IsClosed); });
+    TellViews(&IPatchView::SetActive, false);
+    co_return true;
+}
+
+void BasePatchProcessor::Mount() {
+    ResourceManager::instance().MountPatchList(m_bundleListInfo);
+    m_bundleListInfo.Clear();
+}
+
+engine::Routine BasePatchProcessor::Tell(LocalizedText title, LocalizedText text) {
+    const engine::Ref popup = PanelPopup1BtnConfirm::ShowUrgentPopup(title, text, nullptr);
+    co_await engine::While([popup] { return popup != nullptr; });
+}
+
+engine::Routine BasePatchProcessor::TellErrorAndRestart() {
+    co_await Tell("알림", "데이터를 로딩하는 중에 에러가 발생했습니다.\n재시작 하겠습니다.");
+    Util::Restart();
+}

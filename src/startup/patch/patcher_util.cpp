@@ -1,0 +1,44 @@
+#include "startup/patch/patcher_util.h"
+
+#include "core/gzip.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "engine/text.h"
+#include "net/packet_cipher.h"
+
+namespace {
+
+const engine::Files& Files() { return engine::Application::instance().files(); }
+
+}  // namespace
+
+std::filesystem::path PatcherUtil::GetPatchPath() { return Files().FullPath("patch"); }
+
+std::filesystem::path PatcherUtil::GetDefaultLocalizationBundleFilePath() {
+    return Files().FullPath("patch/default_localization.bdlpak");
+}
+
+std::filesystem::path PatcherUtil::GetLocalFilePath(std::string_view fileName) {
+    if (!engine::IsPlainName(fileName) || text::Length(fileName) < 2) return {};
+    return Files().FullPath("patch/" + text::Substring(fileName, 0, 2) + "/" + std::string(fileName));
+}
+
+std::string_view PatcherUtil::GetFileName(std::string_view path) {
+    return path.substr(path.find_last_of("/\\") + 1);
+}
+
+std::optional<std::string> PatcherUtil::DecryptAndDecompress(std::string_view bytes,
+                                                             std::string_view password) {
+    const auto packed = GetDecryptedBytes(bytes, password);
+    if (!packed) return {};
+    try {
+        return GzipDecompress(*packed);
+    } catch (const std::runtime_error&) {
+        return {};
+    }
+}
+
+void BundleCrypto::Crypt(std::string& bytes, std::string_view key) {
+    for (std::size_t i = 0; i < std::min(bytes.size(), key.size()); ++i)
+        bytes[i] = static_cast<char>(bytes[i] ^ key[i] ^ static_cast<char>(bytes.size()));
+}

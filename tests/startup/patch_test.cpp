@@ -1,0 +1,244 @@
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "core/resource_manager.h"
+#include "engine/local_server.h"
+#include "engine/resources.h"
+#include "engine/settings.h"
+#include "engine/template.h"
+#include "startup/patch/download_processor.h"
+#include "startup/patch/patcher_util.h"
+#include "support/content_folder.h"
+#include "support/test_application.h"
+#include "ui/popups/panel_popup_2buttons.h"
+
+using engine::ServerResponse;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr const char* texts = "1_0_2_UN_UN_UN.ab";
+constexpr const char* question = "Zorvik 패치 다운로드";
+
+struct Starter : engine::Component {
+    engine::Routine Run(BasePatchProcessor* processor, std::optional<bool>& isDone) {
+        isDone = co_await processor->BuildAssetBundleList() &&
+                 co_await processor->DownloadAssetBundles(DateTime::MaxValue);
+    }
+};
+
+// A player, and a delivery network that has bad days.
+class PatchTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        Publish({{"bundles/texts/rules/Text/Rules.txt", "downloaded"},
+                 {"bundles/texts/names/Text/Names.txt", "names"},
+                 {"bundles/country/rules/Text/Rules.gl.csv", "for this country"},
+                 {"bundles/pictures/hero/Face/Hero01.png"}});
+    }
+
+    void Publish(std::initializer_list<ContentFolder::File> files) {
+        const ContentFolder folder(files);
+        store.emplace(engine::Resources(folder).List("bundles"), app.settings().Text("BUNDLE_KEY"),
+                      network.url() + "/");
+    }
+    // The patch of a new start; false when it ends early.
+    bool Patch() {
+        ResourceManager::DestroyInstance();
+        app.Step();
+        BasePatchProcessor& processor = ResourceManager::instance().patchProcessor();
+        processor.SetAssetBundleList(store->assetBundle());
+        return Run(processor);
+    }
+    bool Run(BasePatchProcessor& processor) {
+        heard.clear();
+        told.clear();
+        std::optional<bool> isDone;
+        auto* const starter = app.stage().Create("starter")->Add<Starter>();
+        starter->StartRoutine(starter->Run(&processor, isDone));
+        const auto isOver = [&] {
+            if (const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>()) Answer(*popup);
+            return isDone.has_value();
+        };
+        EXPECT_TRUE(app.WaitUntil(isOver));
+        return isDone.value_or(false);
+    }
+    void Answer(const PanelPopup2Buttons& popup) {
+        told.push_back(popup.title());
+        const std::string_view button = popup.title() != question ? "1btn/btn"
+                                        : allowsDownload          ? "2btn/btn_yes"
+                                                                  : "2btn/btn_cancel";
+        app.Tap(*popup.Part(button));
+    }
+    ServerResponse Serve(const std::string& name) {
+        const auto file = store->files().find(name);
+        heard.push_back(name.starts_with("version") ? "version" : name);
+        if (file == store->files().end()) return {404};
+        const int times = static_cast<int>(std::ranges::count(heard, heard.back()));
+        return spoil ? spoil(heard.back(), times, file->second) : ServerResponse{.body = file->second};
+    }
+
+    std::optional<std::string> Read(std::string_view path) {
+        return ResourceManager::instance().LoadResource<std::string>(path);
+    }
+    std::vector<std::string> DownloadedFiles() {
+        std::vector<std::string> names;
+        for (const std::string& file : app.files().List("patch", true))
+            names.push_back(file.substr(file.find('/') + 1, file.rfind('_') - file.find('/') - 1));
+        std::ranges::sort(names);
+        return names;
+    }
+
+    const ContentFolder packaged{{"Text/Rules.txt", "packaged"}, {"Text/Rules.csv", "packaged"}};
+    TestApplication app{{SOURCE_FOLDER "/sample", packaged.path()}};
+    std::vector<std::string> heard, told;
+    bool allowsDownload = true;
+    std::function<ServerResponse(const std::string& name, int times, const std::string& file)> spoil;
+    std::optional<BundleStore> store;
+    engine::LocalServer network{[this](const auto& request) { return Serve(request.path.substr(1)); }};
+};
+
+}  // namespace
+
+TEST_F(PatchTest, TheFirstStartBringsContentTheSecondNothing) {
+    EXPECT_EQ(Read("Text/Rules.txt"), "packaged");
+    ASSERT_TRUE(Patch());
+    EXPECT_THAT(heard, ElementsAre("version", "1_0_0_GL_UN_UN.ab", "1_0_1_UN_UN_UN.ab", texts));
+    EXPECT_THAT(told, ElementsAre(question));
+    EXPECT_EQ(Read("Text/Rules.txt"), "downloaded");
+    EXPECT_EQ(Read("text/rules.CSV"), "for this country");
+    EXPECT_EQ(Read("Text/Names.txt"), "names");
+    EXPECT_EQ(Read("Text/Names.csv"), std::nullopt);
+    EXPECT_TRUE(ResourceManager::instance().LoadResource<engine::Texture>("Face/Hero01"));
+    EXPECT_TRUE(ResourceManager::instance().IsBundleExist("Face/Hero01"));
+
+    ASSERT_TRUE(Patch());
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(told, IsEmpty());
+    EXPECT_EQ(Read("Text/Rules.txt"), "downloaded");
+}
+
+TEST_F(PatchTest, ANewListReplacesWhatHasChanged) {
+    ASSERT_TRUE(Patch());
+    Publish({{"bundles/pictures/hero/Face/Hero01.png"}, {"bundles/texts/rules/Text/Rules.txt", "new"}});
+    ASSERT_TRUE(Patch());
+    EXPECT_THAT(heard, ElementsAre("version", "1_0_1_UN_UN_UN.ab"));
+    EXPECT_THAT(DownloadedFiles(), ElementsAre("hero", "rules", "version"));
+    EXPECT_EQ(Read("Text/Rules.txt"), "new");
+    EXPECT_EQ(Read("Text/Names.txt"), std::nullopt);
+}
+
+TEST_F(PatchTest, WhatComesDamagedIsFetchedAgain) {
+    const auto damage = [](std::string file) {
+        file[file.size() / 2] ^= 1;
+        return file;
+    };
+    const auto leadOut = [](std::string file) {
+        for (std::size_t at = 0; (at = file.find("rules_", at)) != file.npos;) file.replace(at, 6, "../../");
+        return file;
+    };
+    constexpr const char* outside = "leads out of the folder";
+    const std::pair<const char*, std::function<ServerResponse(const std::string&)>> cases[] = {
+        {"cut short", [](auto& file) { return ServerResponse{.body = file, .cutAfter = 100}; }},
+        {"too short", [](auto& file) { return ServerResponse{.body = file.substr(0, 100)}; }},
+        {"damaged", [&](auto& file) { return ServerResponse{.body = damage(file)}; }},
+        {outside, [&](auto& file) { return ServerResponse{.body = leadOut(file)}; }},
+        {"something else", [](auto&) { return ServerResponse{.body = "<html>"}; }},
+        {"an error", [](auto&) { return ServerResponse{503}; }},
+    };
+    for (const char* spoilt : {"version", texts}) {
+        for (const auto& [what, answer] : cases) {
+            if (spoilt != texts && what == outside) continue;  // a list holds no files
+            SCOPED_TRACE(std::string(spoilt) + ": " + what);
+            engine::LogCapture log;
+            std::filesystem::remove_all(PatcherUtil::GetPatchPath());
+            spoil = [&](const std::string& name, int times, const std::string& file) {
+                return name == spoilt && times == 1 ? answer(file) : ServerResponse{.body = file};
+            };
+            EXPECT_TRUE(Patch());
+            EXPECT_EQ(std::ranges::count(heard, spoilt), 2);
+            EXPECT_EQ(Read("Text/Rules.txt"), "downloaded");
+            EXPECT_THAT(DownloadedFiles(), ElementsAre("hero", "names", "rules", "rules", "version"));
+            EXPECT_THAT(told, ElementsAre(question));
+        }
+    }
+}
+
+class WhatStaysDamaged : public PatchTest, public testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, WhatStaysDamaged, testing::Values("version", "1_0_0_UN_UN_UN.ab"));
+
+TEST_P(WhatStaysDamaged, EndsInARestart) {
+    ASSERT_TRUE(Patch());
+    Publish({{"bundles/texts/rules/Text/Rules.txt", "new"}});
+    spoil = [](const std::string& name, int, const std::string& file) {
+        return ServerResponse{.body = name == GetParam() ? "nonsense" : file};
+    };
+    EXPECT_FALSE(Patch());
+    EXPECT_EQ(std::ranges::count(heard, GetParam()), 3);
+    EXPECT_EQ(told.back(), "알림");
+    EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Restart"; }));
+}
+
+TEST_F(PatchTest, AServerThatFallsSilentIsAskedAgain) {
+    spoil = [](const std::string& name, int times, const std::string& file) {
+        return ServerResponse{.body = file, .delay = name == texts && times == 1 ? 1000. : 0.};
+    };
+    EXPECT_TRUE(Patch());
+    EXPECT_GE(std::ranges::count(heard, texts), 2);
+}
+
+TEST_F(PatchTest, ABadLineIsToldAndTriedOn) {
+    spoil = [](const std::string&, int times, const std::string& file) {
+        return times < 7 ? ServerResponse{503} : ServerResponse{.body = file};
+    };
+    EXPECT_TRUE(Patch());
+    EXPECT_EQ(std::ranges::count(told, "네트워크 상태 확인"), 8) << "twice for each file";
+}
+
+TEST_F(PatchTest, NothingIsLostBeforeThePlayerAgrees) {
+    ASSERT_TRUE(Patch());
+    Publish({{"bundles/texts/rules/Text/Rules.txt", "new"}});
+    allowsDownload = false;
+    EXPECT_FALSE(Patch());
+    EXPECT_TRUE(app.IsQuitting());
+    EXPECT_THAT(heard, ElementsAre("version"));
+    EXPECT_THAT(DownloadedFiles(), ElementsAre("hero", "names", "rules", "rules", "version", "version"));
+
+    Publish({});
+    EXPECT_TRUE(Patch()) << "an empty list leaves everything as it is";
+    EXPECT_THAT(DownloadedFiles(),
+                ElementsAre("hero", "names", "rules", "rules", "version", "version", "version"));
+}
+
+TEST_F(PatchTest, ADeviceWithTooLittleRoomStaysAsItIs) {
+    struct Processor : DownloadProcessor {
+        Processor() {
+            AssetBundlePackage& package = m_bundleListInfo.packages.emplace_back();
+            package.nation = package.language = package.voiceLanguage = "UN";
+            package.bundles["giant"].fileSize = 1ll << 50;
+        }
+    } processor;
+    ASSERT_TRUE(Patch());
+    EXPECT_FALSE(Run(processor));
+    EXPECT_THAT(told, ElementsAre("저장 공간 부족"));
+    EXPECT_THAT(DownloadedFiles(), ElementsAre("hero", "names", "rules", "rules", "version"));
+    EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Restart"; }));
+}
+
+TEST_F(PatchTest, ADeviceThatGetsFullEndsInARestart) {
+    const auto before = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit small{100, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    engine::LogCapture log;
+    EXPECT_FALSE(Patch());
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, before);
+    EXPECT_THAT(told, ElementsAre(question, "저장 공간 부족"));
+    EXPECT_THAT(app.files().List("patch", true), IsEmpty());
+}
