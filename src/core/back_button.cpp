@@ -2,6 +2,7 @@
 
 #include "engine/application.h"
 #include "engine/template_machine.h"
+#include "engine/widgets/button.h"
 #include "net/plugin_manager.h"
 
 COMPONENT(BackButtonManager)
@@ -47,7 +48,9 @@ void BackButtonManager::OnLateUpdate() {
     if (useEndingBanner) PluginManager::ShowEndingBanner();
 }
 
-void BackButton::OnEnabled() { Listen({this, &BackButton::Execute}); }
+void BackButton::OnEnabled() {
+    if (object().Get<engine::Button>()) Listen({this, &BackButton::Execute});
+}
 void BackButton::OnDisabled() { StopListening({this, &BackButton::Execute}); }
 
 void BackButtonStateMachineEvent::OnCreated() { Listen({this, &BackButtonStateMachineEvent::OnBackButton}); }

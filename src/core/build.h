@@ -5,6 +5,17 @@
 
 #include "core/enums/platform.h"
 
+namespace Debug {
+
+// Whether developers play it, who see more than players do.
+#ifdef NDEBUG
+inline constexpr bool isDebugBuild = false;
+#else
+inline constexpr bool isDebugBuild = true;
+#endif
+
+}  // namespace Debug
+
 namespace CurrentBundleVersion {
 
 inline std::string version = "78595";  // a plain number; the server refuses old ones

@@ -33,7 +33,7 @@ void ChangeAnimClipDestroyEffect::OnClipChanged(kit2dSpriteAnimator&,
     }
     const bool isItsTurn =
         m_changeUnitSide == Zorvik::UnitSide::NUM || m_changeUnitSide == runningBattle.currentTurnOwner;
-    if (!isItsTurn || !EndsWith(clip->name)) return;
+    if (!isItsTurn || !IsEndedBy(clip->name)) return;
     if (GameObjectPool::hasInstance()) {
         GameObjectPool::instance().DisposeObject(&object());
     } else {
@@ -41,7 +41,7 @@ void ChangeAnimClipDestroyEffect::OnClipChanged(kit2dSpriteAnimator&,
     }
 }
 
-bool ChangeAnimClipDestroyEffect::EndsWith(std::string_view clip) const {
+bool ChangeAnimClipDestroyEffect::IsEndedBy(std::string_view clip) const {
     if (m_changeClipNames.empty()) return clip != m_firstClip;
     return std::ranges::any_of(m_changeClipNames,
                                [&](const std::string& name) { return clip.find(name) != clip.npos; });

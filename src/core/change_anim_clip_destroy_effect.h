@@ -1,9 +1,9 @@
+// Removes an effect when the animated sprite on which it sits changes to another clip than the first.
 #pragma once
 
 #include "core/enums/sides.h"
 #include "core/kit2d_sprite_animator.h"
 
-// Removes an effect when the animated sprite on which it sits changes to another clip than the first.
 class ChangeAnimClipDestroyEffect : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -17,7 +17,7 @@ public:
 
 private:
     void OnClipChanged(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip);
-    bool EndsWith(std::string_view clip) const;
+    bool IsEndedBy(std::string_view clip) const;
 
     // Taken anew from the settings each time, since pools show the object on one unit after another.
     std::string m_firstClip;

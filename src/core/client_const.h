@@ -24,13 +24,6 @@ inline int RaidRefreshUnitsCost = 1000;
 inline int RaidMaxRage = 1000;
 inline int WorldBossTicketPrice = 1000;
 
-// Pages of the publisher, which each deployment sets.
-inline std::string SettlementActUrl;
-inline std::string SpcCommTransActIOSUrl;
-inline std::string SpcCommTransActAOSUrl;
-inline std::string TreasureProbabilityUrl;
-inline std::string ChargeItemChanceInfoUrl;
-
 // Title object; battle conditions, healing, hit and double-action ratios, undo.
 constexpr int goodConditionClearMaxRate = 10, goodConditionClearMinRate = 60, conditionPhaseMin = 10,
               conditionPhaseMax = 15, minPoisonHp = 1, maxTurnHealHp = 100, maxTurnHealHpPercent = 100,

@@ -1,13 +1,8 @@
 #include "core/client_const_parser.h"
 
 #include "core/client_const.h"
-#include "engine/log.h"
 
 namespace ClientConstParser {
-
-void GetConstData(const JsonObject& reply) {
-    if (reply.Get("success", false)) NOT_BUILT("requests to the game server: /option/getConstData");
-}
 
 void Deserialize(const JsonObject& reply) {
     if (!reply.Get("success", false)) return;
@@ -17,9 +12,10 @@ void Deserialize(const JsonObject& reply) {
     constants.Read("chatAllSendCost", ClientConst::ChattingAllSendCost);
     constants.Read("battleFieldCostMultiple", ClientConst::BattleFieldAttackCostMultiple);
 
-    std::vector<int> changeCost;
-    constants.Object("treasureEnhance").Read("changeCost", changeCost);
-    if (changeCost.size() == 2) std::ranges::copy(changeCost, ClientConst::treasureEnhancePassiveSetCost);
+    const json::value* const costs = constants.Object("treasureEnhance").Find("changeCost");
+    if (costs && costs->is_array() && costs->get_array().size() == 2)
+        for (const int i : {0, 1})
+            ReadJson(costs->get_array()[i], ClientConst::treasureEnhancePassiveSetCost[i]);
 
     const JsonObject raid = constants.Object("raid");
     raid.Read("ExchangeRate", ClientConst::RaidExchangeRate);

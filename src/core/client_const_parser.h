@@ -5,9 +5,7 @@
 
 namespace ClientConstParser {
 
-// Handles the reply of "/bancontents/getContentsList": asks for the constants once it has come.
-void GetConstData(const JsonObject& reply);
-// Whatever the reply leaves out stays as it is.
+// Takes the reply of "/option/getConstData". Whatever it leaves out stays as it is.
 void Deserialize(const JsonObject& reply);
 
 }  // namespace ClientConstParser

@@ -1,5 +1,5 @@
 // The strict conversions between enumerations and the codes and names that scripts and server replies carry:
-// what no member stands for is an error. OptimizeOption::useEnumPool chooses between them and ParseEnum.
+// what no member stands for is an error.
 #pragma once
 
 #include "core/enum.h"

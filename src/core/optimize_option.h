@@ -13,7 +13,8 @@ struct OptimizeOption {
     static inline bool unloadAudioData = true;                 // unloading resources forgets sounds too
     static inline bool adaptiveAssetbundleCache = false;       // bundles close after each resource
 
-    // Takes over the "optimizeOptions" of a reply's "packet".
+    // Asks the server for its defaults. Without an answer everything stays as it is.
+    static void RequestDefaultSetting();
     static void SetServerDefaults(const JsonObject& reply);
 };
 

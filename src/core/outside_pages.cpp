@@ -14,5 +14,9 @@ void Util::GotoCafe() { Open("CAFE_PAGE"); }
 void Util::GotoCommunity() { Open("COMMUNITY_PAGE"); }
 void Util::ShowTerms() { Open("TERMS_PAGE"); }
 void Util::ShowQNA() { Open("HELP_PAGE"); }
+void Util::ShowSettlementAct() { Open("SETTLEMENT_ACT_PAGE"); }
+void Util::ShowSpcCommTransAct() { Open("TRANSACTIONS_ACT_PAGE"); }
+void Util::ShowTreasureProbability() { Open("TREASURE_PROBABILITY_PAGE"); }
+void Util::ShowChargeItemChanceInfo() { Open("ITEM_CHANCE_PAGE"); }
 // The server tells the store's address to clients that are too old.
 void Util::GoToAppStore() { Open("STORE_PAGE", ClientConst::iOSAppStoreUrl); }

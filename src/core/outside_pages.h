@@ -8,5 +8,10 @@ void GotoCommunity();  // the forum of all countries
 void ShowTerms();
 void ShowQNA();  // help, and questions to the publisher
 void GoToAppStore();
+// What the law of some countries has shops tell.
+void ShowSettlementAct();
+void ShowSpcCommTransAct();
+void ShowTreasureProbability();
+void ShowChargeItemChanceInfo();
 
 }  // namespace Util

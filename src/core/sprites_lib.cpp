@@ -50,6 +50,7 @@ Looks LooksOf(const Unit& unit, const Skin* skin, const JobType* jobType) {
 template <class Load>
 auto FindLook(const Looks& looks, int jobLevel, Load&& load) {
     for (const Look& look : looks) {
+        if (look.prefab.empty()) continue;  // no skin
         for (int level = std::min(jobLevel, 5); level >= 0; --level) {
             if (auto found = load(look, Util::ConvertJobLevel2AppearanceLevel(level))) return found;
         }

@@ -1,10 +1,13 @@
 // The short scripts that each mode of the game runs to see whether its tutorial is due.
 #pragma once
 
-#include "core/enums/missions.h"
+#include "core/enum.h"
 #include "engine/callback.h"
 
 namespace TutorialUtil {
+
+ENUM(TutorialType, None, WorldMap, BattleEnd, Chronicle, Town, Recon, AnnihilationWar, ThousandBattle,
+     Instance, GuildSiegeWar, Competition, Arena, GuildWar1, GuildWar2)
 
 const char* GetTutoCheckScriptName(TutorialType type);
 // Does nothing while a tutorial runs. The callback comes when the script has ended, or at once without one.

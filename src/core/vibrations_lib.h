@@ -1,13 +1,8 @@
+// The device vibrates when the player wants it to.
 #pragma once
-
-#include "engine/device.h"
-#include "player/user_options.h"
 
 namespace VibrationsLib {
 
-// When the player wants the device to vibrate.
-inline void Vibrate() {
-    if (UserOptions::instance().vibration) engine::Vibrate();
-}
+void Vibrate();
 
 }  // namespace VibrationsLib

@@ -2,6 +2,7 @@
 
 #include "core/build.h"
 #include "core/client_const.h"
+#include "core/restart.h"
 #include "engine/application.h"
 #include "engine/text.h"
 #include "engine/web.h"
@@ -169,6 +170,10 @@ void HttpRequest::RetryOnPopup() {
     if (!m_requestQueue.empty() && m_requestQueue.front()->status == Status::retryPopupFocused)
         m_requestQueue.front()->status = Status::init;
 }
+
+static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearRequests, [] {
+    if (HttpRequest::HasInstance()) HttpRequest::instance().Clear();
+});
 
 void HttpRequest::Clear() {
     for (const auto& context : std::exchange(m_requestQueue, {})) {

@@ -1,6 +1,7 @@
 #include "net/server_setting.h"
 
 #include "core/build.h"
+#include "core/restart.h"
 #include "engine/application.h"
 #include "engine/settings.h"
 
@@ -73,6 +74,8 @@ void ServerSetting::ChangeServer(ServerSetting setting) {
 }
 
 void ServerSetting::Reset() { current.reset(); }
+static const bool resetsOnRestart =
+    Steps<RestartStep>::Fill(RestartStep::dropServerSetting, [] { ServerSetting::Reset(); });
 
 std::optional<ServerSetting> ServerSetting::GetServerSetting(CountryCode country, Environment environment) {
     if (country == CountryCode::NONE) return std::nullopt;

@@ -47,6 +47,7 @@ void LoadingUI::SetLoadingPercentage(float percentage, bool instantly) {
     if (!instantly && percentage != 0) return;
     m_loadingGauge->fillAmount = percentage;
     m_gaugeTime = 1;
+    ShowPercentage();
 }
 
 void LoadingUI::OnUpdate() {
@@ -57,6 +58,10 @@ void LoadingUI::OnUpdate() {
             m_gaugeTime < 1 ? Lerp(m_gaugeFrom, m_gaugeTo, Ease(EaseType::easeInSine, m_gaugeTime))
                             : m_gaugeTo;
     }
+    ShowPercentage();
+}
+
+void LoadingUI::ShowPercentage() {
     if (m_percentageLabel)
         m_percentageLabel->SetText(std::to_string(static_cast<int>(m_loadingGauge->fillAmount * 100)) + "%");
 }

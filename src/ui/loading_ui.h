@@ -24,6 +24,7 @@ public:
     void OnUpdate() override;
 
 private:
+    void ShowPercentage();
     void SetTip(std::string_view picture, EnumData::LoadingEntry entry);
 
     static inline engine::Ref<LoadingUI> ms_instance;
@@ -34,6 +35,7 @@ private:
     std::vector<std::string> m_loadingSceneScenario;  // pictures on the way to a story
     std::vector<std::string> m_loadingSceneWorldMap;  // … and elsewhere
 
+    // The gauge runs by itself: the coming scene may stop all tweens, and the loader waits until it is full.
     float m_gaugeFrom = 0, m_gaugeTo = 0;
     float m_gaugeTime = 1;  // share of the way to there
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/ease_type.h"
 #include "core/enum_pool.h"
 #include "core/enums/battle.h"
 #include "core/enums/guild.h"
@@ -88,6 +89,7 @@ TEST(EnumPool, OnlyWhatMembersStandFor) {
     EXPECT_THROW(GetEmum<ForceFlag>("OWN ALLY"), std::runtime_error);
     EXPECT_THROW(GetEmum<Wind>(5), std::runtime_error);  // touches NorthEast without holding it
     EXPECT_EQ(GetName(Weather::fog), "fog");
+    EXPECT_EQ(GetEmum<engine::EaseType>(32), engine::EaseType::punch) << "as event scripts store it";
 }
 
 TEST(EnumData, Descriptions) {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/extensions.h"
+#include "core/scene_util.h"
 #include "engine/sprite_renderer.h"
 #include "engine/template.h"
 #include "support/test_application.h"

@@ -15,18 +15,6 @@ ENUM(LoadingEntry, Common = 0, StageSelectEnter = 1, ScenarioEnter = 2, Scenario
      BattleFieldStart = 18, CompetitionStart = 19, WorldBossStart = 20, ArenaStart = 21)
 ENUM(TutorialType, SCENARIO, BATTLE)
 
-}  // namespace EnumData
-
-namespace TutorialUtil {
-
-// Scenario modes, loading and tutorials.
-ENUM(TutorialType, None, WorldMap, BattleEnd, Chronicle, Town, Recon, AnnihilationWar, ThousandBattle,
-     Instance, GuildSiegeWar, Competition, Arena, GuildWar1, GuildWar2)
-
-}  // namespace TutorialUtil
-
-namespace EnumData {
-
 // Missions, achievements and shortcuts.
 ENUM(CommonMissionType, EPIC = 0, NORMAL = 1, DAILY = 2, RELATION = 3, SEASONPASS = 4, ETC = 99)
 ENUM(MISSION_STATUS, None, Success, Fail)

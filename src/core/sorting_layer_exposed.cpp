@@ -1,4 +1,4 @@
-#include "core/layers.h"
+#include "core/sorting_layer_exposed.h"
 
 #include "engine/drawable.h"
 
