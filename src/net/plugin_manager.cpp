@@ -14,5 +14,7 @@ void PluginManager::SetUserLevel(int) { NOT_BUILT("the player's level for offers
 void PluginManager::SetUserCustomCohort(EnumData::ZZCohort, std::string_view) {
     NOT_BUILT("the player's kind for offers");
 }
+void PluginManager::AddUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
+void PluginManager::RemoveUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
 
 void PluginManager::CancelLocalPush(ZorvikPushType) { NOT_BUILT("notices of the device"); }

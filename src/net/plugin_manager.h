@@ -25,6 +25,8 @@ void SendFunnelEvent(int group, int step);      // how far a new player has come
 // What kind of player this is, for the offers.
 void SetUserLevel(int level);
 void SetUserCustomCohort(EnumData::ZZCohort cohort, std::string_view value);
+void AddUserTag(std::string_view tag);
+void RemoveUserTag(std::string_view tag);
 
 // Notices that the device shows by itself when their time has come.
 void CancelLocalPush(ZorvikPushType type);

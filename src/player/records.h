@@ -40,6 +40,26 @@ public:
     int size() const { return static_cast<int>(m_records.size()); }
     bool empty() const { return m_records.empty(); }
 
+    // The first that matches, or a pointer to nowhere; and all: First(&UserSoldier::soldierId, id).
+    template <class Matches>
+    const Pointer& First(const Matches& matches) const {
+        static const Pointer none;
+        const auto found =
+            std::ranges::find_if(m_records, [&](const Pointer& each) { return matches(*each); });
+        return found == m_records.end() ? none : *found;
+    }
+    template <class Value>
+    const Pointer& First(Value Record::*field, const std::type_identity_t<Value>& value) const {
+        return First([&](const Record& record) { return record.*field == value; });
+    }
+    template <class Matches>
+    std::vector<Pointer> Where(const Matches& matches) const {
+        std::vector<Pointer> records;
+        for (const Pointer& record : m_records)
+            if (matches(*record)) records.push_back(record);
+        return records;
+    }
+
     // In the order in which they came.
     auto begin() const { return m_records.begin(); }
     auto end() const { return m_records.end(); }
@@ -132,6 +152,12 @@ protected:
         });
         if (!gone.empty())
             std::erase_if(m_records, [&](const Pointer& record) { return gone.contains(record.get()); });
+    }
+
+    // Those with equal keys stay in the order in which they came.
+    template <class SortKey>
+    void Sort(SortKey keyOf) {
+        std::ranges::stable_sort(m_records, {}, [&](const Pointer& record) { return keyOf(*record); });
     }
 
 private:

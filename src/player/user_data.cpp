@@ -1,14 +1,32 @@
 #include "player/user_data.h"
 
+#include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_ban_contents.h"
 #include "player/user_data_set.h"
+#include "player/user_defense_decks.h"
+#include "player/user_follow_users.h"
+#include "player/user_histories.h"
 #include "player/user_info.h"
 #include "player/user_items.h"
+#include "player/user_linked_goods.h"
 #include "player/user_options.h"
+#include "player/user_soldiers.h"
+#include "player/user_subscriptions.h"
 #include "player/user_techs.h"
+#include "player/user_units.h"
+
+namespace {
+
+void UpdateUserTags(const JsonObject& myData) {
+    const JsonObject tags = myData.Object("tapjoyUserTags");
+    for (const auto& tag : tags.Get("upserted", std::vector<std::string>())) PluginManager::AddUserTag(tag);
+    for (const auto& tag : tags.Get("deleted", std::vector<std::string>())) PluginManager::RemoveUserTag(tag);
+}
+
+}  // namespace
 
 UserData::UserData(bool willRegister) : willRegister(willRegister) {}
 UserData::~UserData() = default;
@@ -34,7 +52,9 @@ void UserData::Deserialize(const JsonObject& myData) {
     const auto take = [&](auto&... parts) {
         (engine::Guard("myData", [&] { parts.Deserialize(myData); }), ...);
     };
-    take(*items, *techs);
+    engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
+    take(*items, *units, *soldiers, *soldierDecks, *defenseDecks, *techs, *histories, *followUsers,
+         *userLinkedGoodses, *userLinkedGoodsNodes);
 
     OnFoodsUpdated.Raise(info->food());
     OnSilverUpdated.Raise(info->silver());

@@ -39,9 +39,19 @@ public:
     // Each has its place in the order in which Deserialize takes them over.
     const PlayerPart<class UserInfo> info;
     const PlayerPart<class UserItems> items;
+    const PlayerPart<class UserUnits> units;
+    const PlayerPart<class UserSoldiers> soldiers;
+    const PlayerPart<class UserSoldierDecks> soldierDecks;
+    const PlayerPart<class UserDefenseDecks> defenseDecks;
     const PlayerPart<class UserAchievements> achievements;
     const PlayerPart<class UserTechs> techs;
-    const PlayerPart<class UserBanContents> banContents;  // comes with a request of its own
+    const PlayerPart<class UserHistories> histories;
+    const PlayerPart<class UserFollowUsers> followUsers;
+    const PlayerPart<class UserLinkedGoodses> userLinkedGoodses;
+    const PlayerPart<class UserLinkedGoodsNodes> userLinkedGoodsNodes;
+    // These come with requests of their own.
+    const PlayerPart<class UserBanContents> banContents;
+    const PlayerPart<class UserSubScriptions> subScriptions;
 
     // After each reply, with what the player now has.
     engine::Event<int> OnFoodsUpdated, OnSilverUpdated, OnGoldUpdated, OnStampUpdated, OnFameUpdated;

@@ -4,6 +4,7 @@
 #include "core/util.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
+#include "player/my_user_data.h"
 #include "player/user_subscriptions.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
@@ -97,7 +98,8 @@ void SetStateAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount, int f
 }
 
 void SetSubscriptionRemainTime(PanelPopup2Buttons& popup, const Item& item) {
-    const TimeSpan remains = UserSubScriptions::RemainTime(item.payType);
+    const TimeSpan remains = MyUserData::instance().subScriptions->RemainTime(
+        static_cast<EnumData::SubScriptionType>(item.payType));
     if (remains <= TimeSpan())
         return SetBeforeAndAfter(popup, {"미적용"}, {LocalizedText("{0}일 남음", item.typeValue)});
     SetBeforeAndAfter(
