@@ -2,8 +2,6 @@
 
 #include "engine/application.h"
 
-COMPONENT(CentralTimer)
-
 void CentralTimer::AddTimer(float term, Callback callback, int repeatCount) {
     m_timers.push_back({std::move(callback), term, term, repeatCount});
 }

@@ -6,7 +6,6 @@
 
 using namespace engine;
 
-COMPONENT(GameObjectPool)
 COMPONENT(EffectPool)
 
 void GameObjectPool::OnCreated() {

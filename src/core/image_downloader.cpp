@@ -7,8 +7,6 @@
 
 using namespace engine;
 
-COMPONENT(ImageDownloader)
-
 namespace {
 
 const Files& Kept() { return Application::instance().files(); }

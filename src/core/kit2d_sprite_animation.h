@@ -1,6 +1,5 @@
 // Clips of animated sprites. A library is a component of a template, beside which its clips stand in a text
-// file
-// ("TextureAtlas/Unit/0012.clips"):
+// file ("TextureAtlas/Unit/0012.clips"):
 //
 //     atlas TextureAtlas/Unit/0012
 //     clip Idle_F fps=6 wrap=Loop

@@ -2,8 +2,6 @@
 
 using EnumData::BattleMode;
 
-COMPONENT(SceneDataPipe)
-
 void SceneDataPipe::SetBattleMode(BattleMode mode) {
     if (std::exchange(m_battleMode, mode) != mode) OnBattleModeChanged.Raise();
 }

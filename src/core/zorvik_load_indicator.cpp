@@ -20,8 +20,6 @@
 
 using namespace engine;
 
-COMPONENT(ZorvikLoadIndicator)
-
 namespace {
 
 void FreeResources() {

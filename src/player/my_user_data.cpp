@@ -13,7 +13,7 @@ using EnumData::GoodsType;
 
 namespace {
 
-[[maybe_unused]] const bool beginsEachSceneWithoutResult =
+const bool beginsEachSceneWithoutResult =
     Steps<SceneStep>::Fill(SceneStep::initBattleResult, [] {
         if (MyUserData::hasInstance()) MyUserData::instance().battleResult.Clear();
     });

@@ -6,10 +6,8 @@
 #include "player/npc_data.h"
 #include "player/opponent_user_data.h"
 
-COMPONENT(UserDataSet)
-
 namespace {
-[[maybe_unused]] const bool dropsMyUserData = Steps<RestartStep>::Fill(RestartStep::dropMyUserData, [] {
+const bool dropsMyUserData = Steps<RestartStep>::Fill(RestartStep::dropMyUserData, [] {
     if (UserDataSet::HasInstance()) UserDataSet::instance().DestroyMyUserData();
 });
 }  // namespace

@@ -9,8 +9,6 @@
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
 
-COMPONENT(UserOptions)
-
 namespace {
 
 engine::Preferences& Stored() { return engine::Application::instance().preferences(); }

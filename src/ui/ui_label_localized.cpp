@@ -43,7 +43,7 @@ void UILabelLocalized::LocalizeNow() {
 }
 
 // Labels that are shown follow the language.
-[[maybe_unused]] static const bool follows = [] {
+static const bool follows = [] {
     Localization::changed.Add([] {
         for (UILabelLocalized* const label : engine::Stage::Current().FindComponents<UILabelLocalized>(true))
             label->LocalizeNow();

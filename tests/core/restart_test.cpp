@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "core/central_timer.h"
+#include "support/logged_in_player.h"
 #include "support/step_stand_in.h"
-#include "support/test_application.h"
 
 using namespace engine;
 
@@ -17,10 +17,10 @@ std::string steps;
 }  // namespace
 
 TEST(Restart, ClearsTheHouseAndBeginsAnew) {
-    const StepStandIn requests(RestartStep::clearRequests, [] { steps += "requests "; });
     const StepStandIn texts(RestartStep::clearLocalisation,
                             [] { steps += Clerk::HasInstance() ? "texts " : "too late "; });
-    TestApplication app;
+    LoggedInPlayer player;
+    TestApplication& app = player.app;
     Clerk::instance();
     CentralTimer::instance();
     const Ref<Object> screen = app.stage().Create("screen");
@@ -30,10 +30,14 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     service->KeepAcrossScenes();
     Restart::AddDontDestroyGameObject(service);
 
+    HttpRequest::Send("/town/info", {}, [](const Reply&) { steps += "reply "; });
+    const std::string server = ServerSetting::instance().NAME;
+
     Util::Restart();
     EXPECT_FALSE(CentralTimer::HasInstance()) << "no timer rings any more";
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Entrance"; }));
-    EXPECT_EQ(steps, "requests texts ");
+    EXPECT_EQ(steps, "texts ") << "and no reply";
+    EXPECT_NE(ServerSetting::instance().NAME, server) << "the market's own again";
     EXPECT_FALSE(screen);
     EXPECT_FALSE(kept);
     EXPECT_FALSE(Clerk::HasInstance());
