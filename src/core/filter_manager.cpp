@@ -4,7 +4,7 @@
 
 #include "core/build.h"
 #include "core/resource_manager.h"
-#include "core/util.h"
+#include "core/text_util.h"
 #include "engine/text.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "core/kit2d_sprite_animation.h"
 
-#include "core/parse_util.h"
+#include "core/color_util.h"
 #include "engine/application.h"
 #include "engine/log.h"
 #include "engine/resources.h"

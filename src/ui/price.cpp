@@ -1,8 +1,8 @@
 #include "ui/price.h"
 
+#include "core/number_util.h"
 #include "core/resource_manager.h"
 #include "core/sprites_lib.h"
-#include "core/util.h"
 #include "ui/widget_util.h"
 
 static engine::SpriteFrame Icon(std::string_view name) {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/build.h"
-#include "core/util.h"
+#include "core/text_util.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 

@@ -1,9 +1,10 @@
 #include "ui/popups/panel_popup_2buttons.h"
 
 #include "core/central_timer.h"
-#include "core/time_texts.h"
+#include "core/number_util.h"
 #include "core/scene_util.h"
-#include "core/util.h"
+#include "core/text_util.h"
+#include "core/time_texts.h"
 #include "engine/tween.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_input.h"

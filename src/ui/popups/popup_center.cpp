@@ -1,7 +1,7 @@
 #include "ui/popups/popup_center.h"
 
+#include "core/number_util.h"
 #include "core/scene_util.h"
-#include "core/util.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/item_ui.h"
 
+#include "core/number_util.h"
 #include "core/sprites_lib.h"
-#include "core/util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "ui/widget_util.h"

@@ -1,17 +1,8 @@
-#include "core/parse_util.h"
+#include "core/color_util.h"
 
 #include <gtest/gtest.h>
 
-TEST(ParseUtil, IntegersAsTheyAreShown) {
-    EXPECT_EQ(ParseUtil::ParseInt(""), 0);
-    EXPECT_EQ(ParseUtil::ParseInt("-12"), -12);
-    EXPECT_EQ(ParseUtil::ParseInt("1,234"), 1234);
-    for (const char* text : {" 1", "1 ", "12.0", "0x1F", "2147483648", "-", "1-"}) {
-        EXPECT_THROW(ParseUtil::ParseInt(text), std::invalid_argument) << text;
-    }
-}
-
-TEST(ParseUtil, ColoursAndWhatIsNone) {
+TEST(ColorUtil, ReadsColoursAndWhatIsNone) {
     const struct {
         const char* text;
         engine::Rgba color;
@@ -23,4 +14,10 @@ TEST(ParseUtil, ColoursAndWhatIsNone) {
     };
     for (const auto& [text, color] : cases) EXPECT_EQ(ParseUtil::ParseRGBColor32(text), color) << text;
     EXPECT_EQ(ParseUtil::ParseRGBColor("FF9900FF"), (engine::Color{1, 0.6f, 0, 1}));
+}
+
+TEST(ColorUtil, WritesColours) {
+    EXPECT_EQ(Util::ColorToHex({0, 255, 32}), "00FF20");
+    EXPECT_EQ(Util::ConvertColor32({0, 255, 32}), 16720127);
+    EXPECT_EQ(Util::ConvertColor32({255, 54, 40}), -13227777);
 }

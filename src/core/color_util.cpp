@@ -1,16 +1,9 @@
-#include "core/parse_util.h"
+#include "core/color_util.h"
 
-#include "engine/text.h"
+#include "core/format.h"
 
-int ParseUtil::ParseInt(std::string_view s) {
-    if (s.empty()) return 0;
-    const std::string digits = text::Replace(s, ",", "");
-    const char first = s[0], last = s.back();
-    const bool isBare =
-        (first == '+' || first == '-' || (first >= '0' && first <= '9')) && last >= '0' && last <= '9';
-    const auto value = isBare ? text::Parse<int>(digits) : std::nullopt;
-    if (!value) throw std::invalid_argument("not a whole number: \"" + std::string(s) + "\"");
-    return *value;
+std::string Util::ColorToHex(engine::Rgba color) {
+    return Format("{0:X2}{1:X2}{2:X2}", color.r, color.g, color.b);
 }
 
 engine::Rgba ParseUtil::ParseRGBColor32(std::string_view s) {

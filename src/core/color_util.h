@@ -1,0 +1,30 @@
+// The colours of texts that players see everywhere, and colours as texts and numbers.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/math.h"
+#include "engine/texture.h"
+
+namespace Util {
+
+inline constexpr engine::Rgba white(255, 255, 255), gray(128, 128, 128),
+    fairRuledColor(0, 255, 32),    // a level that a fair rule changed
+    yellowNameColor(255, 196, 0);  // the player's own name among others
+
+std::string ColorToHex(engine::Rgba color);  // "RRGGBB"
+// 0xRRGGBBAA
+constexpr int ConvertColor32(engine::Rgba color) {
+    return color.r << 24 | color.g << 16 | color.b << 8 | color.a;
+}
+
+}  // namespace Util
+
+namespace ParseUtil {
+
+// "RRGGBB" or "RRGGBBAA", with "#" anywhere. What is no colour is magenta.
+engine::Rgba ParseRGBColor32(std::string_view s);
+engine::Color ParseRGBColor(std::string_view s);
+
+}  // namespace ParseUtil

@@ -1,0 +1,35 @@
+// Numbers as players read them, and sums whose rounding shows.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Util {
+
+// 1234567 is "1,234,567".
+std::string Commify(std::int64_t number);
+std::string Commify(std::uint64_t number);
+inline std::string Commify(int number) { return Commify(std::int64_t{number}); }
+
+// So many percent of a number, rounded down. The first counts in single precision, which shows in large
+// numbers.
+int Percent(int number, int pct);
+int GetValueAsPercent(int max, int percent);
+
+constexpr bool IsInRange(int number, int minIncluded, int maxExcluded) {
+    return minIncluded <= number && number < maxExcluded;
+}
+
+// Between two whole numbers, halves away from zero; t may lie outside of 0 to 1.
+int Lerp(int start, int end, float t);
+std::int64_t Lerp(std::int64_t start, std::int64_t end, float t);
+
+}  // namespace Util
+
+namespace ParseUtil {
+
+// Knows what Commify writes. An empty text is 0; any other text that is no number throws.
+int ParseInt(std::string_view s);
+
+}  // namespace ParseUtil
