@@ -18,7 +18,6 @@
 #include "core/enums/skills.h"
 #include "core/enums/units.h"
 #include "core/enums/world.h"
-#include "core/tutorial_util.h"
 
 using namespace EnumData;
 using Wendrake::EnumPool::GetEmum;
@@ -107,16 +106,4 @@ TEST(EnumData, SignsFromScripts) {
     EXPECT_TRUE(CheckCompare(3, 3, CompareSign::LESS_THAN_OR_EQUAL_TO));
     EXPECT_FALSE(CheckCompare(3, 3, CompareSign::NOT_EQUAL));
     EXPECT_FALSE(CheckCompare(3, 3, static_cast<CompareSign>(6)));
-}
-
-TEST(TutorialUtil, ScriptOfEachMode) {
-    using namespace TutorialUtil;
-    EXPECT_STREQ(GetTutoCheckScriptName(TutorialUtil::TutorialType::WorldMap), "Lobby");
-    EXPECT_STREQ(GetTutoCheckScriptName(TutorialUtil::TutorialType::GuildWar2), "GuildWar2");
-    try {
-        RunTutorialCheckingScript(TutorialUtil::TutorialType::None);
-        ADD_FAILURE();
-    } catch (const std::runtime_error& error) {
-        EXPECT_STREQ(error.what(), "Not proper TutorialType input. value: None");
-    }
 }

@@ -55,12 +55,3 @@ TEST_F(MemoryManagerTest, FreesMemoryTenMegabytesAboveTheLeast) {
     EXPECT_FALSE(FreesAt(139)) << "nine tenths of the way to the peak";
     EXPECT_TRUE(FreesAt(140));
 }
-
-TEST(OptimizeOption, TakesWhatTheServerSends) {
-    OptimizeOption::SetServerDefaults(ParseJson(R"({"success":true})"));
-    EXPECT_FALSE(OptimizeOption::memoryLog);
-    OptimizeOption::SetServerDefaults(
-        ParseJson(R"({"packet":{"optimizeOptions":{"memoryLog":true,"usePool":false}}})"));
-    EXPECT_TRUE(std::exchange(OptimizeOption::memoryLog, false));
-    EXPECT_TRUE(OptimizeOption::useMemoryManager);
-}

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(NumberUtil, bersRoundAsTold) {
+TEST(NumberUtil, RoundsAsTold) {
     EXPECT_EQ(Util::Commify(-1234567), "-1,234,567");
     EXPECT_EQ(Util::Percent(200, 15), 30);
     EXPECT_EQ(Util::Percent(-150, 1), -2);

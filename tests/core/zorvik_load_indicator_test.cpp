@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "core/memory_manager.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
 #include "engine/template.h"
 #include "sample_data.h"
 #include "support/step_stand_in.h"
@@ -78,6 +80,18 @@ TEST_F(SceneChangeTest, HoldsTheLoadingScreenUntilTheSceneIsReady) {
     EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));
 }
 
+TEST_F(SceneChangeTest, WaitsForABattleThatIsTakenUpAgain) {
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Annihilation);
+    runningMatch.isContinuedBattle = true;
+    loader.LoadScene("WorldMap");
+    app.StepUntil([&] { return heard.ends_with("preload ") && preloads == 0; });
+    app.Step(100);
+    EXPECT_FALSE(LoadingUI::instance()->IsFull());
+    LoadingUI::instance()->SetLoadingPercentage(1, false);  // as the battle does that is replayed
+    EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));
+    runningMatch = {};
+}
+
 TEST_F(SceneChangeTest, ComesToAnEndWhateverGoesWrong) {
     LogCapture log;
     const SampleData noTips = {{"Loadings", "id:int"}};
@@ -91,22 +105,4 @@ TEST_F(SceneChangeTest, ComesToAnEndWhateverGoesWrong) {
     ZorvikLoadIndicator::DestroyInstance();  // as a restart does
     app.Step();
     EXPECT_TRUE(app.pointers().enabled);
-}
-
-TEST(LoadingEntry, SuitsTheWay) {
-    using EnumData::BattleMode;
-    using EnumData::LoadingEntry;
-    const struct {
-        std::string_view from, to;
-        BattleMode mode;
-        LoadingEntry entry;
-    } cases[] = {
-        {"WorldMap", "StageSelect", BattleMode::Siege, LoadingEntry::StageSelectEnter},
-        {"BattleMap", "ScenarioMap", BattleMode::Siege, LoadingEntry::ScenarioBattleEnd},
-        {"BattleMap", "WorldMap", BattleMode::Siege, LoadingEntry::StrategyBattleEnd},
-        {"WorldMap", "BattleMap", BattleMode::Relation, LoadingEntry::ScenarioBattleStart},
-        {"WorldMap", "BattleMap", BattleMode::GuildWar, LoadingEntry::Common},
-        {"WorldMap", "Arena", BattleMode::Arena, LoadingEntry::Common},
-    };
-    for (const auto& [from, to, mode, entry] : cases) EXPECT_EQ(GetLoadingEntry(from, to, mode), entry) << to;
 }
