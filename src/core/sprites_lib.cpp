@@ -12,9 +12,9 @@
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
-#include "engine/log.h"
 #include "engine/widgets/sprite.h"
 #include "player/user_info.h"
+#include "player/user_unit.h"
 
 int Util::ConvertJobLevel2AppearanceLevel(int jobLevel) {
     constexpr int levels[] = {1, 2, 2, 3, 3};
@@ -188,7 +188,9 @@ TexturePtr GetFaceTextureByUnitIdAndSkinId(int unitId, int skinId) {
 TexturePtr GetFaceTextureByUnitIdAndSkinItemId(int unitId, int skinItemId) {
     return skinItemId != 0 ? GetFaceTextureBySkinItemId(skinItemId) : GetFaceTextureByUnitId(unitId);
 }
-TexturePtr GetFaceTexture(const UserUnit*) { return NOT_BUILT("the face of a player's unit"); }
+TexturePtr GetFaceTexture(const UserUnit* userUnit) {
+    return userUnit ? GetFaceTextureByUnitIdAndSkinItemId(userUnit->id, userUnit->skinItemId) : nullptr;
+}
 TexturePtr GetUserVisibleFaceUnitTexture(const UserInfo* userInfo) {
     return userInfo ? GetFaceTextureByUnitIdAndSkinItemId(userInfo->VisibleFaceUnitID(), userInfo->SkinItemID)
                     : nullptr;
