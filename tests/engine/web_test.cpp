@@ -86,7 +86,10 @@ TEST(Web, TellsFailuresApartAndLeavesNoHalfFile) {
     }
     EXPECT_THAT(Files(folder.path()).List("", true), ElementsAre("sub/a.zip"));
     ASSERT_TRUE(WriteFile(folder / "50%#1", "local"));
-    EXPECT_EQ(Fetch(web, {.url = "file://" + (folder / "50%#1").string()}).body, "local");
+    const std::string local = "file://" + (folder / "50%#1").string();
+    EXPECT_EQ(Fetch(web, {.url = local}).body, "local");
+    for (const std::string& url : {server.url(), local})
+        EXPECT_EQ(Fetch(web, {.url = url, .file = file / "below"}).result, WebResult::unwritable) << url;
 }
 
 TEST(Web, CookiesStayInTheirStore) {

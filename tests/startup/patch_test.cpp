@@ -3,11 +3,13 @@
 
 #include <csignal>
 
+#include "core/localization.h"
 #include "core/resource_manager.h"
 #include "engine/local_server.h"
 #include "engine/resources.h"
 #include "engine/settings.h"
 #include "engine/template.h"
+#include "startup/patch/asset_bundles.h"
 #include "startup/patch/download_processor.h"
 #include "startup/patch/patcher_util.h"
 #include "support/content_folder.h"
@@ -26,7 +28,8 @@ constexpr const char* question = "Zorvik 패치 다운로드";
 struct Starter : engine::Component {
     engine::Routine Run(BasePatchProcessor* processor, std::optional<bool>& isDone) {
         isDone = co_await processor->BuildAssetBundleList() &&
-                 co_await processor->DownloadAssetBundles(DateTime::MaxValue);
+                 co_await processor->DownloadAssetBundles(DateTime::MaxValue) &&
+                 co_await processor->PostProcess();
     }
 };
 
@@ -130,6 +133,13 @@ TEST_F(PatchTest, ANewListReplacesWhatHasChanged) {
     EXPECT_THAT(DownloadedFiles(), ElementsAre("hero", "rules", "version"));
     EXPECT_EQ(Read("Text/Rules.txt"), "new");
     EXPECT_EQ(Read("Text/Names.txt"), std::nullopt);
+}
+
+TEST_F(PatchTest, DownloadedTextsLastUntilTheNextPatch) {
+    Publish({{"bundles/texts/words/Assets/Resources/Localization.csv", "KEY,Korean\n검,새 검\n"}});
+    Localization::Clear();
+    ASSERT_TRUE(Patch());
+    EXPECT_EQ(AssetBundles::ReadDefaultLocalization(), "KEY,Korean\n검,새 검\n");
 }
 
 TEST_F(PatchTest, WhatComesDamagedIsFetchedAgain) {

@@ -51,24 +51,14 @@ std::int64_t MissingMegabytes(std::int64_t bytesToWrite) {
 
 enum class Unpacked { whole, damaged, deviceFull };
 
-// A package on the device, and where its bundles go.
-struct Delivery {
-    struct Bundle {
-        fs::path place;
-        std::int64_t size;
-    };
-    fs::path file;
-    std::int64_t size;
-    std::map<std::string, Bundle, std::less<>> bundles;
-};
-
-Unpacked Unpack(const engine::ZipReader& archive, const Delivery& delivery) {
+Unpacked Unpack(const engine::ZipReader& archive, const AssetBundlePackage& package) {
     std::size_t count = 0;
     for (const auto& entry : archive.entries()) {
-        const auto bundle = delivery.bundles.find(PatcherUtil::GetFileName(entry.name));
-        if (bundle == delivery.bundles.end()) continue;
-        if (static_cast<std::int64_t>(entry.size) != bundle->second.size) return Unpacked::damaged;
-        engine::NewFile file(bundle->second.place);
+        const std::string name(PatcherUtil::GetFileName(entry.name));
+        const auto bundle = package.bundles.find(name);
+        if (bundle == package.bundles.end()) continue;
+        if (static_cast<std::int64_t>(entry.size) != bundle->second.fileSize) return Unpacked::damaged;
+        engine::NewFile file(PatcherUtil::GetLocalFilePath(name));
         engine::ZipStream stream = archive.Stream(entry);
         for (bool isAtEnd = false; !isAtEnd;) {
             const auto piece = stream.Read(1 << 18);
@@ -79,23 +69,16 @@ Unpacked Unpack(const engine::ZipReader& archive, const Delivery& delivery) {
         if (!file.Finish()) return Unpacked::deviceFull;
         ++count;
     }
-    return count == delivery.bundles.size() ? Unpacked::whole : Unpacked::damaged;
+    return count == package.bundles.size() ? Unpacked::whole : Unpacked::damaged;
 }
 
-Unpacked Unpack(const Delivery& delivery) {
+Unpacked Unpack(const fs::path& file, const AssetBundlePackage& package) {
     std::error_code error;
-    const bool isWhole = static_cast<std::int64_t>(fs::file_size(delivery.file, error)) == delivery.size;
-    const auto archive = isWhole ? engine::ZipReader::Open(delivery.file) : std::nullopt;
-    const Unpacked result = archive ? Unpack(*archive, delivery) : Unpacked::damaged;
-    fs::remove(delivery.file, error);
+    const bool isWhole = static_cast<std::int64_t>(fs::file_size(file, error)) == package.packageFileSize;
+    const auto archive = isWhole ? engine::ZipReader::Open(file) : std::nullopt;
+    const Unpacked result = archive ? Unpack(*archive, package) : Unpacked::damaged;
+    fs::remove(file, error);
     return result;
-}
-
-Delivery DeliveryOf(const AssetBundlePackage& package, fs::path file) {
-    Delivery delivery{std::move(file), package.packageFileSize, {}};
-    for (const auto& [name, bundle] : package.bundles)
-        delivery.bundles[name] = {PatcherUtil::GetLocalFilePath(name), bundle.fileSize};
-    return delivery;
 }
 
 AssetBundleListInfo ReadList(std::string_view text) {
@@ -218,8 +201,8 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
         }
         before = package;
         if (package)
-            unpacking = std::async(std::launch::async,
-                                   [delivery = DeliveryOf(*package, file)] { return Unpack(delivery); });
+            unpacking =
+                std::async(std::launch::async, [=, package = *package] { return Unpack(file, package); });
     }
     if (count > 0) TellViews(&IPatchView::DecompressCount, count, count);
     co_return true;
@@ -244,7 +227,10 @@ engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(st
             co_await engine::NextFrame();
         }
         const engine::WebResult result = call.IsDone() ? call.answer().result : engine::WebResult::timeout;
-        if (result == engine::WebResult::ok) co_return std::move(call.answer().body);
+        if (result == engine::WebResult::ok) {
+            if (onProgress) onProgress(static_cast<std::int64_t>(call.received()));
+            co_return std::move(call.answer().body);
+        }
         if (result == engine::WebResult::unwritable) co_return std::nullopt;
         if (onProgress) onProgress(0);
         if (failures % 3 == 0) {
