@@ -1,4 +1,0 @@
-// Forwards to where texts live now.
-#pragma once
-
-#include "engine/text.h"
