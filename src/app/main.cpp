@@ -35,7 +35,7 @@ std::filesystem::path DefaultDataFolder() {
 bool Read(std::span<char*> words, CommandLine& line) {
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
-        if (word.find('=') != word.npos) continue;  // the launcher's, see CommandLineReader
+        if (word.starts_with("--ztapp")) continue;  // the launcher's, see CommandLineReader
         if (word == "--headless") {
             line.headless = true;
             continue;

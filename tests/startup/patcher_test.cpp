@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "core/resource_manager.h"
+#include "data/tables/texts.h"
 #include "engine/template.h"
+#include "sample_data.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -43,6 +45,7 @@ TEST_F(PatcherTest, ShowsHowFarItIs) {
 }
 
 TEST_F(PatcherTest, LeadsFromTheServersListToTheLogin) {
+    const SampleData before;  // and afterwards
     bool isAtLogin = false;
     Patcher::showLoginUI = [&] { isAtLogin = true; };
     patcher.RequestPatchResourceInfo();
@@ -55,5 +58,6 @@ TEST_F(PatcherTest, LeadsFromTheServersListToTheLogin) {
     ASSERT_TRUE(app.WaitUntil([&] { return isAtLogin; }));
     EXPECT_FALSE(object->Find("Panel")->IsActive());
     EXPECT_EQ(ResourceManager::instance().LoadResource<std::string>("Text/Rules.txt"), "downloaded");
+    EXPECT_TRUE(PermanentData::instance().loadings[9100008]) << "the winter's tip, from the sample bundles";
     Patcher::showLoginUI = nullptr;
 }
