@@ -23,6 +23,7 @@ struct CommandLine {
     std::string screenshot;
     int frames = 0;  // 0: until somebody quits
     bool headless = false;
+    bool showsAtOnce = false;
     bool checkContent = false;
 };
 
@@ -38,6 +39,10 @@ bool Read(std::span<char*> words, CommandLine& line) {
         if (word.starts_with("--ztapp")) continue;  // the launcher's, see CommandLineReader
         if (word == "--headless") {
             line.headless = true;
+            continue;
+        }
+        if (word == "--at-once") {
+            line.showsAtOnce = true;
             continue;
         }
         if (word == "--check-content") {
@@ -80,11 +85,11 @@ int main(int argc, char** argv) {
     CommandLine line;
     line.data = DefaultDataFolder();
     if (!Read({argv + 1, static_cast<std::size_t>(argc - 1)}, line)) {
-        std::fprintf(
-            stderr,
-            "%s [--content FOLDER] [--data FOLDER] [--headless] [--frames N] [--screenshot FILE.png]\n"
-            "%s --content FOLDER --check-content\n",
-            argv[0], argv[0]);
+        std::fprintf(stderr,
+                     "%s [--content FOLDER] [--data FOLDER] [--headless] [--at-once] [--frames N] "
+                     "[--screenshot FILE.png]\n"
+                     "%s --content FOLDER --check-content\n",
+                     argv[0], argv[0]);
         return 2;
     }
     if (line.checkContent) return ContentIsSound(line.content) ? 0 : 1;
@@ -94,6 +99,7 @@ int main(int argc, char** argv) {
         graphics.headless = line.headless;
         graphics.title = "Zorvik";
         engine::Application app({line.data, line.content, nullptr, graphics});
+        app.time().showsAtOnce = line.showsAtOnce;
         std::optional<GameServer> server;
         if (!app.settings().Find("GAME_SERVER_HOST_URL")) {
             server.emplace(app.resources());

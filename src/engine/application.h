@@ -36,6 +36,9 @@ struct Time {
     float scale = 1;  // 0: paused
     float fixedStep = 0.02f;
     float longestDelta = 0.333f;  // a longer frame counts as this much game time
+    // What only has to be looked at, films and the machines of templates, is over at once: for runs that
+    // nobody watches, and for fast-forwarding.
+    bool showsAtOnce = false;
 };
 
 struct ApplicationOptions {

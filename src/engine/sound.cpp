@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr int rate = 44100;
+constexpr int rate = SoundStream::rate;
 constexpr std::size_t longFile = 200'000;  // bytes: reading more would hold up the picture
 
 struct Frame {
@@ -53,6 +53,13 @@ struct Sound {
     float shownVolume = -1;  // how loud it was last
 };
 
+// Under the mixer's lock.
+struct StreamedSound {
+    SoundChannel channel;
+    Frames frames;
+    std::size_t next = 0;  // the one that is due; it may not have come yet
+};
+
 // Adds up what plays. SDL_mixer reads the files and drives the device; its own channels know neither pitch
 // nor position, and its music plays one piece at a time.
 class Mixer {
@@ -83,6 +90,23 @@ public:
         const std::lock_guard lock(m_lock);
         m_sounds.push_back(std::move(sound));
     }
+    void Add(std::shared_ptr<StreamedSound> stream) {
+        const std::lock_guard lock(m_lock);
+        m_streams.push_back(std::move(stream));
+    }
+    void Remove(const std::shared_ptr<StreamedSound>& stream) {
+        const std::lock_guard lock(m_lock);
+        std::erase(m_streams, stream);
+    }
+    void Continue(StreamedSound& stream, std::span<const std::int16_t> samples) {
+        const std::lock_guard lock(m_lock);
+        const std::size_t heard = std::min(stream.next, stream.frames.size());
+        stream.frames.erase(stream.frames.begin(),
+                            stream.frames.begin() + static_cast<std::ptrdiff_t>(heard));
+        stream.next -= heard;
+        for (std::size_t i = 0; i + 1 < samples.size(); i += 2)
+            stream.frames.push_back({samples[i], samples[i + 1]});
+    }
     // Here, not in the device's thread, which must not wait for memory to be freed.
     void ForgetEnded() {
         const std::lock_guard lock(m_lock);
@@ -110,6 +134,7 @@ private:
         m_sum.assign(out.size() * 2, 0);
         for (const auto& sound : m_sounds)
             if (!sound->isOver) Mix(*sound);
+        for (const auto& stream : m_streams) Mix(*stream);
         const auto limited = [](float sample) {
             return static_cast<std::int16_t>(std::clamp(sample, -32768.f, 32767.f));
         };
@@ -148,9 +173,21 @@ private:
         if (isEnding) sound.isOver = true;
     }
 
+    void Mix(StreamedSound& stream) {
+        if (stream.frames.empty()) return;  // it hasn't begun
+        const Channel& channel = channels[static_cast<int>(stream.channel)];
+        const float volume = channel.isMuted ? 0 : channel.volume.load();
+        for (std::size_t i = 0; i < m_sum.size(); i += 2, ++stream.next) {
+            if (stream.next >= stream.frames.size()) continue;
+            m_sum[i] += stream.frames[stream.next].left * volume;
+            m_sum[i + 1] += stream.frames[stream.next].right * volume;
+        }
+    }
+
     bool m_isOpen = false;
     std::mutex m_lock;
     std::vector<std::shared_ptr<Sound>> m_sounds;
+    std::vector<std::shared_ptr<StreamedSound>> m_streams;
     std::vector<float> m_sum;
 };
 
@@ -242,6 +279,19 @@ void AudioSource::SetMute(bool mute) {
 }
 void AudioSource::ApplyVolume() {
     if (m_sound) m_sound->volume = m_mute ? 0 : m_volume;
+}
+
+// ---- Streams
+
+SoundStream::SoundStream(SoundChannel channel) : m_sound(std::make_shared<StreamedSound>()) {
+    m_sound->channel = channel;
+    Mixer& mixer = *Application::instance().sounds().m_mixer;
+    mixer.EnsureOpen();
+    mixer.Add(m_sound);
+}
+SoundStream::~SoundStream() { Application::instance().sounds().m_mixer->Remove(m_sound); }
+void SoundStream::Add(std::span<const std::int16_t> samples) {
+    if (!samples.empty()) Application::instance().sounds().m_mixer->Continue(*m_sound, samples);
 }
 
 // ---- The application's sounds

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -77,6 +78,23 @@ private:
     double m_startedAt = 0;                 // when the clip's first moment was, in real time
 };
 
+// Sound that is made while it plays, a film's for one. It falls silent with its owner.
+class SoundStream {
+public:
+    static constexpr int rate = 44100;
+
+    explicit SoundStream(SoundChannel channel);
+    ~SoundStream();
+    SoundStream(const SoundStream&) = delete;
+
+    // What comes after all before, left and right in turn. What comes too late is left out, so that the
+    // sound keeps up with the picture.
+    void Add(std::span<const std::int16_t> samples);
+
+private:
+    std::shared_ptr<struct StreamedSound> m_sound;
+};
+
 class SoundManager {
 public:
     static constexpr std::initializer_list<std::string_view> endings = {".ogg", ".wav"};
@@ -100,6 +118,7 @@ public:
 
 private:
     friend class AudioSource;
+    friend class SoundStream;
     AudioSource* PlayOnce(SoundChannel channel, const AudioClipPtr& clip, bool loop, float delay,
                           float volume, float pitch);
 

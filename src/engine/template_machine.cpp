@@ -360,7 +360,7 @@ void TemplateMachine::Run(const MachineStep& step) {
     };
     switch (step.verb) {
         case Verb::wait:
-            if (completesAtOnce) break;
+            if (Application::instance().time().showsAtOnce) break;
             m_waitsForTweens = words.empty();
             if (!words.empty()) m_waitUntil = Application::instance().time().sinceStart + Seconds(words[0]);
             break;
@@ -417,7 +417,7 @@ void TemplateMachine::Animate(const MachineStep& step, Object& child) {
         if (property == "alpha") SetAlpha(child, ValueAs<float>(value));
         if (property == "color") SetColor(child, ValueAs<Color>(value), false);
     };
-    if (completesAtOnce) return show(step.to);
+    if (Application::instance().time().showsAtOnce) return show(step.to);
     if (step.from.index() != 0) show(step.from);
 
     if (m_tweenName.IsEmpty()) m_tweenName = "TemplateMachine(" + std::to_string(object().id()) + ")";

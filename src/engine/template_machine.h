@@ -24,7 +24,7 @@
 // Further steps: show CHILD, hide CHILD, send EVENT [CHILD], disable (the machine), end. "." is the object
 // itself, names with blanks stand in quotes. One list of steps runs at a time: whatever leads to another ends
 // it. Each is a state, named after its event, its value or "start". Time is real time: screens go on while
-// the game stands still.
+// the game stands still; no step takes any while Time::showsAtOnce is set.
 //
 // Without text, "isFinished" and "is Opened" turn true after half a second; then the operation `callback` is
 // called and, with `selfEnding`, the object destroyed.
@@ -46,9 +46,6 @@ bool ReadField(Object& owner, std::string_view text, MachineScriptPtr& script);
 class TemplateMachine : public Component {
 public:
     static void Describe(ComponentClass& type);
-
-    // Every step takes no time: for runs without a viewer and for fast-forwarding.
-    static inline bool completesAtOnce = false;
 
     // Code waits only for variables that a machine has.
     bool Has(std::string_view variable) const { return Find(variable) != nullptr; }

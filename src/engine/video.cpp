@@ -17,6 +17,7 @@ namespace engine {
 namespace {
 
 constexpr double soundLead = 0.25;  // seconds
+constexpr double missingEnd = 0.5;  // seconds that a film may be shorter than it says
 
 // The library clears the caller's pointer too.
 void CloseInput(AVFormatContext* input) { avformat_close_input(&input); }
@@ -61,6 +62,13 @@ public:
 
     // Whether everything has been shown for as long as it lasts.
     bool IsOver(double seconds) const { return m_atEnd && m_frames.empty() && seconds >= m_end; }
+    // Whether that was less than the whole film: its last piece is torn, or it says that it is longer.
+    bool IsCut() const {
+        if (m_isTorn) return true;
+        const bool isGuessed = m_input->duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
+        if (isGuessed || m_input->duration == AV_NOPTS_VALUE) return false;
+        return m_end + missingEnd < static_cast<double>(m_input->duration) / AV_TIME_BASE;
+    }
 
     std::vector<std::int16_t> TakeSound() { return std::exchange(m_samples, {}); }
 
@@ -85,18 +93,21 @@ private:
         return track;
     }
 
-    double TimeOf(const AVFrame& frame) const {
+    double TimeOf(const Track& track, const AVFrame& frame) const {
         const double start = m_input->start_time == AV_NOPTS_VALUE
                                  ? 0
                                  : static_cast<double>(m_input->start_time) / AV_TIME_BASE;
-        return static_cast<double>(frame.best_effort_timestamp) * m_pictures.second - start;
+        return static_cast<double>(frame.best_effort_timestamp) * track.second - start;
     }
+    double TimeOf(const AVFrame& picture) const { return TimeOf(m_pictures, picture); }
 
     // Reads on until a picture beyond the moment is there, with the sound that belongs before it.
     void ReadUntil(double seconds) {
         while (!m_atEnd && (m_frames.empty() || TimeOf(*m_frames.back()) <= seconds + soundLead)) {
             const Owned<AVPacket, FreePacket> packet(av_packet_alloc());
-            m_atEnd = av_read_frame(m_input.get(), packet.get()) < 0;
+            const int result = av_read_frame(m_input.get(), packet.get());
+            m_atEnd = result < 0;
+            m_isTorn = m_atEnd ? m_isTorn || result != AVERROR_EOF : packet->flags & AV_PKT_FLAG_CORRUPT;
             if (m_atEnd) {
                 Decode(m_pictures, nullptr);  // what the decoders still hold back
                 if (m_sounds.decoder) Decode(m_sounds, nullptr);
@@ -113,33 +124,30 @@ private:
         while (true) {
             Decoded frame(av_frame_alloc());
             if (avcodec_receive_frame(track.decoder.get(), frame.get()) != 0) return;
+            const double length = static_cast<double>(frame->pkt_duration) * track.second;
+            m_end = std::max(m_end, TimeOf(track, *frame) + length);
             if (&track == &m_sounds) {
                 AddSound(*frame);
             } else {
-                m_end = TimeOf(*frame) + static_cast<double>(frame->pkt_duration) * track.second;
                 m_frames.push_back(std::move(frame));
             }
         }
     }
 
     void AddSound(AVFrame& frame) {
-        if (!m_resampler) {
-            SwrContext* resampler = nullptr;
-            AVChannelLayout stereo = {};
-            av_channel_layout_default(&stereo, 2);
-            swr_alloc_set_opts2(&resampler, &stereo, AV_SAMPLE_FMT_S16, Video::soundRate, &frame.ch_layout,
-                                static_cast<AVSampleFormat>(frame.format), frame.sample_rate, 0, nullptr);
-            m_resampler.reset(resampler);
-            swr_init(resampler);
+        if (frame.ch_layout.order == AV_CHANNEL_ORDER_UNSPEC)
+            av_channel_layout_default(&frame.ch_layout, frame.ch_layout.nb_channels);
+        const Decoded converted(av_frame_alloc());
+        av_channel_layout_default(&converted->ch_layout, 2);
+        converted->format = AV_SAMPLE_FMT_S16;
+        converted->sample_rate = Video::soundRate;
+        if (!m_resampler) m_resampler.reset(swr_alloc());
+        if (swr_convert_frame(m_resampler.get(), converted.get(), &frame) != 0) {
+            m_resampler.reset();  // a film may go on in another format
+            return;
         }
-        const std::size_t before = m_samples.size();
-        const int room = swr_get_out_samples(m_resampler.get(), frame.nb_samples);
-        m_samples.resize(before + 2 * static_cast<std::size_t>(std::max(room, 0)));
-        auto* place = reinterpret_cast<std::uint8_t*>(m_samples.data() + before);
-        const int count =
-            swr_convert(m_resampler.get(), &place, room,
-                        const_cast<const std::uint8_t**>(frame.extended_data), frame.nb_samples);
-        m_samples.resize(before + 2 * static_cast<std::size_t>(std::max(count, 0)));
+        const auto* const samples = reinterpret_cast<const std::int16_t*>(converted->data[0]);
+        m_samples.insert(m_samples.end(), samples, samples + 2 * converted->nb_samples);
     }
 
     Pixels Convert(const AVFrame& frame) {
@@ -161,6 +169,7 @@ private:
     std::deque<Decoded> m_frames;  // not yet shown
     std::vector<std::int16_t> m_samples;
     bool m_atEnd = false;
+    bool m_isTorn = false;
     double m_end = 0;
 };
 
@@ -177,7 +186,10 @@ Video::~Video() = default;
 std::optional<Pixels> Video::Advance(double seconds) {
     if (m_over) return {};
     auto picture = m_reader->Advance(seconds);
-    if (m_reader->IsOver(seconds)) Skip();
+    if (m_reader->IsOver(seconds)) {
+        m_failed = m_reader->IsCut();
+        Skip();
+    }
     return picture;
 }
 

@@ -27,7 +27,7 @@ public:
     void Skip();
 
     bool IsOver() const { return m_over; }
-    bool HasFailed() const { return m_failed; }
+    bool HasFailed() const { return m_failed; }  // can't be played, or broke off before its end
 
 private:
     std::unique_ptr<class FilmReader> m_reader;

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
+#include "engine/files.h"
 #include "engine/template.h"
 #include "support/test_application.h"
 
@@ -59,4 +62,51 @@ TEST(Sound, SourcesOfATemplatePlayWhileTheirObjectIsShown) {
     EXPECT_FALSE(source->IsPlaying());
     object->SetActive(true);
     EXPECT_TRUE(source->IsPlaying());
+}
+
+namespace {
+
+// What reaches the sound device while it lives.
+class Recording {
+public:
+    Recording() {
+        setenv("SDL_DISKAUDIOFILE", m_file.c_str(), 1);
+        setenv("SDL_DISKAUDIODELAY", "1", 1);
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+    }
+    ~Recording() { setenv("SDL_AUDIODRIVER", "dummy", 1); }
+    // Its left side, once so much of it is there.
+    std::vector<std::int16_t> Take(std::size_t length) const {
+        std::string bytes;
+        while ((bytes = ReadFile(m_file).value_or("")).size() / 4 < length)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::vector<std::int16_t> samples(bytes.size() / 4);
+        for (std::size_t i = 0; i < samples.size(); ++i) std::memcpy(&samples[i], &bytes[i * 4], 2);
+        return samples;
+    }
+
+private:
+    const TemporaryFolder m_folder;
+    const std::filesystem::path m_file = m_folder / "heard";
+};
+
+}  // namespace
+
+TEST(Sound, AStreamKeepsUpWithItsTime) {
+    const Recording recording;
+    TestApplication app;
+    SoundStream stream(SoundChannel::music);
+    const auto add = [&](std::size_t count, std::int16_t value) {
+        stream.Add(std::vector<std::int16_t>(count * 2, value));
+    };
+    add(1000, 100);
+    const std::size_t heard = recording.Take(10'000).size();
+    add(heard, 200);  // late
+    add(1000, 300);
+    const auto samples = recording.Take(heard + 20'000);
+    const auto placeOf = [&](std::int16_t value) {
+        return std::ranges::find(samples, value) - samples.begin();
+    };
+    EXPECT_EQ(placeOf(300) - placeOf(100), static_cast<std::ptrdiff_t>(1000 + heard));
+    EXPECT_EQ(samples.back(), 0);
 }

@@ -24,8 +24,6 @@ public:
 
 class TemplateMachineTest : public testing::Test {
 protected:
-    ~TemplateMachineTest() { TemplateMachine::completesAtOnce = false; }
-
     TemplateMachine& Make(std::string_view attributes, std::string_view text) {
         const auto original =
             app.templates().Read("<object><object name=\"Bg\"/><TemplateMachine " + std::string(attributes) +
@@ -141,7 +139,7 @@ TEST_F(TemplateMachineTest, ReportsItsEndWithoutText) {
 }
 
 TEST_F(TemplateMachineTest, CompletesAtOnceWhenAsked) {
-    TemplateMachine::completesAtOnce = true;
+    app.time().showsAtOnce = true;
     TemplateMachine& machine = Make("", R"(
         on start
             tween Bg scale to 2,2 in 5

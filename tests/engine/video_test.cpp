@@ -4,56 +4,14 @@
 
 #include "engine/files.h"
 #include "engine/log.h"
+#include "support/film_file.h"
 #include "support/temporary_folder.h"
 
 using namespace engine;
 
-namespace {
-
-std::string Number(std::uint32_t value, int bytes = 4) {
-    return std::string(reinterpret_cast<const char*>(&value), static_cast<std::size_t>(bytes));
-}
-std::string Chunk(const std::string& name, const std::string& bytes) {
-    return name + Number(static_cast<std::uint32_t>(bytes.size())) + bytes;
-}
-
-// Uncompressed 4 x 2 pictures, ten a second, each of one colour (blue, green, red), with a second's share of
-// 8-bit sound at 8000 Hz beside each.
-std::string Film(std::initializer_list<std::string> colors) {
-    const auto count = static_cast<std::uint32_t>(colors.size());
-    const auto stream = [](const std::string& kind, std::uint32_t scale, std::uint32_t rate,
-                           std::uint32_t length, std::uint32_t sampleSize, const std::string& format) {
-        return Chunk("LIST", "strl" +
-                                 Chunk("strh", kind + Number(0) + Number(0) + Number(0) + Number(scale) +
-                                                   Number(rate) + Number(0) + Number(length) + Number(8000) +
-                                                   Number(0) + Number(sampleSize) + Number(0) + Number(0)) +
-                                 Chunk("strf", format));
-    };
-    std::string frames;
-    for (const std::string& color : colors) {
-        std::string picture;
-        for (int i = 0; i < 8; ++i) picture += color;
-        frames += Chunk("00db", picture) + Chunk("01wb", std::string(800, '\xff'));
-    }
-    const std::string header = Number(100'000) + Number(0) + Number(0) + Number(0) + Number(count) +
-                               Number(0) + Number(2) + Number(0) + Number(4) + Number(2) +
-                               std::string(16, '\0');
-    const std::string bitmap =
-        Number(40) + Number(4) + Number(2) + Number(1, 2) + Number(24, 2) + std::string(24, '\0');
-    const std::string sound =
-        Number(1, 2) + Number(1, 2) + Number(8000) + Number(8000) + Number(1, 2) + Number(8, 2);
-    return Chunk("RIFF", "AVI " +
-                             Chunk("LIST", "hdrl" + Chunk("avih", header) +
-                                               stream("vidsDIB ", 1, 10, count, 0, bitmap) +
-                                               stream("auds" + Number(0), 1, 8000, count * 800, 1, sound)) +
-                             Chunk("LIST", "movi" + frames));
-}
-
-}  // namespace
-
 TEST(Video, ShowsEachPictureInItsTime) {
     const TemporaryFolder folder;
-    ASSERT_TRUE(WriteFile(folder / "a.avi", Film({{"\xff\0\0", 3}, {"\0\xff\0", 3}, {"\0\0\xff", 3}})));
+    ASSERT_TRUE(WriteFile(folder / "a.avi", FilmFile(3)));
     Video video(folder / "a.avi");
     ASSERT_FALSE(video.HasFailed());
     const auto first = video.Advance(0);
@@ -78,21 +36,27 @@ TEST(Video, ShowsEachPictureInItsTime) {
     EXPECT_FALSE(video.HasFailed());
 }
 
-TEST(Video, SkippedOrBrokenOnesAreOver) {
+TEST(Video, TellsWhetherItCameToItsEnd) {
     const TemporaryFolder folder;
-    const std::string film = Film({{"\xff\0\0", 3}});
-    ASSERT_TRUE(WriteFile(folder / "a.avi", film));
-    Video video(folder / "a.avi");
-    video.Skip();
-    EXPECT_TRUE(video.IsOver());
-    EXPECT_FALSE(video.Advance(0));
-    ASSERT_TRUE(WriteFile(folder / "cut.avi", film.substr(0, 100)));
-    ASSERT_TRUE(WriteFile(folder / "text.avi", "no film"));
+    const std::string film = FilmFile(30);
+    const struct {
+        const char* name;
+        std::string bytes;
+        bool begins;
+        bool failed;
+    } cases[] = {{"whole.avi", film, true, false},
+                 {"cut.avi", film.substr(0, film.size() / 2), true, true},
+                 {"headless.avi", film.substr(0, 100), false, true},
+                 {"text.avi", "no film", false, true}};
     LogCapture log;
-    for (const char* name : {"cut.avi", "text.avi", "missing.avi"}) {
-        Video broken(folder / name);
-        EXPECT_TRUE(broken.IsOver() && broken.HasFailed()) << name;
-        EXPECT_FALSE(broken.Advance(0));
+    for (const auto& [name, bytes, begins, failed] : cases) {
+        ASSERT_TRUE(WriteFile(folder / name, bytes));
+        Video video(folder / name);
+        EXPECT_EQ(video.Advance(0).has_value(), begins) << name;
+        video.Advance(3.1);
+        EXPECT_TRUE(video.IsOver()) << name;
+        EXPECT_EQ(video.HasFailed(), failed) << name;
     }
+    EXPECT_TRUE(Video(folder / "missing.avi").HasFailed());
     EXPECT_EQ(log.Count(LogLevel::warning), 3);
 }
