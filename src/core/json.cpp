@@ -82,6 +82,12 @@ const json::array& JsonObject::Array(std::string_view key) const {
     if (value && !value->is_array()) throw JsonError(std::string(key) + ": not a list");
     return value ? value->get_array() : none;
 }
+json::value JsonObject::Nested(std::string_view key) const {
+    const json::value* const value = Find(key);
+    const json::string* const text = value ? value->if_string() : nullptr;
+    if (text) return text->empty() ? json::value() : ParseJson(*text);
+    return value ? *value : json::value();
+}
 
 void ReadJson(const json::value& json, int& value) { value = ReadWhole<int>(json); }
 void ReadJson(const json::value& json, std::int64_t& value) { value = ReadWhole<std::int64_t>(json); }

@@ -1,6 +1,7 @@
 // Reading and writing JSON. Numbers of 64 bits stay exact and members keep their order.
 #pragma once
 
+#include <array>
 #include <boost/json.hpp>
 #include <concepts>
 #include <cstdint>
@@ -50,6 +51,8 @@ public:
     // Members that hold others; an absent one is empty.
     JsonObject Object(std::string_view key) const;
     const json::array& Array(std::string_view key) const;
+    // A member that may also come as the text of its JSON; null for none, or an empty text.
+    json::value Nested(std::string_view key) const;
 
     const json::object& members() const;
 
@@ -77,6 +80,8 @@ void ReadJson(const json::value& json, E& value) {
 }
 template <class T>
 void ReadJson(const json::value& json, std::vector<T>& list);
+template <class T, std::size_t size>
+void ReadJson(const json::value& json, std::array<T, size>& list);  // what the JSON lacks is 0 or empty
 
 // Writes compact JSON in the order of the calls.
 //     writer.BeginObject();  writer.Write("srl", srl);  writer.Write("units", unitIds);  writer.EndObject();
@@ -130,6 +135,16 @@ void ReadJson(const json::value& json, std::vector<T>& list) {
     if (!array) throw JsonError("not a list");
     std::vector<T> read(array->size());
     for (std::size_t i = 0; i < read.size(); ++i) ReadJson((*array)[i], read[i]);
+    list = std::move(read);
+}
+
+template <class T, std::size_t size>
+void ReadJson(const json::value& json, std::array<T, size>& list) {
+    const json::array* array = json.if_array();
+    if (!array) throw JsonError("not a list");
+    std::array<T, size> read{};
+    for (std::size_t i = 0; i < std::min(size, array->size()); ++i)
+        if (!(*array)[i].is_null()) ReadJson((*array)[i], read[i]);
     list = std::move(read);
 }
 

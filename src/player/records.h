@@ -45,18 +45,18 @@ public:
     const Pointer& First(const Matches& matches) const {
         static const Pointer none;
         const auto found =
-            std::ranges::find_if(m_records, [&](const Pointer& each) { return matches(*each); });
+            std::ranges::find_if(m_records, [&](const Pointer& each) { return std::invoke(matches, *each); });
         return found == m_records.end() ? none : *found;
     }
-    template <class Value>
-    const Pointer& First(Value Record::*field, const std::type_identity_t<Value>& value) const {
+    template <class Value, class Base>
+    const Pointer& First(Value Base::*field, const std::type_identity_t<Value>& value) const {
         return First([&](const Record& record) { return record.*field == value; });
     }
     template <class Matches>
     std::vector<Pointer> Where(const Matches& matches) const {
         std::vector<Pointer> records;
         for (const Pointer& record : m_records)
-            if (matches(*record)) records.push_back(record);
+            if (std::invoke(matches, *record)) records.push_back(record);
         return records;
     }
 

@@ -5,6 +5,7 @@
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_ban_contents.h"
+#include "player/user_boxes.h"
 #include "player/user_data_set.h"
 #include "player/user_defense_decks.h"
 #include "player/user_follow_users.h"
@@ -13,9 +14,15 @@
 #include "player/user_items.h"
 #include "player/user_linked_goods.h"
 #include "player/user_options.h"
+#include "player/user_pvp_decks.h"
+#include "player/user_pvp_stats.h"
+#include "player/user_raids.h"
+#include "player/user_season_passes.h"
 #include "player/user_soldiers.h"
 #include "player/user_subscriptions.h"
 #include "player/user_techs.h"
+#include "player/user_time_boxes.h"
+#include "player/user_unit_passives.h"
 #include "player/user_units.h"
 
 namespace {
@@ -53,8 +60,10 @@ void UserData::Deserialize(const JsonObject& myData) {
         (engine::Guard("myData", [&] { parts.Deserialize(myData); }), ...);
     };
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
-    take(*items, *units, *soldiers, *soldierDecks, *defenseDecks, *techs, *histories, *followUsers,
-         *userLinkedGoodses, *userLinkedGoodsNodes);
+    take(*items, *units, *soldiers, *soldierDecks, *defenseDecks, *techs, *histories, *treasureBoxes,
+         *pvpDecks, *pvpStats, *unitPassiveInvens, *raidInfos, *raidAwakenInfos, *raidAwakenAttackInfos,
+         *raidAwakenReserves, *userSeasonPasses, *userTimeBoxes, *userSelectBoxes, *userRotationTimeBoxes,
+         *followUsers, *userUnitPassiveInfo, *userLinkedGoodses, *userLinkedGoodsNodes);
 
     OnFoodsUpdated.Raise(info->food());
     OnSilverUpdated.Raise(info->silver());

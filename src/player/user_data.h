@@ -46,7 +46,20 @@ public:
     const PlayerPart<class UserAchievements> achievements;
     const PlayerPart<class UserTechs> techs;
     const PlayerPart<class UserHistories> histories;
+    const PlayerPart<class UserTreasureBoxes> treasureBoxes;
+    const PlayerPart<class UserPvpDecks> pvpDecks;
+    const PlayerPart<class UserPvpStats> pvpStats;
+    const PlayerPart<class UserUnitPassiveInvens> unitPassiveInvens;
+    const PlayerPart<class UserRaidInfos> raidInfos;
+    const PlayerPart<class UserRaidAwakenInfos> raidAwakenInfos;
+    const PlayerPart<class UserRaidAwakenAttackInfos> raidAwakenAttackInfos;
+    const PlayerPart<class UserRaidAwakenReserves> raidAwakenReserves;
+    const PlayerPart<class UserSeasonPasses> userSeasonPasses;
+    const PlayerPart<class UserTimeBoxes> userTimeBoxes;
+    const PlayerPart<class UserSelectBoxes> userSelectBoxes;
+    const PlayerPart<class UserRotationTimeBoxes> userRotationTimeBoxes;
     const PlayerPart<class UserFollowUsers> followUsers;
+    const PlayerPart<class UserUnitPassiveInfo> userUnitPassiveInfo;
     const PlayerPart<class UserLinkedGoodses> userLinkedGoodses;
     const PlayerPart<class UserLinkedGoodsNodes> userLinkedGoodsNodes;
     // These come with requests of their own.

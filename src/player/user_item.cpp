@@ -168,13 +168,9 @@ void UserItem::DeserailizeEnhance(const JsonObject& json) {
     m_dbEnhance.passives[1] = passive;
     m_enhance = m_dbEnhance;
 
-    const std::string suggested = json.Get("suggested_passive", "");
-    const json::value passives = suggested.empty() ? json::value() : ParseJson(suggested);
-    suggestedEnhancePassiveIndex = JsonObject(passives).Get("index", -1);
-    suggestedEnhancePassiveIDs = {};
-    const json::array& ids = JsonObject(passives).Array("ids");
-    for (std::size_t i = 0; i < std::min(ids.size(), suggestedEnhancePassiveIDs.size()); ++i)
-        if (!ids[i].is_null()) ReadJson(ids[i], suggestedEnhancePassiveIDs[i]);
+    const json::value suggested = json.Nested("suggested_passive");
+    suggestedEnhancePassiveIndex = JsonObject(suggested).Get("index", -1);
+    suggestedEnhancePassiveIDs = JsonObject(suggested).Get("ids", decltype(suggestedEnhancePassiveIDs){});
 
     UpdateEnhanceStat();
     if (before == ClientConst::maxTreasureEnhanceLevel - 1 &&

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/enums/world.h"
 #include "data/columns.h"
 
 // A boss for one use at one difficulty.
@@ -65,3 +66,10 @@ int GetRaidHighestDifficulty(int raidType, int useType);
 int RaidAchievementCount();
 
 }  // namespace PermanentDataUtil
+
+namespace Util {
+
+// This boss has to be healed: what is left of its strength grows to the full.
+constexpr bool IsRaidGoalReversed(int raidType) { return raidType == ToInt(EnumData::RaidType::WHITE_TIGER); }
+
+}  // namespace Util

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "core/enums/modes.h"
 #include "data/columns.h"
 
 // A list of players or guilds that the server keeps.
@@ -83,3 +84,17 @@ std::vector<const Tier*> GetCompetitionTiers();
 Text GetCompetitionTierIconByTierGrade(int tierGrade);
 
 }  // namespace PermanentDataUtil
+
+namespace Util {
+
+// Each the first row that fits, or none.
+const League* GetDefaultLeague(EnumData::LeagueType type);
+const Tier* GetDefaultTier(EnumData::TierType type);  // of who has no points
+const Tier* GetLeagueTierByPoint(int leagueId, EnumData::TierType type, int point);
+
+// How far down a list of so many a place is: 0 to 1, when it counts from 0.
+constexpr float GetRankPercent(int current, int maximum) {
+    return static_cast<float>(current) / static_cast<float>(std::max(1, maximum - 1));
+}
+
+}  // namespace Util

@@ -1,0 +1,194 @@
+#include "player/user_pvp_stats.h"
+
+#include "data/permanent_data.h"
+
+using EnumData::PvpStatType;
+using EnumData::TierType;
+
+namespace {
+
+constexpr int byPlace = ToInt(EnumData::rankRewardTargetType::grade);
+
+// The last place that is rewarded by its number.
+int FixedTop(const std::vector<const RankingReward*>& rewards) {
+    int top = 0;
+    for (const RankingReward* const reward : rewards)
+        if (reward->rankRangeType == byPlace) top = std::max(top, reward->maxVal);
+    return top;
+}
+
+template <class T>
+void ReadAll(const JsonObject& myData, const char* member, std::vector<T>& list) {
+    const json::array& rows = myData.Object(member).Array("upserted");
+    if (!rows.empty()) ReadJson(rows, list);
+}
+
+void ReadText(const JsonObject& json, const char* key, TableBase& table, Text& text) {
+    if (json.Find(key)) text = table.Keep(json.Get(key, ""));
+}
+
+}  // namespace
+
+// ---- Replies
+
+void UserPvpInfo::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("user_id", userId);
+    json.Read("league_id", leagueId);
+    json.Read("limit_day", limitDay);
+    json.Read("point", point);
+    json.Read("max_point", maxPoint);
+    json.Read("streak_win_cnt", streakWinCnt);
+    json.Read("reward_recieved", rewardRecieved);
+    json.Read("reg_date", regDate);
+    json.Read("upd_date", updDate);
+}
+
+void UserPvpStat::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("user_id", userId);
+    json.Read("limit_day", limitDay);
+    json.Read("battlemap_id", battleMapId);
+    json.Read("attack_win", attackWin);
+    json.Read("attack_lose", attackLose);
+    json.Read("defense_win", defenseWin);
+    json.Read("defense_lose", defenseLose);
+    json.Read("reg_date", regDate);
+    json.Read("upd_date", updDate);
+}
+
+void UserPvpStats::Deserialize(const JsonObject& myData) {
+    ReadAll(myData, "pvpInfo", pvpInfos);
+    SortInfos();
+    const json::array& total = myData.Object("pvpStat").Array("upserted");
+    if (!total.empty()) pvpStat.Read(total[0]);
+    ReadAll(myData, "pvpStatBattlemap", pvpStatBattleMaps);
+    ReadAll(myData, "pvpStatSeason", pvpStatSeasons);
+    ReadAll(myData, "pvpStatSeasonBattlemap", pvpStatSeasonBattleMaps);
+}
+
+void UserPvpStats::SortInfos() { std::ranges::stable_sort(pvpInfos, std::greater(), &UserPvpInfo::limitDay); }
+
+void UserPvpStats::DeserializeExtras(const JsonObject& reply) {
+    if (!reply.Find("packet")) return;
+    const JsonObject packet = reply.Object("packet");
+    rank = packet.Get("rank", rank - 1) + 1;  // the server counts from 0
+    packet.Read("participantCnt", participantCnt);
+    prevSeasonRank = packet.Get("prevSeasonRank", prevSeasonRank - 1) + 1;
+
+    const auto readRow = [&](const char* key, auto& row) {
+        row.reset();
+        if (packet.Find(key)) UserPvpStatsUtil::Deserialize(row.emplace(), packet.Object(key));
+    };
+    readRow("rewardByTier", previousTier);
+    readRow("rewardByRank", previousRankReward);
+
+    if (!packet.Find("prevSeasonPvpInfo")) return;
+    UserPvpInfo previous;
+    previous.Read(packet.Object("prevSeasonPvpInfo"));
+    if (std::ranges::find(pvpInfos, previous.limitDay, &UserPvpInfo::limitDay) != pvpInfos.end()) return;
+    pvpInfos.push_back(previous);
+    SortInfos();
+}
+
+void UserPvpStatsUtil::Deserialize(Tier& tier, const JsonObject& json) {
+    ReadText(json, "icon", PermanentData::instance().tiers, tier.icon);
+    json.Read("id", tier.id);
+    json.Read("maxPoint", tier.maxPoint);
+    json.Read("minPoint", tier.minPoint);
+    ReadText(json, "name", PermanentData::instance().tiers, tier.name);
+    json.Read("leagueId", tier.leagueId);
+    json.Read("reward0", tier.reward0);
+    json.Read("type", tier.type);
+    json.Read("type0", tier.type0);
+}
+
+void UserPvpStatsUtil::Deserialize(RankingReward& reward, const JsonObject& json) {
+    json.Read("id", reward.id);
+    json.Read("maxVal", reward.maxVal);
+    json.Read("minVal", reward.minVal);
+    ReadText(json, "name", PermanentData::instance().rankingRewards, reward.name);
+    json.Read("rankingsID", reward.rankingsID);
+    json.Read("reward0", reward.reward0);
+    json.Read("rankRangeType", reward.rankRangeType);
+    json.Read("leagueId", reward.leagueId);
+    json.Read("type0", reward.type0);
+    const RankingReward* const row = PermanentData::instance().rankingRewards[reward.id];
+    if (row && !row->resultTimeBox.empty()) reward.resultTimeBox = row->resultTimeBox;
+}
+
+// ---- League and tier
+
+const League* UserPvpStats::GetLeague() const {
+    const UserPvpInfo* const latest = getLatest();
+    return latest ? PermanentData::instance().leagues[latest->leagueId]
+                  : Util::GetDefaultLeague(EnumData::LeagueType::AnnihilationWar);
+}
+const Tier* UserPvpStats::TierOf(const UserPvpInfo* info) {
+    return info ? Util::GetLeagueTierByPoint(info->leagueId, TierType::Annihilation, info->point)
+                : Util::GetDefaultTier(TierType::Annihilation);
+}
+const Tier* UserPvpStats::GetNextTier() const {
+    const Tier* const tier = GetTier();
+    const auto isNext = [&](const Tier& row) {
+        return row.type == ToInt(TierType::Annihilation) && row.leagueId == tier->leagueId &&
+               row.tier == tier->tier + 1;
+    };
+    return tier ? PermanentData::instance().tiers.First(isNext) : nullptr;
+}
+
+// ---- The season
+
+bool UserPvpStats::HasPreviousSeasonReward() const {
+    return getLatest() && getLatest()->rewardRecieved < 1 && previousTier && previousRankReward;
+}
+bool UserPvpStats::IsSeasonPlaying() const {
+    const UserPvpStat* const season = At(pvpStatSeasons, 0);
+    return season && season->winCount() + season->loseCount() > 0;
+}
+
+int UserPvpStats::GetStatCount(int statType) const {
+    using enum PvpStatType;
+    const UserPvpStat* const season = At(pvpStatSeasons, 0);
+    if (!season) return 0;
+    const bool isWin = (statType & ToInt(Win)) != 0;
+    switch (static_cast<PvpStatType>(statType ^ ToInt(Season) ^ ToInt(isWin ? Win : Lose))) {
+        case Attack:
+            return isWin ? season->attackWin : season->attackLose;
+        case Defense:
+            return isWin ? season->defenseWin : season->defenseLose;
+        case AllStance:
+            return isWin ? season->winCount() : season->loseCount();
+        default:
+            return 0;
+    }
+}
+
+std::vector<const RankingReward*> UserPvpStats::LeagueRewards() const {
+    return PermanentData::instance().rankingRewards.Where(
+        [id = curLeagueId()](const RankingReward& row) { return row.leagueId == id; });
+}
+
+float UserPvpStats::GetSeasonRankPercent(int curRank, int curParticipantCnt) const {
+    const int top = FixedTop(LeagueRewards());
+    return top < curRank ? Util::GetRankPercent(curRank - top, curParticipantCnt - top) * 100 : 0;
+}
+
+const RankingReward* UserPvpStats::GetSeasonRankReward() const {
+    const auto rewards = LeagueRewards();
+    const int top = FixedTop(rewards);
+    // The first place after those counts as 0 percent here.
+    const float percent = Util::GetRankPercent(rank - top - 1, participantCnt - top) * 100;
+    const RankingReward* lowest = nullptr;
+    for (const RankingReward* const reward : rewards) {
+        const bool isByPlace = reward->rankRangeType == byPlace;
+        const auto minVal = static_cast<float>(reward->minVal), maxVal = static_cast<float>(reward->maxVal);
+        if (!IsSeasonPlaying()) {
+            if (!isByPlace && (!lowest || reward->maxVal >= lowest->maxVal)) lowest = reward;
+        } else if (isByPlace ? reward->minVal <= rank && rank <= reward->maxVal
+                             : minVal - 1 < percent && percent <= maxVal) {
+            return reward;
+        }
+    }
+    return lowest;
+}

@@ -1,0 +1,81 @@
+// How a player does in the annihilation war: points, league and place, battles won and lost, and what waits
+// from the season before.
+#pragma once
+
+#include "core/json.h"
+#include "data/tables/rankings.h"
+
+// The standing in one season.
+struct UserPvpInfo {
+    std::uint64_t srl = 0, userId = 0;
+    int leagueId = 0;
+    std::string limitDay;  // names the season
+    int point = 0, maxPoint = 0, streakWinCnt = 0;
+    int rewardRecieved = 0;
+    DateTime regDate, updDate;
+
+    void Read(const JsonObject& json);
+};
+
+// Battles of all times or of a season, on all battle maps or on one.
+struct UserPvpStat {
+    std::uint64_t srl = 0, userId = 0;
+    std::string limitDay;
+    int battleMapId = 0;
+    int attackWin = 0, attackLose = 0, defenseWin = 0, defenseLose = 0;
+    DateTime regDate, updDate;
+
+    void Read(const JsonObject& json);
+    int winCount() const { return attackWin + defenseWin; }
+    int loseCount() const { return attackLose + defenseLose; }
+};
+
+class UserPvpStats {
+public:
+    // What a reply tells of a list is the whole list.
+    void Deserialize(const JsonObject& myData);
+    // Place and rewards come with the replies to "/pvp/getPvpInfo" and "/pvp/getPvpDetailInfo".
+    void DeserializeExtras(const JsonObject& reply);
+
+    std::vector<UserPvpInfo> pvpInfos;        // the latest season first
+    UserPvpStat pvpStat;                      // of all times
+    std::vector<UserPvpStat> pvpStatSeasons;  // the current one first
+    std::vector<UserPvpStat> pvpStatBattleMaps, pvpStatSeasonBattleMaps;
+    const UserPvpInfo* getLatest() const { return At(pvpInfos, 0); }
+    const UserPvpInfo* getPrev() const { return At(pvpInfos, 1); }
+
+    int rank = 0, participantCnt = 0, prevSeasonRank = 0;  // the best place is 1
+    std::optional<Tier> previousTier;                      // their rewards wait
+    std::optional<RankingReward> previousRankReward;
+    bool HasPreviousSeasonReward() const;
+
+    const League* GetLeague() const;
+    int curLeagueId() const { return GetLeague() ? GetLeague()->id : 0; }
+    const Tier* GetTier() const { return TierOf(getLatest()); }
+    const Tier* GetPrevTier() const { return TierOf(getPrev()); }
+    const Tier* GetNextTier() const;
+
+    bool IsSeasonPlaying() const;
+    // Of the season; the bits of EnumData::PvpStatType say what is counted.
+    int GetStatCount(int statType) const;
+    // The best places are told by number. From there on down it is a percentage.
+    float GetSeasonRankPercent(int curRank, int curParticipantCnt) const;
+    const RankingReward* GetSeasonRankReward() const;
+
+private:
+    template <class T>
+    static const T* At(const std::vector<T>& list, std::size_t index) {
+        return index < list.size() ? &list[index] : nullptr;
+    }
+    static const Tier* TierOf(const UserPvpInfo* info);
+    void SortInfos();
+    std::vector<const RankingReward*> LeagueRewards() const;
+};
+
+// Rows that the server makes for the player.
+namespace UserPvpStatsUtil {
+
+void Deserialize(Tier& tier, const JsonObject& json);
+void Deserialize(RankingReward& reward, const JsonObject& json);
+
+}  // namespace UserPvpStatsUtil
