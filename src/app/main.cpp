@@ -102,7 +102,7 @@ int main(int argc, char** argv) {
         app.time().showsAtOnce = line.showsAtOnce;
         std::optional<GameServer> server;
         if (!app.settings().Find("GAME_SERVER_HOST_URL")) {
-            server.emplace(app.resources());
+            server.emplace(app.resources(), line.data);
             app.settings().Set("GAME_SERVER_HOST_URL", server->url());
         }
         app.LoadScene("Entrance");

@@ -1,5 +1,6 @@
 #include "core/restart.h"
 
+#include "core/build.h"
 #include "core/central_timer.h"
 #include "engine/application.h"
 #include "engine/texture.h"
@@ -15,6 +16,11 @@ void Util::Restart() {
     Application::instance().LoadScene("Restart");
 }
 
+void Util::QuitApplication() {
+    if (GetPlatformType() == EnumData::PlatformType::iOS) return Restart();
+    Application::instance().Quit();
+}
+
 void Restart::AddDontDestroyGameObject(Object* go) {
     RemoveDontDestroyGameObject(go);
     ms_dontDestroyGameObjects.push_back(go);
@@ -28,7 +34,8 @@ Routine Restart::Sweep() {
     co_await NextFrame();
     const auto& spared = ms_dontDestroyGameObjects;
     for (const auto& root : Stage::Current().roots()) {
-        if (root->tag == singletonTag || std::ranges::find(spared, root.get(), &Ref<Object>::get) == spared.end())
+        if (root->tag == singletonTag ||
+            std::ranges::find(spared, root.get(), &Ref<Object>::get) == spared.end())
             root->Destroy();
     }
     Steps<RestartStep>::Run(RestartStep::clearStoreCache, RestartStep::leaveClassicMode);

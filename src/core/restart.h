@@ -8,6 +8,8 @@ namespace Util {
 
 // Begins the restart. Ask for it from anywhere; the scene "Restart" does the rest.
 void Restart();
+// Ends the client. Where the device's maker doesn't let it do so, it begins anew.
+void QuitApplication();
 
 }  // namespace Util
 

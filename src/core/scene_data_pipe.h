@@ -16,6 +16,8 @@ public:
     bool isScenarioMode() const { return m_battleMode == EnumData::BattleMode::Scenario; }
     bool isMultiplayMode() const;
 
+    int battlemapID = 0;
+    int tutorialId = 0;  // the step that is played (TutorialFlows)
     EnumData::ScenarioModeLevel scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
     // Research that the classic scenario shuts off.
     std::unordered_set<int> techIDsToRestrict;

@@ -29,20 +29,6 @@ enum class Status {
     versionErrorPopup  // nothing is sent any more
 };
 
-bool ContainsAny(std::string_view url, std::initializer_list<std::string_view> parts) {
-    return std::ranges::any_of(parts, [&](std::string_view part) { return url.find(part) != url.npos; });
-}
-
-// Requests that are enciphered with the key for everybody.
-bool NeedCypher(std::string_view url) {
-    return !ContainsAny(url, {"patch/versionFilePath", "iab/getPublicKey", "iab/getProductIds",
-                              "analytics/funnelEventsOccured", "/OptimizeOptions/getDefaults"});
-}
-bool NeedSession(std::string_view url) {
-    return NeedCypher(url) && !ContainsAny(url, {"user/login", "user/brxLogin", "user/quellanLogin",
-                                                 "user/arenaLogin", "user/steamLogin"});
-}
-
 template <std::size_t size>
 bool IsOneOf(std::string_view errorType, const char* const (&known)[size]) {
     return std::ranges::any_of(known,

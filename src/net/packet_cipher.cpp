@@ -5,6 +5,19 @@
 #include "engine/settings.h"
 #include "engine/text.h"
 
+static bool ContainsAny(std::string_view url, std::initializer_list<std::string_view> parts) {
+    return std::ranges::any_of(parts, [&](std::string_view part) { return url.find(part) != url.npos; });
+}
+
+bool NeedCypher(std::string_view url) {
+    return !ContainsAny(url, {"patch/versionFilePath", "iab/getPublicKey", "iab/getProductIds",
+                              "analytics/funnelEventsOccured", "/OptimizeOptions/getDefaults"});
+}
+bool NeedSession(std::string_view url) {
+    return NeedCypher(url) && !ContainsAny(url, {"user/login", "user/brxLogin", "user/quellanLogin",
+                                                 "user/arenaLogin", "user/steamLogin"});
+}
+
 void PacketSession::Set(std::string_view newUuid) {
     if (newUuid != uuid) *this = {std::string(newUuid)};
 }

@@ -23,6 +23,11 @@ struct PacketSession {
     void Set(std::string_view newUuid);
 };
 
+// Which requests use the session's key, also that of none, and which are only sent within a session. The rest
+// have the key for everybody.
+bool NeedCypher(std::string_view url);
+bool NeedSession(std::string_view url);
+
 class PacketCipher {
 public:
     // What the game server and its clients have agreed on: the settings that begin with "PACKET_". Without

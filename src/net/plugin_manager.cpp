@@ -1,20 +1,306 @@
 #include "net/plugin_manager.h"
 
-#include "engine/log.h"
-#include "startup/patch/patcher.h"
+#include "core/build.h"
+#include "core/client_const.h"
+#include "core/localization.h"
+#include "core/restart.h"
+#include "engine/application.h"
+#include "engine/background.h"
+#include "engine/preferences.h"
+#include "engine/settings.h"
+#include "engine/web.h"
+#include "net/http_request.h"
+#include "net/platform.h"
+#include "net/server_setting.h"
+#include "player/my_user_data.h"
+#include "ui/network_indicator.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 
-void PluginManager::ShowEndingBanner() { NOT_BUILT("the ending banner"); }
-void PluginManager::ShowBanner(bool) { Patcher::BannerClosed(); }  // the desktop has none
-void PluginManager::SendFunnelEvent(int, int) { NOT_BUILT("statistics of how far players come"); }
-void PluginManager::BackUpUserData() { NOT_BUILT("statistics of what the player owns"); }
-void PluginManager::TrackEventByUserData(std::string_view) {}
-void PluginManager::TrackGetEquipment(std::uint64_t) { NOT_BUILT("statistics of gained items"); }
+using namespace engine;
+using EnumData::CountryCode, EnumData::Locale, EnumData::QBErrorCode;
 
-void PluginManager::SetUserLevel(int) { NOT_BUILT("the player's level for offers"); }
-void PluginManager::SetUserCustomCohort(EnumData::ZZCohort, std::string_view) {
-    NOT_BUILT("the player's kind for offers");
+namespace {
+
+Preferences& Kept() { return Application::instance().preferences(); }
+
+// An answer of the publisher's library. One that says nothing else is a success, no answer is not.
+struct QBResult {
+    int errorCode = -1;
+    json::value resultJson = json::object();
+
+    JsonObject json() const { return resultJson; }
+    bool Is(QBErrorCode code) const { return errorCode == static_cast<int>(code); }
+    bool success() const { return Is(QBErrorCode::Success); }
+};
+
+QBResult Read(std::future<json::value>& answer) {
+    QBResult result;
+    try {
+        json::value json = answer.get();
+        if (!json.is_object()) return result;
+        const int errorCode = JsonObject(json).Get("errorCode", 0);
+        result = {errorCode, std::move(json)};
+    } catch (const std::exception& error) {
+        LogInfo(std::string("no answer of the platform: ") + error.what());
+    }
+    return result;
 }
-void PluginManager::AddUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
-void PluginManager::RemoveUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
 
-void PluginManager::CancelLocalPush(ZorvikPushType) { NOT_BUILT("notices of the device"); }
+void Tell(const char* method, json::array arguments = {}) { Platform::instance().Call(method, arguments); }
+
+RoutineOf<QBResult> Ask(const char* method, json::array arguments = {}) {
+    auto answer = Platform::instance().Call(method, arguments);
+    co_await While([&answer] { return !IsReady(answer); });
+    co_return Read(answer);
+}
+
+// For what goes on when whoever has asked for it is gone.
+RoutineHandle Start(Routine routine) { return HttpRequest::instance().StartRoutine(std::move(routine)); }
+
+}  // namespace
+
+namespace PluginManager {
+
+// ---- The publisher's account
+
+static AccountResult WhyFailed(const QBResult& result) {
+    return Platform::instance().IsAuthCrashError(result.errorCode) ? AccountResult::authCrash
+                                                                   : AccountResult::failed;
+}
+
+void BRXSetEntrance() {
+    const Settings& settings = Application::instance().settings();
+    if (BRXqbsn.empty()) BRXqbsn = settings.Text("BRX_DEFAULT_QBSN");
+    if (BRXKivToken.empty()) BRXKivToken = settings.Text("BRX_DEFAULT_KIV_TOKEN");
+
+    // The library goes by the numbers of ISO 3166, and by its own of languages.
+    constexpr std::pair<CountryCode, int> countries[] = {
+        {CountryCode::TWN, 158}, {CountryCode::CHN, 156}, {CountryCode::JPN, 392}, {CountryCode::KOR, 410}};
+    const auto country =
+        std::ranges::find(countries, Util::GetCountryCode(), &std::pair<CountryCode, int>::first);
+    Tell("setCountry", {country == std::end(countries) ? 840 : country->second});
+    constexpr int locales[] = {114, 25, 2, 8, 9, 114, 27, 26, 2};
+    static_assert(std::size(locales) == static_cast<std::size_t>(Locale::COUNT));
+    Tell("setLocale", {locales[static_cast<std::size_t>(Localization::language())]});
+    Tell("setOptions");
+    Start([]() -> Routine { co_await EnterKivReq(); }());
+}
+
+Routine GetCountryFromServer() {
+    const QBResult result = co_await Ask("loadLocatedCountry");
+    BRXCountryCode = Util::GetCountryCodeTo2letter();
+    if (result.success())
+        Guard("country", [&] { result.json().Object("result").Read("country", BRXCountryCode); });
+}
+
+RoutineOf<AccountResult> EnterKivReq() {
+    constexpr int maintenance = -9;
+    const QBResult result = co_await Ask("enterKiv");
+    if (result.errorCode == maintenance) co_return AccountResult::maintenance;
+    if (!result.success()) co_return WhyFailed(result);
+    PushInit();
+    co_return AccountResult::succeeded;
+}
+
+void PushInit() { Tell("pushInit", {ServerSetting::instance().GOOGLE_PUSH_SENDER_ID}); }
+
+RoutineOf<AccountResult> GetUserInfoReq() {
+    const QBResult result = co_await Ask("getUserInfo");
+    if (!result.success()) co_return WhyFailed(result);
+    const bool isRead = Guard("getUserInfo", [&] {
+        const JsonObject info = result.json().Object("result");
+        info.Read("qbsn", BRXqbsn);
+        info.Read("qbToken", BRXKivToken);
+        info.Read("brxCode", BRXCode);
+        const bool isTwitter = Platform::instance().GetLoginType() == QBLoginType::twitter;
+        Kept().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR,
+                       info.Object("qbsnUserInfo").Get(isTwitter ? "name" : "email", ""));
+        SetUserCustomCohort(EnumData::ZZCohort::PushAgree,
+                            info.Get("pushAgree", 0) == 1 ? "agree" : "disagree");
+    });
+    Kept().Flush();
+    SetLinkedAccountTag(IsSNSAccount());
+    co_return isRead ? AccountResult::succeeded : AccountResult::failed;
+}
+
+static RoutineOf<bool> RecoverUser() {
+    const Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return false;
+    popup->SetTitle("계정 복구");
+    popup->SetLabel2("탈퇴한 계정으로, 탈퇴 취소가 가능합니다.\n탈퇴를 취소하시겠습니까?");
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return false;
+    NetworkIndicator::On();
+    const QBResult result = co_await Ask("recoverUser");
+    NetworkIndicator::Off();
+    co_return result.success();
+}
+
+RoutineOf<AccountResult> LoginReq() {
+    const QBResult result = co_await Ask("login");
+    if (result.Is(QBErrorCode::CODE_LOGIN_USER_CANCELED)) co_return AccountResult::canceled;
+    bool isLoggedIn = result.success() || result.Is(QBErrorCode::CODE_ALREADY_LOGIN);
+    if (result.Is(QBErrorCode::CODE_WITHDRAWAL_PROCESSING_BY_THE_USER)) isLoggedIn = co_await RecoverUser();
+    if (!isLoggedIn) co_return AccountResult::failed;
+    co_return co_await GetUserInfoReq();
+}
+
+static Routine Logout() {
+    co_await Ask("logout");
+    Tell("logoutGamePlatform");
+    Kept().SetText(ClientConst::STORED_UID_KEY, "0");
+    Kept().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR, "");
+    Kept().Flush();
+    BRXCode.clear();
+    const auto* const popup =
+        PanelPopup1BtnConfirm::ShowUrgentPopup("로그아웃", "성공적으로 로그아웃 되었습니다.", Util::Restart);
+    if (!popup) Util::Restart();
+}
+void LogoutReq() { Start(Logout()); }
+
+RoutineOf<AccountResult> UnregisterService() {
+    const QBResult result = co_await Ask("unregisterService");
+    co_return result.success() ? AccountResult::succeeded : WhyFailed(result);
+}
+
+RoutineOf<std::string> GetLauncherToken(bool isSteam) {
+    const QBResult result = co_await Ask(isSteam ? "getSteamTicket" : "Arena_GetToken");
+    co_return result.json().Get("result", "");
+}
+RoutineOf<std::string> GetSteamCountryCode() {
+    const QBResult result = co_await Ask("getSteamCountryCode");
+    co_return result.json().Get("result", "");
+}
+RoutineOf<std::string> GetPublicIP() {
+    const std::string url = Application::instance().settings().Text("PUBLIC_IP_URL");
+    if (url.empty()) co_return "";
+    const WebCall call = Application::instance().web().Send({.url = url, .timeout = 5000});
+    co_await Until([&call] { return call.IsDone(); });
+    co_return call.answer().result == WebResult::ok ? call.answer().body : "";
+}
+
+bool IsSNSAccount() {
+    const QBLoginType type = Platform::instance().GetLoginType();
+    return type != QBLoginType::none && type != QBLoginType::default_ && type != QBLoginType::guest;
+}
+
+std::string GetKivLoginMailAddr() {
+    const std::string address = Kept().GetText(ClientConst::KIV_LOGIN_MAIL_ADDR);
+    const bool isHidden = address.empty() && Platform::instance().GetLoginType() == QBLoginType::facebook;
+    return isHidden ? "앱 공개 범위 설정으로 표시 제한" : address;
+}
+
+std::string_view GetAccountInfoSprite() {
+    switch (Platform::instance().GetLoginType()) {
+        case QBLoginType::facebook:
+            return "btn_account_facebook";
+        case QBLoginType::twitter:
+            return "btn_account_twitter";
+        case QBLoginType::googlePlus:
+            return "btn_account_google";
+        default:
+            return "btn_account_guest";
+    }
+}
+
+// ---- Permissions of the device
+
+static bool hasReturned = false;  // the player, to the game
+
+static RoutineOf<bool> AskForPermission(std::string name, int option, std::string cautionText) {
+    const json::object permission{{"name", name}, {"option", option}, {"description", ""}};
+    const QBResult result =
+        co_await Ask("requestPermissions",
+                     {json::object{{"title", ""},
+                                   {"cautionText", cautionText},
+                                   {"visiblePrefix", true},
+                                   {"visibleImage", false},
+                                   {"requestPermissionsHashMap", json::object{{name, permission}}}}});
+    const json::value* const grants = result.json().Find("grantResults");
+    co_return result.success() && grants&&* grants == json::value(json::array{0});
+}
+
+Routine RequestPermissions() {
+    constexpr int canAskAgain = 0;
+    for (const char* const name : {"android.permission.WRITE_EXTERNAL_STORAGE"}) {
+        while (!co_await AskForPermission(
+            name, 1, Localization::Get("권한을 허용하지 않으시면 게임 플레이가 불가능합니다."))) {
+            const QBResult answer = co_await Ask(
+                "ShouldShowRequestPermissionRationale",
+                {name, Localization::Get("권한 동의는 앱설정에서 가능합니다."), Localization::Get("확인")});
+            if (answer.json().Get("result", canAskAgain) == canAskAgain) continue;
+            hasReturned = false;
+            co_await Until([] { return hasReturned; });
+        }
+    }
+}
+
+void RetryPermissionRequest(bool hasFocus) { hasReturned |= hasFocus; }
+
+RoutineOf<bool> RequestPermission(std::string usePermission) {
+    return AskForPermission(std::move(usePermission), 0, "음성 대화를 위해서 마이크 권한이 필요합니다.");
+}
+
+// ---- What the publisher shows over the game
+
+static Routine Show(const char* method, json::array arguments) { co_await Ask(method, std::move(arguments)); }
+
+RoutineHandle ShowBanner(int groupCode) { return Start(Show("showBanner", {groupCode})); }
+
+static Routine AskToLeave() {
+    const QBResult result = co_await Ask("showEndingBanner");
+    if (result.json().Get("exit", false)) Util::QuitApplication();
+}
+void ShowEndingBanner() { Start(AskToLeave()); }
+
+void ShowNotice() { Tell("showNotice"); }
+void ShowWebView(std::string_view title, std::string_view url) { Tell("showWeb", {title, url}); }
+
+static Routine ShowPlate(int groupCode) {
+    const UserInfo& user = *MyUserData::instance().info;
+    const QBResult result =
+        co_await Ask("showPlate", {groupCode, json::object{{"nation_name", user.nationName},
+                                                           {"auth_id", user.authid},
+                                                           {"game_version", CurrentBundleVersion::version},
+                                                           {"market_name", "no_name"},
+                                                           {"vip_level", std::to_string(user.vipLevel())}}});
+    // The player may have switched the publisher's notices there.
+    constexpr int pushTurnedOn = 39, pushTurnedOff = 40;
+    const int requestTag = result.success() ? result.json().Get("requestTag", 0) : 0;
+    if (requestTag == pushTurnedOn) SetUserCustomCohort(EnumData::ZZCohort::PushAgree, "agree");
+    if (requestTag == pushTurnedOff) SetUserCustomCohort(EnumData::ZZCohort::PushAgree, "disagree");
+}
+void ShowBasePlate(int groupCode) { Start(ShowPlate(groupCode)); }
+
+bool IsAvailableOfferwall() { return Platform::instance().HasOfferwall(); }
+void ShowOfferwall() { Tell("showOfferwall"); }
+
+RoutineOf<QBErrorCode> ShowSettlementFund(std::string itemName, std::string itemPrice,
+                                          std::string productId) {
+    if (Util::GetCountryCode() != CountryCode::JPN) co_return QBErrorCode::Success;
+    const QBResult result = co_await Ask("showSettlementFund", {itemName, itemPrice, productId});
+    co_return QBErrorCode{result.errorCode};
+}
+
+void QBGpgsGFSetNationNameLogin() { NOT_BUILT("the games of the device's maker"); }
+
+void CancelLocalPush(ZorvikPushType type) { Tell("cancelLocalPush", {static_cast<int>(type)}); }
+
+// ---- Statistics and offers
+
+void BackUpUserData() { NOT_BUILT("statistics of what the player owns"); }
+void TrackEventByUserData(std::string_view) {}
+void TrackGetEquipment(std::uint64_t) { NOT_BUILT("statistics of gained items"); }
+void TrackLogin() { NOT_BUILT("statistics of logins"); }
+void SendFunnelEvent(int, int) { NOT_BUILT("statistics of how far players come"); }
+
+void SetUserID(std::string_view) { NOT_BUILT("the player's id for offers"); }
+void SetUserLevel(int) { NOT_BUILT("the player's level for offers"); }
+void SetUserTags(std::string_view) { NOT_BUILT("the player's marks for offers"); }
+void AddUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
+void RemoveUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
+void SetCountryTag(CountryCode) { NOT_BUILT("the player's country for offers"); }
+void SetLinkedAccountTag(bool) { NOT_BUILT("the player's account for offers"); }
+void SetUserCustomCohort(EnumData::ZZCohort, std::string_view) { NOT_BUILT("the player's kind for offers"); }
+
+}  // namespace PluginManager

@@ -1,9 +1,11 @@
 // The one place through which the game reaches the services of its platform.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "core/enums/platform.h"
+#include "engine/routine.h"
 
 ENUM(ZorvikPushType, KIVPUSH, HARVEST_FULL, FREE_TREASUREBOX_AVAILABLE, BATTLEFIELD_PLUNDERED,
      RAIDAWAKEN_SUMMONED, RAIDAWAKEN_SUCCESS, RAIDAWAKEN_FAILED, TOWN_FALLEN, INSTANCE_EXPEDITION_COMPLETE,
@@ -11,24 +13,86 @@ ENUM(ZorvikPushType, KIVPUSH, HARVEST_FULL, FREE_TREASUREBOX_AVAILABLE, BATTLEFI
 
 namespace PluginManager {
 
-// The publisher's question whether to leave the game.
-void ShowEndingBanner();
-// Its news after the patch. Patcher::BannerClosed goes on from there.
-void ShowBanner(bool isLogin);
+// ---- The publisher's account
 
-// What the player owns before a reply changes it, and what has come and gone with it, for the statistics.
-void BackUpUserData();
-void TrackEventByUserData(std::string_view url);
-void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
-void SendFunnelEvent(int group, int step);      // how far a new player has come
+enum class AccountResult {
+    failed,
+    succeeded,
+    authCrash,  // the account must be logged in anew
+    canceled,
+    maintenance
+};
 
-// What kind of player this is, for the offers.
-void SetUserLevel(int level);
-void SetUserCustomCohort(EnumData::ZZCohort cohort, std::string_view value);
-void AddUserTag(std::string_view tag);
-void RemoveUserTag(std::string_view tag);
+// Whoever is logged in there: the player's number, the proof for the game server, the account's code. Before
+// that the first two are what the installation sets.
+inline std::string BRXqbsn, BRXKivToken, BRXCode;
+inline std::string BRXCountryCode;  // where the player is, in two letters
+
+void BRXSetEntrance();
+engine::Routine GetCountryFromServer();
+engine::RoutineOf<AccountResult> EnterKivReq();
+engine::RoutineOf<AccountResult> GetUserInfoReq();
+engine::RoutineOf<AccountResult> LoginReq();  // asks the player, and then for the same
+void LogoutReq();                             // the client starts again
+engine::RoutineOf<AccountResult> UnregisterService();
+
+void PushInit();  // the publisher may now send notices
+
+// How the desktop's launchers know the player.
+engine::RoutineOf<std::string> GetLauncherToken(bool isSteam);
+engine::RoutineOf<std::string> GetSteamCountryCode();
+engine::RoutineOf<std::string> GetPublicIP();  // this machine's address, as others see it
+
+bool IsSNSAccount();
+std::string GetKivLoginMailAddr();  // or why it isn't shown
+std::string_view GetAccountInfoSprite();
+
+// ---- Permissions of the device
+
+// Asks until the game has those without which it can't run.
+engine::Routine RequestPermissions();
+void RetryPermissionRequest(bool hasFocus);  // the player may have granted them elsewhere
+// One that a feature needs, such as "android.permission.RECORD_AUDIO".
+engine::RoutineOf<bool> RequestPermission(std::string usePermission);
+
+// ---- What the publisher shows over the game
+
+constexpr int GetGroupCodeByNationOS = 0;  // for ShowBanner and ShowBasePlate
+
+engine::RoutineHandle ShowBanner(int groupCode);  // runs until the player has closed it
+void ShowEndingBanner();                          // whether to leave the game
+void ShowNotice();
+void ShowWebView(std::string_view title, std::string_view url);
+void ShowBasePlate(int groupCode);  // help and settings
+bool IsAvailableOfferwall();
+void ShowOfferwall();
+// The law of Japan wants players to read this before they pay.
+engine::RoutineOf<EnumData::QBErrorCode> ShowSettlementFund(std::string itemName, std::string itemPrice,
+                                                            std::string productId);
+
+// Signs in to the games of the device's maker, unless the player didn't want that.
+void QBGpgsGFSetNationNameLogin();
 
 // Notices that the device shows by itself when their time has come.
 void CancelLocalPush(ZorvikPushType type);
+
+// ---- Statistics and offers
+
+// What the player owns before a reply changes it, and what has come and gone with it.
+void BackUpUserData();
+void TrackEventByUserData(std::string_view url);
+void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
+void TrackLogin();
+void SendFunnelEvent(int group, int step);  // how far a new player has come
+
+// What kind of player this is.
+void SetUserID(std::string_view userId);
+void SetUserLevel(int level);
+void SetUserTags(std::string_view tag);
+void AddUserTag(std::string_view tag);
+void RemoveUserTag(std::string_view tag);
+void SetCountryTag(EnumData::CountryCode country);
+void SetLinkedAccountTag(bool isLinked);
+void SetUserCustomCohort(EnumData::ZZCohort cohort, std::string_view value);
 
 }  // namespace PluginManager

@@ -1,23 +1,61 @@
 #include "startup/entrance.h"
 
-#include "core/resource_manager.h"
-#include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
+#include "core/build.h"
+#include "core/localization.h"
 #include "engine/application.h"
+#include "engine/preferences.h"
+#include "net/plugin_manager.h"
+#include "startup/patch/patcher_util.h"
 #include "ui/input_state.h"
+
+using namespace engine;
 
 COMPONENT(Entrance)
 
-void Entrance::OnCreated() {
-    engine::Application::instance().time().scale = 1;
-    Util::ClearInputState();
-    Util::AddInputQueue(Util::InputPriority::Normal, true);
+namespace {
+
+// The texts that were downloaded for an earlier build may lack what this one says.
+void DropOldTexts() {
+    constexpr const char* versionKey = "__version";
+    Preferences& kept = Application::instance().preferences();
+    if (kept.GetText(versionKey) == CurrentBundleVersion::version) return;
+    std::error_code ignored;
+    std::filesystem::remove(PatcherUtil::GetDefaultLocalizationBundleFilePath(), ignored);
+    kept.SetText(versionKey, CurrentBundleVersion::version);
 }
 
-// Until players can log in, the way leads straight to the world map.
-void Entrance::OnStarted() {
-    NOT_BUILT("patch and login");
-    PermanentData::instance().Reload(
-        [](const std::string& path) { return ResourceManager::instance().LoadResource<std::string>(path); });
-    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+}  // namespace
+
+void Entrance::OnCreated() {
+    Application::instance().time().scale = 1;
+    DropOldTexts();
+    Localization::Load();
+    Util::ClearInputState();
+    Util::UseInput(true);
+    PluginManager::BRXSetEntrance();
+}
+
+void Entrance::OnApplicationFocus(bool hasFocus) { PluginManager::RetryPermissionRequest(hasFocus); }
+
+Vec2 Entrance::ChooseResolution(Vec2 screen) {
+    constexpr Vec2 sizes[] = {{1680, 720}, {1440, 720}, {1280, 720}, {1280, 800}, {1280, 960}};
+    const float aspect = screen.x / screen.y;
+    Vec2 best;
+    float least = std::numeric_limits<float>::max();
+    for (const Vec2 size : sizes) {
+        const float difference = size.x / size.y - aspect;
+        if (difference * difference > least) continue;  // of two that are as close the later one counts
+        least = difference * difference;
+        best = size;
+    }
+    return best;
+}
+
+Routine Entrance::EnterLogin() {
+    Graphics& graphics = Application::instance().graphics();
+    const Vec2 size = ChooseResolution(graphics.size());
+    graphics.SetResolution(static_cast<int>(size.x), static_cast<int>(size.y));
+    co_await Seconds(0.3f);
+    co_await PluginManager::RequestPermissions();
+    Application::instance().LoadScene("Login");
 }

@@ -5,6 +5,13 @@
 
 class Entrance : public engine::Component {
 public:
+    // The size to draw in, of those that the screens are made for, whose shape is the closest.
+    static engine::Vec2 ChooseResolution(engine::Vec2 screen);
+
     void OnCreated() override;
-    void OnStarted() override;
+    void OnStarted() override { StartRoutine(EnterLogin()); }
+    void OnApplicationFocus(bool hasFocus) override;
+
+private:
+    engine::Routine EnterLogin();
 };

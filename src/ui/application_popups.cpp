@@ -67,6 +67,10 @@ void ShowPurchaseErrorPopup() {
 
 void ShowMaintenancePopup() { ShowRestartPopup("점검 중", "현재 점검 중 입니다.", false); }
 
+void ShowNewResourcesPopup() {
+    ShowRestartPopup("추가 리소스 다운로드", "새로운 리소스를 다운로드 하기 위해 앱을 재시작합니다.", true);
+}
+
 void ShowClientUpdatePopup() {
     auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
         "클라이언트 업데이트", "새로운 버전의 클라이언트로 업데이트하기 위해 스토어로 이동합니다.",

@@ -17,6 +17,8 @@ void ShowDisconnectedErrorPopup(std::string_view message = {});
 // A purchase was interrupted; it is completed after a restart.
 void ShowPurchaseErrorPopup();
 void ShowMaintenancePopup();
+// There is more to download, which the start does.
+void ShowNewResourcesPopup();
 // This version is no longer served; leads to the store.
 void ShowClientUpdatePopup();
 

@@ -21,6 +21,10 @@ struct PatcherTest : testing::Test {
     Patcher& patcher = *object->Get<Patcher>();
 };
 
+engine::Routine Patch(Patcher* patcher, bool* isUpToDate) {
+    *isUpToDate = co_await patcher->RequestPatchResourceInfo();
+}
+
 }  // namespace
 
 TEST_F(PatcherTest, ShowsHowFarItIs) {
@@ -44,20 +48,18 @@ TEST_F(PatcherTest, ShowsHowFarItIs) {
     app.SavePicture("patcher");
 }
 
-TEST_F(PatcherTest, LeadsFromTheServersListToTheLogin) {
+TEST_F(PatcherTest, BringsTheClientUpToDate) {
     const SampleData before;  // and afterwards
-    bool isAtLogin = false;
-    Patcher::showLoginUI = [&] { isAtLogin = true; };
-    patcher.RequestPatchResourceInfo();
+    bool isUpToDate = false;
+    patcher.StartRoutine(Patch(&patcher, &isUpToDate));
     EXPECT_TRUE(object->Find("Panel")->IsActive());
     const auto findQuestion = [&] { return app.stage().FindComponent<PanelPopup2Buttons>(); };
     ASSERT_TRUE(app.WaitUntil([&] { return findQuestion() != nullptr; }));
     app.Step(10);
     app.SavePicture("patch_question");
     app.Tap(*findQuestion()->Part("2btn/btn_yes"));
-    ASSERT_TRUE(app.WaitUntil([&] { return isAtLogin; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return isUpToDate; }));
     EXPECT_FALSE(object->Find("Panel")->IsActive());
     EXPECT_EQ(ResourceManager::instance().LoadResource<std::string>("Text/Rules.txt"), "downloaded");
     EXPECT_TRUE(PermanentData::instance().loadings[9100008]) << "the winter's tip, from the sample bundles";
-    Patcher::showLoginUI = nullptr;
 }

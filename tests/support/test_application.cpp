@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "core/localization.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/drawable.h"
@@ -10,6 +11,7 @@
 #include "engine/text.h"
 #include "engine/web.h"
 #include "engine/widgets/ui_root.h"
+#include "net/server_setting.h"
 
 using namespace engine;
 
@@ -20,8 +22,11 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
                                  std::shared_ptr<double> now)
     : Application({path(), std::move(contentFolders), [now] { return *now; }}),
       m_now(std::move(now)),
-      m_server(resources()) {
+      m_server(resources(), path()) {
     settings().Set("GAME_SERVER_HOST_URL", m_server.url());
+    // What an earlier application has left behind.
+    ServerSetting::Reset();
+    Localization::Clear();
 }
 
 void TestApplication::Step(int frames, double seconds) {

@@ -37,6 +37,8 @@ public:
     // Where the list is; none until the server has told.
     const AssetBundleList* assetBundleList() const { return m_assetBundleList ? &*m_assetBundleList : nullptr; }
     void SetAssetBundleList(const JsonObject& json);
+    // By it the game server knows what the client was patched with.
+    std::string GetAssetBundlePassword() const { return m_assetBundleList ? m_assetBundleList->password : ""; }
     const AssetBundleListInfo& GetBundleListInfo() const { return m_bundleListInfo; }
     std::string GetAssetBundleVersion() const { return std::to_string(m_bundleListInfo.buildVersion); }
 

@@ -23,27 +23,17 @@ void Patcher::OnDestroyed() {
     if (ResourceManager::HasInstance()) ResourceManager::instance().patchProcessor().UnregisterView(*this);
 }
 
-void Patcher::RequestPatchResourceInfo() {
-    StopAllRoutines();
+engine::RoutineOf<bool> Patcher::RequestPatchResourceInfo() {
     m_isClosed = false;
     if (m_panel) m_panel->SetActive(true);
-    StartRoutine(StartPatch(DateTime::MaxValue));
-}
-
-engine::Routine Patcher::StartPatch(DateTime eventScriptDate) {
     BasePatchProcessor& processor = ResourceManager::instance().patchProcessor();
     co_await processor.WaitReceivingAssetBundleList();
-    if (!co_await processor.BuildAssetBundleList()) co_return;
-    if (!co_await processor.DownloadAssetBundles(eventScriptDate)) co_return;
-    if (!co_await processor.PostProcess()) co_return;
-    PluginManager::ShowBanner(true);
-}
-
-void Patcher::BannerClosed() {
-    Patcher* const self = ms_instance;
-    if (!self || !self->m_panel || !self->m_panel->IsActiveSelf()) return;
-    self->m_panel->SetActive(false);
-    showLoginUI();
+    if (!co_await processor.BuildAssetBundleList()) co_return false;
+    if (!co_await processor.DownloadAssetBundles(DateTime::MaxValue)) co_return false;
+    if (!co_await processor.PostProcess()) co_return false;
+    co_await PluginManager::ShowBanner(PluginManager::GetGroupCodeByNationOS);
+    if (m_panel) m_panel->SetActive(false);
+    co_return true;
 }
 
 void Patcher::ProgressTitle(const LocalizedText& progress) {

@@ -1,8 +1,7 @@
-// The patch panel of the scene "Login": runs the patch, shows how far it is, and then leads to the login.
+// The patch panel of the scene "Login": runs the patch and shows how far it is.
 //
 //     <use template="Prefabs/GUIPrefabs/Patcher"/>        in the scene
-//     Patcher::showLoginUI = …;                           once, by the start-up graph
-//     Patcher::instance()->RequestPatchResourceInfo();
+//     if (!co_await Patcher::instance()->RequestPatchResourceInfo()) co_return;
 #pragma once
 
 #include "engine/widgets/sprite.h"
@@ -14,11 +13,8 @@ public:
     static void Describe(engine::ComponentClass& type);
     static Patcher* instance() { return ms_instance; }
 
-    // A full patch. Asked for again, it begins anew.
-    void RequestPatchResourceInfo();
-    // The publisher's banner, which follows the patch, has gone.
-    static void BannerClosed();
-    static inline engine::Callback<void()> showLoginUI;
+    // A full patch, and then the publisher's banner. False when the way ends there, which the player knows.
+    engine::RoutineOf<bool> RequestPatchResourceInfo();
 
     void OnCreated() override;
     void OnDestroyed() override;
@@ -32,7 +28,6 @@ public:
     bool IsClosed() const override { return m_isClosed; }
 
 private:
-    engine::Routine StartPatch(DateTime eventScriptDate);
     void ShowShare(double share);
 
     static inline engine::Ref<Patcher> ms_instance;

@@ -80,3 +80,6 @@ private:
     std::string m_remainTimeTextFormat;
     std::array<int, 4> m_turnCosts{};
 };
+
+// Goes on when the popup is gone: whether the player has said yes. Without a popup nobody has.
+engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopup2Buttons> popup);

@@ -1,0 +1,15 @@
+// Purchases at the device's store.
+#pragma once
+
+#include <string_view>
+
+#include "engine/log.h"
+
+namespace ZorvikIABManager {
+
+// What the launcher's store wants to hear with each purchase.
+inline void SetArgument(std::string_view /*key*/, std::string_view /*value*/) {
+    NOT_BUILT("purchases at the launcher's store");
+}
+
+}  // namespace ZorvikIABManager

@@ -1,0 +1,80 @@
+#include "net/platform.h"
+
+#include <random>
+
+#include "core/build.h"
+#include "core/enums/platform.h"
+#include "core/languages.h"
+#include "engine/application.h"
+#include "engine/device.h"
+#include "engine/preferences.h"
+#include "ui/popups/panel_popup_2buttons.h"
+
+using EnumData::QBErrorCode;
+
+namespace {
+
+std::unique_ptr<Platform> platformInUse;
+
+constexpr const char* accountKey = "LOCAL_ACCOUNT";
+constexpr const char* isLoggedInKey = "LOCAL_ACCOUNT_LOGGED_IN";
+
+engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
+
+std::string NewAccount() {
+    std::random_device random;
+    return std::to_string(
+        std::uniform_int_distribution(10'000'000'000'000'000, 99'999'999'999'999'999)(random));
+}
+
+}  // namespace
+
+Platform& Platform::instance() {
+    if (!platformInUse) platformInUse = std::make_unique<DesktopPlatform>();
+    return *platformInUse;
+}
+void Platform::SetInstance(std::unique_ptr<Platform> platform) { platformInUse = std::move(platform); }
+
+QBLoginType DesktopPlatform::GetLoginType() const {
+    return Stored().GetBool(isLoggedInKey) ? QBLoginType::guest : QBLoginType::none;
+}
+bool DesktopPlatform::IsAuthCrashError(int errorCode) const {
+    return errorCode == static_cast<int>(QBErrorCode::CODE_NOT_FOUND_LOGIN_INFO);
+}
+
+std::future<json::value> DesktopPlatform::Call(std::string_view method, const json::array& arguments) {
+    if (method == "showEndingBanner") return AskToLeave();
+    std::promise<json::value> answer;
+    answer.set_value(Answer(method, arguments));
+    return answer.get_future();
+}
+
+json::value DesktopPlatform::Answer(std::string_view method, const json::array& arguments) {
+    if (method == "enterKiv" && GetLoginType() == QBLoginType::none)
+        return {{"errorCode", static_cast<int>(QBErrorCode::CODE_NOT_FOUND_LOGIN_INFO)}};
+    if (method == "login") {
+        if (!Stored().HasKey(accountKey)) Stored().SetText(accountKey, NewAccount());
+        Stored().SetBool(isLoggedInKey, true);
+    }
+    if (method == "logout") Stored().SetBool(isLoggedInKey, false);
+    if (method == "getUserInfo") {
+        const std::string account = Stored().GetText(accountKey);
+        return {{"result", {{"qbsn", account}, {"qbToken", Util::GetDeviceId()}, {"brxCode", account}}}};
+    }
+    if (method == "loadLocatedCountry") return {{"result", {{"country", Util::GetCountryCodeTo2letter()}}}};
+    if (method == "requestPermissions") return {{"grantResults", {0}}};
+    if (method == "showWeb") engine::OpenPage(std::string(arguments.at(1).as_string()));
+    return json::object();
+}
+
+std::future<json::value> DesktopPlatform::AskToLeave() {
+    const auto answer = std::make_shared<std::promise<json::value>>();
+    if (auto* const popup = PanelPopup2Buttons::CreateInstance()) {
+        popup->SetTitle("종료");
+        popup->SetLabel1("게임을 종료하시겠습니까?");
+        popup->OnYes.Add([answer] { answer->set_value({{"exit", true}}); });
+        popup->OnCancel.Add([answer] { answer->set_value(json::object()); });
+        popup->ShowPanel();
+    }
+    return answer->get_future();
+}

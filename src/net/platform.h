@@ -1,0 +1,44 @@
+// What the client stands on: the publisher's library, which knows accounts, notices and permissions, and the
+// device. The game speaks with it through PluginManager.
+#pragma once
+
+#include <future>
+
+#include "core/json.h"
+
+// With whom the player has the account.
+enum class QBLoginType { none = -1, default_, facebook = 101, twitter, googlePlus, guest = 9999 };
+
+class Platform {
+public:
+    // The desktop, unless another has been put in its place.
+    static Platform& instance();
+    static void SetInstance(std::unique_ptr<Platform> platform);
+    virtual ~Platform() = default;
+
+    // Calls a method of the library by its name. What it answers may come from another thread, and only when
+    // the player has closed what it shows.
+    virtual std::future<json::value> Call(std::string_view method, const json::array& arguments) = 0;
+    virtual QBLoginType GetLoginType() const = 0;
+    // Whether the account has to be logged in anew.
+    virtual bool IsAuthCrashError(int errorCode) const = 0;
+
+    virtual bool HasNetwork() const = 0;
+    virtual bool HasStore() const = 0;
+    virtual bool HasOfferwall() const = 0;  // a page of offers to the player
+};
+
+// Has one account on each device and nothing to show: permissions are granted, notices dismissed at once.
+class DesktopPlatform : public Platform {
+public:
+    std::future<json::value> Call(std::string_view method, const json::array& arguments) override;
+    QBLoginType GetLoginType() const override;
+    bool IsAuthCrashError(int errorCode) const override;
+    bool HasNetwork() const override { return true; }  // requests find out
+    bool HasStore() const override { return true; }
+    bool HasOfferwall() const override { return false; }
+
+private:
+    json::value Answer(std::string_view method, const json::array& arguments);
+    std::future<json::value> AskToLeave();
+};

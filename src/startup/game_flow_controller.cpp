@@ -1,0 +1,273 @@
+#include "startup/game_flow_controller.h"
+
+#include "core/build.h"
+#include "core/client_const.h"
+#include "core/random_generater.h"
+#include "core/restart.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/tutorials.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/template_machine.h"
+#include "net/http_request.h"
+#include "net/platform.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "startup/attribution_tracking.h"
+#include "startup/login_ui.h"
+#include "startup/patch/patcher.h"
+#include "ui/depth_manager.h"
+#include "ui/overlay.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "world/panel_nation.h"
+
+using namespace engine;
+using enum GameFlow::NodeType;
+using AttributionTracking::EventType;
+using GameFlow::NodeType;
+
+namespace {
+
+struct Node {
+    NodeType nodeType;
+    std::array<NodeType, 3> followers;
+    Routine (*DoLogic)(const Node&) = nullptr;  // without one it hands over to the first follower
+
+    // Nothing happens when the other may not follow.
+    void CallFollowerByNodeType(NodeType follower) const {
+        if (follower != NONE && std::ranges::find(followers, follower) != followers.end())
+            GameFlowController::instance().DoLogic(follower);
+    }
+};
+
+Object* FindTitle() { return Stage::Current().Find(ClientConst::titleGameObjectName); }
+
+// ---- From the logo to the login
+
+Routine ShowCI(const Node& node) {
+    PluginManager::SendFunnelEvent(1, 1);
+    AttributionTracking::Event(EventType::APP_OPEN);
+    node.CallFollowerByNodeType(GFProcessPatch);
+    co_return;
+}
+
+Routine ProcessPatch(const Node& node) {
+    // The title comes to rest first.
+    const Object* const title = FindTitle();
+    const Ref machine = title ? title->Get<TemplateMachine>() : nullptr;
+    if (machine && machine->Has("isFinish"))
+        co_await Until([machine] { return !machine || machine->Get<bool>("isFinish"); });
+
+    if (!Platform::instance().HasNetwork()) {
+        PanelPopup1BtnConfirm::ShowPopup("Zorvik 패치 다운로드", "네트워크에 연결되어 있지 않습니다.",
+                                         {.onConfirm = Util::QuitApplication,
+                                          .depthGrade = DepthManager::Grade::Urgent5th,
+                                          .ignoreTappingOutside = true});
+        co_return;
+    }
+    if (Patcher* const patcher = Patcher::instance();
+        patcher && !co_await patcher->RequestPatchResourceInfo())
+        co_return;
+    node.CallFollowerByNodeType(GFShowLoginUI);
+}
+
+void PlayVoice() {
+    const DateTime today = DateTime::Now();
+    const bool isChristmas = today.month() == 12 && today.day() == 25;
+    const bool isNewYear = today.month() == 1 && today.day() == 1;
+    const auto& voices = isChristmas ? ClientConst::VOICE_CHRISTMAS
+                         : isNewYear ? ClientConst::VOICE_NEWYEAR
+                                     : ClientConst::VOICE_BASE;
+    bool isVoice = false;
+    SoundManager::PlayVoice(SoundsLib::GetResource(RandomGenerater::Pick(voices), isVoice));
+}
+
+Routine ShowLoginUI(const Node&) {
+    PlayVoice();
+    if (Overlay* const overlay = Overlay::instance()) overlay->Fade(0, 0.5f, Color{0, 0, 0, 1});
+    const Object* const title = FindTitle();
+    LoginUI* const login = title ? title->GetInChildren<LoginUI>() : nullptr;
+    if (login) login->ShowButtons();
+    PluginManager::SendFunnelEvent(1, 3);
+    AttributionTracking::Event(EventType::DOWNLOAD_COMPLETE);
+    if (login) login->TryAutoLogin();
+    co_return;
+}
+
+// ---- From the login to the world map
+
+bool NeedsConsentForMinors() {
+    return Util::GetCountryCode() == EnumData::CountryCode::JPN &&
+           !GameFlowController::instance().minorAgreed;
+}
+
+Routine OnLogin(const Node& node) {
+    const bool userCreated = GameFlowController::instance().userCreated;
+    node.CallFollowerByNodeType(userCreated               ? GFShowTerm
+                                : NeedsConsentForMinors() ? GFCheckIsMinor
+                                                          : GFCheckNetworkState);
+    if (userCreated) {
+        for (const char* const tag : {"com.vornel.zorvik.9700019_ready", "com.vornel.zorvik.9700026_ready",
+                                      "com.vornel.zorvik.9700012_ready"})
+            PluginManager::SetUserTags(tag);
+        AttributionTracking::Event(EventType::LOGIN);
+    }
+    PluginManager::SetCountryTag(Util::GetCountryCode());
+    PluginManager::PushInit();
+    co_return;
+}
+
+Routine CheckIsMinor(const Node& node) {
+    while (NeedsConsentForMinors()) {
+        const Ref popup = PanelPopup2Buttons::CreateInstance();
+        if (!popup) break;
+        popup->SetTitle("미성년자 확인");
+        popup->SetLabel2("본인은 성인이십니까? 미성년자인 경우 친권자의 동의를 얻으셨습니까?");
+        popup->ShowPanel();
+        if (!co_await WaitForYes(popup)) continue;
+        HttpRequest::Send("/user/minorAgreed", {});
+        break;
+    }
+    node.CallFollowerByNodeType(GFSelectClientSizeVer);
+}
+
+Routine CheckNetworkState(const Node& node) {
+    co_await Seconds(3);
+    node.CallFollowerByNodeType(GFCheckPatchNeeds);
+}
+
+Routine SetNationName(const Node& node) {
+    if (!MyUserData::instance().info->isFirstName()) {
+        node.CallFollowerByNodeType(GFCheckBillingPurchases);
+        PluginManager::QBGpgsGFSetNationNameLogin();
+        co_return;
+    }
+    const Ref opening = Stage::Current().Find("Opening");
+    if (opening) opening->SetActive(false);
+    DepthManager::instance().SetOneTimeCustomBgColor({0, 0, 0, 1});
+    PluginManager::QBGpgsGFSetNationNameLogin();
+    co_await PanelNation::RegisterNationName();
+    if (opening) opening->SetActive(true);
+    PluginManager::SendFunnelEvent(2, 5);
+    AttributionTracking::Event(EventType::NATION_REGISTRATION);
+    co_await Seconds(1.6f);
+    node.CallFollowerByNodeType(GFCheckBillingPurchases);
+}
+
+Routine CheckBillingPurchases(const Node& node) {
+    NOT_BUILT("purchases that were paid and not delivered");
+    node.CallFollowerByNodeType(GFCheckTutorial);
+    co_return;
+}
+
+Routine CheckTutorial(const Node& node) {
+    NOT_BUILT("whether the player still has to play the tutorial");
+    node.CallFollowerByNodeType(GFCheckRaidAwakenInfoApplied);
+    co_return;
+}
+
+// The step after the one that the player has finished last; the step's own script keeps which that is.
+const TutorialFlow* NextTutorial() {
+    constexpr int startTutorialId = 4110101;
+    const auto& flows = PermanentData::instance().tutorialFlows;
+    const std::string key = "tutorial_" + std::to_string(MyUserData::instance().info->uid);
+    const int finishedId = Application::instance().preferences().GetInt(key);
+    if (finishedId == 0) return flows[startTutorialId];
+    const TutorialFlow* const finished = flows[finishedId];
+    return finished && finished->nextId != 0 ? flows[finished->nextId] : nullptr;
+}
+
+Routine TutorialRun(const Node& node) {
+    SceneDataPipe& pipe = SceneDataPipe::instance();
+    const TutorialFlow* const tutorial = NextTutorial();
+    if (!tutorial) {
+        pipe.SetBattleMode(EnumData::BattleMode::Scenario);
+        node.CallFollowerByNodeType(GFCheckNeed2StartFirstBattle);
+        co_return;
+    }
+    pipe.SetBattleMode(EnumData::BattleMode::Tutorial);
+    pipe.tutorialId = tutorial->id;
+    constexpr int story = 0, battle = 1;
+    if (tutorial->type == battle) pipe.battlemapID = tutorial->battleMap;
+    if (tutorial->type == battle || tutorial->type == story)
+        ZorvikLoadIndicator::instance().LoadScene(tutorial->type == battle ? "BattleMap" : "ScenarioMap",
+                                                  false);
+}
+
+Routine ShowMovie(const Node&) {
+    ZorvikLoadIndicator::instance().LoadScene("Movie", true, false);
+    co_return;
+}
+
+Routine CheckRaidAwakenInfoApplied(const Node& node) {
+    NOT_BUILT("damage to raid bosses that was not sent");
+    node.CallFollowerByNodeType(GFCheckWorldbossInfoApplied);
+    co_return;
+}
+Routine CheckWorldbossInfoApplied(const Node& node) {
+    NOT_BUILT("damage to world bosses that was not sent");
+    node.CallFollowerByNodeType(GFCheckSavedGameExist);
+    co_return;
+}
+Routine CheckSavedGameExist(const Node& node) {
+    NOT_BUILT("battles and matches to come back into");
+    node.CallFollowerByNodeType(GFCheckNeed2StartFirstBattle);
+    co_return;
+}
+
+Routine ReadyToShowNotice(const Node&) {
+    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+    co_return;
+}
+
+constexpr Node nodes[] = {
+    {GFShowCI, {GFProcessPatch}, ShowCI},
+    {GFProcessPatch, {GFShowLoginUI}, ProcessPatch},
+    {GFShowLoginUI, {GFOnLogin}, ShowLoginUI},
+    {GFOnLogin, {GFShowTerm, GFCheckNetworkState, GFCheckIsMinor}, OnLogin},
+    {GFShowTerm, {GFTermAgreed}},
+    {GFTermAgreed, {GFCheckIsMinor}},
+    {GFCheckIsMinor, {GFSelectClientSizeVer}, CheckIsMinor},
+    {GFSelectClientSizeVer, {GFCheckNetworkState}},
+    {GFCheckNetworkState, {GFCheckPatchNeeds}, CheckNetworkState},
+    {GFCheckPatchNeeds, {GFSuggestWIFIConnection}},
+    {GFSuggestWIFIConnection, {GFSetNationName}},
+    {GFSetNationName, {GFCheckBillingPurchases}, SetNationName},
+    {GFCheckBillingPurchases, {GFCheckTutorial}, CheckBillingPurchases},
+    {GFCheckTutorial, {GFCheckRaidAwakenInfoApplied, GFTutorialRun}, CheckTutorial},
+    {GFTutorialRun, {GFCheckNeed2StartFirstBattle}, TutorialRun},
+    {GFShowMovie, {GFTutorialRun}, ShowMovie},
+    {GFCheckRaidAwakenInfoApplied, {GFCheckWorldbossInfoApplied}, CheckRaidAwakenInfoApplied},
+    {GFCheckWorldbossInfoApplied, {GFCheckSavedGameExist}, CheckWorldbossInfoApplied},
+    {GFCheckSavedGameExist,
+     {GFConfirmLoadGame, GFConfirmContinueMultiplay, GFCheckNeed2StartFirstBattle},
+     CheckSavedGameExist},
+    {GFCheckNeed2StartFirstBattle, {GFReadyToShowNotice}},
+    {GFReadyToShowNotice, {}, ReadyToShowNotice},
+    {GFShowNotice, {}},
+};
+
+constexpr const char* lastGameModeKey = "lastGameMode";
+
+}  // namespace
+
+void GameFlowController::DoLogic(NodeType nodeType) {
+    const auto node = std::ranges::find(nodes, nodeType, &Node::nodeType);
+    if (node == std::end(nodes))
+        throw std::logic_error("GF NodeType " + EnumName(nodeType) + "is not implemented.");
+    lastGameFlow = nodeType;
+    m_steps[nodeType].Stop();
+    if (!node->DoLogic) return node->CallFollowerByNodeType(node->followers.front());
+    const RoutineHandle step = StartRoutine(node->DoLogic(*node));
+    if (step.IsRunning()) m_steps[nodeType] = step;
+}
+
+GameFlow::LastGameMode GameFlowController::lastGameMode() {
+    return GameFlow::LastGameMode{Application::instance().preferences().GetInt(lastGameModeKey)};
+}
+void GameFlowController::SetLastGameMode(GameFlow::LastGameMode mode) {
+    Application::instance().preferences().SetInt(lastGameModeKey, ToInt(mode));
+}

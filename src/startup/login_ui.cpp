@@ -1,0 +1,350 @@
+#include "startup/login_ui.h"
+
+#include "battle/battle_recorder.h"
+#include "commerce/zorvik_iab_manager.h"
+#include "core/bgm_player.h"
+#include "core/build.h"
+#include "core/client_const.h"
+#include "core/client_const_parser.h"
+#include "core/localization.h"
+#include "core/resource_manager.h"
+#include "core/restart.h"
+#include "core/sounds_lib.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/widgets/button.h"
+#include "net/login_steps.h"
+#include "net/platform.h"
+#include "net/plugin_manager.h"
+#include "net/server_setting.h"
+#include "player/my_user_data.h"
+#include "player/user_ban_contents.h"
+#include "player/user_options.h"
+#include "player/user_subscriptions.h"
+#include "startup/command_line_reader.h"
+#include "startup/game_flow_controller.h"
+#include "startup/heart_beats.h"
+#include "startup/patch/patch_processor.h"
+#include "startup/patch/patcher_util.h"
+#include "ui/application_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+using PluginManager::AccountResult;
+using Grade = DepthManager::Grade;
+
+COMPONENT(LoginUI)
+
+namespace {
+
+engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
+
+std::string Launcher() { return CommandLineReader::GetLauncherArg("--ztapp").value_or(""); }
+bool IsSteam() { return Launcher() == "ztsteam"; }
+
+std::string_view GetOsPlatform() {
+    if (Util::GetPlatformType() != EnumData::PlatformType::Standalone) return "Mobile";
+    return IsSteam() ? "Steam" : "Arena";
+}
+
+// What else the game wants to know once somebody has logged in.
+engine::Routine RequestRest() {
+    const RequestOptions hidden = {.showNetworkIndicator = false};
+    constexpr int combatPowerRanking = 7300006;
+    const int combatPower = NOT_BUILT("the combat power of all heroes");
+    co_await HttpRequest::SendAndWait("/ranking/updateRankPoint",
+                                      {{"rankId", combatPowerRanking}, {"point", combatPower}}, hidden);
+    const Reply subscriptions = co_await HttpRequest::SendAndWait("/cashshop/getSubscriptions", {}, hidden);
+    MyUserData::instance().subScriptions->Deserialize(subscriptions.body());
+    const Reply bans = co_await HttpRequest::SendAndWait("/bancontents/getContentsList", {}, hidden);
+    MyUserData::instance().banContents->Deserialize(bans.body());
+    const Reply constants = co_await HttpRequest::SendAndWait("/option/getConstData", {}, hidden);
+    ClientConstParser::Deserialize(constants.body());
+}
+
+}  // namespace
+
+constexpr LoginUI::Road LoginUI::publisher = {
+    &LoginUI::ClickBRXLoginRequest, "인증 정보가 유효하지 않거나 인증에 실패하였습니다.", "인증 실패"};
+constexpr LoginUI::Road LoginUI::launcher = {&LoginUI::ClickZtArenaLoginRequest,
+                                             "아레나 인증 정보가 유효하지 않거나 인증에 실패하였습니다.",
+                                             "아레나 인증 실패"};
+
+void LoginUI::Describe(engine::ComponentClass& type) {
+    type.Field("m_LoginLog", &LoginUI::m_LoginLog);
+    type.Field("m_version", &LoginUI::m_version);
+    type.Field("m_buttons", &LoginUI::m_buttons);
+    type.Field("m_logout", &LoginUI::m_logout);
+    type.Operation("ClickBRXLoginRequest", &LoginUI::ClickBRXLoginRequest);
+    type.Operation("ClickBRXLogoutRequest", &LoginUI::ClickBRXLogoutRequest);
+    type.Operation("ClickZtArenaLoginRequest", &LoginUI::ClickZtArenaLoginRequest);
+}
+
+void LoginUI::OnEnabled() {
+    m_authid = Kept().GetText(ClientConst::STORED_UID_KEY);
+    if (m_version)
+        m_version->SetContext(
+            {"Version : {0} {1}", CurrentBundleVersion::version, ServerSetting::instance().NAME});
+}
+
+void LoginUI::OnStarted() {
+    HttpRequest::instance().ExpireSession();
+    PluginManager::BRXCode.clear();
+    UserOptions::instance().Load();
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track22"), true);
+    if (Util::GetCountryCode() != EnumData::CountryCode::CHN && !Platform::instance().HasStore()) {
+        PanelPopup1BtnConfirm::ShowUrgentPopup(
+            "플레이 불가", "Zorvik을 플레이 하려면 GooglePlayStore가 설치되어 있어야 합니다.",
+            Util::QuitApplication);
+        return;
+    }
+    GameFlowController::instance().DoLogic(GameFlow::NodeType::GFShowCI);
+}
+
+void LoginUI::ShowButtons() {
+    for (engine::Object* const button : m_buttons)
+        if (button) button->SetActive(true);
+    if (m_logout) m_logout->SetActive(Platform::instance().GetLoginType() != QBLoginType::none);
+}
+
+void LoginUI::TryAutoLogin() {
+    const bool hasLoggedOut = m_authid == "0";
+    if (UserOptions::instance().autoLogin() && !m_authid.empty() && !hasLoggedOut) ClickBRXLoginRequest();
+}
+
+// ---- With the publisher's account
+
+void LoginUI::ClickBRXLoginRequest() {
+    if (m_waiting) return;
+    SetWaiting(true);
+    StartRoutine(LoginWithAccount());
+}
+
+void LoginUI::ClickBRXLogoutRequest() { PluginManager::LogoutReq(); }
+
+engine::Routine LoginUI::LoginWithAccount() {
+    co_await PluginManager::GetCountryFromServer();
+    m_loggedInCountryCode = PluginManager::BRXCountryCode;
+    AccountResult result = co_await PluginManager::EnterKivReq();
+    if (result == AccountResult::succeeded) {
+        result = co_await PluginManager::GetUserInfoReq();
+    } else if (result == AccountResult::authCrash) {
+        result = co_await PluginManager::LoginReq();
+    }
+    switch (result) {
+        case AccountResult::succeeded:
+            SendBRXLoginRequest();
+            break;
+        case AccountResult::authCrash:
+            LogOut("BRX 로그인 인증에 실패하였습니다. 로그아웃 합니다.");
+            break;
+        case AccountResult::failed:
+            LogOut("BRX 유저 정보를 가져오지 못했습니다.");
+            break;
+        case AccountResult::maintenance:
+            SetLoginResult("BRX 점검 중 입니다.");
+            Util::ShowMaintenancePopup();
+            break;
+        case AccountResult::canceled:
+            End("로그인을 취소하였습니다.");
+    }
+}
+
+void LoginUI::SendBRXLoginRequest() {
+    m_authid = PluginManager::BRXqbsn;
+    HttpRequest::Send("/user/brxLogin",
+                      {{"qbsn", m_authid},
+                       {"qbToken", PluginManager::BRXKivToken},
+                       {"brxCode", PluginManager::BRXCode},
+                       {"svcId", ServerSetting::instance().BRX_SERVICE_ID},
+                       {"loginJson", ""},
+                       {"getUserInfoJson", ""}},
+                      {this, &LoginUI::OnBRXLoginValidationResult},
+                      {.disableAutoRetry = true, .retryPopupCallback = {this, [this](const std::string&) {
+                                                                            InformValidationFailed(publisher,
+                                                                                                   -6);
+                                                                        }}});
+    SetLoginResult("BRX 로그인 중입니다...");
+}
+
+void LoginUI::OnBRXLoginValidationResult(const Reply& reply) {
+    const JsonObject packet = reply.packet();
+    if (packet.Get("kivSvrErrOccured", false)) return InformValidationFailed(publisher, -2);
+    if (packet.Get("kivValidationFailed", false)) return InformValidationFailed(publisher, -3);
+    if (!reply.success() || !reply.body().Find("packet")) return InformValidationFailed(publisher, -1);
+    SendLoginRequest();
+}
+
+// ---- With the account of the desktop's launcher
+
+void LoginUI::ClickZtArenaLoginRequest() {
+    if (m_waiting) return;
+    SetWaiting(true);
+    StartRoutine(LoginWithLauncher());
+}
+
+engine::Routine LoginUI::LoginWithLauncher() {
+    if (!IsSteam() && Launcher() != "ztl") {
+        End("런처 정보가 유효하지 않습니다.");
+        const auto* const popup = PanelPopup1BtnConfirm::ShowUrgentPopup(
+            "로그인 실패", "런처 정보를 확인할 수 없습니다.\n게임을 종료합니다.", Util::QuitApplication);
+        if (!popup) Util::QuitApplication();
+        co_return;
+    }
+    const std::string token = co_await PluginManager::GetLauncherToken(IsSteam());
+    if (token.empty()) {
+        LogOut("잘못된 로그인 토큰 정보 입니다. 재실행 해 주세요.");
+        co_return;
+    }
+    const HttpRequest::ResponseCallback checked = {this, &LoginUI::OnLauncherLoginValidationResult};
+    const RequestOptions options = {
+        .disableAutoRetry = true,
+        .retryPopupCallback = {
+            this, [this](const std::string&) { LogOut("아레나 유저 정보를 가져오지 못했습니다."); }}};
+    if (IsSteam()) {
+        m_loggedInCountryCode = co_await PluginManager::GetSteamCountryCode();
+        SetLoginResult("스팀 로그인 중입니다...");
+        HttpRequest::Send("/user/steamLogin", {{"steamTicket", token}}, checked, options);
+    } else {
+        const std::string publicIp = co_await PluginManager::GetPublicIP();
+        SetLoginResult("아레나 로그인 중입니다...");
+        HttpRequest::Send("/user/arenaLogin", {{"arenaToken", token}, {"publicIp", publicIp}}, checked,
+                          options);
+    }
+}
+
+void LoginUI::OnLauncherLoginValidationResult(const Reply& reply) {
+    const JsonObject packet = reply.packet();
+    const auto authId = packet.Get("authID", std::uint64_t{0});
+    const std::string iabToken = packet.Get("iabToken", "");
+    const int membershipNo = packet.Get("membershipNo", IsSteam() ? 1 : 0);
+    packet.Read("countryCode", m_loggedInCountryCode);
+
+    const int code = !reply.body().Find("packet")                                ? -1
+                     : packet.Get("arenaSvrErrOccured", false)                   ? -2
+                     : packet.Get("arenaValidationFailed", false) || authId == 0 ? -3
+                     : iabToken.empty()                                          ? -4
+                     : !TableOf<EnumData::QKAMembershipNo>().Find(membershipNo)  ? -5
+                     : m_loggedInCountryCode.empty()                             ? -6
+                     : !reply.success()                                          ? -1
+                                                                                 : 0;
+    if (code != 0) return InformValidationFailed(launcher, code);
+    m_authid = std::to_string(authId);
+    ZorvikIABManager::SetArgument("arenaToken", iabToken);
+    ZorvikIABManager::SetArgument("membershipNo", std::to_string(membershipNo));
+    SendLoginRequest();
+}
+
+void LoginUI::InformValidationFailed(const Road& road, int code) {
+    m_authid.clear();
+    End(road.failed);
+    const auto* const popup = PanelPopup1BtnConfirm::ShowUrgentPopup(
+        road.title,
+        {"인증이 정상적으로 완료되지 않았습니다.\n확인을 누르시면 재시도합니다.\n code : {0}", code},
+        {this, [this, begin = road.begin] {
+             HttpRequest::instance().Clear();
+             (this->*begin)();
+         }});
+    if (!popup) Util::Restart();
+}
+
+// ---- Into the game
+
+void LoginUI::SendLoginRequest() {
+    HttpRequest::instance().ExpireSession();
+    HttpRequest::Send("/user/login",
+                      {{"authID", m_authid},
+                       {"channelType", 0},
+                       {"clientBattleSrl", BattleRecorder::Manager::ReadBattleSrl(m_authid)},
+                       {"buildTarget", PatcherUtil::GetBundleTarget()},
+                       {"assetBundle", ResourceManager::instance().patchProcessor().GetAssetBundlePassword()},
+                       {"countryCode", m_loggedInCountryCode},
+                       {"language", ToInt(Localization::language())},
+                       {"country", ToInt(Util::GetCountryCode())},
+                       {"platform", ToInt(Util::GetPlatformType())},
+                       {"osPlatform", GetOsPlatform()}},
+                      {this, &LoginUI::OnLogin}, {.disableAutoRetry = true});
+    SetLoginResult("로그인 중입니다...");
+}
+
+void LoginUI::OnLogin(const Reply& reply) {
+    if (!reply) return End("서버가 응답하지 않습니다.");
+    if (!reply.success()) return OnRefused(reply);
+    SetLoginResult("서버로 부터 데이터를 받아오고 있습니다...");
+    const JsonObject auth = reply.packet().Object("myData").Object("auth");
+    m_authid = auth.Get("auth_id", "");
+    Kept().SetText(ClientConst::STORED_UID_KEY, m_authid);
+    Kept().Flush();
+
+    MyUserData& me = MyUserData::instance();
+    UserOptions::instance().ParseUserOptions(reply.body());
+    loginReply = reply;
+    Steps<LoginStep>::Run(LoginStep::dropBattleSave, LoginStep::readPedlarShop);
+    me.TurnOffUpsertedMark();
+    me.SetRetrieveDatasCallback();
+    PluginManager::SetUserID(PluginManager::BRXCode.empty() ? m_authid : PluginManager::BRXCode);
+    PluginManager::SetUserLevel(me.info->level());
+    PluginManager::SendFunnelEvent(1, 3);
+    PluginManager::TrackLogin();
+    Steps<LoginStep>::Run(LoginStep::readInterruptedMatch);
+
+    GameFlowController& flow = GameFlowController::instance();
+    flow.userCreated = reply.packet().Get("userCreated", false);
+    flow.minorAgreed = auth.Get("minor_agreed", 0) != 0;
+    flow.DoLogic(GameFlow::NodeType::GFOnLogin);
+    SetLoginResult("로그인 성공하였습니다...");
+    Steps<LoginStep>::Run(LoginStep::checkMissions);
+    HeartBeats::instance();
+    Steps<LoginStep>::Run(LoginStep::scheduleNotices, LoginStep::readSiegeDeck);
+    loginReply = {};
+    flow.StartRoutine(RequestRest());
+}
+
+void LoginUI::OnRefused(const Reply& reply) {
+    constexpr std::pair<std::string_view, const char*> reasons[] = {
+        {"banUser", "제재 사용자입니다."},
+        {"invalid asset bundle", "새로운 리소스를 다운로드 하기 위해 앱을 재시작합니다."},
+        {"Invalid UserID", "부적절한 유저아이디입니다."},
+        {"Fail to join", "계정생성이 실패하였습니다. 재시도해주세요."},
+        {"Limited channel", "접근이 제한되었습니다."},
+        {"Less than 10000 ID", "10000이하의 ID는 사용이 불가능합니다."},
+        {"UnregistedUser", "탈퇴된 계정입니다."}};
+    const std::string errorType = reply.errorType();
+    const auto reason =
+        std::ranges::find(reasons, errorType, &std::pair<std::string_view, const char*>::first);
+    End(reason == std::end(reasons) ? "로그인에 실패하였습니다." : reason->second);
+    if (errorType == "invalid asset bundle") Util::ShowNewResourcesPopup();
+    if (errorType != "banUser") return;
+
+    const DateTime banDate = reply.body().Get("banDate", DateTime::MaxValue);
+    const bool isForever = banDate > DateTime::Make(2100, 1, 1);
+    PanelPopup1BtnConfirm::ShowPopup(
+        "이용이 제한된 사용자입니다",
+        {"{0}\n{1} : {2}\n{3} : {4}", Localization::Get("이용 제한에 대한 문의는 고객센터로 연락해 주세요."),
+         Localization::Get("제한 사유"), reply.body().Get("cause", ""), Localization::Get("해제일"),
+         isForever ? Localization::Get("영구 이용 제한") : banDate.ToString("yyyy/MM/dd HH:mm:ss")},
+        {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
+}
+
+// ---- What the player sees
+
+void LoginUI::SetWaiting(bool waiting) {
+    m_waiting = waiting;
+    for (engine::Button* const button : object().GetAllInChildren<engine::Button>(true))
+        button->SetEnabled(!waiting);
+}
+
+void LoginUI::SetLoginResult(const char* text) {
+    if (!m_LoginLog) return;
+    m_LoginLog->object().SetActive(true);
+    m_LoginLog->SetKey(text);
+}
+
+void LoginUI::End(const char* loginResult) {
+    SetWaiting(false);
+    SetLoginResult(loginResult);
+}
+
+void LoginUI::LogOut(const char* loginResult) {
+    End(loginResult);
+    PluginManager::LogoutReq();
+}

@@ -1,0 +1,55 @@
+// The login on the title: leads the player into the game, with the publisher's account or with that of the
+// desktop's launcher.
+#pragma once
+
+#include "net/http_request.h"
+#include "ui/ui_label_localized.h"
+
+class LoginUI : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    // Once the patch is done.
+    void ShowButtons();
+    void TryAutoLogin();  // for those who were logged in before
+
+    void ClickBRXLoginRequest();
+    void ClickBRXLogoutRequest();
+    void ClickZtArenaLoginRequest();
+
+    void OnEnabled() override;
+    void OnStarted() override;
+
+private:
+    // How a login is checked, and what to say when that fails.
+    struct Road {
+        void (LoginUI::*begin)();
+        const char* failed;
+        const char* title;
+    };
+    static const Road publisher, launcher;
+
+    engine::Routine LoginWithAccount();
+    engine::Routine LoginWithLauncher();
+    void SendBRXLoginRequest();
+    void OnBRXLoginValidationResult(const Reply& reply);
+    void OnLauncherLoginValidationResult(const Reply& reply);
+    void InformValidationFailed(const Road& road, int code);
+
+    void SendLoginRequest();
+    void OnLogin(const Reply& reply);
+    void OnRefused(const Reply& reply);
+
+    void SetWaiting(bool waiting);
+    void SetLoginResult(const char* text);
+    // The way ends here; the player may begin another.
+    void End(const char* loginResult);
+    void LogOut(const char* loginResult);
+
+    bool m_waiting = false;             // a login is on its way
+    std::string m_authid;               // by which the game server knows the player
+    std::string m_loggedInCountryCode;  // in two letters
+    engine::Ref<UILabelLocalized> m_LoginLog, m_version;
+    std::vector<engine::Ref<engine::Object>> m_buttons;
+    engine::Ref<engine::Object> m_logout;  // for those who are logged in at the publisher
+};
