@@ -12,6 +12,12 @@ bool SceneDataPipe::isMultiplayMode() const {
 }
 
 bool SceneDataPipe::CanUseTech(int techId) const {
-    return !isScenarioMode() || scenarioModeLevel != EnumData::ScenarioModeLevel::Classic ||
-           !techIDsToRestrict.contains(techId);
+    return !isScenarioClassicMode() || !techIDsToRestrict.contains(techId);
+}
+bool SceneDataPipe::CanUseTreasure(EnumData::TreasureType treasureType, Zorvik::UnitSide unitSide) const {
+    return !isScenarioClassicMode() || !treasureFilterUnitSideRestriction.contains(unitSide) ||
+           !treasureFilterTypeRestriction.contains(treasureType);
+}
+bool SceneDataPipe::CanUseRune(Zorvik::UnitSide unitSide) const {
+    return !isScenarioClassicMode() || !runeFilterUnitSideRestriction.contains(unitSide);
 }

@@ -4,7 +4,9 @@
 #include <unordered_set>
 
 #include "core/enums/battle.h"
+#include "core/enums/items.h"
 #include "core/enums/missions.h"
+#include "core/enums/sides.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 
@@ -19,9 +21,23 @@ public:
     int battlemapID = 0;
     int tutorialId = 0;  // the step that is played (TutorialFlows)
     EnumData::ScenarioModeLevel scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
-    // Research that the classic scenario shuts off.
+    bool isScenarioClassicMode() const {
+        return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Classic;
+    }
+    // The level at which all heroes fight, in the arena and the classic scenario; 0: each at its own.
+    int defaultUnitCustomLevel = 0;
+    bool isUsingUnitCustomLevel() const {
+        return defaultUnitCustomLevel != 0 &&
+               (isScenarioClassicMode() || m_battleMode == EnumData::BattleMode::Arena);
+    }
+
+    // What the classic scenario shuts off: research, and kinds of treasures and all runes of some sides.
     std::unordered_set<int> techIDsToRestrict;
+    std::unordered_set<EnumData::TreasureType> treasureFilterTypeRestriction;
+    std::unordered_set<Zorvik::UnitSide> treasureFilterUnitSideRestriction, runeFilterUnitSideRestriction;
     bool CanUseTech(int techId) const;
+    bool CanUseTreasure(EnumData::TreasureType treasureType, Zorvik::UnitSide unitSide) const;
+    bool CanUseRune(Zorvik::UnitSide unitSide) const;
 
 private:
     EnumData::BattleMode m_battleMode = EnumData::BattleMode::Scenario;

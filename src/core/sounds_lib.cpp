@@ -11,6 +11,7 @@
 #include "data/tables/units.h"
 #include "engine/log.h"
 #include "player/user_options.h"
+#include "player/user_unit.h"
 
 namespace SoundsLib {
 
@@ -74,7 +75,9 @@ AudioClipPtr GetBuildingUpgradeSE(int townID, EnumData::TownBuildingType buildin
 }
 
 AudioClipPtr GetUnitVoice(const engine::Object*) { return NOT_BUILT("the voice of a unit on the map"); }
-AudioClipPtr GetUnitVoice(const UserUnit*) { return NOT_BUILT("the voice of a player's unit"); }
+AudioClipPtr GetUnitVoice(const UserUnit* unitUnit) {
+    return unitUnit ? GetUnitVoice(unitUnit->id, unitUnit->jobID()) : nullptr;
+}
 
 AudioClipPtr GetUnitVoice(int unitId, int jobID) {
     const Unit* unit = Data().units[unitId];

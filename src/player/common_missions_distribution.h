@@ -22,5 +22,8 @@ public:
     static void CheckUserLevelUp(std::uint64_t /*uid*/, int /*level*/) {
         NOT_BUILT("missions that count the player's level");
     }
+    // Heroes whose whole lineage is fully grown, and those that have joined: Units ids.
+    static void CheckUnitMIssions() { NOT_BUILT("missions that count grown heroes"); }
+    static void CheckGetUnit(const std::vector<int>&) { NOT_BUILT("missions that count new heroes"); }
     static void CheckItem(const std::vector<GainedItem>&) { NOT_BUILT("missions that count items"); }
 };

@@ -2,21 +2,22 @@
 
 #include "core/client_const.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/level_util.h"
 #include "data/tables/items.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/goods.h"
 #include "player/user_data_set.h"
 #include "player/user_items.h"
+#include "player/user_units.h"
 
 using EnumData::GoodsType;
 
 namespace {
 
-const bool beginsEachSceneWithoutResult =
-    Steps<SceneStep>::Fill(SceneStep::initBattleResult, [] {
-        if (MyUserData::hasInstance()) MyUserData::instance().battleResult.Clear();
-    });
+const bool beginsEachSceneWithoutResult = Steps<SceneStep>::Fill(SceneStep::initBattleResult, [] {
+    if (MyUserData::hasInstance()) MyUserData::instance().battleResult.Clear();
+});
 
 engine::Routine ProcessToExchangeGoods(int silver, int food, engine::Callback<void(bool)> callback) {
     const std::uint64_t uid = MyUserData::instance().info->uid;
@@ -84,7 +85,9 @@ std::string MyUserData::GetInfoUserDataForZtLog() const {
     writer.BeginObject();
     writer.Key("unit");
     writer.BeginObject();
-    writer.Write("lv99", int{NOT_BUILT("heroes of the highest level")});
+    const int expOfLevel99 = LevelUtil::GetUnitExpSum(99);
+    writer.Write(
+        "lv99", std::ranges::count_if(*units, [=](const auto& unit) { return unit->exp() >= expOfLevel99; }));
     writer.EndObject();
     writer.Key("treasure");
     writer.BeginObject();

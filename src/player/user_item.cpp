@@ -10,6 +10,8 @@
 #include "engine/log.h"
 #include "player/fair_rule.h"
 #include "player/item_stats.h"
+#include "player/my_user_data.h"
+#include "player/user_units.h"
 #include "social/chatting.h"
 
 using enum EnumData::ItemSlotType;
@@ -115,8 +117,14 @@ bool UserItem::isSellable() const {
 int UserItem::sellPrice() const {
     return isTreasure() ? 0 : FloorToInt(static_cast<float>(itemInfo->price / 10) * 0.1f) * 10;
 }
-bool UserItem::IsAvailableForUnit(const UserUnit&) const { return NOT_BUILT("which items a hero can wear"); }
-bool UserItem::IsEquipped() const { return NOT_BUILT("which treasures the heroes wear"); }
+bool UserItem::IsAvailableForUnit(const UserUnit& userUnit) const {
+    return Util::IsAvailableItemWithItemId(userUnit, id) && Util::CanUseTreasure(*this, userUnit);
+}
+bool UserItem::IsEquipped() const {
+    const UserUnit* const wearer =
+        MyUserData::hasInstance() ? MyUserData::instance().units->WearerOf(srl) : nullptr;
+    return wearer && Util::CanUseTreasure(*this, *wearer);
+}
 
 // ---- Levels
 

@@ -1,0 +1,41 @@
+#include "data/skill_util.h"
+
+#include <algorithm>
+
+#include "core/enums/skills.h"
+
+namespace {
+
+using enum EnumData::Skills;
+
+constexpr struct {
+    EnumData::Skills skill, ready;
+    bool isAskedFor = true;  // the dragon's skills follow their preparation by themselves
+} pairs[] = {
+    {DRAGON_BURP, DRAGON_BURP_READY, false},
+    {DRAGON_SPOUT, DRAGON_SPOUT_READY, false},
+    {DRAGON_WAVE1, DRAGON_WAVE1_READY, false},
+    {DRAGON_WAVE2, DRAGON_WAVE2_READY, false},
+    {DRAGON_WRATH, DRAGON_WRATH_READY, false},
+    {BIRD_FIRE_PUSH, BIRD_FIRE_PUSH_READY},
+    {BIRD_FIRE_PULL, BIRD_FIRE_PULL_READY},
+    {BIRD_FLY, BIRD_FLY_READY},
+    {WIND_GUIDE, WIND_GUIDE_READY},
+    {SHOUT_VERMILIONBIRD, SHOUT_VERMILIONBIRD_READY},
+    {SHOUT_BLACKTORTOISE, SHOUT_BLACKTORTOISE_READY},
+    {SHOUT_BLUEDRAGON, SHOUT_BLUEDRAGON_READY},
+    {SHOUT_WHITETIGER, SHOUT_WHITETIGER_READY},
+};
+
+}  // namespace
+
+int SkillUtil::GetReadySkillId(int skillId) {
+    for (const auto& pair : pairs)
+        if (ToInt(pair.skill) == skillId && pair.isAskedFor) return ToInt(pair.ready);
+    return 0;
+}
+int SkillUtil::GetPreparationSkillId(int readySkillId) {
+    for (const auto& pair : pairs)
+        if (ToInt(pair.ready) == readySkillId) return ToInt(pair.skill);
+    return 0;
+}

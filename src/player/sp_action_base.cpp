@@ -1,0 +1,106 @@
+#include "player/sp_action_base.h"
+
+#include "core/random_generater.h"
+#include "core/rounding.h"
+#include "data/permanent_data.h"
+#include "engine/log.h"
+#include "player/user_unit.h"
+
+// ---- Making them
+
+std::unordered_map<int, SpActionBase::Maker>& SpActionBase::Makers() {
+    static std::unordered_map<int, Maker> makers;
+    return makers;
+}
+bool SpActionBase::OfferMaker(int id, Maker maker) { return Makers().emplace(id, maker).second; }
+
+std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passiveId, float value,
+                                                   Origin origin) {
+    const Passive* const row = PermanentData::instance().passives[passiveId];
+    if (!row) return nullptr;
+    const int id = row->inheritId > 0 ? row->inheritId : passiveId;
+    const auto maker = Makers().find(id);
+    if (maker == Makers().end()) NOT_BUILT("what special actions do, but for stats");
+    const auto made = maker == Makers().end() ? std::make_shared<SpActionBase>() : maker->second();
+    made->m_userUnit = &userUnit;
+    made->m_data = row;
+    made->m_origin = origin;
+    made->m_id = id;
+    made->SetSpActionValue(FloorToInt(value));
+    return made;
+}
+
+std::shared_ptr<SpActionBase> SpActionBase::CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
+                                                                  Origin origin) {
+    constexpr int firstCondition = 2100000;
+    const PassiveList* const row = PermanentData::instance().passiveLists[passiveListId];
+    if (!row) return nullptr;
+    const auto made = Create(userUnit, row->passive, static_cast<float>(row->val), origin);
+    if (!made) return nullptr;
+    made->triggerRateValue = row->triggerRateValue;
+    const int first = row->conditionVal.Get(0, -1), second = row->conditionVal.Get(1, -1);
+    if (first >= 0) made->condition1 = firstCondition + first;
+    if (second >= 0) made->condition2 = firstCondition + second;
+    return made;
+}
+
+// ---- At work
+
+void SpActionBase::Activate() {
+    OnActive();
+    if (m_active) return;
+    OnActiveOnce();
+    m_active = true;
+}
+void SpActionBase::Deactivate() {
+    if (!m_active) return;
+    OnDeactive();
+    m_active = false;
+}
+bool SpActionBase::IsBlockSpActionFromTreasure() const {
+    return m_origin >= Origin::WeaponTreasure && m_origin <= Origin::KitTreasure &&
+           m_userUnit->HasConditions(EnumData::Conditions::DRAGON_EYE_ID);
+}
+
+// ---- Values
+
+void SpActionBase::SetSpActionValue(int value) {
+    if (value == m_value) return;
+    m_value = m_data->divisorVal == 0 ? 0 : value / m_data->divisorVal;
+    m_userUnit->InvalidateSpAction();
+}
+int SpActionBase::spActionValue() const {
+    return m_data->accumulate ? m_userUnit->GetAccumulatedSpActionValue(overridedId()) : m_value;
+}
+int SpActionBase::GetTotalSpActionValue() const {
+    int total = isOverrided() ? 0 : spActionValue();
+    const UnitInBattle* const unit = m_userUnit->unitData;
+    if (!unit) return total;
+    const int tileId = unit->GetTileId();
+    for (const SpActionBase* const each : m_userUnit->GetActiveSpActions(m_id)) {
+        if (!each->isOverrided()) continue;
+        if (each->triggerRateValue >= 1 && RandomGenerater::Next(0, 100, false) > each->triggerRateValue)
+            continue;
+        const int tile = each->m_data->triggerTileValue;
+        if (tile < 1 || tile == tileId) total += each->m_value;
+    }
+    return total;
+}
+
+// ---- Counters
+
+int SpActionBase::IntState(std::string_view name) const {
+    for (const auto& [known, value] : m_intStates)
+        if (known == name) return value;
+    return 0;
+}
+void SpActionBase::SetIntState(std::string_view name, int value) {
+    if (IntState(name) == value) return;
+    NOT_BUILT("taking back what special actions count");  // the battle's recorder hears of each change
+    for (auto& [known, held] : m_intStates)
+        if (known == name) {
+            held = value;
+            return;
+        }
+    m_intStates.emplace_back(name, value);
+}

@@ -1,0 +1,96 @@
+// A special action: a passive at work on a hero. Its number, the id less 2200000, says what it does. What it
+// does to stats stands in unit_stats.cpp. Whatever else it does is told by a class that overrides the hooks
+// and offers itself for a number:
+//
+//     const bool offered = SpActionBase::Offer<SpAction454>(2200454);
+//
+// A passive can borrow the behaviour of another: it then has that one's id, and an overridedId of its own.
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "core/enum.h"
+#include "data/tables/passives.h"
+
+class UserUnit;
+
+class SpActionBase {
+public:
+    // Where a hero has it from.
+    CLASS_ENUM(Origin, None = -1, Unit0 = 0, Unit1 = 1, Unit2 = 2, Weapon = 3, Armor = 4, Kit = 5,
+               WeaponTreasure = 6, ArmorTreasure = 7, KitTreasure = 8, Job = 9, Event = 10, Item = 11,
+               Skill = 12, Cheat = 13, AnnihilationBattleFormation = 14, ThousandBattleBoss = 15, Aura = 16,
+               Rune = 17, RuneSet = 18, Relation = 19, Arena = 20, Synergy = 21)
+
+    // Not yet one of the hero's. None for a passive, or an entry of PassiveLists, that the game data doesn't
+    // have.
+    static std::shared_ptr<SpActionBase> Create(UserUnit& userUnit, int passiveId, float value,
+                                                Origin origin);
+    static std::shared_ptr<SpActionBase> CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
+                                                               Origin origin);
+    template <class SpAction>
+    static bool Offer(int id) {
+        return OfferMaker(id, [] { return std::shared_ptr<SpActionBase>(std::make_shared<SpAction>()); });
+    }
+    virtual ~SpActionBase() = default;
+
+    UserUnit& userUnit() const { return *m_userUnit; }
+    Origin origin() const { return m_origin; }
+    int id() const { return m_id; }
+    int overridedId() const { return m_data->id; }
+    bool isOverrided() const { return overridedId() != m_id; }
+    const Passive& spActionData() const { return *m_data; }
+
+    bool active() const { return m_active; }
+    void Activate();
+    void Deactivate();
+    // A treasure's passives count for nothing while a dragon's eye rests on the hero.
+    bool IsBlockSpActionFromTreasure() const;
+
+    // Its own value; what counts, which some passives add up over all entries; and that with the values of
+    // the passives that borrow its behaviour, where their rate and tile let them. In a battle each of those
+    // with a rate draws once.
+    int rawSpActionValue() const { return m_value; }
+    int spActionValue() const;
+    int GetTotalSpActionValue() const;
+    void SetSpActionValue(int value);  // as the tables tell it: before the passive's divisor
+
+    // Whoever changes these makes the hero's passives count anew (InvalidateSpAction).
+    int triggerRateValue = 100;          // percent
+    int condition1 = 0, condition2 = 0;  // Conditions ids
+
+    // How long it stays: turns and uses, 0 for no limit. They tell it apart from others of its kind.
+    struct Term {
+        int initTurnDuration = 0, remainedTurn = 0, initCountLimitation = 0, remainedCount = 0;
+        friend bool operator==(const Term&, const Term&) = default;
+    };
+    Term term;
+
+    // Counters that a battle keeps, by the names that its records know: "m_hitCount". 0 at its start.
+    int IntState(std::string_view name) const;
+    void SetIntState(std::string_view name, int value);
+    bool hasIntState() const { return !m_intStates.empty(); }
+    virtual void ResetIntState() { m_intStates.clear(); }
+    int comrades = -1;  // how many others it counted when it was first asked; they don't change any more
+
+    // ---- Hooks
+
+    virtual void OnActiveOnce() {}  // it begins to count
+    virtual void OnActive() {}      // each time that the hero's passives are gone through, and it counts
+    virtual void OnDeactive() {}
+    virtual void OnAddSkills(UserUnit&) {}  // the place for AddSkill
+
+private:
+    using Maker = std::shared_ptr<SpActionBase> (*)();
+    static bool OfferMaker(int id, Maker maker);
+    static std::unordered_map<int, Maker>& Makers();
+
+    UserUnit* m_userUnit = nullptr;
+    const Passive* m_data = nullptr;
+    Origin m_origin = Origin::None;
+    int m_id = 0, m_value = 0;
+    bool m_active = false;
+    std::vector<std::pair<std::string, int>> m_intStates;
+};
