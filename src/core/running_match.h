@@ -5,6 +5,9 @@
 #include <map>
 
 struct RunningMatch {
+    // Who fight: the player, or who is watched, against whom.
+    std::uint64_t hostUid = 0, opponentUid = 0;
+
     // Research of those who take part, by player: levels by research id. From the moment in which opponents
     // are found until the end, this counts in place of what each has researched.
     std::map<std::uint64_t, std::map<int, int>> techs;

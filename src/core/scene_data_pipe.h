@@ -18,6 +18,9 @@ public:
     bool isScenarioMode() const { return m_battleMode == EnumData::BattleMode::Scenario; }
     bool isMultiplayMode() const;
 
+    // After an opponent's data has come, for a battle over one of the opponent's towns.
+    void SetOpponentTown() { NOT_BUILT("which of the opponent's towns is fought for"); }
+
     int battlemapID = 0;
     int tutorialId = 0;  // the step that is played (TutorialFlows)
     EnumData::ScenarioModeLevel scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;

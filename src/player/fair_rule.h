@@ -4,8 +4,10 @@
 #include "engine/log.h"
 
 struct FairRule {
-    int treasureEnhance = 12;         // highest level of enhancement that counts
-    int treasureEnhancePassive = 12;  // … and up to which its passives do
+    int treasureEnhance = 12;          // highest level of enhancement that counts
+    int treasureEnhancePassive = 12;   // … and up to which its passives do
+    bool rune = true, runeSet = true;  // runes count, and what they give together
+    int runeEnhance = 5;               // highest level of a rune that counts
 };
 
 namespace FairRuleManager {

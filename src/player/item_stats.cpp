@@ -1,8 +1,12 @@
 #include "player/item_stats.h"
 
+#include "core/enums/skills.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/passives.h"
 #include "data/tables/treasures.h"
+#include "engine/log.h"
+#include "player/user_unit.h"
 
 namespace {
 
@@ -32,4 +36,31 @@ TroopStat Util::GetTreasurerEnhanceStat(int itemId, int level) {
 int Util::GetTreasureGrowPassiveListId(int itemId, int level) {
     const TreasureEnhance* const row = EnhanceOf(itemId, level);
     return row ? row->growPassiveListId : 0;
+}
+
+float Util::GetRunePassiveFixValue(const UserUnit& unit, const Passive& passive, int passiveValue) {
+    constexpr int enough = 200;
+    const auto value = static_cast<float>(passiveValue);
+    const auto withStat = [&](int stat) {
+        return value / enough * static_cast<float>(std::min(stat, enough));
+    };
+    switch (static_cast<EnumData::PassiveBaseStat>(passive.mainBaseStat)) {
+        case EnumData::PassiveBaseStat::STR:
+            return withStat(unit.str());
+        case EnumData::PassiveBaseStat::CHA:
+            return withStat(unit.cha());
+        case EnumData::PassiveBaseStat::WIS:
+            return withStat(unit.wis());
+        case EnumData::PassiveBaseStat::DEX:
+            return withStat(unit.dex());
+        case EnumData::PassiveBaseStat::LUCK:
+            return withStat(unit.luck());
+        default:
+            return value;
+    }
+}
+
+std::string Util::GetEquipNotice(std::uint64_t, const char* defaultNotice) {
+    NOT_BUILT("passives that a battle mode forbids");
+    return defaultNotice;
 }

@@ -4,7 +4,9 @@
 #include "core/enums/items.h"
 #include "core/troop_stat.h"
 
+class UserUnit;
 struct Item;
+struct Passive;
 
 namespace Util {
 
@@ -20,5 +22,11 @@ TroopStat GetItemBaseStat(int itemId, int level);
 // What a level of enhancement adds to a treasure: stats, and a PassiveLists id. Nothing to other items.
 TroopStat GetTreasurerEnhanceStat(int itemId, int level);
 int GetTreasureGrowPassiveListId(int itemId, int level);
+
+// What to say when an item was put on: the default, unless the battle mode forbids one of its passives.
+std::string GetEquipNotice(std::uint64_t itemSrl, const char* defaultNotice);
+
+// What is left of a rune's passive for a hero who isn't strong enough for all of it.
+float GetRunePassiveFixValue(const UserUnit& unit, const Passive& passive, int passiveValue);
 
 }  // namespace Util

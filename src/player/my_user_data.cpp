@@ -4,12 +4,16 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/level_util.h"
 #include "data/tables/items.h"
+#include "data/tables/runes.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/goods.h"
 #include "player/user_data_set.h"
 #include "player/user_items.h"
+#include "player/user_retrieve_datas.h"
+#include "player/user_runes.h"
 #include "player/user_units.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 
 using EnumData::GoodsType;
 
@@ -100,13 +104,37 @@ std::string MyUserData::GetInfoUserDataForZtLog() const {
     writer.Write("lv12armor", countEnhanced(ARMOR_TREASURE));
     writer.Write("lv12kit", countEnhanced(KIT_TREASURE));
     writer.EndObject();
-    const int runes = NOT_BUILT("the player's runes");
+    constexpr int highTier = 4;
+    int worn = 0, atMaxLevel = 0, sets = 0;
+    for (const auto& page : *userRuneSlots) {
+        if (page->Index > 1) continue;
+        for (int place = 1; place <= 4; ++place) {
+            const RuneItemSlot* const rune = page->GetRune(place);
+            worn += rune && rune->runePd->tier >= highTier;
+            atMaxLevel += rune && rune->isMaxLevel();
+        }
+        sets += page->runeSetId() != 0;
+    }
     writer.Key("rune");
     writer.BeginObject();
-    for (const char* key : {"tier4euipped", "tier4nonequipped", "lv4", "set"}) writer.Write(key, runes);
+    writer.Write("tier4euipped", worn);
+    writer.Write("tier4nonequipped", std::ranges::count_if(*userRuneItems, [](const auto& item) {
+                     return item->runeInfo() && item->runeInfo()->tier >= highTier;
+                 }));
+    writer.Write("lv4", atMaxLevel);
+    writer.Write("set", sets);
     writer.EndObject();
     writer.EndObject();
     return writer.text();
 }
 
-void MyUserData::SetRetrieveDatasCallback() { NOT_BUILT("goods that are taken back"); }
+void MyUserData::SetRetrieveDatasCallback() {
+    if (!userRetrieveDatas->deserializeCallback.IsEmpty()) return;
+    userRetrieveDatas->deserializeCallback.Add([this] {
+        const std::string retrieved = std::exchange(userRetrieveDatas->alertMsg, {});
+        if (!retrieved.empty())
+            PanelPopup1BtnConfirm::ShowPopup(
+                "알림", {"오지급된 상품이 있어 회수되었습니다.\n{0}", retrieved},
+                {.depthGrade = DepthManager::Grade::Urgent1st, .ignoreTappingOutside = true});
+    });
+}

@@ -16,13 +16,19 @@
 #include "player/user_options.h"
 #include "player/user_pvp_decks.h"
 #include "player/user_pvp_stats.h"
+#include "player/user_quick_battle_decks.h"
 #include "player/user_raids.h"
+#include "player/user_retrieve_datas.h"
+#include "player/user_runes.h"
 #include "player/user_season_passes.h"
 #include "player/user_soldiers.h"
 #include "player/user_subscriptions.h"
 #include "player/user_techs.h"
 #include "player/user_time_boxes.h"
+#include "player/user_treasures.h"
+#include "player/user_unit_groups.h"
 #include "player/user_unit_passives.h"
+#include "player/user_unit_relations.h"
 #include "player/user_units.h"
 
 namespace {
@@ -60,10 +66,13 @@ void UserData::Deserialize(const JsonObject& myData) {
         (engine::Guard("myData", [&] { parts.Deserialize(myData); }), ...);
     };
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
-    take(*items, *units, *soldiers, *soldierDecks, *defenseDecks, *techs, *histories, *treasureBoxes,
-         *pvpDecks, *pvpStats, *unitPassiveInvens, *raidInfos, *raidAwakenInfos, *raidAwakenAttackInfos,
-         *raidAwakenReserves, *userSeasonPasses, *userTimeBoxes, *userSelectBoxes, *userRotationTimeBoxes,
-         *followUsers, *userUnitPassiveInfo, *userLinkedGoodses, *userLinkedGoodsNodes);
+    take(*items, *treasureSockets, *userRuneItems, *userRuneSlots, *units, *soldiers, *soldierDecks,
+         *defenseDecks, *techs, *histories, *treasureBoxes, *unitGroups, *pvpDecks, *pvpStats,
+         *unitPassiveInvens, *treasureQuickSlots, *raidInfos, *raidAwakenInfos, *raidAwakenAttackInfos,
+         *raidAwakenReserves, *userRetrieveDatas, *unitRelations, *userSeasonPasses,
+         *userBattleDeckFormations, *userQuickBattleDecks, *userTimeBoxes, *userSelectBoxes,
+         *userRotationTimeBoxes, *followUsers, *userUnitPassiveInfo, *userLinkedGoodses,
+         *userLinkedGoodsNodes);
 
     OnFoodsUpdated.Raise(info->food());
     OnSilverUpdated.Raise(info->silver());
@@ -72,4 +81,7 @@ void UserData::Deserialize(const JsonObject& myData) {
     OnFameUpdated.Raise(info->fame());
 }
 
-void UserData::TurnOffUpsertedMark() { items->TurnOffUpsertedMark(); }
+void UserData::TurnOffUpsertedMark() {
+    items->TurnOffUpsertedMark();
+    userRuneItems->ClearIsAdded();
+}

@@ -39,6 +39,9 @@ public:
     // Each has its place in the order in which Deserialize takes them over.
     const PlayerPart<class UserInfo> info;
     const PlayerPart<class UserItems> items;
+    const PlayerPart<class UserTreasureSockets> treasureSockets;
+    const PlayerPart<class UserRuneItems> userRuneItems;
+    const PlayerPart<class UserRuneSlots> userRuneSlots;
     const PlayerPart<class UserUnits> units;
     const PlayerPart<class UserSoldiers> soldiers;
     const PlayerPart<class UserSoldierDecks> soldierDecks;
@@ -47,14 +50,20 @@ public:
     const PlayerPart<class UserTechs> techs;
     const PlayerPart<class UserHistories> histories;
     const PlayerPart<class UserTreasureBoxes> treasureBoxes;
+    const PlayerPart<class UserUnitGroups> unitGroups;
     const PlayerPart<class UserPvpDecks> pvpDecks;
     const PlayerPart<class UserPvpStats> pvpStats;
     const PlayerPart<class UserUnitPassiveInvens> unitPassiveInvens;
+    const PlayerPart<class UserTreasureQuickSlots> treasureQuickSlots;
     const PlayerPart<class UserRaidInfos> raidInfos;
     const PlayerPart<class UserRaidAwakenInfos> raidAwakenInfos;
     const PlayerPart<class UserRaidAwakenAttackInfos> raidAwakenAttackInfos;
     const PlayerPart<class UserRaidAwakenReserves> raidAwakenReserves;
+    const PlayerPart<class UserRetrieveDatas> userRetrieveDatas;
+    const PlayerPart<class UserUnitRelations> unitRelations;
     const PlayerPart<class UserSeasonPasses> userSeasonPasses;
+    const PlayerPart<class UserBattleDeckFormations> userBattleDeckFormations;
+    const PlayerPart<class UserQuickBattleDecks> userQuickBattleDecks;
     const PlayerPart<class UserTimeBoxes> userTimeBoxes;
     const PlayerPart<class UserSelectBoxes> userSelectBoxes;
     const PlayerPart<class UserRotationTimeBoxes> userRotationTimeBoxes;
@@ -65,6 +74,7 @@ public:
     // These come with requests of their own.
     const PlayerPart<class UserBanContents> banContents;
     const PlayerPart<class UserSubScriptions> subScriptions;
+    const PlayerPart<class UserRuneSetHistories> userRuneSetHistories;  // nothing tells of these yet
 
     // After each reply, with what the player now has.
     engine::Event<int> OnFoodsUpdated, OnSilverUpdated, OnGoldUpdated, OnStampUpdated, OnFameUpdated;

@@ -90,6 +90,7 @@ void UserUnit::Read(const JsonObject& json) {
     json.Read("energy", m_energy);
     json.Read("last_recover_date", m_lastRecoverTime);
     json.Read("skinitem_id", skinItemId);
+    json.Read("rune_slot_index", m_runeSlotIndex);
     for (std::size_t i = 0; i < m_passives.size(); ++i)
         json.Read("passive" + std::to_string(i + 1), m_passives[i]);
     persist = true;
@@ -100,6 +101,7 @@ void UserUnit::Read(const JsonObject& json) {
     m_real.level = LevelUtil::GetUnitLevel(m_real.exp);
     for (Growth::Piece& piece : m_real.pieces) UpdateBaseItem(piece);
     for (int place = 0; place < 3; ++place) UpdateUnitPassive(place);
+    UpdateRunePassives();
     if (json.Get("init", "") != "N") SetStat(true);
     SetTrainStat(m_real.trainStat);
     deserializeCallback.Raise();

@@ -20,6 +20,7 @@ struct Job;
 struct JobType;
 struct Unit;
 class UserData;
+class UserRuneSlot;
 
 class UserUnit : public UnitSpActions {
 public:
@@ -150,11 +151,15 @@ public:
     int GetEquippedPassivePoint() const;
     int GetUsedPassivePoint() const;  // what the player has paid for its passives, up to 150
 
-    // ---- Runes
+    // ---- Runes, of which it has several pages and uses one
 
+    int runeSlotIndex() const { return m_runeSlotIndex; }
+    void SetRuneSlotIndex(int index);
+    const UserRuneSlot* runeSlot() const;  // none before its player has put any runes on it
     TroopStat runeStat() const;
     int runeRes(UnitResType type) const;  // what they add to its points
     int GetRunePoint() const;             // what they are worth in guild wars
+    void UpdateRuneStat();                // after the page has changed
 
     // ---- Skills, by Skills id
 
@@ -309,10 +314,12 @@ public:
 
     bool useCustomLevelMode() const;
     bool useTreasureFilterMode() const;
+    bool useRuneFilterMode() const;
     // False when the game data doesn't know how to equip it.
     bool SetCustomLevelMode(int level);
     void ResetCustomLevelMode();
     void SetCustomTreasureFilterMode(bool filter = true);
+    void SetCustomRuneFilterMode(bool filter = true);
 
     // Gives another hero the same identity, level, equipment and passives. Its treasures are bare items.
     void DeepCopy(UserUnit& target, bool copyUid) const;
@@ -349,6 +356,7 @@ private:
     void UpdateUnitPassive(int place);
     void UpdateEquipmentPassives(EquipSlot slot);
     void UpdateJobPassives();
+    void UpdateRunePassives();
     void UpdateBasePassives();
     void UpdateSkillArrCache();
 
@@ -364,7 +372,8 @@ private:
     const Unit* m_unitInfo;
     const JobType* m_jobDesc;
     Growth m_real, m_custom;
-    bool m_usingCustomLevelMode = false, m_usingTreasureFilterMode = false;
+    bool m_usingCustomLevelMode = false, m_usingTreasureFilterMode = false, m_usingRuneFilterMode = false;
+    int m_runeSlotIndex = 0;
     std::array<Treasure, 3> m_treasures;
     std::array<int, 3> m_passives{};
     static inline int s_treasureVersion = 0;

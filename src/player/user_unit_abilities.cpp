@@ -6,6 +6,7 @@
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
 #include "player/my_user_data.h"
+#include "player/user_treasures.h"
 #include "player/user_unit.h"
 #include "player/user_unit_passives.h"
 
@@ -61,8 +62,10 @@ void UserUnit::UpdateEquipmentPassives(EquipSlot slot) {
             for (std::size_t i = 0; i < static_cast<std::size_t>(row.passive.size()); ++i)
                 passives.push_back(SpActionBase::Create(*this, row.passive[i],
                                                         static_cast<float>(row.passiveVal[i]), origin));
-        if (isItsOwn && row.tresureType == ToInt(EnumData::TreasureType::HERO_OWNED))
-            NOT_BUILT("passives in the sockets of crafted treasures");
+        if (isItsOwn && row.tresureType == ToInt(EnumData::TreasureType::HERO_OWNED) && owner())
+            if (const auto& socket = owner()->treasureSockets->GetSocketByItemSrl(item->srl))
+                if (const auto* const crafted = data.craftTreasurePassives[socket->passiveId])
+                    addList(crafted->passiveListId);
         for (const int index : {0, 1})
             if (const auto* const enhanced = data.treasureEnhancePassives[item->GetEnhancePassiveId(index)])
                 addList(enhanced->passiveListId);

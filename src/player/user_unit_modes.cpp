@@ -14,6 +14,9 @@ bool UserUnit::useCustomLevelMode() const {
 bool UserUnit::useTreasureFilterMode() const {
     return m_usingTreasureFilterMode && SceneDataPipe::instance().isScenarioClassicMode();
 }
+bool UserUnit::useRuneFilterMode() const {
+    return m_usingRuneFilterMode && SceneDataPipe::instance().isScenarioClassicMode();
+}
 
 namespace {
 
@@ -72,6 +75,9 @@ void UserUnit::UpdateBasePassives() {
     SetStat(true);
 }
 
+void UserUnit::SetCustomRuneFilterMode(bool filter) {
+    if (std::exchange(m_usingRuneFilterMode, filter) || filter) UpdateRuneStat();
+}
 void UserUnit::SetCustomTreasureFilterMode(bool filter) {
     if (!filter && !m_usingTreasureFilterMode) return;
     m_usingTreasureFilterMode = filter;

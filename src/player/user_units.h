@@ -14,6 +14,13 @@ public:
     UserUnits() : Records("units") {}
     void Deserialize(const JsonObject& myData);
 
+    // Free for a hero that the server knows nothing of.
+    std::uint64_t NextSerial() const {
+        do ++ms_srl;
+        while (byKey().ContainsKey(ms_srl));
+        return ms_srl;
+    }
+
     // For the report of a battle: those who fought on the player's side.
     void Serialize(JsonWriter& writer) const;
 
@@ -46,6 +53,7 @@ public:
     int GetTotalCombatPower(std::span<const std::uint64_t> srls) const;
 
 private:
+    static inline std::uint64_t ms_srl = 0;
     EnumData::SortType m_sortType = EnumData::SortType::NAME;
     bool m_sortDescend = true;
     // Both are made when they are first asked for.

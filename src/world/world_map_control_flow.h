@@ -8,4 +8,6 @@ public:
     int controlTownId = 0;         // Towns id
     int controlInstanceId = 0;     // Instances id
     int controlBattleFieldId = 0;  // BattleFields id
+
+    void RenewOppenentUserReconTown() { NOT_BUILT("looking for another opponent"); }
 };

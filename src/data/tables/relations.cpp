@@ -5,11 +5,15 @@
 #include "data/permanent_data.h"
 #include "engine/text.h"
 
+bool PermanentDataUtil::IsOpenRelation(const RelationList& relation) {
+    return Util::OpenedContentByCountryCode(text::Parse<int>(relation.country).value_or(0));
+}
+
 std::span<const RelationList* const> PermanentDataUtil::GetRelationList(int unitId) {
     static Derived byUnit([] {
         RowGroups<RelationList> groups;
         for (const RelationList& relation : PermanentData::instance().relationLists) {
-            if (!Util::OpenedContentByCountryCode(text::Parse<int>(relation.country).value_or(0))) continue;
+            if (!IsOpenRelation(relation)) continue;
             for (const int member : relation.unitId)
                 if (member != 0) groups.Add(member, relation);
         }

@@ -41,6 +41,7 @@ struct RelationMission {
 
 namespace PermanentDataUtil {
 
+bool IsOpenRelation(const RelationList& relation);  // in this build's country
 // The relations that a unit belongs to, in their order.
 std::span<const RelationList* const> GetRelationList(int unitId);
 bool IsRelationUnit(int unitId);

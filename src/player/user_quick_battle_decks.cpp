@@ -1,0 +1,145 @@
+#include "player/user_quick_battle_decks.h"
+
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_data_set.h"
+
+using EnumData::BattleMode;
+
+namespace {
+
+// The places by area, in the order in which the heroes name the areas.
+json::array SerializeBattledeckFormation(const std::vector<UserQuickBattleDeckUnit>& deckUnits) {
+    std::vector<std::pair<int, json::array>> areas;
+    for (const UserQuickBattleDeckUnit& unit : deckUnits) {
+        auto area = std::ranges::find(areas, unit.areaId, [](const auto& each) { return each.first; });
+        if (area == areas.end()) area = areas.insert(area, {unit.areaId, {}});
+        area->second.push_back(unit.p);
+    }
+    json::array formation;
+    for (auto& [areaId, places] : areas)
+        formation.push_back(json::object{{"area_id", areaId}, {"p", places}});
+    return formation;
+}
+
+engine::Routine UpdateDeck(std::uint64_t deckSrl, BattleMode mode, int fieldId,
+                           std::vector<UserQuickBattleDeckUnit> deckUnits,
+                           UserQuickBattleDecks::Done callback) {
+    json::value formation;
+    if (mode == BattleMode::BattleFieldDefenseDeck || mode == BattleMode::GuildWar)
+        formation = SerializeBattledeckFormation(deckUnits);
+    Reply reply = co_await HttpRequest::SendAndWait(
+        "/quickBattleDeck/update",
+        {{"deckSrl", deckSrl}, {"unitGroup", deckUnits}, {"battleDeckFormation", formation}});
+    if (reply.success())
+        reply = co_await HttpRequest::SendAndWait("/quickBattleDeck/get",
+                                                  {{"battleType", ToInt(mode)}, {"fieldId", fieldId}});
+    callback(reply.success());
+}
+
+engine::Routine ChangeName(std::uint64_t deckSrl, std::string newName, UserQuickBattleDecks::Done callback) {
+    const Reply reply = co_await HttpRequest::SendAndWait("/quickBattleDeck/changeName",
+                                                          {{"deck_srl", deckSrl}, {"new_name", newName}});
+    callback(reply.success());
+}
+
+engine::Routine EquipTreasures(std::uint64_t deckSrl, UserQuickBattleDecks::Done callback) {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/quickBattleDeck/EquipTreasure", {{"deck_srl", deckSrl}});
+    callback(reply.success());
+}
+
+}  // namespace
+
+void UserBattleDeckFormation::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("userId", userId);
+    json.Read("field_id", fieldId);
+    const json::value areas = json.Nested("info");
+    if (!areas.is_array()) return;
+    areaId2PositionList.clear();
+    std::unordered_set<int> known;
+    for (const json::value& row : areas.get_array()) {
+        const JsonObject area(row);
+        const int areaId = area.Get("area_id", -1);
+        if (!known.insert(areaId).second) continue;
+        for (const int position : area.Get("p", std::vector<int>()))
+            areaId2PositionList.push_back({areaId, position});
+    }
+}
+
+void UserQuickBattleDeck::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("user_id", userId);
+    json.Read("nickname", nickname);
+    json.Read("battle_type", battleType);
+    json.Read("battlemap_id", battlemapId);
+    json.Read("slot_num", slotNum);
+    json.Read("unit_group_srl", unitGroupSrl);
+    json.Read("formation_info_srl", formationInfoSrl);
+}
+std::vector<UserQuickBattleDeckUnit> UserQuickBattleDeck::deckUnits() const {
+    std::vector<UserQuickBattleDeckUnit> units;
+    const auto& group = (*MyUserData::instance().unitGroups)[unitGroupSrl];
+    const auto& formation = (*MyUserData::instance().userBattleDeckFormations)[formationInfoSrl];
+    if (!group) return units;
+    for (const auto& unit : group->unitList) {
+        const bool hasPlace = formation && units.size() < formation->areaId2PositionList.size();
+        const auto place =
+            hasPlace ? formation->areaId2PositionList[units.size()] : UserBattleDeckFormation::Place();
+        units.emplace_back(place.areaId, place.position, *unit);
+    }
+    return units;
+}
+
+std::vector<UserQuickBattleDecks::Pointer> UserQuickBattleDecks::GetQuickBattleDeck(BattleMode mode,
+                                                                                    int fieldId) const {
+    return Where([&](const UserQuickBattleDeck& deck) {
+        return deck.battleType == mode && deck.battlemapId == fieldId;
+    });
+}
+
+const char* UserQuickBattleDecks::GetDefaultDeckName(BattleMode mode) {
+    switch (mode) {
+        case BattleMode::Instance:
+        case BattleMode::AnnihilationWar:
+        case BattleMode::ThousandBattle:
+        case BattleMode::BattleField:
+        case BattleMode::Raid:
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:
+        case BattleMode::WorldBoss:
+        case BattleMode::InstanceExpeditionDeck:
+            return "빠른 편성{0}";
+        case BattleMode::BattleFieldDefenseDeck:
+            return "빠른 방어{0}";
+        default:
+            return "";
+    }
+}
+
+// ---- Requests
+
+void UserQuickBattleDecks::RequestUpdateQuickBattleDeck(BattleMode mode, int fieldId, int slotNum,
+                                                        std::vector<UserQuickBattleDeckUnit> deckUnits,
+                                                        Done callback) const {
+    const Pointer& deck = First([&](const UserQuickBattleDeck& each) {
+        return each.battleType == mode && each.battlemapId == fieldId && each.slotNum == slotNum;
+    });
+    if (!deck || deck->srl == 0) return callback(false);
+    for (UserQuickBattleDeckUnit& unit : deckUnits) unit.UpdateEquipment();
+    UserDataSet::instance().StartRoutine(
+        UpdateDeck(deck->srl, mode, fieldId, std::move(deckUnits), std::move(callback)));
+}
+void UserQuickBattleDecks::RequestChangeQuickBattleDeckName(std::uint64_t deckSrl, const std::string& newName,
+                                                            Done callback) {
+    UserDataSet::instance().StartRoutine(ChangeName(deckSrl, newName, std::move(callback)));
+}
+void UserQuickBattleDecks::RequestSetQuickBattleDeckTreasures(std::uint64_t deckSrl, Done callback) {
+    UserDataSet::instance().StartRoutine(EquipTreasures(deckSrl, std::move(callback)));
+}
+void UserQuickBattleDecks::RequestPurchaseQuickBattleDeck(
+    BattleMode, int, engine::Callback<void(bool, const UserQuickBattleDeck*)> callback) const {
+    NOT_BUILT("asking the player about a price");
+    callback(false, nullptr);
+}

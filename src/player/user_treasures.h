@@ -1,0 +1,68 @@
+// What a player makes of treasures: passives that were crafted into their sockets, and sets of three that are
+// put on at once.
+#pragma once
+
+#include "core/enums/items.h"
+#include "player/records.h"
+
+namespace engine {
+class Component;
+}
+class UserUnit;
+
+struct UserTreasureSocket {
+    std::uint64_t srl = 0, uid = 0;
+    int socketId = 0;
+    std::uint64_t itemSrl = 0;                 // the treasure
+    int passiveId = 0, prevPassiveId = 0;      // CraftTreasurePassives ids: now, and before the last change
+    std::array<int, 5> suggestedPassiveIDs{};  // the player may choose one of these
+
+    void Read(const JsonObject& json);
+};
+
+class UserTreasureSockets : public Records<UserTreasureSocket> {
+public:
+    UserTreasureSockets() : Records("treasureSockets") {}
+    void Deserialize(const JsonObject& myData);
+
+    const Pointer& GetSocketByItemSrl(std::uint64_t itemSrl) const;
+    // Of the treasures that the heroes of a real-time match wear, as far as they were made for them.
+    template <class BattleUnits>
+    std::vector<Pointer> GetSocketsInMultiplay(const BattleUnits& battleUnits) const {
+        std::vector<Pointer> sockets;
+        for (const auto& unit : battleUnits)
+            for (const auto& treasure : unit.treasures)
+                if (const Pointer& socket = GetSocketByItemSrl(treasure.srl);
+                    socket && IsMadeFor(treasure.id, unit.unitId))
+                    sockets.push_back(socket);
+        return sockets;
+    }
+
+private:
+    static bool IsMadeFor(int itemId, int unitId);
+    std::unordered_map<std::uint64_t, Pointer> m_itemSrl2Socket;
+};
+
+// For the heroes of one class.
+struct UserTreasureQuickSlot {
+    std::uint64_t srl = 0, uid = 0;
+    int jobType = 0, deckId = 0;  // JobTypes id, and its number for that class
+    std::string name;             // by the player
+    std::uint64_t weapon = 0, armor = 0, kit = 0;
+
+    void Read(const JsonObject& json);
+    std::uint64_t GetEquippedItemSrl(EnumData::ItemSlotType itemSlotType) const;
+    bool IsEquippedItem(std::uint64_t itemSrl) const;
+    // Has the server put them on the hero. The callback runs when that has worked.
+    void EquipToUnit(engine::Component& caller, const UserUnit& userUnit,
+                     engine::Callback<void()> callback) const;
+};
+
+class UserTreasureQuickSlots : public Records<UserTreasureQuickSlot> {
+public:
+    UserTreasureQuickSlots() : Records("treasureQuickSlots") {}
+
+    const Pointer& GetQuickSlot(int jobType, int deckId) const;
+    std::vector<Pointer> GetQuickSlots(int jobType) const;
+    std::vector<Pointer> GetQuickSlotsByItem(std::uint64_t itemSrl) const;
+};

@@ -1,0 +1,49 @@
+// Lists of heroes that a player sends out together, with the treasures that go with each.
+#pragma once
+
+#include "player/records.h"
+
+class UserUnitGroup {
+public:
+    struct UnitInfo {
+        int unitId = 0;  // Units id
+        std::uint64_t weaponTreasure = 0, armorTreasure = 0, kitTreasure = 0;
+        int skinItemId = 0;
+        bool holdUnit = false;  // the hero keeps its place when others are picked
+        int idx = 0;
+
+        virtual ~UnitInfo() = default;
+        virtual void Read(const JsonObject& json);
+        void Serialize(JsonWriter& writer) const;
+        virtual std::shared_ptr<UnitInfo> DeepCopy() const { return std::make_shared<UnitInfo>(*this); }
+
+        // As the player's hero wears them now; the second time with the skin.
+        void UpdateTreasures();
+        void UpdateEquipment();
+    };
+    using UnitList = std::vector<std::shared_ptr<UnitInfo>>;
+
+    virtual ~UserUnitGroup() = default;
+    virtual void Read(const JsonObject& json);
+
+    std::uint64_t srl = 0;
+    UnitList unitList;
+
+    bool HasUnit(int unitId) const { return Find(unitId) != nullptr; }
+    bool IsHoldUnit(int unitId) const { return HasUnit(unitId) && Find(unitId)->holdUnit; }
+    // Puts these first. Heroes who were there before stay held, or follow in their order.
+    void UpdateFormation(const UnitList& unitOrder);
+    void UpdateUnitInfo();  // treasures of all
+
+protected:
+    virtual std::shared_ptr<UnitInfo> GenerateUnitInfo() const { return std::make_shared<UnitInfo>(); }
+    void DeserializeUnitList(const json::array& units);
+
+private:
+    std::shared_ptr<UnitInfo> Find(int unitId) const;
+};
+
+class UserUnitGroups : public Records<UserUnitGroup> {
+public:
+    UserUnitGroups() : Records("unitGroups") {}
+};

@@ -1,0 +1,46 @@
+// Bonds between heroes, which the player buys and completes. From then on they make their members stronger.
+#pragma once
+
+#include "core/enums/units.h"
+#include "player/records.h"
+
+struct UserUnitRelation {
+    std::uint64_t srl = 0, uid = 0;
+    int relationId = 0;  // RelationLists id
+    EnumData::UnitRelationStatus status = EnumData::UnitRelationStatus::NotPurchased;
+    bool favorite = false;
+    bool appliedStat = false;  // its members have what it gives them
+
+    void Read(const JsonObject& json);
+    engine::Event<> deserializeCallback;
+    // Whether enough of its members are among the heroes of a real-time match.
+    bool IsUsableInMultiplay(const std::vector<int>& unitIds) const;
+};
+
+class UserUnitRelations : public Records<UserUnitRelation, int> {
+public:
+    UserUnitRelations() : Records("unitRelations", "relation_id") {}
+    void Deserialize(const JsonObject& myData);
+    // The same relations as another's, for a battle. They give nothing to anybody here.
+    void CopyFrom(std::uint64_t uid, const UserUnitRelations& source);
+
+    bool IsPurchased(int id) const;
+    bool IsDoing(int id) const { return IsPurchasedOnly(id) && !IsCompleteMission(id); }
+    bool IsCompleteAble(int id) const { return IsPurchasedOnly(id) && IsCompleteMission(id); }
+    bool IsCompleteMission(int id) const;  // the player has done all that it asks for
+    bool IsCompleted(int id) const;
+    std::vector<int> GetCompletedIdList() const;
+    std::vector<int> GetNotCompletedList() const;  // those that were bought
+    std::vector<Pointer> GetCompletedListInMultiplay(const std::vector<int>& unitIds) const;
+    static void SetFavorite(int id, bool favorite);
+
+    // Those that the player hasn't seen in the book. They are counted with each reply until there are none.
+    std::optional<int> newCount;
+    bool IsNew(int id) const;
+    void ClearNewCount();
+
+private:
+    bool IsPurchasedOnly(int id) const;
+    std::vector<int> IdsWith(EnumData::UnitRelationStatus status) const;
+    void SetNewCount();
+};

@@ -1,0 +1,67 @@
+#include "player/user_data_util.h"
+
+#include <gmock/gmock.h>
+
+#include "core/scene_data_pipe.h"
+#include "data/tables/jobs.h"
+#include "player/opponent_user_data.h"
+#include "player/user_data_set.h"
+#include "support/logged_in_player.h"
+
+using testing::ElementsAre;
+
+TEST(UserDataUtil, FetchesTheOpponent) {
+    LoggedInPlayer player;
+    std::vector<std::string> told;
+    const auto request = [&] {
+        UserDataUtil::RequestOpponentUserData(
+            9, [&] { told.push_back("loaded"); }, [&] { told.push_back("failed"); });
+        bool isDone = false;  // requests are answered in their order
+        HttpRequest::Send("/next", {}, [&](const Reply&) { isDone = true; });
+        EXPECT_TRUE(player.app.StepUntil([&] { return isDone; }));
+    };
+    player.replies["/user/getOpponentData"] =
+        R"({"success":true,"packet":{"opponentData":{"user":{"user_id":9},"soldiers":{"upserted":[{"srl":1}]}}}})";
+    request();
+    EXPECT_EQ(UserData::Of(9), &OpponentUserData::instance());
+    const auto before = OpponentUserData::instance().shared_from_this();
+    request();
+    EXPECT_NE(before.get(), &OpponentUserData::instance()) << "nothing of the last one is left";
+
+    player.replies["/user/getOpponentData"] = R"({"success":true,"packet":{"opponentData":{}}})";
+    request();
+    EXPECT_EQ(UserData::Of(9), &OpponentUserData::instance()) << "until another has come";
+    player.replies["/user/getOpponentData"] = R"({"success":false})";
+    request();
+    EXPECT_THAT(told, ElementsAre("loaded", "loaded", "failed"));
+}
+
+TEST(UserDataUtil, ArmsHeroesByTheirLevel) {
+    const SampleData data = {
+        {"Units", "id:int\tjobType:int\tweapon:int\n1\t7\t0\n2\t7\t99\n"},
+        {"JobTypes", "id:int\tautoWeaponId:int\tautoArmorId:int\n7\t70\t71\n"},
+        {"AutoEquips", "id:int\tLv:ints\tequip:ints\n70\t1,10,20\t30,31,32\n71\t50\t40\n"},
+        {"Items",
+         "id:int\tslot:int\tmaxLv:int\n30\t1\t9\n31\t1\t3\n32\t1\t9\n40\t2\t9\n99\t1\t9\n10\t10\t1\n"}};
+    const std::pair<int, int> cases[] = {{0, 0}, {1, 30}, {15, 31}, {25, 32}};
+    for (const auto& [level, itemId] : cases)
+        EXPECT_EQ(UserDataUtil::GetAutoEquipItemByLevel(PermanentData::instance().autoEquips[70], level),
+                  itemId)
+            << level;
+    const auto items = UserDataUtil::MakeAutoEquipItem(1, 15);
+    EXPECT_EQ(items[0]->id, 31);
+    EXPECT_LE(items[0]->level(), 3);
+    EXPECT_EQ(items[1]->id, 0) << "no armour before level 50";
+    EXPECT_EQ(UserDataUtil::MakeAutoEquipItem(2, 15)[0]->id, 99) << "the hero's own";
+
+    UserUnits units;
+    const std::uint64_t hero = UserDataUtil::AddNewUserUnit(units, 2, 1, "적장", 0, 15, 0);
+    EXPECT_EQ(std::pair(units[hero]->weapon(), units[hero]->realLevel()), std::pair(31, 15));
+
+    UserItems held;
+    const std::uint64_t srl = UserDataUtil::MakeNewEquipable(held, 30, 2);
+    EXPECT_EQ(held[srl]->id, 30);
+    EXPECT_NE(UserDataUtil::MakeNewEquipable(held, 30, 2), srl);
+    EXPECT_EQ(UserDataUtil::MakeNewEquipable(held, 12345, 2), 0u);
+    EXPECT_THROW(UserDataUtil::MakeNewEquipable(held, 10, 2), std::invalid_argument);
+}

@@ -1,0 +1,25 @@
+#include "player/user_retrieve_datas.h"
+
+#include <gtest/gtest.h>
+
+#include "support/known_player.h"
+
+TEST(UserRetrieveDatas, TellThePlayerWhatWasTakenBack) {
+    KnownPlayer player{{"Items", "id:int\tname:text\n30\t콩\n"}};
+    UserRetrieveDatas& datas = *player.mine.userRetrieveDatas;
+    const std::string notice = R"("needRetrieveDatas":{"items":[{"id":30,"amount":5,"delta":2}],
+                                                       "goods":[{"id":1,"amount":9,"delta":1}]})";
+    player.Take("{" + notice + "}");
+    EXPECT_EQ(datas.alertMsg, "") << "nothing has changed";
+    const std::string owed = R"("retrieveDatas":{"upserted":[{"srl":1,"json_data":{"items":[{"id":30}]}}]},)";
+    player.Take("{" + owed + notice + "}");
+    EXPECT_EQ(datas.alertMsg, "남은 오지급 군량 : 9(-1)\n남은 오지급 콩 : 5(-2)");
+    EXPECT_TRUE(datas.HaveRetrieveItem(30));
+    player.Take(R"({"retrieveDatas":{"upserted":[{"srl":1}]}})");
+    EXPECT_TRUE(datas.HaveRetrieveItem(30));
+    EXPECT_EQ(datas.alertMsg, "");
+
+    player.mine.SetRetrieveDatasCallback();
+    player.mine.SetRetrieveDatasCallback();
+    EXPECT_EQ(datas.deserializeCallback.size(), 1u);
+}
