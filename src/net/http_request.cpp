@@ -311,7 +311,8 @@ void HttpRequest::Post(const std::shared_ptr<Context>& context) {
 
 void HttpRequest::Done(Context& context) {
     const Reply reply = context.reply;
-    if (reply.body().Find("packet")) {
+    const json::value* const packet = reply.body().Find("packet");
+    if (packet && packet->is_object()) {
         const bool isGuildWar = context.url.find("/guildWar/") != std::string::npos;
         const bool isTracked =
             !isGuildWar || context.url.find("/guildWar/battleWorldJoin") != std::string::npos;

@@ -291,9 +291,11 @@ void CancelLocalPush(ZorvikPushType type) { Tell("cancelLocalPush", {static_cast
 void BackUpUserData() { NOT_BUILT("statistics of what the player owns"); }
 void TrackEventByUserData(std::string_view) {}
 void TrackGetEquipment(std::uint64_t) { NOT_BUILT("statistics of gained items"); }
+void TrackCommodity(EnumData::GoodsType, std::string_view, int, bool) { NOT_BUILT("statistics of goods"); }
 void TrackLogin() { NOT_BUILT("statistics of logins"); }
 void SendFunnelEvent(int, int) { NOT_BUILT("statistics of how far players come"); }
 
+void ShowPlacementContent(std::string_view, bool) { NOT_BUILT("offers that suit the moment"); }
 void SetUserID(std::string_view) { NOT_BUILT("the player's id for offers"); }
 void SetUserLevel(int) { NOT_BUILT("the player's level for offers"); }
 void SetUserTags(std::string_view) { NOT_BUILT("the player's marks for offers"); }

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/enums/items.h"
 #include "core/enums/platform.h"
 #include "engine/routine.h"
 
@@ -82,9 +83,12 @@ void CancelLocalPush(ZorvikPushType type);
 void BackUpUserData();
 void TrackEventByUserData(std::string_view url);
 void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
+void TrackCommodity(EnumData::GoodsType goodsType, std::string_view cause, int amount, bool isConsumption);
 void TrackLogin();
 void SendFunnelEvent(int group, int step);  // how far a new player has come
 
+// Offers that suit the moment, by name: "AppLaunch1".
+void ShowPlacementContent(std::string_view placementName, bool addFirst = false);
 // What kind of player this is.
 void SetUserID(std::string_view userId);
 void SetUserLevel(int level);

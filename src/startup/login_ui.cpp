@@ -21,6 +21,7 @@
 #include "player/user_ban_contents.h"
 #include "player/user_options.h"
 #include "player/user_subscriptions.h"
+#include "player/user_units.h"
 #include "startup/command_line_reader.h"
 #include "startup/game_flow_controller.h"
 #include "startup/heart_beats.h"
@@ -50,7 +51,7 @@ std::string_view GetOsPlatform() {
 engine::Routine RequestRest() {
     const RequestOptions hidden = {.showNetworkIndicator = false};
     constexpr int combatPowerRanking = 7300006;
-    const int combatPower = NOT_BUILT("the combat power of all heroes");
+    const int combatPower = MyUserData::instance().units->totalCombatPower();
     co_await HttpRequest::SendAndWait("/ranking/updateRankPoint",
                                       {{"rankId", combatPowerRanking}, {"point", combatPower}}, hidden);
     const Reply subscriptions = co_await HttpRequest::SendAndWait("/cashshop/getSubscriptions", {}, hidden);
@@ -167,10 +168,15 @@ void LoginUI::SendBRXLoginRequest() {
 }
 
 void LoginUI::OnBRXLoginValidationResult(const Reply& reply) {
-    const JsonObject packet = reply.packet();
-    if (packet.Get("kivSvrErrOccured", false)) return InformValidationFailed(publisher, -2);
-    if (packet.Get("kivValidationFailed", false)) return InformValidationFailed(publisher, -3);
-    if (!reply.success() || !reply.body().Find("packet")) return InformValidationFailed(publisher, -1);
+    int code = -1;  // also of what can't be read
+    engine::Guard("/user/brxLogin", [&] {
+        const JsonObject packet = reply.packet();
+        code = packet.Get("kivSvrErrOccured", false)              ? -2
+               : packet.Get("kivValidationFailed", false)         ? -3
+               : !reply.success() || !reply.body().Find("packet") ? -1
+                                                                  : 0;
+    });
+    if (code != 0) return InformValidationFailed(publisher, code);
     SendLoginRequest();
 }
 
@@ -213,24 +219,27 @@ engine::Routine LoginUI::LoginWithLauncher() {
 }
 
 void LoginUI::OnLauncherLoginValidationResult(const Reply& reply) {
-    const JsonObject packet = reply.packet();
-    const auto authId = packet.Get("authID", std::uint64_t{0});
-    const std::string iabToken = packet.Get("iabToken", "");
-    const int membershipNo = packet.Get("membershipNo", IsSteam() ? 1 : 0);
-    packet.Read("countryCode", m_loggedInCountryCode);
-
-    const int code = !reply.body().Find("packet")                                ? -1
-                     : packet.Get("arenaSvrErrOccured", false)                   ? -2
-                     : packet.Get("arenaValidationFailed", false) || authId == 0 ? -3
-                     : iabToken.empty()                                          ? -4
-                     : !TableOf<EnumData::QKAMembershipNo>().Find(membershipNo)  ? -5
-                     : m_loggedInCountryCode.empty()                             ? -6
-                     : !reply.success()                                          ? -1
-                                                                                 : 0;
+    int code = -1;
+    engine::Guard("launcher login", [&] {
+        const JsonObject packet = reply.packet();
+        const auto authId = packet.Get("authID", std::uint64_t{0});
+        const std::string iabToken = packet.Get("iabToken", "");
+        const int membershipNo = packet.Get("membershipNo", IsSteam() ? 1 : 0);
+        packet.Read("countryCode", m_loggedInCountryCode);
+        code = !reply.body().Find("packet")                                ? -1
+               : packet.Get("arenaSvrErrOccured", false)                   ? -2
+               : packet.Get("arenaValidationFailed", false) || authId == 0 ? -3
+               : iabToken.empty()                                          ? -4
+               : !TableOf<EnumData::QKAMembershipNo>().Find(membershipNo)  ? -5
+               : m_loggedInCountryCode.empty()                             ? -6
+               : !reply.success()                                          ? -1
+                                                                           : 0;
+        if (code != 0) return;
+        m_authid = std::to_string(authId);
+        ZorvikIABManager::SetArgument("arenaToken", iabToken);
+        ZorvikIABManager::SetArgument("membershipNo", std::to_string(membershipNo));
+    });
     if (code != 0) return InformValidationFailed(launcher, code);
-    m_authid = std::to_string(authId);
-    ZorvikIABManager::SetArgument("arenaToken", iabToken);
-    ZorvikIABManager::SetArgument("membershipNo", std::to_string(membershipNo));
     SendLoginRequest();
 }
 
@@ -268,7 +277,12 @@ void LoginUI::SendLoginRequest() {
 
 void LoginUI::OnLogin(const Reply& reply) {
     if (!reply) return End("서버가 응답하지 않습니다.");
-    if (!reply.success()) return OnRefused(reply);
+    const bool isRead =
+        engine::Guard("/user/login", [&] { reply.success() ? OnAccepted(reply) : OnRefused(reply); });
+    if (!isRead) End("로그인에 실패하였습니다.");
+}
+
+void LoginUI::OnAccepted(const Reply& reply) {
     SetLoginResult("서버로 부터 데이터를 받아오고 있습니다...");
     const JsonObject auth = reply.packet().Object("myData").Object("auth");
     m_authid = auth.Get("auth_id", "");

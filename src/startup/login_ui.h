@@ -38,6 +38,7 @@ private:
 
     void SendLoginRequest();
     void OnLogin(const Reply& reply);
+    void OnAccepted(const Reply& reply);
     void OnRefused(const Reply& reply);
 
     void SetWaiting(bool waiting);

@@ -55,7 +55,7 @@ std::vector<engine::Object*> UIComponents::buttons() const {
     return buttons;
 }
 
-static bool ReadField(engine::Object&, std::string_view text, UIComponentsHolder::PathInfo& info) {
+bool ReadField(engine::Object&, std::string_view text, UIComponentsHolder::PathInfo& info) {
     const std::size_t sign = text.find('=');
     if (sign == std::string_view::npos) return false;
     info = {std::string(text.substr(0, sign)), std::string(text.substr(sign + 1))};

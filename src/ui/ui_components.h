@@ -73,3 +73,4 @@ private:
     static inline engine::Ref<UIComponentsHolder> ms_instance;
     std::vector<PathInfo> m_pathInfos;
 };
+bool ReadField(engine::Object&, std::string_view text, UIComponentsHolder::PathInfo& info);

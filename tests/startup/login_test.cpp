@@ -97,6 +97,7 @@ TEST_F(LoginTest, TellsWhyTheWayEndsAndHowItGoesOn) {
          "another try"},
         {"/user/brxLogin", R"({"success":false,"packet":{}})", "code : -1", "another try"},
         {"/user/brxLogin", R"("nonsense")", "code : -1", "another try"},
+        {"/user/brxLogin", R"({"success":true,"packet":"nonsense"})", "code : -1", "another try"},
         {"/user/login",
          R"({"success":false,"errorType":"banUser","cause":"{0}","banDate":"2030-01-02 03:04:05"})",
          "Reason : {0}\nUntil : 2030/01/02 03:04:05", "the login"},
@@ -108,6 +109,7 @@ TEST_F(LoginTest, TellsWhyTheWayEndsAndHowItGoesOn) {
          "Disconnected: until 3 pm", "a restart"},
         {"/user/login", R"({"success":false,"result":"session expired"})", "Disconnected", "a restart"},
     };
+    const LogCapture log;
     std::atomic<int> requests;
     for (const auto& failure : cases) {
         SCOPED_TRACE(failure.reply);

@@ -1,0 +1,20 @@
+// Screens that a scene needs from its first moment. They are created behind the loading screen, one a frame:
+//     <AsyncLoaderOnUIRoot asyncLoadInfos="Menu=Prefabs/WorldMap/Menu|Chat=Prefabs/Chat/Chat"/>
+#pragma once
+
+#include "ui/ui_components.h"
+
+class AsyncLoaderOnUIRoot : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static AsyncLoaderOnUIRoot* instance() { return ms_instance; }  // of the scene, or none
+
+    // Creates the last one that is left, and answers how many still are.
+    int LoadNext();
+
+    void OnCreated() override { ms_instance = this; }
+
+private:
+    static inline engine::Ref<AsyncLoaderOnUIRoot> ms_instance;
+    std::vector<UIComponentsHolder::PathInfo> m_asyncLoadInfos;
+};
