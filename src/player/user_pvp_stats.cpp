@@ -19,8 +19,8 @@ int FixedTop(const std::vector<const RankingReward*>& rewards) {
 
 template <class T>
 void ReadAll(const JsonObject& myData, const char* member, std::vector<T>& list) {
-    const json::array& rows = myData.Object(member).Array("upserted");
-    if (!rows.empty()) ReadJson(rows, list);
+    const JsonObject told = myData.Object(member);
+    if (!told.Array("upserted").empty()) told.Read("upserted", list);
 }
 
 void ReadText(const JsonObject& json, const char* key, TableBase& table, Text& text) {

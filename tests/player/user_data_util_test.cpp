@@ -2,10 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "data/tables/jobs.h"
 #include "player/opponent_user_data.h"
 #include "player/user_data_set.h"
+#include "support/content_folder.h"
 #include "support/logged_in_player.h"
 
 using testing::ElementsAre;
@@ -34,6 +36,33 @@ TEST(UserDataUtil, FetchesTheOpponent) {
     player.replies["/user/getOpponentData"] = R"({"success":false})";
     request();
     EXPECT_THAT(told, ElementsAre("loaded", "loaded", "failed"));
+}
+
+TEST(UserDataUtil, KnowsWhoseUnitsASideHas) {
+    const ContentFolder content{{"Scenes/BattleMap.xml", "<scene/>"}};
+    TestApplication app{content};
+    MyUserData::instance().Deserialize(ParseJson(R"({"user":{"user_id":70}})"));
+    OpponentUserData::instance().Deserialize(ParseJson(R"({"user":{"user_id":90}})"));
+    runningMatch.hostUid = 71;
+    runningMatch.opponentUid = 91;
+    EXPECT_EQ(UserDataUtil::Side2UId(Zorvik::UnitSide::OWN), 4u) << "an event's, since no battle is shown";
+    app.LoadScene("BattleMap");
+    app.Step(2);
+    using EnumData::BattleMode;
+    const struct {
+        BattleMode mode;
+        std::vector<std::uint64_t> owners;
+    } cases[] = {{BattleMode::Siege, {70, 1, 90, 3, 0}},
+                 {BattleMode::Instance, {70, 1, 2, 3, 0}},
+                 {BattleMode::Competition_Brawl, {71, 1, 91, 3, 0}}};
+    for (const auto& [mode, owners] : cases) {
+        SceneDataPipe::instance().SetBattleMode(mode);
+        std::vector<std::uint64_t> uids;
+        for (int side = 0; side <= 4; ++side)
+            uids.push_back(UserDataUtil::Side2UId(static_cast<Zorvik::UnitSide>(side)));
+        EXPECT_EQ(uids, owners) << EnumName(mode);
+    }
+    runningMatch = {};
 }
 
 TEST(UserDataUtil, ArmsHeroesByTheirLevel) {

@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "core/resource_manager.h"
+#include "engine/template.h"
 #include "support/known_player.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_2buttons.h"
 
 TEST(UserRetrieveDatas, TellThePlayerWhatWasTakenBack) {
     KnownPlayer player{{"Items", "id:int\tname:text\n30\t콩\n"}};
@@ -19,7 +23,17 @@ TEST(UserRetrieveDatas, TellThePlayerWhatWasTakenBack) {
     EXPECT_TRUE(datas.HaveRetrieveItem(30));
     EXPECT_EQ(datas.alertMsg, "");
 
+    ResourceManager::instance();
+    Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
     player.mine.SetRetrieveDatasCallback();
     player.mine.SetRetrieveDatasCallback();
-    EXPECT_EQ(datas.deserializeCallback.size(), 1u);
+    player.Take("{" + owed + notice + "}");
+    ASSERT_EQ(player.app.stage().FindComponents<PanelPopup2Buttons>().size(), 1u) << "once";
+    EXPECT_EQ(player.app.stage()
+                  .FindComponent<PanelPopup2Buttons>()
+                  ->Part("Center text_2line")
+                  ->Get<engine::Label>()
+                  ->text(),
+              "오지급된 상품이 있어 회수되었습니다.\n남은 오지급 군량 : 9(-1)\n남은 오지급 콩 : 5(-2)");
+    EXPECT_EQ(datas.alertMsg, "");
 }
