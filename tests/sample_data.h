@@ -11,6 +11,7 @@ public:
     using Tables = std::map<std::string, std::string>;  // text by table name
 
     SampleData(std::initializer_list<Tables::value_type> tables = {}) { Load(tables); }
+    explicit SampleData(const Tables& tables) { Load(tables); }
     ~SampleData() { Load({}); }
     SampleData(const SampleData&) = delete;
 

@@ -29,6 +29,7 @@
 #include "player/user_unit_groups.h"
 #include "player/user_unit_passives.h"
 #include "player/user_unit_relations.h"
+#include "player/user_unit_trees.h"
 #include "player/user_units.h"
 
 namespace {
@@ -67,9 +68,9 @@ void UserData::Deserialize(const JsonObject& myData) {
     };
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
     take(*items, *treasureSockets, *userRuneItems, *userRuneSlots, *units, *soldiers, *soldierDecks,
-         *defenseDecks, *techs, *histories, *treasureBoxes, *unitGroups, *pvpDecks, *pvpStats,
-         *unitPassiveInvens, *treasureQuickSlots, *raidInfos, *raidAwakenInfos, *raidAwakenAttackInfos,
-         *raidAwakenReserves, *userRetrieveDatas, *unitRelations, *userSeasonPasses,
+         *defenseDecks, *techs, *histories, *unitTreeNodes, *unitTrees, *treasureBoxes, *unitGroups,
+         *pvpDecks, *pvpStats, *unitPassiveInvens, *treasureQuickSlots, *raidInfos, *raidAwakenInfos,
+         *raidAwakenAttackInfos, *raidAwakenReserves, *userRetrieveDatas, *unitRelations, *userSeasonPasses,
          *userBattleDeckFormations, *userQuickBattleDecks, *userTimeBoxes, *userSelectBoxes,
          *userRotationTimeBoxes, *followUsers, *userUnitPassiveInfo, *userLinkedGoodses,
          *userLinkedGoodsNodes);

@@ -49,6 +49,8 @@ public:
     const PlayerPart<class UserAchievements> achievements;
     const PlayerPart<class UserTechs> techs;
     const PlayerPart<class UserHistories> histories;
+    const PlayerPart<class UserUnitTreeNodes> unitTreeNodes;
+    const PlayerPart<class UserUnitTrees> unitTrees;
     const PlayerPart<class UserTreasureBoxes> treasureBoxes;
     const PlayerPart<class UserUnitGroups> unitGroups;
     const PlayerPart<class UserPvpDecks> pvpDecks;

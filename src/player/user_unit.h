@@ -19,6 +19,8 @@
 struct Job;
 struct JobType;
 struct Unit;
+class OptimizedBinaryReader;
+class OptimizedBinaryWriter;
 class UserData;
 class UserRuneSlot;
 
@@ -320,11 +322,14 @@ public:
     void ResetCustomLevelMode();
     void SetCustomTreasureFilterMode(bool filter = true);
     void SetCustomRuneFilterMode(bool filter = true);
+    // What a saved battle keeps of it. False for what no hero has written.
+    void WriteInvariants(OptimizedBinaryWriter& writer) const;
+    bool ReadInvariants(OptimizedBinaryReader& reader);
 
     // Gives another hero the same identity, level, equipment and passives. Its treasures are bare items.
     void DeepCopy(UserUnit& target, bool copyUid) const;
 
-    // What it needs to be promoted and reinforced stands in player/unit_promotion.h.
+    // What it needs to be promoted and reinforced stands in player/unit_growth.h.
 
 private:
     // What there are two of: the hero's own, and what a battle dictates.

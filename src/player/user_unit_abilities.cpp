@@ -52,6 +52,9 @@ void UserUnit::UpdateEquipmentPassives(EquipSlot slot) {
     const PermanentData& data = PermanentData::instance();
     const auto origin = static_cast<Origin>(ToInt(Origin::Weapon) + ToInt(slot));
     std::vector<SpActionPointer> passives;
+    const auto add = [&](int passiveId, int value) {
+        passives.push_back(SpActionBase::Create(*this, passiveId, static_cast<float>(value), origin));
+    };
     const auto addList = [&](int passiveListId) {
         passives.push_back(SpActionBase::CreateFromPassiveList(*this, passiveListId, origin));
     };
@@ -60,12 +63,14 @@ void UserUnit::UpdateEquipmentPassives(EquipSlot slot) {
         const bool isItsOwn = row.unitId != 0 && row.unitId == id;
         if (row.unitId == 0 || isItsOwn)
             for (std::size_t i = 0; i < static_cast<std::size_t>(row.passive.size()); ++i)
-                passives.push_back(SpActionBase::Create(*this, row.passive[i],
-                                                        static_cast<float>(row.passiveVal[i]), origin));
-        if (isItsOwn && row.tresureType == ToInt(EnumData::TreasureType::HERO_OWNED) && owner())
-            if (const auto& socket = owner()->treasureSockets->GetSocketByItemSrl(item->srl))
-                if (const auto* const crafted = data.craftTreasurePassives[socket->passiveId])
-                    addList(crafted->passiveListId);
+                add(row.passive[i], row.passiveVal[i]);
+        const UserData* const player = owner();
+        if (isItsOwn && player && row.tresureType == ToInt(EnumData::TreasureType::HERO_OWNED)) {
+            const auto& socket = player->treasureSockets->GetSocketByItemSrl(item->srl);
+            const auto* const crafted = data.craftTreasurePassives[socket ? socket->passiveId : 0];
+            const PassiveList* const entry = data.passiveLists[crafted ? crafted->passiveListId : 0];
+            if (entry) add(entry->passive, entry->val);
+        }
         for (const int index : {0, 1})
             if (const auto* const enhanced = data.treasureEnhancePassives[item->GetEnhancePassiveId(index)])
                 addList(enhanced->passiveListId);

@@ -1,6 +1,7 @@
 // Battles that are not fought by heroes as their player has built them: what they dictate stands beside the
 // hero's own, and gives way to it when the battle is over.
 
+#include "core/record_stream.h"
 #include "core/scene_data_pipe.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
@@ -71,13 +72,11 @@ void UserUnit::ResetCustomLevelMode() {
 void UserUnit::UpdateBasePassives() {
     for (const EquipSlot slot : {EquipSlot::Weapon, EquipSlot::Armor, EquipSlot::Kit})
         UpdateEquipmentPassives(slot);
+    UpdateRunePassives();
     InvalidateSkillArr();
     SetStat(true);
 }
 
-void UserUnit::SetCustomRuneFilterMode(bool filter) {
-    if (std::exchange(m_usingRuneFilterMode, filter) || filter) UpdateRuneStat();
-}
 void UserUnit::SetCustomTreasureFilterMode(bool filter) {
     if (!filter && !m_usingTreasureFilterMode) return;
     m_usingTreasureFilterMode = filter;
@@ -85,6 +84,11 @@ void UserUnit::SetCustomTreasureFilterMode(bool filter) {
     for (const EquipSlot slot : {EquipSlot::WeaponTreasure, EquipSlot::ArmorTreasure, EquipSlot::KitTreasure})
         UpdateEquipmentPassives(slot);
     SetStat(true);
+}
+void UserUnit::SetCustomRuneFilterMode(bool filter) {
+    if (!filter && !m_usingRuneFilterMode) return;
+    m_usingRuneFilterMode = filter;
+    UpdateRuneStat();
 }
 
 void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
@@ -109,7 +113,77 @@ void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
         target.m_treasures[i] = {m_treasures[i].srl, copyItem(m_treasures[i].item)};
     ++s_treasureVersion;
     target.m_passives = m_passives;
+    target.m_runeSlotIndex = m_runeSlotIndex;
     target.UpdatePermanentData();
     target.SetStat(true);
     for (int place = 0; place < 3; ++place) target.UpdateUnitPassive(place);
+}
+
+// ---- What a saved battle keeps of it
+
+void UserUnit::WriteInvariants(OptimizedBinaryWriter& writer) const {
+    writer.Write(m_usingCustomLevelMode);
+    if (m_usingCustomLevelMode) {
+        const auto& [weapon, armor, kit] = m_custom.pieces;
+        const GeneralStat& training = m_custom.trainStat;
+        for (const int value : {m_custom.jobLevel, m_custom.exp, weapon.id, armor.id, kit.id, weapon.exp,
+                                armor.exp, kit.exp, training.str, training.cha, training.wis, training.dex,
+                                training.luck, m_custom.reinforceLevel, m_custom.level})
+            writer.Write(value);
+        writer.Write(static_cast<int>(m_custom.pieces.size()));
+        for (const auto& [pieceId, exp, item] : m_custom.pieces) {
+            writer.Write(item ? item->srl : 0);
+            writer.Write(item ? item->id : 0);
+            writer.Write(item ? item->exp() : 0);
+        }
+        writer.Write(m_custom.job->id);
+        writer.Write(m_custom.job->id);
+        // The defence on tiles, which goes by the class.
+        std::vector<const MatrixRow*> defenses;
+        for (const MatrixRow& row : PermanentData::instance().tileJobDefenses)
+            if (row.left == jobType()) defenses.push_back(&row);
+        writer.Write(!defenses.empty());
+        if (!defenses.empty()) writer.Write(static_cast<int>(defenses.size()));
+        for (const MatrixRow* const row : defenses) {
+            writer.Write(row->right);
+            writer.Write(row->value);
+        }
+    }
+    writer.Write(m_usingTreasureFilterMode);
+    writer.Write(m_usingRuneFilterMode);
+}
+
+bool UserUnit::ReadInvariants(OptimizedBinaryReader& reader) {
+    m_usingCustomLevelMode = false;
+    if (reader.ReadBoolean()) {
+        Growth saved;
+        auto& [weapon, armor, kit] = saved.pieces;
+        GeneralStat& training = saved.trainStat;
+        for (int* const value : {&saved.jobLevel, &saved.exp, &weapon.id, &armor.id, &kit.id, &weapon.exp,
+                                 &armor.exp, &kit.exp, &training.str, &training.cha, &training.wis,
+                                 &training.dex, &training.luck, &saved.reinforceLevel, &saved.level})
+            *value = reader.ReadInt32();
+        if (reader.ReadInt32() != static_cast<int>(saved.pieces.size())) return false;
+        for (Growth::Piece& piece : saved.pieces) {
+            const std::uint64_t itemSrl = reader.ReadUInt64();
+            const int itemId = reader.ReadInt32(), exp = reader.ReadInt32();
+            piece.item = UserItem::MakeBaseEquipableItem(itemSrl, itemId, exp);
+        }
+        reader.ReadInt32();  // the class, twice, and its defence on tiles: they follow from the job level
+        reader.ReadInt32();
+        for (int left = reader.ReadBoolean() ? reader.ReadInt32() : 0; left > 0; --left) {
+            reader.ReadInt32();
+            reader.ReadInt32();
+        }
+        saved.job = m_real.job;
+        m_custom = std::move(saved);
+        m_usingCustomLevelMode = true;
+        UpdatePermanentData();
+        UpdateJobPassives();
+        UpdateBasePassives();
+    }
+    const bool filtersTreasures = reader.ReadBoolean(), filtersRunes = reader.ReadBoolean();
+    SetCustomTreasureFilterMode(filtersTreasures);
+    SetCustomRuneFilterMode(filtersRunes);
+    return true;
 }

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/record_stream.h"
 #include "core/scene_data_pipe.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -122,4 +123,15 @@ TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {
     hero.ResetCustomLevelMode();
     EXPECT_EQ(hero.level(), 4);
     EXPECT_EQ(hero.inte(), Util::GetInitTroopStat(50, *hero.jobDesc(), 4, {}).inte + 7);
+
+    hero.SetCustomLevelMode(50);
+    OptimizedBinaryWriter writer;
+    hero.WriteInvariants(writer);
+    UserUnit& other = player.Hero(2);
+    OptimizedBinaryReader reader(writer.bytes());
+    EXPECT_TRUE(other.ReadInvariants(reader));
+    EXPECT_EQ(other.level(), 50);
+    EXPECT_EQ(other.jobID(), 72);
+    EXPECT_EQ(other.weaponItem()->id, 11);
+    EXPECT_THROW(reader.ReadByte(), RecordError) << "all of it was read";
 }

@@ -1,56 +1,14 @@
-// A player with heroes, in a game of round numbers: a level takes 100 experience; of the class 70 to 74
-// heroes end their job levels at 20, 40, 60, 80 and 90. A test names the passives that it needs.
+// A player with heroes, in a game of round numbers: a level takes 100 experience, and of the classes 70 to 74
+// heroes end their job levels at 20, 40, 60, 80 and 90. A test names the passives that it needs, and can
+// bring tables of its own.
 #pragma once
 
 #include "player/user_units.h"
 #include "support/known_player.h"
 
 struct Heroes : KnownPlayer {
-    explicit Heroes(const std::set<int>& passives = {})
-        : KnownPlayer({
-              {"Units",
-               "id:int\tname:text\tjobType:int\tstr:int\tcha:int\twis:int\tdex:int\tluck:int\thp:int\tmp:"
-               "int\t"
-               "cost:int\n"
-               "1\tA\t7\t50\t50\t50\t50\t50\t1000\t100\t20\n"
-               "2\tB\t7\t80\t60\t60\t60\t60\t1000\t100\t2\n"},
-              {"JobTypes",
-               "id:int\tlv:ints\tjob:ints\tmaxAtk:int\tmaxDef:int\tmaxInt:int\tmaxAgi:int\tmaxMor:int\t"
-               "maxHp:int\tmaxMp:int\tatkLv:int\tdefLv:int\tintLv:int\tagiLv:int\tmorLv:int\tresourceType:"
-               "int\t"
-               "autoWeaponId:int\n"
-               "7\t20,40,60,80,90\t70,71,72,73,"
-               "74\t900\t900\t900\t900\t900\t5000\t500\t2\t2\t2\t2\t2\t1\t5\n"},
-              {"Jobs",
-               "id:int\tmove:int\tstyle:int\thpPlus:int\titemType:ints\tpassive:ints\tpassiveVal:ints\n"
-               "70\t5\t1\t10\t1,9\t\t\n71\t5\t1\t10\t1,"
-               "9\t2200107\t30\n72\t5\t1\t10\t1\t\t\n73\t5\t1\t10\t1\t\t\n"
-               "74\t5\t1\t10\t1\t\t\n"},
-              {"LevelExps", Levels()},
-              {"AutoEquips", "id:int\tLv:ints\tequip:ints\n5\t1,10,30\t11,12,11\n"},
-              {"TierUps", "id:int\ttier:ints\tatkUp:ints\n7\t1,2,3\t5,6,7\n"},
-              {"Items",
-               "id:int\tslot:int\titemType:int\ttresureType:int\tatk:int\tatkUp:int\teffectValue:int\tunitId:"
-               "int\t"
-               "passive:ints\tpassiveVal:ints\n"
-               "11\t1\t1\t0\t20\t1\t0\t0\t2200109\t7\n12\t1\t1\t0\t40\t1\t0\t0\t\t\n"
-               "13\t4\t1\t2\t100\t0\t0\t2\t2200107\t50\n14\t4\t8\t1\t10\t0\t0\t0\t\t\n"
-               "3090007\t13\t0\t0\t0\t0\t1\t0\t\t\n"},
-              {"Passives", Passives(passives)},
-              {"Conditions",
-               "id:int\tcancelType:int\tcancelCondition:int\tprevCondition:int\tisStack:int\tstackVal:ints\n"
-               "2100005\t2\t2100011\t2100999\t0\t\n2100011\t2\t2100005\t2100999\t0\t\n"
-               "2100022\t2\t2100028\t2100005\t0\t\n2100028\t2\t2100022\t2100011\t0\t\n"
-               "2100035\t2\t0\t2100999\t0\t\n2100052\t1\t0\t2100999\t0\t\n2100083\t1\t0\t2100999\t1\t1,2,"
-               "3\n"},
-              {"Skills",
-               "id:int\tskillPower:int\tskillType:int\tprevSkill:int\n91\t25\t0\t0\n92\t30\t48\t0\n"},
-              {"GetSkills", "id:int\tskillId:ints\tlv:ints\n7\t92,91,93\t5,1,0\n"},
-              {"GameModeRules",
-               "id:int\tmultipleHPBase:int\tmultipleHPByLv:int\ttoughFightRange:int\t"
-               "blackListPassive:ints\n0\t10000\t0\t50\t\n2\t10000\t9800\t50\t2200107\n"},
-              {"PassiveLists", "id:int\tpassive:int\tval:int\tpoint:int\n31\t2200107\t12\t4\n"},
-          }) {
+    explicit Heroes(const std::set<int>& passives = {}, const SampleData::Tables& own = {})
+        : KnownPlayer(Tables(passives, own)) {
         Take(R"({"user":{"user_id":7},
                  "items":{"upserted":[{"srl":101,"item_id":13},{"srl":102,"item_id":14}]},
                  "units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1},{"srl":2,"user_id":7,"unit_id":2}]}})");
@@ -61,7 +19,60 @@ struct Heroes : KnownPlayer {
         Take(R"({"units":{"upserted":[{"srl":1,)" + members + "}]}}");
     }
 
+    // A table with blanks between its cells; "." is an empty one.
+    static std::string Sheet(std::string text) {
+        std::ranges::replace(text, ' ', '\t');
+        std::erase(text, '.');
+        return text;
+    }
+
 private:
+    static SampleData::Tables Tables(const std::set<int>& passives, SampleData::Tables tables) {
+        tables.merge(SampleData::Tables{
+            {"Units",
+             Sheet(
+                 R"(id:int name:text jobType:int str:int cha:int wis:int dex:int luck:int hp:int mp:int cost:int
+1 A 7 50 50 50 50 50 1000 100 20
+2 B 7 80 60 60 60 60 1000 100 2)")},
+            {"JobTypes",
+             Sheet(
+                 R"(id:int lv:ints job:ints atkLv:int defLv:int intLv:int agiLv:int morLv:int maxAtk:int maxDef:int maxInt:int maxAgi:int maxMor:int maxHp:int maxMp:int resourceType:int autoWeaponId:int
+7 20,40,60,80,90 70,71,72,73,74 2 2 2 2 2 900 900 900 900 900 5000 500 1 5)")},
+            {"Jobs", Sheet(R"(id:int move:int style:int hpPlus:int itemType:ints passive:ints passiveVal:ints
+70 5 1 10 1,9 . .
+71 5 1 10 1,9 2200107 30
+72 5 1 10 1 . .
+73 5 1 10 1 . .
+74 5 1 10 1 . .)")},
+            {"AutoEquips", Sheet("id:int Lv:ints equip:ints\n5 1,10,30 11,12,11")},
+            {"TierUps", Sheet("id:int tier:ints atkUp:ints\n7 1,2,3 5,6,7")},
+            {"Items",
+             Sheet(
+                 R"(id:int slot:int itemType:int tresureType:int atk:int effectValue:int unitId:int passive:ints passiveVal:ints
+11 1 1 0 20 0 0 2200109 7
+12 1 1 0 40 0 0 . .
+13 4 1 2 100 0 2 2200107 50
+14 4 8 1 10 0 0 . .
+3090007 13 0 0 0 1 0 . .)")},
+            {"Conditions",
+             Sheet(R"(id:int cancelType:int cancelCondition:int prevCondition:int isStack:int stackVal:ints
+2100005 2 2100011 2100999 0 .
+2100011 2 2100005 2100999 0 .
+2100022 2 2100028 2100005 0 .
+2100028 2 2100022 2100011 0 .
+2100035 2 0 2100999 0 .
+2100052 1 0 2100999 0 .
+2100083 1 0 2100999 1 1,2,3)")},
+            {"Skills", Sheet("id:int skillPower:int skillType:int\n91 25 0\n92 30 48")},
+            {"GetSkills", Sheet("id:int skillId:ints lv:ints\n7 92,91,93 5,1,0")},
+            {"GameModeRules", Sheet(R"(id:int multipleHPBase:int toughFightRange:int blackListPassive:ints
+0 10000 50 .
+2 10000 50 2200107)")},
+            {"Passives", Passives(passives)},
+            {"LevelExps", Levels()},
+        });
+        return tables;
+    }
     static std::string Passives(std::set<int> ids) {
         ids.insert({2200107, 2200109});
         std::string rows = "id:int\tdivisorVal:int\n";

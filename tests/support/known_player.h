@@ -12,6 +12,7 @@
 
 struct KnownPlayer {
     KnownPlayer(std::initializer_list<SampleData::Tables::value_type> tables = {}) : data(tables) {}
+    explicit KnownPlayer(const SampleData::Tables& tables) : data(tables) {}
 
     void Take(const std::string& myData) { mine.Deserialize(ParseJson(myData)); }
     static void SetTime(const char* now) { ServerTime::Set(*DateTime::Parse(now)); }

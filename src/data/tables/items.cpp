@@ -1,6 +1,7 @@
 #include "data/tables/items.h"
 
 #include "core/build.h"
+#include "data/derived.h"
 #include "data/permanent_data.h"
 
 std::vector<const Item*> PermanentDataUtil::GetBoxItems(std::span<const int> boxTypes, BoxClassZero zero) {
@@ -27,4 +28,15 @@ std::vector<const Item*> PermanentDataUtil::GetBoxItems(std::span<const int> box
                 add(item);
     }
     return result;
+}
+
+const Item* PermanentDataUtil::GetItemWithTier(int tier, int itemType) {
+    static Derived items([] {
+        std::map<std::pair<int, int>, const Item*> result;
+        for (const Item& item : PermanentData::instance().items)
+            result.try_emplace({item.tier, item.itemType}, &item);
+        return result;
+    });
+    const auto item = items->find({tier, itemType});
+    return item == items->end() ? nullptr : item->second;
 }

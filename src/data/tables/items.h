@@ -117,4 +117,7 @@ namespace PermanentDataUtil {
 // an item or a class of items.
 std::vector<const Item*> GetBoxItems(std::span<const int> boxTypes, BoxClassZero zero = BoxClassZero::any);
 
+// The first of a tier and an itemType; none without one.
+const Item* GetItemWithTier(int tier, int itemType);
+
 }  // namespace PermanentDataUtil

@@ -1,0 +1,41 @@
+#include "player/user_unit_trees.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "player/my_user_data.h"
+#include "player/user_units.h"
+
+void UserUnitTree::Read(const JsonObject& json, const char* idKey) {
+    json.Read("srl", srl);
+    json.Read("user_id", uid);
+    json.Read(idKey, id);
+    const std::string name = json.Get("status", "");
+    if (name.empty()) return;
+    const auto known = ParseEnum<UnitTreeStatus>(text::ToLower(name));
+    if (!known) throw JsonError("status: " + name);
+    status = *known;
+}
+
+namespace {
+
+template <class Counts>
+int CountPurchased(const UserUnitTreeNodes& nodes, int treeId, Counts counts) {
+    return static_cast<int>(std::ranges::count_if(nodes, [&](const auto& node) {
+        const UnitTreeNode* const row = PermanentData::instance().unitTreeNodes[node->id];
+        return node->status == UnitTreeNodeStatus::purchased &&
+               (treeId == 0 || (row && row->setId == treeId)) && counts(row);
+    }));
+}
+
+}  // namespace
+
+int UserUnitTreeNodes::GetUnitCountOnSpecific(int treeId) const {
+    return CountPurchased(*this, treeId, [](const UnitTreeNode*) { return true; });
+}
+int UserUnitTreeNodes::CountHeroes(int treeId, int (UserUnit::*reached)() const, int least) const {
+    const UserUnits& units = *MyUserData::instance().units;
+    return CountPurchased(*this, treeId, [&](const UnitTreeNode* row) {
+        const auto& unit = units.GetUserUnitFromID(row ? row->getId : 0);
+        return unit && (unit.get()->*reached)() >= least;
+    });
+}
