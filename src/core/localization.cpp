@@ -29,7 +29,7 @@ constexpr int none = -1;
 struct {
     bool loaded = false;
     Texts main, event, tutorial, extra;
-    std::vector<std::string> columns;  // languages of the first table; later ones are read in its order
+    std::vector<std::string> columns;  // languages of the main table; the others are read in its order
     int column = none;                 // that of the player's language
     int fallback = none;               // fills the empty cells of that one
     Locale language = Locale::NONE;
@@ -125,6 +125,7 @@ void Load() {
 
 bool Reload() {
     store.main.clear();
+    store.columns.clear();
     std::optional<std::string> table = AssetBundles::ReadDefaultLocalization();
     if (!table) table = ResourceManager::instance().LoadResource<std::string>("Localization.csv");
     return LoadCSV(table, store.main);
@@ -133,6 +134,7 @@ bool Reload() {
 void Clear() {
     store.loaded = false;
     store.eventScript.clear();
+    store.tutorialScript.clear();
     for (Texts* texts : {&store.main, &store.event, &store.tutorial, &store.extra}) texts->clear();
     store.column = store.fallback = none;
 }

@@ -5,8 +5,15 @@
 namespace engine {
 
 void DrawGroup::Describe(ComponentClass& type) {
-    type.Field("depth", &DrawGroup::depth, &DrawGroup::SetDepth);
+    type.Field("depth", &DrawGroup::m_depth);
     type.Field("sortingLayer", &DrawGroup::sortingLayer, &DrawGroup::SetSortingLayer);
+}
+
+int DrawGroup::depth() const {
+    if (m_depth) return *m_depth;
+    const Object* const parent = object().parent();
+    const DrawGroup* const around = parent ? parent->GetInParents<DrawGroup>() : nullptr;
+    return around ? around->depth() : 0;
 }
 
 void DrawGroup::SetDepth(int depth) {

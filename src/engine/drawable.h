@@ -21,7 +21,8 @@ class DrawGroup : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    int depth() const { return m_depth; }
+    // Without one of its own it has that of the group in which it hangs, and lies in front of that.
+    int depth() const;
     void SetDepth(int depth);
     Name sortingLayer() const { return m_sortingLayer; }
     void SetSortingLayer(Name layer);
@@ -32,7 +33,7 @@ protected:
     void OnAwake(bool awake) override;
 
 private:
-    int m_depth = 0;
+    std::optional<int> m_depth;
     Name m_sortingLayer;
 };
 

@@ -46,8 +46,10 @@ void TextLayout::Set(std::string_view text, const TextStyle& style) {
     m_scale = 0;
     ReadLetters();
     m_letterSize = m_style.size;
-    BreakLines(m_letterSize);
-    while (m_style.shrinks && m_letterSize > m_style.size / 4 && !Fits()) BreakLines(m_letterSize *= 0.95f);
+    BreakLines(m_letterSize, m_style.width);
+    while (m_style.shrinks && m_letterSize > m_style.size / 4 && !Fits())
+        BreakLines(m_letterSize *= 0.95f, m_style.width);
+    if (m_style.align == TextAlign::center) BalanceLines();
     if (m_style.maxLines > 0 && lineCount() > m_style.maxLines)
         m_lines.resize(static_cast<std::size_t>(m_style.maxLines));
 
@@ -88,15 +90,16 @@ void TextLayout::ReadLetters() {
     }
 }
 
-void TextLayout::BreakLines(float size) {
+bool TextLayout::BreakLines(float size, float width) {
     Font& font = Fonts::Current().Find(m_style.font);
     m_lines.clear();
     std::size_t first = 0, chance = 0;  // where the line may be broken
     float x = 0;
+    bool areWordsWhole = true;
     const auto end = [&](std::size_t last, std::size_t next) {
         while (last > first && m_letters[last - 1].code == ' ') --last;  // spaces hang over the edge
-        const float width = last > first ? m_letters[last - 1].x + m_letters[last - 1].advance : 0;
-        m_lines.push_back({first, last, next, 0, width});
+        const float length = last > first ? m_letters[last - 1].x + m_letters[last - 1].advance : 0;
+        m_lines.push_back({first, last, next, 0, length});
         first = chance = next;
         x = 0;
     };
@@ -116,14 +119,28 @@ void TextLayout::BreakLines(float size) {
         letter.x = x;
         letter.advance = font.Advance(letter.code) * size;
         x += letter.advance + m_style.spacing.x;
-        if (m_style.width > 0 && follows && letter.code != ' ' &&
-            letter.x + letter.advance > m_style.width + 0.01f) {
+        if (width > 0 && follows && letter.code != ' ' && letter.x + letter.advance > width + 0.01f) {
+            if (chance == first) areWordsWhole = false;
             const std::size_t next = chance > first ? chance : i;
             end(next, next);
             i = next - 1;  // what moves to the next line is measured again
         }
     }
     if (!m_letters.empty()) end(m_letters.size(), m_letters.size());
+    return areWordsWhole;
+}
+
+// Lines that stand in the middle are about equally long, so that no single word hangs below the others.
+void TextLayout::BalanceLines() {
+    const auto breaks = std::ranges::count(m_letters, U'\n', &Letter::code);
+    const std::size_t lines = m_lines.size();
+    if (m_style.width <= 0 || static_cast<std::size_t>(breaks) + 1 >= lines) return;
+    float tooNarrow = 0, wide = m_style.width;
+    while (wide - tooNarrow > m_letterSize / 2) {
+        const float width = (tooNarrow + wide) / 2;
+        (BreakLines(m_letterSize, width) && m_lines.size() == lines ? wide : tooNarrow) = width;
+    }
+    BreakLines(m_letterSize, wide);
 }
 
 bool TextLayout::Fits() const {

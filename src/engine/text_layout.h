@@ -89,7 +89,8 @@ private:
     };
 
     void ReadLetters();
-    void BreakLines(float size);
+    bool BreakLines(float size, float width);  // false when a word had to be torn
+    void BalanceLines();
     bool Fits() const;
     void MakeVertices(float scale);
     void AddGlyph(const Glyph& glyph, Vec2 pen, Rgba top, Rgba bottom);

@@ -1,4 +1,5 @@
-// What the client itself has to say to the player: lost connections, updates, maintenance, towns under attack.
+// What the client itself has to say to the player: lost connections, updates, maintenance, towns under
+// attack.
 #pragma once
 
 #include "core/date_time.h"

@@ -62,7 +62,7 @@ unsigned FactsOfUnit(unsigned battle) {
     if (!unit) return 0;
     const bool isForeign = unit->isDone || unit->side != runningBattle.currentTurnOwner;
     const bool isOthersTurn = runningBattle.unitTurnOwner && *runningBattle.unitTurnOwner != UnitSide::OWN;
-    if ((battle & unitInfo) && (isOthersTurn || (isForeign && !(battle & ownTurn)))) return foreignUnit;
+    if ((battle & unitInfo) && (isForeign ? !(battle & ownTurn) : isOthersTurn)) return foreignUnit;
     if (isForeign) return 0;
     const bool decides = !(battle & competition) || unit->isItsTurn;
     const bool hasQuickItem = UserOptions::instance().quickSlot && runningBattle.lastControlItemId != 0;
@@ -169,7 +169,7 @@ constexpr ButtonRow buttonTable[] = {
     {"BtnUseItem", selected, item},
     {"QuickItem", selected, quickItem},
     {"BtnPincer", selected, pincer},
-    {"BtnUnitChange", SelectUnit, brawl | change},
+    {"BtnUnitChange", SelectUnit | AIMode, brawl | change},
 
     // What there is to know
     {"UnitInfo", selected, 0, arena | viewed | foreignUnit},
@@ -207,7 +207,7 @@ constexpr ButtonRow buttonTable[] = {
     {"BtnUserSpellInfo", Idle, competition | ownTurn, viewed},
     {"UnitOrderPanel", Idle, annihilation | unitsInTurn},
     {"UnitOrderPanel", viewing, annihilation | unitsInTurn},
-    {"UnitOrderPanel", ArtOrMultiArt, annihilation | ownTurn | spell},
+    {"UnitOrderPanel", ArtOrMultiArt | AIMode, annihilation | ownTurn | spell},
     {"UnitOrderPanel_Brawl", viewing | Idle, brawl | unitsInTurn},
     {"BtnChangeUnitList", Idle, brawl},
     {"BtnChangeUnitList", DoSomething | targeting, brawl | entrusted},
@@ -302,13 +302,23 @@ void UIComponents::UpdateButtonStates() {
     OnUpdateButtonStates.Raise();
 }
 
+void UIComponents::TurnOffAllButtons() {
+    // A panel that closes brings the others in line: they are hidden once all panels have closed.
+    for (const engine::Ref<engine::Object> button : buttons())
+        if (auto* const panel = button ? button->Get<ZorvikUIPanel>() : nullptr) panel->ClosePanel();
+    for (const engine::Ref<engine::Object> button : buttons())
+        if (button) button->SetActive(false);
+    m_areButtonsOff = true;
+}
+
 void UIComponents::ShowButtons(ControlStatus status, bool isForced) {
     using namespace battle_buttons;
     const UIState state = GetUIStateByCFStatus(status);
+    const bool wereOff = std::exchange(m_areButtonsOff, false);
     const bool isViewed = (viewing | ReplayModeTurnDirection | WatchModeTurnDirection).Have(state);
     if (std::exchange(m_lastUIState, state) != state) {
         OnUIStateChanged.Raise();
-    } else if (!isForced && !isViewed) {
+    } else if (!isForced && !isViewed && !wereOff) {
         return;
     }
     const unsigned facts = FactsNow(status);

@@ -2,7 +2,7 @@
 
 #include "battle/time_controller.h"
 #include "core/back_button.h"
-#include "core/resource_manager.h"
+#include "core/prefabs_lib.h"
 #include "engine/widgets/panel.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
@@ -17,45 +17,33 @@ constexpr const char* veilName = "popupBG";
 
 bool IsUrgent(DepthManager::Grade grade) { return grade >= DepthManager::Grade::Urgent5th; }
 
-// Moves all panels of a tree by the same amount, so that its own has that depth.
-void SetPanelDepth(engine::Object& tree, int depth) {
-    const engine::Panel* const own = tree.Get<engine::Panel>();
-    const int shift = depth - (own ? own->depth() : 0);
-    for (engine::Panel* const panel : tree.GetAllInChildren<engine::Panel>(true))
-        panel->SetDepth(panel->depth() + shift);
-}
-
 }  // namespace
 
-bool DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
-    if (TutorialUIController::WillHidePopup(popup.object())) return false;
-    if (IsUrgent(popup.DepthGrade)) Util::AddInputQueue(Util::InputPriority::UrgentPopup, true);
+void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
+    if (TutorialUIController::WillHidePopup(popup.object())) return;
+    TakeOut(popup);
+    const Grade grade = popup.DepthGrade;
+    if (IsUrgent(grade)) Util::AddInputQueue(Util::InputPriority::UrgentPopup, true);
 
-    Popups& popups = m_popups[popup.DepthGrade];
-    std::erase(popups, &popup);
-    int base = ToInt(popup.DepthGrade);
-    if (!popups.empty()) {
-        base = Wendrake::UIToolkitUtil::CalculateNextPanelDepth(&popups.back()->object());
-        popups.back()->OnFocusOut();
+    int base = ToInt(grade);
+    if (ZorvikUIModalPopup* const covered = NewestOf(grade)) {
+        base = Wendrake::UIToolkitUtil::CalculateNextPanelDepth(&covered->object());
+        covered->OnFocusOut();
     }
-    SetPanelDepth(popup.object(), base + 2);
-    m_popups[popup.DepthGrade].push_back(&popup);
+    const engine::Panel* const panel = popup.object().Get<engine::Panel>();
+    Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
+    m_open.push_back({&popup, grade});
     if (BackButtonManager* const backButton = BackButtonManager::instance())
         backButton->AddBackButtonListener({&popup, &ZorvikUIModalPopup::OnTappingOutSide});
     if (popup.HasBg) AddVeil(popup, base + 1);
-    return true;
 }
 
 void DepthManager::AddVeil(ZorvikUIModalPopup& popup, int depth) {
-    const engine::Object* const original =
-        ResourceManager::instance().LoadResource<engine::Object>("Prefabs/Popup/BlackBG");
-    engine::Object* const veil = Util::InstantiateOn(original, &popup.object(), {.targetName = veilName});
+    engine::Object* const veil = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Popup/BlackBG"),
+                                                     &popup.object(), {.targetName = veilName});
     if (!veil) return;
     if (engine::Object* const collider = veil->Find("CloseCollider")) {
-        collider->GetOrAdd<ClickHandler>()->OnClickEvent.Add({&popup, [&popup] {
-                                                                  if (!popup.IgnoreTappingOutSide)
-                                                                      popup.OnTappingOutSide();
-                                                              }});
+        collider->GetOrAdd<ClickHandler>()->OnClickEvent.Add({&popup, [&popup] { OnTappingVeil(popup); }});
         if (auto* const picture = collider->Get<engine::Widget>()) {
             picture->SetSize({2560, 1440});
             if (m_nextVeilColor) picture->SetColor(*std::exchange(m_nextVeilColor, std::nullopt));
@@ -66,37 +54,59 @@ void DepthManager::AddVeil(ZorvikUIModalPopup& popup, int depth) {
     if (auto* const panel = veil->Get<engine::Panel>()) panel->SetDepth(depth);
 }
 
-void DepthManager::PopPopup(ZorvikUIModalPopup& popup) {
-    Popups& popups = m_popups[popup.DepthGrade];
-    if (std::erase(popups, &popup) == 0) return;
-    if (IsUrgent(popup.DepthGrade) && !HasUrgentPopup())
-        Util::RemoveInputQueue(Util::InputPriority::UrgentPopup);
+void DepthManager::OnTappingVeil(ZorvikUIModalPopup& popup) {
+    if (popup.IgnoreTappingOutSide) return;
+    const engine::Ref<ZorvikUIModalPopup> alive = &popup;
+    popup.OnTappingOutSide();
+    // One that was only hidden has made way as well.
+    if (alive && !popup.object().IsActiveSelf()) instance().PopPopup(popup);
+}
+
+ZorvikUIModalPopup* DepthManager::NewestOf(Grade grade) const {
+    for (const Entry& entry : m_open | std::views::reverse)
+        if (entry.popup && entry.grade == grade) return entry.popup;
+    return nullptr;
+}
+
+bool DepthManager::HasUrgentPopup() const {
+    return std::ranges::any_of(m_open,
+                               [](const Entry& entry) { return entry.popup && IsUrgent(entry.grade); });
+}
+
+std::vector<DepthManager::Entry>::iterator DepthManager::Find(const ZorvikUIModalPopup* popup) {
+    return std::ranges::find_if(m_open, [=](const Entry& entry) { return popup && entry.popup == popup; });
+}
+
+std::optional<DepthManager::Grade> DepthManager::TakeOut(ZorvikUIModalPopup& popup) {
+    const auto entry = Find(&popup);
+    if (entry == m_open.end()) return std::nullopt;
+    const Grade grade = entry->grade;
+    m_open.erase(entry);
+    if (IsUrgent(grade) && !HasUrgentPopup()) Util::RemoveInputQueue(Util::InputPriority::UrgentPopup);
     if (BackButtonManager* const backButton = BackButtonManager::instance())
         backButton->RemoveBackButtonListener({&popup, &ZorvikUIModalPopup::OnTappingOutSide});
-    if (engine::Object* const veil = popup.object().Find(veilName)) veil->Destroy();
+    if (engine::Object* const veil = popup.object().Find(veilName)) veil->DestroyNow();
+    return grade;
+}
 
-    if (!popups.empty()) {
-        popups.back()->OnFocusOn();
+void DepthManager::PopPopup(ZorvikUIModalPopup& popup) {
+    const std::optional<Grade> grade = TakeOut(popup);
+    if (!grade) return;
+    if (ZorvikUIModalPopup* const uncovered = NewestOf(*grade)) {
+        uncovered->OnFocusOn();
     } else if (TimeController::hasInstance()) {
         TimeController::instance().Resume();
     }
 }
 
 void DepthManager::PopAllNormalPopups() {
-    for (const EnumMember& grade : TableOf<Grade>().members()) {
-        if (IsUrgent(Grade{grade.value})) continue;
-        const Popups open = m_popups[Grade{grade.value}];
-        for (ZorvikUIModalPopup* const popup : open | std::views::reverse)
-            if (std::ranges::count(m_popups[Grade{grade.value}], popup) > 0) popup->ClosePanel();
-    }
-}
-
-bool DepthManager::HasUrgentPopup() const {
-    return std::ranges::any_of(
-        m_popups, [](const auto& grade) { return IsUrgent(grade.first) && !grade.second.empty(); });
+    std::vector<Entry> open(m_open.rbegin(), m_open.rend());
+    std::ranges::stable_sort(open, {}, &Entry::grade);
+    for (const Entry& entry : open)
+        if (!IsUrgent(entry.grade) && Find(entry.popup) != m_open.end()) entry.popup->ClosePanel();
 }
 
 void DepthManager::OnDestroyed() {
     if (HasUrgentPopup()) Util::RemoveInputQueue(Util::InputPriority::UrgentPopup);
-    m_popups.clear();
+    m_open.clear();
 }

@@ -13,8 +13,8 @@ public:
     CLASS_ENUM(Grade, Normal5th = 500, Normal4th = 600, Normal3rd = 700, Normal2nd = 800, Normal1st = 900,
                Urgent5th = 1000, Urgent4th = 1100, Urgent3rd = 1200, Urgent2nd = 1300, Urgent1st = 1400)
 
-    // False for a popup that the tutorial hides.
-    bool PushPopup(ZorvikUIModalPopup& popup);
+    // One that is open already comes to the front.
+    void PushPopup(ZorvikUIModalPopup& popup);
     void PopPopup(ZorvikUIModalPopup& popup);
     // Closes all that are not urgent, before the scene changes or the battle must go on.
     void PopAllNormalPopups();
@@ -24,11 +24,19 @@ public:
     void OnDestroyed() override;
 
 private:
-    using Popups = std::vector<ZorvikUIModalPopup*>;  // the oldest first
+    struct Entry {
+        engine::Ref<ZorvikUIModalPopup> popup;
+        Grade grade;
+    };
 
+    std::vector<Entry>::iterator Find(const ZorvikUIModalPopup* popup);
+    // Gives the grade of a popup that was open.
+    std::optional<Grade> TakeOut(ZorvikUIModalPopup& popup);
     void AddVeil(ZorvikUIModalPopup& popup, int depth);
+    static void OnTappingVeil(ZorvikUIModalPopup& popup);
+    ZorvikUIModalPopup* NewestOf(Grade grade) const;
     bool HasUrgentPopup() const;
 
-    std::map<Grade, Popups> m_popups;
+    std::vector<Entry> m_open;  // the newest last
     std::optional<engine::Color> m_nextVeilColor;
 };

@@ -6,8 +6,8 @@
 
 namespace Util {
 
-// An effect in the scene, taken from the pool of that name, which is made of "Prefabs/EffectPrefabs/{templateName}"
-// when there is none yet. None without that template.
+// An effect in the scene, taken from the pool of that name, which is made of
+// "Prefabs/EffectPrefabs/{templateName}" when there is none yet. None without that template.
 engine::Object* ShowEffect(std::string_view poolName, std::string_view templateName, engine::Object* parent,
                            engine::Vec2 place);
 

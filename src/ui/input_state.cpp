@@ -2,6 +2,7 @@
 
 #include "core/back_button.h"
 #include "core/game_input.h"
+#include "core/running_script.h"
 #include "engine/camera.h"
 #include "engine/pointers.h"
 
@@ -67,6 +68,19 @@ void ApplyInputState() {
     UseCameraInput(use);
     Wendrake::GameInput::SetEnabled(use);
     if (BackButtonManager* const backButton = BackButtonManager::instance()) backButton->useBackButton = use;
+}
+
+void UseInputOnTutorial(bool use) {
+    if (runningScript.isTutorial) UseInput(use);
+}
+void UseInputOnNotTutorial(bool use) {
+    if (!runningScript.isTutorial) UseInput(use);
+}
+void UseUIInputOnTutorial(bool use) {
+    if (!runningScript.isTutorial) return;
+    UseInput(use);
+    UseCameraInput(false);
+    Wendrake::GameInput::SetEnabled(false);
 }
 
 void UseUIInput(bool use) { engine::Pointers::Current().enabled = use; }

@@ -27,6 +27,10 @@ bool GetInputState();
 void ApplyInputState();
 
 inline void UseInput(bool use) { AddInputQueue(InputPriority::Normal, use); }
+// Scripts that teach have the input to themselves: these do nothing outside of them, and nothing in them.
+void UseInputOnTutorial(bool use);
+void UseInputOnNotTutorial(bool use);
+void UseUIInputOnTutorial(bool use);  // widgets at most; the world stays out of reach
 
 // Single channels.
 void UseUIInput(bool use);

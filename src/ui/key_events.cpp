@@ -40,7 +40,7 @@ void KeyDownUpEvent::UpdateState() {
     const std::vector<Key> keys = KeyBindingSettingDatas::GetBindKey(m_bindId);
     std::erase_if(m_held, [&](Key key) { return input.WentUp(key) || std::ranges::count(keys, key) == 0; });
     for (const Key key : keys)
-        if (input.WentDown(key)) m_held.push_back(key);
+        if (input.WentDown(key) && std::ranges::count(m_held, key) == 0) m_held.push_back(key);
     if (keys.empty() || m_held.size() < keys.size()) return;
     m_held.clear();
     m_callback();

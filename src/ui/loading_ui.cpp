@@ -12,13 +12,12 @@
 #include "engine/ease.h"
 #include "ui/construction.h"
 
-using namespace engine;
 using EnumData::BattleMode;
 using EnumData::LoadingEntry;
 
 COMPONENT(LoadingUI)
 
-void LoadingUI::Describe(ComponentClass& type) {
+void LoadingUI::Describe(engine::ComponentClass& type) {
     type.Field("loadingGauge", &LoadingUI::m_loadingGauge);
     type.Field("loadingDesc", &LoadingUI::m_loadingDesc);
     type.Field("tipLabel", &LoadingUI::m_tipLabel);
@@ -28,7 +27,9 @@ void LoadingUI::Describe(ComponentClass& type) {
     type.Field("loadingSceneWorldMap", &LoadingUI::m_loadingSceneWorldMap);
 }
 
-Name LoadingUI::layer() { return ms_instance ? ms_instance->object().layer() : Name("Loading"); }
+engine::Name LoadingUI::layer() {
+    return ms_instance ? ms_instance->object().layer() : engine::Name("Loading");
+}
 
 void LoadingUI::SetLoadingDescString(std::string_view desc) {
     if (m_loadingDesc) m_loadingDesc->SetKey(desc);
@@ -53,9 +54,11 @@ void LoadingUI::SetLoadingPercentage(float percentage, bool instantly) {
 void LoadingUI::OnUpdate() {
     if (!m_loadingGauge) return;
     if (m_gaugeTime < 1) {
-        m_gaugeTime = std::min(1.0f, m_gaugeTime + Application::instance().time().unscaledDelta / 0.25f);
+        m_gaugeTime =
+            std::min(1.0f, m_gaugeTime + engine::Application::instance().time().unscaledDelta / 0.25f);
         m_loadingGauge->fillAmount =
-            m_gaugeTime < 1 ? Lerp(m_gaugeFrom, m_gaugeTo, Ease(EaseType::easeInSine, m_gaugeTime))
+            m_gaugeTime < 1 ? engine::Lerp(m_gaugeFrom, m_gaugeTo,
+                                           engine::Ease(engine::EaseType::easeInSine, m_gaugeTime))
                             : m_gaugeTo;
     }
     ShowPercentage();
@@ -73,11 +76,12 @@ void LoadingUI::SetUI(std::string_view from, std::string_view to, const std::str
     const std::string picture = pictures.empty() ? std::string() : RandomGenerater::Pick(pictures);
     SetTip(picture, GetLoadingEntry(from, to, battle.battleMode()));
     if (!m_loadingScene) return;
-    const auto show = [this](std::shared_ptr<Texture> texture) {
+    const auto show = [this](std::shared_ptr<engine::Texture> texture) {
         if (texture) m_loadingScene->SetTexture(std::move(texture));
     };
     if (customImgPath.empty()) {
-        show(ResourceManager::instance().LoadResource<Texture>(ClientConst::LOADING_SCENE_PATH + picture));
+        show(ResourceManager::instance().LoadResource<engine::Texture>(ClientConst::LOADING_SCENE_PATH +
+                                                                       picture));
     } else {
         ImageDownloader::instance().LoadTexture(customImgPath, {this, show});
     }
@@ -138,11 +142,12 @@ LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, BattleM
     }
 }
 
-void Util::CheckLoadingUIPopup(Object& popup) {
+void Util::CheckLoadingUIPopup(engine::Object& popup) {
     if (!LoadingUI::IsExistInstance()) return;
     popup.SetLayerInTree(LoadingUI::layer());
     ZorvikLoadIndicator::instance().OnceTransitionEnded.Add({&popup, [&popup] {
-                                                                 const Object* const root = GetUIRoot();
+                                                                 const engine::Object* const root =
+                                                                     GetUIRoot();
                                                                  if (root)
                                                                      popup.SetLayerInTree(root->layer());
                                                              }});

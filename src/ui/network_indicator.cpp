@@ -1,6 +1,6 @@
 #include "ui/network_indicator.h"
 
-#include "core/resource_manager.h"
+#include "core/prefabs_lib.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 
@@ -12,9 +12,9 @@ static bool isOn = false;
 void On() {
     if (!indicator) {
         engine::Object* const overlay = Util::GetOverlayUiRoot();
-        indicator = Util::InstantiateOnWithoutTutorial(
-            ResourceManager::instance().LoadResource<engine::Object>("Prefabs/GUIPrefabs/NetworkIndicator"),
-            overlay ? overlay : Util::GetUIRoot());
+        indicator =
+            Util::InstantiateOnWithoutTutorial(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/NetworkIndicator"),
+                                               overlay ? overlay : Util::GetUIRoot());
     } else if (indicator->IsActive()) {
         return;
     }

@@ -14,15 +14,13 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 
-using namespace engine;
-
 COMPONENT(Overlay)
 
 static const bool closesWithTheScene = Steps<SceneStep>::Fill(SceneStep::closeGamePause, [] {
     if (Overlay* const overlay = Overlay::instance()) overlay->CloseGamePause();
 });
 
-void Overlay::Describe(ComponentClass& type) {
+void Overlay::Describe(engine::ComponentClass& type) {
     type.Field("screenFade", &Overlay::m_screenFade);
     type.Field("screenDeco", &Overlay::m_screenDeco);
     type.Field("gamePause", &Overlay::m_gamePause);
@@ -41,7 +39,7 @@ void Overlay::OnCreated() {
 
 // ---- The fade
 
-void Overlay::Fade(float endAlpha, float duration, std::optional<Color> color,
+void Overlay::Fade(float endAlpha, float duration, std::optional<engine::Color> color,
                    std::optional<float> startAlpha) {
     m_color = color.value_or(m_color);
     m_alpha = duration <= 0 ? endAlpha : startAlpha.value_or(m_alpha);
@@ -50,14 +48,14 @@ void Overlay::Fade(float endAlpha, float duration, std::optional<Color> color,
     ShowFade();
 }
 
-Routine Overlay::WaitFadeFinish() {
-    while (m_left > 0) co_await NextFrame();
+engine::Routine Overlay::WaitFadeFinish() {
+    while (m_left > 0) co_await engine::NextFrame();
 }
 
 // No tween: whoever stops all tweens must not leave the screen dark.
 void Overlay::OnUpdate() {
     if (m_left <= 0) return;
-    const float step = std::min(Application::instance().time().unscaledDelta, m_left);
+    const float step = std::min(engine::Application::instance().time().unscaledDelta, m_left);
     m_alpha += (m_endAlpha - m_alpha) * step / m_left;
     m_left -= step;
     ShowFade();
@@ -66,7 +64,7 @@ void Overlay::OnUpdate() {
 void Overlay::ShowFade() {
     if (!m_screenFade) return;
     m_screenFade->SetActive(m_alpha > 0 || m_left > 0);
-    SetColor(*m_screenFade, m_color.WithAlpha(m_alpha), true);
+    engine::SetColor(*m_screenFade, m_color.WithAlpha(m_alpha), true);
 }
 
 // ---- What else lies above the scenes
@@ -91,15 +89,15 @@ void Overlay::CloseGamePause() {
     if (m_gamePause && m_gamePause->object().IsActive()) m_gamePause->Close();
 }
 
-Routine Overlay::ShowHeapMemory() {
+engine::Routine Overlay::ShowHeapMemory() {
     while (true) {
         m_heapLabel->SetContext({"Used Heap Size : {0} MB", mallinfo2().uordblks >> 20});
-        co_await RealSeconds(1);
+        co_await engine::RealSeconds(1);
     }
 }
 
-static PanelPopupCenterText* InstantiateNotice(const Object* original) {
-    Object* const object = Util::InstantiateOnOverlayUiRoot(original);
+static PanelPopupCenterText* InstantiateNotice(const engine::Object* original) {
+    engine::Object* const object = Util::InstantiateOnOverlayUiRoot(original);
     return object ? object->GetOrAdd<PanelPopupCenterText>() : nullptr;
 }
 PanelPopupCenterText* Overlay::InstantiateCenterPopupText() {

@@ -3,16 +3,12 @@
 #include "engine/widgets/button.h"
 #include "ui/ui_components.h"
 
-namespace {
+using Panel = PanelSelfRegister2UIComponentsBehaviour;
 
-std::vector<PanelSelfRegister2UIComponentsBehaviour*> visiblePanels;
+static std::vector<engine::Ref<Panel>> curVisiblePanels;  // in the order in which they were opened
 
-}  // namespace
-
-void SelfRegister2UIComponentsBehaviour::OnCreated() { UIComponents::instance().Register(object()); }
-
-void SelfRegister2UIComponentsBehaviour::OnDestroyed() {
-    if (UIComponents::hasInstance()) UIComponents::instance().Unregister(object());
+void SelfRegister2UIComponentsBehaviour::OnAwake(bool awake) {
+    if (awake && !std::exchange(m_isRegistered, true)) UIComponents::instance().Register(object());
 }
 
 void SelfRegister2UIComponentsBehaviour::SetEnable(bool enable) {
@@ -23,25 +19,21 @@ void SelfRegister2UIComponentsBehaviour::SetEnable(bool enable) {
     button->SetColor(engine::Button::State::normal, enable ? white : grey);
 }
 
-void PanelSelfRegister2UIComponentsBehaviour::OnDestroyed() {
-    SelfRegister2UIComponentsBehaviour::OnDestroyed();
-    std::erase(visiblePanels, this);
+static bool IsVisible(const Panel* panel) {
+    return std::ranges::any_of(curVisiblePanels, [=](const auto& open) { return panel && open == panel; });
 }
 
-void PanelSelfRegister2UIComponentsBehaviour::ShowPanel() {
-    if (std::ranges::find(visiblePanels, this) == visiblePanels.end()) visiblePanels.push_back(this);
+void Panel::ShowPanel() {
+    if (!IsVisible(this)) curVisiblePanels.emplace_back(this);
 }
 
-void PanelSelfRegister2UIComponentsBehaviour::ClosePanel() { std::erase(visiblePanels, this); }
-
-const std::vector<PanelSelfRegister2UIComponentsBehaviour*>&
-PanelSelfRegister2UIComponentsBehaviour::curVisiblePanels() {
-    return visiblePanels;
+void Panel::ClosePanel() {
+    std::erase_if(curVisiblePanels, [this](const auto& open) { return !open || open == this; });
 }
 
-void PanelSelfRegister2UIComponentsBehaviour::CloseAllPanelByShortcut() {
-    for (std::size_t left = visiblePanels.size(); left > 0 && !visiblePanels.empty(); --left)
-        visiblePanels.front()->ClosePanelByShortcut();
+void Panel::CloseAllPanelByShortcut() {
+    for (const engine::Ref<Panel>& panel : std::vector(curVisiblePanels))
+        if (IsVisible(panel)) panel->ClosePanelByShortcut();
 }
 
 void ButtonSelfRegister2UIComponentsBehaviour::Describe(engine::ComponentClass& type) {

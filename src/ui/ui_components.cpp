@@ -1,12 +1,15 @@
 #include "ui/ui_components.h"
 
-#include "core/resource_manager.h"
+#include "core/prefabs_lib.h"
 #include "engine/stage.h"
 #include "ui/construction.h"
 #include "ui/self_registering.h"
 #include "ui/tutorial_ui_controller.h"
 
-void UIComponents::Register(engine::Object& object) { m_entries.push_back({object.name(), &object}); }
+void UIComponents::Register(engine::Object& object) {
+    if (std::ranges::none_of(m_entries, [&](const Entry& entry) { return entry.object == &object; }))
+        m_entries.push_back({object.name(), &object});
+}
 
 void UIComponents::Unregister(const engine::Object& object) {
     std::erase_if(m_entries, [&](const Entry& entry) { return !entry.object || entry.object == &object; });
@@ -70,8 +73,7 @@ COMPONENT(UIComponentsHolder)
 engine::Object* UIComponentsHolder::GetUIComponent(std::string_view name) {
     const auto info = std::ranges::find(m_pathInfos, name, &PathInfo::name);
     if (info == m_pathInfos.end()) return nullptr;
-    const engine::Object* const original =
-        ResourceManager::instance().LoadResource<engine::Object>(info->path);
+    const engine::Object* const original = PrefabsLib::GetPrefab(info->path);
     engine::Object* const root = Util::GetUIRoot();
     if (!original || !root) return nullptr;
 

@@ -7,7 +7,8 @@
 
 class UIComponents : public SceneSingleton<UIComponents> {
 public:
-    // Of several objects with one name the first counts; when it is gone, the next living one does.
+    // Once for each object. Of several with one name the first counts; when it is gone, the next living one
+    // does.
     void Register(engine::Object& object);
     void Unregister(const engine::Object& object);
     // Finds the object under another name from now on; false when the old one is unknown.
@@ -27,10 +28,11 @@ public:
 
     // ---- The buttons of battles: what is shown depends on what the player is doing
 
-    CLASS_ENUM(UIStateByCF, ShowVictoryPanel, EventOnGoing, ShowTileInfo, ShowOwnTroopInfo, ShowUndoAction, DoSomething,
-               NotOwnTurn, Idle, AIMode, TurnStartDirection, SelectUnit, Moved, Moving, AttackOrPincer, SelectArt,
-               ArtOrMultiArt, UseItem, ActionDone, ReplayMode, WatchMode, ReplayModeShowUnitInfo,
-               WatchModeShowUnitInfo, ReplayModeTurnDirection, WatchModeTurnDirection, ArenaDeckSetting)
+    CLASS_ENUM(UIStateByCF, ShowVictoryPanel, EventOnGoing, ShowTileInfo, ShowOwnTroopInfo, ShowUndoAction,
+               DoSomething, NotOwnTurn, Idle, AIMode, TurnStartDirection, SelectUnit, Moved, Moving,
+               AttackOrPincer, SelectArt, ArtOrMultiArt, UseItem, ActionDone, ReplayMode, WatchMode,
+               ReplayModeShowUnitInfo, WatchModeShowUnitInfo, ReplayModeTurnDirection, WatchModeTurnDirection,
+               ArenaDeckSetting)
     UIStateByCF lastUIState() const { return m_lastUIState; }
     engine::Event<> OnUIStateChanged;
 
@@ -41,6 +43,8 @@ public:
     // The battle has come to another status.
     void UpdateButtonStatesByCFStatus(ControlStatus status) { ShowButtons(status, false); }
     UIStateByCF GetUIStateByCFStatus(ControlStatus status) const;
+    // Until they are next brought in line; those that are panels close.
+    void TurnOffAllButtons();
 
 private:
     struct Entry {
@@ -52,6 +56,7 @@ private:
 
     std::vector<Entry> m_entries;  // in the order of registering
     UIStateByCF m_lastUIState = UIStateByCF::Idle;
+    bool m_areButtonsOff = false;  // all of them
 };
 
 // Stands in scenes whose screens are created when they are first asked for, and knows their templates:

@@ -1,4 +1,5 @@
-// Long lists: histories, rankings, shops. The grid keeps the entries, and a few cells show those that are in sight.
+// Long lists: histories, rankings, shops. The grid keeps the entries, and a few cells show those that are in
+// sight.
 //
 //     class RankRow : public UIReuseScrollViewCell<Rank> {
 //         void UpdateData(const Rank& rank) override { … }      // fills the row's widgets

@@ -6,57 +6,76 @@
 #include "engine/widgets/ui_root.h"
 #include "ui/construction.h"
 
-using namespace engine;
-
-Rect Wendrake::UIToolkitUtil::CalculateRelativeSelfWidgetBounds(const Object* relativeTo,
-                                                                const Object* content) {
+engine::Rect Wendrake::UIToolkitUtil::CalculateRelativeSelfWidgetBounds(const engine::Object* relativeTo,
+                                                                        const engine::Object* content) {
     if (!relativeTo || !content) return {};
-    const auto* const widget = content->Get<Widget>();
-    const auto* const collider = content->Get<BoxCollider>();
-    Rect covers, touchable;
-    if (widget && widget->IsEnabled()) covers = InAxesOf(*relativeTo, *content, widget->Bounds());
-    if (collider && collider->IsEnabled()) touchable = InAxesOf(*relativeTo, *content, collider->Area());
+    const auto* const widget = content->Get<engine::Widget>();
+    const auto* const collider = content->Get<engine::BoxCollider>();
+    engine::Rect covers, touchable;
+    if (widget && widget->IsEnabled()) covers = engine::InAxesOf(*relativeTo, *content, widget->Bounds());
+    if (collider && collider->IsEnabled())
+        touchable = engine::InAxesOf(*relativeTo, *content, collider->Area());
     return covers.width + covers.height > touchable.width + touchable.height ? covers : touchable;
 }
 
-int Wendrake::UIToolkitUtil::CalculateNextPanelDepth(const Object* go) {
+int Wendrake::UIToolkitUtil::CalculateNextPanelDepth(const engine::Object* go) {
     int depth = 0;
-    if (!go || !go->Get<Panel>()) return depth;
-    for (const Panel* panel : go->GetAllInChildren<Panel>(true)) depth = std::max(depth, panel->depth());
+    if (!go || !go->Get<engine::Panel>()) return depth;
+    for (const engine::Panel* panel : go->GetAllInChildren<engine::Panel>(true))
+        depth = std::max(depth, panel->depth());
     return depth;
 }
 
-Rect Util::GetBoundsOnUI(const Object* target) {
-    const Object* const root = GetUIRoot();
-    const UIRoot* const screen = root ? root->Get<UIRoot>() : nullptr;
+engine::Rect Util::GetBoundsOnUI(const engine::Object* target) {
+    const engine::Object* const root = GetUIRoot();
+    const engine::UIRoot* const screen = root ? root->Get<engine::UIRoot>() : nullptr;
     if (!target || !screen) return {};
-    if (target->GetInParents<UIRoot>()) return BoundsOfWidgets(*root, *target, true).value_or(Rect());
+    if (target->GetInParents<engine::UIRoot>())
+        return engine::BoundsOfWidgets(*root, *target, true).value_or(engine::Rect());
 
-    const auto* const collider = target->Get<BoxCollider>();
-    const Camera* const camera = Camera::Main();
+    const auto* const collider = target->Get<engine::BoxCollider>();
+    const engine::Camera* const camera = engine::Camera::Main();
     if (!collider || !camera) return {};
-    const Rect view = screen->View(), box = collider->WorldBounds();
-    const auto onScreen = [&](Vec2 place) {
-        return camera->WorldToViewport(place) * view.size() + Vec2{view.x, view.y};
+    const engine::Rect view = screen->View(), box = collider->WorldBounds();
+    const auto onScreen = [&](engine::Vec2 place) {
+        return camera->WorldToViewport(place) * view.size() + engine::Vec2{view.x, view.y};
     };
-    const Vec2 low = onScreen({box.x, box.y}), high = onScreen({box.x + box.width, box.y + box.height});
+    const engine::Vec2 low = onScreen({box.x, box.y}),
+                       high = onScreen({box.x + box.width, box.y + box.height});
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-void Util::SetBoxColliderOffset(BoxCollider* boxCollider, float offset) {
+void Util::SetBoxColliderOffset(engine::BoxCollider* boxCollider, float offset) {
     if (!boxCollider) return;
-    const Rect before = boxCollider->Area();
+    const engine::Rect before = boxCollider->Area();
     boxCollider->SetSize({before.width, before.height + offset});
     boxCollider->SetCenter({before.center().x, before.center().y - offset / 2});
 }
 
-void Util::AddDepth(Object& tree, int amount) {
-    for (Widget* const widget : tree.GetAllInChildren<Widget>(true))
+void Util::ModifyCollierVolume(const engine::Object* object, engine::Vec2 growth) {
+    auto* const collider = object ? object->Get<engine::BoxCollider>() : nullptr;
+    if (collider && growth != engine::Vec2()) collider->SetSize(collider->size() + growth);
+}
+
+void Util::AddDepth(engine::Object& tree, int amount) {
+    for (engine::Widget* const widget : tree.GetAllInChildren<engine::Widget>(true))
         widget->SetDepth(widget->depth() + amount);
 }
 
-void Util::SetDepthAboveParent(const Object& parent, Object& child) {
-    const Panel* const below = parent.Get<Panel>();
+void Util::AddPanelDepth(engine::Object& tree, int amount) {
+    // The inner ones first: those without a depth of their own still have that of the panel around them.
+    for (engine::Panel* const panel : tree.GetAllInChildren<engine::Panel>(true) | std::views::reverse)
+        panel->SetDepth(panel->depth() + amount);
+}
+
+void Util::UpdateWUIidgetDepthRecursively(engine::Object& tree, int amount) {
+    AddDepth(tree, amount);
+    AddPanelDepth(tree, amount);
+}
+
+void Util::SetDepthAboveParent(const engine::Object& parent, engine::Object& child) {
+    const engine::Panel* const below = parent.Get<engine::Panel>();
     if (!below) return;
-    for (Panel* const panel : child.GetAllInChildren<Panel>()) panel->SetDepth(below->depth() + 1);
+    for (engine::Panel* const panel : child.GetAllInChildren<engine::Panel>())
+        panel->SetDepth(below->depth() + 1);
 }

@@ -26,9 +26,12 @@ namespace Util {
 engine::Rect GetBoundsOnUI(const engine::Object* target);
 // Makes a box higher downwards; its upper edge stays.
 void SetBoxColliderOffset(engine::BoxCollider* boxCollider, float offset);
+void ModifyCollierVolume(const engine::Object* object, engine::Vec2 growth);
 
-// Moves all widgets of a tree so much forward.
+// Moves all widgets of a tree so much forward, or all panels, or both.
 void AddDepth(engine::Object& tree, int amount);
+void AddPanelDepth(engine::Object& tree, int amount);
+void UpdateWUIidgetDepthRecursively(engine::Object& tree, int amount);
 // Puts the child's panels in front of the parent's.
 void SetDepthAboveParent(const engine::Object& parent, engine::Object& child);
 

@@ -5,7 +5,8 @@
 #include "engine/widgets/scroll_view.h"
 #include "ui/ui_label_localized.h"
 
-// A bar whose whole changes on the way, as experience goes through levels: one move after the other, in 0.6 seconds.
+// A bar whose whole changes on the way, as experience goes through levels: one move after the other, in 0.6
+// seconds.
 namespace GaugeAnimation {
 
 struct AnimValues {

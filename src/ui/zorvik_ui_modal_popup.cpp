@@ -42,7 +42,6 @@ void ZorvikUIModalPopup::ClosePanel() {
 
 void ZorvikUIModalPopup::OnDestroyed() {
     if (DepthManager::hasInstance()) DepthManager::instance().PopPopup(*this);
-    SelfRegister2UIComponentsBehaviour::OnDestroyed();
 }
 
 void ZorvikReusableUIModalPopup::ShowPanel() {

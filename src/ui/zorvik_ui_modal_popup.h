@@ -21,15 +21,15 @@ public:
     void Embed();
     virtual void ClosePanel();
 
-    virtual void OnFocusOn() = 0;   // again the newest of its grade
-    virtual void OnFocusOut() = 0;  // covered by a newer one
-    virtual void OnTappingOutSide() = 0;
+    virtual void OnFocusOn() {}   // again the newest of its grade
+    virtual void OnFocusOut() {}  // covered by a newer one
+    virtual void OnTappingOutSide() { ClosePanel(); }
 
-    void OnDestroyed() override;
+    void OnDestroyed() override;  // a derived class with one of its own calls it
 
 protected:
-    virtual void ShowPanelImpl() = 0;
-    virtual void ClosePanelImpl() = 0;
+    virtual void ShowPanelImpl() {}
+    virtual void ClosePanelImpl() {}
 
     bool m_destoryWhenClose = true;
 };

@@ -1,5 +1,7 @@
 #include "ui/zorvik_ui_panel.h"
 
+#include "battle/unit_selection_guider.h"
+#include "core/loaded_scene_check_util.h"
 #include "ui/ui_components.h"
 
 void ZorvikUIPanel::Describe(engine::ComponentClass& type) {
@@ -15,6 +17,7 @@ void ZorvikUIPanel::ShowPanel() {
         UpdateButtonStates.Add({&UIComponents::instance(), &UIComponents::UpdateButtonStatesForClosePanel});
     ShowPanelImpl();
     OnShowPanel();
+    if (LoadedSceneCheckUtil::isBattleMap()) UnitSelectionGuider::instance().StopCheckTime();
 }
 
 void ZorvikUIPanel::ClosePanel() {
@@ -24,4 +27,5 @@ void ZorvikUIPanel::ClosePanel() {
     object().SetActive(false);
     UpdateButtonStates.Raise();
     OnClosePanel();
+    if (LoadedSceneCheckUtil::isBattleMap()) UnitSelectionGuider::instance().StartCheckTime();
 }

@@ -1,4 +1,5 @@
-// A screen that is shown and hidden in place.
+// A screen that is shown and hidden in place. Its template begins hidden (active="false"): ShowPanel does
+// nothing for one that is seen already.
 #pragma once
 
 #include "engine/callback.h"
@@ -16,6 +17,6 @@ public:
     engine::Callback<void()> OnShowPanel, OnClosePanel;
 
 protected:
-    virtual void ShowPanelImpl() = 0;
-    virtual void ClosePanelImpl() = 0;
+    virtual void ShowPanelImpl() {}
+    virtual void ClosePanelImpl() {}
 };

@@ -51,6 +51,11 @@ TEST_F(LocalizationTest, TranslatesKeysIntoTheChosenLanguage) {
     EXPECT_EQ(Localization::Get("검"), "검") << "also where they are empty";
     Localization::ClearEventDictionary();
     EXPECT_EQ(Localization::Get("검"), "Sword");
+    for (int run = 0; run < 2; ++run) {
+        Localization::SetTutorialScriptName("Ev1");
+        EXPECT_EQ(Localization::Get("확인"), "Aye") << "also the same script's after a restart";
+        Restart(Locale::EN_US);
+    }
 
     Restart(Locale::GL_CN);
     EXPECT_EQ(Localization::Get("확인"), "确认") << "the other Chinese column fills the gaps";

@@ -48,6 +48,29 @@ TEST(ContentCheck, WantsARowForEachPair) {
     EXPECT_EQ(problems.front(), "GuildWarTileCorpsCosts 15200001: has nothing for 2");
 }
 
+// The texts in a source: what stands in quotes, with the parts that follow each other joined.
+static std::vector<std::string> QuotedTexts(std::string_view source) {
+    std::vector<std::string> texts;
+    bool goesOn = false;
+    for (std::size_t i = 0; i < source.size(); ++i) {
+        if (source.substr(i).starts_with("//")) {
+            i = std::min(source.find('\n', i), source.size());
+        } else if (source.substr(i).starts_with("'\"'")) {
+            i += 2;
+        } else if (source[i] == '"') {
+            if (!std::exchange(goesOn, true)) texts.emplace_back();
+            while (++i < source.size() && source[i] != '"') {
+                const bool isEscaped = source[i] == '\\';
+                if (isEscaped) ++i;
+                texts.back() += isEscaped && source[i] == 'n' ? '\n' : source[i];
+            }
+        } else if (source[i] != ' ' && source[i] != '\n') {
+            goesOn = false;
+        }
+    }
+    return texts;
+}
+
 TEST(SampleContent, ShownTextsAreTranslated) {
     const engine::Resources sample({SOURCE_FOLDER "/sample"});
     const std::string translations = sample.Read("Localization.csv").value();
@@ -72,14 +95,28 @@ TEST(SampleContent, ShownTextsAreTranslated) {
                         EXPECT_TRUE(translated.contains(part)) << table->name() << ": " << part;
         }
     }
-    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_FOLDER "/sample/Prefabs")) {
-        if (!file.is_regular_file()) continue;
-        const std::string xml = engine::ReadFile(file.path()).value();
-        for (std::size_t end = xml.find('>'); end != std::string::npos; end = xml.find('>', end + 1)) {
-            const std::string_view shown =
-                std::string_view(xml).substr(end + 1, xml.find('<', end) - end - 1);
-            if (std::ranges::any_of(shown, isHangul))
-                EXPECT_TRUE(translated.contains(shown)) << file.path() << ": " << shown;
+    const auto check = [&](std::string_view folder, auto textsOf) {
+        for (const auto& file :
+             std::filesystem::recursive_directory_iterator(SOURCE_FOLDER + std::string(folder))) {
+            // What these say in Korean is particles, names of languages, and hints for developers.
+            const std::set<std::string_view> unseen = {"enums",       "josa",         "languages",
+                                                       "prefabs_lib", "editor_lists", "level_util"};
+            const std::filesystem::path& path = file.path();
+            if (!file.is_regular_file() || unseen.contains(path.stem().string()) ||
+                unseen.contains(path.parent_path().filename().string()))
+                continue;
+            for (const std::string& shown : textsOf(engine::ReadFile(path).value()))
+                if (std::ranges::any_of(shown, isHangul))
+                    EXPECT_TRUE(translated.contains(shown)) << path << ": " << shown;
         }
-    }
+    };
+    const auto textsOfTemplate = [](const std::string& xml) {
+        std::vector<std::string> texts;
+        for (std::size_t end = xml.find('>'); end != std::string::npos; end = xml.find('>', end + 1))
+            texts.push_back(xml.substr(end + 1, xml.find('<', end) - end - 1));
+        return texts;
+    };
+    check("/sample/Prefabs", textsOfTemplate);
+    check("/sample/Scenes", textsOfTemplate);
+    check("/src", QuotedTexts);
 }

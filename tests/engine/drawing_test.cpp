@@ -67,6 +67,9 @@ TEST_F(Drawing, OneOrderForAll) {
     EXPECT_EQ(At({}), Rgba(green));
     below->SetDepth(4);
     EXPECT_EQ(At({}), Rgba(red));
+    DrawGroup* const list = app.stage().Create("list", &below->object())->Add<DrawGroup>();
+    second->object().SetParent(&list->object());
+    EXPECT_EQ(At({}), Rgba(green)) << "without a depth, in front of the panel around it";
     second->object().SetParent(&below->object());
     second->SetOrder(2);
     EXPECT_EQ(At({}), Rgba(green));

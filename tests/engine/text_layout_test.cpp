@@ -40,6 +40,10 @@ TEST_F(TextLayoutTest, LinesEndWhereTheScriptAllows) {
     EXPECT_THAT(Lines("a\n\nb\n"), ElementsAre("a\n", "\n", "b\n", ""));
     EXPECT_THAT(Lines(""), ElementsAre());
     EXPECT_EQ(layout.size().x, 125);
+
+    style.align = TextAlign::center;
+    EXPECT_THAT(Lines("夜明けの霧中"), ElementsAre("夜明け", "の霧中")) << "about equally long";
+    EXPECT_THAT(Lines("가나다라마바사 아"), ElementsAre("가나다라마", "바사 아")) << "no more torn than it must";
 }
 
 TEST_F(TextLayoutTest, ColorCodesTakeNoRoom) {

@@ -10,7 +10,7 @@ using namespace engine;
 // Every basic widget in one window, in three languages: have a look at build/pictures when you change one.
 TEST(BaseTemplates, LoadWithoutAWarning) {
     constexpr std::string_view window = R"(
-        <use template="Prefabs/UI/Frame" name="Window"><Panel depth="1"/><Sprite size="1200,680"/>
+        <use template="Prefabs/UI/Window"><Sprite size="1200,680"/>
             <at path="Title/Label"><Label>TITLE</Label></at>
             <object name="tabs" position="-480,226"><ZorvikTabButtons/>
                 <use template="Prefabs/UI/Tab" name="tab1"><at path="Label"><Label>ONE</Label></at></use>
@@ -37,7 +37,6 @@ TEST(BaseTemplates, LoadWithoutAWarning) {
             <use template="Prefabs/UI/ButtonMain" name="yes" position="130,-260"><at path="Label"><Label>YES</Label></at></use>
             <use template="Prefabs/UI/Button" name="no" position="370,-260"><at path="Label"><Label>NO</Label></at></use>
             <use template="Prefabs/UI/Button" name="off" position="-130,-260"><Button enabled="false"/><at path="Label"><Label>NO</Label></at></use>
-            <use template="Prefabs/UI/ButtonSign" name="close" position="540,276"/>
         </use>)";
     const std::map<std::string, std::array<std::string, 8>> languages{
         {"ko",

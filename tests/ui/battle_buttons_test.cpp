@@ -76,9 +76,9 @@ TEST_F(BattleButtonsTest, MatchesAndTheArenaHaveTheirOwn) {
     EXPECT_EQ(Shown(IDLE),
               "BtnAICancel BtnEndTurn BtnUnitInfo BtnRetreat BtnEmoticon MiniMapBtnPanel UnitOrderPanel "
               "BtnSomething");
-    runningBattle.controllingUnit = {.side = UnitSide::ENEMY};
+    runningBattle.controllingUnit = {.canAttack = true};
     runningBattle.unitTurnOwner = UnitSide::ENEMY;
-    EXPECT_EQ(Shown(SELECT_UNIT), "BtnCancel BtnUnitInfo BtnEmoticon") << "an opponent's unit is looked at";
+    EXPECT_EQ(Shown(SELECT_UNIT), "BtnCancel BtnUnitInfo BtnEmoticon") << "an opponent's unit acts";
 
     runningMatch.isWatchingBattle = true;
     EXPECT_EQ(Shown(IDLE), "BtnUnitInfo MiniMapBtnPanel UnitOrderPanel");
@@ -94,6 +94,12 @@ TEST_F(BattleButtonsTest, TellTheirStateAndRestWhileItStays) {
     EXPECT_TRUE(components.IsActiveSelf("BtnFast"));
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(components.lastUIState(), AttackOrPincer);
+
+    components.TurnOffAllButtons();
+    EXPECT_FALSE(components.IsActiveSelf("BtnFast"));
+    EXPECT_FALSE(components.IsActiveSelf("BtnCancel"));
+    components.UpdateButtonStatesByCFStatus(ControlStatus::PINCER);
+    EXPECT_TRUE(components.IsActiveSelf("BtnCancel")) << "they come back, though the state is the same";
 
     runningScript = {.isRunning = true};
     EXPECT_EQ(components.GetUIStateByCFStatus(ControlStatus::IDLE), EventOnGoing);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/game_input.h"
+#include "core/running_script.h"
 #include "engine/pointers.h"
 #include "support/test_application.h"
 
@@ -25,4 +26,20 @@ TEST(InputState, FollowsTheMostUrgentWish) {
     EXPECT_FALSE(isOn());
     RemoveInputQueue(InputPriority::LoadingProcess);
     EXPECT_TRUE(isOn());
+}
+
+TEST(InputState, TutorialsLeaveNoMoreThanWidgets) {
+    TestApplication app;
+    ClearInputState();
+    UseUIInputOnTutorial(false);
+    EXPECT_TRUE(GetInputState()) << "no tutorial runs";
+    runningScript.isTutorial = true;
+    UseUIInputOnTutorial(true);
+    EXPECT_TRUE(app.pointers().enabled);
+    EXPECT_FALSE(Wendrake::GameInput::enabled());
+    UseInputOnTutorial(true);
+    EXPECT_TRUE(Wendrake::GameInput::enabled());
+    UseInputOnNotTutorial(false);
+    EXPECT_TRUE(GetInputState());
+    runningScript = {};
 }

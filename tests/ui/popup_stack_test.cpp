@@ -80,6 +80,24 @@ TEST_F(PopupStackTest, StacksPopupsOfAGradeAndMovesTheFocus) {
     EXPECT_FALSE(gone);
 }
 
+TEST_F(PopupStackTest, LosesNoneWhateverBecomesOfIt) {
+    TestPopup& moved = Open("moved");
+    moved.DepthGrade = Grade::Normal1st;
+    moved.ShowPanel();
+    EXPECT_EQ(DepthOf(moved.object()), 902);
+    EXPECT_EQ(moved.object().childCount(), 1) << "one veil";
+    moved.DepthGrade = Grade::Normal5th;
+
+    engine::Object* const hidden = app.stage().Create("hidden", root);
+    hidden->SetActive(false);
+    hidden->AddChild(std::make_unique<engine::Object>("asleep"))->Add<TestPopup>()->ShowPanel();
+    hidden->DestroyNow();
+    heard.clear();
+    moved.ClosePanel();
+    Open("last");
+    EXPECT_EQ(heard, "moved:close last:show ");
+}
+
 TEST_F(PopupStackTest, AnswersTapsBesideItAndTheBackKey) {
     Open("first");
     Open("stubborn").IgnoreTappingOutSide = true;

@@ -67,7 +67,6 @@ public:
     int GetSliderValue() const;
 
     void OnFocusOn() override { OnSetContext(); }
-    void OnFocusOut() override {}
     void OnDestroyed() override;
 
 protected:

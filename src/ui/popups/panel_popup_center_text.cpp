@@ -7,8 +7,6 @@
 
 COMPONENT(PanelPopupCenterText)
 
-void PanelPopupCenterText::Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-
 static PanelPopupCenterText* ShowOn(PanelPopupCenterText* toast, const LocalizedText& text,
                                     std::optional<float> duration, PanelPopupCenterText::Color color) {
     if (!toast) return nullptr;
@@ -47,7 +45,6 @@ void PanelPopupCenterText::UpdateUI(const LocalizedText& text, std::optional<flo
 
 void PanelPopupCenterText::OnCreated() {
     object().SetName("popup_center_text");
-    ZorvikUIModalPopup::OnCreated();
     HasBg = false;
 }
 

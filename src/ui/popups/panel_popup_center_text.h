@@ -10,8 +10,6 @@
 
 class PanelPopupCenterText : public ZorvikUIModalPopup {
 public:
-    static void Describe(engine::ComponentClass& type);
-
     // The colour is that of the outline: black for white text, or red.
     using Color = EnumData::PanelPopupCenterTextColor;
     static void Show(const LocalizedText& text, float duration, Color color = Color::white);
@@ -27,8 +25,6 @@ public:
     engine::Callback<void()> OnUpdateOnce;  // in the next frame
     engine::Callback<void()> OnClose;       // once
 
-    void OnFocusOn() override {}
-    void OnFocusOut() override {}
     void OnTappingOutSide() override {}
 
     void OnCreated() override;
@@ -36,6 +32,5 @@ public:
     void OnDestroyed() override;
 
 private:
-    void ShowPanelImpl() override {}
     void ClosePanelImpl() override { engine::TakeAndCall(OnClose); }
 };

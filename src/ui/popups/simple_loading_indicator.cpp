@@ -1,6 +1,6 @@
 #include "ui/popups/simple_loading_indicator.h"
 
-#include "core/resource_manager.h"
+#include "core/prefabs_lib.h"
 #include "engine/application.h"
 #include "ui/construction.h"
 
@@ -17,8 +17,7 @@ void SimpleLoadingIndicator::Describe(engine::ComponentClass& type) {
 void SimpleLoadingIndicator::Show(engine::Callback<void()> finishCallback) {
     if (!indicator) {
         indicator = Util::InstantiateOnUIRoot<SimpleLoadingIndicator>(
-            ResourceManager::instance().LoadResource<engine::Object>(
-                "Prefabs/GUIPrefabs/SimpleLoadingIndicator"));
+            PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/SimpleLoadingIndicator"));
         if (!indicator) return;
         indicator->ShowPanel();
     }

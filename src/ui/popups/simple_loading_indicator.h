@@ -16,15 +16,10 @@ public:
     static void UpdatePercentText(int percent);
     static void UpdateConditionLabel(LocalizedText text);  // what is going on; dots follow it
 
-    void OnFocusOn() override {}
-    void OnFocusOut() override {}
     void OnTappingOutSide() override {}
     void OnUpdate() override;
 
 private:
-    void ShowPanelImpl() override {}
-    void ClosePanelImpl() override {}
-
     engine::Ref<UILabelLocalized> m_conditionLabel, m_percentLabel;
     LocalizedText m_conditionText;
     int m_dots = 1;

@@ -4,11 +4,9 @@
 #include "engine/sprite_renderer.h"
 #include "engine/tweener.h"
 
-using namespace engine;
-
 COMPONENT(Custom2DSlider)
 
-void Custom2DSlider::Describe(ComponentClass& type) {
+void Custom2DSlider::Describe(engine::ComponentClass& type) {
     type.Field("currentValue", &Custom2DSlider::m_currentValue);
     type.Field("deltaValue", &Custom2DSlider::m_deltaValue);
     type.Field("size", &Custom2DSlider::m_size);
@@ -17,13 +15,13 @@ void Custom2DSlider::Describe(ComponentClass& type) {
 
 void Custom2DSlider::OnStarted() {
     const float width = m_size.x / 100;
-    const auto add = [&](std::string_view name, SpriteFrame picture, float from, float to, int order,
-                         Color color) {
-        Object* const part = object().CreateChild(name);
+    const auto add = [&](std::string_view name, engine::SpriteFrame picture, float from, float to, int order,
+                         engine::Color color) {
+        engine::Object* const part = object().CreateChild(name);
         constexpr float marginTop = 0.375f;
         part->SetLocalPosition({((from + to) / 2 - 0.5f) * width, -marginTop, 0});
         part->SetLocalScale({std::abs(to - from), 1});
-        auto* const sprite = part->Add<SpriteRenderer>();
+        auto* const sprite = part->Add<engine::SpriteRenderer>();
         sprite->SetSprite(std::move(picture));
         sprite->SetSortingLayer("GUI");
         sprite->SetOrder(order);
@@ -32,13 +30,13 @@ void Custom2DSlider::OnStarted() {
     };
     add("Base", SpritesLib::m_sprite_stat_bar_base(), 0, 1, 0, {});
     add("Green", SpritesLib::m_sprite_stat_bar_battle(), 0, m_currentValue, 2, m_colorGreen);
-    Object* const change =
-        add("DeltaValue", SpritesLib::m_sprite_stat_bar_battle(), m_currentValue,
-            m_currentValue + m_deltaValue, 3, m_deltaValue < 0 ? Color{1, 0, 0} : Color{0, 0, 1});
-    auto* const blink = change->Add<TweenAlpha>();
+    engine::Object* const change = add("DeltaValue", SpritesLib::m_sprite_stat_bar_battle(), m_currentValue,
+                                       m_currentValue + m_deltaValue, 3,
+                                       m_deltaValue < 0 ? engine::Color{1, 0, 0} : engine::Color{0, 0, 1});
+    auto* const blink = change->Add<engine::TweenAlpha>();
     blink->from = 1;
     blink->to = 0;
     blink->duration = 0.5f;
-    blink->easeType = EaseType::easeInCubic;
-    blink->loopType = LoopType::pingPong;
+    blink->easeType = engine::EaseType::easeInCubic;
+    blink->loopType = engine::LoopType::pingPong;
 }

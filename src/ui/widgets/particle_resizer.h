@@ -5,6 +5,5 @@
 
 class ParticleResizer : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass&) {}
     void OnCreated() override;
 };

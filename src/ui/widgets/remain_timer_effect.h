@@ -7,8 +7,6 @@
 
 class RemainTimerEffect : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass&) {}
-
     void UpdateTime(int remainSec);     // whoever counts calls it at each second
     engine::Callback<void()> OnTimeUp;  // once
 

@@ -6,8 +6,6 @@
 
 class UIDeadEndChecker : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass&) {}
-
     void SetDimmed(bool dimmed, LocalizedText notice = {});
 
     void OnEnabled() override;
