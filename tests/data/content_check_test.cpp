@@ -49,12 +49,15 @@ TEST(ContentCheck, WantsARowForEachPair) {
 }
 
 // The texts in a source: what stands in quotes, with the parts that follow each other joined.
+// Errors are for developers.
 static std::vector<std::string> QuotedTexts(std::string_view source) {
     std::vector<std::string> texts;
     bool goesOn = false;
     for (std::size_t i = 0; i < source.size(); ++i) {
         if (source.substr(i).starts_with("//")) {
             i = std::min(source.find('\n', i), source.size());
+        } else if (source.substr(i).starts_with("throw ")) {
+            i = std::min(source.find(';', i), source.size());
         } else if (source.substr(i).starts_with("'\"'")) {
             i += 2;
         } else if (source[i] == '"') {
@@ -98,9 +101,10 @@ TEST(SampleContent, ShownTextsAreTranslated) {
     const auto check = [&](std::string_view folder, auto textsOf) {
         for (const auto& file :
              std::filesystem::recursive_directory_iterator(SOURCE_FOLDER + std::string(folder))) {
-            // What these say in Korean is particles, names of languages, and hints for developers.
-            const std::set<std::string_view> unseen = {"enums",       "josa",         "languages",
-                                                       "prefabs_lib", "editor_lists", "level_util"};
+            // What these say in Korean is particles, names of languages, and hints for those who make the
+            // game.
+            const std::set<std::string_view> unseen = {"enums", "josa", "languages", "editor_lists",
+                                                       "level_util"};
             const std::filesystem::path& path = file.path();
             if (!file.is_regular_file() || unseen.contains(path.stem().string()) ||
                 unseen.contains(path.parent_path().filename().string()))

@@ -101,12 +101,13 @@ TEST(Sound, AStreamKeepsUpWithItsTime) {
     };
     add(1000, 100);
     const std::size_t heard = recording.Take(10'000).size();
-    add(heard, 200);  // late
+    constexpr std::size_t ahead = 200'000;  // the device takes some thousand in a millisecond
+    add(heard + ahead, 200);                // its beginning is late
     add(1000, 300);
-    const auto samples = recording.Take(heard + 20'000);
+    const auto samples = recording.Take(heard + ahead + 20'000);
     const auto placeOf = [&](std::int16_t value) {
         return std::ranges::find(samples, value) - samples.begin();
     };
-    EXPECT_EQ(placeOf(300) - placeOf(100), static_cast<std::ptrdiff_t>(1000 + heard));
+    EXPECT_EQ(placeOf(300) - placeOf(100), static_cast<std::ptrdiff_t>(1000 + heard + ahead));
     EXPECT_EQ(samples.back(), 0);
 }
