@@ -111,7 +111,8 @@ TEST(SampleContent, ShownTextsAreTranslated) {
                 continue;
             for (const std::string& shown : textsOf(engine::ReadFile(path).value()))
                 if (std::ranges::any_of(shown, isHangul))
-                    EXPECT_TRUE(translated.contains(shown)) << path << ": " << shown;
+                    EXPECT_TRUE(translated.contains(shown))
+                        << path << " shows a text that sample/Localization.csv lacks: " << shown;
         }
     };
     const auto textsOfTemplate = [](const std::string& xml) {
