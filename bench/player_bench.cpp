@@ -1,14 +1,17 @@
 // The reply to a login: 5 MB with 45,000 items.
 #include <benchmark/benchmark.h>
 
+#include "core/format.h"
 #include "core/json.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/resources.h"
 #include "player/my_user_data.h"
 #include "player/user_data_set.h"
 #include "player/user_items.h"
+#include "player/user_units.h"
 
 namespace {
 
@@ -79,8 +82,51 @@ void MergeGain(benchmark::State& state) {
     for (auto _ : state) MyUserData::instance().Deserialize(reply);
 }
 
+// 500 heroes in full gear: as a login brings them, and as a list sorts them after something has changed.
+struct Heroes : Client {
+    Heroes() {
+        const auto& rows = PermanentData::instance().units;
+        std::string text = R"({"user":{"user_id":7},"units":{"upserted":[)";
+        for (int i = 0; i < 500; ++i)
+            text += (i ? "," : "") +
+                    Format(R"({{"srl":{0},"user_id":7,"unit_id":{1},"exp":90000,"weapon":3010014,)"
+                           R"("passive1":2300001,"passive2":2300002,"passive3":2300003}})",
+                           i + 1, rows.begin()[i % rows.size()].id);
+        reply = ParseJson(text + "]}}");
+    }
+    json::value reply;
+};
+void MergeHeroes(benchmark::State& state) {
+    const Heroes client;
+    for (auto _ : state) {
+        MyUserData::instance().Deserialize(client.reply);
+        if (MyUserData::instance().units->size() != 500) state.SkipWithError("heroes are missing");
+        state.PauseTiming();
+        UserDataSet::instance().DestroyMyUserData();
+        state.ResumeTiming();
+    }
+}
+void ComputeStats(benchmark::State& state) {
+    const Heroes client;
+    MyUserData::instance().Deserialize(client.reply);
+    for (auto _ : state)
+        for (const auto& unit : *MyUserData::instance().units) {
+            unit->InvalidateStat();
+            benchmark::DoNotOptimize(unit->combatPower());
+        }
+}
+void ReadStats(benchmark::State& state) {
+    const Heroes client;
+    MyUserData::instance().Deserialize(client.reply);
+    for (auto _ : state)
+        for (const auto& unit : *MyUserData::instance().units) benchmark::DoNotOptimize(unit->def());
+}
+
 BENCHMARK(ParseLogin)->Unit(benchmark::kMillisecond);
 BENCHMARK(MergeLogin)->Unit(benchmark::kMillisecond);
 BENCHMARK(MergeGain)->Unit(benchmark::kMillisecond);
+BENCHMARK(MergeHeroes)->Unit(benchmark::kMillisecond);
+BENCHMARK(ComputeStats)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadStats)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

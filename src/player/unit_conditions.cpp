@@ -96,6 +96,9 @@ UnitConditions::Pointer UnitConditions::RemoveUnitCondition(int conditionId) {
 void UnitConditions::RemoveUnitCondition(const UnitCondition& condition) {
     RemoveFirst([&](const Pointer& each) { return each.get() == &condition; });
 }
+UnitConditions::Pointer UnitConditions::RemoveAuraUnitCondition() {
+    return RemoveFirst(std::mem_fn(&UnitCondition::IsAura));
+}
 void UnitConditions::RemoveAllUnitConditions() {
     m_conditions.clear();
     InvalidateStat();
@@ -121,8 +124,7 @@ UnitConditions::Change UnitConditions::AddUnitCondition(int conditionId, const C
         if (opposite != 0) return LessenOpposite(conditionId, opposite, cause);
     }
     const auto added = std::make_shared<UnitCondition>(conditionId, cause);
-    const Pointer removed =
-        added->IsAura() ? RemoveFirst(std::mem_fn(&UnitCondition::IsAura)) : RemoveUnitCondition(conditionId);
+    const Pointer removed = added->IsAura() ? RemoveAuraUnitCondition() : RemoveUnitCondition(conditionId);
     if (removed && ConditionUtil::IsStackableCondition(conditionId))
         added->IncreaseStackCount(removed->StackCount());
     AddUnitCondition(added);

@@ -65,6 +65,7 @@ public:
     void AddUnitCondition(Pointer condition);  // as it is, whatever it meets
     Pointer RemoveUnitCondition(int conditionId);
     void RemoveUnitCondition(const UnitCondition& condition);
+    Pointer RemoveAuraUnitCondition();
     void RemoveAllUnitConditions();
     // The one that holds the count afterwards; none when there was none to lessen.
     Pointer IncreaseConditionStack(const Pointer& condition, int amount);

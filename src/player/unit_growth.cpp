@@ -45,6 +45,22 @@ int ReachedBy(int unitId, int (UserUnit::*reached)() const) {
     return unit ? (unit.get()->*reached)() : -1;
 }
 
+// Conditions that ask heroes for a level, or a class.
+struct Attainment {
+    int kind;
+    Ints UnitJobLv::*scope, UnitJobLv::*unit, UnitJobLv::*tree, UnitJobLv::*least, UnitJobLv::*count;
+    int (UserUnit::*reached)() const;
+    const char *ofHero, *ofAll, *ofLineage;
+    bool tellsLeastFirst;  // before the number of heroes
+};
+constexpr Attainment attainments[] = {
+    {level, &UnitJobLv::typeLv, &UnitJobLv::unitId3, &UnitJobLv::treeId3, &UnitJobLv::lv, &UnitJobLv::num3,
+     &UserUnit::level, "{0}(특정 장수)의 Lv.{1} 달성", "모든 계보 내 {0}명의 Lv.{1} 달성",
+     "{0} 계보 내 {1}명의 Lv.{2} 달성", false},
+    {jobLevel, &UnitJobLv::typejobLv, &UnitJobLv::unitId4, &UnitJobLv::treeId4, &UnitJobLv::jobLv4,
+     &UnitJobLv::num4, &UserUnit::jobLevel, "{0}(특정 장수)의 {1}차 승급 달성",
+     "모든 계보 내 {0}차 승급 장수가 {1}명 이상", "{0} 계보 내 {1}차 승급 장수가 {2}명 이상", true}};
+
 PromotionCondition Measure(const UnitJobLv& row, std::size_t i, int reinforceLevelMissing) {
     const MyUserData& mine = MyUserData::instance();
     const UserUnitTreeNodes& nodes = *mine.unitTreeNodes;
@@ -86,38 +102,25 @@ PromotionCondition Measure(const UnitJobLv& row, std::size_t i, int reinforceLev
                     count};
         if (row.typeUp[i] == lineage)
             return {{"{0} 계보 내 {1}명의 강화도 {2} 달성", NameOfTree(tree), count, least + 1},
-                    nodes.GetCountOfOverReinforceLevOnSpecific(tree, least - 1),
+                    nodes.CountHeroes(tree, &UserUnit::reinforceLevel, least - 1),
                     count};
     }
-    if (kind == level) {
-        need({&row.lv, &row.num3});
-        const int least = row.lv[i], count = row.num3[i], tree = row.treeId3[i];
-        if (row.typeLv[i] == oneHero)
-            return {{"{0}(특정 장수)의 Lv.{1} 달성", NameOfUnit(row.unitId3[i]), least},
-                    ReachedBy(row.unitId3[i], &UserUnit::level) >= least};
-        if (row.typeLv[i] == everybody)
-            return {{"모든 계보 내 {0}명의 Lv.{1} 달성", count, least},
-                    nodes.GetCountOfOverUnitLevOnSpecific(0, least),
-                    count};
-        if (row.typeLv[i] == lineage)
-            return {{"{0} 계보 내 {1}명의 Lv.{2} 달성", NameOfTree(tree), count, least},
-                    nodes.GetCountOfOverUnitLevOnSpecific(tree, least),
-                    count};
-    }
-    if (kind == jobLevel) {
-        need({&row.jobLv4, &row.num4});
-        const int least = row.jobLv4[i], count = row.num4[i], tree = row.treeId4[i];
-        if (row.typejobLv[i] == oneHero)
-            return {{"{0}(특정 장수)의 {1}차 승급 달성", NameOfUnit(row.unitId4[i]), least},
-                    ReachedBy(row.unitId4[i], &UserUnit::jobLevel) >= least};
-        if (row.typejobLv[i] == everybody)
-            return {{"모든 계보 내 {0}차 승급 장수가 {1}명 이상", least, count},
-                    nodes.GetCountOfOverJobLevOnSpecific(0, least),
-                    count};
-        if (row.typejobLv[i] == lineage)
-            return {{"{0} 계보 내 {1}차 승급 장수가 {2}명 이상", NameOfTree(tree), least, count},
-                    nodes.GetCountOfOverJobLevOnSpecific(tree, least),
-                    count};
+    for (const Attainment& each : attainments) {
+        if (kind != each.kind) continue;
+        need({&(row.*each.least), &(row.*each.count)});
+        const int least = (row.*each.least)[i], count = (row.*each.count)[i], tree = (row.*each.tree)[i];
+        const int unitId = (row.*each.unit)[i];
+        const int first = each.tellsLeastFirst ? least : count, second = each.tellsLeastFirst ? count : least;
+        switch ((row.*each.scope)[i]) {
+            case oneHero:
+                return {{each.ofHero, NameOfUnit(unitId), least}, ReachedBy(unitId, each.reached) >= least};
+            case everybody:
+                return {{each.ofAll, first, second}, nodes.CountHeroes(0, each.reached, least), count};
+            case lineage:
+                return {{each.ofLineage, NameOfTree(tree), first, second},
+                        nodes.CountHeroes(tree, each.reached, least),
+                        count};
+        }
     }
     return {};
 }

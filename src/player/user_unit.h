@@ -132,6 +132,7 @@ public:
     const ItemPointer& GetEquippedEquipment(EquipSlot slot) const;  // of its own, whatever a battle dictates
     const ItemPointer& GetEquipment(EnumData::ItemSlotType slotType) const;
     const ItemPointer& GetEquippedEquipment(EnumData::ItemSlotType slotType) const;
+    bool IsEquippedItemId(int itemId) const;
     std::string_view GetEquipmentName(EnumData::ItemSlotType slotType) const;
     void SetEquipment(ItemPointer item, EquipSlot slot);
     const ItemPointer& weaponItem() const { return GetEquipment(EquipSlot::Weapon); }

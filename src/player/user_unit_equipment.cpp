@@ -41,6 +41,12 @@ const UserUnit::ItemPointer& UserUnit::GetEquippedEquipment(ItemSlotType slotTyp
     const auto slot = SlotOf(slotType);
     return slot ? GetEquippedEquipment(*slot) : noItem;
 }
+bool UserUnit::IsEquippedItemId(int itemId) const {
+    for (int slot = 0; slot <= ToInt(EquipSlot::KitTreasure); ++slot)
+        if (const ItemPointer& item = GetEquipment(static_cast<EquipSlot>(slot)); item && item->id == itemId)
+            return true;
+    return false;
+}
 std::string_view UserUnit::GetEquipmentName(ItemSlotType slotType) const {
     const ItemPointer& item = GetEquipment(slotType);
     return item ? item->itemInfo->name : Text();

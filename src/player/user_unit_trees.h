@@ -29,19 +29,8 @@ class UserUnitTreeNodes : public Records<UserUnitTreeNode, int> {
 public:
     UserUnitTreeNodes() : Records("unitTreeNodes", "node_id") {}
 
-    // How many heroes of a lineage the player has recruited, and how many of them have got so far; of all
-    // lineages for 0.
+    // How many heroes of a lineage the player has recruited, and how many of them have reached so much, such
+    // as &UserUnit::level; of all lineages for 0.
     int GetUnitCountOnSpecific(int treeId) const;
-    int GetCountOfOverUnitLevOnSpecific(int treeId, int level) const {
-        return CountHeroes(treeId, &UserUnit::level, level);
-    }
-    int GetCountOfOverJobLevOnSpecific(int treeId, int jobLevel) const {
-        return CountHeroes(treeId, &UserUnit::jobLevel, jobLevel);
-    }
-    int GetCountOfOverReinforceLevOnSpecific(int treeId, int reinforceLevel) const {
-        return CountHeroes(treeId, &UserUnit::reinforceLevel, reinforceLevel);
-    }
-
-private:
     int CountHeroes(int treeId, int (UserUnit::*reached)() const, int least) const;
 };

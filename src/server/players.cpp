@@ -38,6 +38,8 @@ void Players::Player::FillInto(json::object& myData) const {
     json::value& user = myData["user"];
     if (!user.is_object()) user.emplace_object();
     user.get_object()["user_id"] = userId;
+    if (json::value* const units = myData.if_contains("units"))
+        for (json::value& unit : units->at("upserted").as_array()) unit.as_object()["user_id"] = userId;
 }
 
 json::value Players::Login(const JsonObject& arguments, json::value reply) {

@@ -10,6 +10,7 @@
 #include "net/platform.h"
 #include "net/server_setting.h"
 #include "player/my_user_data.h"
+#include "player/user_units.h"
 #include "sample_data.h"
 #include "startup/command_line_reader.h"
 #include "startup/game_flow_controller.h"
@@ -74,6 +75,7 @@ TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndThenByItself) {
     ASSERT_TRUE(app.WaitUntil([&] { return IsAt("WorldMap"); }));
     EXPECT_EQ(MyUserData::instance().info->nationName, "River7");
     EXPECT_EQ(MyUserData::instance().info->gold, 300);
+    EXPECT_GT(MyUserData::instance().units->totalCombatPower(), 0);
     EXPECT_EQ(GameFlowController::instance().lastGameFlow, GameFlow::NodeType::GFReadyToShowNotice);
 
     ASSERT_TRUE(app.WaitUntil([&] { return !ZorvikLoadIndicator::instance().isLoading(); }));
