@@ -15,6 +15,7 @@ struct RunningBattle {
     Zorvik::UnitSide currentTurnOwner = Zorvik::UnitSide::NUM;  // whose turn it is; NUM outside of battles
     int currentTurn = 0, prevTurn = 0;                          // below 0 before the first
     Zorvik::Weather weather = Zorvik::Weather::serenity;
+    int turnLimitation = 0;
     bool isBattleStart = false;
     bool isAllControlMode = false;  // the player moves every side
     bool isEntrust = false;         // the computer moves the player's side …

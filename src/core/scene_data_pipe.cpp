@@ -1,5 +1,10 @@
 #include "core/scene_data_pipe.h"
 
+#include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
+#include "player/user_towns.h"
+#include "world/world_map_control_flow.h"
+
 using EnumData::BattleMode;
 
 void SceneDataPipe::SetBattleMode(BattleMode mode) {
@@ -20,4 +25,20 @@ bool SceneDataPipe::CanUseTreasure(EnumData::TreasureType treasureType, Zorvik::
 }
 bool SceneDataPipe::CanUseRune(Zorvik::UnitSide unitSide) const {
     return !isScenarioClassicMode() || !runeFilterUnitSideRestriction.contains(unitSide);
+}
+
+void SceneDataPipe::SetOpponentTown() {
+    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const OpponentUserData& opponent = OpponentUserData::instance();
+    const UserTowns& towns = *opponent.towns;
+    const std::uint64_t uid = opponent.info->uid;
+    const auto isOpponents = [uid](const UserTown& town) { return town.owner() == uid; };
+    opponentTown = towns[townId];
+    if (!opponentTown || !isOpponents(*opponentTown)) opponentTown = towns.GetCapital();
+    if (!opponentTown) opponentTown = towns.First(isOpponents);
+    if (!opponentTown && !towns.empty()) opponentTown = *towns.begin();
+
+    const auto& known = (*MyUserData::instance().towns)[townId];
+    if (m_battleMode == BattleMode::Siege && known && opponentTown)
+        known->mayorUnitId = opponentTown->mayorUnitId;
 }

@@ -10,6 +10,8 @@
 #include "core/singleton.h"
 #include "engine/callback.h"
 
+class UserTown;
+
 class SceneDataPipe : public Singleton<SceneDataPipe> {
 public:
     EnumData::BattleMode battleMode() const { return m_battleMode; }
@@ -19,10 +21,13 @@ public:
     bool isMultiplayMode() const;
 
     // After an opponent's data has come, for a battle over one of the opponent's towns.
-    void SetOpponentTown() { NOT_BUILT("which of the opponent's towns is fought for"); }
+    std::shared_ptr<UserTown> opponentTown;  // as the opponent's data tells of it; none when that has no town
+    // The one that the world map is about, or else one that is the opponent's.
+    void SetOpponentTown();
 
     int battlemapID = 0;
     int tutorialId = 0;  // the step that is played (TutorialFlows)
+    int scenarioId = 0;  // Scenarios id
     EnumData::ScenarioModeLevel scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
     bool isScenarioClassicMode() const {
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Classic;
@@ -41,6 +46,9 @@ public:
     bool CanUseTech(int techId) const;
     bool CanUseTreasure(EnumData::TreasureType treasureType, Zorvik::UnitSide unitSide) const;
     bool CanUseRune(Zorvik::UnitSide unitSide) const;
+
+    // The outcome.
+    int highestDamage = 0;  // that the player has dealt at once
 
 private:
     EnumData::BattleMode m_battleMode = EnumData::BattleMode::Scenario;

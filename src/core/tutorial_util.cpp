@@ -6,6 +6,8 @@
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "engine/log.h"
+#include "player/my_user_data.h"
+#include "player/user_save_flags.h"
 #include "ui/tutorial_ui_controller.h"
 #include "world/world_map_control_flow.h"
 
@@ -39,7 +41,9 @@ void RunTutorialCheckingScript(TutorialType type, engine::Callback<void()> callb
     callback();
 }
 
-bool DidCompleteTutorialBattle() { return NOT_BUILT("the player's save flags"); }
+bool DidCompleteTutorialBattle() {
+    return MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag) > 0;
+}
 
 }  // namespace TutorialUtil
 

@@ -12,6 +12,11 @@ std::array<int, 4> ChangesOf(const SaveFlag& flag) {
 
 }  // namespace
 
+bool StoryGauge::CanBeMovedBy(int saveFlagId) {
+    const SaveFlag* const flag = PermanentData::instance().saveFlags[saveFlagId];
+    return flag && ChangesOf(*flag) != std::array<int, 4>();
+}
+
 std::vector<SavedFlag> StoryGauge::GetSaveFlagsUntilScenario(
     int scenarioId, bool include, std::span<const SavedFlag> records,
     const std::function<bool(int)>& isReachable) const {
@@ -40,4 +45,14 @@ int StoryGauge::CalculateAmbitions(std::span<const SavedFlag> flags) const {
         if (const SaveFlag* flag = data.saveFlags[id]; flag && value >= 0 && value <= 3)
             sum += ChangesOf(*flag)[value];
     return sum;
+}
+
+int StoryGauge::GetCurrentScenarioId() const {
+    int chartRow = 0;
+    for (const Scenario& scenario : PermanentData::instance().scenarios) {
+        if (scenario.StorybookId != storybookId) continue;
+        if (scenario.chartRow < chartRow) return scenario.id;
+        chartRow = scenario.chartRow;
+    }
+    return 0;
 }

@@ -13,6 +13,8 @@ struct SavedFlag {
 };
 
 struct StoryGauge {
+    static bool CanBeMovedBy(int saveFlagId);  // any gauge, by some value
+
     int storybookId;
     int scenarioFlagId = 0;  // ScenarioFlags id; 0: the ambition
 
@@ -23,4 +25,7 @@ struct StoryGauge {
                                                      std::span<const SavedFlag> records,
                                                      const std::function<bool(int)>& isReachable) const;
     int CalculateAmbitions(std::span<const SavedFlag> flags) const;
+    // The scenario up to which decisions count for the gauge as it stands now: where the game data's list of
+    // the chart first turns back to a row further up. 0: no decision counts.
+    int GetCurrentScenarioId() const;
 };

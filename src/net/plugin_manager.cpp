@@ -284,6 +284,8 @@ RoutineOf<QBErrorCode> ShowSettlementFund(std::string itemName, std::string item
 
 void QBGpgsGFSetNationNameLogin() { NOT_BUILT("the games of the device's maker"); }
 
+void SteamAchievementAdvance(EnumData::SteamAchievement, int) { NOT_BUILT("achievements of the store"); }
+
 void CancelLocalPush(ZorvikPushType type) { Tell("cancelLocalPush", {static_cast<int>(type)}); }
 
 // ---- Statistics and offers

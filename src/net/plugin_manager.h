@@ -74,6 +74,9 @@ engine::RoutineOf<EnumData::QBErrorCode> ShowSettlementFund(std::string itemName
 // Signs in to the games of the device's maker, unless the player didn't want that.
 void QBGpgsGFSetNationNameLogin();
 
+// How far the player has come with an achievement of the store.
+void SteamAchievementAdvance(EnumData::SteamAchievement achievement, int count);
+
 // Notices that the device shows by itself when their time has come.
 void CancelLocalPush(ZorvikPushType type);
 

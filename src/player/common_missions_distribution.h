@@ -25,5 +25,7 @@ public:
     // Heroes whose whole lineage is fully grown, and those that have joined: Units ids.
     static void CheckUnitMIssions() { NOT_BUILT("missions that count grown heroes"); }
     static void CheckGetUnit(const std::vector<int>&) { NOT_BUILT("missions that count new heroes"); }
+    // Sends what has been counted.
+    static void CheckMissions() { NOT_BUILT("sending what counts towards missions"); }
     static void CheckItem(const std::vector<GainedItem>&) { NOT_BUILT("missions that count items"); }
 };

@@ -6,12 +6,18 @@
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
 #include "net/http_request.h"
+#include "net/plugin_manager.h"
 #include "net/server_time.h"
+#include "player/common_missions_distribution.h"
 #include "player/goods.h"
+#include "player/user_achievements.h"
 #include "player/user_data_set.h"
 #include "player/user_items.h"
 #include "player/user_retrieve_datas.h"
 #include "player/user_runes.h"
+#include "player/user_save_flags.h"
+#include "player/user_scenarios.h"
+#include "player/user_towns.h"
 #include "player/user_units.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
@@ -32,6 +38,10 @@ engine::Routine ProcessToExchangeGoods(int silver, int food, engine::Callback<vo
 
 }  // namespace
 
+MyUserData::MyUserData() {
+    towns->deserializeCallback.Add({this, &MyUserData::OnTownsChanged});
+    saveflags->deserializeCallback.Add({this, &MyUserData::OnSaveFlagsChanged});
+}
 MyUserData& MyUserData::instance() { return UserDataSet::instance().GetMyUserData(); }
 bool MyUserData::hasInstance() {
     return UserDataSet::HasInstance() && UserDataSet::instance().HasMyUserData();
@@ -42,11 +52,22 @@ void MyUserData::Deserialize(const JsonObject& myData) {
     if (!myData.members().empty()) online = true;
 }
 
+void MyUserData::OnTownsChanged() {
+    const int castles = towns->GetMyCastleCount();
+    achievements->OnUpdateAchievement(EnumData::AchievementCheckType::GET_TOWN, 0, castles, true);
+    CommonMissionsDistribution::CheckMissions();
+    if (castles > 0)
+        PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_CAPTURE_ONE, castles);
+}
+void MyUserData::OnSaveFlagsChanged() {
+    scenarios->ambition = saveflags->GetCurrentAmbition(ClientConst::STORYBOOK_ZORVIK);
+    scenarios->SetEnterStates();
+}
+
 // ---- Protection
 
 MyUserData::ProtectionStatus MyUserData::protectionStatus() const {
-    const int myTownCount = NOT_BUILT("how many towns the player has");
-    if (info->level() < 9 || myTownCount < 5) return ProtectionStatus::AbsoluteProtected;
+    if (info->level() < 9 || towns->myTownCount() < 5) return ProtectionStatus::AbsoluteProtected;
     return protectionDuration() > TimeSpan() ? ProtectionStatus::Protected : ProtectionStatus::NoProtected;
 }
 TimeSpan MyUserData::protectionDuration() const { return info->protectedLimitTime - ServerTime::Now(); }

@@ -9,6 +9,7 @@ class MyUserData : public UserData {
 public:
     CLASS_ENUM(ProtectionStatus, NoProtected, Protected, AbsoluteProtected)
 
+    MyUserData();
     static MyUserData& instance();
     static bool hasInstance();
 
@@ -36,4 +37,8 @@ public:
 
     // From now on the player hears of goods that were given by mistake and are taken back.
     void SetRetrieveDatasCallback();
+
+private:
+    void OnTownsChanged();
+    void OnSaveFlagsChanged();
 };

@@ -67,8 +67,13 @@ public:
     // its place to the next that comes.
     const Dictionary<Key, Pointer>& byKey() const { return m_byKey; }
 
+    // Differs once records have come, gone, or been told anew: what was derived from them is then out of
+    // date.
+    int version() const { return m_version; }
+
     // Takes the place of the record that had the key.
     void Add(Key key, Pointer record) {
+        ++m_version;
         Pointer& held = m_byKey[key];
         if (held) {
             *std::ranges::find(m_records, held) = record;
@@ -78,11 +83,13 @@ public:
         held = std::move(record);
     }
     bool Remove(Key key) {
+        ++m_version;
         const Pointer record = (*this)[key];
         if (record) m_records.erase(std::ranges::find(m_records, record));
         return m_byKey.Remove(key);
     }
     void Clear() {
+        ++m_version;
         m_records.clear();
         m_byKey.Clear();
     }
@@ -126,6 +133,7 @@ protected:
     }
 
     void Upsert(const json::array& rows, Changes& changes) {
+        ++m_version;
         changes.upserted.reserve(rows.size());
         m_byKey.Reserve(rows.size());
         ForEachRow(rows, [&](const JsonObject& row, Key key) {
@@ -141,6 +149,7 @@ protected:
     }
 
     void Delete(const json::array& rows, Changes& changes) {
+        ++m_version;
         changes.hasDeletions = !rows.empty();
         std::unordered_set<const Record*> gone;
         ForEachRow(rows, [&](const JsonObject&, Key key) {
@@ -181,4 +190,5 @@ private:
     const char* const m_keyColumn;
     std::vector<Pointer> m_records;
     Dictionary<Key, Pointer> m_byKey;
+    int m_version = 0;
 };

@@ -1,10 +1,36 @@
 #include "player/user_battle_result.h"
 
-#include "engine/log.h"
+#include "core/enums/scripts.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+#include "player/my_user_data.h"
+#include "player/user_items.h"
+#include "player/user_save_flags.h"
+#include "player/user_units.h"
 
 void UserBattleResult::Serialize(JsonWriter& writer) const {
+    const MyUserData& mine = MyUserData::instance();
     writer.BeginObject();
-    NOT_BUILT("the report of a battle: units, items, save flags and turns");
+    mine.units->Serialize(writer);
+    writer.Key("items");
+    writer.BeginArray();
+    for (const std::uint64_t srl : m_items)
+        if (const auto& item = (*mine.items)[srl]) writer.Write(*item);
+    writer.EndArray();
+    writer.Key("saveFlags");
+    writer.BeginArray();
+    for (const int id : m_saveFlags) {
+        const SaveFlag* const row = PermanentData::instance().saveFlags[id];
+        const auto& flag = (*mine.saveflags)[id];
+        if (flag && row && row->useType == ToInt(EnumData::SaveFlagUseType::Server)) writer.Write(*flag);
+    }
+    writer.EndArray();
+    mine.saveflags->SaveLocalSaveFlags();
+    writer.Write("turn", runningBattle.currentTurn + 1);
+    writer.Write("maxTurn", runningBattle.turnLimitation);
     writer.Write("relation", m_relations);
+    writer.Write("maxDamage", SceneDataPipe::instance().highestDamage);
     writer.EndObject();
 }

@@ -6,11 +6,16 @@
 #include "player/user_achievements.h"
 #include "player/user_ban_contents.h"
 #include "player/user_boxes.h"
+#include "player/user_common_missions.h"
+#include "player/user_daily_counts.h"
 #include "player/user_data_set.h"
 #include "player/user_defense_decks.h"
 #include "player/user_follow_users.h"
 #include "player/user_histories.h"
 #include "player/user_info.h"
+#include "player/user_instance_expedition.h"
+#include "player/user_instances.h"
+#include "player/user_interactives.h"
 #include "player/user_items.h"
 #include "player/user_linked_goods.h"
 #include "player/user_options.h"
@@ -20,11 +25,17 @@
 #include "player/user_raids.h"
 #include "player/user_retrieve_datas.h"
 #include "player/user_runes.h"
+#include "player/user_save_flags.h"
+#include "player/user_scenarios.h"
 #include "player/user_season_passes.h"
 #include "player/user_soldiers.h"
+#include "player/user_states.h"
+#include "player/user_storybook_reward_histories.h"
+#include "player/user_storybooks.h"
 #include "player/user_subscriptions.h"
 #include "player/user_techs.h"
 #include "player/user_time_boxes.h"
+#include "player/user_towns.h"
 #include "player/user_treasures.h"
 #include "player/user_unit_groups.h"
 #include "player/user_unit_passives.h"
@@ -68,12 +79,13 @@ void UserData::Deserialize(const JsonObject& myData) {
     };
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
     take(*items, *treasureSockets, *userRuneItems, *userRuneSlots, *units, *soldiers, *soldierDecks,
-         *defenseDecks, *techs, *histories, *unitTreeNodes, *unitTrees, *treasureBoxes, *unitGroups,
-         *pvpDecks, *pvpStats, *unitPassiveInvens, *treasureQuickSlots, *raidInfos, *raidAwakenInfos,
+         *scenarios, *towns, *defenseDecks, *saveflags, *techs, *histories, *unitTreeNodes, *unitTrees,
+         *states, *instances, *storybooks, *storybookRewardHistories, *treasureBoxes, *unitGroups, *pvpDecks,
+         *pvpStats, *unitPassiveInvens, *treasureQuickSlots, *raidInfos, *raidAwakenInfos,
          *raidAwakenAttackInfos, *raidAwakenReserves, *userRetrieveDatas, *unitRelations, *userSeasonPasses,
          *userBattleDeckFormations, *userQuickBattleDecks, *userTimeBoxes, *userSelectBoxes,
-         *userRotationTimeBoxes, *followUsers, *userUnitPassiveInfo, *userLinkedGoodses,
-         *userLinkedGoodsNodes);
+         *userRotationTimeBoxes, *followUsers, *userUnitPassiveInfo, *interactives, *instanceExpedition,
+         *userLinkedGoodses, *userLinkedGoodsNodes);
 
     OnFoodsUpdated.Raise(info->food());
     OnSilverUpdated.Raise(info->silver());

@@ -45,12 +45,21 @@ public:
     const PlayerPart<class UserUnits> units;
     const PlayerPart<class UserSoldiers> soldiers;
     const PlayerPart<class UserSoldierDecks> soldierDecks;
+    const PlayerPart<class UserScenarios> scenarios;
+    const PlayerPart<class UserTowns> towns;
     const PlayerPart<class UserDefenseDecks> defenseDecks;
+    const PlayerPart<class UserSaveFlags> saveflags;
+    const PlayerPart<class UserCommonMissions> commonMissions;
     const PlayerPart<class UserAchievements> achievements;
     const PlayerPart<class UserTechs> techs;
+    const PlayerPart<class UserDailyCounts> dailyCounts;
     const PlayerPart<class UserHistories> histories;
     const PlayerPart<class UserUnitTreeNodes> unitTreeNodes;
     const PlayerPart<class UserUnitTrees> unitTrees;
+    const PlayerPart<class UserStates> states;
+    const PlayerPart<class UserInstances> instances;
+    const PlayerPart<class UserStorybooks> storybooks;
+    const PlayerPart<class UserStorybookRewardHistories> storybookRewardHistories;
     const PlayerPart<class UserTreasureBoxes> treasureBoxes;
     const PlayerPart<class UserUnitGroups> unitGroups;
     const PlayerPart<class UserPvpDecks> pvpDecks;
@@ -71,12 +80,39 @@ public:
     const PlayerPart<class UserRotationTimeBoxes> userRotationTimeBoxes;
     const PlayerPart<class UserFollowUsers> followUsers;
     const PlayerPart<class UserUnitPassiveInfo> userUnitPassiveInfo;
+    const PlayerPart<class UserInteractives> interactives;
+    const PlayerPart<class UserInstanceExpedition> instanceExpedition;
     const PlayerPart<class UserLinkedGoodses> userLinkedGoodses;
     const PlayerPart<class UserLinkedGoodsNodes> userLinkedGoodsNodes;
     // These come with requests of their own.
     const PlayerPart<class UserBanContents> banContents;
     const PlayerPart<class UserSubScriptions> subScriptions;
     const PlayerPart<class UserRuneSetHistories> userRuneSetHistories;  // nothing tells of these yet
+
+    // ---- What the lord and a town's mayor add there, in percent
+
+    int GetFoodHarvestBonus(int townId) const;
+    int GetSilverHarvestBonus(int townId) const;
+    int GetFoodStorageBonus(int townId) const;
+    int GetSilverStorageBonus(int townId) const;
+    int GetSafeBonus(int townId) const;
+    int GetFoodPlunderBonus(int townId) const;
+    int GetSilverPlunderBonus(int townId) const;
+
+    // ---- Towns
+
+    std::shared_ptr<class UserUnit> GetMayorUnit(int townId) const;
+    // The average level of those who defend it.
+    int GetSoldierDeckLevelAvg(int townId) const;
+    int GetDefenseDeckLevelAvg(int townId) const;
+    // What the nation's stores hold at most.
+    int GetUserMaxFood() const;
+    int GetUserMaxSilver() const;
+    // One that the server has not told of, for an opponent of the game data.
+    void AddTown(std::shared_ptr<class UserTown> userTown);
+
+    // How well the player has done before in the scenario or instance that is being played.
+    int GetMissionGrade() const;
 
     // After each reply, with what the player now has.
     engine::Event<int> OnFoodsUpdated, OnSilverUpdated, OnGoldUpdated, OnStampUpdated, OnFameUpdated;

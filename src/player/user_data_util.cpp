@@ -5,6 +5,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/competitions.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -13,6 +14,7 @@
 #include "player/npc_data.h"
 #include "player/opponent_user_data.h"
 #include "player/user_data_set.h"
+#include "player/user_save_flags.h"
 #include "world/world_map_control_flow.h"
 
 using EnumData::BattleMode;
@@ -102,7 +104,13 @@ std::uint64_t Side2UId(Zorvik::UnitSide side) {
     }
 }
 
-const MatchPreset* CheckTutorialMatchPreset(int) { return NOT_BUILT("the player's save flags"); }
+const MatchPreset* CheckTutorialMatchPreset(int townId) {
+    const UserSaveFlags& flags = *MyUserData::instance().saveflags;
+    return PermanentData::instance().matchPresets.First([&](const MatchPreset& preset) {
+        const auto& flag = flags[preset.saveflagId];
+        return preset.town == townId && flag && flag->saveValue == preset.value;
+    });
+}
 
 // ---- Equipment
 

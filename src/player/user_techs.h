@@ -19,4 +19,9 @@ struct UserTech {
 class UserTechs : public Records<UserTech, int> {
 public:
     UserTechs() : Records("techs", "tech_id") {}
+
+    // Whether the player who plays here has looked at a technology since it could reach this level. The
+    // device remembers it. Setting it answers false when it was known.
+    static bool IsNewTagDeactivated(int techId, int checkLevel);
+    static bool SetNewTagDeactivation(int techId, int currLevel);
 };

@@ -1,0 +1,108 @@
+#include "data/town_util.h"
+
+#include "core/client_const.h"
+#include "core/enum.h"
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
+
+using EnumData::TownBuildingType;
+
+namespace {
+
+// By TownBuildingType.
+constexpr struct {
+    int Town::*functionGroup;
+    int Town::*maxLevel;
+} buildings[] = {
+    {&Town::castleFunctionGroups, &Town::castleMaxLV},
+    {&Town::silverStorageFunctionGroups, &Town::silverStorageMaxLV},
+    {&Town::foodStorageFunctionGroups, &Town::foodStorageMaxLV},
+    {&Town::silverPlantFunctionGroups, &Town::silverPlantMaxLV},
+    {&Town::foodPlantFunctionGroups, &Town::foodPlantMaxLV},
+    {&Town::safeFunctionGroups, &Town::safeMaxLV},
+};
+
+// By PopularityRecoveryType: with food, silver or items.
+constexpr struct {
+    int increase, cost;
+} recoveries[] = {
+    {ClientConst::nationPopularityFoodAdd, ClientConst::popularityPerTownFood},
+    {ClientConst::nationPopularitySilverAdd, ClientConst::popularityPerTownSilver},
+    {ClientConst::nationPopularityItemAdd, ClientConst::popularityPerTownItem},
+    {0, 0},
+};
+
+const auto& PopularitySections(int townGrade) {
+    constexpr int last = std::size(ClientConst::townPopularitySectionByGrade) - 1;
+    return ClientConst::townPopularitySectionByGrade[std::clamp(townGrade, 0, last)];
+}
+
+}  // namespace
+
+// ---- Buildings
+
+int TownUtil::GetFunctionGroupId(int townId, TownBuildingType buildingType) {
+    if (buildingType == TownBuildingType::USER_TOTAL_FOOD)
+        return ClientConst::USER_TOTAL_FOOD_TOWNFUNCTIONGROUP_ID;
+    if (buildingType == TownBuildingType::USER_TOTAL_SILVER)
+        return ClientConst::USER_TOTAL_SILVER_TOWNFUNCTIONGROUP_ID;
+    const Town* const town = PermanentData::instance().towns[townId];
+    return town ? town->*buildings[ToInt(buildingType)].functionGroup : 0;
+}
+
+int TownUtil::GetBuildingMaxLevel(int townId, TownBuildingType buildingType) {
+    const PermanentData& data = PermanentData::instance();
+    if (buildingType >= TownBuildingType::USER_TOTAL_FOOD) return data.capitalFunctionGroups.size();
+    const Town* const town = data.towns[townId];
+    return town ? town->*buildings[ToInt(buildingType)].maxLevel : 0;
+}
+
+int TownUtil::GetFunctionIdByLevel(int funcGroupId, int lev) {
+    const PermanentData& data = PermanentData::instance();
+    if (funcGroupId == ClientConst::USER_TOTAL_FOOD_TOWNFUNCTIONGROUP_ID ||
+        funcGroupId == ClientConst::USER_TOTAL_SILVER_TOWNFUNCTIONGROUP_ID) {
+        const CapitalFunctionGroup* const stores = data.capitalFunctionGroups[lev];
+        if (!stores) return 0;
+        return funcGroupId == ClientConst::USER_TOTAL_FOOD_TOWNFUNCTIONGROUP_ID ? stores->foodFunction
+                                                                                : stores->silverFunction;
+    }
+    using Group = TownFunctionGroup;
+    constexpr int Group::*functions[] = {&Group::lv01Function, &Group::lv02Function, &Group::lv03Function,
+                                         &Group::lv04Function, &Group::lv05Function, &Group::lv06Function,
+                                         &Group::lv07Function, &Group::lv08Function, &Group::lv09Function,
+                                         &Group::lv10Function};
+    const Group* const group = data.townFunctionGroups[funcGroupId];
+    return group ? group->*functions[std::clamp(lev, 1, 10) - 1] : 0;
+}
+
+EnumData::LeaderEffectRange TownUtil::GetLeaderEffectRange(int townId, TownBuildingType buildingType) {
+    if (buildingType != TownBuildingType::FOOD_PLANT && buildingType != TownBuildingType::SILVER_PLANT)
+        throw std::runtime_error("buildingType should be FOOD_PLANT or SILVER_PLANT  : " +
+                                 EnumName(buildingType));
+    const auto* const plant =
+        PermanentData::instance().townFunctionGroups[GetFunctionGroupId(townId, buildingType)];
+    return ParseEnum<EnumData::LeaderEffectRange>(plant ? plant->icon : "")
+        .value_or(EnumData::LeaderEffectRange{});
+}
+
+// ---- Popularity
+
+int TownUtil::GetPopularityUnitIncrease(PopularityRecoveryType recoverType) {
+    return recoveries[ToInt(recoverType)].increase;
+}
+int TownUtil::GetPopularityUnitCost(PopularityRecoveryType recoverType) {
+    return recoveries[ToInt(recoverType)].cost;
+}
+
+int Util::GetTownPopularityGrade(int townGrade, int popularity) {
+    const auto& sections = PopularitySections(townGrade);
+    return std::max(0, static_cast<int>(std::ranges::upper_bound(sections, popularity) - sections) - 1);
+}
+int Util::GetMaxPopularity(int townGrade) { return PopularitySections(townGrade)[7]; }
+int Util::GetPopularityOfGrade(int townGrade, int popularityGrade) {
+    return PopularitySections(townGrade)[popularityGrade];
+}
+std::string_view Util::GetPopularityGradeString(int popularityGrade) {
+    constexpr std::string_view names[] = {"보통", "인정", "관심", "긍정", "호평", "존경", "칭송", "흠모"};
+    return names[popularityGrade >= 0 && popularityGrade < 8 ? popularityGrade : 0];
+}

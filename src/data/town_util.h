@@ -1,0 +1,37 @@
+// What the game data says of towns: their buildings by level, and how much their people like who rules them.
+#pragma once
+
+#include "core/enums/world.h"
+#include "data/columns.h"
+
+namespace TownUtil {
+
+using EnumData::PopularityRecoveryType;
+using EnumData::TownBuildingType;
+
+// A building's TownFunctionGroups id and highest level in a town. The stores of the whole nation are the same
+// everywhere, and their groups are not of that table.
+int GetFunctionGroupId(int townId, TownBuildingType buildingType);
+int GetBuildingMaxLevel(int townId, TownBuildingType buildingType);
+// The TownFunctions id of a group at a level; 0 when there is none.
+int GetFunctionIdByLevel(int funcGroupId, int lev);
+// Where leaders' effects on a plant apply: each kind of plant is a range of its own. Throws for other
+// buildings.
+EnumData::LeaderEffectRange GetLeaderEffectRange(int townId, TownBuildingType buildingType);
+
+// What one step of winning the people over brings and costs.
+int GetPopularityUnitIncrease(PopularityRecoveryType recoverType);
+int GetPopularityUnitCost(PopularityRecoveryType recoverType);
+
+}  // namespace TownUtil
+
+namespace Util {
+
+// Popularity has grades from 0 to 7, which larger towns reach later.
+int GetTownPopularityGrade(int townGrade, int popularity);
+int GetMaxPopularity(int townGrade);
+// What it takes to reach a grade.
+int GetPopularityOfGrade(int townGrade, int popularityGrade);
+std::string_view GetPopularityGradeString(int popularityGrade);  // a key
+
+}  // namespace Util

@@ -1,0 +1,91 @@
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
+#include "data/town_util.h"
+#include "player/effect_bonus.h"
+#include "player/user_data.h"
+#include "player/user_defense_decks.h"
+#include "player/user_info.h"
+#include "player/user_instances.h"
+#include "player/user_scenarios.h"
+#include "player/user_soldiers.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "world/world_map_control_flow.h"
+
+// ---- What leaders add
+
+using enum EnumData::LeaderEffectType;
+using EnumData::TownBuildingType;
+
+int UserData::GetFoodHarvestBonus(int townId) const {
+    return Util::GetPlantEffectValue(*this, townId, {HarvestAllAdd, HarvestFoodAdd},
+                                     TownBuildingType::FOOD_PLANT);
+}
+int UserData::GetSilverHarvestBonus(int townId) const {
+    return Util::GetPlantEffectValue(*this, townId, {HarvestAllAdd, HarvestSilverAdd},
+                                     TownBuildingType::SILVER_PLANT);
+}
+int UserData::GetFoodStorageBonus(int townId) const {
+    return Util::GetTownEffectValue(*this, townId, {StorageAllAdd, StorageFoodAdd});
+}
+int UserData::GetSilverStorageBonus(int townId) const {
+    return Util::GetTownEffectValue(*this, townId, {StorageAllAdd, StorageSilverAdd});
+}
+int UserData::GetSafeBonus(int townId) const { return Util::GetTownEffectValue(*this, townId, {SafeAdd}); }
+int UserData::GetFoodPlunderBonus(int townId) const {
+    return Util::GetTownEffectValue(*this, townId, {PlunderAllAdd, PlunderFoodAdd});
+}
+int UserData::GetSilverPlunderBonus(int townId) const {
+    return Util::GetTownEffectValue(*this, townId, {PlunderAllAdd, PlunderSilverAdd});
+}
+
+// ---- Towns
+
+std::shared_ptr<UserUnit> UserData::GetMayorUnit(int townId) const {
+    const auto& town = (*towns)[townId];
+    return town && town->owner() == info->uid ? units->GetUserUnitFromID(town->mayorUnitId) : nullptr;
+}
+int UserData::GetSoldierDeckLevelAvg(int townId) const {
+    const auto& deck = (*soldierDecks)[towns->GetTownSoldierDeckId(townId)];
+    if (!deck) return 0;
+    int sum = 0;
+    for (const int soldierId : deck->soldierIds) sum += soldiers->GetUserSoldierLevel(soldierId);
+    return sum / static_cast<int>(deck->soldierIds.size());
+}
+int UserData::GetDefenseDeckLevelAvg(int townId) const {
+    const auto defenders = defenseDecks->GetUnitsIn(townId);
+    int sum = 0;
+    for (const auto& defender : defenders)
+        if (const auto& unit = units->GetUserUnitFromID(defender->unitID)) sum += unit->level();
+    return defenders.empty() ? 0 : sum / static_cast<int>(defenders.size());
+}
+
+static int ValueOfStore(TownBuildingType store, int level) {
+    const int functionId = TownUtil::GetFunctionIdByLevel(TownUtil::GetFunctionGroupId(0, store), level);
+    const auto* const function = PermanentData::instance().townFunctions[functionId];
+    return function ? function->resultValue : 0;
+}
+int UserData::GetUserMaxFood() const {
+    return ValueOfStore(TownBuildingType::USER_TOTAL_FOOD, info->maxFoodLev);
+}
+int UserData::GetUserMaxSilver() const {
+    return ValueOfStore(TownBuildingType::USER_TOTAL_SILVER, info->maxSilverLev);
+}
+
+void UserData::AddTown(std::shared_ptr<UserTown> userTown) {
+    if (!PermanentData::instance().towns.Contains(userTown->id))
+        throw std::invalid_argument(std::to_string(userTown->id) + " is not exist.");
+    towns->Add(userTown->id, userTown);
+}
+
+int UserData::GetMissionGrade() const {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    if (battle.isScenarioMode()) {
+        const auto& scenario = (*scenarios)[battle.scenarioId];
+        return scenario ? scenario->GetVictoryGrade(battle.scenarioModeLevel) : 0;
+    }
+    if (battle.battleMode() != EnumData::BattleMode::Instance) return 0;
+    const auto& instance = (*instances)[WorldMapControlFlow::instance().controlInstanceId];
+    return instance ? instance->stamp : 0;
+}

@@ -1,0 +1,20 @@
+// The instances that stand on the world map, where the player taps them to fight.
+#pragma once
+
+class UserInstance;
+
+namespace WorldMapInstance {
+
+// Gives it a place: its own, a town's, or a free one beside a town or in a state. The server hears of a place
+// that was found here, and of those of new instances. False when there is none.
+bool TrySetPosition(UserInstance& instance);
+
+// Opens it and shows its object, and closes it.
+void Allocate(UserInstance& instance, bool isNewInst);
+void Deallocate(UserInstance& instance);
+// Goes to its story scene, or to the deck for its battle: from the world map, and from the instances' own
+// screen.
+void EnterInstance(UserInstance& instance);
+void EnterRenewalInstance(UserInstance& instance);
+
+}  // namespace WorldMapInstance
