@@ -77,7 +77,8 @@ int SpActionBase::GetTotalSpActionValue() const {
     const UnitInBattle* const unit = m_userUnit->unitData;
     if (!unit) return total;
     const int tileId = unit->GetTileId();
-    for (const SpActionBase* const each : m_userUnit->GetActiveSpActions(m_id)) {
+    for (const SpActionBase* const each :
+         m_userUnit->GetActiveSpActions(static_cast<EnumData::spAction>(m_id))) {
         if (!each->isOverrided()) continue;
         if (each->triggerRateValue >= 1 && RandomGenerater::Next(0, 100, false) > each->triggerRateValue)
             continue;

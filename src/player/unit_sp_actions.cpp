@@ -40,24 +40,25 @@ bool UnitSpActions::IsOutdone(std::size_t index) const {
     return false;
 }
 
-SpActionBase* UnitSpActions::GetActiveSpAction(int id) const {
+SpActionBase* UnitSpActions::GetActiveSpAction(spAction id) const {
     if (!HasAny(id)) return nullptr;
     for (const SpActionPointer& each : spActions())
-        if (each->id() == id && each->active() && !each->IsBlockSpActionFromTreasure()) return each.get();
+        if (each->id() == ToInt(id) && each->active() && !each->IsBlockSpActionFromTreasure())
+            return each.get();
     return nullptr;
 }
-SpActionBase* UnitSpActions::GetOwnSpAction(int id) const {
+SpActionBase* UnitSpActions::GetOwnSpAction(spAction id) const {
     SpActionBase* const first = GetActiveSpAction(id);
     if (!first || !first->isOverrided()) return first;
     for (SpActionBase* const each : GetActiveSpActions(id))
         if (!each->isOverrided()) return each;
     return first;
 }
-std::vector<SpActionBase*> UnitSpActions::GetActiveSpActions(int id) const {
+std::vector<SpActionBase*> UnitSpActions::GetActiveSpActions(spAction id) const {
     std::vector<SpActionBase*> found;
     if (!HasAny(id)) return found;
     for (const SpActionPointer& each : spActions())
-        if (each->id() == id && each->active() && !each->IsBlockSpActionFromTreasure())
+        if (each->id() == ToInt(id) && each->active() && !each->IsBlockSpActionFromTreasure())
             found.push_back(each.get());
     return found;
 }

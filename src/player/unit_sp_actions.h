@@ -4,6 +4,7 @@
 
 #include <bitset>
 
+#include "core/enums/skills.h"
 #include "player/sp_action_base.h"
 #include "player/unit_conditions.h"
 
@@ -11,6 +12,7 @@ class UnitSpActions : public UnitConditions {
 public:
     using SpActionPointer = std::shared_ptr<SpActionBase>;
     using Origin = SpActionBase::Origin;
+    using spAction = EnumData::spAction;
 
     // In the order in which they came.
     const std::vector<SpActionPointer>& spActions() const {
@@ -18,13 +20,13 @@ public:
         return m_spActions;
     }
 
-    // ---- Those that count, by the id of the behaviour
+    // ---- Those that count, by the behaviour
 
-    bool HasActiveSpAction(int id) const { return GetActiveSpAction(id) != nullptr; }
+    bool HasActiveSpAction(spAction id) const { return GetActiveSpAction(id) != nullptr; }
     // The first; or rather the first that doesn't borrow the behaviour, when there is one.
-    SpActionBase* GetActiveSpAction(int id) const;
-    SpActionBase* GetOwnSpAction(int id) const;
-    std::vector<SpActionBase*> GetActiveSpActions(int id) const;
+    SpActionBase* GetActiveSpAction(spAction id) const;
+    SpActionBase* GetOwnSpAction(spAction id) const;
+    std::vector<SpActionBase*> GetActiveSpActions(spAction id) const;
 
     // ---- Of one passive, whether they count or not
 
@@ -66,8 +68,8 @@ private:
     bool IsOutdone(std::size_t index) const;
     void OnListChanged();
     // Whether there is any of that behaviour at all: most questions end here.
-    bool HasAny(int id) const {
-        const auto number = static_cast<std::uint32_t>(id - firstId);
+    bool HasAny(spAction id) const {
+        const auto number = static_cast<std::uint32_t>(ToInt(id) - firstId);
         return number >= m_numbers.size() || m_numbers[number];
     }
 

@@ -12,6 +12,7 @@
 #include "player/user_unit.h"
 
 using EnumData::Conditions;
+using EnumData::spAction;
 using EnumData::unitType;
 using enum EnumData::UnitResType;
 
@@ -84,17 +85,24 @@ TroopStat Util::AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base
     enum Kind { flat, percent, twelfth };
     // In the order in which those with a rate draw.
     static constexpr struct {
-        int id;
+        spAction id;
         int TroopStat::*stat;
         Kind kind;
     } passives[] = {
-        {2200107, &TroopStat::atk, flat},    {2200108, &TroopStat::atk, percent},
-        {2200109, &TroopStat::inte, flat},   {2200110, &TroopStat::inte, percent},
-        {2200111, &TroopStat::def, flat},    {2200112, &TroopStat::def, percent},
-        {2200113, &TroopStat::agi, flat},    {2200114, &TroopStat::agi, percent},
-        {2200674, &TroopStat::agi, twelfth}, {2200115, &TroopStat::mor, flat},
-        {2200116, &TroopStat::mor, percent}, {2200117, &TroopStat::move, flat},
-        {2200249, &TroopStat::move, flat},   {2200596, &TroopStat::def, percent},
+        {spAction::ASS_ATK_STAT, &TroopStat::atk, flat},
+        {spAction::ASS_ATK_STAT_PCT, &TroopStat::atk, percent},
+        {spAction::ASS_INT_STAT, &TroopStat::inte, flat},
+        {spAction::ASS_INT_STAT_PCT, &TroopStat::inte, percent},
+        {spAction::ASS_DEF_STAT, &TroopStat::def, flat},
+        {spAction::ASS_DEF_STAT_PCT, &TroopStat::def, percent},
+        {spAction::ASS_AGI_STAT, &TroopStat::agi, flat},
+        {spAction::ASS_AGI_STAT_PCT, &TroopStat::agi, percent},
+        {spAction::AGILE_OF_WILD, &TroopStat::agi, twelfth},
+        {spAction::ASS_MOR_STAT, &TroopStat::mor, flat},
+        {spAction::ASS_MOR_STAT_PCT, &TroopStat::mor, percent},
+        {spAction::ASS_MOVE, &TroopStat::move, flat},
+        {spAction::ANNIHILATION_MOVE, &TroopStat::move, flat},
+        {spAction::DASH_DEF, &TroopStat::def, percent},
     };
     TroopStat added;
     for (const auto& [id, stat, kind] : passives) {
@@ -110,12 +118,13 @@ TroopStat Util::AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base
 
 namespace {
 
-// How many who count for passives 636 to 639 are on the hero's side. Who comes or goes later changes nothing.
+// How many are on the hero's side who count for the passives from SKILL_FORMATION on. Who comes or goes later
+// changes nothing.
 int CountComrades(const UserUnit& unit, SpActionBase& passive, const UnitSurroundings& around) {
     constexpr std::array<int, 3> filters[] = {
         {1210013, 1210015, 1210023}, {1210003, 1210004, 1210009}, {1210006, 1210007, 1210008}};
     if (passive.comrades < 0) {
-        const auto kind = static_cast<std::size_t>(passive.id() - 2200636);
+        const auto kind = static_cast<std::size_t>(passive.id() - ToInt(spAction::SKILL_FORMATION));
         passive.comrades = static_cast<int>(std::ranges::count_if(around.jobTypes, [&](int jobType) {
             return kind < std::size(filters) ? std::ranges::count(filters[kind], jobType) > 0
                                              : jobType == unit.jobType();
@@ -131,8 +140,8 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
                                              const UnitSurroundings& around) {
     const int hp = unit.res()[HP], mp = unit.res()[MP], maxHp = unit.maxRes()[HP];
     const float hpShare = unit.GetResPercentage(HP);
-    const auto own = [&](int id) { return unit.GetOwnSpAction(id); };
-    const auto active = [&](int id) { return unit.GetActiveSpAction(id); };
+    const auto own = [&](spAction id) { return unit.GetOwnSpAction(id); };
+    const auto active = [&](spAction id) { return unit.GetActiveSpAction(id); };
     const auto value = [](const SpActionBase* passive) { return passive->spActionValue(); };
     const auto share = [&](const SpActionBase* passive) { return static_cast<float>(value(passive)) / 100; };
     const auto fraction = [&](const SpActionBase* passive) {
@@ -141,7 +150,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     TroopStat added;
 
     // Who stands around.
-    if (own(2200007) && around.friendsBeside == 0) added = FivePercent(10, base);
+    if (own(spAction::MATCHLESS) && around.friendsBeside == 0) added = FivePercent(10, base);
     if (around.hasBanner) {
         added.atk += Percent(around.bannerAtk, base.atk);
         added.inte -= Percent(around.bannerInte, base.inte);
@@ -149,27 +158,28 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added += FivePercent(around.cohesion, base);
     }
     if (around.powerDown >= 1) added = added - FivePercent(around.powerDown, base);
-    if (const auto* const passive = own(2200535))
+    if (const auto* const passive = own(spAction::HUNDRED))
         added.atk += Hundredths(base.atk * around.enemiesBeside * value(passive));
-    for (int id = 2200636; id <= 2200639; ++id)
+    for (const spAction id : {spAction::SKILL_FORMATION, spAction::ARCHERY_FORMATION,
+                              spAction::CAVALRY_FORMATION, spAction::COOPERATION_TATICS})
         if (auto* const passive = own(id)) {
             const int percent = std::min(CountComrades(unit, *passive, around) * value(passive), 25);
             added += Five(base, [=](int stat) { return Hundredths(stat * percent); });
         }
-    if (const auto* const passive = own(2200440))
+    if (const auto* const passive = own(spAction::THE_MORE_THE_BETTER))
         added += FivePercent(around.comradesBeside * value(passive), base);
-    if (const auto* const passive = own(2200433))
+    if (const auto* const passive = own(spAction::MORALE_BOOST))
         added.mor += Percent(around.comradesBeside * value(passive), base.mor);
 
     // How hard pressed it is.
-    if (active(2200011)) {
+    if (active(spAction::TOUGHFIGHT)) {
         const GameModeRule* const rule =
             PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
         const int range = rule ? rule->toughFightRange : 0;
         const int missing = std::max(range - (maxHp == 0 ? 0 : hp * 100 / maxHp), 0);
         if (range != 0) added += FivePercent(std::min(missing * 100 / (2 * range), 48), base);
     }
-    if (const auto* const passive = own(2200040);
+    if (const auto* const passive = own(spAction::VETERAN);
         passive && static_cast<float>(hp) < static_cast<float>(maxHp) * 0.35f) {
         added.atk += Percent(value(passive), base.atk);
         added.def += Percent(value(passive), base.def);
@@ -180,28 +190,29 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     }
 
     // What it has done and suffered.
-    if (const auto* const passive = own(2200006))
+    if (const auto* const passive = own(spAction::REVENGE_ATK))
         added.atk += base.atk * value(passive) * passive->IntState("m_hitCount") / 100;
-    if (const auto* const passive = own(2200584))
+    if (const auto* const passive = own(spAction::OVERWHELMING_STRENGTH))
         added.atk += RoundToInt(static_cast<float>(base.atk * passive->GetTotalSpActionValue() *
                                                    passive->IntState("m_addHitCount")) /
                                 100);
-    if (const auto* const passive = own(2200627))
+    if (const auto* const passive = own(spAction::ATK_DEFENCT))
         added.atk += Hundredths(
             base.atk * std::clamp(passive->GetTotalSpActionValue() * passive->IntState("m_hitCount"), 0, 60));
 
     // What it has left.
-    if (const auto* const passive = active(2200038); passive && hpShare <= share(passive))
+    if (const auto* const passive = active(spAction::NORIVAL_IN_WORLD); passive && hpShare <= share(passive))
         added.atk += Part(0.6f, base.atk);
-    if (const auto* const passive = active(2200537); passive && hpShare <= share(passive))
+    if (const auto* const passive = active(spAction::NORIVAL_HISTORY); passive && hpShare <= share(passive))
         added.atk += base.atk;
-    if (const auto* const passive = active(2200470); passive && hpShare <= share(passive)) {
+    if (const auto* const passive = active(spAction::WARRIOR); passive && hpShare <= share(passive)) {
         added.atk += base.atk * 2;
         added.def -= Percent(50, base.def);
     }
-    if (const auto* const passive = active(2200039); passive && unit.GetResPercentage(MP) <= share(passive))
+    if (const auto* const passive = active(spAction::NORIVAL_IN_COUNTRY);
+        passive && unit.GetResPercentage(MP) <= share(passive))
         added.inte += base.inte;
-    if (const auto* const passive = active(2200160)) {
+    if (const auto* const passive = active(spAction::ELUSIVE)) {
         const unitType style = unit.jobStyle();
         if (!around.isOwnTurn) added.def += Percent(value(passive), base.def);
         if (around.isOwnTurn && (style == unitType::Almighty || style == unitType::militaryOfficial))
@@ -209,17 +220,18 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         if (around.isOwnTurn && (style == unitType::Almighty || style == unitType::civilOfficial))
             added.inte += Percent(value(passive), base.inte);
     }
-    if (const auto* const passive = active(2200419)) {
+    if (const auto* const passive = active(spAction::HIGH_MP_DEF)) {
         const int part = RoundToInt(static_cast<float>(base.inte * value(passive)) / 100);
         added.inte += mp < 1 ? -part : part;
     }
-    if (const auto* const passive = active(2200455); passive && hp > 0 && maxHp != 0) {
+    if (const auto* const passive = active(spAction::ANGER); passive && hp > 0 && maxHp != 0) {
         const int left = FloorToInt(static_cast<float>(hp) / static_cast<float>(maxHp) * 100);
         added += FivePercent(value(passive) * ((100 - left) / 10), base);
     }
-    if (const auto* const passive = active(2200475); passive && passive->IntState("m_actionCnt") != 0)
+    if (const auto* const passive = active(spAction::GUERRILLA);
+        passive && passive->IntState("m_actionCnt") != 0)
         added.move += value(passive);
-    if (const auto* const passive = active(2200442))
+    if (const auto* const passive = active(spAction::LAST_STAND))
         added += FiveParts(
             unit.HasConditions(Conditions::LAST_STAND_SUBSIDE) ? -fraction(passive) : fraction(passive),
             base);
@@ -228,22 +240,22 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     const auto forEach = [&](const SpActionBase* passive, int count, float most) {
         return std::min(most, fraction(passive) * static_cast<float>(count));
     };
-    if (const auto* const passive = active(2200589)) {
+    if (const auto* const passive = active(spAction::YOUNG_CONQUEROR)) {
         const float part = forEach(passive, around.livingEnemies, 0.15f);
         added.atk += Part(part, base.atk);
         added.def += Part(part, base.def);
     }
-    if (const auto* const passive = active(2200593))
+    if (const auto* const passive = active(spAction::SOLITARY_RIDE_ALONE))
         added.def += Part(forEach(passive, around.livingEnemies, 0.3f), base.def);
-    if (const auto* const passive = active(2200692)) {
+    if (const auto* const passive = active(spAction::LONG_STURDY_CASTLE)) {
         const float part = forEach(passive, around.livingComrades, 0.2f);
         added.def += Part(part, base.def);
         added.inte += Part(part, base.inte);
         added.mor += Part(part, base.mor);
     }
-    if (const auto* const passive = active(2200596))
+    if (const auto* const passive = active(spAction::DASH_DEF))
         added.def += Hundredths(base.def * passive->IntState("m_moveStepCnt") * 2);
-    if (const auto* const passive = active(2200698)) added += FiveParts(fraction(passive), base);
+    if (const auto* const passive = active(spAction::POWER_ASS)) added += FiveParts(fraction(passive), base);
     return added;
 }
 
@@ -321,7 +333,7 @@ TroopStat Util::AdjustStatByCondition(const UserUnit& unit, const TroopStat& bas
     };
     for (const auto& condition : unit.conditions()) apply(*condition);
 
-    if (const SpActionBase* const passive = unit.GetOwnSpAction(2200463)) {
+    if (const SpActionBase* const passive = unit.GetOwnSpAction(spAction::CONDITION_UP)) {
         const auto value = static_cast<float>(passive->spActionValue());
         for (Shares* const shares : {&raised, &lowered})
             for (float& share : *shares) share = std::min(1.f, share * 0.01f * value + share);

@@ -278,9 +278,9 @@ public:
     static int GetSkillAttackRangeType(int skillId);
     static int GetSkillEffectRangeType(int skillId);
     static int GetItemRangeType(int itemId);
-    bool expendAttackRange() const { return HasActiveSpAction(2200571); }
-    bool hasShortDistanceArchery() const { return HasActiveSpAction(2200594); }
-    bool isNonAggressionUnit() const { return HasActiveSpAction(2200580); }
+    bool expendAttackRange() const { return HasActiveSpAction(spAction::LONG_DISTANCE_ARCHERY); }
+    bool hasShortDistanceArchery() const { return HasActiveSpAction(spAction::SHORT_DISTANCE_ARCHERY); }
+    bool isNonAggressionUnit() const { return HasActiveSpAction(spAction::NONAGGRESSION); }
     bool isProjectile() const;
     bool isCatapult() const;
     struct SkillCost {

@@ -15,6 +15,7 @@
 #include "player/user_unit.h"
 
 using EnumData::BattleMode;
+using EnumData::spAction;
 
 void UserUnit::SetUnitInfo(bool reset) {
     SetStat(reset);
@@ -42,14 +43,14 @@ int RangeOf(const Table<ExpandPassive>& ranges, int area) {
 
 int UserUnit::normalAttackRangeType() const {
     if (HasConditions(EnumData::Conditions::DISTURB)) return 1;
-    const SpActionBase* const passive = GetOwnSpAction(2200002);
+    const SpActionBase* const passive = GetOwnSpAction(spAction::ATK_RANGE_UP);
     return passive ? passive->spActionValue() : job()->targetArea;
 }
 int UserUnit::normalAttackEffectRangeType() const {
-    constexpr int id = 2200005;
+    constexpr spAction id = spAction::RANGE_ATK;
     // One from an item counts at once.
     for (const SpActionPointer& each : spActions())
-        if (each->id() == id && each->origin() == Origin::Item) return each->spActionValue();
+        if (each->id() == ToInt(id) && each->origin() == Origin::Item) return each->spActionValue();
     const SpActionBase* const passive = GetOwnSpAction(id);
     return passive ? passive->spActionValue() : job()->effectArea;
 }
@@ -68,7 +69,9 @@ int UserUnit::GetItemRangeType(int itemId) {
     const Item* const item = data.items[itemId];
     return item ? RangeOf(data.expandPassiveItems, item->targetArea) : 0;
 }
-bool UserUnit::isProjectile() const { return job()->isProjectile == 1 || HasActiveSpAction(2200001); }
+bool UserUnit::isProjectile() const {
+    return job()->isProjectile == 1 || HasActiveSpAction(spAction::INDIRECT_ATK);
+}
 bool UserUnit::isCatapult() const { return job()->isCatapult == 1; }
 UserUnit::SkillCost UserUnit::GetSkillCost(int skillId) {
     const Skill* const skill = PermanentData::instance().skills[skillId];
@@ -83,18 +86,20 @@ namespace {
 
 // Passives that help on some tiles, and those by which a tile of some kind is at least so good.
 struct TilePassive {
-    int id;
+    spAction id;
     int Tile::*column;
 };
-constexpr TilePassive tileHelps[] = {{2200619, &Tile::mountainHelp},
-                                     {2200620, &Tile::desertHelp},
-                                     {2200621, &Tile::castleHelp},
-                                     {2200622, &Tile::snowHelp},
-                                     {2200623, &Tile::riverHelp}};
-constexpr TilePassive tileFloors[] = {
-    {2200036, &Tile::waterDefense},    {2200161, &Tile::waterDefense},
-    {2200628, &Tile::desertDefense},   {2200591, &Tile::waterSpecialization},
-    {2200453, &Tile::mountainDefense}, {2200454, &Tile::mountainSpecialization}};
+constexpr TilePassive tileHelps[] = {{spAction::MAP_MOUNTAIN_EFFECT_ASS, &Tile::mountainHelp},
+                                     {spAction::MAP_DESERT_EFFECT_ASS, &Tile::desertHelp},
+                                     {spAction::MAP_CASTLE_EFFECT_ASS, &Tile::castleHelp},
+                                     {spAction::MAP_SNOWY_EFFECT_ASS, &Tile::snowHelp},
+                                     {spAction::MAP_RIVER_EFFECT_ASS, &Tile::riverHelp}};
+constexpr TilePassive tileFloors[] = {{spAction::WATERWAR_ASS, &Tile::waterDefense},
+                                      {spAction::DODGE_MOVE, &Tile::waterDefense},
+                                      {spAction::DESERTWAR_ASS, &Tile::desertDefense},
+                                      {spAction::WATERWAR_SPECIALIZE, &Tile::waterSpecialization},
+                                      {spAction::MOUNTAINWAR_ASS, &Tile::mountainDefense},
+                                      {spAction::MOUNTAINWAR_SPECIAL, &Tile::mountainSpecialization}};
 
 }  // namespace
 
@@ -111,10 +116,11 @@ int UserUnit::GetTileJobDefenese(int tileId) const {
     const auto raise = [&](const TilePassive& passive) {
         if (tile && HasActiveSpAction(passive.id)) defense = std::max(defense, tile->*passive.column);
     };
-    if (HasActiveSpAction(2200037)) defense = std::max(defense, 100);
+    if (HasActiveSpAction(spAction::MAP_EFFECT_ASS)) defense = std::max(defense, 100);
     std::ranges::for_each(tileHelps, raise);
     defense = TechEffectJudgment::GetValue_2500025(uid, jobType(), defense);
-    if (const auto* const passive = GetOwnSpAction(2200253); passive && defense < 100)
+    if (const auto* const passive = GetOwnSpAction(spAction::ANNIHILATION_MAP_EFFECT_ASSIST);
+        passive && defense < 100)
         defense = std::min(100, defense + passive->spActionValue());
     std::ranges::for_each(tileFloors, raise);
     return defense;

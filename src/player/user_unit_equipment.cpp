@@ -126,7 +126,7 @@ bool Util::IsAvailableItemWithItemId(const UserUnit& unit, int itemId) {
     // What everybody with the passive can use.
     const bool isForAll =
         (itemId >= 3028701 && itemId <= 3028704) || (itemId >= 3100209 && itemId <= 3100212);
-    if (isForAll && unit.HasActiveSpAction(2200579)) return true;
+    if (isForAll && unit.HasActiveSpAction(EnumData::spAction::SECRET_ARTIFICE_GEM)) return true;
     const Item* const item = PermanentData::instance().items[itemId];
     return item && unit.job()->itemType.Contains(item->itemType);
 }

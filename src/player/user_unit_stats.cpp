@@ -100,7 +100,7 @@ void UserUnit::UpdateStatCache() {
             TroopStat::Min(cap, plain + TroopStat(part(plain.atk), part(plain.def), part(plain.inte),
                                                   part(plain.agi), part(plain.mor), 0));
 
-        if (HasActiveSpAction(2200103)) {  // all as good as the best
+        if (HasActiveSpAction(spAction::STAT_WAKEUP)) {  // all as good as the best
             const int best = stats.troopStat.GetPrimaryStat();
             stats.troopStat = {best, best, best, best, best, stats.troopStat.move};
             stats.troopStatAdjust = stats.troopStat - stats.troopStatWithoutAdjust;
@@ -169,9 +169,12 @@ void UserUnit::UnitRes::Set(UnitResType type, int value) {
 }
 // Some passives go by what is left.
 void UserUnit::OnChangedRes(UnitResType type) {
-    const auto isActive = [this](int id) { return HasActiveSpAction(id); };
-    if ((type == HP && std::ranges::any_of(std::array{2200011, 2200038, 2200537, 2200040}, isActive)) ||
-        (type == MP && std::ranges::any_of(std::array{2200039, 2200419}, isActive)))
+    const auto isActive = [this](spAction id) { return HasActiveSpAction(id); };
+    if ((type == HP && std::ranges::any_of(std::array{spAction::TOUGHFIGHT, spAction::NORIVAL_IN_WORLD,
+                                                      spAction::NORIVAL_HISTORY, spAction::VETERAN},
+                                           isActive)) ||
+        (type == MP &&
+         std::ranges::any_of(std::array{spAction::NORIVAL_IN_COUNTRY, spAction::HIGH_MP_DEF}, isActive)))
         InvalidateStat();
 }
 
@@ -197,7 +200,7 @@ void UserUnit::InitHpmpMax() {
         return;
     }
     struct Passives {
-        int flat, total, percent;
+        spAction flat, total, percent;
     };
     const auto withBonus = [this](int base, const Passives& ids, int addedPercent, int ofRunes) {
         int sum = base + ofRunes;
@@ -210,8 +213,11 @@ void UserUnit::InitHpmpMax() {
 
     const int baseHp = m_unitInfo->hp + job()->hpPlus * level();
     const int byTech = TechEffectJudgment::GetValue_2501010(m_jobDesc->id, uid) * baseHp / 100;
-    const int total = std::min(
-        withBonus(baseHp, {2200118, 2200503, 2200119}, addPct.hp, runeRes(HP)) + byTech, m_jobDesc->maxHp);
+    const int total =
+        std::min(withBonus(baseHp, {spAction::ASS_HP, spAction::ASS_HP_RUNE, spAction::ASS_HP_PCT}, addPct.hp,
+                           runeRes(HP)) +
+                     byTech,
+                 m_jobDesc->maxHp);
     const GameModeRule* const rule =
         PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
     const auto factor = [](int tenThousandths) { return static_cast<float>(tenThousandths) / 10000; };
@@ -224,13 +230,15 @@ void UserUnit::InitHpmpMax() {
         overcharged->customValues = {hp, more};
         hp = more;
     }
-    if (const auto* const passive = GetOwnSpAction(2200461)) hp *= passive->spActionValue();
+    if (const auto* const passive = GetOwnSpAction(spAction::BATTLE_ASS_HP)) hp *= passive->spActionValue();
     m_maxRes.Set(HP, hp);
 
     if (resourceType() == ToInt(MP)) {
         const int baseMp = m_unitInfo->mp + job()->mpPlus * level();
-        m_maxRes.Set(MP, std::min(withBonus(baseMp, {2200120, 2200504, 2200121}, addPct.mp, runeRes(MP)),
-                                  m_jobDesc->maxMp));
+        m_maxRes.Set(
+            MP, std::min(withBonus(baseMp, {spAction::ASS_MP, spAction::ASS_MP_RUNE, spAction::ASS_MP_PCT},
+                                   addPct.mp, runeRes(MP)),
+                         m_jobDesc->maxMp));
     } else if (resourceType() == ToInt(EP)) {
         m_maxRes.Set(EP, m_unitInfo->ep);
     }

@@ -5,6 +5,7 @@
 #include "core/scene_data_pipe.h"
 #include "support/heroes.h"
 
+using EnumData::spAction;
 using Origin = SpActionBase::Origin;
 
 namespace {
@@ -26,17 +27,18 @@ TEST(UnitSpActions, TheStrongestCounts) {
     const auto weak = hero.AddSpAction(2200001, 10, Origin::Unit0);
     const auto strong = hero.AddSpAction(2200001, 20, Origin::KitTreasure);
     hero.AddSpAction(2200001, 20, Origin::Job);
-    EXPECT_EQ(hero.GetActiveSpAction(2200001), strong.get());
-    EXPECT_EQ(hero.GetActiveSpActions(2200001).size(), 1u);
+    EXPECT_EQ(hero.GetActiveSpAction(spAction::INDIRECT_ATK), strong.get());
+    EXPECT_EQ(hero.GetActiveSpActions(spAction::INDIRECT_ATK).size(), 1u);
     hero.RemoveSpAction(Origin::Job);
     hero.AddUnitCondition(ToInt(EnumData::Conditions::DRAGON_EYE_ID), {});
     hero.InvalidateSpAction();
-    EXPECT_EQ(hero.GetActiveSpAction(2200001), weak.get()) << "a treasure's doesn't, under the dragon's eye";
+    EXPECT_EQ(hero.GetActiveSpAction(spAction::INDIRECT_ATK), weak.get())
+        << "a treasure's doesn't, under the dragon's eye";
     EXPECT_EQ(hero.GetHighestSpActionValue(2200001), 10);
     EXPECT_EQ(hero.AddSpAction(9999999, 1, Origin::Event), nullptr);
 
     hero.ResetStatesforBattleStart();
-    EXPECT_EQ(hero.GetActiveSpAction(2200001), strong.get());
+    EXPECT_EQ(hero.GetActiveSpAction(spAction::INDIRECT_ATK), strong.get());
 }
 
 TEST(UnitSpActions, BorrowBehavioursAndPutOthersOutOfForce) {
@@ -51,11 +53,11 @@ TEST(UnitSpActions, BorrowBehavioursAndPutOthersOutOfForce) {
     hero.AddSpAction(2200006, 4, Origin::Unit2);
     EXPECT_EQ(borrowing->id(), 2200006);
     EXPECT_EQ(borrowing->rawSpActionValue(), 5) << "by the passive's divisor";
-    EXPECT_EQ(hero.GetActiveSpAction(2200006), borrowing.get());
-    EXPECT_NE(hero.GetOwnSpAction(2200006), borrowing.get());
-    EXPECT_EQ(hero.GetOwnSpAction(2200006)->spActionValue(), 7) << "they add up";
+    EXPECT_EQ(hero.GetActiveSpAction(spAction::REVENGE_ATK), borrowing.get());
+    EXPECT_NE(hero.GetOwnSpAction(spAction::REVENGE_ATK), borrowing.get());
+    EXPECT_EQ(hero.GetOwnSpAction(spAction::REVENGE_ATK)->spActionValue(), 7) << "they add up";
     hero.AddSpAction(2200600, 1, Origin::Job);
-    EXPECT_FALSE(hero.HasActiveSpAction(2200006));
+    EXPECT_FALSE(hero.HasActiveSpAction(spAction::REVENGE_ATK));
 }
 
 TEST(UnitSpActions, TellTheirClasses) {
@@ -77,9 +79,9 @@ TEST(UnitSpActions, AreBarredByBattleModes) {
     hero.AddSpAction(2200107, 5, Origin::Job);
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Instance);
     hero.RemoveBlacklistSpActions();
-    EXPECT_FALSE(hero.HasActiveSpAction(2200107));
+    EXPECT_FALSE(hero.HasActiveSpAction(spAction::ASS_ATK_STAT));
     hero.AddSpAction(2200107, 5, Origin::Event);
-    EXPECT_FALSE(hero.HasActiveSpAction(2200107));
+    EXPECT_FALSE(hero.HasActiveSpAction(spAction::ASS_ATK_STAT));
     hero.RestoreBlacklistSpActions();
-    EXPECT_TRUE(hero.HasActiveSpAction(2200107));
+    EXPECT_TRUE(hero.HasActiveSpAction(spAction::ASS_ATK_STAT));
 }
