@@ -20,9 +20,8 @@ public:
     bool isScenarioMode() const { return m_battleMode == EnumData::BattleMode::Scenario; }
     bool isMultiplayMode() const;
 
-    // After an opponent's data has come, for a battle over one of the opponent's towns.
     std::shared_ptr<UserTown> opponentTown;  // as the opponent's data tells of it; none when that has no town
-    // The one that the world map is about, or else one that is the opponent's.
+    // After that data has come: the town that the world map is about, or else one that is the opponent's.
     void SetOpponentTown();
 
     int battlemapID = 0;
