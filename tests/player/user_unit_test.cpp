@@ -135,3 +135,63 @@ TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {
     EXPECT_EQ(other.weaponItem()->id, 11);
     EXPECT_THROW(reader.ReadByte(), RecordError) << "all of it was read";
 }
+
+TEST(UserUnit, LosesTreasuresToTheClassicScenario) {
+    Heroes player;
+    UserUnit& hero = player.Hero(1);
+    hero.SetEquippedTreasure(Slot::WeaponTreasure, 101);
+    hero.SetEquippedTreasure(Slot::ArmorTreasure, 102);
+    hero.SetCustomTreasureFilterMode();
+    EXPECT_EQ(hero.weaponTre(), 101u) << "elsewhere it keeps them";
+    SceneDataPipe& scene = SceneDataPipe::instance();
+    scene.scenarioModeLevel = EnumData::ScenarioModeLevel::Classic;
+    scene.treasureFilterUnitSideRestriction = {hero.unitSide()};
+    scene.treasureFilterTypeRestriction = {EnumData::TreasureType::MULTIPLAY1};
+    hero.SetCustomTreasureFilterMode();
+    EXPECT_EQ(hero.weaponTre(), 0u);
+    EXPECT_EQ(hero.EquippedTreasureSrl(Slot::WeaponTreasure), 101u);
+    EXPECT_EQ(hero.armorTre(), 102u);
+    EXPECT_EQ(hero.atk(), 27 + 10);
+    EXPECT_FALSE((*player.mine.items)[101]->IsEquipped());
+    EXPECT_TRUE((*player.mine.items)[102]->IsEquipped());
+}
+
+TEST(UserUnit, IsCopied) {
+    Heroes player;
+    UserUnit& hero = player.Hero(1);
+    player.TakeHero(R"("exp":900,"weapon":11,"weapon_tr":101)");
+    UserUnit copy;
+    hero.DeepCopy(copy, true);
+    EXPECT_EQ(copy.srl, 0u);
+    EXPECT_EQ(copy.unitSide(), Zorvik::UnitSide::OWN);
+    EXPECT_EQ(copy.troopStatWithoutBuff(), hero.troopStatWithoutBuff());
+    copy.SetPiece(Slot::Weapon, 12);
+    EXPECT_EQ(hero.weaponItem()->id, 11);
+    EXPECT_EQ(copy.weaponTreItem()->srl, 0u);
+}
+
+TEST(UserUnit, StandsBetterOnSomeTiles) {
+    using EnumData::BattleMode, EnumData::spAction;
+    Heroes player({2200037, 2200253, 2200453, 2200619},
+                  {{"TileJobDefenses", Heroes::Sheet("left:int right:int value:int\n7 1 80\n7 2 110")},
+                   {"Tiles", Heroes::Sheet("id:int mountainHelp:int mountainDefense:int\n1 90 130\n2 0 0")},
+                   {"BattleFields", Heroes::Sheet("id:int tileId:ints\n5 1,2")}});
+    UserUnit& hero = player.Hero(1);
+    const auto with = [&](spAction passive, int value, int tile = 1) {
+        hero.RemoveSpAction(SpActionBase::Origin::Cheat);
+        hero.AddSpAction(ToInt(passive), value, SpActionBase::Origin::Cheat);
+        return hero.GetTileJobDefenese(tile);
+    };
+    EXPECT_EQ(hero.GetTileJobDefenese(1), 80);
+    EXPECT_EQ(with(spAction::MAP_MOUNTAIN_EFFECT_ASS, 1), 90);
+    EXPECT_EQ(with(spAction::MAP_EFFECT_ASS, 1), 100);
+    EXPECT_EQ(with(spAction::ANNIHILATION_MAP_EFFECT_ASSIST, 30), 100);
+    EXPECT_EQ(with(spAction::ANNIHILATION_MAP_EFFECT_ASSIST, 30, 2), 110);
+    EXPECT_EQ(with(spAction::MOUNTAINWAR_ASS, 1), 130);
+    hero.RemoveSpAction(SpActionBase::Origin::Cheat);
+    EXPECT_TRUE(hero.IsTileJobDefensePositive(BattleMode::BattleField, 5, 0));
+    EXPECT_FALSE(hero.IsTileJobDefensePositive(BattleMode::BattleField, 5, 1))
+        << "that very tile is asked for";
+    EXPECT_FALSE(hero.IsTileJobDefensePositive(BattleMode::Scenario, 5, 2));
+    EXPECT_EQ(UserUnit::GetSkillCost(999).amount, 99999999);
+}
