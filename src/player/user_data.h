@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "core/json.h"
 #include "engine/callback.h"
@@ -98,6 +99,12 @@ public:
     int GetSafeBonus(int townId) const;
     int GetFoodPlunderBonus(int townId) const;
     int GetSilverPlunderBonus(int townId) const;
+    // … and what the lord changes elsewhere, in one of these ranges (EnumData::LeaderEffectRange).
+    int GetRefreshTimeBonus(std::span<const int> effectRanges) const;
+    int GetOccupationPctBonus(std::span<const int> effectRanges) const;
+    int GetGoldCostBonus(std::span<const int> effectRanges) const;
+    int GetSilverCostBonus(std::span<const int> effectRanges) const;
+    int GetFoodCostBonus(std::span<const int> effectRanges) const;
 
     // ---- Towns
 

@@ -39,6 +39,21 @@ int UserData::GetFoodPlunderBonus(int townId) const {
 int UserData::GetSilverPlunderBonus(int townId) const {
     return Util::GetTownEffectValue(*this, townId, {PlunderAllAdd, PlunderSilverAdd});
 }
+int UserData::GetRefreshTimeBonus(std::span<const int> effectRanges) const {
+    return Util::GetLeaderEffectValue(*this, 0, {TimeSub}, effectRanges);
+}
+int UserData::GetOccupationPctBonus(std::span<const int> effectRanges) const {
+    return Util::GetLeaderEffectValue(*this, 0, {OccupationPctAdd}, effectRanges);
+}
+int UserData::GetGoldCostBonus(std::span<const int> effectRanges) const {
+    return Util::GetLeaderEffectValue(*this, 0, {CostGoldSub}, effectRanges);
+}
+int UserData::GetSilverCostBonus(std::span<const int> effectRanges) const {
+    return Util::GetLeaderEffectValue(*this, 0, {CostSilverSub}, effectRanges);
+}
+int UserData::GetFoodCostBonus(std::span<const int> effectRanges) const {
+    return Util::GetLeaderEffectValue(*this, 0, {CostFoodSub}, effectRanges);
+}
 
 // ---- Towns
 

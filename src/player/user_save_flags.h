@@ -46,8 +46,7 @@ public:
     void SaveLocalSaveFlags() const;
     engine::Event<> registerCallback;
 
-    // ---- The gauges of a storybook: the ambition, or for a ScenarioFlags id how much a hero likes the
-    // player
+    // ---- The gauges of a storybook: the ambition, or, for a ScenarioFlags id, how a hero likes the player
 
     // Up to a scenario, with its own decisions or without them; and as it stands now.
     int GetAmbition(int scenarioId, bool include, int storybookId, int scenarioFlagId = 0) const;

@@ -18,8 +18,8 @@ struct UserScenario {
     };
 
     int id = 0;  // Scenarios id
-    std::array<Mode, 3> modes{
-        Mode{.isEnter = true}};  // by ScenarioModeLevel; the normal one can always be entered
+    // By ScenarioModeLevel. The normal one can always be entered.
+    std::array<Mode, 3> modes{Mode{.isEnter = true}};
     int resetCountClassic = 0;
     int clearClassic = 0;  // the victories that count in the classic mode
 

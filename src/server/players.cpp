@@ -38,8 +38,16 @@ void Players::Player::FillInto(json::object& myData) const {
     json::value& user = myData["user"];
     if (!user.is_object()) user.emplace_object();
     user.get_object()["user_id"] = userId;
-    if (json::value* const units = myData.if_contains("units"))
-        for (json::value& unit : units->at("upserted").as_array()) unit.as_object()["user_id"] = userId;
+    for (const char* const owned : {"units", "towns"}) {
+        json::value* const records = myData.if_contains(owned);
+        if (!records) continue;
+        for (json::value& record : records->at("upserted").as_array()) {
+            record.as_object()["user_id"] = userId;
+            // Towns tell whose they are: nobody's, or the player's.
+            if (json::value* const owner = record.as_object().if_contains("owner"); owner && *owner != 0)
+                *owner = userId;
+        }
+    }
 }
 
 json::value Players::Login(const JsonObject& arguments, json::value reply) {
