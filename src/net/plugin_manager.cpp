@@ -283,6 +283,7 @@ RoutineOf<QBErrorCode> ShowSettlementFund(std::string itemName, std::string item
 }
 
 void QBGpgsGFSetNationNameLogin() { NOT_BUILT("the games of the device's maker"); }
+void QBGpgsUnlockAchievement(std::string_view) { NOT_BUILT("the games of the device's maker"); }
 
 void SteamAchievementAdvance(EnumData::SteamAchievement, int) { NOT_BUILT("achievements of the store"); }
 

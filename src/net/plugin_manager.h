@@ -73,6 +73,7 @@ engine::RoutineOf<EnumData::QBErrorCode> ShowSettlementFund(std::string itemName
 
 // Signs in to the games of the device's maker, unless the player didn't want that.
 void QBGpgsGFSetNationNameLogin();
+void QBGpgsUnlockAchievement(std::string_view achievementId);  // the id that it has there
 
 // How far the player has come with an achievement of the store.
 void SteamAchievementAdvance(EnumData::SteamAchievement achievement, int count);

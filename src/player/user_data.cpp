@@ -4,10 +4,13 @@
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
+#include "player/user_attends.h"
 #include "player/user_ban_contents.h"
 #include "player/user_boxes.h"
 #include "player/user_common_missions.h"
+#include "player/user_cumulative_purchase_amounts.h"
 #include "player/user_daily_counts.h"
+#include "player/user_daily_gift_historys.h"
 #include "player/user_data_set.h"
 #include "player/user_defense_decks.h"
 #include "player/user_follow_users.h"
@@ -79,13 +82,14 @@ void UserData::Deserialize(const JsonObject& myData) {
     };
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
     take(*items, *treasureSockets, *userRuneItems, *userRuneSlots, *units, *soldiers, *soldierDecks,
-         *scenarios, *towns, *defenseDecks, *saveflags, *techs, *histories, *unitTreeNodes, *unitTrees,
-         *states, *instances, *storybooks, *storybookRewardHistories, *treasureBoxes, *unitGroups, *pvpDecks,
-         *pvpStats, *unitPassiveInvens, *treasureQuickSlots, *raidInfos, *raidAwakenInfos,
-         *raidAwakenAttackInfos, *raidAwakenReserves, *userRetrieveDatas, *unitRelations, *userSeasonPasses,
-         *userBattleDeckFormations, *userQuickBattleDecks, *userTimeBoxes, *userSelectBoxes,
-         *userRotationTimeBoxes, *followUsers, *userUnitPassiveInfo, *interactives, *instanceExpedition,
-         *userLinkedGoodses, *userLinkedGoodsNodes);
+         *scenarios, *towns, *defenseDecks, *saveflags, *commonMissions, *achievements, *techs, *attends,
+         *dailyCounts, *histories, *unitTreeNodes, *unitTrees, *states, *instances, *storybooks,
+         *storybookRewardHistories, *treasureBoxes, *unitGroups, *pvpDecks, *pvpStats, *unitPassiveInvens,
+         *treasureQuickSlots, *raidInfos, *raidAwakenInfos, *raidAwakenAttackInfos, *raidAwakenReserves,
+         *userRetrieveDatas, *unitRelations, *userSeasonPasses, *userBattleDeckFormations,
+         *userQuickBattleDecks, *userTimeBoxes, *userSelectBoxes, *userRotationTimeBoxes, *followUsers,
+         *userUnitPassiveInfo, *userCumulativePurchaseAmounts, *interactives, *instanceExpedition,
+         *dailyGiftHistorys, *userLinkedGoodses, *userLinkedGoodsNodes);
 
     OnFoodsUpdated.Raise(info->food());
     OnSilverUpdated.Raise(info->silver());

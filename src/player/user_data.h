@@ -53,6 +53,7 @@ public:
     const PlayerPart<class UserCommonMissions> commonMissions;
     const PlayerPart<class UserAchievements> achievements;
     const PlayerPart<class UserTechs> techs;
+    const PlayerPart<class UserAttends> attends;
     const PlayerPart<class UserDailyCounts> dailyCounts;
     const PlayerPart<class UserHistories> histories;
     const PlayerPart<class UserUnitTreeNodes> unitTreeNodes;
@@ -81,8 +82,10 @@ public:
     const PlayerPart<class UserRotationTimeBoxes> userRotationTimeBoxes;
     const PlayerPart<class UserFollowUsers> followUsers;
     const PlayerPart<class UserUnitPassiveInfo> userUnitPassiveInfo;
+    const PlayerPart<class UserCumulativePurchaseAmounts> userCumulativePurchaseAmounts;
     const PlayerPart<class UserInteractives> interactives;
     const PlayerPart<class UserInstanceExpedition> instanceExpedition;
+    const PlayerPart<class UserDailyGiftHistorys> dailyGiftHistorys;
     const PlayerPart<class UserLinkedGoodses> userLinkedGoodses;
     const PlayerPart<class UserLinkedGoodsNodes> userLinkedGoodsNodes;
     // These come with requests of their own.

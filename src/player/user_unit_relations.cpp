@@ -7,6 +7,8 @@
 #include "engine/preferences.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
 #include "player/user_units.h"
 
 using EnumData::UnitRelationStatus;
@@ -111,9 +113,16 @@ bool UserUnitRelations::IsCompleteMission(int id) const {
         return unit && unit->realLevel() >= row->unitLevel;
     });
     if (!areMembersReady) return false;
-    if (row->missionStoryBook > 0 && !NOT_BUILT("completed achievements")) return false;
-    const int firstMission = row->mission[0];  // a 0 ends the list
-    return firstMission == 0 || NOT_BUILT("completed missions");
+    const MyUserData& mine = MyUserData::instance();
+    const auto isCompleted = [](const auto& records, int id) {
+        return records[id] && records[id]->IsCompleted();
+    };
+    if (row->missionStoryBook > 0 && !isCompleted(*mine.achievements, row->missionStoryBook)) return false;
+    for (const int id : row->mission) {
+        if (id == 0) break;
+        if (!isCompleted(*mine.commonMissions, id)) return false;
+    }
+    return true;
 }
 
 std::vector<int> UserUnitRelations::IdsWith(UnitRelationStatus status) const {

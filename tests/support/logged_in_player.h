@@ -12,7 +12,7 @@
 
 class LoggedInPlayer {
 public:
-    LoggedInPlayer() {
+    LoggedInPlayer(std::initializer_list<SampleData::Tables::value_type> tables = {}) : data(tables) {
         app.settings().Set("GAME_SERVER_HOST_URL", m_server.url());
         const auto local = ServerSetting::Environment::LOCAL;  // speaks without cipher
         ServerSetting::ChangeServer(*ServerSetting::GetServerSetting(Util::GetCountryCode(), local));

@@ -1,0 +1,12 @@
+#include "player/user_attends.h"
+
+DateTime UserAttends::lastRegDate() const {
+    DateTime last = *DateTime::Parse("1900-12-31 00:00:00");
+    for (const Pointer& attend : *this) last = std::max(last, attend->regdate);
+    return last;
+}
+int UserAttends::lastSeq() const {
+    int last = 0;
+    for (const Pointer& attend : *this) last = std::max(last, attend->seq);
+    return last;
+}

@@ -1,0 +1,37 @@
+// The gifts for days in a row that the player has reached or received.
+#pragma once
+
+#include "core/enums/shops.h"
+#include "player/records.h"
+
+struct DailyGiftHistory {
+    std::uint64_t srl = 0;
+    int dailyGiftId = 0;  // DailyGifts id
+    EnumData::DailyGiftState state = EnumData::DailyGiftState::None;
+
+    void Read(const JsonObject& json) {
+        json.Read("srl", srl);
+        json.Read("daily_gift_id", dailyGiftId);
+        json.Read("state", state);
+    }
+};
+
+class UserDailyGiftHistorys : public Records<DailyGiftHistory> {
+public:
+    UserDailyGiftHistorys() : Records("dailyGiftHistorys") {}
+    // They never go.
+    void Deserialize(const JsonObject& myData) {
+        Changes changes;
+        Upsert(DeltaOf(myData).Array("upserted"), changes);
+    }
+
+    // One gift can have several.
+    bool CheckState(int dailyGiftId, EnumData::DailyGiftState state) const {
+        return First([=](const DailyGiftHistory& history) {
+                   return history.dailyGiftId == dailyGiftId && history.state == state;
+               }) != nullptr;
+    }
+    bool Contain(int dailyGiftId) const {
+        return First(&DailyGiftHistory::dailyGiftId, dailyGiftId) != nullptr;
+    }
+};
