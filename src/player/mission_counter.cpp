@@ -1,13 +1,13 @@
 #include "player/mission_counter.h"
 
 #include "core/client_const.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "modes/missions_notice.h"
-#include "pvp/multiplay_manager.h"
 #include "ui/construction.h"
 
 bool MissionCounter::IsCounting() {
-    return !SceneDataPipe::instance().isMultiplayMode() || MultiplayManager::instance().isNormalBattle();
+    return !SceneDataPipe::instance().isMultiplayMode() || runningMatch.isNormalBattle;
 }
 
 EnumData::CompareSign MissionCounter::SignOf(EnumData::CommonMissionCheckType checkType) {

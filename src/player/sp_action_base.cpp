@@ -3,6 +3,7 @@
 #include "core/random_generater.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "engine/log.h"
 #include "player/user_unit.h"
 
@@ -30,18 +31,27 @@ std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passi
     return made;
 }
 
-std::shared_ptr<SpActionBase> SpActionBase::CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
-                                                                  Origin origin) {
+template <class Row>
+std::shared_ptr<SpActionBase> SpActionBase::CreateFrom(UserUnit& userUnit, const Row& row, int value,
+                                                       Origin origin) {
     constexpr int firstCondition = 2100000;
-    const PassiveList* const row = PermanentData::instance().passiveLists[passiveListId];
-    if (!row) return nullptr;
-    const auto made = Create(userUnit, row->passive, static_cast<float>(row->val), origin);
+    const auto made = Create(userUnit, row.passive, static_cast<float>(value), origin);
     if (!made) return nullptr;
-    made->triggerRateValue = row->triggerRateValue;
-    const int first = row->conditionVal.Get(0, -1), second = row->conditionVal.Get(1, -1);
+    made->triggerRateValue = row.triggerRateValue;
+    const int first = row.conditionVal.Get(0, -1), second = row.conditionVal.Get(1, -1);
     if (first >= 0) made->condition1 = firstCondition + first;
     if (second >= 0) made->condition2 = firstCondition + second;
     return made;
+}
+std::shared_ptr<SpActionBase> SpActionBase::CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
+                                                                  Origin origin) {
+    const PassiveList* const row = PermanentData::instance().passiveLists[passiveListId];
+    return row ? CreateFrom(userUnit, *row, row->val, origin) : nullptr;
+}
+std::shared_ptr<SpActionBase> SpActionBase::CreateFromArenaPassiveList(UserUnit& userUnit, int passiveListId,
+                                                                       Origin origin) {
+    const ArenaPassiveList* const row = PermanentData::instance().arenaPassiveLists[passiveListId];
+    return row ? CreateFrom(userUnit, *row, row->value, origin) : nullptr;
 }
 
 // ---- At work

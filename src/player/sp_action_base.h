@@ -30,6 +30,8 @@ public:
                                                 Origin origin);
     static std::shared_ptr<SpActionBase> CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
                                                                Origin origin);
+    static std::shared_ptr<SpActionBase> CreateFromArenaPassiveList(UserUnit& userUnit, int passiveListId,
+                                                                    Origin origin);
     template <class SpAction>
     static bool Offer(int id) {
         return OfferMaker(id, [] { return std::shared_ptr<SpActionBase>(std::make_shared<SpAction>()); });
@@ -83,6 +85,9 @@ public:
     virtual void OnAddSkills(UserUnit&) {}  // the place for AddSkill
 
 private:
+    template <class Row>
+    static std::shared_ptr<SpActionBase> CreateFrom(UserUnit& userUnit, const Row& row, int value,
+                                                    Origin origin);
     using Maker = std::shared_ptr<SpActionBase> (*)();
     static bool OfferMaker(int id, Maker maker);
     static std::unordered_map<int, Maker>& Makers();

@@ -4,10 +4,15 @@
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
+#include "player/user_arena_units.h"
+#include "player/user_arenas.h"
 #include "player/user_attends.h"
 #include "player/user_ban_contents.h"
+#include "player/user_battle_fields.h"
+#include "player/user_battle_formations.h"
 #include "player/user_boxes.h"
 #include "player/user_common_missions.h"
+#include "player/user_competition_stats.h"
 #include "player/user_cumulative_purchase_amounts.h"
 #include "player/user_daily_counts.h"
 #include "player/user_daily_gift_historys.h"
@@ -84,12 +89,15 @@ void UserData::Deserialize(const JsonObject& myData) {
     take(*items, *treasureSockets, *userRuneItems, *userRuneSlots, *units, *soldiers, *soldierDecks,
          *scenarios, *towns, *defenseDecks, *saveflags, *commonMissions, *achievements, *techs, *attends,
          *dailyCounts, *histories, *unitTreeNodes, *unitTrees, *states, *instances, *storybooks,
-         *storybookRewardHistories, *treasureBoxes, *unitGroups, *pvpDecks, *pvpStats, *unitPassiveInvens,
-         *treasureQuickSlots, *raidInfos, *raidAwakenInfos, *raidAwakenAttackInfos, *raidAwakenReserves,
-         *userRetrieveDatas, *unitRelations, *userSeasonPasses, *userBattleDeckFormations,
-         *userQuickBattleDecks, *userTimeBoxes, *userSelectBoxes, *userRotationTimeBoxes, *followUsers,
-         *userUnitPassiveInfo, *userCumulativePurchaseAmounts, *interactives, *instanceExpedition,
-         *dailyGiftHistorys, *userLinkedGoodses, *userLinkedGoodsNodes);
+         *storybookRewardHistories, *treasureBoxes, *battleFormations, *unitGroups, *pvpDecks, *pvpStats,
+         *competitionStats, *unitPassiveInvens, *treasureQuickSlots, *battleFields, *battleFieldAttackGroups,
+         *battleFieldDefenseGroups, *raidInfos, *raidAwakenInfos, *raidAwakenAttackInfos, *raidAwakenReserves,
+         *userRetrieveDatas, *unitRelations, *userSeasonPasses, *userArenaUnitGroups, *userArenaLevels,
+         *userArenaTreasures, *userArenaPassives, *userArenaUnits, *userArenas, *userArenaRecords,
+         *userArenaScenarios, *userArenaShopItems, *userBattleDeckFormations, *userQuickBattleDecks,
+         *userTimeBoxes, *userSelectBoxes, *userRotationTimeBoxes, *followUsers, *userUnitPassiveInfo,
+         *userCumulativePurchaseAmounts, *interactives, *instanceExpedition, *dailyGiftHistorys,
+         *userLinkedGoodses, *userLinkedGoodsNodes);
 
     OnFoodsUpdated.Raise(info->food());
     OnSilverUpdated.Raise(info->silver());

@@ -4,6 +4,7 @@
 #include <memory>
 #include <span>
 
+#include "core/enums/items.h"
 #include "core/json.h"
 #include "engine/callback.h"
 
@@ -19,6 +20,8 @@ public:
 private:
     std::unique_ptr<T> m_part;
 };
+
+class UserUnit;
 
 class UserData : public std::enable_shared_from_this<UserData> {
 public:
@@ -63,11 +66,16 @@ public:
     const PlayerPart<class UserStorybooks> storybooks;
     const PlayerPart<class UserStorybookRewardHistories> storybookRewardHistories;
     const PlayerPart<class UserTreasureBoxes> treasureBoxes;
+    const PlayerPart<class UserBattleFormations> battleFormations;
     const PlayerPart<class UserUnitGroups> unitGroups;
     const PlayerPart<class UserPvpDecks> pvpDecks;
     const PlayerPart<class UserPvpStats> pvpStats;
+    const PlayerPart<class UserCompetitionStats> competitionStats;
     const PlayerPart<class UserUnitPassiveInvens> unitPassiveInvens;
     const PlayerPart<class UserTreasureQuickSlots> treasureQuickSlots;
+    const PlayerPart<class UserBattleFields> battleFields;
+    const PlayerPart<class UserBattleFieldAttackGroups> battleFieldAttackGroups;
+    const PlayerPart<class UserBattleFieldDefenseGroups> battleFieldDefenseGroups;
     const PlayerPart<class UserRaidInfos> raidInfos;
     const PlayerPart<class UserRaidAwakenInfos> raidAwakenInfos;
     const PlayerPart<class UserRaidAwakenAttackInfos> raidAwakenAttackInfos;
@@ -75,6 +83,15 @@ public:
     const PlayerPart<class UserRetrieveDatas> userRetrieveDatas;
     const PlayerPart<class UserUnitRelations> unitRelations;
     const PlayerPart<class UserSeasonPasses> userSeasonPasses;
+    const PlayerPart<class UserArenaUnitGroups> userArenaUnitGroups;
+    const PlayerPart<class UserArenaLevels> userArenaLevels;
+    const PlayerPart<class UserArenaTreasures> userArenaTreasures;
+    const PlayerPart<class UserArenaPassives> userArenaPassives;
+    const PlayerPart<class UserArenaUnits> userArenaUnits;
+    const PlayerPart<class UserArenas> userArenas;
+    const PlayerPart<class UserArenaRecords> userArenaRecords;
+    const PlayerPart<class UserArenaScenarios> userArenaScenarios;
+    const PlayerPart<class UserArenaShopItems> userArenaShopItems;
     const PlayerPart<class UserBattleDeckFormations> userBattleDeckFormations;
     const PlayerPart<class UserQuickBattleDecks> userQuickBattleDecks;
     const PlayerPart<class UserTimeBoxes> userTimeBoxes;
@@ -92,6 +109,12 @@ public:
     const PlayerPart<class UserBanContents> banContents;
     const PlayerPart<class UserSubScriptions> subScriptions;
     const PlayerPart<class UserRuneSetHistories> userRuneSetHistories;  // nothing tells of these yet
+
+    // ---- Items, by their serials
+
+    // For a slot, or for all. A hero's own treasures can be hidden from others.
+    virtual std::vector<std::uint64_t> GetInventoryItems(EnumData::ItemSlotType slotType,
+                                                         const UserUnit* userUnit, bool exceptEquipped) const;
 
     // ---- What the lord and a town's mayor add there, in percent
 

@@ -10,6 +10,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"
+#include "player/arena_own_data.h"
 #include "player/my_user_data.h"
 #include "player/npc_data.h"
 #include "player/opponent_user_data.h"
@@ -91,7 +92,7 @@ std::uint64_t Side2UId(Zorvik::UnitSide side) {
     switch (side) {
         case OWN:
             if (battle.isMultiplayMode()) return runningMatch.hostUid;
-            if (battle.battleMode() == BattleMode::Arena) return NOT_BUILT("the player's side in the arena");
+            if (battle.battleMode() == BattleMode::Arena) return UidOf(&ArenaOwnData::instance());
             return MyUserData::instance().info->uid;
         case ALLY:
             return UidOf(OwnAllyData::instance());

@@ -4,24 +4,9 @@
 
 using EnumData::PvpStatType;
 using EnumData::TierType;
+using UserPvpStatsUtil::ReadAll;
 
 namespace {
-
-constexpr int byPlace = ToInt(EnumData::rankRewardTargetType::grade);
-
-// The last place that is rewarded by its number.
-int FixedTop(const std::vector<const RankingReward*>& rewards) {
-    int top = 0;
-    for (const RankingReward* const reward : rewards)
-        if (reward->rankRangeType == byPlace) top = std::max(top, reward->maxVal);
-    return top;
-}
-
-template <class T>
-void ReadAll(const JsonObject& myData, const char* member, std::vector<T>& list) {
-    const JsonObject told = myData.Object(member);
-    if (!told.Array("upserted").empty()) told.Read("upserted", list);
-}
 
 void ReadText(const JsonObject& json, const char* key, TableBase& table, Text& text) {
     if (json.Find(key)) text = table.Keep(json.Get(key, ""));
@@ -170,25 +155,8 @@ std::vector<const RankingReward*> UserPvpStats::LeagueRewards() const {
 }
 
 float UserPvpStats::GetSeasonRankPercent(int curRank, int curParticipantCnt) const {
-    const int top = FixedTop(LeagueRewards());
-    return top < curRank ? Util::GetRankPercent(curRank - top, curParticipantCnt - top) * 100 : 0;
+    return Util::GetSeasonRankPercent(LeagueRewards(), curRank, curParticipantCnt);
 }
-
 const RankingReward* UserPvpStats::GetSeasonRankReward() const {
-    const auto rewards = LeagueRewards();
-    const int top = FixedTop(rewards);
-    // The first place after those counts as 0 percent here.
-    const float percent = Util::GetRankPercent(rank - top - 1, participantCnt - top) * 100;
-    const RankingReward* lowest = nullptr;
-    for (const RankingReward* const reward : rewards) {
-        const bool isByPlace = reward->rankRangeType == byPlace;
-        const auto minVal = static_cast<float>(reward->minVal), maxVal = static_cast<float>(reward->maxVal);
-        if (!IsSeasonPlaying()) {
-            if (!isByPlace && (!lowest || reward->maxVal >= lowest->maxVal)) lowest = reward;
-        } else if (isByPlace ? reward->minVal <= rank && rank <= reward->maxVal
-                             : minVal - 1 < percent && percent <= maxVal) {
-            return reward;
-        }
-    }
-    return lowest;
+    return Util::GetSeasonRankReward(LeagueRewards(), IsSeasonPlaying(), rank, participantCnt);
 }

@@ -58,7 +58,6 @@ public:
     bool IsSeasonPlaying() const;
     // Of the season; the bits of EnumData::PvpStatType say what is counted.
     int GetStatCount(int statType) const;
-    // The best places are told by number. From there on down it is a percentage.
     float GetSeasonRankPercent(int curRank, int curParticipantCnt) const;
     const RankingReward* GetSeasonRankReward() const;
 
@@ -72,8 +71,15 @@ private:
     std::vector<const RankingReward*> LeagueRewards() const;
 };
 
-// Rows that the server makes for the player.
+// Also for competitions. The rows are those that the server makes for the player.
 namespace UserPvpStatsUtil {
+
+// A list that is told whole, and not at all when it is empty.
+template <class T>
+void ReadAll(const JsonObject& myData, const char* member, std::vector<T>& list) {
+    const JsonObject told = myData.Object(member);
+    if (!told.Array("upserted").empty()) told.Read("upserted", list);
+}
 
 void Deserialize(Tier& tier, const JsonObject& json);
 void Deserialize(RankingReward& reward, const JsonObject& json);

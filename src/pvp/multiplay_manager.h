@@ -7,7 +7,6 @@
 class MultiplayManager : public Singleton<MultiplayManager> {
 public:
     bool isConnected() const { return NOT_BUILT("real-time matches"); }
-    bool isNormalBattle() const { return NOT_BUILT("real-time matches"); }  // neither friendly nor a test
     void DisconnectByQuit() { NOT_BUILT("real-time matches"); }  // tells that the player has given up
     void Disconnect() { NOT_BUILT("real-time matches"); }
 };

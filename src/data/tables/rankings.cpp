@@ -7,10 +7,13 @@ std::vector<const Tier*> PermanentDataUtil::GetCompetitionTiers() {
         [](const Tier& tier) { return tier.type == ToInt(EnumData::TierType::Competition); });
 }
 
-Text PermanentDataUtil::GetCompetitionTierIconByTierGrade(int tierGrade) {
-    const Tier* const tier = PermanentData::instance().tiers.First([&](const Tier& row) {
+const Tier* PermanentDataUtil::GetCompetitionTier(int tierGrade) {
+    return PermanentData::instance().tiers.First([&](const Tier& row) {
         return row.type == ToInt(EnumData::TierType::Competition) && row.tier == tierGrade;
     });
+}
+Text PermanentDataUtil::GetCompetitionTierIconByTierGrade(int tierGrade) {
+    const Tier* const tier = GetCompetitionTier(tierGrade);
     return tier ? tier->icon : Text();
 }
 
@@ -26,4 +29,38 @@ const Tier* Util::GetLeagueTierByPoint(int leagueId, EnumData::TierType type, in
         return row.type == ToInt(type) && row.leagueId == leagueId && row.minPoint <= point &&
                row.maxPoint >= point;
     });
+}
+
+static constexpr int byPlace = ToInt(EnumData::rankRewardTargetType::grade);
+
+// The last place that is rewarded by its number.
+static int FixedTop(const Util::RankingRewards& rewards) {
+    int top = 0;
+    for (const RankingReward* const reward : rewards)
+        if (reward->rankRangeType == byPlace) top = std::max(top, reward->maxVal);
+    return top;
+}
+
+float Util::GetSeasonRankPercent(const RankingRewards& rewards, int curRank, int curParticipantCnt) {
+    const int top = FixedTop(rewards);
+    return top < curRank ? GetRankPercent(curRank - top, curParticipantCnt - top) * 100 : 0;
+}
+
+const RankingReward* Util::GetSeasonRankReward(const RankingRewards& rewards, bool isPlaying, int rank,
+                                               int participantCnt) {
+    const int top = FixedTop(rewards);
+    // The first place after those counts as 0 percent here.
+    const float percent = GetRankPercent(rank - top - 1, participantCnt - top) * 100;
+    const RankingReward* lowest = nullptr;
+    for (const RankingReward* const reward : rewards) {
+        const bool isByPlace = reward->rankRangeType == byPlace;
+        const auto minVal = static_cast<float>(reward->minVal), maxVal = static_cast<float>(reward->maxVal);
+        if (!isPlaying) {
+            if (!isByPlace && (!lowest || reward->maxVal >= lowest->maxVal)) lowest = reward;
+        } else if (isByPlace ? reward->minVal <= rank && rank <= reward->maxVal
+                             : minVal - 1 < percent && percent <= maxVal) {
+            return reward;
+        }
+    }
+    return lowest;
 }

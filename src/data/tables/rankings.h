@@ -81,6 +81,7 @@ struct League {
 namespace PermanentDataUtil {
 
 std::vector<const Tier*> GetCompetitionTiers();
+const Tier* GetCompetitionTier(int tierGrade);
 Text GetCompetitionTierIconByTierGrade(int tierGrade);
 
 }  // namespace PermanentDataUtil
@@ -96,5 +97,12 @@ const Tier* GetLeagueTierByPoint(int leagueId, EnumData::TierType type, int poin
 constexpr float GetRankPercent(int current, int maximum) {
     return static_cast<float>(current) / static_cast<float>(std::max(1, maximum - 1));
 }
+
+// The rewards of a ranking. The best places are told by number. From there on down it is a percentage.
+using RankingRewards = std::vector<const RankingReward*>;
+float GetSeasonRankPercent(const RankingRewards& rewards, int curRank, int curParticipantCnt);
+// The lowest for who hasn't played in the season yet.
+const RankingReward* GetSeasonRankReward(const RankingRewards& rewards, bool isPlaying, int rank,
+                                         int participantCnt);
 
 }  // namespace Util

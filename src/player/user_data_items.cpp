@@ -1,0 +1,22 @@
+#include "data/tables/items.h"
+#include "player/user_data.h"
+#include "player/user_items.h"
+#include "player/user_options.h"
+#include "player/user_units.h"
+
+using EnumData::ItemSlotType;
+
+std::vector<std::uint64_t> UserData::GetInventoryItems(ItemSlotType slotType, const UserUnit* userUnit,
+                                                       bool exceptEquipped) const {
+    const bool hidesOthers = userUnit && UserOptions::instance().hideOtherHeroTreasure;
+    std::vector<std::uint64_t> srls;
+    for (const auto& item : *items) {
+        const Item& row = *item->itemInfo;
+        if ((slotType != ItemSlotType::ALL && row.slot != ToInt(slotType)) ||
+            (exceptEquipped && units->IsEquippedItem(item->srl)) ||
+            (hidesOthers && row.unitId >= 1 && row.unitId != userUnit->id))
+            continue;
+        srls.push_back(item->srl);
+    }
+    return srls;
+}

@@ -1,0 +1,17 @@
+// The competition that is running, as the server tells it.
+#pragma once
+
+#include "data/tables/competitions.h"
+
+class CompetitionManager {
+public:
+    static CompetitionManager& instance() {
+        static CompetitionManager manager;
+        return manager;
+    }
+    int competitionId = 0;  // CompetitionMaps id; 0: none
+    int ranking() const {   // Rankings id of its kind; 0: none
+        const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
+        return mode ? mode->ranking : 0;
+    }
+};
