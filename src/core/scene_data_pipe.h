@@ -25,8 +25,9 @@ public:
     void SetOpponentTown();
 
     int battlemapID = 0;
-    int tutorialId = 0;  // the step that is played (TutorialFlows)
-    int scenarioId = 0;  // Scenarios id
+    int tutorialId = 0;    // the step that is played (TutorialFlows)
+    int scenarioId = 0;    // Scenarios id
+    int arenaStageId = 0;  // ArenaStages id
     EnumData::ScenarioModeLevel scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
     bool isScenarioClassicMode() const {
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Classic;

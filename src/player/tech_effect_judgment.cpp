@@ -22,6 +22,9 @@ int Best(std::uint64_t uid, std::initializer_list<int> techIds) {
 
 }  // namespace
 
+int TechEffectJudgment::GetValue_2500002(std::uint64_t uid, int factor) {
+    return factor + Best(uid, {2500002, 2500003});
+}
 int TechEffectJudgment::GetValue_2501004(std::uint64_t uid, int energy) {
     return energy + Best(uid, {2501004, 2501005});
 }

@@ -7,6 +7,7 @@ struct Job;
 
 namespace TechEffectJudgment {
 
+int GetValue_2500002(std::uint64_t uid, int factor);                    // what a deck may cost
 int GetValue_2501004(std::uint64_t uid, int energy);                    // highest energy
 int GetValue_2501010(int jobType, std::uint64_t uid);                   // percent of hit points
 int GetValue_2500025(std::uint64_t uid, int jobType, int baseDefense);  // defence on tiles

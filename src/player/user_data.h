@@ -4,6 +4,7 @@
 #include <memory>
 #include <span>
 
+#include "core/enums/battle.h"
 #include "core/enums/items.h"
 #include "core/json.h"
 #include "engine/callback.h"
@@ -110,6 +111,12 @@ public:
     const PlayerPart<class UserSubScriptions> subScriptions;
     const PlayerPart<class UserRuneSetHistories> userRuneSetHistories;  // nothing tells of these yet
 
+    // ---- Heroes
+
+    const std::shared_ptr<UserUnit>& kingUnit() const;  // the lord
+    // One that the server knows nothing of, equipped for the level. Its serial.
+    std::uint64_t AddUnit(int unitID, const std::string& nickName, int unitJobLevel, int unitLevel);
+
     // ---- Items, by their serials
 
     // For a slot, or for all. A hero's own treasures can be hidden from others.
@@ -144,6 +151,11 @@ public:
     // One that the server has not told of, for an opponent of the game data.
     void AddTown(std::shared_ptr<class UserTown> userTown);
 
+    // ---- The battle that is being prepared or played
+
+    int maxUnitCost() const;  // of a deck's heroes together
+    int MaxBattleModeUnitCost(EnumData::BattleMode battleMode) const;
+    static std::vector<int> GetMissionIds();  // Missions ids; some modes have places without one: 0
     // How well the player has done before in the scenario or instance that is being played.
     int GetMissionGrade() const;
 

@@ -1,5 +1,7 @@
 #include "data/tables/items.h"
 #include "player/user_data.h"
+#include "player/user_data_util.h"
+#include "player/user_info.h"
 #include "player/user_items.h"
 #include "player/user_options.h"
 #include "player/user_units.h"
@@ -19,4 +21,11 @@ std::vector<std::uint64_t> UserData::GetInventoryItems(ItemSlotType slotType, co
         srls.push_back(item->srl);
     }
     return srls;
+}
+
+const std::shared_ptr<UserUnit>& UserData::kingUnit() const {
+    return units->GetUserUnitFromID(info->kingUnit);
+}
+std::uint64_t UserData::AddUnit(int unitID, const std::string& nickName, int unitJobLevel, int unitLevel) {
+    return UserDataUtil::AddNewUserUnit(*units, info->uid, unitID, nickName, unitJobLevel, unitLevel, 0);
 }

@@ -25,6 +25,15 @@ public:
         const Pointer& soldier = GetUserSoldier(soldierId);
         return soldier ? soldier->soldierLevel : 1;
     }
+    // One that the server knows nothing of.
+    void AddSoldier(std::uint64_t uid, int soldierId, int level) {
+        do ++ms_srl;
+        while (byKey().ContainsKey(ms_srl));
+        Add(ms_srl, std::make_shared<UserSoldier>(UserSoldier{ms_srl, uid, soldierId, level}));
+    }
+
+private:
+    static inline std::uint64_t ms_srl = 0;
 };
 
 struct UserSoldierDeck {

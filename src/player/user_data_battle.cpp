@@ -1,0 +1,59 @@
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/instances.h"
+#include "data/tables/jobs.h"
+#include "data/tables/story.h"
+#include "data/tables/tutorials.h"
+#include "player/tech_effect_judgment.h"
+#include "player/user_data.h"
+#include "player/user_info.h"
+#include "world/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+
+int UserData::MaxBattleModeUnitCost(BattleMode battleMode) const {
+    const PermanentData& data = PermanentData::instance();
+    const GameModeRule* const rule = data.gameModeRules[ToInt(battleMode)];
+    if (!rule || rule->maxCost != -1) return rule ? rule->maxCost : 0;
+    const LevelExp* const level = data.levelExps[info->level()];
+    return TechEffectJudgment::GetValue_2500002(info->uid, level ? level->maxCost : 0);
+}
+int UserData::maxUnitCost() const { return MaxBattleModeUnitCost(SceneDataPipe::instance().battleMode()); }
+
+std::vector<int> UserData::GetMissionIds() {
+    const PermanentData& data = PermanentData::instance();
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    switch (battle.battleMode()) {
+        case BattleMode::Scenario: {
+            const Scenario* const row = data.scenarios[battle.scenarioId];
+            if (!row) return {};
+            switch (battle.scenarioModeLevel) {
+                case EnumData::ScenarioModeLevel::Hard:
+                    return {row->missionsId01Hard, row->missionsId02Hard, row->missionsId03Hard};
+                case EnumData::ScenarioModeLevel::Classic:
+                    return {row->missionsId01Classic, row->missionsId02Classic, row->missionsId03Classic};
+                default:
+                    return {row->missionsId01, row->missionsId02, row->missionsId03};
+            }
+        }
+        case BattleMode::Instance: {
+            const Instance* const row = data.instances[WorldMapControlFlow::instance().controlInstanceId];
+            return row ? std::vector{row->mission1, row->mission2, row->mission3} : std::vector<int>();
+        }
+        case BattleMode::Tutorial: {
+            const TutorialFlow* const row = data.tutorialFlows[battle.tutorialId];
+            std::vector<int> missions;
+            if (row) missions = {row->mission1, row->mission2, row->mission3};
+            std::erase_if(missions, [](int mission) { return mission <= 0; });
+            return missions;
+        }
+        case BattleMode::Arena: {
+            const ArenaStage* const row = data.arenaStages[battle.arenaStageId];
+            return row ? std::vector(row->mission.begin(), row->mission.end()) : std::vector<int>();
+        }
+        default:
+            return {};
+    }
+}

@@ -1,0 +1,42 @@
+#include <gmock/gmock.h>
+
+#include "core/scene_data_pipe.h"
+#include "support/known_player.h"
+#include "world/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+using EnumData::ScenarioModeLevel;
+
+TEST(UserData, KnowsTheMissionsOfTheBattle) {
+    KnownPlayer player{
+        {"Scenarios", "id:int\tmissionsId01:int\tmissionsId02:int\tmissionsId01Hard:int\n3\t1\t2\t4\n"},
+        {"Instances", "id:int\tmission1:int\tmission2:int\tmission3:int\n3\t5\t6\t7\n"},
+        {"TutorialFlows", "id:int\tmission1:int\tmission3:int\n3\t8\t9\n"},
+        {"ArenaStages", "id:int\tmission:ints\n3\t10,11\n"}};
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.scenarioId = battle.tutorialId = battle.arenaStageId = 3;
+    WorldMapControlFlow::instance().controlInstanceId = 3;
+    const struct {
+        BattleMode mode;
+        ScenarioModeLevel level;
+        std::vector<int> missions;
+    } cases[] = {{BattleMode::Scenario, ScenarioModeLevel::Normal, {1, 2, 0}},
+                 {BattleMode::Scenario, ScenarioModeLevel::Hard, {4, 0, 0}},
+                 {BattleMode::Instance, ScenarioModeLevel::Normal, {5, 6, 7}},
+                 {BattleMode::Tutorial, ScenarioModeLevel::Normal, {8, 9}},
+                 {BattleMode::Arena, ScenarioModeLevel::Normal, {10, 11}},
+                 {BattleMode::Raid, ScenarioModeLevel::Normal, {}}};
+    for (const auto& each : cases) {
+        battle.SetBattleMode(each.mode);
+        battle.scenarioModeLevel = each.level;
+        EXPECT_EQ(UserData::GetMissionIds(), each.missions) << EnumName(each.mode);
+    }
+}
+
+TEST(UserData, KnowsWhatADeckMayCost) {
+    KnownPlayer player{{"GameModeRules", "id:int\tmaxCost:int\n2\t90\n4\t-1\n"},
+                       {"LevelExps", "id:int\tmaxCost:int\n0\t70\n1\t70\n"}};
+    EXPECT_EQ(player.mine.MaxBattleModeUnitCost(BattleMode::Instance), 90);
+    EXPECT_EQ(player.mine.MaxBattleModeUnitCost(BattleMode::DefenseDeck), 70);
+    EXPECT_EQ(player.mine.MaxBattleModeUnitCost(BattleMode::Raid), 0);
+}
