@@ -153,7 +153,16 @@ public:
 
     // ---- The battle that is being prepared or played
 
-    int maxUnitCost() const;  // of a deck's heroes together
+    // What the player sends into the war that is on, or else into any; and into the competition, if one is
+    // on.
+    std::shared_ptr<struct UserPvpDeck> currentUserPvpDeck() const;
+    std::shared_ptr<class UserUnitGroup> currentUserUnitGroup() const;
+    std::shared_ptr<struct UserBattleFormation> currentUserBattleFormation() const;
+    std::shared_ptr<UserPvpDeck> currentUserCompetitionDeck() const;
+    std::shared_ptr<UserBattleFormation> currentUserCompetitionBattleFormation() const;
+
+    bool CheckMultiBattleCount() const;  // several battles in a row can still be fought today
+    int maxUnitCost() const;             // of a deck's heroes together
     int MaxBattleModeUnitCost(EnumData::BattleMode battleMode) const;
     static std::vector<int> GetMissionIds();  // Missions ids; some modes have places without one: 0
     // How well the player has done before in the scenario or instance that is being played.

@@ -7,11 +7,49 @@
 #include "data/tables/story.h"
 #include "data/tables/tutorials.h"
 #include "player/tech_effect_judgment.h"
+#include "player/user_battle_formations.h"
 #include "player/user_data.h"
 #include "player/user_info.h"
+#include "player/user_options.h"
+#include "player/user_pvp_decks.h"
+#include "player/user_unit_groups.h"
+#include "pvp/annihilation_war_manager.h"
+#include "pvp/competition_manager.h"
 #include "world/world_map_control_flow.h"
 
 using EnumData::BattleMode;
+
+std::shared_ptr<UserPvpDeck> UserData::currentUserPvpDeck() const {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    int warId = 0;
+    if (battle.isMultiplayMode())
+        warId = CompetitionManager::instance().competitionId;
+    else if (battle.battleMode() == BattleMode::AnnihilationWar)
+        warId = AnnihilationWarManager::instance().selectedAnnihilationWarId;
+    const auto& deck = pvpDecks->GetUserPvpDeckByWarId(warId);
+    return deck ? deck : pvpDecks->GetUserPvpDeckByWarId(0);
+}
+std::shared_ptr<UserUnitGroup> UserData::currentUserUnitGroup() const {
+    const auto deck = currentUserPvpDeck();
+    return deck ? (*unitGroups)[deck->groupSrl] : nullptr;
+}
+std::shared_ptr<UserBattleFormation> UserData::currentUserBattleFormation() const {
+    const auto deck = currentUserPvpDeck();
+    return deck ? (*battleFormations)[deck->formationSrl] : nullptr;
+}
+std::shared_ptr<UserPvpDeck> UserData::currentUserCompetitionDeck() const {
+    const int competitionId = CompetitionManager::instance().competitionId;
+    return competitionId != 0 ? pvpDecks->GetUserPvpDeckByWarId(competitionId) : nullptr;
+}
+std::shared_ptr<UserBattleFormation> UserData::currentUserCompetitionBattleFormation() const {
+    const auto deck = currentUserCompetitionDeck();
+    return deck ? (*battleFormations)[deck->formationSrl] : nullptr;
+}
+
+bool UserData::CheckMultiBattleCount() const {
+    const UserOptions& options = UserOptions::instance();
+    return !options.multiBattleEnabled || info->multiPlayDailyCnt() < options.multiBattleTryLimit;
+}
 
 int UserData::MaxBattleModeUnitCost(BattleMode battleMode) const {
     const PermanentData& data = PermanentData::instance();

@@ -14,4 +14,5 @@ public:
         return manager;
     }
     AnnihilationWarMatchInfo matchInfo;
+    int selectedAnnihilationWarId = 0;  // AnnihilationWars id
 };

@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "core/scene_data_pipe.h"
+#include "player/user_battle_formations.h"
+#include "player/user_pvp_decks.h"
+#include "pvp/annihilation_war_manager.h"
+#include "pvp/competition_manager.h"
 #include "support/known_player.h"
 #include "world/world_map_control_flow.h"
 
@@ -39,4 +43,29 @@ TEST(UserData, KnowsWhatADeckMayCost) {
     EXPECT_EQ(player.mine.MaxBattleModeUnitCost(BattleMode::Instance), 90);
     EXPECT_EQ(player.mine.MaxBattleModeUnitCost(BattleMode::DefenseDeck), 70);
     EXPECT_EQ(player.mine.MaxBattleModeUnitCost(BattleMode::Raid), 0);
+}
+
+TEST(UserData, KnowsTheDeckOfTheWar) {
+    KnownPlayer player;
+    player.Take(R"({"battleFormations":{"upserted":[{"srl":8}]},"pvpDecks":{"upserted":[
+        {"srl":1},{"srl":2,"war_id":30},{"srl":3,"war_id":40,"formation_srl":8}]}})");
+    int& competition = CompetitionManager::instance().competitionId;
+    int& war = AnnihilationWarManager::instance().selectedAnnihilationWarId;
+    const struct {
+        BattleMode mode;
+        int war, competition;
+        std::uint64_t deck;
+    } cases[] = {{BattleMode::AnnihilationWar, 30, 40, 2},
+                 {BattleMode::AnnihilationWar, 31, 40, 1},
+                 {BattleMode::Competition_Brawl, 30, 40, 3},
+                 {BattleMode::Competition_Brawl, 30, 0, 1},
+                 {BattleMode::Instance, 30, 40, 1}};
+    for (const auto& each : cases) {
+        SceneDataPipe::instance().SetBattleMode(each.mode);
+        war = each.war;
+        competition = each.competition;
+        EXPECT_EQ(player.mine.currentUserPvpDeck()->srl, each.deck) << EnumName(each.mode);
+        EXPECT_EQ(player.mine.currentUserCompetitionBattleFormation() != nullptr, each.competition == 40);
+    }
+    war = competition = 0;
 }
