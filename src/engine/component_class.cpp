@@ -35,6 +35,21 @@ int ReadNumbers(std::string_view text, std::span<float> numbers) {
 
 }  // namespace
 
+ComponentClass::ComponentClass(std::string_view name, Maker make, Test covers)
+    : m_name(name), m_make(make), m_covers(covers) {}
+
+std::unique_ptr<Component> ComponentClass::Make() const { return std::unique_ptr<Component>(m_make()); }
+
+void ComponentClass::Add(std::string_view name, FieldInfo* field) {
+    field->m_name = name;
+    m_fields.push_back(field);
+}
+
+void ComponentClass::Add(std::string_view name, OperationInfo* operation) {
+    operation->name = name;
+    m_operations.push_back(operation);
+}
+
 void ComponentClass::Register(const char* name, ComponentClass& type) {
     type.m_name = name;
     Registered()[type.m_name] = &type;
@@ -47,7 +62,7 @@ const ComponentClass* ComponentClass::Find(std::string_view name) {
 
 const ComponentClass::FieldInfo* ComponentClass::FindField(std::string_view name) const {
     const auto found = std::ranges::find(m_fields, name, &FieldInfo::name);
-    return found == m_fields.end() ? nullptr : &*found;
+    return found == m_fields.end() ? nullptr : *found;
 }
 
 bool ComponentClass::Offers(std::string_view operation) const {
@@ -56,8 +71,8 @@ bool ComponentClass::Offers(std::string_view operation) const {
 
 bool ComponentClass::Call(Component& component, std::string_view name, const Value& argument) const {
     for (std::size_t i = m_operations.size(); i-- > 0;) {  // a derived class's own stands behind its base's
-        if (m_operations[i].name != name) continue;
-        Guard(name, [&] { m_operations[i].call(component, argument); });
+        if (m_operations[i]->name != name) continue;
+        Guard(name, [&] { m_operations[i]->Call(component, argument); });
         return true;
     }
     return false;

@@ -127,114 +127,65 @@ std::string_view TypeName() {
 
 class ComponentClass {
 public:
-    struct FieldInfo {
-        std::string name;
-        std::function<bool(Component&, Object& owner, std::string_view text)> read;
-        std::function<void(const Component& from, Component& to, const CloneMap&)> copy;
-        // What tweens change: only numbers and colours have these.
-        std::function<Value(const Component&)> get = {};
-        std::function<void(Component&, const Value&)> set = {};
+    class FieldInfo {
+    public:
+        const std::string& name() const { return m_name; }
+        virtual bool Read(Component& component, Object& owner, std::string_view text) const = 0;
+        virtual void Copy(const Component& from, Component& to, const CloneMap& copies) const = 0;
+        // What tweens change: only numbers and colours can be got and set.
+        virtual bool IsTweenable() const = 0;
+        virtual Value Get(const Component& component) const = 0;
+        virtual void Set(Component& component, const Value& value) const = 0;
+
+    protected:
+        ~FieldInfo() = default;
+
+    private:
+        friend class ComponentClass;
+        std::string m_name;
     };
-    template <class T>
-    static constexpr bool isTweenable = std::same_as<T, float> || std::same_as<T, Color>;
 
     // A member that needs no call when it changes.
     template <class C, class T>
     void Field(std::string_view name, T C::*member) {
-        m_fields.push_back({std::string(name),
-                            [member](Component& component, Object& owner, std::string_view text) {
-                                return ReadField(owner, text, static_cast<C&>(component).*member);
-                            },
-                            [member](const Component& from, Component& to, const CloneMap& copies) {
-                                CopyField(static_cast<const C&>(from).*member, static_cast<C&>(to).*member,
-                                          copies);
-                            }});
-        if constexpr (isTweenable<T>) {
-            m_fields.back().get = [member](const Component& component) -> Value {
-                return static_cast<const C&>(component).*member;
-            };
-            m_fields.back().set = [member](Component& component, const Value& value) {
-                static_cast<C&>(component).*member = ValueAs<T>(value);
-            };
-        }
-    }
-    // What copies take over, though no template can tell it.
-    template <class C, class T>
-    void Copied(T C::*member) {
-        m_fields.push_back({"", [](Component&, Object&, std::string_view) { return false; },
-                            [member](const Component& from, Component& to, const CloneMap& copies) {
-                                CopyField(static_cast<const C&>(from).*member, static_cast<C&>(to).*member,
-                                          copies);
-                            }});
+        AddMember<C, T>(
+            name, [member](auto& component) -> auto& { return component.*member; });
     }
     // A member of a member.
     template <class C, class Part, class T>
     void Field(std::string_view name, Part C::*part, T Part::*member) {
-        m_fields.push_back({std::string(name),
-                            [part, member](Component& component, Object& owner, std::string_view text) {
-                                return ReadField(owner, text, static_cast<C&>(component).*part.*member);
-                            },
-                            [part, member](const Component& from, Component& to, const CloneMap& copies) {
-                                CopyField(static_cast<const C&>(from).*part.*member,
-                                          static_cast<C&>(to).*part.*member, copies);
-                            }});
-        if constexpr (isTweenable<T>) {
-            m_fields.back().get = [part, member](const Component& component) -> Value {
-                return static_cast<const C&>(component).*part.*member;
-            };
-            m_fields.back().set = [part, member](Component& component, const Value& value) {
-                static_cast<C&>(component).*part.*member = ValueAs<T>(value);
-            };
-        }
+        AddMember<C, T>(
+            name, [ part, member ](auto& component) -> auto& { return component.*part.*member; });
     }
     // A property with a getter and a setter.
     template <class C, class Got, class Set>
     void Field(std::string_view name, Got (C::*get)() const, void (C::*set)(Set)) {
-        using Given = std::remove_cvref_t<Set>;
-        using T = std::conditional_t<std::same_as<Given, std::string_view>, std::string, Given>;
-        m_fields.push_back({std::string(name),
-                            [set](Component& component, Object& owner, std::string_view text) {
-                                T value{};
-                                if (!ReadField(owner, text, value)) return false;
-                                (static_cast<C&>(component).*set)(value);
-                                return true;
-                            },
-                            [get, set](const Component& from, Component& to, const CloneMap& copies) {
-                                T value{};
-                                CopyField(T((static_cast<const C&>(from).*get)()), value, copies);
-                                (static_cast<C&>(to).*set)(value);
-                            }});
-        if constexpr (isTweenable<T>) {
-            m_fields.back().get = [get](const Component& component) -> Value {
-                return (static_cast<const C&>(component).*get)();
-            };
-            m_fields.back().set = [set](Component& component, const Value& value) {
-                (static_cast<C&>(component).*set)(ValueAs<T>(value));
-            };
-        }
+        Add(name, new Property<C, Got, Set>(get, set));
+    }
+    // What copies take over, though no template can tell it.
+    template <class C, class T>
+    void Copied(T C::*member) {
+        Add("", new Hidden<C, T>(member));
     }
     // Something to call by name, with one argument or none.
     template <class C, class Result>
     void Operation(std::string_view name, Result (C::*operation)()) {
-        m_operations.push_back({std::string(name), [operation](Component& component, const Value&) {
-                                    (static_cast<C&>(component).*operation)();
-                                }});
+        AddCall<C>(name, [operation](C& component, const Value&) { (component.*operation)(); });
     }
     template <class C, class Result, class Argument>
     void Operation(std::string_view name, Result (C::*operation)(Argument)) {
-        m_operations.push_back({std::string(name), [operation](Component& component, const Value& argument) {
-                                    (static_cast<C&>(component).*
-                                     operation)(ValueAs<std::remove_cvref_t<Argument>>(argument));
-                                }});
+        AddCall<C>(name, [operation](C& component, const Value& argument) {
+            (component.*operation)(ValueAs<std::remove_cvref_t<Argument>>(argument));
+        });
     }
 
     const std::string& name() const { return m_name; }
     const FieldInfo* FindField(std::string_view name) const;
-    const std::vector<FieldInfo>& fields() const { return m_fields; }
+    const std::vector<const FieldInfo*>& fields() const { return m_fields; }
     bool Offers(std::string_view operation) const;
     // Calls the operation; answers whether there is one.
     bool Call(Component& component, std::string_view name, const Value& argument) const;
-    std::unique_ptr<Component> Make() const { return m_make(); }
+    std::unique_ptr<Component> Make() const;
     // Whether the component is of this class or of one derived from it.
     bool Covers(const Component& component) const { return m_covers(component); }
 
@@ -249,22 +200,113 @@ public:
     bool updates = false, lateUpdates = false, fixedUpdates = false;
 
 private:
+    // Every source that names a component's class compiles what follows for each of its fields: whatever can
+    // do without their types stands in the source file.
     struct OperationInfo {
         std::string name;
-        std::function<void(Component&, const Value&)> call;
+        virtual void Call(Component& component, const Value& argument) const = 0;
+
+    protected:
+        ~OperationInfo() = default;
+    };
+    template <class C, class Does>
+    struct OperationOf final : OperationInfo {
+        explicit OperationOf(Does does) : does(does) {}
+        void Call(Component& component, const Value& argument) const override {
+            does(static_cast<C&>(component), argument);
+        }
+        Does does;
     };
 
+    template <class T>
+    static constexpr bool isTweenable = std::same_as<T, float> || std::same_as<T, Color>;
+
+    template <class C, class T, class Reach>
+    struct Member final : FieldInfo {
+        explicit Member(Reach reach) : reach(reach) {}
+        bool Read(Component& component, Object& owner, std::string_view text) const override {
+            return ReadField(owner, text, reach(static_cast<C&>(component)));
+        }
+        void Copy(const Component& from, Component& to, const CloneMap& copies) const override {
+            CopyField(reach(static_cast<const C&>(from)), reach(static_cast<C&>(to)), copies);
+        }
+        bool IsTweenable() const override { return isTweenable<T>; }
+        Value Get(const Component& component) const override {
+            if constexpr (isTweenable<T>) return reach(static_cast<const C&>(component));
+            return {};
+        }
+        void Set(Component& component, const Value& value) const override {
+            if constexpr (isTweenable<T>) reach(static_cast<C&>(component)) = ValueAs<T>(value);
+        }
+        Reach reach;
+    };
+    template <class C, class Got, class Given>
+    struct Property final : FieldInfo {
+        using Plain = std::remove_cvref_t<Given>;
+        using T = std::conditional_t<std::same_as<Plain, std::string_view>, std::string, Plain>;
+
+        Property(Got (C::*get)() const, void (C::*set)(Given)) : get(get), set(set) {}
+        bool Read(Component& component, Object& owner, std::string_view text) const override {
+            T value{};
+            if (!ReadField(owner, text, value)) return false;
+            (static_cast<C&>(component).*set)(value);
+            return true;
+        }
+        void Copy(const Component& from, Component& to, const CloneMap& copies) const override {
+            T value{};
+            CopyField(T((static_cast<const C&>(from).*get)()), value, copies);
+            (static_cast<C&>(to).*set)(value);
+        }
+        bool IsTweenable() const override { return isTweenable<T>; }
+        Value Get(const Component& component) const override {
+            if constexpr (isTweenable<T>) return (static_cast<const C&>(component).*get)();
+            return {};
+        }
+        void Set(Component& component, const Value& value) const override {
+            if constexpr (isTweenable<T>) (static_cast<C&>(component).*set)(ValueAs<T>(value));
+        }
+        Got (C::*get)() const;
+        void (C::*set)(Given);
+    };
+    template <class C, class T>
+    struct Hidden final : FieldInfo {
+        explicit Hidden(T C::*member) : member(member) {}
+        bool Read(Component&, Object&, std::string_view) const override { return false; }
+        void Copy(const Component& from, Component& to, const CloneMap& copies) const override {
+            CopyField(static_cast<const C&>(from).*member, static_cast<C&>(to).*member, copies);
+        }
+        bool IsTweenable() const override { return false; }
+        Value Get(const Component&) const override { return {}; }
+        void Set(Component&, const Value&) const override {}
+        T C::*member;
+    };
+
+    using Maker = Component* (*)();
+    using Test = bool (*)(const Component&);
+    ComponentClass(std::string_view name, Maker make, Test covers);
     template <class T>
     static ComponentClass& Create();
     template <class T>
     friend bool RegisterComponent(const char* name);
     static void Register(const char* name, ComponentClass& type);
 
+    template <class C, class T, class Reach>
+    void AddMember(std::string_view name, Reach reach) {
+        Add(name, new Member<C, T, Reach>(reach));
+    }
+    template <class C, class Does>
+    void AddCall(std::string_view name, Does does) {
+        Add(name, new OperationOf<C, Does>(does));
+    }
+    void Add(std::string_view name, FieldInfo* field);
+    void Add(std::string_view name, OperationInfo* operation);
+
     std::string m_name;
-    std::function<std::unique_ptr<Component>()> m_make;
-    bool (*m_covers)(const Component&) = nullptr;
-    std::vector<FieldInfo> m_fields;
-    std::vector<OperationInfo> m_operations;
+    Maker m_make;
+    Test m_covers;
+    // Classes live as long as the process, and these with them.
+    std::vector<const FieldInfo*> m_fields;
+    std::vector<const OperationInfo*> m_operations;
 };
 
 template <class T>

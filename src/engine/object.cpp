@@ -384,8 +384,8 @@ std::unique_ptr<Object> Object::Copy(CloneMap& copies) const {
 
 void Object::CopyFields(const Object& from, const CloneMap& copies) {
     for (std::size_t i = 0; i < from.m_components.size(); ++i) {
-        for (const auto& field : from.m_components[i]->type().fields())
-            field.copy(*from.m_components[i], *m_components[i], copies);
+        for (const auto* const field : from.m_components[i]->type().fields())
+            field->Copy(*from.m_components[i], *m_components[i], copies);
     }
     for (std::size_t i = 0; i < from.m_children.size(); ++i)
         m_children[i]->CopyFields(*from.m_children[i], copies);

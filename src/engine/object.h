@@ -234,10 +234,11 @@ private:
 
 template <class T>
 ComponentClass& ComponentClass::Create() {
-    static ComponentClass type;
-    type.m_name = detail::TypeName<T>();
-    type.m_make = [] { return std::make_unique<T>(); };
-    type.m_covers = [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; };
+    const Test covers = [](const Component& component) {
+        return dynamic_cast<const T*>(&component) != nullptr;
+    };
+    auto& type = *new ComponentClass(
+        detail::TypeName<T>(), []() -> Component* { return new T; }, covers);
     if constexpr (requires(ComponentClass & c) { T::Describe(c); }) T::Describe(type);
     // A hook that can't be named from here is a private override.
     type.updates = !requires { requires std::same_as<decltype(&T::OnUpdate), void (Component::*)()>; };

@@ -17,8 +17,8 @@ public:
         auto object = Make(root);
         Fill(root, *object);
         for (const Pending& pending : m_fields) {
-            if (!pending.field->read(*pending.component, pending.component->object(), pending.text))
-                Warn(pending.component->type().name() + "." + pending.field->name + " can't be \"" +
+            if (!pending.field->Read(*pending.component, pending.component->object(), pending.text))
+                Warn(pending.component->type().name() + "." + pending.field->name() + " can't be \"" +
                      pending.text + "\"");
         }
         return object;

@@ -10,7 +10,7 @@ void Tint::CollectOwn(std::vector<Tint>& all, const Object& object, bool alpha) 
             tint.m_field = component->type().FindField("color");
             tint.m_isAlphaOfColor = alpha;
         }
-        if (!tint.m_field || !tint.m_field->set) continue;
+        if (!tint.m_field || !tint.m_field->IsTweenable()) continue;
         tint.m_component = component.get();
         all.push_back(tint);
     }
@@ -31,15 +31,15 @@ void Tint::CollectAlphas(std::vector<Tint>& all, const Object& object) {
 Value Tint::value() const {
     const Component* const component = m_component;
     if (!component) return {};
-    const Value value = m_field->get(*component);
+    const Value value = m_field->Get(*component);
     return m_isAlphaOfColor ? Value(ValueAs<Color>(value).a) : value;
 }
 
 void Tint::Set(const Value& value) const {
     Component* const component = m_component;
     if (!component) return;
-    m_field->set(*component, m_isAlphaOfColor
-                                 ? ValueAs<Color>(m_field->get(*component)).WithAlpha(ValueAs<float>(value))
+    m_field->Set(*component, m_isAlphaOfColor
+                                 ? ValueAs<Color>(m_field->Get(*component)).WithAlpha(ValueAs<float>(value))
                                  : value);
 }
 
