@@ -9,6 +9,9 @@
 #include "data/tables/missions.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserAchievements)
 
 using EnumData::AchievementCategory;
 using EnumData::AchievementCheckType;

@@ -2,8 +2,14 @@
 
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_items.h"
 #include "player/user_units.h"
+
+PLAYER_PART(UserArenaUnitGroups)
+PLAYER_PART(UserArenaTreasures)
+PLAYER_PART(UserArenaPassives)
+PLAYER_PART(UserArenaUnits)
 
 using EnumData::ArenaLockState;
 

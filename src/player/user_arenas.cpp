@@ -4,6 +4,13 @@
 #include "data/tables/arena.h"
 #include "player/my_user_data.h"
 #include "player/user_arena_units.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserArenaLevels)
+PLAYER_PART(UserArenas)
+PLAYER_PART(UserArenaRecords)
+PLAYER_PART(UserArenaScenarios)
+PLAYER_PART(UserArenaShopItems)
 
 namespace {
 

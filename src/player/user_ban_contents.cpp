@@ -1,5 +1,9 @@
 #include "player/user_ban_contents.h"
 
+#include "player/user_data.h"
+
+PLAYER_PART(UserBanContents)
+
 void UserBanContents::Deserialize(const JsonObject& reply) {
     if (!reply.Get("success", false) || !reply.Find("BanContentsList")) return;
     m_dicBanContents.clear();

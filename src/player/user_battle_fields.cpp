@@ -9,7 +9,12 @@
 #include "net/server_time.h"
 #include "player/effect_bonus.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "world/world_map_control_flow.h"
+
+PLAYER_PART(UserBattleFields)
+PLAYER_PART(UserBattleFieldAttackGroups)
+PLAYER_PART(UserBattleFieldDefenseGroups)
 
 using EnumData::BattleFieldRewardType;
 using EnumData::BattleFieldUnitType;

@@ -3,6 +3,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserBattleFormations)
 
 const BattleFormation* UserBattleFormation::battleFormation() const {
     return PermanentData::instance().battleFormations.First(&BattleFormation::name, formationName);

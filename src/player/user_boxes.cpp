@@ -4,6 +4,10 @@
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserTreasureBoxes)
+PLAYER_PART(UserSelectBoxes)
 
 void UserSelectBox::Read(const JsonObject& json) {
     json.Read("srl", srl);

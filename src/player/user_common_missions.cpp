@@ -11,10 +11,13 @@
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_options.h"
 #include "player/user_save_flags.h"
 #include "player/user_season_passes.h"
 #include "player/user_unit_relations.h"
+
+PLAYER_PART(UserCommonMissions)
 
 namespace {
 

@@ -1,9 +1,12 @@
 #include "player/user_competition_stats.h"
 
 #include "data/permanent_data.h"
+#include "player/user_data.h"
 #include "player/user_options.h"
 #include "player/user_pvp_stats.h"
 #include "pvp/competition_manager.h"
+
+PLAYER_PART(UserCompetitionStats)
 
 using UserPvpStatsUtil::ReadAll;
 

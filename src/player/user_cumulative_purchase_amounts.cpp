@@ -1,6 +1,9 @@
 #include "player/user_cumulative_purchase_amounts.h"
 
 #include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserCumulativePurchaseAmounts)
 
 void UserCumulativePurchaseAmount::Read(const JsonObject& json) {
     json.Read("srl", srl);

@@ -7,6 +7,9 @@
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserDailyCounts)
 
 void UserDailyCount::Read(const JsonObject& json) {
     json.Read("user_id", userId);

@@ -9,18 +9,31 @@
 #include "core/json.h"
 #include "engine/callback.h"
 
-// A part of a player's data: made with it, and never replaced. Only user_data.cpp needs to know its class;
-// others include the header of the parts that they use.
+// A part of a player's data: made with it, and never replaced. Only its own source knows its class to the
+// full, and says PLAYER_PART(UserItems) for it; others include the header of the parts that they use.
 template <class T>
 class PlayerPart {
 public:
-    PlayerPart() : m_part(std::make_unique<T>()) {}
+    PlayerPart();
+    ~PlayerPart();
+    void Deserialize(const JsonObject& myData) const;
+
     T* operator->() const { return m_part.get(); }
     T& operator*() const { return *m_part; }
 
 private:
     std::unique_ptr<T> m_part;
 };
+
+#define PLAYER_PART(T)                                                \
+    template <>                                                       \
+    PlayerPart<T>::PlayerPart() : m_part(std::make_unique<T>()) {}    \
+    template <>                                                       \
+    PlayerPart<T>::~PlayerPart() = default;                           \
+    template <>                                                       \
+    void PlayerPart<T>::Deserialize(const JsonObject& myData) const { \
+        m_part->Deserialize(myData);                                  \
+    }
 
 class UserUnit;
 

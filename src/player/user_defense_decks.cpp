@@ -3,6 +3,8 @@
 #include "player/user_data.h"
 #include "player/user_units.h"
 
+PLAYER_PART(UserDefenseDecks)
+
 std::uint64_t DefenseDeckUnit::unitSrl() const {
     const UserData* const owner = UserData::Of(uid);
     const auto unit = owner ? owner->units->GetUserUnitFromID(unitID) : nullptr;

@@ -1,5 +1,9 @@
 #include "player/user_follow_users.h"
 
+#include "player/user_data.h"
+
+PLAYER_PART(UserFollowUsers)
+
 void UserFollowUsers::Deserialize(const JsonObject& myData) {
     if (!myData.Find("followUsers")) return;
     const Changes changes = Merge(myData);

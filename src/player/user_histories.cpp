@@ -5,7 +5,10 @@
 #include "engine/text.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_data_set.h"
+
+PLAYER_PART(UserHistories)
 
 void BattleData::Read(const JsonObject& json) {
     json.Read("srl", srl);

@@ -16,7 +16,10 @@
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
+#include "player/user_data.h"
 #include "pvp/annihilation_war_manager.h"
+
+PLAYER_PART(UserInfo)
 
 using EnumData::GoodsType;
 

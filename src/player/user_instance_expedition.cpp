@@ -3,8 +3,11 @@
 #include "core/rounding.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_instances.h"
 #include "player/user_options.h"
+
+PLAYER_PART(UserInstanceExpedition)
 
 using EnumData::ExpeditionStateType;
 

@@ -9,12 +9,15 @@
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_items.h"
 #include "player/user_save_flags.h"
 #include "player/user_states.h"
 #include "player/user_towns.h"
 #include "player/user_unit_trees.h"
 #include "player/user_units.h"
+
+PLAYER_PART(UserInstances)
 
 using EnumData::EventType;
 

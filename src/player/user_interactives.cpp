@@ -4,7 +4,10 @@
 #include "data/story_gauge.h"
 #include "data/tables/story.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_scenarios.h"
+
+PLAYER_PART(UserInteractives)
 
 using EnumData::ScenarioModeLevel;
 

@@ -5,7 +5,10 @@
 #include "data/tables/items.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
+#include "player/user_data.h"
 #include "player/user_options.h"
+
+PLAYER_PART(UserItems)
 
 namespace {
 

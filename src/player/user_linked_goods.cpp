@@ -3,6 +3,10 @@
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserLinkedGoodses)
+PLAYER_PART(UserLinkedGoodsNodes)
 
 namespace {
 

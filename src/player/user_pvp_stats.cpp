@@ -1,6 +1,9 @@
 #include "player/user_pvp_stats.h"
 
 #include "data/permanent_data.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserPvpStats)
 
 using EnumData::PvpStatType;
 using EnumData::TierType;

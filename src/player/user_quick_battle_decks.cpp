@@ -2,7 +2,11 @@
 
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_data_set.h"
+
+PLAYER_PART(UserBattleDeckFormations)
+PLAYER_PART(UserQuickBattleDecks)
 
 using EnumData::BattleMode;
 

@@ -5,6 +5,12 @@
 #include "data/tables/raids.h"
 #include "engine/text.h"
 #include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserRaidInfos)
+PLAYER_PART(UserRaidAwakenInfos)
+PLAYER_PART(UserRaidAwakenAttackInfos)
+PLAYER_PART(UserRaidAwakenReserves)
 
 using EnumData::RaidUseType;
 using EnumData::UnitResType;

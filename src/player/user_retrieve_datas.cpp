@@ -6,6 +6,9 @@
 #include "data/tables/runes.h"
 #include "player/goods.h"
 #include "player/rune_util.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserRetrieveDatas)
 
 namespace {
 

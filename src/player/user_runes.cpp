@@ -13,6 +13,10 @@
 #include "player/user_options.h"
 #include "player/user_units.h"
 
+PLAYER_PART(UserRuneItems)
+PLAYER_PART(UserRuneSlots)
+PLAYER_PART(UserRuneSetHistories)
+
 using EnumData::UnitResType;
 
 namespace {

@@ -11,7 +11,10 @@
 #include "engine/preferences.h"
 #include "player/my_user_data.h"
 #include "player/user_common_missions.h"
+#include "player/user_data.h"
 #include "player/user_scenarios.h"
+
+PLAYER_PART(UserSaveFlags)
 
 using EnumData::SaveFlagUseType;
 

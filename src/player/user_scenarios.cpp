@@ -6,9 +6,12 @@
 #include "data/tables/story.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_interactives.h"
 #include "player/user_save_flags.h"
 #include "player/user_storybooks.h"
+
+PLAYER_PART(UserScenarios)
 
 using EnumData::ScenarioModeLevel;
 using EnumData::ScenarioModeUI;

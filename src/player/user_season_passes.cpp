@@ -5,6 +5,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/seasons.h"
 #include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserSeasonPasses)
 
 void UserSeasonPasses::Deserialize(const JsonObject& myData) {
     if (!myData.Find("userSeasonPasses")) return;

@@ -1,5 +1,10 @@
 #include "player/user_soldiers.h"
 
+#include "player/user_data.h"
+
+PLAYER_PART(UserSoldiers)
+PLAYER_PART(UserSoldierDecks)
+
 bool UserSoldierDecks::CheckDuplicateSoldierDeck(int deckId, int slot, int soldierId) const {
     const Pointer& deck = (*this)[deckId];
     if (!deck) return true;

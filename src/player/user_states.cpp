@@ -7,9 +7,12 @@
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_instances.h"
 #include "player/user_save_flags.h"
 #include "player/user_towns.h"
+
+PLAYER_PART(UserStates)
 
 namespace {
 

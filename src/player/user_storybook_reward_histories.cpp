@@ -4,7 +4,10 @@
 #include "data/tables/story.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_scenarios.h"
+
+PLAYER_PART(UserStorybookRewardHistories)
 
 using Histories = UserStorybookRewardHistories;
 

@@ -7,8 +7,11 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_scenarios.h"
 #include "player/user_units.h"
+
+PLAYER_PART(UserStorybooks)
 
 using EnumData::ScenarioKind;
 using EnumData::ScenarioModeLevel;

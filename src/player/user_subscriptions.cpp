@@ -3,6 +3,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserSubScriptions)
 
 namespace {
 const TimeSpan noSubscription = -TimeSpan::FromSeconds(3661);

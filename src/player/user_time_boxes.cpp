@@ -4,6 +4,10 @@
 #include "data/permanent_data.h"
 #include "data/tables/time_boxes.h"
 #include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserTimeBoxes)
+PLAYER_PART(UserRotationTimeBoxes)
 
 using EnumData::TimeBoxStatus;
 

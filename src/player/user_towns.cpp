@@ -9,6 +9,9 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserTowns)
 
 // ---- Replies
 

@@ -5,8 +5,12 @@
 #include "engine/object.h"
 #include "net/http_request.h"
 #include "player/item_stats.h"
+#include "player/user_data.h"
 #include "player/user_unit.h"
 #include "ui/popups/panel_popup_center_text.h"
+
+PLAYER_PART(UserTreasureSockets)
+PLAYER_PART(UserTreasureQuickSlots)
 
 namespace {
 

@@ -1,7 +1,10 @@
 #include "player/user_unit_groups.h"
 
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_units.h"
+
+PLAYER_PART(UserUnitGroups)
 
 // What the JSON lacks is 0, whatever it was before.
 void UserUnitGroup::UnitInfo::Read(const JsonObject& json) {

@@ -3,6 +3,10 @@
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "net/server_time.h"
+#include "player/user_data.h"
+
+PLAYER_PART(UserUnitPassiveInvens)
+PLAYER_PART(UserUnitPassiveInfo)
 
 namespace {
 

@@ -9,7 +9,10 @@
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_common_missions.h"
+#include "player/user_data.h"
 #include "player/user_units.h"
+
+PLAYER_PART(UserUnitRelations)
 
 using EnumData::UnitRelationStatus;
 

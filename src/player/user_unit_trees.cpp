@@ -3,7 +3,11 @@
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
+#include "player/user_data.h"
 #include "player/user_units.h"
+
+PLAYER_PART(UserUnitTreeNodes)
+PLAYER_PART(UserUnitTrees)
 
 void UserUnitTree::Read(const JsonObject& json, const char* idKey) {
     json.Read("srl", srl);

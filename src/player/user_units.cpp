@@ -8,7 +8,10 @@
 #include "data/tables/towns.h"
 #include "player/common_missions_distribution.h"
 #include "player/compare_func.h"
+#include "player/user_data.h"
 #include "player/user_defense_decks.h"
+
+PLAYER_PART(UserUnits)
 
 // ---- Replies
 
