@@ -12,6 +12,40 @@
 
 namespace engine {
 
+// What callbacks and events are, whatever they are called with: compiled once.
+namespace detail {
+
+struct Bound {
+    AnyRef life;
+    bool isWatched = false;
+    void* target = nullptr;
+    std::byte operation[16] = {};
+    std::shared_ptr<void> closure;
+    void (*invoke)() = nullptr;  // the callback knows its type
+
+    bool IsOrphaned() const { return isWatched && !life.IsAlive(); }
+    bool IsCallable() const { return invoke && !IsOrphaned(); }
+    friend bool operator==(const Bound& a, const Bound& b);
+};
+
+class Handlers {
+public:
+    using List = std::vector<Bound>;
+
+    void Add(Bound handler);
+    bool Remove(const Bound& handler);
+    void Clear() { m_list.reset(); }
+    std::size_t size() const { return m_list ? m_list->size() : 0; }
+    std::shared_ptr<const List> Snapshot() const { return m_list; }
+
+private:
+    List& Own();  // for changing: a copy when a raise is walking the list
+
+    std::shared_ptr<List> m_list;
+};
+
+}  // namespace detail
+
 template <class Signature>
 class Callback;
 
@@ -26,11 +60,13 @@ public:
     Callback(std::nullptr_t) {}
 
     template <class T, class Owner>
-    requires std::derived_from<T, Owner> Callback(T* target, Result (Owner::*operation)(Args...))
-        : Callback(target, operation, 0) {}
+    requires std::derived_from<T, Owner> Callback(T* target, Result (Owner::*operation)(Args...)) {
+        SetOperation(target, operation);
+    }
     template <class T, class Owner>
-    requires std::derived_from<T, Owner> Callback(T* target, Result (Owner::*operation)(Args...) const)
-        : Callback(target, operation, 0) {}
+    requires std::derived_from<T, Owner> Callback(T* target, Result (Owner::*operation)(Args...) const) {
+        SetOperation(target, operation);
+    }
 
     template <class Call>
     requires(std::is_invocable_r_v<Result, Call&, Args...> && !std::same_as<std::decay_t<Call>, Callback>)
@@ -40,40 +76,52 @@ public:
     // A lambda that ends with its owner.
     template <class T, class Call>
     requires(std::is_invocable_r_v<Result, Call&, Args...>&& std::derived_from<T, Living>)
-        Callback(T* owner, Call&& call)
-        : m_life(owner), m_watched(true), m_target(owner) {
+        Callback(T* owner, Call&& call) {
+        SetTarget(owner);
         SetCall(std::forward<Call>(call));
     }
 
-    explicit operator bool() const { return m_invoke && (!m_watched || m_life.IsAlive()); }
+    explicit operator bool() const { return m_bound.IsCallable(); }
     // Whether its target was there once and is gone.
-    bool IsOrphaned() const { return m_watched && !m_life.IsAlive(); }
-    const void* target() const { return m_target; }
+    bool IsOrphaned() const { return m_bound.IsOrphaned(); }
+    const void* target() const { return m_bound.target; }
 
-    Result operator()(Args... args) const {
-        if (!*this) return Result();
-        return m_invoke(*this, std::forward<Args>(args)...);
-    }
+    Result operator()(Args... args) const { return Call(m_bound, std::forward<Args>(args)...); }
 
-    friend bool operator==(const Callback& a, const Callback& b) {
-        return a.m_invoke == b.m_invoke && a.m_target == b.m_target && a.m_closure == b.m_closure &&
-               std::memcmp(a.m_operation, b.m_operation, sizeof a.m_operation) == 0;
-    }
+    friend bool operator==(const Callback&, const Callback&) = default;
 
 private:
-    template <class T, class Operation>
-    Callback(T* target, Operation operation, int) : m_target(const_cast<std::remove_const_t<T>*>(target)) {
-        static_assert(sizeof operation <= sizeof m_operation);
-        std::memcpy(m_operation, &operation, sizeof operation);
+    template <class...>
+    friend class Event;
+    using Bound = detail::Bound;
+    using Invoke = Result (*)(const Bound&, Args...);
+
+    static Result Call(const Bound& bound, Args... args) {
+        if (!bound.IsCallable()) return Result();
+        return reinterpret_cast<Invoke>(bound.invoke)(bound, std::forward<Args>(args)...);
+    }
+
+    void SetInvoke(Invoke invoke) { m_bound.invoke = reinterpret_cast<void (*)()>(invoke); }
+
+    template <class T>
+    void SetTarget(T* target) {
+        m_bound.target = const_cast<std::remove_const_t<T>*>(target);
         if constexpr (std::is_base_of_v<Living, T>) {
-            m_life = AnyRef(target);
-            m_watched = true;
+            m_bound.life = AnyRef(target);
+            m_bound.isWatched = true;
         }
-        m_invoke = [](const Callback& self, Args... args) -> Result {
+    }
+
+    template <class T, class Operation>
+    void SetOperation(T* target, Operation operation) {
+        SetTarget(target);
+        static_assert(sizeof operation <= sizeof m_bound.operation);
+        std::memcpy(m_bound.operation, &operation, sizeof operation);
+        SetInvoke([](const Bound& bound, Args... args) -> Result {
             Operation call;
-            std::memcpy(&call, self.m_operation, sizeof call);
-            return (static_cast<T*>(self.m_target)->*call)(std::forward<Args>(args)...);
-        };
+            std::memcpy(&call, bound.operation, sizeof call);
+            return (static_cast<T*>(bound.target)->*call)(std::forward<Args>(args)...);
+        });
     }
 
     template <class Call>
@@ -82,27 +130,22 @@ private:
         if constexpr (std::is_convertible_v<Stored, Result (*)(Args...)>) {  // comparable as it is
             Result (*function)(Args...) = call;
             if (!function) return;
-            std::memcpy(m_operation, &function, sizeof function);
-            m_invoke = [](const Callback& self, Args... args) -> Result {
+            std::memcpy(m_bound.operation, &function, sizeof function);
+            SetInvoke([](const Bound& bound, Args... args) -> Result {
                 Result (*call)(Args...);
-                std::memcpy(&call, self.m_operation, sizeof call);
+                std::memcpy(&call, bound.operation, sizeof call);
                 return call(std::forward<Args>(args)...);
-            };
+            });
         } else {
-            m_closure = std::make_shared<Stored>(std::forward<Call>(call));
-            m_invoke = [](const Callback& self, Args... args) -> Result {
-                const auto keep = self.m_closure;  // the call may drop this very callback
+            m_bound.closure = std::make_shared<Stored>(std::forward<Call>(call));
+            SetInvoke([](const Bound& bound, Args... args) -> Result {
+                const auto keep = bound.closure;  // the call may drop this very callback
                 return (*static_cast<Stored*>(keep.get()))(std::forward<Args>(args)...);
-            };
+            });
         }
     }
 
-    AnyRef m_life;
-    bool m_watched = false;
-    void* m_target = nullptr;
-    std::byte m_operation[16] = {};
-    std::shared_ptr<void> m_closure;
-    Result (*m_invoke)(const Callback&, Args...) = nullptr;
+    Bound m_bound;
 };
 
 // Takes a run-once callback out of its place before calling it, so that the call may set the next one.
@@ -120,46 +163,23 @@ class Event {
 public:
     using Handler = Callback<void(Args...)>;
 
-    void Add(Handler handler) {
-        if (handler) Own().push_back(std::move(handler));
-    }
+    void Add(Handler handler) { m_handlers.Add(std::move(handler.m_bound)); }
     // Takes out the newest equal handler; answers whether there was one.
-    bool Remove(const Handler& handler) {
-        if (!m_handlers) return false;
-        for (std::size_t i = m_handlers->size(); i-- > 0;) {
-            if ((*m_handlers)[i] == handler) {
-                auto& own = Own();
-                own.erase(own.begin() + static_cast<std::ptrdiff_t>(i));
-                return true;
-            }
-        }
-        return false;
-    }
-    void Clear() { m_handlers.reset(); }
-    bool IsEmpty() const { return !m_handlers || m_handlers->empty(); }
-    std::size_t size() const { return m_handlers ? m_handlers->size() : 0; }
+    bool Remove(const Handler& handler) { return m_handlers.Remove(handler.m_bound); }
+    void Clear() { m_handlers.Clear(); }
+    bool IsEmpty() const { return size() == 0; }
+    std::size_t size() const { return m_handlers.size(); }
 
     void Raise(Args... args) const {
-        const auto snapshot = m_handlers;
+        const auto snapshot = m_handlers.Snapshot();
         if (!snapshot) return;
-        for (const Handler& handler : *snapshot) {
-            if (handler) Guard("event handler", [&] { handler(args...); });
+        for (const detail::Bound& handler : *snapshot) {
+            if (handler.IsCallable()) Guard("event handler", [&] { Handler::Call(handler, args...); });
         }
     }
 
 private:
-    // The list for changing: a copy when a raise is walking it.
-    std::vector<Handler>& Own() {
-        if (!m_handlers) {
-            m_handlers = std::make_shared<std::vector<Handler>>();
-        } else if (m_handlers.use_count() > 1) {
-            m_handlers = std::make_shared<std::vector<Handler>>(*m_handlers);
-        }
-        std::erase_if(*m_handlers, [](const Handler& handler) { return handler.IsOrphaned(); });
-        return *m_handlers;
-    }
-
-    std::shared_ptr<std::vector<Handler>> m_handlers;
+    detail::Handlers m_handlers;
 };
 
 }  // namespace engine

@@ -27,10 +27,16 @@ TEST(Callback, EqualOnesAreMadeAnewAndEndWithTheirTarget) {
     EXPECT_EQ(counter->sum, 21);
 
     const Ref<Counter> ref = counter.get();
+    Counter other;
+    event.Add({&other, &Counter::Add});
     counter.reset();
     EXPECT_FALSE(ref);
     EXPECT_THROW(ref->Add(1), GoneError);
-    event.Raise(1);  // reaches nobody
+    event.Raise(1);
+    EXPECT_EQ(other.sum, 1);
+    EXPECT_TRUE(event.Remove({&other, &Counter::Add}));
+    event.Raise(1);
+    EXPECT_EQ(other.sum, 1);
 }
 
 TEST(Event, RaisesOnASnapshotAndSurvivesAFailingHandler) {
