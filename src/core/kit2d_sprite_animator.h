@@ -54,9 +54,9 @@ public:
     int clipId = 0;
 
 protected:
-    void OnEnabled() override;
-    void OnStarted() override;
-    void OnLateUpdate() override;
+    void OnEnabled() final;
+    void OnStarted() final;
+    void OnLateUpdate() final;
     virtual float FrameDelta() const;
 
 private:

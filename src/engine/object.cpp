@@ -34,11 +34,12 @@ void Component::Wake() {
     if (!m_created) {
         m_created = true;
         m_object->m_stage->Join(*this);
+        Guard(m_class->name(), [&] { OnAlive(true); });
         Guard(m_class->name(), [&] { OnCreated(); });
     }
     if (!m_awake && IsActive()) {
         m_awake = true;
-        OnAwake(true);
+        Guard(m_class->name(), [&] { OnAwake(true); });
         Guard(m_class->name(), [&] { OnEnabled(); });
     }
 }
@@ -47,14 +48,17 @@ void Component::Sleep() {
     if (m_awake) {
         m_awake = false;
         Guard(m_class->name(), [&] { OnDisabled(); });
-        OnAwake(false);
+        Guard(m_class->name(), [&] { OnAwake(false); });
     }
     if (m_hostsRoutines && !m_object->IsActive()) StopAllRoutines();
 }
 
 void Component::Die() {
     if (m_dead) return;
-    if (m_created) Guard(m_class->name(), [&] { OnDestroyed(); });
+    if (m_created) {
+        Guard(m_class->name(), [&] { OnDestroyed(); });
+        Guard(m_class->name(), [&] { OnAlive(false); });
+    }
     if (m_hostsRoutines) StopAllRoutines();
     m_dead = true;
     EmptyRefs();

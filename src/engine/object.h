@@ -45,8 +45,10 @@ public:
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
 
-    // For base classes: comes before the enabled and after the disabled hook, so that derived classes
-    // override those without calling their base.
+    // For classes that others derive from, which leave the hooks above to those: OnAlive comes before the
+    // created and after the destroyed hook, OnAwake before the enabled and after the disabled one. Only an
+    // override of these two calls its base's. What else a base class needs it overrides as `final`.
+    virtual void OnAlive(bool) {}
     virtual void OnAwake(bool) {}
 
     Object& object() const { return *m_object; }

@@ -34,8 +34,8 @@ public:
     float endSize = 1;  // times what it began with
     Color startColor, endColor{1, 1, 1, 0};
 
-    void OnEnabled() override;
-    void OnUpdate() override;
+    void OnEnabled() final;
+    void OnUpdate() final;
     void Draw(Canvas& canvas) override;
 
 private:

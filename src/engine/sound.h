@@ -66,8 +66,8 @@ public:
     bool IsPlaying() const;
     float position() const;  // seconds into the clip
 
-    void OnEnabled() override;
-    void OnDisabled() override { Stop(); }
+    void OnEnabled() final;
+    void OnDisabled() final { Stop(); }
 
 private:
     void ApplyVolume();

@@ -66,8 +66,8 @@ public:
     const std::string& activeState() const { return m_state.text(); }
     void Reset();  // to the first values and "on start"
 
-    void OnEnabled() override;
-    void OnLateUpdate() override;
+    void OnEnabled() final;
+    void OnLateUpdate() final;
 
 private:
     const MachineScript& Script() const;

@@ -28,8 +28,8 @@ public:
     // Shows the first moment and waits the delay anew.
     void ResetToBeginning();
 
-    void OnEnabled() override;
-    void OnUpdate() override;
+    void OnEnabled() final;
+    void OnUpdate() final;
 
 protected:
     virtual void Apply(float share) = 0;

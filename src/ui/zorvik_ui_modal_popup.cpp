@@ -40,8 +40,8 @@ void ZorvikUIModalPopup::ClosePanel() {
     if (m_destoryWhenClose) object().Destroy();
 }
 
-void ZorvikUIModalPopup::OnDestroyed() {
-    if (DepthManager::hasInstance()) DepthManager::instance().PopPopup(*this);
+void ZorvikUIModalPopup::OnAlive(bool alive) {
+    if (!alive && DepthManager::hasInstance()) DepthManager::instance().PopPopup(*this);
 }
 
 void ZorvikReusableUIModalPopup::ShowPanel() {

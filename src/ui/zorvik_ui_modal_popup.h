@@ -25,9 +25,8 @@ public:
     virtual void OnFocusOut() {}  // covered by a newer one
     virtual void OnTappingOutSide() { ClosePanel(); }
 
-    void OnDestroyed() override;  // a derived class with one of its own calls it
-
 protected:
+    void OnAlive(bool alive) override;
     virtual void ShowPanelImpl() {}
     virtual void ClosePanelImpl() {}
 

@@ -20,7 +20,7 @@ public:
     Vec2 offset;
 
     void Apply();
-    void OnCreated() override { Apply(); }
+    void OnCreated() final { Apply(); }
 };
 
 }  // namespace engine

@@ -28,7 +28,8 @@ void Button::Describe(ComponentClass& type) {
     type.Operation("OnClick", &Button::OnClick);
 }
 
-void Button::OnCreated() {
+void Button::OnAlive(bool alive) {
+    if (!alive) return;
     object().GetOrAdd<BoxCollider>();
     // Where it wasn't told how it looks when nothing happens, it looks as it does now.
     if (const Widget* const shown = target()) {
@@ -39,10 +40,10 @@ void Button::OnCreated() {
     }
     if (!IsEnabled()) SetState(State::disabled);
 }
-void Button::OnEnabled() { SetState(State::normal); }
-void Button::OnDisabled() {
+
+void Button::OnAwake(bool awake) {
     m_isHovered = m_isPressed = false;
-    if (!IsEnabled()) SetState(State::disabled);
+    if (awake || !IsEnabled()) SetState(awake ? State::normal : State::disabled);
 }
 
 void Button::OnHover(bool hovered) {

@@ -28,9 +28,9 @@ public:
     void SetColor(State state, Color color);
     Widget* target() const;  // what shows the state: the widget on the same object unless told otherwise
 
-    void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
+protected:
+    void OnAlive(bool alive) override;
+    void OnAwake(bool awake) override;
 
 private:
     friend class Currently<Button>;

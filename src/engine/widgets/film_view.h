@@ -27,9 +27,9 @@ public:
     bool IsPlaying() const { return m_film != nullptr; }
 
     void Draw(Canvas& canvas) override;
-    void OnCreated() override;
-    void OnUpdate() override;
-    void OnDisabled() override { Stop(); }
+    void OnCreated() final;
+    void OnUpdate() final;
+    void OnDisabled() final { Stop(); }
 
 private:
     void Stop();

@@ -17,7 +17,7 @@ public:
     Vec2 pivot{0, 1};
 
     void Reposition();
-    void OnStarted() override { Reposition(); }
+    void OnStarted() final { Reposition(); }
 };
 
 // Rows as high and columns as wide as what stands in them. The upper left corner lies at the object's place.
@@ -30,7 +30,7 @@ public:
     bool upwards = false;
 
     void Reposition();
-    void OnStarted() override { Reposition(); }
+    void OnStarted() final { Reposition(); }
 };
 
 }  // namespace engine

@@ -20,6 +20,10 @@ void ProgressBar::Describe(ComponentClass& type) {
     type.Field("change", &ProgressBar::changed);
 }
 
+void ProgressBar::OnAlive(bool alive) {
+    if (alive) Show();
+}
+
 void ProgressBar::SetValue(float value) {
     value = std::clamp(value, 0.0f, 1.0f);
     if (m_steps > 1)
@@ -76,9 +80,9 @@ void Slider::Describe(ComponentClass& type) {
     type.Operation("OnDrag", &Slider::OnDrag);
 }
 
-void Slider::OnCreated() {
-    object().GetOrAdd<BoxCollider>();
-    Show();
+void Slider::OnAlive(bool alive) {
+    if (alive) object().GetOrAdd<BoxCollider>();
+    ProgressBar::OnAlive(alive);
 }
 
 void Slider::OnGrab(bool grabbed) {

@@ -21,9 +21,8 @@ public:
     int steps() const { return m_steps; }
     void SetSteps(int steps);  // less than 2: any value
 
-    void OnCreated() override { Show(); }
-
 protected:
+    void OnAlive(bool alive) override;
     void Show();
     // The value that puts the thumb's middle at a place of the scene.
     float ValueAt(Vec2 place) const;
@@ -48,9 +47,11 @@ private:
 class Slider : public ProgressBar {
 public:
     static void Describe(ComponentClass& type);
-    void OnCreated() override;
 
     ActionList released;  // the thumb was let go
+
+protected:
+    void OnAlive(bool alive) override;
 
 private:
     void OnGrab(bool grabbed);

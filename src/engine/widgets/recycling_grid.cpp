@@ -53,6 +53,10 @@ void RecyclingGrid::AddCell(int line, int column) {
     m_shown.push_back(-1);
 }
 
+void RecyclingGrid::OnAlive(bool alive) {
+    if (!alive) DropCells();
+}
+
 void RecyclingGrid::DropCells() {
     for (const Ref<Object>& cell : std::exchange(m_cells, {}))
         if (cell) cell->Destroy();

@@ -36,10 +36,10 @@ public:
     float scrollRange() const;
     float windowLength() const;
 
-    void OnUpdate() override;
-    void OnDestroyed() override { DropCells(); }
+    void OnUpdate() final;
 
 protected:
+    void OnAlive(bool alive) override;
     virtual int entryCount() const = 0;
     virtual void Bind(Object& cell, int entry) = 0;
     virtual void OnEndInSight() {}  // once each time that the last line comes into view

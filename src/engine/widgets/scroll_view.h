@@ -37,8 +37,8 @@ public:
 
     ActionList dragFinished;
 
-    void OnCreated() override;
-    void OnUpdate() override;
+    void OnCreated() final;
+    void OnUpdate() final;
 
 private:
     friend class DragScrollView;

@@ -16,7 +16,7 @@ public:
     float minHeight = 0;
 
     void Reposition();
-    void OnLateUpdate() override { Reposition(); }
+    void OnLateUpdate() final { Reposition(); }
 };
 
 }  // namespace engine

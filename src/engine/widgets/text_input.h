@@ -32,9 +32,9 @@ public:
     int characterLimit = 0;  // in UTF-16 units; 0: none
     bool isMultiLine = false;
 
-    void OnCreated() override;
-    void OnUpdate() override;
-    void OnDisabled() override;
+    void OnCreated() final;
+    void OnUpdate() final;
+    void OnDisabled() final;
 
 private:
     friend class Currently<TextInput>;

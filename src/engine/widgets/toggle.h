@@ -22,7 +22,7 @@ public:
     Name group;
     bool mayBeNone = false;  // tapping the one of the group that is on switches it off
 
-    void OnCreated() override;
+    void OnCreated() final;
 
 private:
     friend class Currently<Toggle>;

@@ -18,8 +18,8 @@ public:
 
     Vec2 designSize{1280, 720};
 
-    void OnCreated() override;
-    void OnUpdate() override;
+    void OnCreated() final;
+    void OnUpdate() final;
 
 private:
     Rect m_lastView;

@@ -118,7 +118,7 @@ void PanelPopupBase::ResumeBattle() {
         TimeController::instance().Resume();
 }
 
-void PanelPopupBase::OnDestroyed() {
-    ResumeBattle();
-    ZorvikUIModalPopup::OnDestroyed();
+void PanelPopupBase::OnAlive(bool alive) {
+    if (!alive) ResumeBattle();
+    ZorvikUIModalPopup::OnAlive(alive);
 }

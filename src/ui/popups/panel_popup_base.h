@@ -67,7 +67,6 @@ public:
     int GetSliderValue() const;
 
     void OnFocusOn() override { OnSetContext(); }
-    void OnDestroyed() override;
 
 protected:
     // Fills in what may have changed while another popup lay above. Runs when the popup is shown, and
@@ -82,6 +81,7 @@ protected:
     void ShowButtons(std::string_view row, std::initializer_list<std::string_view> buttons);
     void ShowSlider(QuantitySlider::Range range, engine::Callback<void(int)> onChanged);
 
+    void OnAlive(bool alive) override;
     void ShowPanelImpl() override;
     void ClosePanelImpl() override { ResumeBattle(); }
 

@@ -50,5 +50,4 @@ void PanelPopupCenterText::OnCreated() {
 
 void PanelPopupCenterText::OnDestroyed() {
     ClosePanelImpl();
-    ZorvikUIModalPopup::OnDestroyed();
 }

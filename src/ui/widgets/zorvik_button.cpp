@@ -13,7 +13,6 @@ void ZorvikButton::Describe(engine::ComponentClass& type) {
 }
 
 void ZorvikButton::OnCreated() {
-    Button::OnCreated();
     clicked.Add({this, &ZorvikButton::RaiseClicked});
 }
 
