@@ -60,6 +60,7 @@ public:
     bool IsActive() const;
 
     // Runs the routine up to its first wait; it ends with this component and when its object goes inactive.
+    // One that is only switched off runs its routines all the same.
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 

@@ -83,7 +83,7 @@ Scheduler::~Scheduler() {
 
 RoutineHandle Scheduler::Start(Component& host, Routine routine) {
     RoutineHandle handle;
-    if (!host.IsActive()) {
+    if (!Ref<Component>(&host) || !host.object().IsActive()) {
         LogWarning("routine not started: " + host.object().name() + " is inactive");
         return handle;
     }

@@ -64,6 +64,41 @@ TEST(Object, RunsHooksInOrder) {
     EXPECT_FALSE(ref);
 }
 
+TEST(Object, StartsInTheOrderOfCreation) {
+    TestApplication app;
+    const auto make = [&](const char* name, bool active) {
+        Object* const object = app.stage().Create(name);
+        object->SetActive(active);
+        object->Add<Probe>()->text = name;
+        return object;
+    };
+    Object* const late = make("late", false);
+    make("first", true);
+    late->SetActive(true);
+    make("last", true);
+    Heard();
+    app.Step();
+    EXPECT_EQ(Heard(), "first:started late:started last:started first:update late:update last:update ");
+    app.stage().DestroyAll();
+    Heard();
+}
+
+TEST(Object, BaseClassesHaveHooksOfTheirOwn) {
+    struct Base : Component {
+        void OnAlive(bool alive) override { heard += alive ? "alive " : "gone "; }
+        void OnAwake(bool awake) override { heard += awake ? "awake " : "asleep "; }
+    };
+    struct Derived : Base {
+        void OnCreated() override { heard += "created "; }
+        void OnEnabled() override { heard += "enabled "; }
+        void OnDisabled() override { heard += "disabled "; }
+        void OnDestroyed() override { heard += "destroyed "; }
+    };
+    TestApplication app;
+    app.stage().Create("a")->Add<Derived>()->DestroyNow();
+    EXPECT_EQ(Heard(), "alive created awake enabled disabled asleep destroyed gone ");
+}
+
 TEST(Object, KeepsItsPlaceWhenItMovesToAnotherParent) {
     TestApplication app;
     Object* const parent = app.stage().Create("parent");

@@ -43,7 +43,8 @@ TEST_F(TextLayoutTest, LinesEndWhereTheScriptAllows) {
 
     style.align = TextAlign::center;
     EXPECT_THAT(Lines("夜明けの霧中"), ElementsAre("夜明け", "の霧中")) << "about equally long";
-    EXPECT_THAT(Lines("가나다라마바사 아"), ElementsAre("가나다라마", "바사 아")) << "no more torn than it must";
+    EXPECT_THAT(Lines("가나다라마바사 아"), ElementsAre("가나다라마", "바사 아"))
+        << "no more torn than it must";
 }
 
 TEST_F(TextLayoutTest, ColorCodesTakeNoRoom) {
