@@ -1,4 +1,5 @@
-// What nearly every source needs, compiled once. A change here rebuilds everything.
+// What most sources need, compiled once. A change here, or in what the application brings along, rebuilds
+// everything.
 #pragma once
 
 #include <algorithm>
@@ -8,6 +9,7 @@
 #include <coroutine>
 #include <cstdint>
 #include <cstring>
+#include <filesystem>
 #include <functional>
 #include <limits>
 #include <map>
@@ -24,3 +26,5 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "engine/application.h"

@@ -17,7 +17,10 @@
 
 namespace engine {
 
+class Mixer;
 class Resources;
+struct Sound;
+struct StreamedSound;
 
 // A sound in memory.
 class AudioClip {
@@ -74,7 +77,7 @@ private:
 
     float m_volume = 1;
     bool m_mute = false;
-    std::shared_ptr<struct Sound> m_sound;  // what the sound device plays
+    std::shared_ptr<Sound> m_sound;  // what the sound device plays
     double m_startedAt = 0;                 // when the clip's first moment was, in real time
 };
 
@@ -92,7 +95,7 @@ public:
     void Add(std::span<const std::int16_t> samples);
 
 private:
-    std::shared_ptr<struct StreamedSound> m_sound;
+    std::shared_ptr<StreamedSound> m_sound;
 };
 
 class SoundManager {
@@ -123,7 +126,7 @@ private:
                           float volume, float pitch);
 
     const Resources& m_resources;
-    std::unique_ptr<class Mixer> m_mixer;
+    std::unique_ptr<Mixer> m_mixer;
     std::unordered_map<std::string, AudioClipPtr> m_clips;
     Ref<Object> m_player;  // carries the sources of PlaySE and PlayVoice
 };
