@@ -16,20 +16,23 @@ class PlayerPart {
 public:
     PlayerPart();
     ~PlayerPart();
+    PlayerPart(const PlayerPart&) = delete;
     void Deserialize(const JsonObject& myData) const;
 
-    T* operator->() const { return m_part.get(); }
+    T* operator->() const { return m_part; }
     T& operator*() const { return *m_part; }
 
 private:
-    std::unique_ptr<T> m_part;
+    T* const m_part;  // plain, since there are many: a smart one costs every source half a second to compile
 };
 
 #define PLAYER_PART(T)                                                \
     template <>                                                       \
-    PlayerPart<T>::PlayerPart() : m_part(std::make_unique<T>()) {}    \
+    PlayerPart<T>::PlayerPart() : m_part(new T) {}                    \
     template <>                                                       \
-    PlayerPart<T>::~PlayerPart() = default;                           \
+    PlayerPart<T>::~PlayerPart() {                                    \
+        delete m_part;                                                \
+    }                                                                 \
     template <>                                                       \
     void PlayerPart<T>::Deserialize(const JsonObject& myData) const { \
         m_part->Deserialize(myData);                                  \
