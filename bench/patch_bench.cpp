@@ -14,8 +14,8 @@
 #include "engine/files.h"
 #include "engine/local_server.h"
 #include "engine/template.h"
+#include "patch/patch_processor.h"
 #include "server/bundle_store.h"
-#include "startup/patch/patch_processor.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 

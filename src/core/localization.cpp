@@ -9,7 +9,7 @@
 #include "engine/application.h"
 #include "engine/font.h"
 #include "engine/preferences.h"
-#include "startup/patch/asset_bundles.h"
+#include "patch/asset_bundles.h"
 
 namespace Localization {
 

@@ -6,8 +6,8 @@
 #include "engine/resources.h"
 #include "engine/settings.h"
 #include "engine/template.h"
-#include "startup/patch/asset_bundles.h"
-#include "startup/patch/download_processor.h"
+#include "patch/asset_bundles.h"
+#include "patch/download_processor.h"
 
 namespace {
 

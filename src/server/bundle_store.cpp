@@ -4,8 +4,8 @@
 #include "engine/archive.h"
 #include "engine/crypto.h"
 #include "engine/files.h"
-#include "startup/patch/asset_bundle_list.h"
-#include "startup/patch/patcher_util.h"
+#include "patch/asset_bundle_list.h"
+#include "patch/patcher_util.h"
 
 namespace {
 

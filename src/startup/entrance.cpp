@@ -5,7 +5,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "net/plugin_manager.h"
-#include "startup/patch/patcher_util.h"
+#include "patch/patcher_util.h"
 #include "ui/input_state.h"
 
 using namespace engine;

@@ -17,6 +17,8 @@
 #include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "net/server_setting.h"
+#include "patch/patch_processor.h"
+#include "patch/patcher_util.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
 #include "player/user_options.h"
@@ -25,8 +27,6 @@
 #include "startup/command_line_reader.h"
 #include "startup/game_flow_controller.h"
 #include "startup/heart_beats.h"
-#include "startup/patch/patch_processor.h"
-#include "startup/patch/patcher_util.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 

@@ -1,10 +1,10 @@
-#include "startup/patch/asset_bundle_list.h"
+#include "patch/asset_bundle_list.h"
 
 #include <gmock/gmock.h>
 
 #include "core/build.h"
 #include "net/server_time.h"
-#include "startup/patch/patcher_util.h"
+#include "patch/patcher_util.h"
 #include "support/test_application.h"
 
 using testing::ElementsAre;

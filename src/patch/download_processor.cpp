@@ -1,4 +1,4 @@
-#include "startup/patch/download_processor.h"
+#include "patch/download_processor.h"
 
 #include "core/gzip.h"
 #include "core/localization.h"
@@ -13,10 +13,10 @@
 #include "engine/files.h"
 #include "engine/settings.h"
 #include "engine/web.h"
+#include "net/attribution_tracking.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
-#include "startup/attribution_tracking.h"
-#include "startup/patch/patcher_util.h"
+#include "patch/patcher_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/stock_messages.h"
 

@@ -1,4 +1,4 @@
-#include "startup/patch/asset_bundle_list.h"
+#include "patch/asset_bundle_list.h"
 
 #include "core/format.h"
 #include "core/languages.h"
@@ -6,8 +6,8 @@
 #include "engine/log.h"
 #include "engine/text.h"
 #include "net/server_time.h"
+#include "patch/patcher_util.h"
 #include "player/user_options.h"
-#include "startup/patch/patcher_util.h"
 
 namespace {
 

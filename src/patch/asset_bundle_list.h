@@ -1,4 +1,5 @@
-// What belongs on the device: packages to download, the bundles that they unpack to, and the resources in those.
+// What belongs on the device: packages to download, the bundles that they unpack to, and the resources in
+// those.
 #pragma once
 
 #include <filesystem>
@@ -73,9 +74,9 @@ struct AssetBundleListInfo {
     void Clear() { packages.clear(); }  // the stories stay
 
     std::string GetPackageFileName(const AssetBundlePackage& package) const;
-    // What the device lacks, and what it has too much. The greatest date stands for a full patch; with any other
-    // only the stories of that date count, and nothing is deleted. The files go by their bundle's name. The plan
-    // points into the list.
+    // What the device lacks, and what it has too much. The greatest date stands for a full patch; with any
+    // other only the stories of that date count, and nothing is deleted. The files go by their bundle's name.
+    // The plan points into the list.
     PatchPlan UpateFileList(std::map<std::string, PatchFile> existingFiles, DateTime eventScriptDate) const;
     // The bundle that holds a resource; none without.
     std::string FineBundleNameByAssetName(std::string_view assetName) const;

@@ -12,7 +12,7 @@
 #include "core/localized_text.h"
 #include "engine/callback.h"
 #include "engine/routine.h"
-#include "startup/patch/asset_bundle_list.h"
+#include "patch/asset_bundle_list.h"
 
 // Shows how far the patch is.
 class IPatchView {
@@ -35,10 +35,14 @@ public:
     virtual ~BasePatchProcessor() = default;
 
     // Where the list is; none until the server has told.
-    const AssetBundleList* assetBundleList() const { return m_assetBundleList ? &*m_assetBundleList : nullptr; }
+    const AssetBundleList* assetBundleList() const {
+        return m_assetBundleList ? &*m_assetBundleList : nullptr;
+    }
     void SetAssetBundleList(const JsonObject& json);
     // By it the game server knows what the client was patched with.
-    std::string GetAssetBundlePassword() const { return m_assetBundleList ? m_assetBundleList->password : ""; }
+    std::string GetAssetBundlePassword() const {
+        return m_assetBundleList ? m_assetBundleList->password : "";
+    }
     const AssetBundleListInfo& GetBundleListInfo() const { return m_bundleListInfo; }
     std::string GetAssetBundleVersion() const { return std::to_string(m_bundleListInfo.buildVersion); }
 

@@ -1,13 +1,13 @@
-#include "startup/patch/asset_bundles.h"
+#include "patch/asset_bundles.h"
 
 #include "core/optimize_option.h"
 #include "core/resource_manager.h"
 #include "engine/application.h"
 #include "engine/files.h"
 #include "engine/settings.h"
-#include "startup/patch/asset_bundle_list.h"
-#include "startup/patch/patch_processor.h"
-#include "startup/patch/patcher_util.h"
+#include "patch/asset_bundle_list.h"
+#include "patch/patch_processor.h"
+#include "patch/patcher_util.h"
 
 using engine::Resources;
 using engine::ZipReader;

@@ -1,11 +1,11 @@
-#include "startup/patch/patch_processor.h"
+#include "patch/patch_processor.h"
 
 #include "core/filter_manager.h"
 #include "core/localization.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
 #include "data/permanent_data.h"
-#include "startup/patch/patcher_util.h"
+#include "patch/patcher_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 void BasePatchProcessor::SetAssetBundleList(const JsonObject& json) {

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "engine/widgets/sprite.h"
-#include "startup/patch/patch_processor.h"
+#include "patch/patch_processor.h"
 #include "ui/ui_label_localized.h"
 
 class Patcher : public engine::Component, public IPatchView {

@@ -1,7 +1,7 @@
 // Fetches packages of bundles and unpacks them into the patch folder.
 #pragma once
 
-#include "startup/patch/patch_processor.h"
+#include "patch/patch_processor.h"
 
 class DownloadProcessor : public BasePatchProcessor {
 public:
@@ -9,9 +9,10 @@ public:
 
 protected:
     using OnProgress = std::function<void(std::int64_t received)>;
-    // The content of an address, or the same in a file. It is tried until it comes; a line that stays bad is told
-    // to the player. None when the device is full.
-    engine::RoutineOf<std::optional<std::string>> DownloadFile(std::string url, std::filesystem::path file = {},
+    // The content of an address, or the same in a file. It is tried until it comes; a line that stays bad is
+    // told to the player. None when the device is full.
+    engine::RoutineOf<std::optional<std::string>> DownloadFile(std::string url,
+                                                               std::filesystem::path file = {},
                                                                OnProgress onProgress = {});
 
     std::string m_localizationBundleName;

@@ -1,4 +1,4 @@
-#include "startup/patch/patcher_util.h"
+#include "patch/patcher_util.h"
 
 #include "core/gzip.h"
 #include "engine/application.h"

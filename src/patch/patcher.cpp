@@ -1,4 +1,4 @@
-#include "startup/patch/patcher.h"
+#include "patch/patcher.h"
 
 #include "core/resource_manager.h"
 #include "core/rounding.h"
