@@ -8,15 +8,21 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <string_view>
 #include <vector>
 
 #include "core/enum.h"
 #include "data/tables/passives.h"
+#include "engine/routine.h"
 
+class AttackBase;
+class AttackProcess;
+class ResultPerUnit;
+class UnitData;
 class UserUnit;
 
-class SpActionBase {
+class SpActionBase : public std::enable_shared_from_this<SpActionBase> {
 public:
     // Where a hero has it from.
     CLASS_ENUM(Origin, None = -1, Unit0 = 0, Unit1 = 1, Unit2 = 2, Weapon = 3, Armor = 4, Kit = 5,
@@ -83,6 +89,44 @@ public:
     virtual void OnActive() {}      // each time that the hero's passives are gone through, and it counts
     virtual void OnDeactive() {}
     virtual void OnAddSkills(UserUnit&) {}  // the place for AddSkill
+
+    // What the rules of a battle ask of the one behaviour that a step of theirs is about. A simulated question,
+    // for a preview or the computer's choice, draws nothing from the battle's random list and changes nothing.
+    virtual int OnGetStaticValue() { return 0; }
+    virtual float OnGetStaticFloat() { return 0; }
+    virtual int OnGetCalculatedResult(UnitData&) { return 0; }
+    virtual int OnGetCalculatedInt(int value, bool /*isSimulate*/) { return value; }
+    virtual float OnGetCalculatedFloat(float value, bool /*isSimulate*/) { return value; }
+    virtual float OnGetCalculatedFloatBySkillID(int /*skillId*/, float value, bool /*isSimulate*/) {
+        return value;
+    }
+    virtual float OnGetCalculatedFloatBySkillID(UnitData& /*target*/, int /*skillId*/, float value,
+                                                bool /*isSimulate*/) {
+        return value;
+    }
+    virtual float OnGetCalculatedFloatByUnitData(UnitData&, float value, bool /*isSimulate*/) { return value; }
+    virtual float GetAttackSuccessRate(UnitData& /*attacker*/, UnitData& /*defender*/, float value) {
+        return value;
+    }
+    virtual float GetAttackSuccessRate(UnitData& /*attacker*/, UnitData& /*defender*/, int /*attackIdx*/,
+                                       AttackProcess&, float value) {
+        return value;
+    }
+    virtual bool OnGetCalculatedBoolResult(bool /*isSimulate*/, std::span<UnitData* const> /*targets*/) {
+        return false;
+    }
+    virtual void OnCalculateResult(bool /*isSimulate*/, std::span<UnitData* const> /*targets*/) {}
+    virtual void OnCalculateResultPerUnit(ResultPerUnit&, bool /*isSimulate*/) {}
+    virtual void OnCalculateBy2Unit2Value(UnitData& /*trigger*/, UnitData& /*target*/, AttackBase&,
+                                          int /*value*/, bool /*isSimulate*/) {}
+    virtual int OnGetCalculatedIntBy2Unit2Value(UnitData& /*trigger*/, UnitData& /*target*/, AttackBase&,
+                                                int value, int /*value2*/, bool /*isSimulate*/) {
+        return value;
+    }
+    virtual void OnApplyEffect() {}
+    virtual void OnApplyPostEffect(ResultPerUnit&, AttackBase*, float /*value*/) {}
+    // What it does at the start of its hero's turn, and shows as it does so.
+    virtual engine::Routine OnDoCoroutine() { co_return; }
 
 private:
     template <class Row>

@@ -1,6 +1,6 @@
 #include "player/user_options.h"
 
-#include "battle/troop_man.h"
+#include "battle/units/troop_man.h"
 #include "core/bgm_player.h"
 #include "core/languages.h"
 #include "engine/application.h"

@@ -1,0 +1,50 @@
+#include "battle/effects/effect_base.h"
+
+#include "battle/record/battle_recorder.h"
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+
+void EffectBase::Apply() {
+    if (m_isApplied) return;
+    _Apply();
+    BattleRecorder::Manager::Record(shared_from_this());
+    // Applying one may add others to its parent: those come with their own Apply.
+    for (const auto* const list : {&m_effects, &m_postEffects})
+        for (std::size_t i = 0, count = list->size(); i < count; ++i) (*list)[i]->Apply();
+    m_isApplied = true;
+}
+
+void EffectBase::Revert() {
+    if (!m_isApplied) return;
+    for (const auto* const list : {&m_effects, &m_postEffects})
+        for (const Pointer& effect : *list) effect->Revert();
+    _Revert();
+    m_isApplied = false;
+}
+
+// On the target's figure, so that it ends when that is hidden.
+static engine::RoutineHandle Show(EffectBase& effect) {
+    const UnitData* const target = effect.targetUnitData();
+    if (!target || !target->figure || !target->figure->object().IsActive()) return {};
+    return target->figure->StartRoutine(effect.Animate());
+}
+
+engine::Routine EffectBase::Animate() {
+    for (std::size_t i = 0, count = m_effects.size(); i < count; ++i) co_await Show(*m_effects[i]);
+}
+
+engine::Routine EffectBase::ShowPostEffect() {
+    for (std::size_t i = 0, count = m_postEffects.size(); i < count; ++i) co_await Show(*m_postEffects[i]);
+}
+
+void EffectBase::AddEffect(Pointer effect) {
+    if (effect) m_effects.push_back(std::move(effect));
+}
+void EffectBase::AddPostEffect(Pointer effect) {
+    if (effect) m_postEffects.push_back(std::move(effect));
+}
+
+void EffectBase::WriteTriggerAndTargetObjects(OptimizedBinaryWriter& writer) const {
+    writer.Write(m_triggerUnit);
+    writer.Write(m_targetUnit);
+}

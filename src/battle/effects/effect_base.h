@@ -1,0 +1,69 @@
+// An effect: one change that a unit makes to another, or to itself. Effects form trees; a tree is applied as
+// a whole before anything of it is shown.
+#pragma once
+
+#include "battle/record/history_element.h"
+#include "engine/routine.h"
+
+class EffectBase : public BattleRecorder::Action {
+public:
+    using Pointer = std::shared_ptr<EffectBase>;
+
+    EffectBase(BattleRecorder::UnitObject trigger, BattleRecorder::UnitObject target)
+        : m_triggerUnit(trigger), m_targetUnit(target) {}
+
+    // Both do nothing when it is done already. Each effect of the tree records itself: it, its children with
+    // theirs, then its post effects.
+    virtual void Apply();
+    void Revert();
+
+    // Shows what was applied, its children one after the other.
+    virtual engine::Routine Animate();
+    virtual engine::Routine ShowPostEffect();
+
+    void AddEffect(Pointer effect);      // none is none
+    void AddPostEffect(Pointer effect);  // shown after the main effect
+
+    UnitData* triggerUnitData() const { return m_triggerUnit.unitData(); }
+    UnitData* targetUnitData() const { return m_targetUnit.unitData(); }
+    bool isApplied() const { return m_isApplied; }
+    bool hasPostEffect() const { return !m_postEffects.empty(); }
+    const std::vector<Pointer>& effects() const { return m_effects; }
+    const std::vector<Pointer>& postEffects() const { return m_postEffects; }
+
+    // This effect and all below it that are of a class.
+    template <class Effect>
+    void GetEffect(std::vector<Effect*>& found) {
+        if (auto* const effect = dynamic_cast<Effect*>(this)) found.push_back(effect);
+        for (const Pointer& child : m_effects) child->GetEffect(found);
+    }
+    template <class Effect>
+    static std::vector<Effect*> GetEffectOf(const std::vector<Pointer>& effects) {
+        std::vector<Effect*> found;
+        for (const Pointer& effect : effects)
+            if (effect) effect->GetEffect(found);
+        return found;
+    }
+    // Takes the first child of exactly that class out of the tree, to be shown by itself.
+    template <class Effect>
+    std::shared_ptr<Effect> PopEffect() {
+        const auto found = std::ranges::find_if(m_effects, [](const Pointer& child) {
+            const EffectBase& effect = *child;
+            return typeid(effect) == typeid(Effect);
+        });
+        if (found == m_effects.end()) return nullptr;
+        const auto effect = std::static_pointer_cast<Effect>(*found);
+        m_effects.erase(found);
+        return effect;
+    }
+
+protected:
+    void SwapUnit() { std::swap(m_triggerUnit, m_targetUnit); }
+    void WriteTriggerAndTargetObjects(OptimizedBinaryWriter& writer) const;
+
+    BattleRecorder::UnitObject m_triggerUnit, m_targetUnit;
+
+private:
+    std::vector<Pointer> m_effects, m_postEffects;
+    bool m_isApplied = false;
+};

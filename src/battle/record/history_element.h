@@ -1,0 +1,58 @@
+// What a battle does, piece by piece: each piece can be undone and done again, and most are written into the
+// battle's record, from which a battle that was left goes on.
+#pragma once
+
+#include "core/record_stream.h"
+
+class UnitData;
+
+namespace BattleRecorder {
+
+class HistoryElement {
+public:
+    HistoryElement() : sequence(++ms_sequence) {}
+    HistoryElement(const HistoryElement&) = delete;
+    virtual ~HistoryElement() = default;
+
+    const int sequence;  // grows with every element that is made; undo finds its place by it
+
+    virtual void _Apply() {}
+    virtual void _Revert() {}
+    virtual void Redo() { _Apply(); }
+    // While a record is read. True when the battle needs a frame before it goes on.
+    virtual bool _ApplyOnLoading() {
+        Redo();
+        return false;
+    }
+
+private:
+    static inline int ms_sequence = 0;
+};
+
+class Action : public HistoryElement, public IWritable, public std::enable_shared_from_this<Action> {
+public:
+    // Asked after it was applied: whether it is worth keeping.
+    virtual bool NeedToRecord() const { return false; }
+    std::uint8_t key() const override { return 0; }
+    void Write(OptimizedBinaryWriter&) const override {}
+};
+
+// A unit in a record, by its index in the troop. It is looked up when it is asked for: the unit may join
+// later.
+class UnitObject final : public IWritable {
+public:
+    UnitObject() = default;
+    UnitObject(const UnitData* unit);
+    explicit UnitObject(std::uint32_t unitIndex) : m_unitIndex(unitIndex) {}
+
+    UnitData* unitData() const;
+    explicit operator bool() const { return unitData() != nullptr; }
+
+    std::uint8_t key() const override { return 1; }
+    void Write(OptimizedBinaryWriter& writer) const override { writer.Write(m_unitIndex); }
+
+private:
+    std::uint32_t m_unitIndex = 0;  // 0: nobody
+};
+
+}  // namespace BattleRecorder

@@ -1,0 +1,241 @@
+#include "battle/units/troop_man.h"
+
+#include "battle/units/unit_figure.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+
+using UnitSide = TroopMan::UnitSide;
+
+static const TroopMan::Units noUnits;
+
+static bool IsCounted(const UnitData& unit) { return !unit.isMapObjectUnit; }
+static bool IsExtraTile(const UnitData& unit) { return dynamic_cast<const ExtremeUnitData*>(&unit); }
+static UnitData& BaseUnit(UnitData& unit) {
+    auto* const tile = dynamic_cast<ExtremeUnitData*>(&unit);
+    return tile ? tile->parentData : unit;
+}
+
+UnitData& TroopMan::Add(std::unique_ptr<UnitData> unit) {
+    UnitData& added = *m_owned.emplace_back(std::move(unit));
+    RegisterUnit(added);
+    return added;
+}
+
+void TroopMan::RegisterUnit(UnitData& unit) {
+    const auto join = [&unit](Units& units) {
+        const bool isNew = std::ranges::find(units, &unit) == units.end();
+        if (isNew) units.push_back(&unit);
+        return isNew;
+    };
+    if (join(m_units)) {
+        m_index2Unit.push_back(&unit);
+        unit.unitIndex = static_cast<std::uint32_t>(m_index2Unit.size());
+    }
+    if (join(m_side2Units.at(static_cast<std::size_t>(unit.unitSide()))))
+        m_uid2Side.emplace(unit.uid(), unit.unitSide());
+    m_srl2Unit.emplace(unit.srl(), &unit);
+}
+
+void TroopMan::UnregisterUnit(UnitData& unit) {
+    if (std::erase(m_units, &unit) == 0) return;
+    std::erase(m_side2Units.at(static_cast<std::size_t>(unit.unitSide())), &unit);
+    m_index2Unit[unit.unitIndex - 1] = nullptr;
+    m_srl2Unit.erase(unit.srl());
+}
+
+void TroopMan::ChangeUnitSide(UnitData& unit, UnitSide side) {
+    std::erase(m_side2Units.at(static_cast<std::size_t>(unit.unitSide())), &unit);
+    unit.SetUnitSide(side);
+    Units& troop = m_side2Units.at(static_cast<std::size_t>(side));
+    if (std::ranges::find(troop, &unit) == troop.end()) troop.push_back(&unit);
+}
+
+const TroopMan::Units& TroopMan::GetUnitsBySide(UnitSide side) const {
+    const auto place = static_cast<std::size_t>(side);
+    return place < m_side2Units.size() ? m_side2Units[place] : noUnits;
+}
+
+TroopMan::Units TroopMan::GetUnitsByGroup(UnitGroup group) const {
+    Units units;
+    for (const UnitSide side : {UnitSide::OWN, UnitSide::ALLY, UnitSide::ENEMY, UnitSide::ENEMYALLY}) {
+        const bool isOurs = side == UnitSide::OWN || side == UnitSide::ALLY;
+        if (group == UnitGroup::ALL || group == (isOurs ? UnitGroup::OWNALLY : UnitGroup::ENEMYALLY)) {
+            const Units& troop = GetUnitsBySide(side);
+            units.insert(units.end(), troop.begin(), troop.end());
+        }
+    }
+    return units;
+}
+
+TroopMan::Units TroopMan::GetOrderedUnits(UnitSide side) const {
+    Units units = GetUnitsBySide(side);
+    std::erase_if(units, [](UnitData* unit) { return IsExtraTile(*unit) || !unit->isActive(); });
+    return units;
+}
+
+UnitData* TroopMan::GetUnitByIndex(std::uint32_t unitIndex) const {
+    return unitIndex - 1 < m_index2Unit.size() ? m_index2Unit[unitIndex - 1] : nullptr;
+}
+
+UnitData* TroopMan::GetUnitBySrl(std::uint64_t srl) const {
+    const auto found = m_srl2Unit.find(srl);
+    return found == m_srl2Unit.end() ? nullptr : found->second;
+}
+
+template <class Matches>
+static UnitData* First(const TroopMan::Units& units, const Matches& matches) {
+    const auto found = std::ranges::find_if(units, [&](UnitData* unit) { return matches(*unit); });
+    return found == units.end() ? nullptr : *found;
+}
+
+UnitData* TroopMan::GetUnitID2Unit(int unitId, std::string_view nickName, UnitSide side) const {
+    if (nickName.empty())
+        if (const Unit* const row = PermanentData::instance().units[unitId]) nickName = row->name;
+    return First(m_units, [&](const UnitData& unit) {
+        return unit.unitId() == unitId && unit.nickName == nickName &&
+               (side == UnitSide::NUM || unit.unitSide() == side);
+    });
+}
+
+TroopMan::Units TroopMan::GetUnitID2Units(int unitId) const {
+    Units units = m_units;
+    std::erase_if(units, [=](const UnitData* unit) { return unit->unitId() != unitId; });
+    return units;
+}
+
+UnitData* TroopMan::FindUnitOnGrid(IntVector2 gridPos) const {
+    return First(m_units, [=](const UnitData& unit) { return !unit.IsDead() && unit.gridPos() == gridPos; });
+}
+
+UnitData* TroopMan::GetLeaderUnit(UnitSide side) const {
+    UnitData* const leader = First(GetUnitsBySide(side), [](const UnitData& unit) {
+        return unit.userUnit().troopsGrade == ToInt(Zorvik::TroopsGrade::Leader);
+    });
+    return leader ? &BaseUnit(*leader) : nullptr;
+}
+
+UnitData* TroopMan::GetBackUpAliveUnit(int unitId, UnitSide side) const {
+    return First(GetUnitsBySide(side), [=](const UnitData& unit) {
+        return unit.unitId() != unitId && unit.isAlive() && !unit.isHiddenByEvent();
+    });
+}
+
+UnitSide TroopMan::GetSideByUserId(std::uint64_t uid) const {
+    const auto found = m_uid2Side.find(uid);
+    return found == m_uid2Side.end() ? UnitSide::NUM : found->second;
+}
+
+template <class Matches>
+int TroopMan::Count(UnitSide side, const Matches& matches) const {
+    return static_cast<int>(std::ranges::count_if(
+        GetUnitsBySide(side), [&](const UnitData* unit) { return IsCounted(*unit) && matches(*unit); }));
+}
+
+int TroopMan::GetAliveUnitCnt(UnitSide side) const {
+    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    return Count(side, [=](const UnitData& unit) {
+        return unit.isAlive() && !(isBrawl && unit.userUnit().isNonAggressionUnit());
+    });
+}
+int TroopMan::GetAliveUnitCnt(UnitGroup group) const {
+    return static_cast<int>(std::ranges::count_if(
+        GetUnitsByGroup(group), [](const UnitData* unit) { return IsCounted(*unit) && unit->isAlive(); }));
+}
+int TroopMan::GetDeadUnitCnt(UnitSide side) const {
+    return Count(side, [](const UnitData& unit) { return unit.isDead(); });
+}
+int TroopMan::GetAvailableUnitCnt(UnitSide side) const {
+    return Count(side, [](const UnitData& unit) { return !unit.IsDead(); });
+}
+int TroopMan::GetRetreatUnitCnt(UnitSide side) const {
+    return static_cast<int>(std::ranges::count_if(
+        GetUnitsBySide(side), [](const UnitData* unit) { return unit->IsDead() && unit->isRetreatUnit; }));
+}
+int TroopMan::GetActionNoCompletedUnitCnt(UnitSide side) const {
+    return Count(side, [](const UnitData& unit) { return !unit.IsDead() && !unit.isCompleteAction(); });
+}
+int TroopMan::GetActionCompletedUnitCnt(UnitSide side) const {
+    return Count(side, [](const UnitData& unit) { return !unit.IsDead() && unit.isCompleteAction(); });
+}
+int TroopMan::CountUnitsByUnitType(UnitSide side, EnumData::unitType type) const {
+    return Count(side,
+                 [=](const UnitData& unit) { return unit.isAlive() && unit.userUnit().jobStyle() == type; });
+}
+
+static std::array<UnitSide, 2> OppositeSides(UnitSide side) {
+    if (side == UnitSide::OWN || side == UnitSide::ALLY) return {UnitSide::ENEMY, UnitSide::ENEMYALLY};
+    return {UnitSide::OWN, UnitSide::ALLY};
+}
+int TroopMan::CompareOppositeUnitType(UnitSide side) const {
+    int difference = 0;
+    for (const UnitSide opposite : OppositeSides(side))
+        difference += CountUnitsByUnitType(opposite, EnumData::unitType::militaryOfficial) -
+                      CountUnitsByUnitType(opposite, EnumData::unitType::civilOfficial);
+    return difference;
+}
+int TroopMan::CountOppositeNoAtkUnits(UnitSide side) const {
+    int count = 0;
+    for (const UnitSide opposite : OppositeSides(side))
+        count += Count(opposite, [](const UnitData& unit) {
+            const int jobType = unit.userUnit().jobType();
+            return unit.isAlive() && unit.userUnit().jobStyle() != EnumData::unitType::militaryOfficial &&
+                   jobType != 1210014 && jobType != 1210060;
+        });
+    return count;
+}
+int TroopMan::CountOppositeNoArtUnits(UnitSide side) const {
+    int count = 0;
+    for (const UnitSide opposite : OppositeSides(side))
+        count += Count(opposite, [](const UnitData& unit) {
+            return unit.isAlive() && unit.userUnit().jobStyle() != EnumData::unitType::civilOfficial;
+        });
+    return count;
+}
+
+bool TroopMan::GetTurnCompleted(UnitSide side) const {
+    const Units& units = GetUnitsBySide(side);
+    return !units.empty() && std::ranges::all_of(units, [](const UnitData* unit) {
+        return !unit->isActive() || unit->isCompleteAction() || IsExtraTile(*unit);
+    });
+}
+
+static int Looting(const UnitData& unit, EnumData::TownBuildingType store) {
+    const Unit* const row = unit.userUnit().unitInfo();
+    if (store == EnumData::TownBuildingType::SILVER_STORAGE) return row->silverLooting;
+    return store == EnumData::TownBuildingType::FOOD_STORAGE ? row->foodLooting : 0;
+}
+int TroopMan::GetPlunder(EnumData::TownBuildingType store) const {
+    int remaining = 0;
+    for (const UnitData* const unit : GetUnitsByGroup(UnitGroup::ENEMYALLY))
+        if (!unit->IsDead()) remaining += Looting(*unit, store);
+    return remaining;
+}
+int TroopMan::GetPlunderPct(EnumData::TownBuildingType store) const {
+    int total = 0;
+    for (const UnitData* const unit : GetUnitsByGroup(UnitGroup::ENEMYALLY)) total += Looting(*unit, store);
+    const int taken = total - GetPlunder(store);
+    return taken < 1 ? 0 : taken * 100 / total;
+}
+
+void TroopMan::InvalidateAllUnitStats() {
+    for (UnitData* const unit : m_units) unit->userUnit().InvalidateStat();
+}
+
+void TroopMan::RefreshAllUnitAnimation() {
+    for (UnitData* const unit : m_units)
+        if (UnitFigure* const figure = BaseUnit(*unit).figure; figure && !unit->IsDead())
+            figure->Enqueue("FsmStart");
+}
+
+void TroopMan::SetUnitConditionEffects(bool) { NOT_BUILT("marks of the units' conditions"); }
+
+bool ByAgiArenaMode(const UnitData& a, const UnitData& b) {
+    constexpr std::uint64_t ownArenaTroop = 5;  // goes first among equals
+    const auto key = [](const UnitData& unit) {
+        return std::tuple(-unit.userUnit().agi(), -unit.userUnit().basicStat().dex, unit.unitId(),
+                          unit.uid() != ownArenaTroop);
+    };
+    return key(a) < key(b);
+}

@@ -1,0 +1,164 @@
+// A unit in a battle: where it stands, what it has done in its turn, and what its passives and conditions do
+// to the units around it. Its numbers are those of its hero.
+//
+// Units belong to TroopMan and stay in memory until the battle is over, so rules may hold on to them. One
+// that was taken off the map for good answers none to every Ref.
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "core/dictionary.h"
+#include "core/enums/battle.h"
+#include "core/enums/skills.h"
+#include "core/enums/units.h"
+#include "core/int_vector2.h"
+#include "engine/callback.h"
+#include "player/unit_in_battle.h"
+#include "player/user_unit.h"
+
+class UnitFigure;
+
+class UnitData : public UnitInBattle {
+public:
+    using spAction = EnumData::spAction;
+    using SpActionPointer = std::shared_ptr<SpActionBase>;
+    using UnitSide = Zorvik::UnitSide;
+
+    // Binds the hero: nothing stays of what earlier battles did to it.
+    UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2 gridPos);
+    ~UnitData() override;
+
+    UserUnit& userUnit() const { return *m_userUnit; }
+    const std::shared_ptr<UserUnit>& sharedUserUnit() const { return m_userUnit; }
+    std::uint64_t uid() const { return m_userUnit->uid; }
+    std::uint64_t srl() const { return m_userUnit->srl; }
+    int unitId() const { return m_userUnit->id; }
+
+    std::string nickName;         // by which event scripts call it
+    std::uint32_t unitIndex = 0;  // its place in the order of joining, from 1; records name it by that
+    int bfIndex = -1;             // its place in the map's plan, by which event scripts call it too
+    Zorvik::UnitDirection faceDirection = Zorvik::UnitDirection::front;  // Turn also shows it
+    void Turn(Zorvik::UnitDirection direction);
+    std::string ToString() const { return nickName + m_gridPos.ToString(); }
+
+    // ---- Sides
+
+    UnitSide unitSide() const override { return m_unitSide; }
+    void SetUnitSide(UnitSide side);  // TroopMan::ChangeUnitSide also moves it to the other troop
+    bool IsEnemySide(UnitSide side) const;
+    bool IsSameUnit(const UnitData& other) const;
+
+    // ---- Where it stands
+
+    IntVector2 gridPos() const { return m_gridPos; }
+    void SetGridPos(IntVector2 gridPos);
+    IntVector2 reservedPos;  // where a move that is still shown will end
+    IntVector2 spawnGridPos;
+    int GetTileId() const override;
+    int GetTileJobDefenese() const { return m_userUnit->GetTileJobDefenese(GetTileId()); }
+
+    // A large unit stands on all tiles of a square around its own; the others have an ExtremeUnitData each.
+    IntVector2 unitSize() const { return m_unitSize; }
+    void SetUnitSize(IntVector2 size);
+    const std::vector<IntVector2>& unitGridList() const { return m_unitGridList; }  // from its own tile
+    bool isExUnit = false;
+    bool isMapObjectUnit = false;
+
+    // ---- Alive, and to be seen
+
+    bool isActive() const { return m_isActive; }
+    void SetActive(bool active);
+    bool isHiddenByEvent() const { return m_isHiddenByEvent; }
+    void SetHiddenByEvent(bool hidden);
+    bool isAlive() const { return m_userUnit->isAlive(); }
+    bool isDead() const { return m_userUnit->isDead(); }
+    bool IsDead() const { return isDead() || !m_isActive; }  // as far as the others on the map are concerned
+    bool isComa() const { return isDead() && m_isActive; }   // it lies there still
+    bool isRetreatUnit = false;
+    int deadUnitTurn() const { return isDead() ? m_deadUnitTurn : -1; }  // the turn in which it fell
+    void SetDeadUnitTurn(int turn) { m_deadUnitTurn = turn; }
+    bool IsNoMoveUnit() const override { return m_userUnit->isNonAggressionUnit(); }
+
+    // ---- Its turn
+
+    bool isCompleteAction() const { return m_userUnit->isCompleteAction; }
+    void SetCompleteAction(bool complete, EnumData::UnitActionChangeReason reason);
+    bool isCompleteMove() const { return m_userUnit->isCompleteMove; }
+    void SetCompleteMove(bool complete);
+    int actionTurn = 0;       // turns that it has completed
+    int lastUsedSkillId = 0;  // in its present action
+    void OnEndTurn();
+
+    // ---- What its passives make of a value: that of the one with this behaviour, if it has any
+
+    int OnGetCalculatedInt(spAction id, int value, bool isSimulate = false) const;
+    float OnGetCalculatedFloat(spAction id, float value, bool isSimulate = false) const;
+    float OnGetCalculatedFloatBySkillID(spAction id, int skillId, float value, bool isSimulate = false) const;
+    float OnGetCalculatedFloatByUnitData(spAction id, UnitData& other, float value,
+                                         bool isSimulate = false) const;
+    bool Has(spAction id) const { return m_userUnit->HasActiveSpAction(id); }
+    SpActionBase* Get(spAction id) const { return m_userUnit->GetActiveSpAction(id); }
+    // … as the class that the behaviour has.
+    template <class SpAction>
+    SpAction* Get() const {
+        return dynamic_cast<SpAction*>(Get(SpAction::ID));
+    }
+
+    // Those that took part in the present action, by the blow; they are shown after it.
+    void SetAppliedPassive(SpActionPointer passive);
+    Dictionary<int, std::vector<SpActionPointer>> appliedPassives;
+    std::vector<SpActionPointer> GetAppliedPassives(spAction id) const;
+    void ClearAppliedPassives();
+    void ConsumeSpActionCount();          // after an attack
+    std::vector<spAction> causeOfDamage;  // that had to do with what it suffered
+    void SetCauseOfDamage(spAction id);
+
+    // ---- Conditions, and the auras that some of them spread
+
+    bool HasConditions(EnumData::Conditions id) const { return m_userUnit->HasConditions(id); }
+    bool HasAnyConditionByType(EnumData::ConditionType type) const;
+    bool HasAnyDebuffCondition() const { return GetDebuffConditionCount() > 0; }
+    int GetDebuffConditionCount() const;
+    UnitConditions::Change AddUnitCondition(int triggerSkillId, int conditionId, UnitData* triggerUnit);
+    void AddUnitCondition(const std::shared_ptr<UnitCondition>& condition);  // back as it was
+    void RemoveUnitCondition(int conditionId);
+    void RemoveUnitCondition(const UnitCondition& condition);
+    void RemoveAllUnitCondition();
+    // Raised once, when it falls: what it has marked others with ends.
+    engine::Event<UnitData&> conditionTriggerUnitDied;
+
+    bool HasAuraCondition() const { return !appliedAuraUnits.empty(); }
+    std::vector<IntVector2> GetAuraRange(const UnitCondition& condition) const;
+    std::vector<UnitData*> GetAuraTargets(const UnitCondition& condition);
+    void UpdateAuraUnits(const UnitCondition& condition) override;
+    void UpdateMovedAuraAura();  // somebody has moved
+    void RemoveCondAuraUnit(int conditionId) override;
+    Dictionary<int, std::vector<UnitData*>> appliedAuraUnits;         // whom its auras reach, by condition
+    Dictionary<const UnitData*, SpActionPointer> appliedAuraPassive;  // what it has from the auras of others
+
+    UnitSurroundings LookAround() const override;
+
+    engine::Ref<UnitFigure> figure;
+
+protected:
+    // A further tile of a large unit, whose hero is bound to that.
+    UnitData(const UnitData& parent, IntVector2 offset);
+
+private:
+    const std::shared_ptr<UserUnit> m_userUnit;
+    UnitSide m_unitSide;
+    IntVector2 m_gridPos;
+    IntVector2 m_unitSize{1, 1};
+    std::vector<IntVector2> m_unitGridList{{0, 0}};
+    bool m_isActive = true, m_isHiddenByEvent = false;
+    int m_deadUnitTurn = -1;
+};
+
+// One of the tiles that a large unit stands on. It joins the troop like a unit, and shares its hero.
+class ExtremeUnitData final : public UnitData {
+public:
+    ExtremeUnitData(UnitData& parentData, IntVector2 offset);
+    UnitData& parentData;
+    const IntVector2 offset;  // from the parent's tile
+};

@@ -1,0 +1,17 @@
+// What is seen of a unit on the battle map. The rules tell it what they have changed and never wait for it; a
+// battle that nobody watches has none.
+#pragma once
+
+#include <string_view>
+
+#include "engine/object.h"
+
+class UnitFigure : public engine::Component {
+public:
+    virtual void OnActiveChanged() = 0;  // the unit is shown or hidden
+    virtual void OnMoved() = 0;          // it stands elsewhere, at once
+    virtual void OnTurned() = 0;
+    virtual void OnUnitChanged() = 0;  // its look: side, skin, the hero that it shows
+    // A visual state that it takes once those before it are over: "FsmStart", "Stop".
+    virtual void Enqueue(std::string_view state) = 0;
+};

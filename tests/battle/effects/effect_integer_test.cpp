@@ -1,0 +1,29 @@
+#include "battle/effects/effect_integer.h"
+
+#include <gtest/gtest.h>
+
+#include "support/sample_battle.h"
+
+TEST(EffectHP, StaysWithinThePointsOfTheUnitAndIsUndone) {
+    SampleBattle battle;
+    UnitData& unit = battle.Add("guard", {2, 2});
+    const auto hp = [&] { return unit.userUnit().res()[EnumData::UnitResType::HP]; };
+    const int full = hp();
+    ASSERT_GT(full, 10);
+
+    const auto hit = std::make_shared<EffectHP>(&unit, &unit, -10);
+    hit->Apply();
+    hit->Apply();
+    EXPECT_EQ(hp(), full - 10) << "once";
+    std::make_shared<EffectHP>(&unit, &unit, 99)->Apply();
+    EXPECT_EQ(hp(), full);
+    std::make_shared<EffectHP>(&unit, &unit, 99)->Apply();
+    const auto& done = BattleRecorder::Manager::history.curTurn()->actions;
+    EXPECT_EQ(done.size(), 2u) << "what changes nothing isn't kept";
+    for (auto each = done.rbegin(); each != done.rend(); ++each) (*each)->_Revert();
+    EXPECT_EQ(hp(), full);
+
+    std::make_shared<EffectHP>(&unit, &unit, -full - 5)->Apply();
+    EXPECT_TRUE(unit.isDead());
+    EXPECT_TRUE(unit.isComa());
+}

@@ -1,0 +1,33 @@
+#include "battle/units/troop_man.h"
+
+#include <gtest/gtest.h>
+
+#include "support/sample_battle.h"
+
+using UnitSide = Zorvik::UnitSide;
+
+TEST(TroopMan, KnowsItsUnits) {
+    SampleBattle battle;
+    TroopMan& troops = TroopMan::instance();
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& b = battle.Add("b", {2, 1}, UnitSide::ENEMY);
+    UnitData& c = battle.Add("c", {3, 1}, UnitSide::ENEMYALLY);
+    troops.RegisterUnit(a);
+    EXPECT_EQ(troops.allUnitData(), (TroopMan::Units{&a, &b, &c})) << "each once";
+    EXPECT_EQ(c.unitIndex, 3u);
+    EXPECT_EQ(troops.GetUnitByIndex(2), &b);
+    EXPECT_EQ(troops.GetUnitByIndex(0), nullptr);
+    EXPECT_EQ(troops.FindUnitOnGrid({2, 1}), &b);
+
+    troops.ChangeUnitSide(c, UnitSide::ENEMY);
+    EXPECT_EQ(troops.GetUnitsBySide(UnitSide::ENEMY), (TroopMan::Units{&b, &c}));
+    EXPECT_EQ(troops.GetSideByUserId(c.uid()), UnitSide::ENEMY);
+    b.SetActive(false);
+    EXPECT_EQ(troops.GetAliveUnitCnt(UnitSide::ENEMY), 2);
+    EXPECT_EQ(troops.GetAvailableUnitCnt(UnitSide::ENEMY), 1);
+
+    troops.UnregisterUnit(b);
+    EXPECT_EQ(troops.GetUnitByIndex(2), nullptr);
+    EXPECT_EQ(troops.GetUnitBySrl(b.srl()), nullptr);
+    EXPECT_EQ(troops.GetUnitTotCount(UnitSide::ENEMY), 1);
+}
