@@ -68,7 +68,7 @@ int Util::GetLeaderEffectValue(const UserData& userData, int townId, LeaderEffec
     const auto mayor = userData.GetMayorUnit(townId);
     const int ofMayor = mayor ? MayorEffectOf(*mayor).In(types, ranges) : 0;
     if (ofMayor == 0) return ofLord;
-    const std::size_t defenders = userData.defenseDecks->GetUnitsIn(townId).size();
+    const auto defenders = static_cast<std::size_t>(userData.defenseDecks->GetNumUnitsIn(townId));
     return ofLord + ofMayor +
            ClientConst::mayorEffectBonus[defenders < std::size(ClientConst::mayorEffectBonus) ? defenders
                                                                                               : 0];

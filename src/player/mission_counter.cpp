@@ -25,7 +25,7 @@ EnumData::CompareSign MissionCounter::SignOf(EnumData::CommonMissionCheckType ch
     }
 }
 
-bool MissionCounter::Count(int id, int held, int limit, int amount, bool isOverwrite) {
+bool MissionCounter::CountUp(int id, int held, int limit, int amount, bool isOverwrite) {
     const int before = CountedOf(id);
     if (held + before >= limit) return false;
     int value = isOverwrite ? amount - held : before + amount;

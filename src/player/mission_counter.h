@@ -35,7 +35,7 @@ protected:
     int CountedOf(int id) const { return m_counted.Get(id).value; }
     // Adds to what the server knows (`held`), or takes the amount for the new total. Changes nothing and
     // answers false once the limit is reached.
-    bool Count(int id, int held, int limit, int amount, bool isOverwrite);
+    bool CountUp(int id, int held, int limit, int amount, bool isOverwrite);
     void SetCounted(int id, int value) { m_counted[id].value = value; }
 
     void AddNotice(int id) { m_notices.push_back(id); }

@@ -95,8 +95,8 @@ void MyUserData::ExchangeByGold(int silver, int food, engine::Callback<void(bool
 std::string MyUserData::GetInfoUserDataForZtLog() const {
     using enum EnumData::ItemSlotType;
     const auto count = [this](auto matches) {
-        return std::ranges::count_if(
-            *items, [&](const auto& item) { return item->isTreasure() && matches(*item, *item->itemInfo); });
+        return items->Count(
+            [&](const UserItem& item) { return item.isTreasure() && matches(item, *item.itemInfo); });
     };
     const auto isOfHero = [](const Item& row) {
         return row.tresureType == ToInt(EnumData::TreasureType::MULTIPLAY2);
@@ -111,8 +111,7 @@ std::string MyUserData::GetInfoUserDataForZtLog() const {
     writer.Key("unit");
     writer.BeginObject();
     const int expOfLevel99 = LevelUtil::GetUnitExpSum(99);
-    writer.Write(
-        "lv99", std::ranges::count_if(*units, [=](const auto& unit) { return unit->exp() >= expOfLevel99; }));
+    writer.Write("lv99", units->Count([=](const UserUnit& unit) { return unit.exp() >= expOfLevel99; }));
     writer.EndObject();
     writer.Key("treasure");
     writer.BeginObject();
@@ -139,9 +138,9 @@ std::string MyUserData::GetInfoUserDataForZtLog() const {
     writer.Key("rune");
     writer.BeginObject();
     writer.Write("tier4euipped", worn);
-    writer.Write("tier4nonequipped", std::ranges::count_if(*userRuneItems, [](const auto& item) {
-                     return item->runeInfo() && item->runeInfo()->tier >= highTier;
-                 }));
+    writer.Write("tier4nonequipped", userRuneItems->Count([](const UserRuneItem& item) {
+        return item.runeInfo() && item.runeInfo()->tier >= highTier;
+    }));
     writer.Write("lv4", atMaxLevel);
     writer.Write("set", sets);
     writer.EndObject();

@@ -59,6 +59,13 @@ public:
             if (std::invoke(matches, *record)) records.push_back(record);
         return records;
     }
+    template <class Matches>
+    int Count(const Matches& matches) const {
+        return static_cast<int>(std::ranges::count_if(
+            m_records, [&](const Pointer& each) { return std::invoke(matches, *each); }));
+    }
+    // Whether there is one: as First.
+    bool Any(const auto&... matches) const { return First(matches...) != nullptr; }
 
     // In the order in which they came.
     auto begin() const { return m_records.begin(); }
@@ -133,7 +140,6 @@ protected:
     }
 
     void Upsert(const json::array& rows, Changes& changes) {
-        ++m_version;
         changes.upserted.reserve(rows.size());
         m_byKey.Reserve(rows.size());
         ForEachRow(rows, [&](const JsonObject& row, Key key) {
@@ -149,7 +155,6 @@ protected:
     }
 
     void Delete(const json::array& rows, Changes& changes) {
-        ++m_version;
         changes.hasDeletions = !rows.empty();
         std::unordered_set<const Record*> gone;
         ForEachRow(rows, [&](const JsonObject&, Key key) {
@@ -181,6 +186,7 @@ private:
                 if (!column) throw JsonError("a row without \"" + std::string(m_keyColumn) + '"');
                 Key key;
                 ReadJson(*column, key);
+                ++m_version;
                 take(json, key);
             });
         }

@@ -93,12 +93,9 @@ PromotionCondition Measure(const UnitJobLv& row, std::size_t i, int reinforceLev
                     least};
         if (row.typeUp[i] == everybody)
             return {{"모든 계보 내 {0}명의 강화도 {1} 달성", count, least + 1},
-                    static_cast<int>(std::ranges::count_if(*mine.units,
-                                                           [&](const auto& unit) {
-                                                               return unit->reinforceLevel() +
-                                                                          reinforceLevelMissing >=
-                                                                      least;
-                                                           })),
+                    mine.units->Count([=](const UserUnit& unit) {
+                        return unit.reinforceLevel() + reinforceLevelMissing >= least;
+                    }),
                     count};
         if (row.typeUp[i] == lineage)
             return {{"{0} 계보 내 {1}명의 강화도 {2} 달성", NameOfTree(tree), count, least + 1},

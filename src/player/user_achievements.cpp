@@ -123,7 +123,7 @@ void UserAchievements::OnUpdateAchievement(AchievementCheckType checkType, int c
             !IsAbout(checkValue, row.checkVal, sign))
             continue;
         const int lastTarget = UserAchievement::GetFinalCountValueOfGoup(row.id);
-        if (!Count(row.id, held->value, lastTarget, amount, isOverwrite) ||
+        if (!CountUp(row.id, held->value, lastTarget, amount, isOverwrite) ||
             held->value + CountedOf(row.id) < row.countVal)
             continue;
         if (!std::exchange(held->noticed, true)) {
@@ -164,11 +164,10 @@ void UserAchievements::ShowNotice() {
 }
 
 int UserAchievements::GetFinishedAchievementsCount() const {
-    return static_cast<int>(std::ranges::count_if(*this, [](const Pointer& held) {
-        return held->IsFinished() && !held->IsUserStatusMission() && !held->IsVipStatusMission();
-    }));
+    return Count([](const UserAchievement& held) {
+        return held.IsFinished() && !held.IsUserStatusMission() && !held.IsVipStatusMission();
+    });
 }
 int UserAchievements::GetFinishedVipAchievementCount() const {
-    return static_cast<int>(std::ranges::count_if(
-        *this, [](const Pointer& held) { return held->IsFinished() && held->IsVipStatusMission(); }));
+    return Count([](const UserAchievement& held) { return held.IsFinished() && held.IsVipStatusMission(); });
 }

@@ -70,7 +70,16 @@ public:
 struct BattleFieldDefenseUnit : UserUnitGroup::UnitInfo {
     int pos = 0;  // within its area
 
+    BattleFieldDefenseUnit() = default;
+    // With the treasures and the skin of another entry.
+    BattleFieldDefenseUnit(int pos, const UnitInfo& unit) : UnitInfo(unit), pos(pos) {
+        holdUnit = false;
+        idx = 0;
+    }
     void Read(const JsonObject& json) override;
+    std::shared_ptr<UnitInfo> DeepCopy() const override {
+        return std::make_shared<BattleFieldDefenseUnit>(pos, *this);
+    }
     void SetEquipItem(std::uint64_t weaponSrl, std::uint64_t armorSrl, std::uint64_t kitSrl);
     bool IsEquip(std::uint64_t itemSrl) const {
         return itemSrl == weaponTreasure || itemSrl == armorTreasure || itemSrl == kitTreasure;

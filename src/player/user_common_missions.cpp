@@ -122,7 +122,7 @@ void UserCommonMissions::OnUpdateCommonMission(EnumData::CommonMissionCheckType 
             !IsAbout(checkValue, row->checkVal, SignOf(checkType)) ||
             (row->category == ToInt(Type::RELATION) && !IsOfPurchasedRelation(*row)))
             continue;
-        if (Count(row->id, held->value, row->countVal, amount, isOverwrite) &&
+        if (CountUp(row->id, held->value, row->countVal, amount, isOverwrite) &&
             held->value + CountedOf(row->id) >= row->countVal && IsFreeOfPrevEpic(*row))
             AddMissionToNoticeList(*row);
     }
@@ -182,11 +182,11 @@ bool UserCommonMissions::IsCompletedCategory(Type category) const {
 }
 
 int UserCommonMissions::GetFinishedMissionCount(Type missionType, int subcategory) const {
-    return static_cast<int>(std::ranges::count_if(*this, [&](const Pointer& held) {
-        const CommonMission* const row = held->mission();
+    return Count([=](const UserCommonMission& held) {
+        const CommonMission* const row = held.mission();
         return row && row->category == ToInt(missionType) && row->subcategory == subcategory &&
-               held->AcceptedReward();
-    }));
+               held.AcceptedReward();
+    });
 }
 
 int UserCommonMissions::GetCompleteMissionsCount() const {
@@ -201,16 +201,16 @@ bool UserCommonMissions::IsRewardWaiting(const UserCommonMission& userMission) c
     return userMission.reward_date == DateTime::MinValue && IsCompleted(userMission);
 }
 int UserCommonMissions::GetCompleteCategoryMissionsCount(Type missionType) const {
-    return static_cast<int>(std::ranges::count_if(*this, [&](const Pointer& held) {
-        return IsRewardWaiting(*held) && held->mission()->category == ToInt(missionType) &&
-               IsOpened(*held->mission());
-    }));
+    return Count([=, this](const UserCommonMission& held) {
+        return IsRewardWaiting(held) && held.mission()->category == ToInt(missionType) &&
+               IsOpened(*held.mission());
+    });
 }
 int UserCommonMissions::GetCompleteMissionsCountExceptCategory(const std::vector<Type>& missionTypes) const {
     if (!UserOptions::instance().seasonpassEnabled) return 0;
-    return static_cast<int>(std::ranges::count_if(*this, [&](const Pointer& held) {
-        return IsRewardWaiting(*held) && !std::ranges::count(missionTypes, Type{held->mission()->category});
-    }));
+    return Count([&](const UserCommonMission& held) {
+        return IsRewardWaiting(held) && !std::ranges::count(missionTypes, Type{held.mission()->category});
+    });
 }
 
 // ---- What panels show

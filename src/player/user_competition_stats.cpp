@@ -3,12 +3,9 @@
 #include "data/permanent_data.h"
 #include "player/user_data.h"
 #include "player/user_options.h"
-#include "player/user_pvp_stats.h"
 #include "pvp/competition_manager.h"
 
 PLAYER_PART(UserCompetitionStats)
-
-using UserPvpStatsUtil::ReadAll;
 
 // ---- Replies
 
@@ -35,7 +32,7 @@ void UserCompetitionStat::Read(const JsonObject& json) {
 
 void UserCompetitionStats::Deserialize(const JsonObject& myData) {
     ReadAll(myData, "competitionInfo", competitionInfos);
-    SortInfos();
+    SortBySeason(competitionInfos);
     const json::array& total = myData.Object("competitionStat").Array("upserted");
     if (!total.empty()) competitionStat.Read(total[0]);
     ReadAll(myData, "competitionStatBattlemap", competitionStatBattleMaps);
@@ -43,36 +40,19 @@ void UserCompetitionStats::Deserialize(const JsonObject& myData) {
     ReadAll(myData, "competitionStatSeasonBattlemap", competitionStatSeasonBattleMaps);
 }
 
-void UserCompetitionStats::SortInfos() {
-    std::ranges::stable_sort(competitionInfos, std::greater(), &UserCompetitionInfo::limitDay);
-}
-
 void UserCompetitionStats::DeserializeExtras(const JsonObject& reply) {
     if (!reply.Find("packet")) return;
     const JsonObject packet = reply.Object("packet");
-    rank = packet.Get("rank", rank - 1) + 1;  // the server counts from 0
-    packet.Read("participantCnt", participantCnt);
-    prevWeekRank = packet.Get("prevWeekRank", prevWeekRank - 1) + 1;
+    ReadPlace(packet);
+    ReadRank(packet, "prevWeekRank", prevWeekRank);
     packet.Read("prevPlayCount", prevPlayCount);
 
-    const auto readRow = [&](const char* key, auto& row) {
-        row.reset();
-        if (packet.Find(key)) UserPvpStatsUtil::Deserialize(row.emplace(), packet.Object(key));
-    };
-    readRow("rewardByTier", previousTier);
-    readRow("rewardByRank", previousRankReward);
-
-    if (!packet.Find("prevWeekCompetitionInfo")) return;
     const JsonObject week = packet.Object("prevWeekCompetitionInfo");
     week.Read("point", prevWeekPoint);
     week.Read("tier_grade", prevWeekTierGrade);
     UserCompetitionInfo previous;
     previous.Read(week);
-    const bool isKnown =
-        std::ranges::count(competitionInfos, previous.limitDay, &UserCompetitionInfo::limitDay);
-    if (previous.limitDay.empty() || isKnown) return;
-    competitionInfos.push_back(previous);
-    SortInfos();
+    AddSeason(competitionInfos, previous);
 }
 
 // ---- Tiers

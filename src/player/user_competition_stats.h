@@ -3,8 +3,7 @@
 #pragma once
 
 #include "core/enums/modes.h"
-#include "core/json.h"
-#include "data/tables/rankings.h"
+#include "player/user_pvp_stats.h"
 
 // The standing in one season.
 struct UserCompetitionInfo {
@@ -27,7 +26,7 @@ struct UserCompetitionStat {
     void Read(const JsonObject& json);
 };
 
-class UserCompetitionStats {
+class UserCompetitionStats : public SeasonStats {
 public:
     // What a reply tells of a list is the whole list.
     void Deserialize(const JsonObject& myData);
@@ -43,10 +42,7 @@ public:
     const UserCompetitionInfo* getPrev() const { return At(competitionInfos, 1); }
     const UserCompetitionStat* GetStatSeasonBattleMap(int battleMapId) const;
 
-    int rank = 0, participantCnt = 0;  // the best place is 1
     int prevWeekRank = 0, prevWeekPoint = 0, prevWeekTierGrade = 0, prevPlayCount = 0;
-    std::optional<Tier> previousTier;  // their rewards wait
-    std::optional<RankingReward> previousRankReward;
     bool HasReward() const;
 
     const Tier* GetTier() const;
@@ -60,11 +56,4 @@ public:
     int GetStatCount(EnumData::CompetitionStatType statType) const;
     float GetSeasonRankPercent(int curRank, int curParticipantCnt) const;
     const RankingReward* GetSeasonRankReward() const;
-
-private:
-    template <class T>
-    static const T* At(const std::vector<T>& list, std::size_t index) {
-        return index < list.size() ? &list[index] : nullptr;
-    }
-    void SortInfos();
 };

@@ -29,14 +29,14 @@ void UserDailyCount::Read(const JsonObject& json) {
 void UserDailyCounts::Deserialize(const JsonObject& myData) {
     if (!Merge(myData)) return;
     deserializeCallback.Raise();
-    const Pointer newest = GetLastOne();
+    const Pointer& newest = GetLastOne();
     if (!newest || newest->userId != MyUserData::instance().info->uid) return;
     const CentralTimer::Callback check = {this, &UserDailyCounts::TimerFuncDailyCheck};
     CentralTimer::instance().RemoveTimer(check);
     CentralTimer::instance().AddTimer(15, check);
 }
 void UserDailyCounts::TimerFuncDailyCheck() {
-    if (const Pointer newest = GetLastOne()) {
+    if (const Pointer& newest = GetLastOne()) {
         const DateTime end = Util::GetDateTime(newest->yyyymmdd) + TimeSpan::FromDays(1);
         if (newest->userId != MyUserData::instance().info->uid || ServerTime::Now().ToUniversalTime() <= end)
             return;
@@ -44,14 +44,13 @@ void UserDailyCounts::TimerFuncDailyCheck() {
     HttpRequest::Send("/user/getDailyCount", {});
 }
 
-UserDailyCounts::Pointer UserDailyCounts::GetLastOne() const {
-    std::pair<std::uint64_t, Pointer> newest;
-    for (const auto& [srl, count] : byKey())
-        if (srl >= newest.first) newest = {srl, count};
-    return newest.second;
+const UserDailyCounts::Pointer& UserDailyCounts::GetLastOne() const {
+    std::uint64_t newest = 0;
+    for (const auto& [srl, count] : byKey()) newest = std::max(newest, srl);
+    return (*this)[newest];
 }
 int UserDailyCounts::Used(int UserDailyCount::*count) const {
-    const Pointer newest = GetLastOne();
+    const Pointer& newest = GetLastOne();
     return newest ? (*newest).*count : 0;
 }
 int UserDailyCounts::Left(const char* feature, int UserDailyCount::*count) const {

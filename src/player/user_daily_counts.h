@@ -24,7 +24,7 @@ class UserDailyCounts : public Records<UserDailyCount>, public engine::Living {
 public:
     UserDailyCounts() : Records("dailyCounts") {}
     void Deserialize(const JsonObject& myData);
-    Pointer GetLastOne() const;  // the one that counts: of the greatest serial
+    const Pointer& GetLastOne() const;  // the one that counts: of the greatest serial
 
     // ---- What is left today
 

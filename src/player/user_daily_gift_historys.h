@@ -27,11 +27,9 @@ public:
 
     // One gift can have several.
     bool CheckState(int dailyGiftId, EnumData::DailyGiftState state) const {
-        return First([=](const DailyGiftHistory& history) {
-                   return history.dailyGiftId == dailyGiftId && history.state == state;
-               }) != nullptr;
+        return Any([=](const DailyGiftHistory& history) {
+            return history.dailyGiftId == dailyGiftId && history.state == state;
+        });
     }
-    bool Contain(int dailyGiftId) const {
-        return First(&DailyGiftHistory::dailyGiftId, dailyGiftId) != nullptr;
-    }
+    bool Contain(int dailyGiftId) const { return Any(&DailyGiftHistory::dailyGiftId, dailyGiftId); }
 };

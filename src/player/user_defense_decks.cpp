@@ -20,7 +20,10 @@ void UserDefenseDecks::Deserialize(const JsonObject& myData) {
 }
 
 UserDefenseDecks::List UserDefenseDecks::GetUnitsIn(int townId) const {
-    return Where([&](const DefenseDeckUnit& unit) { return unit.townID == townId; });
+    return Where([=](const DefenseDeckUnit& unit) { return unit.townID == townId; });
+}
+int UserDefenseDecks::GetNumUnitsIn(int townId) const {
+    return Count([=](const DefenseDeckUnit& unit) { return unit.townID == townId; });
 }
 bool UserDefenseDecks::HasInjuredUnits(const UserUnits& units, int townId) const {
     return std::ranges::any_of(GetUnitsIn(townId), [&](const Pointer& defender) {

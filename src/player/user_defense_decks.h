@@ -30,6 +30,7 @@ public:
 
     bool IsDefenseUnit(int unitId) const { return (*this)[unitId] != nullptr; }
     List GetUnitsIn(int townId) const;
+    int GetNumUnitsIn(int townId) const;
     bool HasInjuredUnits(const UserUnits& units, int townId) const;
     void RemoveDeckWithTownID(int townId);
 

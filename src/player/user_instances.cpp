@@ -39,8 +39,8 @@ InstanceSeeker Player() {
     player.level = mine.info->level();
     player.vipLevel = mine.info->vipLevel();
     player.unitCount = mine.units->size();
-    player.openTreeCount = static_cast<int>(std::ranges::count_if(
-        *mine.unitTrees, [](const auto& tree) { return tree->status >= UnitTreeStatus::unlocked; }));
+    player.openTreeCount =
+        mine.unitTrees->Count([](const auto& tree) { return tree.status >= UnitTreeStatus::unlocked; });
     player.food = mine.info->food();
     player.silver = mine.info->silver();
     player.gold = mine.info->gold;
@@ -100,9 +100,8 @@ UserInstances::Pointer UserInstances::GetAvailableInstanceOfState(int stateId) c
     return first == available.end() ? nullptr : *first;
 }
 bool UserInstances::IsOnCoolTimeOnPedlarInstance() const {
-    return First([](const UserInstance& each) {
-               return each.instData->type == pedlarType && each.isOnCoolTime();
-           }) != nullptr;
+    return Any(
+        [](const UserInstance& each) { return each.instData->type == pedlarType && each.isOnCoolTime(); });
 }
 const UserInstances::Pointer& UserInstances::GetInstanceOverriding(int townId) const {
     return First([&](const UserInstance& each) {

@@ -28,7 +28,7 @@ public:
     List GetSpecialUserInstances() const;
     List GetLimitedUserInstances(bool ignorePackman) const;  // without the pedlar's, if so
     List GetExpeditionUserInstances() const { return Where(&UserInstance::IsAbleExpedition); }
-    int GetEnableExpeditionCount() const { return static_cast<int>(GetExpeditionUserInstances().size()); }
+    int GetEnableExpeditionCount() const { return Count(&UserInstance::IsAbleExpedition); }
     // The first of a state that can still be played today.
     Pointer GetAvailableInstanceOfState(int stateId) const;
     bool IsOnCoolTimeOnPedlarInstance() const;

@@ -43,13 +43,15 @@ void UserItems::Deserialize(const JsonObject& myData) {
 std::vector<GainedItem> UserItems::GetAddedItems(const JsonObject& delta) const {
     std::vector<GainedItem> gained;
     for (const json::value& row : delta.Array("upserted")) {
-        UserItem told;
-        engine::Guard("gained items", [&] { told.Read(row); });
-        const UserItem* const held = (*this)[told.srl].get();
-        if (!held)
-            gained.push_back({told.itemInfo, told.count});
-        else if (told.count > held->count)
-            gained.push_back({held->itemInfo, told.count - held->count});
+        try {
+            const JsonObject json(row);
+            const UserItem* const held = (*this)[json.Get("srl", std::uint64_t{0})].get();
+            const int count = json.Get("amount", 0) - (held ? held->count : 0);
+            const Item* const item =
+                held ? held->itemInfo : PermanentData::instance().items[json.Get("item_id", 0)];
+            if (item && count > 0) gained.push_back({item, count});
+        } catch (const JsonError&) {  // the merge will tell of it
+        }
     }
     return gained;
 }
@@ -108,38 +110,40 @@ std::vector<std::uint64_t> UserItems::GetNotEquippedEquipmentSrls(int itemId) co
 
 // ---- By kind
 
-template <class Matches>
-UserItems::List UserItems::Where(Matches matches) const {
-    List items;
-    for (const Pointer& item : *this)
-        if (matches(*item, *item->itemInfo)) items.push_back(item);
-    return items;
-}
 UserItems::List UserItems::GetItemWithType(EnumData::ItemType itemType) const {
-    return Where([&](const UserItem&, const Item& row) { return row.itemType == ToInt(itemType); });
+    return Where([=](const UserItem& item) { return item.itemInfo->itemType == ToInt(itemType); });
 }
 UserItems::List UserItems::GetItemWithTreasureType(EnumData::TreasureType treasureType, int tier,
                                                    int enhanceLevel) const {
-    return Where([&](const UserItem& item, const Item& row) {
-        return row.tresureType == ToInt(treasureType) && row.tier == tier &&
+    return Where([=](const UserItem& item) {
+        return item.itemInfo->tresureType == ToInt(treasureType) && item.itemInfo->tier == tier &&
                item.EnhanceLevel() >= enhanceLevel;
     });
 }
+static auto IsWithPassive(EnumData::ItemType itemType, int passive) {
+    return [=](const UserItem& item) {
+        return item.itemInfo->itemType == ToInt(itemType) && item.itemInfo->passive.Contains(passive);
+    };
+}
 UserItems::List UserItems::GetItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const {
-    return Where([&](const UserItem&, const Item& row) {
-        return row.itemType == ToInt(itemType) && row.passive.Contains(passive);
-    });
+    return Where(IsWithPassive(itemType, passive));
+}
+bool UserItems::HasItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const {
+    return Any(IsWithPassive(itemType, passive));
 }
 
 // ---- What battles use up
 
+static bool IsConsumable(const UserItem& item) {
+    return item.count > 0 && item.itemInfo->slot == ToInt(EnumData::ItemSlotType::CONSUMABLE);
+}
 UserItems::List UserItems::GetConsumables() const {
     List items;
     for (const auto& [itemSrl, item] : byKey())
-        if (item->count > 0 && item->itemInfo->slot == ToInt(EnumData::ItemSlotType::CONSUMABLE))
-            items.push_back(item);
+        if (IsConsumable(*item)) items.push_back(item);
     return items;
 }
+bool UserItems::HasConsumables() const { return Any(IsConsumable); }
 
 std::uint64_t UserItems::ConsumeItem(int itemId) {
     for (const auto& [itemSrl, item] : byKey()) {
@@ -158,14 +162,11 @@ void UserItems::RevertConsumeItem(std::uint64_t srl) {
 
 // ---- New items
 
-bool UserItems::isAdded() const {
-    return std::ranges::any_of(*this, [](const Pointer& item) { return item->isAdded; });
-}
 void UserItems::ClearIsAdded() {
     for (const Pointer& item : *this) item->isAdded = false;
 }
 UserItems::List UserItems::GetAddedItemsOnInventory() const {
-    return Where([](const UserItem& item, const Item& row) {
-        return item.isAdded && item.count > 0 && typesOnInventory->contains(row.itemType);
+    return Where([](const UserItem& item) {
+        return item.isAdded && item.count > 0 && typesOnInventory->contains(item.itemInfo->itemType);
     });
 }

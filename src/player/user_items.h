@@ -26,36 +26,35 @@ public:
     int GetItemCountNotEquipped(int itemId) const;
     Pointer GetItemNotEquipped(int itemId) const;
     std::vector<std::uint64_t> GetNotEquippedEquipmentSrls(int itemId) const;
-    bool isEquip(std::uint64_t itemSrl) const { return (*this)[itemSrl] && (*this)[itemSrl]->IsEquipped(); }
+    bool isEquip(std::uint64_t itemSrl) const {
+        const Pointer& item = (*this)[itemSrl];
+        return item && item->IsEquipped();
+    }
 
     // ---- By kind
 
     List GetItemWithType(EnumData::ItemType itemType) const;
     List GetItemWithTreasureType(EnumData::TreasureType treasureType, int tier, int enhanceLevel = 0) const;
     List GetItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const;
-    bool HasItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const {
-        return !GetItemWithItemTypeAndPassiveId(itemType, passive).empty();
-    }
+    bool HasItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const;
 
     // ---- What battles use up
 
     List GetConsumables() const;
-    bool HasConsumables() const { return !GetConsumables().empty(); }
+    bool HasConsumables() const;
     // Takes one of the first pile of that id. The serial of the pile; 0 when there is none, or it is empty.
     std::uint64_t ConsumeItem(int itemId);
     void RevertConsumeItem(std::uint64_t srl);
 
     // ---- New items
 
-    bool isAdded() const;
+    bool isAdded() const { return Any(&UserItem::isAdded); }
     void ClearIsAdded();
     List GetAddedItemsOnInventory() const;  // those that the inventory screen shows
 
 private:
     std::vector<struct GainedItem> GetAddedItems(const JsonObject& delta) const;
     void DeserializeEnhances(const JsonObject& myData);
-    template <class Matches>
-    List Where(Matches matches) const;
 
     static inline std::uint64_t ms_srl = 0;
     std::unordered_map<int, Pointer> m_id2Items;

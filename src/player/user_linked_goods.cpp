@@ -11,9 +11,9 @@ PLAYER_PART(UserLinkedGoodsNodes)
 namespace {
 
 bool WasBought(int linkedGoodsId, int productId) {
-    return MyUserData::instance().userLinkedGoodsNodes->First([&](const UserLinkedGoodsNode& node) {
+    return MyUserData::instance().userLinkedGoodsNodes->Any([=](const UserLinkedGoodsNode& node) {
         return node.linkedGoodsPdId == linkedGoodsId && node.pdId == productId && node.purchaseCount > 0;
-    }) != nullptr;
+    });
 }
 
 }  // namespace

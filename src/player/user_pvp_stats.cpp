@@ -7,7 +7,6 @@ PLAYER_PART(UserPvpStats)
 
 using EnumData::PvpStatType;
 using EnumData::TierType;
-using UserPvpStatsUtil::ReadAll;
 
 namespace {
 
@@ -47,7 +46,7 @@ void UserPvpStat::Read(const JsonObject& json) {
 
 void UserPvpStats::Deserialize(const JsonObject& myData) {
     ReadAll(myData, "pvpInfo", pvpInfos);
-    SortInfos();
+    SortBySeason(pvpInfos);
     const json::array& total = myData.Object("pvpStat").Array("upserted");
     if (!total.empty()) pvpStat.Read(total[0]);
     ReadAll(myData, "pvpStatBattlemap", pvpStatBattleMaps);
@@ -55,28 +54,25 @@ void UserPvpStats::Deserialize(const JsonObject& myData) {
     ReadAll(myData, "pvpStatSeasonBattlemap", pvpStatSeasonBattleMaps);
 }
 
-void UserPvpStats::SortInfos() { std::ranges::stable_sort(pvpInfos, std::greater(), &UserPvpInfo::limitDay); }
-
 void UserPvpStats::DeserializeExtras(const JsonObject& reply) {
     if (!reply.Find("packet")) return;
     const JsonObject packet = reply.Object("packet");
-    rank = packet.Get("rank", rank - 1) + 1;  // the server counts from 0
-    packet.Read("participantCnt", participantCnt);
-    prevSeasonRank = packet.Get("prevSeasonRank", prevSeasonRank - 1) + 1;
+    ReadPlace(packet);
+    ReadRank(packet, "prevSeasonRank", prevSeasonRank);
+    UserPvpInfo previous;
+    packet.Read("prevSeasonPvpInfo", previous);
+    AddSeason(pvpInfos, previous);
+}
 
+void SeasonStats::ReadPlace(const JsonObject& packet) {
+    ReadRank(packet, "rank", rank);
+    packet.Read("participantCnt", participantCnt);
     const auto readRow = [&](const char* key, auto& row) {
         row.reset();
         if (packet.Find(key)) UserPvpStatsUtil::Deserialize(row.emplace(), packet.Object(key));
     };
     readRow("rewardByTier", previousTier);
     readRow("rewardByRank", previousRankReward);
-
-    if (!packet.Find("prevSeasonPvpInfo")) return;
-    UserPvpInfo previous;
-    previous.Read(packet.Object("prevSeasonPvpInfo"));
-    if (std::ranges::find(pvpInfos, previous.limitDay, &UserPvpInfo::limitDay) != pvpInfos.end()) return;
-    pvpInfos.push_back(previous);
-    SortInfos();
 }
 
 void UserPvpStatsUtil::Deserialize(Tier& tier, const JsonObject& json) {

@@ -5,6 +5,42 @@
 #include "core/json.h"
 #include "data/tables/rankings.h"
 
+// What the annihilation war and the competitions have in common: seasons.
+class SeasonStats {
+public:
+    int rank = 0, participantCnt = 0;  // the best place is 1
+    std::optional<Tier> previousTier;  // their rewards wait: rows that the server makes for the player
+    std::optional<RankingReward> previousRankReward;
+
+protected:
+    void ReadPlace(const JsonObject& packet);
+    // The server counts places from 0; one that isn't told stays.
+    static void ReadRank(const JsonObject& packet, const char* key, int& rank) {
+        rank = packet.Get(key, rank - 1) + 1;
+    }
+    // A list that is told whole, and not at all when it is empty.
+    template <class T>
+    static void ReadAll(const JsonObject& myData, const char* member, std::vector<T>& list) {
+        const JsonObject told = myData.Object(member);
+        if (!told.Array("upserted").empty()) told.Read("upserted", list);
+    }
+    // The latest season stands first.
+    template <class Info>
+    static void SortBySeason(std::vector<Info>& infos) {
+        std::ranges::stable_sort(infos, std::greater(), &Info::limitDay);
+    }
+    template <class Info>
+    static void AddSeason(std::vector<Info>& infos, const Info& info) {
+        if (info.limitDay.empty() || std::ranges::count(infos, info.limitDay, &Info::limitDay)) return;
+        infos.push_back(info);
+        SortBySeason(infos);
+    }
+    template <class T>
+    static const T* At(const std::vector<T>& list, std::size_t index) {
+        return index < list.size() ? &list[index] : nullptr;
+    }
+};
+
 // The standing in one season.
 struct UserPvpInfo {
     std::uint64_t srl = 0, userId = 0;
@@ -30,7 +66,7 @@ struct UserPvpStat {
     int loseCount() const { return attackLose + defenseLose; }
 };
 
-class UserPvpStats {
+class UserPvpStats : public SeasonStats {
 public:
     // What a reply tells of a list is the whole list.
     void Deserialize(const JsonObject& myData);
@@ -44,9 +80,7 @@ public:
     const UserPvpInfo* getLatest() const { return At(pvpInfos, 0); }
     const UserPvpInfo* getPrev() const { return At(pvpInfos, 1); }
 
-    int rank = 0, participantCnt = 0, prevSeasonRank = 0;  // the best place is 1
-    std::optional<Tier> previousTier;                      // their rewards wait
-    std::optional<RankingReward> previousRankReward;
+    int prevSeasonRank = 0;
     bool HasPreviousSeasonReward() const;
 
     const League* GetLeague() const;
@@ -62,24 +96,11 @@ public:
     const RankingReward* GetSeasonRankReward() const;
 
 private:
-    template <class T>
-    static const T* At(const std::vector<T>& list, std::size_t index) {
-        return index < list.size() ? &list[index] : nullptr;
-    }
     static const Tier* TierOf(const UserPvpInfo* info);
-    void SortInfos();
     std::vector<const RankingReward*> LeagueRewards() const;
 };
 
-// Also for competitions. The rows are those that the server makes for the player.
 namespace UserPvpStatsUtil {
-
-// A list that is told whole, and not at all when it is empty.
-template <class T>
-void ReadAll(const JsonObject& myData, const char* member, std::vector<T>& list) {
-    const JsonObject told = myData.Object(member);
-    if (!told.Array("upserted").empty()) told.Read("upserted", list);
-}
 
 void Deserialize(Tier& tier, const JsonObject& json);
 void Deserialize(RankingReward& reward, const JsonObject& json);

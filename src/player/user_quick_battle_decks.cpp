@@ -1,7 +1,9 @@
 #include "player/user_quick_battle_decks.h"
 
+#include "core/scene_data_pipe.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/user_battle_fields.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
 
@@ -70,6 +72,12 @@ void UserBattleDeckFormation::Read(const JsonObject& json) {
         for (const int position : area.Get("p", std::vector<int>()))
             areaId2PositionList.push_back({areaId, position});
     }
+}
+
+std::shared_ptr<UserUnitGroup::UnitInfo> UserQuickBattleDeckUnit::DeepCopy() const {
+    if (SceneDataPipe::instance().battleMode() == BattleMode::BattleFieldDefenseDeck)
+        return std::make_shared<BattleFieldDefenseUnit>(p, *this);
+    return UnitInfo::DeepCopy();
 }
 
 void UserQuickBattleDeck::Read(const JsonObject& json) {

@@ -25,6 +25,8 @@ struct UserQuickBattleDeckUnit : UserUnitGroup::UnitInfo {
         holdUnit = false;
     }
     int areaId, p;  // the place
+    // While a battle field's defence is arranged: a BattleFieldDefenseUnit, which keeps its place.
+    std::shared_ptr<UnitInfo> DeepCopy() const override;
 };
 
 struct UserQuickBattleDeck {

@@ -134,9 +134,9 @@ bool UserRaidAwakenInfos::HasSummonableRaidAwaken(std::uint64_t guildId) const {
     return GetActiveOrSummonableCount(guildId, true) > GetActiveOrSummonableCount(guildId, false);
 }
 int UserRaidAwakenInfos::GetActiveOrSummonableCount(std::uint64_t guildId, bool hasPermission) const {
-    return static_cast<int>(std::ranges::count_if(*this, [&](const Pointer& info) {
-        return info->GuildId == guildId && (info->IsActive() || (hasPermission && info->IsEnableSummon()));
-    }));
+    return Count([=](const UserRaidAwakenInfo& info) {
+        return info.GuildId == guildId && (info.IsActive() || (hasPermission && info.IsEnableSummon()));
+    });
 }
 
 void UserRaidAwakenAttackInfo::Read(const JsonObject& json) {
@@ -202,11 +202,9 @@ void UserRaidAwakenReserves::Deserialize(const JsonObject& myData) {
 
 int UserRaidAwakenReserves::GetEmptyIndex() const {
     for (int index = 0; index < 7; ++index)
-        if (!First([&](const auto& reserve) { return !reserve.Deleted && reserve.Idx == index; }))
-            return index;
+        if (!Any([&](const auto& reserve) { return !reserve.Deleted && reserve.Idx == index; })) return index;
     return -1;
 }
 bool UserRaidAwakenReserves::CheckDuplicatedDayOfWeek(int dayOfWeek) const {
-    return First([&](const auto& reserve) { return !reserve.Deleted && reserve.DayOfWeek == dayOfWeek; }) !=
-           nullptr;
+    return Any([=](const auto& reserve) { return !reserve.Deleted && reserve.DayOfWeek == dayOfWeek; });
 }

@@ -55,7 +55,7 @@ void UserRetrieveDatas::Deserialize(const JsonObject& myData) {
     deserializeCallback.Raise();
 }
 bool UserRetrieveDatas::HaveRetrieveItem(int itemId) const {
-    return First([&](const UserRetrieveData& data) {
-               return std::ranges::find(data.items, itemId, &UserRetrieveData::Owed::id) != data.items.end();
-           }) != nullptr;
+    return Any([=](const UserRetrieveData& data) {
+        return std::ranges::count(data.items, itemId, &UserRetrieveData::Owed::id) > 0;
+    });
 }

@@ -142,23 +142,22 @@ bool UserRuneSlot::IsEquippedAny(int level) const {
     return std::ranges::any_of(m_runes, [&](const auto& rune) { return rune && rune->dbLevel > level; });
 }
 
+template <class ValueOf>
+auto UserRuneSlot::Sum(ValueOf valueOf) const {
+    decltype(valueOf(*m_runes[0])) sum{};
+    if (!CanUseRune()) return sum;
+    for (const auto& rune : m_runes)
+        if (rune) sum += valueOf(*rune);
+    return sum;
+}
 TroopStat UserRuneSlot::totalTroopStat() const {
-    TroopStat total;
-    for (int place = 1; place <= 4; ++place)
-        if (const RuneItemSlot* const rune = GetRune(place)) total += rune->troopStat();
-    return total;
+    return Sum([](const RuneItemSlot& rune) { return rune.troopStat(); });
 }
 int UserRuneSlot::GetTotalRes(UnitResType type) const {
-    int total = 0;
-    for (int place = 1; place <= 4; ++place)
-        if (const RuneItemSlot* const rune = GetRune(place)) total += rune->unitRes(type);
-    return total;
+    return Sum([=](const RuneItemSlot& rune) { return rune.unitRes(type); });
 }
 int UserRuneSlot::GetExpectedTotalRes(const UserUnit& hero, UnitResType type) const {
-    int total = 0;
-    for (int place = 1; place <= 4; ++place)
-        if (const RuneItemSlot* const rune = GetRune(place)) total += rune->GetExpectedUnitRes(hero, type);
-    return total;
+    return Sum([&](const RuneItemSlot& rune) { return rune.GetExpectedUnitRes(hero, type); });
 }
 
 // ---- Sets
@@ -240,7 +239,7 @@ const UserRuneItems::Pointer& UserRuneItems::GetUserRuneItem(int id, int passive
     return First([&](const UserRuneItem& item) { return item.id == id && item.passiveId == passiveId; });
 }
 bool UserRuneItems::IsExistRuneId(int id) const {
-    return First([&](const UserRuneItem& item) { return item.id == id && item.amount > 0; }) != nullptr;
+    return Any([=](const UserRuneItem& item) { return item.id == id && item.amount > 0; });
 }
 int UserRuneItems::TotalAmount() const {
     int total = 0;

@@ -82,6 +82,9 @@ public:
     void UpdateFairRule(const FairRule& fairRule);
 
 private:
+    template <class ValueOf>
+    auto Sum(ValueOf valueOf) const;
+
     std::array<std::optional<RuneItemSlot>, 4> m_runes;
     const RuneSet* m_runeSet = nullptr;
     bool m_isSetRestricted = false;
@@ -124,7 +127,7 @@ public:
     bool IsExistRuneId(int id) const;
     int TotalAmount() const;
     bool isInvenMaxAmount(int addAmount) const;  // so many more have no place
-    bool isAdded() const { return First(&UserRuneItem::isAdded) != nullptr; }
+    bool isAdded() const { return Any(&UserRuneItem::isAdded); }
     void ClearIsAdded();
 };
 
@@ -142,7 +145,5 @@ struct UserRuneSetHistory {
 class UserRuneSetHistories : public Records<UserRuneSetHistory> {
 public:
     UserRuneSetHistories() : Records("runeSetHistory") {}
-    bool HaveRuneSetHistory(int runeSetId) const {
-        return First(&UserRuneSetHistory::id, runeSetId) != nullptr;
-    }
+    bool HaveRuneSetHistory(int runeSetId) const { return Any(&UserRuneSetHistory::id, runeSetId); }
 };

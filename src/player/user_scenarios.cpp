@@ -45,16 +45,13 @@ void UserScenarios::Deserialize(const JsonObject& myData) {
 // ---- What was won
 
 int UserScenarios::ScenarioNormalVictoryCount() const {
-    return static_cast<int>(std::ranges::count_if(
-        *this, [](const Pointer& scenario) { return scenario->modes[0].victoryCount > 0; }));
+    return Count([](const UserScenario& scenario) { return scenario.modes[0].victoryCount > 0; });
 }
 int UserScenarios::ScenarioHardVictoryCount() const {
-    return static_cast<int>(std::ranges::count_if(
-        *this, [](const Pointer& scenario) { return scenario->modes[1].victoryCount > 0; }));
+    return Count([](const UserScenario& scenario) { return scenario.modes[1].victoryCount > 0; });
 }
 int UserScenarios::ScenarioClassicVictoryCount() const {
-    return static_cast<int>(std::ranges::count_if(
-        *this, [](const Pointer& scenario) { return scenario->modes[2].victoryGrade > 0; }));
+    return Count([](const UserScenario& scenario) { return scenario.modes[2].victoryGrade > 0; });
 }
 
 int UserScenarios::SumGrades(ScenarioModeLevel mode,

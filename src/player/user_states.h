@@ -52,7 +52,7 @@ public:
 
     const Pointer& GetStateWithTownID(int townID) const;
     bool isAllStatesConquered() const;
-    bool didLostState() const { return First(&UserState::didLost, true) != nullptr; }
+    bool didLostState() const { return Any(&UserState::didLost); }
     float GetNationPopularityPercent() const;  // 0 to 1
 
     // A conquered state whose reward waits, or any for the reward of the whole map; 0 when there is none.

@@ -18,10 +18,9 @@ std::vector<Histories::Pointer> Histories::GetStorybookRewardHistories(int story
     });
 }
 bool Histories::IsAlreadyAchievedReward(int storybookId, int gradeCount, ScenarioModeLevel mode) const {
-    return First([&](const UserStorybookRewardHistory& claim) {
-               return claim.storybookId == storybookId && claim.mode == mode &&
-                      claim.gradeCount == gradeCount;
-           }) != nullptr;
+    return Any([=](const UserStorybookRewardHistory& claim) {
+        return claim.storybookId == storybookId && claim.mode == mode && claim.gradeCount == gradeCount;
+    });
 }
 bool Histories::CanRequestStorybookReward(int storybookId, int gradeCount, ScenarioModeLevel mode) const {
     const int grades = MyUserData::instance().scenarios->GetAchievedGradesCount(storybookId, mode);

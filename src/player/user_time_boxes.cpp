@@ -69,9 +69,9 @@ int UserTimeBoxes::normalSlotCount() const {
     return count;
 }
 int UserTimeBoxes::GetNormalBoxCount() const {
-    return static_cast<int>(std::ranges::count_if(*this, [](const Pointer& box) {
-        return box->index >= 1 && box->index <= 4 && box->status != TimeBoxStatus::Decide;
-    }));
+    return Count([](const UserTimeBox& box) {
+        return box.index >= 1 && box.index <= 4 && box.status != TimeBoxStatus::Decide;
+    });
 }
 std::optional<TimeSpan> UserTimeBoxes::GetShortestRemainTime(bool exceptFromMail) const {
     std::optional<TimeSpan> shortest;

@@ -106,18 +106,16 @@ std::string UserTown::localizedRegionName() const {
 
 // ---- Who has it
 
-std::shared_ptr<const MatchUp> UserTown::matchUp() const {
-    return m_matchUp && !m_matchUp->isExpired() ? m_matchUp : nullptr;
-}
+bool UserTown::IsMatchingExpired() const { return !m_matchUp || m_matchUp->isExpired(); }
 const MatchUp& UserTown::Matched() const {
     static const MatchUp none;
-    return matchUp() ? *m_matchUp : none;
+    return IsMatchingExpired() ? none : *m_matchUp;
 }
 
 std::uint64_t UserTown::owner() const {
-    const auto status = townStatus();
-    return status == reconnoitering || status == invading || status == fallen ? Matched().opponentId
-                                                                              : m_owner;
+    const MatchUp& matched = Matched();
+    const auto status = matched.townStatus;
+    return status == reconnoitering || status == invading || status == fallen ? matched.opponentId : m_owner;
 }
 bool UserTown::isCastle() const { return townInfo->type == 0; }
 bool UserTown::isUnderAttack() const { return IsOwnTerritory() && townStatus() != none; }

@@ -50,12 +50,12 @@ public:
     // ---- The player's attack on it
 
     // Points nowhere once it has expired.
-    std::shared_ptr<const MatchUp> matchUp() const;
+    std::shared_ptr<const MatchUp> matchUp() const { return IsMatchingExpired() ? nullptr : m_matchUp; }
     void SetMatchUp(std::shared_ptr<const MatchUp> matchUp) { m_matchUp = std::move(matchUp); }
     EnumData::townStatusType townStatus() const { return Matched().townStatus; }
-    int remainSec() const { return matchUp() ? m_matchUp->remainSec() : -1; }
+    int remainSec() const { return IsMatchingExpired() ? -1 : m_matchUp->remainSec(); }
     DateTime limitTime() const { return Matched().limitTime; }
-    bool IsMatchingExpired() const { return !matchUp(); }
+    bool IsMatchingExpired() const;
     bool isUnderAttack() const;
 
     // ---- Buildings: their levels

@@ -57,8 +57,7 @@ std::vector<int> UserTowns::GetMyTownIDs(int stateID) const {
 }
 std::vector<int> UserTowns::GetMyCastleIDs() const { return IdsOf(Castles()); }
 int UserTowns::GetMyCastleCount(int stateID) const {
-    return static_cast<int>(std::ranges::count_if(
-        *this, [&](const Pointer& town) { return town->IsOwnCastle() && town->townInfo->state == stateID; }));
+    return Count([=](const UserTown& town) { return town.IsOwnCastle() && town.townInfo->state == stateID; });
 }
 std::vector<int> UserTowns::GetAssignedSoldierDeckTownList(int deckId) const {
     return IdsOf(Where([&](const UserTown& town) { return town.IsOwnCastle() && town.deckId == deckId; }));
@@ -91,8 +90,8 @@ int UserTowns::GetSumTownFunction(TownBuildingType type) const {
     return sum;
 }
 bool UserTowns::HasAnyTownFunctionBonus(TownBuildingType type) const {
-    return std::ranges::any_of(Castles(),
-                               [&](const Pointer& castle) { return castle->GetLeaderEffectBonus(type) > 0; });
+    return Any(
+        [=](const UserTown& town) { return town.IsOwnCastle() && town.GetLeaderEffectBonus(type) > 0; });
 }
 
 // ---- Popularity
@@ -114,15 +113,14 @@ std::vector<int> UserTowns::GetPopularityRewardReceivableTownIds() const {
         Where([](const UserTown& town) { return town.IsOwnCastle() && town.GetPopularityRewardTerm() > 0; }));
 }
 int UserTowns::GetPopularityRewardReceivableCount() const {
-    return static_cast<int>(std::ranges::count_if(*this, [](const Pointer& town) {
-        return town->IsOwnCastle() && town->GetPopularityRewardTerm() > 0 &&
-               town->GetTributeRemainingTime() < TimeSpan();
-    }));
+    return Count([](const UserTown& town) {
+        return town.IsOwnCastle() && town.GetPopularityRewardTerm() > 0 &&
+               town.GetTributeRemainingTime() < TimeSpan();
+    });
 }
 bool UserTowns::CheckPopularityRewardReceivedToday() const {
     const DateTime today = Util::GetGMTTime(ServerTime::Now()).date();
-    return std::ranges::any_of(
-        *this, [&](const Pointer& town) { return Util::GetGMTTime(town->lastTributeRecieved) > today; });
+    return Any([=](const UserTown& town) { return Util::GetGMTTime(town.lastTributeRecieved) > today; });
 }
 
 int UserTowns::GetMaxPopularityRecoverAvailableCount(PopularityRecoveryType recoverType) const {

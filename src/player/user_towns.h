@@ -18,10 +18,10 @@ public:
 
     // ---- The player's own
 
-    int myTownCount() const { return static_cast<int>(GetMyTownIDs().size()); }
+    int myTownCount() const { return Count(&UserTown::IsOwnTerritory); }
     std::vector<int> GetMyTownIDs() const;
     std::vector<int> GetMyTownIDs(int stateID) const;
-    int GetMyCastleCount() const { return static_cast<int>(GetMyCastleIDs().size()); }
+    int GetMyCastleCount() const { return Count(&UserTown::IsOwnCastle); }
     int GetMyCastleCount(int stateID) const;
     std::vector<int> GetMyCastleIDs() const;
     std::vector<int> GetAssignedSoldierDeckTownList(int deckId) const;

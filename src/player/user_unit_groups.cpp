@@ -54,15 +54,15 @@ void UserUnitGroup::DeserializeUnitList(const json::array& units) {
     }
 }
 
-std::shared_ptr<UserUnitGroup::UnitInfo> UserUnitGroup::Find(int unitId) const {
+UserUnitGroup::UnitInfo* UserUnitGroup::Find(int unitId) const {
     const auto found = std::ranges::find(unitList, unitId, [](const auto& unit) { return unit->unitId; });
-    return found == unitList.end() ? nullptr : *found;
+    return found == unitList.end() ? nullptr : found->get();
 }
 
 void UserUnitGroup::UpdateFormation(const UnitList& unitOrder) {
     const UnitList before = std::exchange(unitList, unitOrder);
     for (const auto& unit : before) {
-        if (const auto again = Find(unit->unitId))
+        if (UnitInfo* const again = Find(unit->unitId))
             again->holdUnit = unit->holdUnit;
         else
             unitList.push_back(unit);

@@ -30,7 +30,10 @@ public:
     UnitList unitList;
 
     bool HasUnit(int unitId) const { return Find(unitId) != nullptr; }
-    bool IsHoldUnit(int unitId) const { return HasUnit(unitId) && Find(unitId)->holdUnit; }
+    bool IsHoldUnit(int unitId) const {
+        const UnitInfo* const unit = Find(unitId);
+        return unit && unit->holdUnit;
+    }
     // Puts these first. Heroes who were there before stay held, or follow in their order.
     void UpdateFormation(const UnitList& unitOrder);
     void UpdateUnitInfo();  // treasures of all
@@ -40,7 +43,7 @@ protected:
     void DeserializeUnitList(const json::array& units);
 
 private:
-    std::shared_ptr<UnitInfo> Find(int unitId) const;
+    UnitInfo* Find(int unitId) const;
 };
 
 class UserUnitGroups : public Records<UserUnitGroup> {

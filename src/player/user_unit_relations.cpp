@@ -77,7 +77,6 @@ void UserUnitRelation::Read(const JsonObject& json) {
 
 void UserUnitRelations::Deserialize(const JsonObject& myData) {
     const Changes changes = Merge(myData);
-    SetNewCount();
     if (!changes) return;
     for (const Pointer& relation : *this) ApplyStat(*relation, true);
     for (const Pointer& relation : changes.removed) ApplyStat(*relation, false);
@@ -168,15 +167,13 @@ std::vector<UserUnitRelations::Pointer> UserUnitRelations::GetCompletedListInMul
 bool UserUnitRelations::IsNew(int id) const {
     return !(*this)[id] && !engine::Application::instance().preferences().GetBool(SeenKey(id));
 }
-void UserUnitRelations::SetNewCount() {
-    if (newCount == 0 || !PermanentData::instance().relationLists) return;
-    newCount = static_cast<int>(std::ranges::count_if(
+int UserUnitRelations::NewCount() const {
+    return static_cast<int>(std::ranges::count_if(
         PermanentData::instance().relationLists,
-        [&](const RelationList& row) { return PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id); }));
+        [this](const RelationList& row) { return PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id); }));
 }
 void UserUnitRelations::ClearNewCount() {
     for (const RelationList& row : PermanentData::instance().relationLists)
         if (PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id))
             engine::Application::instance().preferences().SetBool(SeenKey(row.id), true);
-    newCount = 0;
 }

@@ -34,13 +34,12 @@ public:
     std::vector<Pointer> GetCompletedListInMultiplay(const std::vector<int>& unitIds) const;
     static void SetFavorite(int id, bool favorite);
 
-    // Those that the player hasn't seen in the book. They are counted with each reply until there are none.
-    std::optional<int> newCount;
+    // Those that the player hasn't seen in the book.
     bool IsNew(int id) const;
-    void ClearNewCount();
+    int NewCount() const;
+    void ClearNewCount();  // they have all been seen now
 
 private:
     bool IsPurchasedOnly(int id) const;
     std::vector<int> IdsWith(EnumData::UnitRelationStatus status) const;
-    void SetNewCount();
 };

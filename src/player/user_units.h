@@ -28,7 +28,8 @@ public:
     const Pointer& GetUserUnitFromID(int unitId) const { return First(&UserUnit::id, unitId); }
     bool HaveUnit(int unitId) const { return GetUserUnitFromID(unitId) != nullptr; }
     std::uint64_t GetSrlFromID(int unitId) const {
-        return HaveUnit(unitId) ? GetUserUnitFromID(unitId)->srl : 0;
+        const Pointer& unit = GetUserUnitFromID(unitId);
+        return unit ? unit->srl : 0;
     }
 
     // Those that the server knows, as screens list them: favourites, others, those set aside.

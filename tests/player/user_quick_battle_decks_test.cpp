@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "player/user_units.h"
+#include "core/scene_data_pipe.h"
+#include "player/user_battle_fields.h"
 #include "support/logged_in_player.h"
 
 using EnumData::BattleMode;
@@ -25,6 +26,11 @@ TEST(UserQuickBattleDecks, StoreALineUpWithItsPlaces) {
     for (const auto& unit : units) places.emplace_back(unit.areaId, unit.p);
     EXPECT_THAT(places, ElementsAre(std::pair(2, 7), std::pair(2, 8), std::pair(1, 9), std::pair(0, 0)));
     EXPECT_FALSE(units[0].holdUnit);
+    EXPECT_FALSE(std::dynamic_pointer_cast<BattleFieldDefenseUnit>(units[0].DeepCopy()));
+    SceneDataPipe::instance().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
+    const auto defender = std::dynamic_pointer_cast<BattleFieldDefenseUnit>(units[0].DeepCopy()->DeepCopy());
+    ASSERT_TRUE(defender) << "a defence keeps places";
+    EXPECT_EQ(std::pair(defender->unitId, defender->pos), std::pair(50, 7));
 
     const auto hero = std::make_shared<UserUnit>();
     hero->id = 50;

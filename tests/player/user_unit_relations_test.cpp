@@ -49,13 +49,10 @@ TEST_F(UserUnitRelationsTest, NeedEnoughMembersInAMatch) {
 }
 
 TEST_F(UserUnitRelationsTest, AreNewUntilTheBookWasOpen) {
-    EXPECT_EQ(relations.newCount, std::nullopt);
-    player.Take("{}");
-    EXPECT_EQ(relations.newCount, 2);
+    EXPECT_EQ(relations.NewCount(), 2);
     Take(R"({"upserted":[{"relation_id":1,"status":1}]})");
-    EXPECT_EQ(relations.newCount, 1);
+    EXPECT_EQ(relations.NewCount(), 1);
     relations.ClearNewCount();
-    player.Take("{}");
-    EXPECT_EQ(relations.newCount, 0);
+    EXPECT_EQ(relations.NewCount(), 0);
     EXPECT_FALSE(relations.IsNew(2));
 }
