@@ -15,6 +15,9 @@ std::string_view GetGoodsTypeName(GoodsType type);  // a key
 std::string_view GetCommonMoneySpriteName(GoodsType goodsType);
 std::string_view GetGoodsSpriteNameOfIconAtlas(GoodsType goodsType);
 std::string_view GetGoodsSpriteNameOfItemAtlas1(GoodsType goodsType);
+constexpr std::string_view GetGoodsSpriteAtlasName(GoodsType goodsType) {  // the item atlas that has it
+    return goodsType == GoodsType::Trace ? "item3" : "item1";
+}
 // Tickets and materials have a picture in the icon atlas too; empty for other items.
 std::string_view GetItemSpriteNameOfIconAtlas(int itemId);
 std::string_view GetItemSpriteNameOfIconAtlas(EnumData::ItemType itemType, int itemId);

@@ -19,6 +19,15 @@ const TreasureEnhance* EnhanceOf(int itemId, int level) {
 
 }  // namespace
 
+std::string_view Util::GetDefaultItemIcon(EnumData::ItemType itemType) {
+    constexpr std::string_view icons[] = {
+        "itembox_noitem",        "item_icon_bg_sword", "item_icon_bg_spear", "item_icon_bg_bow",
+        "item_icon_bg_crossbow", "item_icon_bg_stick", "item_icon_bg_capta", "item_icon_bg_fan",
+        "item_icon_bg_formal",   "item_icon_bg_heavy", "item_icon_bg_dress", "item_icon_bg_dress"};
+    const auto type = static_cast<std::size_t>(ToInt(itemType));
+    return type < std::size(icons) ? icons[type] : "item_icon_bg_extra";
+}
+
 TroopStat Util::GetItemBaseStat(const Item& item, int level) {
     const TroopStat atFirst(item.atk, item.def, item.inte, item.agi, item.mor, 0);
     return atFirst + TroopStat(item.atkUp, item.defUp, item.inteUp, item.agiUp, item.morUp, 0) * (level - 1);

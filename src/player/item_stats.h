@@ -15,6 +15,15 @@ constexpr bool IsTreasure(EnumData::ItemSlotType slot) {
     return slot == WEAPON_TREASURE || slot == ARMOR_TREASURE || slot == KIT_TREASURE;
 }
 
+// Whether such items come in piles, so that icons show how many there are.
+constexpr bool IsCountable(EnumData::ItemSlotType slot) {
+    using enum EnumData::ItemSlotType;
+    return slot == CONSUMABLE || slot == FRUIT || slot == CRAFT || slot == TOKEN || slot == PASSIVE_POINT ||
+           slot == SUBSCRIPTION || slot == ETC;
+}
+// The picture, among those of "Item1", of an empty place for such equipment.
+std::string_view GetDefaultItemIcon(EnumData::ItemType itemType);
+
 // At an item level, without what enhancing adds.
 TroopStat GetItemBaseStat(const Item& item, int level);
 TroopStat GetItemBaseStat(int itemId, int level);
