@@ -31,6 +31,12 @@ bool ClingsToPrevious(char32_t letter) {
     return all.find(letter) != std::u32string_view::npos;
 }
 
+// What must not end a line.
+bool ClingsToNext(char32_t letter) {
+    static constexpr std::u32string_view all = U"([{（［｛〔〈《「『【";
+    return all.find(letter) != std::u32string_view::npos;
+}
+
 }  // namespace
 
 bool ReadField(Object&, std::string_view text, TextAlign& value) {
@@ -112,7 +118,8 @@ bool TextLayout::BreakLines(float size, float width) {
             continue;
         }
         const bool follows = i > first;
-        if (follows && !ClingsToPrevious(letter.code) && letter.code != ' ' &&
+        if (follows && !ClingsToPrevious(letter.code) && !ClingsToNext(m_letters[i - 1].code) &&
+            letter.code != ' ' &&
             (m_letters[i - 1].code == ' ' || BreaksAnywhere(letter.code) ||
              BreaksAnywhere(m_letters[i - 1].code)))
             chance = i;

@@ -54,6 +54,7 @@ bool TakeComplete(const AssetBundlePackage& package, std::map<std::string, Patch
 
 void AssetBundleList::Read(const JsonObject& json) {
     json.Read("path", url);
+    if (url.empty()) throw JsonError("the bundle list lies nowhere");
     json.Read("password", password);
     if (const auto name = json.Get("comicBookNameList", ""); !name.empty()) comicBookNameList = name;
 }

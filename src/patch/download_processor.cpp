@@ -117,7 +117,7 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAssetBundles(DateTime eventSc
     }
     const std::int64_t bytes = plan.BytesToReceive();
     if (bytes > 0 && !co_await MayDownload(bytes)) {
-        if (isStartUp) App().Quit();
+        if (isStartUp) Util::QuitApplication();
         co_return false;
     }
     TellViews(&IPatchView::ProgressTitle, "패치 파일을 다운로드 중입니다.");
@@ -181,7 +181,7 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
                 case Unpacked::whole:
                     ++unpackedCount;
                     bytesToWrite -= before->fileSize();
-                    m_reloadLocalization |= before->bundles.contains(m_localizationBundleName);
+                    if (before->bundles.contains(m_localizationBundleName)) KeepLocalization();
                     break;
                 case Unpacked::damaged:
                     if (std::ranges::count(queue, before) == mostTries) {
@@ -206,6 +206,13 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
     }
     if (count > 0) TellViews(&IPatchView::DecompressCount, count, count);
     co_return true;
+}
+
+// At once: a patch that is broken off here goes on behind this package.
+void DownloadProcessor::KeepLocalization() {
+    const auto bundle = engine::ReadFile(GetLocalFilePath(m_localizationBundleName));
+    m_reloadLocalization =
+        bundle && engine::WriteFile(PatcherUtil::GetDefaultLocalizationBundleFilePath(), *bundle);
 }
 
 engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(std::string url, fs::path file,
@@ -250,14 +257,15 @@ engine::Routine CdnDownloadProcessor::WaitReceivingAssetBundleList() {
 void CdnDownloadProcessor::AskForAssetBundleList() {
     HttpRequest::Send("/patch/versionFilePath", {{"buildTarget", PatcherUtil::GetBundleTarget()}},
                       {this, [this](const Reply& reply) {
-                           if (reply.success() && reply.packet().Find("AssetBundle")) {
-                               Wendrake::OptimizeOption::SetServerDefaults(reply.body());
+                           engine::Guard("/patch/versionFilePath", [&] {
+                               if (!reply.success()) return;
                                SetAssetBundleList(reply.packet().Object("AssetBundle"));
-                           } else {
-                               PanelPopup1BtnConfirm::ShowUrgentPopup(
-                                   badLineTitle, badLineText,
-                                   {this, &CdnDownloadProcessor::AskForAssetBundleList});
-                           }
+                               Wendrake::OptimizeOption::SetServerDefaults(reply.body());
+                           });
+                           if (m_assetBundleList) return;
+                           PanelPopup1BtnConfirm::ShowUrgentPopup(
+                               badLineTitle, badLineText,
+                               {this, &CdnDownloadProcessor::AskForAssetBundleList});
                        }});
 }
 
@@ -291,11 +299,7 @@ engine::RoutineOf<bool> CdnDownloadProcessor::BuildAssetBundleList() {
 
 engine::RoutineOf<bool> CdnDownloadProcessor::PostProcess() {
     if (!co_await BasePatchProcessor::PostProcess()) co_return false;
-    if (std::exchange(m_reloadLocalization, false)) {
-        const auto bundle = engine::ReadFile(GetLocalFilePath(m_localizationBundleName));
-        if (bundle && engine::WriteFile(PatcherUtil::GetDefaultLocalizationBundleFilePath(), *bundle))
-            Localization::Reload();
-    }
+    if (std::exchange(m_reloadLocalization, false)) Localization::Reload();
     co_return true;
 }
 

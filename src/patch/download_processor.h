@@ -16,11 +16,12 @@ protected:
                                                                OnProgress onProgress = {});
 
     std::string m_localizationBundleName;
-    bool m_reloadLocalization = false;  // that bundle has come
+    bool m_reloadLocalization = false;  // new texts have come
 
 private:
     engine::RoutineOf<bool> MayDownload(std::int64_t bytes);
     engine::RoutineOf<bool> DownloadAndUnpack(const PatchPlan& plan);
+    void KeepLocalization();
     engine::Routine TellFullDeviceAndRestart(std::int64_t missingMegabytes);
 };
 

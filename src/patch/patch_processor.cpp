@@ -9,7 +9,9 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 void BasePatchProcessor::SetAssetBundleList(const JsonObject& json) {
-    m_assetBundleList.emplace().Read(json);
+    AssetBundleList list;
+    list.Read(json);
+    m_assetBundleList = std::move(list);
 }
 
 void BasePatchProcessor::RegisterView(IPatchView& view) {

@@ -202,6 +202,15 @@ Routine ShowMovie(const Node&) {
     co_return;
 }
 
+Routine StartFirstBattle(const Node& node) {
+    constexpr int firstScenarioId = 4110001;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/scenario/SetRecentScenario", {{"scenarioId", firstScenarioId}});
+    if (!reply.success()) co_return;
+    ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
+    node.CallFollowerByNodeType(GFProcessBackgroundPatch);
+}
+
 Routine CheckRaidAwakenInfoApplied(const Node& node) {
     NOT_BUILT("damage to raid bosses that was not sent");
     node.CallFollowerByNodeType(GFCheckWorldbossInfoApplied);
@@ -233,6 +242,7 @@ constexpr Node nodes[] = {
     {GFCheckIsMinor, {GFSelectClientSizeVer}, CheckIsMinor},
     {GFSelectClientSizeVer, {GFCheckNetworkState}},
     {GFCheckNetworkState, {GFCheckPatchNeeds}, CheckNetworkState},
+    {GFShowNetworkError, {GFCheckNetworkState}},
     {GFCheckPatchNeeds, {GFSuggestWIFIConnection}},
     {GFSuggestWIFIConnection, {GFSetNationName}},
     {GFSetNationName, {GFCheckBillingPurchases}, SetNationName},
@@ -246,8 +256,12 @@ constexpr Node nodes[] = {
      {GFConfirmLoadGame, GFConfirmContinueMultiplay, GFCheckNeed2StartFirstBattle},
      CheckSavedGameExist},
     {GFCheckNeed2StartFirstBattle, {GFReadyToShowNotice}},
+    {GFStartFirstBattle, {GFProcessBackgroundPatch}, StartFirstBattle},
+    {GFProcessBackgroundPatch, {}},
+    {GFShowSaveExpired, {GFReadyToShowNotice}},
     {GFReadyToShowNotice, {}, ReadyToShowNotice},
     {GFShowNotice, {}},
+    {GFApplicationQuit, {}},
 };
 
 constexpr const char* lastGameModeKey = "lastGameMode";

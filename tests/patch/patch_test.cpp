@@ -27,6 +27,7 @@ constexpr const char* question = "Zorvik 패치 다운로드";
 
 struct Starter : engine::Component {
     engine::Routine Run(BasePatchProcessor* processor, std::optional<bool>& isDone) {
+        co_await processor->WaitReceivingAssetBundleList();
         isDone = co_await processor->BuildAssetBundleList() &&
                  co_await processor->DownloadAssetBundles(DateTime::MaxValue) &&
                  co_await processor->PostProcess();
@@ -72,9 +73,9 @@ protected:
     }
     void Answer(const PanelPopup2Buttons& popup) {
         told.push_back(popup.title());
-        const std::string_view button = popup.title() != question ? "1btn/btn"
-                                        : allowsDownload          ? "2btn/btn_yes"
-                                                                  : "2btn/btn_cancel";
+        const std::string_view button = !popup.Part("2btn")->IsActive() ? "1btn/btn"
+                                        : allowsDownload                ? "2btn/btn_yes"
+                                                                        : "2btn/btn_cancel";
         app.Tap(*popup.Part(button));
     }
     ServerResponse Serve(const std::string& name) {
@@ -136,10 +137,31 @@ TEST_F(PatchTest, ANewListReplacesWhatHasChanged) {
 }
 
 TEST_F(PatchTest, DownloadedTextsLastUntilTheNextPatch) {
-    Publish({{"bundles/texts/words/Assets/Resources/Localization.csv", "KEY,Korean\n검,새 검\n"}});
+    constexpr const char* table = "KEY,Korean\n검,새 검\n";
+    Publish({{"bundles/a/words/Assets/Resources/Localization.csv", table},
+             {"bundles/b/rules/Text/Rules.txt", "more"}});
     Localization::Clear();
-    ASSERT_TRUE(Patch());
-    EXPECT_EQ(AssetBundles::ReadDefaultLocalization(), "KEY,Korean\n검,새 검\n");
+    spoil = [](const std::string& name, int, const std::string& file) {
+        return ServerResponse{.body = name == "1_0_1_UN_UN_UN.ab" ? "nonsense" : file};
+    };
+    ASSERT_FALSE(Patch());
+    EXPECT_EQ(AssetBundles::ReadDefaultLocalization(), table) << "the next patch won't bring them again";
+}
+
+TEST_F(PatchTest, AsksUntilTheServerTellsWhereTheListIs) {
+    const char* const replies[] = {R"("nonsense")", R"({"success":false})",
+                                   R"({"success":true,"packet":"nonsense"})",
+                                   R"({"success":true,"packet":{"AssetBundle":{}}})"};
+    std::atomic<std::size_t> count = 0;
+    app.server().Answer("/patch/versionFilePath", [&](const JsonObject&) -> json::value {
+        const std::size_t i = count++;
+        if (i < std::size(replies)) return ParseJson(replies[i]);
+        return {{"success", true}, {"packet", {{"AssetBundle", store->assetBundle()}}}};
+    });
+    engine::LogCapture log;
+    EXPECT_TRUE(Run(ResourceManager::instance().patchProcessor()));
+    constexpr const char* badLine = "네트워크 상태 확인";
+    EXPECT_THAT(told, ElementsAre(badLine, badLine, badLine, badLine, question));
 }
 
 TEST_F(PatchTest, WhatComesDamagedIsFetchedAgain) {

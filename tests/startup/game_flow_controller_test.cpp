@@ -2,13 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include "core/build.h"
+#include "core/resource_manager.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "engine/preferences.h"
+#include "engine/template.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
 #include "startup/entrance.h"
 #include "support/test_application.h"
+#include "ui/popups/panel_popup_2buttons.h"
 
 using namespace engine;
 using enum GameFlow::NodeType;
@@ -26,6 +30,38 @@ TEST(GameFlowController, AStepThatRunsAgainWaitsAnew) {
     app.Step(52);
     EXPECT_EQ(flow.lastGameFlow, GFReadyToShowNotice) << "all that need not wait follow at once";
     EXPECT_THROW(flow.DoLogic(NONE), std::logic_error);
+}
+
+TEST(GameFlowController, InJapanMinorsNeedConsent) {
+    TestApplication app;
+    ResourceManager::instance();
+    Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+    MyUserData::instance().info->nationName = "River";
+    std::atomic<int> agreed = 0;
+    app.server().Answer("/user/minorAgreed", [&](const JsonObject&) {
+        return ++agreed, json::value{{"success", true}};
+    });
+    const auto answer = [&](std::string_view button) {
+        app.Step(10);
+        const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
+        EXPECT_EQ(popup ? popup->title() : "no popup", "미성년자 확인");
+        if (popup) app.Tap(*popup->Part(button));
+    };
+    const auto country = std::exchange(CurrentBundleVersion::targetMarket, EnumData::CountryCode::JPN);
+    GameFlowController& flow = GameFlowController::instance();
+    flow.userCreated = true;
+    flow.DoLogic(GFOnLogin);
+    answer("2btn/btn_cancel");
+    answer("2btn/btn_cancel");
+    EXPECT_EQ(flow.lastGameFlow, GFCheckIsMinor);
+    answer("2btn/btn_yes");
+    EXPECT_TRUE(app.StepUntil([&] { return flow.lastGameFlow == GFReadyToShowNotice; }));
+
+    flow.userCreated = false;
+    flow.minorAgreed = true;
+    flow.DoLogic(GFOnLogin);
+    EXPECT_EQ(flow.lastGameFlow, GFCheckNetworkState);
+    CurrentBundleVersion::targetMarket = country;
 }
 
 TEST(GameFlowController, TheTutorialGoesOnAfterTheLastFinishedStep) {
