@@ -7,6 +7,9 @@
 
 #include "engine/application.h"
 
+// Runs the work and counts how often it asks for memory.
+void CountAllocations(benchmark::State& state, const std::function<void()>& work);
+
 // Steps and draws frames, each after `change`; also counts how often a frame asks for memory. Benchmarks that
 // use it say UseManualTime().
 void MeasureFrames(

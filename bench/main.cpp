@@ -22,6 +22,16 @@ static double Seconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
+static void Report(benchmark::State& state, std::int64_t allocated) {
+    state.counters["allocations"] = static_cast<double>(allocated) / static_cast<double>(state.iterations());
+}
+
+void CountAllocations(benchmark::State& state, const std::function<void()>& work) {
+    const std::int64_t before = allocations;
+    for (auto _ : state) work();
+    Report(state, allocations - before);
+}
+
 void MeasureFrames(benchmark::State& state, engine::Application& app, const std::function<void()>& change) {
     const auto frame = [&] {
         change();
@@ -41,7 +51,7 @@ void MeasureFrames(benchmark::State& state, engine::Application& app, const std:
         allocated += allocations - before;
         app.graphics().Present();
     }
-    state.counters["allocations"] = static_cast<double>(allocated) / static_cast<double>(state.iterations());
+    Report(state, allocated);
 }
 
 BENCHMARK_MAIN();

@@ -12,22 +12,33 @@ void GeoMan::SetTiles(IntVector2 dimension, std::vector<Cell> cells) {
     OnMapDimensionChanged.Raise(dimension);
 }
 
+void GeoMan::SetEventMap(IntVector2 dimension) {
+    m_dimension = dimension;
+    m_cells.assign(static_cast<std::size_t>(dimension.x * dimension.y), {});
+    UpdateWholeTileIDs();
+    SetEventNonMovableTiles({});
+}
+
+void GeoMan::SetEventNonMovableTiles(const std::vector<IntVector2>& tiles) {
+    m_eventNonMovableTiles.assign(m_cells.size(), false);
+    for (const IntVector2 tile : tiles)
+        if (IsInside(tile)) m_eventNonMovableTiles[IndexOf(tile)] = true;
+}
+
 const GeoMan::Cell* GeoMan::GetCell(IntVector2 gridPos) const {
     return IsInside(gridPos) ? &m_cells[IndexOf(gridPos)] : nullptr;
 }
 
 int GeoMan::GetTileByGridPos(IntVector2 gridPos) const {
-    return IsInside(gridPos) ? m_tileIds[IndexOf(gridPos)] : 0;
-}
-
-std::vector<int> GeoMan::GetTileTypeList() const {
-    std::vector<int> types;
-    for (const int id : m_tileIds)
-        if (std::ranges::find(types, id) == types.end()) types.push_back(id);
-    return types;
+    return IsInside(gridPos) ? m_types[m_tileTypes[IndexOf(gridPos)]] : 0;
 }
 
 void GeoMan::UpdateWholeTileIDs() {
-    m_tileIds.clear();
-    for (const Cell& cell : m_cells) m_tileIds.push_back(cell.terrain);
+    m_types.clear();
+    m_tileTypes.clear();
+    for (const Cell& cell : m_cells) {
+        const auto type = std::ranges::find(m_types, cell.terrain);
+        m_tileTypes.push_back(static_cast<std::uint16_t>(type - m_types.begin()));
+        if (type == m_types.end()) m_types.push_back(cell.terrain);
+    }
 }

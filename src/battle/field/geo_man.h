@@ -27,15 +27,22 @@ public:
     }
     engine::Event<IntVector2> OnMapDimensionChanged;
 
+    // The map of a story scene has no terrain, only tiles that nobody may enter.
+    void SetEventMap(IntVector2 dimension);
+    void SetEventNonMovableTiles(const std::vector<IntVector2>& tiles);
+    bool IsEventTileMovable(IntVector2 gridPos) const {
+        return IsInside(gridPos) && !m_eventNonMovableTiles[IndexOf(gridPos)];
+    }
+
     // What a tile counts as: the topmost map object on it that has a say, or else its terrain. 0 off the map.
     int GetTileByGridPos(IntVector2 gridPos) const;
     const Cell* GetCell(IntVector2 gridPos) const;
     std::size_t IndexOf(IntVector2 gridPos) const {
         return static_cast<std::size_t>(gridPos.x + gridPos.y * m_dimension.x);
     }
-    // The same for the whole map, row after row, for searches.
-    const std::vector<int>& tileIds() const { return m_tileIds; }
-    std::vector<int> GetTileTypeList() const;
+    // The same for the whole map, row after row, for searches: each tile as its place in the list of types.
+    const std::vector<std::uint16_t>& tileTypes() const { return m_tileTypes; }
+    const std::vector<int>& GetTileTypeList() const { return m_types; }  // in the order of their first tiles
 
     void PutMapObject(BattleMapObject& object, const std::vector<IntVector2>& cells);
     void TakeMapObject(BattleMapObject& object);
@@ -46,5 +53,7 @@ public:
 private:
     IntVector2 m_dimension;
     std::vector<Cell> m_cells;
-    std::vector<int> m_tileIds;
+    std::vector<std::uint16_t> m_tileTypes;
+    std::vector<int> m_types;
+    std::vector<bool> m_eventNonMovableTiles;
 };

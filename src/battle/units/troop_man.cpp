@@ -11,11 +11,7 @@ using UnitSide = TroopMan::UnitSide;
 static const TroopMan::Units noUnits;
 
 static bool IsCounted(const UnitData& unit) { return !unit.isMapObjectUnit; }
-static bool IsExtraTile(const UnitData& unit) { return dynamic_cast<const ExtremeUnitData*>(&unit); }
-static UnitData& BaseUnit(UnitData& unit) {
-    auto* const tile = dynamic_cast<ExtremeUnitData*>(&unit);
-    return tile ? tile->parentData : unit;
-}
+static bool IsExtraTile(const UnitData& unit) { return &unit.baseUnit() != &unit; }
 
 UnitData& TroopMan::Add(std::unique_ptr<UnitData> unit) {
     UnitData& added = *m_owned.emplace_back(std::move(unit));
@@ -113,7 +109,7 @@ UnitData* TroopMan::GetLeaderUnit(UnitSide side) const {
     UnitData* const leader = First(GetUnitsBySide(side), [](const UnitData& unit) {
         return unit.userUnit().troopsGrade == ToInt(Zorvik::TroopsGrade::Leader);
     });
-    return leader ? &BaseUnit(*leader) : nullptr;
+    return leader ? &leader->baseUnit() : nullptr;
 }
 
 UnitData* TroopMan::GetBackUpAliveUnit(int unitId, UnitSide side) const {
@@ -225,7 +221,7 @@ void TroopMan::InvalidateAllUnitStats() {
 
 void TroopMan::RefreshAllUnitAnimation() {
     for (UnitData* const unit : m_units)
-        if (UnitFigure* const figure = BaseUnit(*unit).figure; figure && !unit->IsDead())
+        if (UnitFigure* const figure = unit->baseUnit().figure; figure && !unit->IsDead())
             figure->Enqueue("FsmStart");
 }
 

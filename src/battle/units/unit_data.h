@@ -62,6 +62,8 @@ public:
     IntVector2 unitSize() const { return m_unitSize; }
     void SetUnitSize(IntVector2 size);
     const std::vector<IntVector2>& unitGridList() const { return m_unitGridList; }  // from its own tile
+    virtual UnitData& baseUnit() { return *this; }  // that one, for the further tiles of a large unit
+    const UnitData& baseUnit() const { return const_cast<UnitData*>(this)->baseUnit(); }
     bool isExUnit = false;
     bool isMapObjectUnit = false;
 
@@ -159,6 +161,7 @@ private:
 class ExtremeUnitData final : public UnitData {
 public:
     ExtremeUnitData(UnitData& parentData, IntVector2 offset);
+    UnitData& baseUnit() override { return parentData; }
     UnitData& parentData;
     const IntVector2 offset;  // from the parent's tile
 };

@@ -1,0 +1,76 @@
+// Where a unit can go, and by which way: a search over the whole map that is kept until the next one.
+//
+//     context.Init(unit);
+//     context.BuildFindingArea();
+//     for (const IntVector2 step : context.FindTileNodePath(goal)) …
+//
+// The computer's players search for every unit that they weigh, so a context that has searched once asks for
+// no more memory. Keep one for as long as there are questions.
+#pragma once
+
+#include <vector>
+
+#include "core/int_vector2.h"
+
+class UnitData;
+
+// A tile, as the search has found it.
+struct TileNode {
+    static constexpr int impassable = 255;    // and any cost above
+    static constexpr int unreachable = -255;  // in place of a move power
+
+    IntVector2 gridPos;
+    UnitData* unitData = nullptr;  // that stands in the way
+    int tileCost = 0;              // of entering it
+    int pdTileCost = 0;            // without units, zones of control and passives
+    int movePower = unreachable;   // the most that is left of the move on arriving
+    int ignoreZocMovePower = 0;    // … if a tile that ends the move took no more than its plain cost
+    bool isCandidate = false;      // near enough
+    bool isEnemy = false;          // somebody who blocks stands on it
+    bool isOpenState = false;      // waits for the search to go on from it
+
+    bool isMovableTile() const { return movePower >= 0 && !unitData; }
+};
+
+class QuickPathFinderContext {
+public:
+    // How far: with a move power below 0 as far as the unit can. A move by an event goes even where the unit
+    // is held fast.
+    void Init(UnitData& unit, int movePower = -1, bool eventMove = false);
+    int moveDistance() const { return m_moveDistance; }
+
+    void BuildFindingArea(bool ignoreUnitExist = false, bool ignoreZoc = false);
+    void BuildScenarioFindingArea();  // on the map of a story scene
+
+    // Valid until the next search. None off the map.
+    const TileNode* GetTileNode(IntVector2 gridPos) const;
+    const std::vector<TileNode>& nodes() const { return m_nodes; }  // row after row
+
+    // From the tile after the unit's own to the goal. Empty when it can't stop there.
+    std::vector<IntVector2> FindTileNodePath(IntVector2 goal) const;
+
+private:
+    struct TypeCost {
+        int plain;    // as the table tells it
+        int free;     // for this unit
+        int blocked;  // where the rest of a large unit has no room
+    };
+
+    TileNode* Node(IntVector2 gridPos) { return const_cast<TileNode*>(GetTileNode(gridPos)); }
+    void GatherTypeCosts();
+    bool HasRoom(IntVector2 gridPos) const;
+    void PlaceUnits();
+    void ApplyZoc();
+    void CalculateCost();
+    static bool Enter(const TileNode& from, TileNode& to);
+    static int PowerLeft(const TileNode& from, const TileNode& to);
+
+    UnitData* m_unit = nullptr;
+    IntVector2 m_unitPos, m_dimension;
+    int m_moveDistance = 0;
+    std::vector<TileNode> m_nodes;
+    std::vector<TileNode*> m_openList;  // a ring, in which no node waits twice
+    std::vector<TileNode*> m_enemies;
+    std::vector<TypeCost> m_typeCosts;  // by the tile types of the map
+    std::vector<char> m_isTaken;        // tiles on which others stand, for a large unit
+};
