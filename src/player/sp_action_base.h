@@ -76,6 +76,10 @@ public:
     };
     Term term;
 
+    // In the present action, as the rules or it itself have found: it guards somebody (415), is sure to hit (444),
+    // or takes blood for a skill (607). Nobody records it.
+    bool isAtWork = false;
+
     // Counters that a battle keeps, by the names that its records know: "m_hitCount". 0 at its start.
     int IntState(std::string_view name) const;
     void SetIntState(std::string_view name, int value);
@@ -105,6 +109,10 @@ public:
         return value;
     }
     virtual float OnGetCalculatedFloatByUnitData(UnitData&, float value, bool /*isSimulate*/) { return value; }
+    // Of those that do more than one thing to their hero's own attacks and skills: what they do to the rate at
+    // which they succeed, and to the damage.
+    virtual float OnGetCalculatedHitRatio(float rate, bool /*isSimulate*/) { return rate; }
+    virtual float OnGetCalculatedAttackDamage(float damage, bool /*isSimulate*/) { return damage; }
     virtual float GetAttackSuccessRate(UnitData& /*attacker*/, UnitData& /*defender*/, float value) {
         return value;
     }

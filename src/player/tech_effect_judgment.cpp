@@ -7,20 +7,15 @@
 #include "data/tables/jobs.h"
 #include "player/user_data_set.h"
 
-namespace {
-
-bool IsNotNullUserData(std::uint64_t uid) {
+bool TechEffectJudgment::IsNotNullUserData(std::uint64_t uid) {
     return (UserDataSet::HasInstance() && UserDataSet::instance().GetUserData(uid)) ||
            (runningMatch.techs.contains(uid) && SceneDataPipe::instance().isMultiplayMode());
 }
-// The best of several that don't add up.
-int Best(std::uint64_t uid, std::initializer_list<int> techIds) {
+int TechEffectJudgment::Best(std::uint64_t uid, std::initializer_list<int> techIds) {
     int best = 0;
     for (const int id : techIds) best = std::max(best, Features::Manager::GetValue(id, uid));
     return best;
 }
-
-}  // namespace
 
 int TechEffectJudgment::GetValue_2500002(std::uint64_t uid, int factor) {
     return factor + Best(uid, {2500002, 2500003});

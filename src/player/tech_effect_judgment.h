@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 
 struct Job;
 
@@ -12,5 +13,10 @@ int GetValue_2501004(std::uint64_t uid, int energy);                    // highe
 int GetValue_2501010(int jobType, std::uint64_t uid);                   // percent of hit points
 int GetValue_2500025(std::uint64_t uid, int jobType, int baseDefense);  // defence on tiles
 int GetIncreasedAtkAsTech(std::uint64_t uid, const Job& job, int atk);
+// What it does in battles stands in battle/rules/tech_effects.h.
+
+bool IsNotNullUserData(std::uint64_t uid);
+// The best of several that don't add up.
+int Best(std::uint64_t uid, std::initializer_list<int> techIds);
 
 }  // namespace TechEffectJudgment

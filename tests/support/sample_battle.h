@@ -8,6 +8,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
+#include "core/random_generater.h"
 #include "core/running_battle.h"
 #include "support/heroes.h"
 
@@ -25,7 +26,18 @@ struct SampleBattle : Heroes {
         BattleRecorder::Manager::history.turns.push_back(std::make_unique<BattleRecorder::Turn>());
         SetField(std::vector<std::string>(8, "1111111111"));
     }
-    ~SampleBattle() { runningBattle = {}; }
+    ~SampleBattle() {
+        runningBattle = {};
+        RandomGenerater::ClearList();
+    }
+    // What the next draws out of a hundred give, over and over.
+    static void Draw(std::initializer_list<int> numbers) {
+        std::vector<int> list;
+        for (const int number : numbers)
+            list.push_back(number * RandomGenerater::MaxValue / 100 + RandomGenerater::MaxValue / 200);
+        RandomGenerater::SetRandomList(list);
+        RandomGenerater::SetRandomIndex(0);
+    }
 
     // The digits are Tiles ids.
     static void SetField(const std::vector<std::string>& rows) {
@@ -58,6 +70,18 @@ private:
     }
     static SampleData::Tables With(SampleData::Tables tables) {
         tables.merge(SampleData::Tables{
+            {"Jobs",
+             Sheet(
+                 R"(id:int move:int style:int hpPlus:int itemType:ints targetArea:int canPincers:int skillFold:int projectileFold:int catapultFold:int
+70 5 1 10 1,9 1 1 100 80 50)")},
+            {"JobRelations", Sheet("left:int right:int value:int\n7 7 100")},
+            {"ExpandPassiveMelees", Sheet("id:int value:int\n0 0\n1 1\n2 2\n7 7")},
+            {"ExpandPassiveSkills", Sheet("id:int value:int\n0 0\n1 1\n2 2\n7 7\n13 13")},
+            {"ExpandPassiveDamages", Sheet("id:int value:int\n0 0\n1 1\n2 2\n7 7\n9 9")},
+            {"GameModeRules",
+             Sheet(
+                 R"(id:int multipleHPBase:int toughFightRange:int pRawDmg:int sRawDmg:int randDmg:int multipleDmg:int multipleHeal:int
+0 10000 50 10000 10000 1 10000 10000)")},
             {"Tiles", Sheet("id:int\n1\n2\n3")},
             {"TileJobCosts", Sheet("left:int right:int value:int\n7 1 1\n7 2 2\n7 3 255")},
             {"TileJobDefenses", Sheet("left:int right:int value:int\n7 1 100\n7 2 120\n7 3 100")},

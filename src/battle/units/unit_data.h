@@ -92,6 +92,25 @@ public:
     int lastUsedSkillId = 0;  // in its present action
     void OnEndTurn();
 
+    // ---- What it can reach with its own attack
+
+    std::vector<IntVector2> GetAttackableGrid(IntVector2 from) const;
+    std::vector<IntVector2> GetExpendedAttackableGrid(IntVector2 from) const;  // only by its extended reach
+    bool HasAnyConditions(std::initializer_list<EnumData::Conditions> ids) const;
+    bool CanAttack() const;                           // no condition keeps it from that
+    bool IsAvailableAttack(IntVector2 from) const;  // somebody
+    // An enemy. A counter-attack can reach further.
+    bool IsAvailableAttackByTargetObj(const UnitData& target, bool isCounter = false) const {
+        return IsAvailableAttackByTargetObj(m_gridPos, target, isCounter);
+    }
+    bool IsAvailableAttackByTargetObj(IntVector2 from, const UnitData& target, bool isCounter) const;
+    std::vector<UnitData*> GetAttackable(IntVector2 from) const;
+
+    // ---- Where it can go
+
+    bool CanMoveOn(IntVector2 gridPos) const;  // by one step
+    bool CanMoveOn(const std::vector<IntVector2>& path) const;  // that starts where it stands
+
     // ---- What its passives make of a value: that of the one with this behaviour, if it has any
 
     int OnGetCalculatedInt(spAction id, int value, bool isSimulate = false) const;

@@ -1,0 +1,153 @@
+#include "battle/rules/units_on_grid.h"
+
+#include "battle/field/geo_man.h"
+#include "battle/units/troop_man.h"
+#include "core/loaded_scene_check_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+
+using Units = std::vector<UnitData*>;
+
+// ---- On a tile
+
+UnitData* UnitCommonFunc::GetUnitDataByGridPos(IntVector2 gridPos, bool getParentData, bool includeDead) {
+    UnitData* dead = nullptr;
+    for (UnitData* const unit : TroopMan::instance().allUnitData()) {
+        if (unit->gridPos() != gridPos) continue;
+        if (!unit->IsDead()) return getParentData ? &unit->baseUnit() : unit;
+        if (!dead) dead = unit;
+    }
+    if (!includeDead || !dead) return nullptr;
+    return getParentData ? &dead->baseUnit() : dead;
+}
+
+Units UnitCommonFunc::GetUnitDataByGridPos(std::span<const IntVector2> gridPositions, bool getParentData,
+                                           bool includeDead) {
+    Units units;
+    for (UnitData* const unit : TroopMan::instance().allUnitData()) {
+        if (unit->IsDead() && !includeDead) continue;
+        UnitData& whole = unit->baseUnit();
+        if (&whole != unit && !getParentData) continue;
+        if (std::ranges::find(gridPositions, unit->gridPos()) != gridPositions.end() &&
+            std::ranges::find(units, &whole) == units.end())
+            units.push_back(&whole);
+    }
+    return units;
+}
+
+UnitData* UnitCommonFunc::GetGridUnitData(IntVector2 gridPos, UnitSide side) {
+    UnitData* const unit = GetUnitDataByGridPos(gridPos);
+    return unit && unit->unitSide() == side ? unit : nullptr;
+}
+UnitData* UnitCommonFunc::GetGridUnitData(IntVector2 gridPos, UnitGroup group) {
+    UnitData* const unit = GetUnitDataByGridPos(gridPos);
+    return unit && CheckUnitGroup(unit->unitSide(), group) ? unit : nullptr;
+}
+
+// ---- Around a unit
+
+namespace {
+
+struct Zone {
+    IntVector2 first, last;  // its corners
+
+    Zone(const UnitData& unit, IntVector2 centre) {
+        const IntVector2 size = unit.unitSize() + 2;
+        first = {centre.x - size.x / 2, centre.y - size.y / 2};
+        last = first + size - IntVector2::one;
+    }
+    bool Contains(IntVector2 at) const {
+        return at.x >= first.x && at.x <= last.x && at.y >= first.y && at.y <= last.y;
+    }
+    bool IsCorner(IntVector2 at) const {
+        return (at.x == first.x || at.x == last.x) && (at.y == first.y || at.y == last.y);
+    }
+};
+
+Units UnitsInZone(const UnitData& baseUnit, IntVector2 gridPos, bool atCorners) {
+    const Zone zone(baseUnit, gridPos);
+    Units units;
+    for (UnitData* const unit : TroopMan::instance().allUnitData())
+        if (unit != &baseUnit && zone.Contains(unit->gridPos()) &&
+            zone.IsCorner(unit->gridPos()) == atCorners && !unit->IsDead())
+            units.push_back(unit);
+    return units;
+}
+
+}  // namespace
+
+Units UnitCommonFunc::Get9UnitOnZOC(const UnitData& baseUnit, bool isIncludeMyself, UnitGroup groupFilter) {
+    const Zone zone(baseUnit, baseUnit.gridPos());
+    Units units;
+    for (UnitData* const unit : TroopMan::instance().allUnitData())
+        if (zone.Contains(unit->gridPos()) && !unit->IsDead() && &unit->baseUnit() == unit &&
+            (isIncludeMyself || unit != &baseUnit) && CheckUnitGroup(unit->unitSide(), groupFilter))
+            units.push_back(unit);
+    return units;
+}
+
+int UnitCommonFunc::CountUnitOn9ZOC(const UnitData& baseUnit, UnitGroup groupFilter) {
+    const Zone zone(baseUnit, baseUnit.gridPos());
+    return static_cast<int>(
+        std::ranges::count_if(TroopMan::instance().allUnitData(), [&](const UnitData* unit) {
+            return zone.Contains(unit->gridPos()) && !unit->IsDead() &&
+                   CheckUnitGroup(unit->unitSide(), groupFilter);
+        }));
+}
+
+Units UnitCommonFunc::Get4UnitOnZOC(const UnitData& baseUnit, IntVector2 gridPos) {
+    return UnitsInZone(baseUnit, gridPos, false);
+}
+Units UnitCommonFunc::GetX4UnitOnZOC(const UnitData& baseUnit, IntVector2 gridPos) {
+    return UnitsInZone(baseUnit, gridPos, true);
+}
+
+bool UnitCommonFunc::IsAroundAtTargetPos(IntVector2 targetPos, IntVector2 pos) {
+    return std::abs(targetPos.x - pos.x) <= 1 && std::abs(targetPos.y - pos.y) <= 1;
+}
+
+// ---- Others
+
+int UnitCommonFunc::GetOwnUnitCountWithJobType(const UnitData& baseUnit, bool excludeBaseUnit,
+                                               std::initializer_list<int> jobTypes) {
+    return static_cast<int>(std::ranges::count_if(
+        TroopMan::instance().GetUnitsBySide(baseUnit.unitSide()), [&](const UnitData* unit) {
+            return !(excludeBaseUnit && unit == &baseUnit) &&
+                   std::ranges::find(jobTypes, unit->userUnit().jobType()) != jobTypes.end();
+        }));
+}
+
+Units UnitCommonFunc::GetComaUnits() {
+    Units units = TroopMan::instance().allUnitData();
+    std::erase_if(units, [](const UnitData* unit) { return !unit->isComa(); });
+    std::ranges::stable_sort(
+        units, {}, [](const UnitData* unit) { return std::pair(unit->gridPos().y, unit->gridPos().x); });
+    return units;
+}
+
+bool UnitCommonFunc::IsUnitMoveableGrid(IntVector2 gridPos, int jobType) {
+    constexpr int impassable = 255;
+    if (jobType == 0) return true;
+    const int tileId = GeoMan::instance().GetTileByGridPos(gridPos);
+    return tileId != 0 && PermanentData::instance().tileJobCosts[jobType][tileId] < impassable;
+}
+
+bool UnitCommonFunc::CanUnitParticipatePincer(const UnitData& baseUnit, const UnitData& pincerUnit,
+                                              const UnitData& target) {
+    const bool isPartner = baseUnit.Has(EnumData::spAction::PINCER_ATK)
+                               ? !IsHostile(baseUnit.unitSide(), pincerUnit.unitSide())
+                               : baseUnit.unitSide() == pincerUnit.unitSide();
+    return isPartner && &pincerUnit != &baseUnit && !pincerUnit.isCompleteAction() &&
+           pincerUnit.userUnit().job()->canPincers != 0 && pincerUnit.IsAvailableAttackByTargetObj(target);
+}
+
+Zorvik::UnitDirection UnitCommonFunc::getUnitDirection(engine::Vec2 from, engine::Vec2 to) {
+    using enum Zorvik::UnitDirection;
+    const float dx = to.x - from.x, dy = to.y - from.y;
+    if (LoadedSceneCheckUtil::isBattleState()) {
+        if (dx != 0) return dx > 0 ? right : left;
+        return dy > 0 ? back : front;
+    }
+    if (dx > 0 && dy != 0) return dy < 0 ? right : back;
+    return dx < 0 && dy > 0 ? left : front;
+}

@@ -1,0 +1,51 @@
+// Who stands where on the battle map. Units that have fallen or are hidden don't count unless one asks for them.
+//
+// A large unit is found on each of its tiles: as the unit itself with getParentData, or else as the part of it
+// that stands there.
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "battle/rules/sides.h"
+#include "core/int_vector2.h"
+
+class UnitData;
+
+namespace UnitCommonFunc {
+
+using Zorvik::UnitGroup;
+using Zorvik::UnitSide;
+
+UnitData* GetUnitDataByGridPos(IntVector2 gridPos, bool getParentData = false, bool includeDead = false);
+// In the order in which they joined the battle. Parts of large units are left out without getParentData.
+std::vector<UnitData*> GetUnitDataByGridPos(std::span<const IntVector2> gridPositions,
+                                            bool getParentData = false, bool includeDead = false);
+UnitData* GetGridUnitData(IntVector2 gridPos, UnitSide side);
+UnitData* GetGridUnitData(IntVector2 gridPos, UnitGroup group);
+inline bool ExistsUnitData(IntVector2 gridPos, UnitGroup group) { return GetGridUnitData(gridPos, group); }
+
+// Its zone of control: the tiles around a unit, diagonal ones included.
+std::vector<UnitData*> Get9UnitOnZOC(const UnitData& baseUnit, bool isIncludeMyself = false,
+                                     UnitGroup groupFilter = UnitGroup::ALL);
+int CountUnitOn9ZOC(const UnitData& baseUnit, UnitGroup groupFilter = UnitGroup::ALL);  // itself included
+// … if it stood there: on the tiles along its edges, and on those at its corners.
+std::vector<UnitData*> Get4UnitOnZOC(const UnitData& baseUnit, IntVector2 gridPos);
+std::vector<UnitData*> GetX4UnitOnZOC(const UnitData& baseUnit, IntVector2 gridPos);
+bool IsAroundAtTargetPos(IntVector2 targetPos, IntVector2 pos);  // the tile itself included
+
+// Of its side.
+int GetOwnUnitCountWithJobType(const UnitData& baseUnit, bool excludeBaseUnit,
+                               std::initializer_list<int> jobTypes);
+std::vector<UnitData*> GetComaUnits();  // those that have fallen and lie there still, from the top down
+// Whether units of that class can stand on the tile; 0: of any.
+bool IsUnitMoveableGrid(IntVector2 gridPos, int jobType);
+// Whether it can join when another unit attacks a target from both sides.
+bool CanUnitParticipatePincer(const UnitData& baseUnit, const UnitData& pincerUnit, const UnitData& target);
+
+// Which way a unit faces that goes from one place of the scene to the other.
+Zorvik::UnitDirection getUnitDirection(engine::Vec2 from, engine::Vec2 to);
+
+}  // namespace UnitCommonFunc

@@ -1,0 +1,64 @@
+#include "battle/rules/units_on_grid.h"
+
+#include <gtest/gtest.h>
+
+#include "support/sample_battle.h"
+
+using namespace UnitCommonFunc;
+using Units = std::vector<UnitData*>;
+
+TEST(UnitsOnGrid, FindsWhoStandsThere) {
+    SampleBattle battle;
+    UnitData& a = battle.Add("a", {4, 4});
+    UnitData& b = battle.Add("b", {5, 4});
+    UnitData& c = battle.Add("c", {5, 5}, UnitSide::ENEMY);
+    UnitData& d = battle.Add("d", {4, 3}, UnitSide::ENEMYALLY);
+    battle.Add("far", {7, 4});
+
+    EXPECT_EQ(GetUnitDataByGridPos({4, 3}), &d);
+    EXPECT_EQ(GetGridUnitData({4, 3}, UnitGroup::ENEMYALLY), &d);
+    EXPECT_EQ(GetGridUnitData({4, 3}, UnitSide::ENEMY), nullptr);
+    EXPECT_EQ(Get9UnitOnZOC(a), (Units{&b, &c, &d}));
+    EXPECT_EQ(Get9UnitOnZOC(a, true, UnitGroup::OWNALLY), (Units{&a, &b}));
+    EXPECT_EQ(CountUnitOn9ZOC(a), 4);
+    EXPECT_EQ(Get4UnitOnZOC(a, a.gridPos()), (Units{&b, &d}));
+    EXPECT_EQ(GetX4UnitOnZOC(a, a.gridPos()), (Units{&c}));
+
+    b.userUnit().res().Set(EnumData::UnitResType::HP, 0);
+    EXPECT_EQ(GetUnitDataByGridPos({5, 4}), nullptr);
+    EXPECT_EQ(GetUnitDataByGridPos({5, 4}, false, true), &b);
+    EXPECT_EQ(GetComaUnits(), (Units{&b}));
+    UnitData& e = battle.Add("e", {5, 4});
+    EXPECT_EQ(GetUnitDataByGridPos({5, 4}, false, true), &e) << "rather than the one that lies there";
+}
+
+TEST(UnitsOnGrid, LargeUnitsAreFoundOnEachTile) {
+    SampleBattle battle;
+    UnitData& dragon = battle.Add("dragon", {4, 4}, UnitSide::ENEMY);
+    dragon.SetUnitSize({3, 3});
+    UnitData& tail = TroopMan::instance().Add(std::make_unique<ExtremeUnitData>(dragon, IntVector2(1, 0)));
+    UnitData& guard = battle.Add("guard", {6, 4});
+    EXPECT_EQ(GetUnitDataByGridPos({5, 4}), &tail);
+    EXPECT_EQ(GetUnitDataByGridPos({5, 4}, true), &dragon);
+    const IntVector2 tiles[] = {{5, 4}, {4, 4}};
+    EXPECT_EQ(GetUnitDataByGridPos(tiles, true), (Units{&dragon})) << "once";
+    EXPECT_EQ(Get9UnitOnZOC(dragon), (Units{&guard}));
+
+    EXPECT_TRUE(guard.IsAvailableAttackByTargetObj(dragon)) << "its edge is near enough";
+    EXPECT_FALSE(guard.IsAvailableAttackByTargetObj(tail));
+}
+
+TEST(Pincer, TakesAPartnerWhoCanStillAct) {
+    SampleBattle battle({EnumData::spAction::PINCER_ATK});
+    UnitData& base = battle.Add("base", {3, 4});
+    UnitData& friendly = battle.Add("friend", {5, 4});
+    UnitData& ally = battle.Add("ally", {4, 5}, UnitSide::ALLY);
+    UnitData& thief = battle.Add("thief", {4, 4}, UnitSide::ENEMY);
+    EXPECT_TRUE(CanUnitParticipatePincer(base, friendly, thief));
+    EXPECT_FALSE(CanUnitParticipatePincer(base, base, thief));
+    EXPECT_FALSE(CanUnitParticipatePincer(base, ally, thief));
+    battle.Give(base, EnumData::spAction::PINCER_ATK);
+    EXPECT_TRUE(CanUnitParticipatePincer(base, ally, thief)) << "whoever is no enemy";
+    friendly.userUnit().isCompleteAction = true;
+    EXPECT_FALSE(CanUnitParticipatePincer(base, friendly, thief));
+}
