@@ -181,7 +181,8 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
                 case Unpacked::whole:
                     ++unpackedCount;
                     bytesToWrite -= before->fileSize();
-                    if (before->bundles.contains(m_localizationBundleName)) KeepLocalization();
+                    if (before->bundles.contains(m_localizationBundleName))
+                        m_reloadLocalization = co_await KeepLocalization();
                     break;
                 case Unpacked::damaged:
                     if (std::ranges::count(queue, before) == mostTries) {
@@ -209,10 +210,12 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
 }
 
 // At once: a patch that is broken off here goes on behind this package.
-void DownloadProcessor::KeepLocalization() {
-    const auto bundle = engine::ReadFile(GetLocalFilePath(m_localizationBundleName));
-    m_reloadLocalization =
-        bundle && engine::WriteFile(PatcherUtil::GetDefaultLocalizationBundleFilePath(), *bundle);
+engine::RoutineOf<bool> DownloadProcessor::KeepLocalization() const {
+    return InBackground([from = GetLocalFilePath(m_localizationBundleName),
+                         to = PatcherUtil::GetDefaultLocalizationBundleFilePath()] {
+        const auto bundle = engine::ReadFile(from);
+        return bundle && engine::WriteFile(to, *bundle);
+    });
 }
 
 engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(std::string url, fs::path file,

@@ -21,7 +21,7 @@ protected:
 private:
     engine::RoutineOf<bool> MayDownload(std::int64_t bytes);
     engine::RoutineOf<bool> DownloadAndUnpack(const PatchPlan& plan);
-    void KeepLocalization();
+    engine::RoutineOf<bool> KeepLocalization() const;
     engine::Routine TellFullDeviceAndRestart(std::int64_t missingMegabytes);
 };
 

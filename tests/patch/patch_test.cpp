@@ -3,8 +3,10 @@
 
 #include <csignal>
 
+#include "core/gzip.h"
 #include "core/localization.h"
 #include "core/resource_manager.h"
+#include "engine/archive.h"
 #include "engine/local_server.h"
 #include "engine/resources.h"
 #include "engine/settings.h"
@@ -272,5 +274,25 @@ TEST_F(PatchTest, ADeviceThatGetsFullEndsInARestart) {
     setrlimit(RLIMIT_FSIZE, &limit);
     std::signal(SIGXFSZ, before);
     EXPECT_THAT(told, ElementsAre(question, "저장 공간 부족"));
+    EXPECT_THAT(app.files().List("patch", true), IsEmpty());
+}
+
+TEST(StreamingAssetsDownloadProcessor, MountsWhatCameWithTheClient) {
+    const std::string folder = "assets/AssetBundle/Android/";
+    std::string list =
+        GzipCompress(R"({"packages": [{"bundles": {"rules_1": {"assets": ["Text/Rules"]}}}]})");
+    BundleCrypto::Crypt(list, "key");
+    const ContentFolder packaged{{folder + "version.json", list},
+                                 {folder + "rules_1", engine::PackZip({{"Text/Rules.txt", "bundled"}})},
+                                 {"Text/Rules.txt", "plain"}};
+    TestApplication app{{SOURCE_FOLDER "/sample", packaged.path()}};
+    app.settings().Set("BUNDLE_KEY", "key");
+    app.settings().Set("BUNDLE_TYPE", "StreamingAssets");
+    std::optional<bool> isDone;
+    auto* const starter = app.stage().Create("starter")->Add<Starter>();
+    starter->StartRoutine(starter->Run(&ResourceManager::instance().patchProcessor(), isDone));
+    EXPECT_TRUE(app.WaitUntil([&] { return isDone.has_value(); }));
+    EXPECT_EQ(isDone, true);
+    EXPECT_EQ(ResourceManager::instance().LoadResource<std::string>("Text/Rules.txt"), "bundled");
     EXPECT_THAT(app.files().List("patch", true), IsEmpty());
 }

@@ -8,6 +8,7 @@
 #include "data/permanent_data.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
+#include "net/platform.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
 #include "startup/entrance.h"
@@ -30,6 +31,25 @@ TEST(GameFlowController, AStepThatRunsAgainWaitsAnew) {
     app.Step(52);
     EXPECT_EQ(flow.lastGameFlow, GFReadyToShowNotice) << "all that need not wait follow at once";
     EXPECT_THROW(flow.DoLogic(NONE), std::logic_error);
+}
+
+TEST(GameFlowController, WithoutANetworkTheClientQuits) {
+    struct Offline : DesktopPlatform {
+        bool HasNetwork() const override { return false; }
+    };
+    TestApplication app;
+    ResourceManager::instance();
+    Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+    Platform::SetInstance(std::make_unique<Offline>());
+    GameFlowController::instance().DoLogic(GFShowCI);
+    app.Step(10);
+    const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(app.IsQuitting());
+    app.Tap(*popup->Part("1btn/btn"));
+    EXPECT_TRUE(app.IsQuitting());
+    EXPECT_EQ(GameFlowController::instance().lastGameFlow, GFProcessPatch);
+    Platform::SetInstance(nullptr);
 }
 
 TEST(GameFlowController, InJapanMinorsNeedConsent) {
