@@ -58,6 +58,18 @@ struct ReadReply {
 
 }  // namespace
 
+// Neither throws: whoever has asked hears of a reply that makes no sense as of any other failure.
+bool Reply::success() const {
+    const json::value* const success = body().Find("success");
+    return success && success->is_bool() && success->get_bool();
+}
+std::string Reply::errorType() const {
+    for (const char* const key : {"errorType", "result"})
+        if (const json::value* const type = body().Find(key); type && type->is_string())
+            return std::string(type->get_string());
+    return {};
+}
+
 struct HttpRequest::Context {
     std::string url;
     std::string packet;
@@ -86,13 +98,14 @@ struct HttpRequest::Context {
 
 void HttpRequest::Context::Fail(std::string_view error) {
     ++failedCount;
+    // The status comes first: what else the reply says may make no sense.
     if (text::EqualsIgnoreCase(error, "invalid version")) {
+        status = Status::versionError;
         if (const auto url = reply.packet().Get("iOSAppStoreUrl", ""); !url.empty())
             ClientConst::iOSAppStoreUrl = url;
-        status = Status::versionError;
     } else if (IsOneOf(error, ClientConst::failErrorType)) {
-        if (error == "server mainternance") reply.body().Read("correspond", serverMessage);
         status = Status::disConnect;
+        if (error == "server mainternance") reply.body().Read("correspond", serverMessage);
     } else if (IsOneOf(error, ClientConst::retryErrorType)) {
         failReason = error;
         status = Status::willRetry;
@@ -162,6 +175,7 @@ static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearR
 });
 
 void HttpRequest::Clear() {
+    if (!m_requestQueue.empty()) NetworkIndicator::Off();
     for (const auto& context : std::exchange(m_requestQueue, {})) {
         context->call.Abort();
         context->reply = {};
@@ -196,7 +210,7 @@ void HttpRequest::OnUpdate() {
             break;
         case Status::failed:
             leave();
-            context->callback(context->reply);
+            engine::Guard(context->url, [&] { context->callback(context->reply); });
             break;
         case Status::ignored:
             context->reply = {};
@@ -235,14 +249,16 @@ void HttpRequest::ShowIndicator(const Context& context) const {
     const bool isWanted = std::ranges::any_of(
         m_requestQueue, [](const auto& queued) { return queued->options.showNetworkIndicator; });
     const bool isMoving = context.status <= Status::didSent || context.status == Status::willRetry;
-    if (isMoving && isWanted) {
-        NetworkIndicator::On();
+    if (isMoving) {
+        if (isWanted) NetworkIndicator::On();
     } else if (!isWanted || context.status == Status::retryPopupFocused) {
         NetworkIndicator::Off();
     }
 }
 
 void HttpRequest::Post(const std::shared_ptr<Context>& context) {
+    context->failReason.clear();
+    context->reply = {};
     const bool withSession = NeedCypher(context->url);
     if (NeedSession(context->url) && !HasSession()) {
         context->status = Status::ignored;
@@ -262,8 +278,6 @@ void HttpRequest::Post(const std::shared_ptr<Context>& context) {
         body = std::move(*packet);
     }
     context->status = Status::didSent;
-    context->failReason.clear();
-    context->reply = {};
 
     const auto read = std::make_shared<ReadReply>();
     engine::WebRequest request;
@@ -276,12 +290,12 @@ void HttpRequest::Post(const std::shared_ptr<Context>& context) {
     request.cookies = m_cookies;
     request.read = [read, cipher = m_cipher, session = m_session, withSession](engine::WebAnswer& answer) {
         read->session = session;
-        if (const auto uuid = engine::FindHeader(answer.headers, "UUID"); !uuid.empty())
-            read->session.Set(uuid);
         if (answer.body == "lock") {
             read->error = "lock";
             return;
         }
+        if (const auto uuid = engine::FindHeader(answer.headers, "UUID"); !uuid.empty())
+            read->session.Set(uuid);
         try {
             read->body = std::make_shared<const json::value>(
                 cipher->Decipher(answer.body, read->session, withSession));
@@ -290,12 +304,13 @@ void HttpRequest::Post(const std::shared_ptr<Context>& context) {
         }
     };
     context->call = engine::Application::instance().web().Send(
-        std::move(request), {this, [this, context, read](engine::WebAnswer& answer) {
+        std::move(request), {this, [this, context, read, uuid = m_session.uuid](engine::WebAnswer& answer) {
                                  if (answer.result == engine::WebResult::timeout)
                                      return context->FailInTransit("timeout");
                                  if (answer.result != engine::WebResult::ok)
                                      return context->FailInTransit("web exception");
-                                 m_session = read->session;
+                                 // A session that has expired meanwhile stays so.
+                                 if (m_session.uuid == uuid) m_session = read->session;
                                  if (!read->body || !read->body->is_object()) {
                                      context->Fail(read->error.empty() ? "response is null" : read->error);
                                      return;
@@ -309,8 +324,8 @@ void HttpRequest::Post(const std::shared_ptr<Context>& context) {
                              }});
 }
 
-void HttpRequest::Done(Context& context) {
-    const Reply reply = context.reply;
+void HttpRequest::Done(const Context& context) {
+    const Reply& reply = context.reply;
     const json::value* const packet = reply.body().Find("packet");
     if (packet && packet->is_object()) {
         const bool isGuildWar = context.url.find("/guildWar/") != std::string::npos;

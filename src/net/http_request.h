@@ -29,9 +29,8 @@ public:
     explicit operator bool() const { return m_body != nullptr; }
     JsonObject body() const { return m_body ? JsonObject(*m_body) : JsonObject(); }
     JsonObject packet() const { return body().Object("packet"); }
-    bool success() const { return body().Get("success", false); }
-    // Why it failed, as the server calls it.
-    std::string errorType() const { return body().Get("errorType", body().Get("result", std::string())); }
+    bool success() const;
+    std::string errorType() const;  // why it failed, as the server calls it
 
 private:
     std::shared_ptr<const json::value> m_body;
@@ -98,7 +97,7 @@ private:
                                      RequestOptions options);
     static engine::RoutineOf<Reply> WaitFor(std::shared_ptr<Context> context);
     void Post(const std::shared_ptr<Context>& context);
-    void Done(Context& context);
+    void Done(const Context& context);
     void ShowIndicator(const Context& context) const;
 
     std::shared_ptr<const PacketCipher> m_cipher;

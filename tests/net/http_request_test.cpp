@@ -6,7 +6,7 @@
 #include "engine/local_server.h"
 #include "engine/settings.h"
 #include "net/server_setting.h"
-#include "support/test_application.h"
+#include "support/logged_in_player.h"
 
 using engine::ServerRequest;
 using engine::ServerResponse;
@@ -119,11 +119,40 @@ TEST_F(HttpRequestTest, RetriesQuietlyOnceAndThenAsks) {
     HttpRequest::instance().RetryOnPopup();
     ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
     EXPECT_EQ(told.back(), "a failed") << "what the game decides is up to whoever has asked";
+}
 
-    server.failures["/b"] = {.body = "nonsense"};
-    HttpRequest::Send("/b", {}, Note("b"));
-    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 3; }));
-    EXPECT_EQ(told.back(), "b failed");
+TEST_F(HttpRequestTest, WhatMakesNoSenseIsAFailure) {
+    Login();
+    for (const char* const reply : {"nonsense", "[]", "lock", "{}", R"({"success":1})",
+                                    R"({"success":false,"errorType":{}})", R"({"success":"true"})"}) {
+        SCOPED_TRACE(reply);
+        told.clear();
+        server.failures["/a"] = {.body = reply};
+        HttpRequest::Send("/a", {}, Note("a"));
+        ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
+        EXPECT_THAT(told, ElementsAre("a failed"));
+    }
+}
+
+TEST_F(HttpRequestTest, ClearAbortsWhatIsOnItsWay) {
+    Login();
+    auto* const asker = app.stage().Create("asker")->Add<Asker>();
+    server.failures["/a"] = {.body = R"({"success":true})", .delay = 0.1};
+    HttpRequest::Send("/a", {}, Note("a"));
+    asker->StartRoutine(asker->Ask(told));
+    ASSERT_TRUE(app.StepUntil([&] { return server.heard.size() == 1; }));
+    HttpRequest::instance().Clear();
+    HttpRequest::Send("/a", {}, Note("again"));
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
+    EXPECT_THAT(told, ElementsAre("waited in vain", "again"));
+}
+
+TEST(HttpRequest, TellsThePlayersIdWhenOneIsAskedAbout) {
+    LoggedInPlayer player;
+    player.Take(R"({"user":{"user_id":42}})");
+    HttpRequest::Send("/user/info", {{"uid", 5}, {"full", true}});
+    ASSERT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
+    EXPECT_EQ(player.heard[0], R"(/user/info {"version":"78595","uid":"42","uid":5,"full":true})");
 }
 
 TEST_F(HttpRequestTest, ALostSessionDropsEverything) {
