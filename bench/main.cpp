@@ -15,8 +15,7 @@ void* operator new(std::size_t size) {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
-// Of this thread's work, whatever else the machine does.
-static double Seconds() {
+double ThreadSeconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
@@ -45,9 +44,9 @@ void MeasureFrames(benchmark::State& state, engine::Application& app, const std:
     std::int64_t allocated = 0;
     for (auto _ : state) {
         const std::int64_t before = allocations;
-        const double start = Seconds();
+        const double start = ThreadSeconds();
         frame();
-        state.SetIterationTime(Seconds() - start);
+        state.SetIterationTime(ThreadSeconds() - start);
         allocated += allocations - before;
         app.graphics().Present();
     }

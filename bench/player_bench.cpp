@@ -1,13 +1,17 @@
 // The reply to a login: 5 MB with 45,000 items.
-#include <benchmark/benchmark.h>
-
 #include "core/format.h"
 #include "core/json.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
+#include "engine/local_server.h"
 #include "engine/resources.h"
+#include "engine/settings.h"
+#include "engine/web.h"
+#include "frames.h"
+#include "net/http_request.h"
+#include "net/server_setting.h"
 #include "player/my_user_data.h"
 #include "player/user_data_set.h"
 #include "player/user_items.h"
@@ -74,6 +78,32 @@ void MergeLogin(benchmark::State& state) {
     }
 }
 
+// The whole way from the server. What counts is the longest frame: another thread deciphers and parses.
+void ReceiveLogin(benchmark::State& state) {
+    Client client;
+    const PacketCipher cipher(client.app.settings());
+    const std::string body = R"({"success":true,"packet":{"myData":)" + Reply() + "}}";
+    const std::string packet = cipher.Encipher(body, {}, true).value();
+    const engine::LocalServer server([&](const auto&) { return engine::ServerResponse{.body = packet}; });
+    client.app.settings().Set("GAME_SERVER_HOST_URL", server.url());
+    ServerSetting::Reset();
+    double longestFrame = 0;
+    for (auto _ : state) {
+        HttpRequest::instance().ExpireSession();
+        bool isDone = false;
+        HttpRequest::Send("/user/login", {}, [&](const auto& reply) { isDone = reply.success(); });
+        for (int after = 3; after > 0; after -= isDone) {  // the reply is freed in one of the next
+            const double start = ThreadSeconds();
+            client.app.Frame();
+            longestFrame = std::max(longestFrame, (ThreadSeconds() - start) * 1000);
+            client.app.web().WaitForAnswer(0.01);
+        }
+        if (MyUserData::instance().items->size() != itemCount) state.SkipWithError("items are missing");
+        UserDataSet::instance().DestroyMyUserData();
+    }
+    state.counters["longest frame (ms)"] = longestFrame;
+}
+
 // Every reply after that changes a few.
 void MergeGain(benchmark::State& state) {
     const Client client;
@@ -124,6 +154,7 @@ void ReadStats(benchmark::State& state) {
 
 BENCHMARK(ParseLogin)->Unit(benchmark::kMillisecond);
 BENCHMARK(MergeLogin)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReceiveLogin)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(MergeGain)->Unit(benchmark::kMillisecond);
 BENCHMARK(MergeHeroes)->Unit(benchmark::kMillisecond);
 BENCHMARK(ComputeStats)->Unit(benchmark::kMicrosecond);

@@ -23,7 +23,9 @@ json::value Parse(std::string_view text, json::error_code& error) {
     json::parse_options options;
     options.allow_invalid_utf8 = true;
     options.max_depth = maxDepth;
-    return json::parse(json::string_view(text.data(), text.size()), error, {}, options);
+    // Blocks for the whole tree in place of one for each value: that takes half the time, also to free them.
+    const auto memory = json::make_shared_resource<json::monotonic_resource>(text.size());
+    return json::parse(json::string_view(text.data(), text.size()), error, memory, options);
 }
 
 // Writes halves of surrogate pairs, which the parser refuses as "\ud83d", as their three bytes.

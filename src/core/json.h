@@ -23,6 +23,7 @@ public:
 };
 
 // Parses a whole text. Accepts what servers send of names that were cut inside a character. Throws JsonError.
+// Whoever keeps a part keeps the memory of all.
 json::value ParseJson(std::string_view text);
 
 // A view of an object that reads members by key; whoever owns the object must outlive it.
