@@ -216,8 +216,8 @@ static RoutineOf<bool> AskForPermission(std::string name, int option, std::strin
                                    {"visiblePrefix", true},
                                    {"visibleImage", false},
                                    {"requestPermissionsHashMap", json::object{{name, permission}}}}});
-    const json::value* const grants = result.json().Find("grantResults");
-    co_return result.success() && grants&&* grants == json::value(json::array{0});
+    const json::array& grants = result.json().Array("grantResults");
+    co_return result.success() && !grants.empty() && grants[0] == 0;
 }
 
 Routine RequestPermissions() {
@@ -272,6 +272,11 @@ static Routine ShowPlate(int groupCode) {
 }
 void ShowBasePlate(int groupCode) { Start(ShowPlate(groupCode)); }
 
+void OfferWallConnect() {
+    if (!IsAvailableOfferwall()) return;
+    for (const char* const placement : {"AppLaunch1", "AppLaunch2", "AppLaunch3"})
+        ShowPlacementContent(placement);
+}
 bool IsAvailableOfferwall() { return Platform::instance().HasOfferwall(); }
 void ShowOfferwall() { Tell("showOfferwall"); }
 

@@ -65,6 +65,7 @@ void ShowEndingBanner();                          // whether to leave the game
 void ShowNotice();
 void ShowWebView(std::string_view title, std::string_view url);
 void ShowBasePlate(int groupCode);  // help and settings
+void OfferWallConnect();  // shows what there is for the start
 bool IsAvailableOfferwall();
 void ShowOfferwall();
 // The law of Japan wants players to read this before they pay.

@@ -33,6 +33,7 @@ void Entrance::OnCreated() {
     Util::ClearInputState();
     Util::UseInput(true);
     PluginManager::BRXSetEntrance();
+    PluginManager::OfferWallConnect();
 }
 
 void Entrance::OnApplicationFocus(bool hasFocus) { PluginManager::RetryPermissionRequest(hasFocus); }

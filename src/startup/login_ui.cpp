@@ -41,6 +41,9 @@ engine::Preferences& Kept() { return engine::Application::instance().preferences
 
 std::string Launcher() { return CommandLineReader::GetLauncherArg("--ztapp").value_or(""); }
 bool IsSteam() { return Launcher() == "ztsteam"; }
+std::string_view GetLauncherName() {
+    return Launcher().empty() ? "" : IsSteam() ? "Steam" : Launcher() == "ztl" ? "Arena" : "Unknown";
+}
 
 std::string_view GetOsPlatform() {
     if (Util::GetPlatformType() != EnumData::PlatformType::Standalone) return "Mobile";
@@ -82,9 +85,12 @@ void LoginUI::Describe(engine::ComponentClass& type) {
 
 void LoginUI::OnEnabled() {
     m_authid = Kept().GetText(ClientConst::STORED_UID_KEY);
-    if (m_version)
-        m_version->SetContext(
-            {"Version : {0} {1}", CurrentBundleVersion::version, ServerSetting::instance().NAME});
+    if (!m_version) return;
+    const std::string& server = ServerSetting::instance().NAME;
+    if (const auto launcher = GetLauncherName(); !launcher.empty())
+        m_version->SetContext({"{0} : {1} {2}", launcher, CurrentBundleVersion::version, server});
+    else
+        m_version->SetContext({"Version : {0} {1}", CurrentBundleVersion::version, server});
 }
 
 void LoginUI::OnStarted() {
@@ -225,7 +231,7 @@ void LoginUI::OnLauncherLoginValidationResult(const Reply& reply) {
         const auto authId = packet.Get("authID", std::uint64_t{0});
         const std::string iabToken = packet.Get("iabToken", "");
         const int membershipNo = packet.Get("membershipNo", IsSteam() ? 1 : 0);
-        packet.Read("countryCode", m_loggedInCountryCode);
+        if (!IsSteam()) m_loggedInCountryCode = packet.Get("countryCode", "");
         code = !reply.body().Find("packet")                                ? -1
                : packet.Get("arenaSvrErrOccured", false)                   ? -2
                : packet.Get("arenaValidationFailed", false) || authId == 0 ? -3

@@ -21,6 +21,8 @@ int AsyncLoaderOnUIRoot::LoadNext() {
     m_asyncLoadInfos.pop_back();
     const auto* const screen = ResourceManager::instance().LoadResource<engine::Object>(info.path);
     if (!screen) engine::LogWarning("no template " + info.path);
-    Util::InstantiateOnUIRoot(screen, {.preserveLocalPosition = true, .targetName = info.name});
+    engine::Object* const object =
+        Util::InstantiateOnUIRoot(screen, {.preserveLocalPosition = true, .targetName = info.name});
+    if (object) object->SetActive(true);
     return static_cast<int>(m_asyncLoadInfos.size());
 }

@@ -189,6 +189,7 @@ TEST_F(LoginTest, ChecksWhatTheLauncherTells) {
         SCOPED_TRACE(reply);
         GoToLogin();
         packet = reply;
+        EXPECT_EQ(app.Get("Title_KR/LoginUI/Version").Get<Label>()->text(), "Arena : 78595 Live");
         app.stage().FindComponent<LoginUI>()->ClickZtArenaLoginRequest();
         EXPECT_THAT(WaitForPopup(), HasSubstr(told));
     }

@@ -13,7 +13,8 @@ TEST(AsyncLoaderOnUIRoot, ScreensStandBeforeTheSceneIsShown) {
         {"Scenes/Hall.xml", R"(<scene><use template="Prefabs/UI/Root">
             <AsyncLoaderOnUIRoot asyncLoadInfos="Menu=Prefabs/Hall/Menu|Lost=Prefabs/Hall/Lost|Chat=Prefabs/Hall/Menu"/>
          </use></scene>)"},
-        {"Prefabs/Hall/Menu.xml", R"(<object name="Panel" position="30,40"><Panel/></object>)"}};
+        {"Prefabs/Hall/Menu.xml",
+         R"(<object name="Panel" active="false" position="30,40"><Panel/></object>)"}};
     TestApplication app({SOURCE_FOLDER "/sample", content.path()});
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
     const engine::LogCapture log;
@@ -23,6 +24,7 @@ TEST(AsyncLoaderOnUIRoot, ScreensStandBeforeTheSceneIsShown) {
     loader.LoadScene("Hall");
     ASSERT_TRUE(app.StepUntil([&] { return !loader.isLoading(); }));
     EXPECT_TRUE(isThere);
+    EXPECT_TRUE(app.Get("UI Root/Menu").IsActive());
     EXPECT_EQ(app.Get("UI Root/Menu").localPosition(), (engine::Vec3{30, 40, 0}));
     EXPECT_TRUE(log.Has("Prefabs/Hall/Lost"));
 }
