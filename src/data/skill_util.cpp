@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "core/enums/skills.h"
+#include "data/derived.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
 
 namespace {
 
@@ -38,4 +41,19 @@ int SkillUtil::GetPreparationSkillId(int readySkillId) {
     for (const auto& pair : pairs)
         if (ToInt(pair.ready) == readySkillId) return ToInt(pair.skill);
     return 0;
+}
+
+std::pair<int, int> SkillUtil::GetAtkSkillPowerRange() {
+    static Derived range([] {
+        std::pair<int, int> powers;
+        bool isFirst = true;
+        for (const Skill& skill : PermanentData::instance().skills) {
+            if (skill.damageType == 0) continue;
+            if (std::exchange(isFirst, false)) powers = {skill.skillPower, skill.skillPower};
+            powers.first = std::min(powers.first, skill.skillPower);
+            powers.second = std::max(powers.second, skill.skillPower);
+        }
+        return powers;
+    });
+    return *range;
 }

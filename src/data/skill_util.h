@@ -1,10 +1,15 @@
-// Skills that take two steps: a ready skill prepares them.
+// What the game data says of skills as a whole.
 #pragma once
+
+#include <utility>
 
 namespace SkillUtil {
 
-// Skills ids; 0 for none.
+// Some take two steps: a ready skill prepares them. Skills ids; 0 for none.
 int GetReadySkillId(int skillId);
 int GetPreparationSkillId(int readySkillId);
+
+// The least and the greatest power of those that do damage.
+std::pair<int, int> GetAtkSkillPowerRange();
 
 }  // namespace SkillUtil

@@ -4,6 +4,7 @@
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/rewards.h"
 #include "guild/guild_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_items.h"
@@ -12,31 +13,33 @@ namespace {
 
 struct Look {
     std::string_view name, topBar, icon, item;
+    int itemId = 0;  // that stands for them; -1: none does, 0: they are never given
 };
 
 const Look& LookOf(EnumData::GoodsType type) {
     static constexpr Look unknown{"미지정", "", "", ""};
     static constexpr Look silver{"은전", "topinfo_icon_coin_silver", "icon_coin_silver_80x80",
-                                 "item_icon_silver"};
-    static constexpr Look gold{"금전", "topinfo_icon_coin_gold", "icon_coin_gold_80x80", "item_icon_gold"};
+                                 "item_icon_silver", 3090003};
+    static constexpr Look gold{"금전", "topinfo_icon_coin_gold", "icon_coin_gold_80x80", "item_icon_gold",
+                               3090001};
     // By the number of the goods type.
     static constexpr Look looks[] = {
         {"미지정", "", "item_icon_noitem", "item_icon_noitem"},
-        {"군량", "topinfo_icon_food", "icon_coin_food_80x80", "item_icon_food"},
-        {"무료은전", silver.topBar, silver.icon, silver.item},
-        {"무료금전", gold.topBar, gold.icon, gold.item},
-        {"유료금전", gold.topBar, gold.icon, gold.item},
+        {"군량", "topinfo_icon_food", "icon_coin_food_80x80", "item_icon_food", 3090004},
+        {"무료은전", silver.topBar, silver.icon, silver.item, silver.itemId},
+        {"무료금전", gold.topBar, gold.icon, gold.item, 3090002},
+        {"유료금전", gold.topBar, gold.icon, gold.item, gold.itemId},
         gold,
-        {"공적", "topinfo_icon_seal", "icon_seal_80x80", "item_icon_stamp"},
-        {"공훈", "", "", ""},
-        {"명예", "icon_honor_new", "item_icon_honer_80x80", "item_icon_honer"},
+        {"공적", "topinfo_icon_seal", "icon_seal_80x80", "item_icon_stamp", 3090005},
+        {"공훈", "", "", "", -1},
+        {"명예", "icon_honor_new", "item_icon_honer_80x80", "item_icon_honer", -1},
         {"출정서", "", "", ""},
         unknown,
-        {"전공", "topinfo_icon_guildpoint", "icon_coin_guildpoint_80x80", "item_icon_exploits"},
-        {"사신의 흔적", "", "icon_raid_ticket_80x80", "item_icon_raid_ticket"},
-        {"유료은전", silver.topBar, silver.icon, silver.item},
+        {"전공", "topinfo_icon_guildpoint", "icon_coin_guildpoint_80x80", "item_icon_exploits", 3090014},
+        {"사신의 흔적", "", "icon_raid_ticket_80x80", "item_icon_raid_ticket", 3100041},
+        {"유료은전", silver.topBar, silver.icon, silver.item, silver.itemId},
         silver,
-        {"연합 거점 성장", "", "", ""},
+        {"연합 거점 성장", "", "", "", silver.itemId},
     };
     const auto index = static_cast<std::size_t>(ToInt(type));
     return index < std::size(looks) ? looks[index] : unknown;
@@ -84,6 +87,10 @@ std::string_view GetItemSpriteNameOfIconAtlas(EnumData::ItemType itemType, int i
     }
 }
 
+std::string_view GetCommonMoneySpriteName(EnumData::ItemType itemType) {
+    return itemType == EnumData::ItemType::MATERIAL_TICKET ? "topinfo_icon_material_ticket" : "";
+}
+
 int GetOwnedGoods(GoodsType type) {
     return type == GoodsType::GuildMoney ? GuildManager::guildMoney()
                                          : MyUserData::instance().info->GetOwnedGoods(type);
@@ -93,6 +100,57 @@ bool CanUseGoods(GoodsType type, int amount) {
                                          : MyUserData::instance().info->CanUseGoods(type, amount);
 }
 int GetItemCount(int itemId) { return MyUserData::instance().items->GetItemCount(itemId); }
+
+int GoodTypeToItemID(GoodsType type) {
+    const int itemId = LookOf(type).itemId;
+    if (itemId == 0) throw std::invalid_argument("unsupported goodType" + EnumName(type));
+    return itemId;
+}
+int GetGoodFromReward(int rewardID, GoodsType type) {
+    const PermanentData& data = PermanentData::instance();
+    const Reward* const reward = data.rewards[rewardID];
+    if (!reward) return 0;
+    // The least amounts of an id in a set.
+    const auto sum = [](const Ints& ids, const Ints& amounts, int id) {
+        int total = 0;
+        for (std::size_t i = 0; i < static_cast<std::size_t>(ids.size()); ++i)
+            if (ids[i] == id) total += amounts[i];
+        return total;
+    };
+    const SetGood* const goods = data.setGoods[reward->setGood];
+    int total = goods ? sum(goods->good, goods->min, ToInt(type)) : 0;
+    for (const int setId : reward->setItem)
+        if (const SetItem* const items = data.setItems[setId])
+            total += sum(items->item, items->min, GoodTypeToItemID(type));
+    return total;
+}
+
+GoodsType GetBattleFieldRewardGoodsType(EnumData::BattleFieldRewardType type) {
+    switch (type) {
+        using enum EnumData::BattleFieldRewardType;
+        case FoodsHourly:
+            return GoodsType::Food;
+        case SilverHourly:
+            return GoodsType::Silver;
+        case GoldHourly:
+            return GoodsType::Gold;
+        default:
+            return GoodsType::None;
+    }
+}
+int GetBattleFieldRewardItemId(EnumData::BattleFieldRewardType type) {
+    switch (type) {
+        using enum EnumData::BattleFieldRewardType;
+        case EnhanceTicketHourly:
+            return ClientConst::treasureEnhanceTicketId;
+        case EnhanceKeeperHourly:
+            return ClientConst::treasureEnhanceKeeperId;
+        case TreasureCreateTicketHourly:
+            return ClientConst::treasureCreateTicketId;
+        default:
+            return 0;
+    }
+}
 
 float ExchangeGoldRate(GoodsType type) {
     if (type == GoodsType::Food || type == GoodsType::Silver) return 250;

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "core/enums/items.h"
+#include "core/enums/modes.h"
 
 namespace Util {
 
@@ -15,16 +16,32 @@ std::string_view GetGoodsTypeName(GoodsType type);  // a key
 std::string_view GetCommonMoneySpriteName(GoodsType goodsType);
 std::string_view GetGoodsSpriteNameOfIconAtlas(GoodsType goodsType);
 std::string_view GetGoodsSpriteNameOfItemAtlas1(GoodsType goodsType);
-constexpr std::string_view GetGoodsSpriteAtlasName(GoodsType goodsType) {  // the item atlas that has it
+constexpr std::string_view GetGoodsSpriteAtlasName(GoodsType goodsType) {
     return goodsType == GoodsType::Trace ? "item3" : "item1";
 }
 // Tickets and materials have a picture in the icon atlas too; empty for other items.
 std::string_view GetItemSpriteNameOfIconAtlas(int itemId);
 std::string_view GetItemSpriteNameOfIconAtlas(EnumData::ItemType itemType, int itemId);
+std::string_view GetCommonMoneySpriteName(EnumData::ItemType itemType);
+constexpr bool IsSilverGoodsType(GoodsType type) {
+    return type == GoodsType::FreeSilver || type == GoodsType::ChargedSilver || type == GoodsType::Silver;
+}
+constexpr bool IsGoldGoodsType(GoodsType type) {
+    return type == GoodsType::FreeGold || type == GoodsType::ChargedGold || type == GoodsType::Gold;
+}
 
 int GetOwnedGoods(GoodsType goodsType);
 bool CanUseGoods(GoodsType goodsType, int amount);
 int GetItemCount(int itemId);
+
+// The item that stands for some goods in rewards: -1 for none. Throws for goods that are never given.
+int GoodTypeToItemID(GoodsType type);
+// How much of some goods a reward of the game data gives at least, as such or as that item.
+int GetGoodFromReward(int rewardID, GoodsType type);
+
+// What a battle field yields each hour: some goods, or else (None) an item.
+GoodsType GetBattleFieldRewardGoodsType(EnumData::BattleFieldRewardType type);
+int GetBattleFieldRewardItemId(EnumData::BattleFieldRewardType type);
 
 // How much one gold buys of some goods, and the gold for an amount of them: 1 also for none.
 float ExchangeGoldRate(GoodsType type);

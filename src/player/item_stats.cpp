@@ -1,12 +1,15 @@
 #include "player/item_stats.h"
 
-#include "core/enums/skills.h"
+#include "core/battle_modes.h"
+#include "core/scene_data_pipe.h"
+#include "data/passive_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
-#include "engine/log.h"
-#include "player/user_unit.h"
+#include "player/my_user_data.h"
+#include "player/user_items.h"
 
 namespace {
 
@@ -18,15 +21,6 @@ const TreasureEnhance* EnhanceOf(int itemId, int level) {
 }
 
 }  // namespace
-
-std::string_view Util::GetDefaultItemIcon(EnumData::ItemType itemType) {
-    constexpr std::string_view icons[] = {
-        "itembox_noitem",        "item_icon_bg_sword", "item_icon_bg_spear", "item_icon_bg_bow",
-        "item_icon_bg_crossbow", "item_icon_bg_stick", "item_icon_bg_capta", "item_icon_bg_fan",
-        "item_icon_bg_formal",   "item_icon_bg_heavy", "item_icon_bg_dress", "item_icon_bg_dress"};
-    const auto type = static_cast<std::size_t>(ToInt(itemType));
-    return type < std::size(icons) ? icons[type] : "item_icon_bg_extra";
-}
 
 TroopStat Util::GetItemBaseStat(const Item& item, int level) {
     const TroopStat atFirst(item.atk, item.def, item.inte, item.agi, item.mor, 0);
@@ -47,29 +41,23 @@ int Util::GetTreasureGrowPassiveListId(int itemId, int level) {
     return row ? row->growPassiveListId : 0;
 }
 
-float Util::GetRunePassiveFixValue(const UserUnit& unit, const Passive& passive, int passiveValue) {
-    constexpr int enough = 200;
-    const auto value = static_cast<float>(passiveValue);
-    const auto withStat = [&](int stat) {
-        return value / enough * static_cast<float>(std::min(stat, enough));
-    };
-    switch (static_cast<EnumData::PassiveBaseStat>(passive.mainBaseStat)) {
-        case EnumData::PassiveBaseStat::STR:
-            return withStat(unit.str());
-        case EnumData::PassiveBaseStat::CHA:
-            return withStat(unit.cha());
-        case EnumData::PassiveBaseStat::WIS:
-            return withStat(unit.wis());
-        case EnumData::PassiveBaseStat::DEX:
-            return withStat(unit.dex());
-        case EnumData::PassiveBaseStat::LUCK:
-            return withStat(unit.luck());
-        default:
-            return value;
-    }
+TroopStat Util::GetTreasureStatWithEnhance(int itemId, int level) {
+    const Item* const item = PermanentData::instance().items[itemId];
+    return item && IsTreasure(ItemSlotType{item->slot})
+               ? GetItemBaseStat(*item, level) + GetTreasurerEnhanceStat(itemId, level)
+               : TroopStat();
 }
 
-std::string Util::GetEquipNotice(std::uint64_t, const char* defaultNotice) {
-    NOT_BUILT("passives that a battle mode forbids");
+LocalizedText Util::GetEquipNotice(std::uint64_t itemSrl, LocalizedText defaultNotice) {
+    const auto& item = (*MyUserData::instance().items)[itemSrl];
+    if (!item || !item->IsEquipped()) return defaultNotice;
+    const Ints &passives = item->itemInfo->passive, &values = item->itemInfo->passiveVal;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(passives.size()); ++i) {
+        if (passives[i] <= 0 || !PermanentDataUtil::IsBlacklistPassive(passives[i])) continue;
+        const Passive* const passive = PermanentData::instance().passives[passives[i]];
+        if (!passive) break;
+        return {"{0}는 {1}에서 사용할 수 없습니다.", GetPassiveName(passive, values[i]),
+                GetBattleModeName(SceneDataPipe::instance().battleMode())};
+    }
     return defaultNotice;
 }

@@ -115,3 +115,30 @@ void SpActionBase::SetIntState(std::string_view name, int value) {
         }
     m_intStates.emplace_back(name, value);
 }
+
+std::string_view Util::GetPassiveCategoryString(SpActionBase::Origin origin) {
+    switch (origin) {
+        using enum SpActionBase::Origin;
+        case Unit0:
+        case Unit1:
+        case Unit2:
+        case Arena:
+            return "장수 효과";
+        case WeaponTreasure:
+        case ArmorTreasure:
+        case KitTreasure:
+            return "보물 효과";
+        case Job:
+            return "부대 효과";
+        case Rune:
+            return "보패 효과";
+        case RuneSet:
+            return "보패 조합 효과";
+        case Relation:
+            return "인연 효과";
+        case Synergy:
+            return "조합 효과";
+        default:
+            return "기타 효과";
+    }
+}

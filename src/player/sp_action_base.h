@@ -151,3 +151,10 @@ private:
     bool m_active = false;
     std::vector<std::pair<std::string, int>> m_intStates;
 };
+
+namespace Util {
+
+// What a passive from there counts as, on screens that list them: a key.
+std::string_view GetPassiveCategoryString(SpActionBase::Origin origin);
+
+}  // namespace Util

@@ -47,3 +47,10 @@ bool IsEquipMaxLevel(const UserUnit& unit, EnumData::ItemSlotType slot);
 bool IsBetterEquip(const UserUnit& unit, const UserItem& item);
 
 }  // namespace UnitGrowth
+
+namespace Util {
+
+// No book can teach the hero anything more.
+inline bool IsMaxTraining(const UserUnit& unit) { return unit.currentTotalTrainCount() >= 500; }
+
+}  // namespace Util

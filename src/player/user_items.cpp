@@ -5,7 +5,7 @@
 #include "data/tables/items.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
-#include "player/user_data.h"
+#include "player/my_user_data.h"
 #include "player/user_options.h"
 
 PLAYER_PART(UserItems)
@@ -169,4 +169,13 @@ UserItems::List UserItems::GetAddedItemsOnInventory() const {
     return Where([](const UserItem& item) {
         return item.isAdded && item.count > 0 && typesOnInventory->contains(item.itemInfo->itemType);
     });
+}
+
+bool Util::HasStickerSet(int stickerSetId) {
+    const auto bringsIt = [=](const Item& item) {
+        return item.itemType == ToInt(EnumData::ItemType::EMOTICON) && item.stickerId == stickerSetId;
+    };
+    return MyUserData::instance().items->First([&](const UserItem& item) {
+        return bringsIt(*item.itemInfo);
+    }) || !PermanentData::instance().items.First(bringsIt);
 }

@@ -60,3 +60,10 @@ private:
     std::unordered_map<int, Pointer> m_id2Items;
     bool m_trackGetItem = false;
 };
+
+namespace Util {
+
+// Whether the player can send the stickers of a set: one that no item brings is open to all.
+bool HasStickerSet(int stickerSetId);
+
+}  // namespace Util

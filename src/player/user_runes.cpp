@@ -7,7 +7,6 @@
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
 #include "player/fair_rule.h"
-#include "player/item_stats.h"
 #include "player/rune_util.h"
 #include "player/user_data.h"
 #include "player/user_options.h"

@@ -3,7 +3,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/runes.h"
-#include "player/item_stats.h"
+#include "player/rune_util.h"
 #include "player/user_data.h"
 #include "player/user_runes.h"
 #include "player/user_unit.h"

@@ -89,10 +89,3 @@ struct ExpandPassive {
     Text desc;
     COLUMNS(id, name, value, atlas, icon, desc)
 };
-
-namespace Util {
-
-// What a passive with this value goes by; empty when there is no such passive, or no such extension.
-Text GetPassiveName(const Passive* passive, int val);
-
-}  // namespace Util

@@ -1,0 +1,171 @@
+#include "data/passive_util.h"
+
+#include "core/client_const.h"
+#include "core/rounding.h"
+#include "data/permanent_data.h"
+#include "data/skill_util.h"
+#include "data/tables/conditions.h"
+#include "data/tables/jobs.h"
+#include "data/tables/passives.h"
+#include "data/tables/tiles.h"
+#include "engine/log.h"
+
+using EnumData::PassiveBaseStat;
+using EnumData::PassiveType;
+
+namespace {
+
+// The table in which the passives of an extending type have their names; none for other types.
+const Table<ExpandPassive>* ExtensionsOf(const Passive& passive) {
+    const PermanentData& data = PermanentData::instance();
+    switch (PassiveType{passive.type}) {
+        case PassiveType::AttackExtend:
+            return &data.expandPassiveMelees;
+        case PassiveType::SkillExtend:
+            return &data.expandPassiveSkills;
+        case PassiveType::ItemExtend:
+            return &data.expandPassiveItems;
+        case PassiveType::EffectExtend:
+            return &data.expandPassiveDamages;
+        default:
+            return nullptr;
+    }
+}
+Text TextOf(const Passive* passive, int val, Text Passive::*own, Text ExpandPassive::*extended) {
+    if (!passive) return {};
+    const auto* const extensions = ExtensionsOf(*passive);
+    if (!extensions) return passive->*own;
+    const ExpandPassive* const extension = (*extensions)[val];
+    return extension ? extension->*extended : Text();
+}
+const Passive* RowOf(int passiveId) { return PermanentData::instance().passives[passiveId]; }
+
+const Passive* KnownPassive(int passiveId) {
+    const Passive* const passive = RowOf(passiveId);
+    if (!passive) engine::LogWarning(Format("Can't find passive {0}", passiveId));
+    return passive;
+}
+const PassiveList* KnownList(int passiveListId) {
+    const PassiveList* const list = PermanentData::instance().passiveLists[passiveListId];
+    if (!list) engine::LogWarning(Format("Can't find passive list {0}", passiveListId));
+    return list;
+}
+
+template <class Row>
+Text NameOf(const Table<Row>& table, int id) {
+    const Row* const row = table[id];
+    return row ? row->name : Text();
+}
+Text NameOfCondition(int value) {
+    constexpr int first = 2100000;
+    return value >= 1 ? NameOf(PermanentData::instance().conditions, first + value) : Text();
+}
+
+// This one adds so many percent of a skill's power, which differs by the skill.
+std::string ValueText(const Passive& passive, int val) {
+    constexpr int percentOfPower = 2200402;
+    if (passive.id != percentOfPower && passive.inheritId != percentOfPower) return std::to_string(val);
+    const auto [low, high] = SkillUtil::GetAtkSkillPowerRange();
+    const auto share = [val](int power) { return CeilToInt(power * val / 100.0); };
+    return Format("{0}~{1}", share(low), share(high));
+}
+
+// The entry by which a hero can learn a passive: one of its first two.
+const PassiveList* EntryOf(int passiveId, int unitId) {
+    const PermanentData& data = PermanentData::instance();
+    const UnitPassive* const own = data.unitPassives[unitId];
+    for (const std::size_t place : {0, 1}) {
+        const PassiveList* const entry = own ? data.passiveLists[own->listId[place]] : nullptr;
+        if (entry && entry->passive == passiveId) return entry;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+namespace Util {
+
+Text GetPassiveName(const Passive* passive, int val) {
+    return TextOf(passive, val, &Passive::name, &ExpandPassive::name);
+}
+Text GetPassiveDesc(const Passive* passive, int val) {
+    return TextOf(passive, val, &Passive::desc, &ExpandPassive::desc);
+}
+Text GetPassiveIcon(const Passive* passive, int val) {
+    return TextOf(passive, val, &Passive::icon, &ExpandPassive::icon);
+}
+Text GetPassiveName(int passiveId, int val) { return GetPassiveName(RowOf(passiveId), val); }
+Text GetPassiveDesc(int passiveId, int val) { return GetPassiveDesc(RowOf(passiveId), val); }
+Text GetPassiveIcon(int passiveId, int val) { return GetPassiveIcon(RowOf(passiveId), val); }
+
+LocalizedText GetPassiveDesc(const PassiveInUse& used, bool useShortDesc, bool showHandicap) {
+    const Passive* const passive = KnownPassive(used.passiveId);
+    if (!passive) return {};
+    std::string value = ValueText(*passive, used.val);
+    if (showHandicap && used.val < 0) value = "[FF0000]" + value + "[-]";
+    const int tile = passive->triggerTileValue;
+    return {useShortDesc ? passive->shortestDesc : GetPassiveDesc(passive, used.val),
+            value,
+            tile >= 1 ? NameOf(PermanentData::instance().tiles, tile) : Text(),
+            used.triggerRateValue,
+            NameOfCondition(used.conditionVal1),
+            NameOfCondition(used.conditionVal2)};
+}
+
+Text GetPassiveNameByList(int passiveListId) {
+    const PassiveList* const list = KnownList(passiveListId);
+    return list ? GetPassiveName(KnownPassive(list->passive), list->val) : Text();
+}
+LocalizedText GetPassiveDescByList(int passiveListId, bool useShortDesc) {
+    const PassiveList* const list = KnownList(passiveListId);
+    if (!list) return {};
+    const Ints& conditions = list->conditionVal;
+    return GetPassiveDesc({.passiveId = list->passive,
+                           .val = list->val,
+                           .triggerRateValue = list->triggerRateValue,
+                           .conditionVal1 = conditions.Get(0, -1),
+                           .conditionVal2 = conditions.Get(1, -1)},
+                          useShortDesc);
+}
+std::string_view GetPassiveType(int passiveListId) {
+    const PassiveList* const list = KnownList(passiveListId);
+    const Passive* const passive = list ? KnownPassive(list->passive) : nullptr;
+    return passive ? GetPassiveTypeString(PassiveType{passive->type}) : std::string_view();
+}
+
+std::string_view GetPassiveTypeString(PassiveType type) {
+    static constexpr std::string_view words[] = {"공격",      "방어",      "보조",      "",         "특화",
+                                                 "범위 변경", "범위 변경", "범위 변경", "범위 변경"};
+    const auto place = static_cast<std::size_t>(ToInt(type));
+    if (place >= std::size(words) || words[place].empty())
+        throw std::out_of_range("no word for passives of the type " + EnumName(type));
+    return words[place];
+}
+std::string_view GetPassiveBaseStatString(PassiveBaseStat statType) {
+    static constexpr std::string_view names[] = {"", "무력", "통솔", "지력", "민첩", "행운"};
+    const auto place = static_cast<std::size_t>(ToInt(statType));
+    if (place >= std::size(names)) throw std::invalid_argument("처리되지 않은 PassiveBaseStat 타입");
+    return names[place];
+}
+
+int GetMinJobLvToGetPassive(int passiveId, int jobTypeId) {
+    const PermanentData& data = PermanentData::instance();
+    const JobType* const jobType = data.jobTypes[jobTypeId];
+    for (int level = 0; jobType && level < jobType->job.size(); ++level) {
+        const Job* const job = data.jobs[jobType->job[static_cast<std::size_t>(level)]];
+        if (job && job->passive.Contains(passiveId)) return level;
+    }
+    return -1;
+}
+int GetPassiveNeedLv(int passiveId, int unitId) {
+    const PassiveList* const entry = EntryOf(passiveId, unitId);
+    return entry ? entry->lv : -1;
+}
+int GetPassiveNeedJobLv(int passiveId, int unitId) {
+    const PassiveList* const entry = EntryOf(passiveId, unitId);
+    return entry ? entry->jobLv : -1;
+}
+
+int GetPassivePointExchangeGold(int lackPoint) { return lackPoint * ClientConst::PASSIVE_EQUIP_COST; }
+
+}  // namespace Util
