@@ -12,7 +12,8 @@ struct RunningMatch {
     // are found until the end, this counts in place of what each has researched.
     std::map<std::uint64_t, std::map<int, int>> techs;
 
-    bool isNormalBattle = false;    // against whom the server has found; a friendly one counts for nothing
+    bool isNormalBattle = false;    // against whom the server has found
+    bool isFriendlyBattle = false;  // against whom the player has invited; it counts for nothing
     bool isReplayBattle = false;    // what is shown was fought before …
     bool isWatchingBattle = false;  // … or is fought by others now
 

@@ -175,6 +175,7 @@ public:
     std::shared_ptr<class UserUnitGroup> currentUserUnitGroup() const;
     std::shared_ptr<struct UserBattleFormation> currentUserBattleFormation() const;
     std::shared_ptr<UserPvpDeck> currentUserCompetitionDeck() const;
+    std::shared_ptr<UserUnitGroup> currentUserCompetitionUnitGroup() const;  // a friendly match has its own
     std::shared_ptr<UserBattleFormation> currentUserCompetitionBattleFormation() const;
 
     bool CheckMultiBattleCount() const;  // several battles in a row can still be fought today

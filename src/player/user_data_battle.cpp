@@ -1,3 +1,4 @@
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -40,6 +41,11 @@ std::shared_ptr<UserBattleFormation> UserData::currentUserBattleFormation() cons
 std::shared_ptr<UserPvpDeck> UserData::currentUserCompetitionDeck() const {
     const int competitionId = CompetitionManager::instance().competitionId;
     return competitionId != 0 ? pvpDecks->GetUserPvpDeckByWarId(competitionId) : nullptr;
+}
+std::shared_ptr<UserUnitGroup> UserData::currentUserCompetitionUnitGroup() const {
+    if (runningMatch.isFriendlyBattle) return CompetitionManager::instance().friendlyMatchUnitGroup;
+    const auto deck = currentUserCompetitionDeck();
+    return deck ? (*unitGroups)[deck->groupSrl] : nullptr;
 }
 std::shared_ptr<UserBattleFormation> UserData::currentUserCompetitionBattleFormation() const {
     const auto deck = currentUserCompetitionDeck();

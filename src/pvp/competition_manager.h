@@ -1,7 +1,11 @@
 // The competition that is running, as the server tells it.
 #pragma once
 
+#include <memory>
+
 #include "data/tables/competitions.h"
+
+class UserUnitGroup;
 
 class CompetitionManager {
 public:
@@ -14,4 +18,5 @@ public:
         const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
         return mode ? mode->ranking : 0;
     }
+    std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // whom the player sends into a friendly match
 };

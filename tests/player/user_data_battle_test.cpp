@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "player/user_battle_formations.h"
 #include "player/user_pvp_decks.h"
+#include "player/user_unit_groups.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/competition_manager.h"
 #include "support/known_player.h"
@@ -47,8 +49,9 @@ TEST(UserData, KnowsWhatADeckMayCost) {
 
 TEST(UserData, KnowsTheDeckOfTheWar) {
     KnownPlayer player;
-    player.Take(R"({"battleFormations":{"upserted":[{"srl":8}]},"pvpDecks":{"upserted":[
-        {"srl":1},{"srl":2,"war_id":30},{"srl":3,"war_id":40,"formation_srl":8}]}})");
+    player.Take(
+        R"({"battleFormations":{"upserted":[{"srl":8}]},"unitGroups":{"upserted":[{"srl":9}]},"pvpDecks":{
+        "upserted":[{"srl":1},{"srl":2,"war_id":30},{"srl":3,"war_id":40,"formation_srl":8,"group_srl":9}]}})");
     int& competition = CompetitionManager::instance().competitionId;
     int& war = AnnihilationWarManager::instance().selectedAnnihilationWarId;
     const struct {
@@ -66,6 +69,10 @@ TEST(UserData, KnowsTheDeckOfTheWar) {
         competition = each.competition;
         EXPECT_EQ(player.mine.currentUserPvpDeck()->srl, each.deck) << EnumName(each.mode);
         EXPECT_EQ(player.mine.currentUserCompetitionBattleFormation() != nullptr, each.competition == 40);
+        EXPECT_EQ(player.mine.currentUserCompetitionUnitGroup() != nullptr, each.competition == 40);
     }
+    runningMatch.isFriendlyBattle = true;
+    EXPECT_EQ(player.mine.currentUserCompetitionUnitGroup(), nullptr) << "nobody was picked for it";
+    runningMatch.isFriendlyBattle = false;
     war = competition = 0;
 }
