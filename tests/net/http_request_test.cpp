@@ -147,6 +147,16 @@ TEST_F(HttpRequestTest, ClearAbortsWhatIsOnItsWay) {
     EXPECT_THAT(told, ElementsAre("waited in vain", "again"));
 }
 
+TEST_F(HttpRequestTest, AnExpiredSessionStaysSo) {
+    Login();
+    server.failures["/a"] = {.body = R"({"success":true})", .headers = {{"UUID", "1234"}}, .delay = 0.1};
+    HttpRequest::Send("/a", {}, Note("a"));
+    ASSERT_TRUE(app.StepUntil([&] { return server.heard.size() == 1; }));
+    HttpRequest::instance().ExpireSession();
+    ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
+    EXPECT_FALSE(HttpRequest::instance().HasSession());
+}
+
 TEST(HttpRequest, TellsThePlayersIdWhenOneIsAskedAbout) {
     LoggedInPlayer player;
     player.Take(R"({"user":{"user_id":42}})");
