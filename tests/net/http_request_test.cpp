@@ -11,6 +11,7 @@
 using engine::ServerRequest;
 using engine::ServerResponse;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -100,6 +101,14 @@ TEST_F(HttpRequestTest, SendsNothingWithoutASessionThatNeedsOne) {
     ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
     EXPECT_THAT(told, testing::UnorderedElementsAre("waited in vain", "open to all"));
     EXPECT_THAT(server.heard, ElementsAre("/patch/versionFilePath {}"));
+}
+
+TEST_F(HttpRequestTest, SendsNothingThatCantBeEnciphered) {
+    app.settings().Set("PACKET_VECTOR", "");
+    HttpRequest::Send("/user/login", {{"authID", "7"}}, Note("login"));
+    ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
+    EXPECT_THAT(told, ElementsAre("login failed"));
+    EXPECT_THAT(server.heard, IsEmpty());
 }
 
 TEST_F(HttpRequestTest, RetriesQuietlyOnceAndThenAsks) {
