@@ -21,7 +21,9 @@ struct RunningBattle {
     bool isEntrust = false;         // the computer moves the player's side …
     bool isUserMode = false;        // … or the player does
     int controlSkillId = 0;         // chosen
+    int controlItemId = 0;          // chosen
     int lastControlItemId = 0;      // used last
+    int ownerActionCount = 0;       // actions that the player's units have completed
     bool canRevertHand = false, canRevertTurn = false;
 
     // In battles where units take turns one by one: the side of the one whose turn it is.

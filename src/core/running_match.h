@@ -4,10 +4,13 @@
 #include <cstdint>
 #include <map>
 
+#include "core/enums/units.h"
+
 struct RunningMatch {
     // Who fight: the player, or who is watched, against whom.
     std::uint64_t hostUid = 0, opponentUid = 0;
 
+    std::map<std::uint64_t, EnumData::CampLocation> camps;  // on which side of the map each fights
     // Research of those who take part, by player: levels by research id. From the moment in which opponents
     // are found until the end, this counts in place of what each has researched.
     std::map<std::uint64_t, std::map<int, int>> techs;

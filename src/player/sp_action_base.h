@@ -15,6 +15,7 @@
 #include "core/enum.h"
 #include "data/tables/passives.h"
 #include "engine/routine.h"
+#include "player/unit_in_battle.h"
 
 class AttackBase;
 class AttackProcess;
@@ -85,6 +86,7 @@ public:
     void SetIntState(std::string_view name, int value);
     bool hasIntState() const { return !m_intStates.empty(); }
     virtual void ResetIntState() { m_intStates.clear(); }
+    engine::Ref<UnitInBattle> auraTriggerUnit;  // whose aura gives it
     int comrades = -1;  // how many others it counted when it was first asked; they don't change any more
 
     // ---- Hooks

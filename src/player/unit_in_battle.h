@@ -22,7 +22,7 @@ struct UnitSurroundings {
     bool isIntimidated = false;  // an enemy on the map has passive 106
     int livingEnemies = 0;       // of the other group …
     int livingComrades = 0;      // … and of its side
-    std::vector<int> jobTypes;   // of everybody who lives on its side, itself included
+    std::vector<int> jobTypes;   // of everybody on its side, itself included
 };
 
 class UnitInBattle : public engine::Living {

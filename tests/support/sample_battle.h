@@ -10,6 +10,7 @@
 #include "battle/units/troop_man.h"
 #include "core/random_generater.h"
 #include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
 #include "support/heroes.h"
 
 struct SampleBattle : Heroes {
@@ -28,6 +29,7 @@ struct SampleBattle : Heroes {
     }
     ~SampleBattle() {
         runningBattle = {};
+        SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Scenario);
         RandomGenerater::ClearList();
     }
     // What the next draws out of a hundred give, over and over.
@@ -77,7 +79,7 @@ private:
             {"JobRelations", Sheet("left:int right:int value:int\n7 7 100")},
             {"ExpandPassiveMelees", Sheet("id:int value:int\n0 0\n1 1\n2 2\n7 7")},
             {"ExpandPassiveSkills", Sheet("id:int value:int\n0 0\n1 1\n2 2\n7 7\n13 13")},
-            {"ExpandPassiveDamages", Sheet("id:int value:int\n0 0\n1 1\n2 2\n7 7\n9 9")},
+            {"ExpandPassiveDamages", Sheet("id:int value:int\n0 0\n1 1\n2 2\n3 3\n9 9")},
             {"GameModeRules",
              Sheet(
                  R"(id:int multipleHPBase:int toughFightRange:int pRawDmg:int sRawDmg:int randDmg:int multipleDmg:int multipleHeal:int

@@ -1,8 +1,9 @@
-// What came of an attack or a skill: for each blow and each unit that it reached, whether it struck, how hard,
-// and the effects that carry it out. The rules make it, and apply the effects; what is shown follows it.
+// What came of an attack or a skill: for each blow and each unit that it reached, whether it struck, how
+// hard, and the effects that carry it out. The rules make it, and apply the effects; what is shown follows
+// it.
 //
-// Giving a chance its value draws from the battle's random list at once, and decides it. One that is given again
-// is decided anew.
+// Giving a chance its value draws from the battle's random list at once, and decides it. One that is given
+// again is decided anew.
 #pragma once
 
 #include <deque>
@@ -13,12 +14,22 @@
 #include "core/enums/units.h"
 #include "player/sp_action_base.h"
 
+namespace UnitCommonFunc {
+
+// The blow, or the cast, that is being worked out: passives that take part in it are remembered by it.
+inline int currentAttackCount = 0;
+
+}  // namespace UnitCommonFunc
+
 // What one cause did to one unit.
 class ResultPerUnit {
 public:
     // A direct result is the strike itself; others come along with it.
     ResultPerUnit(UnitData& trigger, UnitData& target, int skillID, bool isDirectResult)
-        : triggerUnitData(trigger), targetUnitData(target), skillID(skillID), isDirectResult(isDirectResult) {}
+        : triggerUnitData(trigger),
+          targetUnitData(target),
+          skillID(skillID),
+          isDirectResult(isDirectResult) {}
 
     UnitData& triggerUnitData;
     UnitData& targetUnitData;
@@ -49,7 +60,7 @@ private:
 class AttackBase {
 public:
     struct TargetResult {
-        int rawDamage = 0;                         // all that it took from the unit's hit points
+        int rawDamage = 0;                            // all that it took from the unit's hit points
         std::deque<ResultPerUnit> listResultPerUnit;  // the first one is what mattered
     };
 
@@ -61,7 +72,8 @@ public:
     Dictionary<UnitData*, TargetResult> resultPerUnit;
 
     // Results stay where they are: passives add theirs while others are at work.
-    ResultPerUnit& AddResultPerUnit(UnitData& trigger, UnitData& target, bool isDirectResult, int skillID = 0);
+    ResultPerUnit& AddResultPerUnit(UnitData& trigger, UnitData& target, bool isDirectResult,
+                                    int skillID = 0);
     ResultPerUnit& AddResultPerUnit(UnitData& trigger, UnitData& target, float attackSuccessRate,
                                     bool isDirectResult, int skillID = 0);
     ResultPerUnit* GetFirstResultPerUnit();

@@ -46,22 +46,22 @@ RangeShape GetEffectAreaShape(int effectRangeType, IntVector2 attacker, IntVecto
 
 // The tiles that an effect reaches, in the order in which it does: in rings around the centre, but for what
 // reaches the whole map, which goes row by row unless it is forced.
-std::vector<IntVector2> GetEffectAreaGrid(int effectRangeType, const RangeShape& effectArea, IntVector2 centre,
-                                          bool forcedSortByRule = false);
+std::vector<IntVector2> GetEffectAreaGrid(int effectRangeType, const RangeShape& effectArea,
+                                          IntVector2 centre, bool forcedSortByRule = false);
 inline std::vector<IntVector2> GetEffectAreaGrid(int effectRangeType, IntVector2 attacker, IntVector2 target,
                                                  bool forcedSortByRule = false) {
     return GetEffectAreaGrid(effectRangeType, GetEffectAreaShape(effectRangeType, attacker, target), target,
                              forcedSortByRule);
 }
-// The two tiles beside an attacker that it sweeps as it charges at a target (passive 570). They may lie off the
-// map.
+// The two tiles beside an attacker that it sweeps as it charges at a target (passive 570). They may lie off
+// the map.
 std::array<IntVector2, 2> GetWheelsEffectGrid(IntVector2 attacker, IntVector2 target);
 
 // The line from an attacker through its target, on the map: from the attacker on, or from the target.
 std::vector<IntVector2> GetDirectionalGrids(int distance, IntVector2 attacker, IntVector2 target,
                                             bool fromStart);
-// Where an attacked unit ends that is pushed away by a tile, or with fromStart pulled closer. Its own tile when
-// it can't go there.
+// Where an attacked unit ends that is pushed away by a tile, or with fromStart pulled closer. Its own tile
+// when it can't go there.
 IntVector2 GetPushAndPullDestGridPos(const UnitData& attacker, const UnitData& target, bool fromStart);
 // All tiles of the map that are so many steps away, or fewer; column by column.
 std::vector<IntVector2> GetUnitMoveRange(IntVector2 baseGridPos, int moveRadius);

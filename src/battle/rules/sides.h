@@ -13,7 +13,8 @@ inline Zorvik::UnitGroup GetUnitGroup(Zorvik::UnitSide side) {
     return side <= Zorvik::UnitSide::ALLY ? Zorvik::UnitGroup::OWNALLY : Zorvik::UnitGroup::ENEMYALLY;
 }
 inline Zorvik::UnitGroup GetOppositGroup(Zorvik::UnitGroup group) {
-    if (group >= Zorvik::UnitGroup::ALL) throw std::invalid_argument("only one of the two groups has an opposite");
+    if (group >= Zorvik::UnitGroup::ALL)
+        throw std::invalid_argument("only one of the two groups has an opposite");
     return group == Zorvik::UnitGroup::OWNALLY ? Zorvik::UnitGroup::ENEMYALLY : Zorvik::UnitGroup::OWNALLY;
 }
 inline Zorvik::UnitGroup GetOppositGroup(Zorvik::UnitSide side) {

@@ -1,5 +1,5 @@
-// What research does to the numbers of a fight: that of the player whose unit has it. Where it has no say, the
-// number passes unchanged, or the answer is 0.
+// What research does to the numbers of a fight: that of the player whose unit has it. Where it has no say,
+// the number passes unchanged, or the answer is 0.
 #pragma once
 
 #include "player/tech_effect_judgment.h"

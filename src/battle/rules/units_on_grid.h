@@ -1,7 +1,8 @@
-// Who stands where on the battle map. Units that have fallen or are hidden don't count unless one asks for them.
+// Who stands where on the battle map. Units that have fallen or are hidden don't count unless one asks for
+// them.
 //
-// A large unit is found on each of its tiles: as the unit itself with getParentData, or else as the part of it
-// that stands there.
+// A large unit is found on each of its tiles: as the unit itself with getParentData, or else as the part of
+// it that stands there.
 #pragma once
 
 #include <initializer_list>

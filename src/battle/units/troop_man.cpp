@@ -1,7 +1,9 @@
 #include "battle/units/troop_man.h"
 
+#include "battle/rules/sides.h"
 #include "battle/units/unit_figure.h"
 #include "core/running_battle.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
@@ -56,11 +58,9 @@ const TroopMan::Units& TroopMan::GetUnitsBySide(UnitSide side) const {
 TroopMan::Units TroopMan::GetUnitsByGroup(UnitGroup group) const {
     Units units;
     for (const UnitSide side : {UnitSide::OWN, UnitSide::ALLY, UnitSide::ENEMY, UnitSide::ENEMYALLY}) {
-        const bool isOurs = side == UnitSide::OWN || side == UnitSide::ALLY;
-        if (group == UnitGroup::ALL || group == (isOurs ? UnitGroup::OWNALLY : UnitGroup::ENEMYALLY)) {
-            const Units& troop = GetUnitsBySide(side);
-            units.insert(units.end(), troop.begin(), troop.end());
-        }
+        if (!UnitCommonFunc::CheckUnitGroup(side, group)) continue;
+        const Units& troop = GetUnitsBySide(side);
+        units.insert(units.end(), troop.begin(), troop.end());
     }
     return units;
 }
@@ -160,20 +160,16 @@ int TroopMan::CountUnitsByUnitType(UnitSide side, EnumData::unitType type) const
                  [=](const UnitData& unit) { return unit.isAlive() && unit.userUnit().jobStyle() == type; });
 }
 
-static std::array<UnitSide, 2> OppositeSides(UnitSide side) {
-    if (side == UnitSide::OWN || side == UnitSide::ALLY) return {UnitSide::ENEMY, UnitSide::ENEMYALLY};
-    return {UnitSide::OWN, UnitSide::ALLY};
-}
 int TroopMan::CompareOppositeUnitType(UnitSide side) const {
     int difference = 0;
-    for (const UnitSide opposite : OppositeSides(side))
+    for (const UnitSide opposite : UnitCommonFunc::GetOppositSides(side))
         difference += CountUnitsByUnitType(opposite, EnumData::unitType::militaryOfficial) -
                       CountUnitsByUnitType(opposite, EnumData::unitType::civilOfficial);
     return difference;
 }
 int TroopMan::CountOppositeNoAtkUnits(UnitSide side) const {
     int count = 0;
-    for (const UnitSide opposite : OppositeSides(side))
+    for (const UnitSide opposite : UnitCommonFunc::GetOppositSides(side))
         count += Count(opposite, [](const UnitData& unit) {
             const int jobType = unit.userUnit().jobType();
             return unit.isAlive() && unit.userUnit().jobStyle() != EnumData::unitType::militaryOfficial &&
@@ -183,7 +179,7 @@ int TroopMan::CountOppositeNoAtkUnits(UnitSide side) const {
 }
 int TroopMan::CountOppositeNoArtUnits(UnitSide side) const {
     int count = 0;
-    for (const UnitSide opposite : OppositeSides(side))
+    for (const UnitSide opposite : UnitCommonFunc::GetOppositSides(side))
         count += Count(opposite, [](const UnitData& unit) {
             return unit.isAlive() && unit.userUnit().jobStyle() != EnumData::unitType::civilOfficial;
         });
@@ -191,10 +187,12 @@ int TroopMan::CountOppositeNoArtUnits(UnitSide side) const {
 }
 
 bool TroopMan::GetTurnCompleted(UnitSide side) const {
-    const Units& units = GetUnitsBySide(side);
-    return !units.empty() && std::ranges::all_of(units, [](const UnitData* unit) {
+    const auto isDone = [](const UnitData* unit) {
         return !unit->isActive() || unit->isCompleteAction() || IsExtraTile(*unit);
-    });
+    };
+    if (runningBattle.isOrderedUnitTurn) return unitTurnOwner && isDone(unitTurnOwner);
+    const Units& units = GetUnitsBySide(side);
+    return !units.empty() && std::ranges::all_of(units, isDone);
 }
 
 static int Looting(const UnitData& unit, EnumData::TownBuildingType store) {
@@ -215,6 +213,15 @@ int TroopMan::GetPlunderPct(EnumData::TownBuildingType store) const {
     return taken < 1 ? 0 : taken * 100 / total;
 }
 
+void TroopMan::OnEndTurn() {
+    for (const Units units = m_units; UnitData* const unit : units)
+        if (unit->isAlive() && !IsExtraTile(*unit)) unit->OnEndTurn();
+}
+
+void TroopMan::UpdateAllSongAura() {
+    for (UnitData* const unit : m_units) unit->UpdateMovedAuraAura();
+}
+
 void TroopMan::InvalidateAllUnitStats() {
     for (UnitData* const unit : m_units) unit->userUnit().InvalidateStat();
 }
@@ -225,7 +232,20 @@ void TroopMan::RefreshAllUnitAnimation() {
             figure->Enqueue("FsmStart");
 }
 
-void TroopMan::SetUnitConditionEffects(bool) { NOT_BUILT("marks of the units' conditions"); }
+void TroopMan::SetUnitConditionEffects(bool shown) {
+    for (const UnitData* const unit : m_units)
+        if (unit->figure) unit->figure->ShowConditions(shown);
+}
+
+bool ByAgi(const UnitData& a, const UnitData& b) {
+    const auto key = [](const UnitData& unit) {
+        const auto camp = runningMatch.camps.find(unit.uid());
+        return std::tuple(-unit.userUnit().agi(), -unit.userUnit().basicStat().dex,
+                          camp == runningMatch.camps.end() ? EnumData::CampLocation::Left : camp->second,
+                          unit.unitId());
+    };
+    return key(a) < key(b);
+}
 
 bool ByAgiArenaMode(const UnitData& a, const UnitData& b) {
     constexpr std::uint64_t ownArenaTroop = 5;  // goes first among equals

@@ -52,10 +52,14 @@ public:
     int CountOppositeNoArtUnits(UnitSide side) const;
     // Whether nobody of the side, or the one whose turn it is, has anything left to do.
     bool GetTurnCompleted(UnitSide side) const;
+    UnitData* unitTurnOwner = nullptr;  // that one, in battles where units take turns one by one
 
     // What the player has carried off from the enemy's stores: what is still there, and the percentage taken.
     int GetPlunder(EnumData::TownBuildingType store) const;
     int GetPlunderPct(EnumData::TownBuildingType store) const;
+
+    // A unit has acted, or can act again.
+    engine::Event<UnitData&, EnumData::UnitActionChangeReason> onActionChanged;
 
     void OnEndTurn();
     void InvalidateAllUnitStats();
@@ -75,6 +79,7 @@ private:
     std::vector<UnitData*> m_index2Unit;  // from index 1 on; none for one that is gone
 };
 
-// Orders of units in battles where they take turns one by one: the quickest first.
+// Orders of units in battles where they take turns one by one: the quickest first, and of two players' the
+// left one's.
 bool ByAgi(const UnitData& a, const UnitData& b);
 bool ByAgiArenaMode(const UnitData& a, const UnitData& b);

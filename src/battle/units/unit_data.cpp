@@ -1,6 +1,9 @@
 #include "battle/units/unit_data.h"
 
+#include "battle/effects/effect_sp_action_consume.h"
 #include "battle/field/geo_man.h"
+#include "battle/rules/attack_result.h"
+#include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/running_battle.h"
@@ -36,10 +39,7 @@ void UnitData::SetUnitSide(UnitSide side) {
     if (figure) figure->OnUnitChanged();
 }
 
-bool UnitData::IsEnemySide(UnitSide side) const {
-    const auto isOurs = [](UnitSide of) { return of == UnitSide::OWN || of == UnitSide::ALLY; };
-    return m_unitSide != UnitSide::NUM && side != UnitSide::NUM && isOurs(m_unitSide) != isOurs(side);
-}
+bool UnitData::IsEnemySide(UnitSide side) const { return UnitCommonFunc::IsHostile(m_unitSide, side); }
 
 bool UnitData::IsSameUnit(const UnitData& other) const {
     return unitId() == other.unitId() && nickName == other.nickName && m_unitSide == other.m_unitSide &&
@@ -70,6 +70,60 @@ void UnitData::SetHiddenByEvent(bool hidden) {
     SetActive(!hidden);
 }
 
+static void ResetCounter(const UnitData& unit, UnitData::spAction id, std::string_view name) {
+    if (SpActionBase* const passive = unit.Get(id)) passive->SetIntState(name, 0);
+}
+
+// Passives that let it act twice in a turn count its actions.
+bool UnitData::CanActAgain() {
+    SpActionBase* const twice = Get(spAction::CONTINUOUS_ACTION);
+    SpActionBase* const guerrilla = Get(spAction::GUERRILLA);
+    bool canActAgain = lastUsedSkillId == ToInt(EnumData::Skills::BIRD_FIRE_RETURN);
+    const auto count = [&](SpActionBase& passive) {
+        const int actions = passive.IntState("m_actionCnt") + 1;
+        passive.SetIntState("m_actionCnt", actions);
+        canActAgain |= actions <= 1;
+    };
+    if (twice && twice->term.remainedTurn < twice->spActionValue()) count(*twice);
+    if (guerrilla) {
+        count(*guerrilla);
+        m_userUnit->InvalidateStat();
+    }
+    return canActAgain;
+}
+
+void UnitData::SetCompleteAction(bool complete, EnumData::UnitActionChangeReason reason) {
+    using enum EnumData::UnitActionChangeReason;
+    if (reason == turnChange || reason == skillReturn) {
+        ResetCounter(*this, spAction::CONTINUOUS_ACTION, "m_actionCnt");
+        ResetCounter(*this, spAction::GUERRILLA, "m_actionCnt");
+        SetCompleteMove(false);
+    } else if (complete && (reason == normal || reason == turnComplete)) {
+        ResetCounter(*this, spAction::REVENGE_ATK, "m_hitCount");
+        ResetCounter(*this, spAction::FIGHT_HARD_ATK, "m_hitCount");
+        ResetCounter(*this, spAction::OVERWHELMING_STRENGTH, "m_addHitCount");
+        if (SpActionBase* const passive = Get(spAction::THREE_HIT_SPEARMANSHIP)) passive->ResetIntState();
+        m_userUnit->InvalidateStat();
+        complete = reason == turnComplete || !CanActAgain();
+    }
+    if (std::exchange(m_userUnit->isCompleteAction, complete) == complete) return;
+
+    if (complete && m_unitSide == UnitSide::OWN) ++runningBattle.ownerActionCount;
+    if (figure) {
+        if (!complete) figure->Enqueue("FsmStart");
+        if (complete && reason != eventEntryReturn) figure->Enqueue("Stop");
+        figure->OnActionChanged();
+    }
+    TroopMan::instance().onActionChanged.Raise(*this, reason);
+}
+
+void UnitData::OnEndTurn() {
+    const auto passives = m_userUnit->spActions();  // some end now
+    for (const SpActionPointer& passive : passives)
+        if (passive->term.initTurnDuration > 0)
+            std::make_shared<EffectSpActionConsumeTurn>(*this, *passive)->Apply();
+}
+
 void UnitData::SetCompleteMove(bool complete) {
     m_userUnit->isCompleteMove = complete;
     TroopMan::instance().InvalidateAllUnitStats();
@@ -93,8 +147,34 @@ float UnitData::OnGetCalculatedFloatByUnitData(spAction id, UnitData& other, flo
     return passive ? passive->OnGetCalculatedFloatByUnitData(other, value, isSimulate) : value;
 }
 
+// ---- Passives that took part in an action
+
+void UnitData::SetAppliedPassive(SpActionPointer passive) {
+    std::vector<SpActionPointer>& applied = appliedPassives[UnitCommonFunc::currentAttackCount];
+    if (std::ranges::find(applied, passive) == applied.end()) applied.push_back(std::move(passive));
+}
+std::vector<UnitData::SpActionPointer> UnitData::GetAppliedPassives(spAction id) const {
+    std::vector<SpActionPointer> passives;
+    for (const auto& [blow, applied] : appliedPassives)
+        for (const SpActionPointer& passive : applied)
+            if (passive->id() == ToInt(id)) passives.push_back(passive);
+    return passives;
+}
+void UnitData::ClearAppliedPassives() { appliedPassives.Clear(); }
+
+void UnitData::ConsumeSpActionCount() {
+    const auto passives = m_userUnit->spActions();  // some end now
+    for (const SpActionPointer& passive : passives | std::views::reverse)
+        if (passive->term.initCountLimitation > 0 && passive->term.remainedCount > 0)
+            std::make_shared<EffectSpActionConsumeCount>(*this, *passive)->Apply();
+}
+
 void UnitData::SetCauseOfDamage(spAction id) {
-    if (std::ranges::find(causeOfDamage, id) == causeOfDamage.end()) causeOfDamage.push_back(id);
+    if (!IsAffectedBySpecificPassive({id})) causeOfDamage.push_back(id);
+}
+bool UnitData::IsAffectedBySpecificPassive(std::initializer_list<spAction> ids) const {
+    return std::ranges::any_of(
+        ids, [this](spAction id) { return std::ranges::find(causeOfDamage, id) != causeOfDamage.end(); });
 }
 
 UnitData::UnitData(const UnitData& parent, IntVector2 offset)
@@ -109,7 +189,3 @@ ExtremeUnitData::ExtremeUnitData(UnitData& parentData, IntVector2 offset)
     : UnitData(parentData, offset), parentData(parentData), offset(offset) {
     isExUnit = true;
 }
-
-UnitSurroundings UnitData::LookAround() const { return NOT_BUILT("who stands around a unit"); }
-void UnitData::UpdateAuraUnits(const UnitCondition&) { NOT_BUILT("auras"); }
-void UnitData::RemoveCondAuraUnit(int) { NOT_BUILT("auras"); }

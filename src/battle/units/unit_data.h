@@ -17,6 +17,8 @@
 #include "player/unit_in_battle.h"
 #include "player/user_unit.h"
 
+class EffectBase;
+class LocalizedText;
 class UnitFigure;
 
 class UnitData : public UnitInBattle {
@@ -85,6 +87,7 @@ public:
     // ---- Its turn
 
     bool isCompleteAction() const { return m_userUnit->isCompleteAction; }
+    // It has acted, unless a passive lets it act again; or it can act anew.
     void SetCompleteAction(bool complete, EnumData::UnitActionChangeReason reason);
     bool isCompleteMove() const { return m_userUnit->isCompleteMove; }
     void SetCompleteMove(bool complete);
@@ -96,8 +99,7 @@ public:
 
     std::vector<IntVector2> GetAttackableGrid(IntVector2 from) const;
     std::vector<IntVector2> GetExpendedAttackableGrid(IntVector2 from) const;  // only by its extended reach
-    bool HasAnyConditions(std::initializer_list<EnumData::Conditions> ids) const;
-    bool CanAttack() const;                           // no condition keeps it from that
+    bool CanAttack() const;                         // no condition keeps it from that
     bool IsAvailableAttack(IntVector2 from) const;  // somebody
     // An enemy. A counter-attack can reach further.
     bool IsAvailableAttackByTargetObj(const UnitData& target, bool isCounter = false) const {
@@ -105,10 +107,25 @@ public:
     }
     bool IsAvailableAttackByTargetObj(IntVector2 from, const UnitData& target, bool isCounter) const;
     std::vector<UnitData*> GetAttackable(IntVector2 from) const;
+    // Whether its shot goes through the first of several targets.
+    bool CanApplyPenetrationShot(int targetCount, int targetIndex) const;
+
+    // ---- Whether it can use a skill now, and if not, why
+
+    bool CanUseOwnedSkill(int skillId, LocalizedText& reason);
+    bool CanUseSkill(int skillId, LocalizedText& reason);  // one that it needn't know, like an item's
+    UserUnit::SkillCost GetSkillCost(int skillId) const;
+    bool HasEnoughRes(int skillId) const;
+    bool CanUseSkillOnWeather(int skillId, Zorvik::Weather weather) const;
+    bool CanUseSkillOnTile(int skillId, int tileId) const;
+    bool CheckEnvoySkill(int skillId) const;
+    bool CheckSongSkill(int skillId) const;
+    int GetSkillAttackRangeType(int skillId) const;
+    int GetItemRangeType(int itemId) const;
 
     // ---- Where it can go
 
-    bool CanMoveOn(IntVector2 gridPos) const;  // by one step
+    bool CanMoveOn(IntVector2 gridPos) const;                   // by one step
     bool CanMoveOn(const std::vector<IntVector2>& path) const;  // that starts where it stands
 
     // ---- What its passives make of a value: that of the one with this behaviour, if it has any
@@ -134,10 +151,12 @@ public:
     void ConsumeSpActionCount();          // after an attack
     std::vector<spAction> causeOfDamage;  // that had to do with what it suffered
     void SetCauseOfDamage(spAction id);
+    bool IsAffectedBySpecificPassive(std::initializer_list<spAction> ids) const;
 
     // ---- Conditions, and the auras that some of them spread
 
     bool HasConditions(EnumData::Conditions id) const { return m_userUnit->HasConditions(id); }
+    bool HasAnyConditions(std::initializer_list<EnumData::Conditions> ids) const;
     bool HasAnyConditionByType(EnumData::ConditionType type) const;
     bool HasAnyDebuffCondition() const { return GetDebuffConditionCount() > 0; }
     int GetDebuffConditionCount() const;
@@ -146,15 +165,20 @@ public:
     void RemoveUnitCondition(int conditionId);
     void RemoveUnitCondition(const UnitCondition& condition);
     void RemoveAllUnitCondition();
-    // Raised once, when it falls: what it has marked others with ends.
-    engine::Event<UnitData&> conditionTriggerUnitDied;
+    // It has fallen: what it has marked others with ends. Those changes are made, and are handed back to be
+    // shown.
+    std::vector<std::shared_ptr<EffectBase>> ConditionTriggerUnitDied();
 
     bool HasAuraCondition() const { return !appliedAuraUnits.empty(); }
     std::vector<IntVector2> GetAuraRange(const UnitCondition& condition) const;
     std::vector<UnitData*> GetAuraTargets(const UnitCondition& condition);
-    void UpdateAuraUnits(const UnitCondition& condition) override;
-    void UpdateMovedAuraAura();  // somebody has moved
+    // Gives the aura's passive to those whom it reaches now, and takes it from those whom it no longer does.
+    // The passives that it has given, to be shown.
+    std::vector<SpActionPointer> SpreadAura(const UnitCondition& condition);
+    void UpdateAuraUnits(const UnitCondition& condition) override { SpreadAura(condition); }
+    std::vector<SpActionPointer> UpdateMovedAuraAura();  // somebody has moved
     void RemoveCondAuraUnit(int conditionId) override;
+    void RemoveAppliedAuraPassive(const UnitData& granting);
     Dictionary<int, std::vector<UnitData*>> appliedAuraUnits;         // whom its auras reach, by condition
     Dictionary<const UnitData*, SpActionPointer> appliedAuraPassive;  // what it has from the auras of others
 
@@ -167,6 +191,8 @@ protected:
     UnitData(const UnitData& parent, IntVector2 offset);
 
 private:
+    bool CanActAgain();
+
     const std::shared_ptr<UserUnit> m_userUnit;
     UnitSide m_unitSide;
     IntVector2 m_gridPos;

@@ -3,6 +3,7 @@
 #include "battle/rules/tech_effects.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
+#include "core/features.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 
@@ -27,9 +28,6 @@ std::vector<IntVector2> UnitData::GetExpendedAttackableGrid(IntVector2 from) con
     return UnitMetaData::GetExpansionAttackAreaShape(RangeType(*this)).GridsAround(from);
 }
 
-bool UnitData::HasAnyConditions(std::initializer_list<Conditions> ids) const {
-    return std::ranges::any_of(ids, [this](Conditions id) { return HasConditions(id); });
-}
 bool UnitData::CanAttack() const {
     return !HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOATK_ID, Conditions::BIRD_PUSH_READY_ID,
                               Conditions::BIRD_PULL_READY_ID, Conditions::BIRD_FLY_READY_ID});
@@ -73,4 +71,12 @@ std::vector<UnitData*> UnitData::GetAttackable(IntVector2 from) const {
             units.push_back(unit);
     }
     return units;
+}
+
+bool UnitData::CanApplyPenetrationShot(int targetCount, int targetIndex) const {
+    const bool hasPassive = Has(spAction::PENETRATION_SHOT);
+    const int jobType = m_userUnit->jobType();
+    const bool isShooter = jobType == 1210070 || (hasPassive && (jobType == 1210003 || jobType == 1210004));
+    return isShooter && targetCount > 1 && targetIndex == 0 &&
+           (hasPassive || Features::Manager::IsEnabled(2500029, uid()));
 }

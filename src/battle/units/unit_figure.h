@@ -11,7 +11,9 @@ public:
     virtual void OnActiveChanged() = 0;  // the unit is shown or hidden
     virtual void OnMoved() = 0;          // it stands elsewhere, at once
     virtual void OnTurned() = 0;
-    virtual void OnUnitChanged() = 0;  // its look: side, skin, the hero that it shows
+    virtual void OnActionChanged() = 0;  // it has acted, or can act again
+    virtual void OnUnitChanged() = 0;    // its look: side, skin, the hero that it shows
+    virtual void ShowConditions(bool shown) = 0;
     // A visual state that it takes once those before it are over: "FsmStart", "Stop".
     virtual void Enqueue(std::string_view state) = 0;
 };

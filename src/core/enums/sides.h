@@ -23,6 +23,7 @@ ENUM(UnitCondition, poisoned, cloned, critical, hurt, numUnitCondition)
 ENUM(UnitReflection, none, reflect)
 ENUM(UnitShadowRotation, none, horizontal, vertical)
 FLAGS_ENUM(Weather, serenity = 1, cloud = 2, rain = 4, snow = 8, storm = 16, fog = 32, random = 64)
+ENUM_DESCRIPTIONS(Weather, "맑음", "흐림", "비", "눈", "폭풍", "안개", "")
 ENUM(TroopsGrade, Common, Leader, ThousandBattle_Boss, ThousandBattle_Elite, ThousandBattle_Soldier, NUM)
 
 }  // namespace Zorvik
