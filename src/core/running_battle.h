@@ -24,6 +24,7 @@ struct RunningBattle {
     int controlItemId = 0;          // chosen
     int lastControlItemId = 0;      // used last
     int ownerActionCount = 0;       // actions that the player's units have completed
+    int usedUndoActionCountByTurn = 0;  // actions that the player has taken back in this turn
     bool canRevertHand = false, canRevertTurn = false;
 
     // In battles where units take turns one by one: the side of the one whose turn it is.

@@ -41,3 +41,7 @@ int ConditionUtil::GetMaxStackCount(int conditionId) {
                ? PermanentData::instance().conditions[conditionId]->stackVal.size()
                : 1;
 }
+int ConditionUtil::GetStackConditionValue(int conditionId, int stackCount) {
+    const Condition* const row = PermanentData::instance().conditions[conditionId];
+    return row && stackCount > 0 ? row->stackVal.Get(stackCount - 1, 0) : 0;
+}

@@ -14,5 +14,6 @@ int GetLowHierarchyConditionId(int conditionId);
 // Whether it counts how often it was applied, and how far: 1 for others.
 bool IsStackableCondition(int conditionId);
 int GetMaxStackCount(int conditionId);
+int GetStackConditionValue(int conditionId, int stackCount);  // 0 for a count that it doesn't reach
 
 }  // namespace ConditionUtil

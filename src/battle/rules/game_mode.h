@@ -1,0 +1,14 @@
+// What the running battle's mode makes of damage and healing.
+#pragma once
+
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+
+// Of a mode without rules every factor is 0.
+inline const GameModeRule& CurrentGameModeRule() {
+    static const GameModeRule none{};
+    const GameModeRule* const rule =
+        PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
+    return rule ? *rule : none;
+}
