@@ -6,6 +6,7 @@
 #include "battle/units/troop_man.h"
 #include "data/permanent_data.h"
 #include "data/tables/tiles.h"
+#include "data/tables/units.h"
 #include "engine/resources.h"
 #include "frames.h"
 

@@ -88,6 +88,15 @@ public:
     // How the body after each key is read.
     using ElementReader = std::unique_ptr<IWritable> (*)(OptimizedBinaryReader& reader);
     static inline std::array<ElementReader, 256> ms_readers = {};
+    // An element that is made from a reader offers itself for its key:
+    //     const bool offered = OptimizedBinaryReader::Offer<WeatherChange>(31);
+    template <std::derived_from<IWritable> T>
+    static bool Offer(std::uint8_t key) {
+        ms_readers[key] = [](OptimizedBinaryReader& reader) -> std::unique_ptr<IWritable> {
+            return std::make_unique<T>(reader);
+        };
+        return true;
+    }
 
     std::size_t remaining() const { return m_rest.size(); }
 

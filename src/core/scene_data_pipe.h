@@ -3,6 +3,7 @@
 
 #include <unordered_set>
 
+#include "core/dictionary.h"
 #include "core/enums/battle.h"
 #include "core/enums/items.h"
 #include "core/enums/missions.h"
@@ -32,6 +33,22 @@ public:
     bool isScenarioClassicMode() const {
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Classic;
     }
+    bool isScenarioHardMode() const {
+        return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Hard;
+    }
+    bool isLoadedBattle = false;  // one that was left goes on
+    // The average level of those whom the player sends, by which the computer's units are as strong as they are.
+    int deckLevelAvg = 0;
+
+    // Whom the player sends, by their places on the map.
+    struct UnitPickInfo {
+        std::uint64_t srl = 0;
+        int unitID = 0;
+        bool forceOrManual = false;
+        int order = 0;  // -1 when none is given
+    };
+    Dictionary<int, UnitPickInfo> pickedUnitSrls;
+
     // The level at which all heroes fight, in the arena and the classic scenario; 0: each at its own.
     int defaultUnitCustomLevel = 0;
     bool isUsingUnitCustomLevel() const {

@@ -2,15 +2,24 @@
 // from units. Positions are (column, row) from (0, 0) in the top left corner.
 #pragma once
 
+#include <map>
+#include <memory>
+
 #include "core/enums/battle.h"
+#include "core/enums/sides.h"
 #include "core/int_vector2.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 
 class BattleMapObject;
+struct MapObjectPlacement;
+struct MapObjectProperty;
 
 class GeoMan : public SceneSingleton<GeoMan> {
 public:
+    GeoMan();
+    ~GeoMan() override;
+
     struct Cell {
         int terrain = 0;  // Tiles id
         EnumData::NoPass noPass = EnumData::NoPass::None;
@@ -44,16 +53,27 @@ public:
     const std::vector<std::uint16_t>& tileTypes() const { return m_tileTypes; }
     const std::vector<int>& GetTileTypeList() const { return m_types; }  // in the order of their first tiles
 
-    void PutMapObject(BattleMapObject& object, const std::vector<IntVector2>& cells);
-    void TakeMapObject(BattleMapObject& object);
-    const std::vector<BattleMapObject*>& GetMapObjectsByGridPos(IntVector2 gridPos) const;
+    // Puts an object on the map; its tiles off the map are left out. Throws for one that the game data
+    // doesn't have, and for one that has no room at all.
+    BattleMapObject& CreateNewMapObject(const MapObjectPlacement& placement);
+    engine::Event<BattleMapObject&> OnMapObjectCreated;
+    const std::vector<std::unique_ptr<BattleMapObject>>& mapObjects() const { return m_mapObjects; }
+    // Also those that are gone for now.
+    const std::vector<BattleMapObject*>& GetMapObjectsByGridPos(
+        IntVector2 gridPos) const;  // the lowest first
     BattleMapObject* GetMapObjectByGridPos(int mapObjectId, IntVector2 gridPos) const;
-    void UpdateWholeTileIDs();  // after a map object has changed its state
+    // Gives all objects on the tile to a side. Answers whose the last was before; the same without any.
+    Zorvik::UnitSide CaptureMapObjects(IntVector2 gridPos, Zorvik::UnitSide side);
+    void UpdateWholeTileIDs();  // after a map object has changed what tiles count as
 
 private:
+    const MapObjectProperty& GetObjectProperties(std::string_view name);
+
     IntVector2 m_dimension;
     std::vector<Cell> m_cells;
     std::vector<std::uint16_t> m_tileTypes;
     std::vector<int> m_types;
     std::vector<bool> m_eventNonMovableTiles;
+    std::vector<std::unique_ptr<BattleMapObject>> m_mapObjects;
+    std::map<std::string, std::unique_ptr<MapObjectProperty>, std::less<>> m_objectProperties;
 };

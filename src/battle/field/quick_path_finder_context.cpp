@@ -30,7 +30,20 @@ void QuickPathFinderContext::Init(UnitData& unit, int movePower, bool eventMove)
     m_moveDistance = movePower < 0 ? unit.userUnit().move() : movePower;
     if (!eventMove && unit.HasConditions(EnumData::Conditions::NOMOVE_ID)) m_moveDistance = 0;
     m_dimension = GeoMan::instance().dimension();
-    m_nodes.clear();
+}
+
+template <class CostOf>
+void QuickPathFinderContext::SetNodes(const CostOf& costOf) {
+    m_nodes.resize(static_cast<std::size_t>(m_dimension.x * m_dimension.y));
+    TileNode* node = m_nodes.data();
+    for (IntVector2 at; at.y < m_dimension.y; ++at.y)
+        for (at.x = 0; at.x < m_dimension.x; ++at.x) {
+            const auto [cost, plainCost] = costOf(at);
+            *node++ = {.gridPos = at,
+                       .tileCost = cost,
+                       .pdTileCost = plainCost,
+                       .isCandidate = at.ManhattanDistance(m_unitPos) <= m_moveDistance};
+        }
 }
 
 void QuickPathFinderContext::BuildFindingArea(bool ignoreUnitExist, bool ignoreZoc) {
@@ -44,15 +57,11 @@ void QuickPathFinderContext::BuildFindingArea(bool ignoreUnitExist, bool ignoreZ
                 m_isTaken[map.IndexOf(other->gridPos())] = true;
     }
 
-    m_nodes.clear();
-    for (IntVector2 at; at.y < m_dimension.y; ++at.y)
-        for (at.x = 0; at.x < m_dimension.x; ++at.x) {
-            const TypeCost& cost = m_typeCosts[map.tileTypes()[m_nodes.size()]];
-            m_nodes.push_back({.gridPos = at,
-                               .tileCost = isLarge && !HasRoom(at) ? cost.blocked : cost.free,
-                               .pdTileCost = cost.plain,
-                               .isCandidate = at.ManhattanDistance(m_unitPos) <= m_moveDistance});
-        }
+    const std::uint16_t* type = map.tileTypes().data();
+    SetNodes([&](IntVector2 at) {
+        const TypeCost& cost = m_typeCosts[*type++];
+        return std::pair(isLarge && !HasRoom(at) ? cost.blocked : cost.free, cost.plain);
+    });
     m_enemies.clear();
     if (!ignoreUnitExist) PlaceUnits();
     if (!ignoreZoc) ApplyZoc();
@@ -61,12 +70,8 @@ void QuickPathFinderContext::BuildFindingArea(bool ignoreUnitExist, bool ignoreZ
 
 void QuickPathFinderContext::BuildScenarioFindingArea() {
     const GeoMan& map = GeoMan::instance();
-    m_nodes.clear();
-    for (IntVector2 at; at.y < m_dimension.y; ++at.y)
-        for (at.x = 0; at.x < m_dimension.x; ++at.x)
-            m_nodes.push_back({.gridPos = at,
-                               .tileCost = map.IsEventTileMovable(at) ? 1 : TileNode::impassable,
-                               .isCandidate = at.ManhattanDistance(m_unitPos) <= m_moveDistance});
+    SetNodes(
+        [&](IntVector2 at) { return std::pair(map.IsEventTileMovable(at) ? 1 : TileNode::impassable, 0); });
     CalculateCost();
 }
 

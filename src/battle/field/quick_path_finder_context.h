@@ -57,6 +57,8 @@ private:
     };
 
     TileNode* Node(IntVector2 gridPos) { return const_cast<TileNode*>(GetTileNode(gridPos)); }
+    template <class CostOf>
+    void SetNodes(const CostOf& costOf);
     void GatherTypeCosts();
     bool HasRoom(IntVector2 gridPos) const;
     void PlaceUnits();

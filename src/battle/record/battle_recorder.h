@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "battle/record/history_element.h"
+#include "engine/callback.h"
 #include "engine/log.h"
 
 namespace BattleRecorder {
@@ -24,6 +25,9 @@ extern History history;
 
 // After the action was applied. It is kept when it is worth it, and when a turn is going on.
 void Record(std::shared_ptr<Action> action);
+
+// Undo has moved the battle to another point of the turn, or to the turn before.
+inline engine::Event<> OnTimelineChange;
 
 int UndoTurnCost();  // in gold
 

@@ -66,6 +66,7 @@ public:
     const std::vector<IntVector2>& unitGridList() const { return m_unitGridList; }  // from its own tile
     virtual UnitData& baseUnit() { return *this; }  // that one, for the further tiles of a large unit
     const UnitData& baseUnit() const { return const_cast<UnitData*>(this)->baseUnit(); }
+    float drawOffset = 0;  // how much higher it is drawn, lest two of a row flicker
     bool isExUnit = false;
     bool isMapObjectUnit = false;
 

@@ -1,0 +1,238 @@
+#include "battle/field/battle_map_object.h"
+
+#include "battle/field/battle_weather.h"
+#include "battle/field/map_object_figure.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_recorder.h"
+#include "battle/units/troop_man.h"
+#include "core/format.h"
+#include "data/tables/map_objects.h"
+
+using EnumData::UnitResType;
+using Result = BattleMapObject::ChangeResult;
+
+namespace {
+
+class BattleMapObjectStatus final : public BattleRecorder::Action {
+public:
+    BattleMapObjectStatus(const BattleMapObject& object, int prevStatusId, int statusId)
+        : m_mapObjectId(object.mapObjectId()),
+          m_gridPos(object.pivotPos()),
+          m_statusId(statusId),
+          m_prevStatusId(prevStatusId) {}
+    explicit BattleMapObjectStatus(OptimizedBinaryReader& reader)
+        : m_mapObjectId(reader.ReadInt32()),
+          m_gridPos(reader.ReadIntVector2()),
+          m_statusId(reader.ReadInt32()) {}
+
+    std::uint8_t key() const override { return 46; }
+    bool NeedToRecord() const override { return true; }
+    void Write(OptimizedBinaryWriter& writer) const override {
+        writer.Write(m_mapObjectId);
+        writer.Write(m_gridPos);
+        writer.Write(m_statusId);
+    }
+    void _Apply() override {
+        if (BattleMapObject* const object = Find()) m_prevStatusId = object->ChangeStatusByEvent(m_statusId);
+    }
+    void _Revert() override {
+        if (BattleMapObject* const object = Find()) object->ChangeStatusByEvent(m_prevStatusId);
+    }
+
+private:
+    BattleMapObject* Find() const {
+        return GeoMan::instance().GetMapObjectByGridPos(m_mapObjectId, m_gridPos);
+    }
+
+    const int m_mapObjectId;
+    const IntVector2 m_gridPos;
+    const int m_statusId;
+    int m_prevStatusId = 0;  // known once it was applied
+};
+const bool offered = OptimizedBinaryReader::Offer<BattleMapObjectStatus>(46);
+
+}  // namespace
+
+BattleMapObject::BattleMapObject(const MapObject& row, const MapObjectProperty& property,
+                                 MapObjectPlacement placement, const std::vector<IntVector2>& cells)
+    : row(row), property(property), placement(std::move(placement)) {
+    for (const IntVector2 cell : cells) m_cells.push_back({cell});
+}
+
+void BattleMapObject::Start() {
+    constexpr int spawnStatusId = 100, firstStatusId = 1;
+    int state = firstStatusId;
+    for (const int wanted : {spawnStatusId, placement.initState})
+        if (property.GetStatus(wanted)) state = wanted;
+    Enter(state);
+    UpdateConditionCheckers();
+}
+
+// ---- States
+
+int BattleMapObject::GetTileId(IntVector2 gridPos) const {
+    const auto cell = std::ranges::find(m_cells, gridPos, &Cell::gridPos);
+    return cell == m_cells.end() ? 0 : cell->tileId;
+}
+
+void BattleMapObject::SetActive(bool active) {
+    if (std::exchange(m_isActive, active) != active && figure) figure->OnActiveChanged();
+}
+
+void BattleMapObject::Enter(int statusId) {
+    const int last = property.GetLastStatusFrom(statusId);
+    for (;;) {
+        m_currentState = statusId;
+        const MapObjectStatus* const status = property.GetStatus(statusId);
+        if (!status) return;
+        GeoMan& map = GeoMan::instance();
+        for (const MapObjectStatus::TileChange& change : status->changeTiles) {
+            const IntVector2 at = pivotPos() + change.offset;
+            if (change.fromTileId >= 1 && map.GetTileByGridPos(at) != change.fromTileId) continue;
+            const auto cell = std::ranges::find(m_cells, at, &Cell::gridPos);
+            if (cell != m_cells.end()) cell->tileId = change.newTileId;
+        }
+        if (!status->changeTiles.empty()) map.UpdateWholeTileIDs();
+        ChangeUnitSize(*status);
+        if (figure) figure->Enqueue(*status);
+        if (statusId == last) {
+            if (status->setDestroy) SetActive(false);
+            return;
+        }
+        statusId = status->nextStatus;
+    }
+}
+
+// Parts of its unit fall one by one, such as those of a wall; it is as large as what is left.
+void BattleMapObject::ChangeUnitSize(const MapObjectStatus& status) {
+    if (!unitData || status.changeUnits.empty()) return;
+    std::vector<UnitData*> parts;
+    for (UnitData* const unit : TroopMan::instance().allUnitData())
+        if (unit != unitData && &unit->baseUnit() == unitData) parts.push_back(unit);
+    const int edge = static_cast<int>(std::sqrt(parts.size()));
+    int standing = 0;
+    for (const MapObjectStatus::UnitChange& change : status.changeUnits) {
+        const int index = change.offset.x + edge * change.offset.y;
+        if (index >= 0 && index < std::ssize(parts))
+            parts[static_cast<std::size_t>(index)]->SetActive(change.active);
+        standing += change.active;
+    }
+    const int size = static_cast<int>(std::sqrt(standing));
+    unitData->SetUnitSize({size, size});
+    if (figure) figure->OnUnitSizeChanged();
+}
+
+Result BattleMapObject::ChangeStatus(int newStatusId, bool record) {
+    if (!property.GetStatus(newStatusId)) return Result::NOT_IMPLEMENTED_STATUS_ID;
+    const int before = m_currentState;
+    if (newStatusId != before) Enter(newStatusId);
+    if (record)
+        BattleRecorder::Manager::Record(
+            std::make_shared<BattleMapObjectStatus>(*this, before, m_currentState));
+    return Result::SUCCEED;
+}
+
+Result BattleMapObject::ChangeStatus(std::string_view type, std::string_view value, bool record) {
+    const MapObjectCondition* const condition = property.GetCondition(type);
+    if (!condition) return Result::WRONG_TYPE;
+    const auto entry =
+        std::ranges::find(condition->changeStatus, value, &MapObjectCondition::StatusCondition::value);
+    return entry == condition->changeStatus.end() ? Result::WRONG_VALUE
+                                                  : ChangeStatus(entry->newStatusId, record);
+}
+
+int BattleMapObject::ChangeStatusByEvent(int state) {
+    const int before = m_currentState;
+    if (state != destroyStatusId) {
+        SetActive(true);
+        UpdateConditionCheckers();
+    }
+    ChangeStatus(state, false);
+    if (state == destroyStatusId) {
+        SetActive(false);
+        DetachConditionCheckers();
+    }
+    return before;
+}
+
+BattleMapObject::UnitSide BattleMapObject::ChangeOwner(UnitSide side) {
+    const UnitSide before = std::exchange(m_owner, side);
+    if (figure) figure->OnOwnerChanged();
+    return before;
+}
+
+// ---- Conditions
+
+void BattleMapObject::UpdateConditionCheckers() {
+    DetachConditionCheckers();
+    ControlFlow& flow = ControlFlow::instance();
+    m_startTurn = runningBattle.currentTurn;
+    m_startOwner = runningBattle.currentTurnOwner;
+    if (unitData && property.GetCondition("HP")) {
+        m_lastHPPercent = HPPercent();
+        flow.OnUnitActionCompleted.Add({this, &BattleMapObject::CheckHP});
+        BattleRecorder::Manager::OnTimelineChange.Add({this, &BattleMapObject::CheckHP});
+    }
+    if (property.GetCondition("Turn")) flow.OnTurnCycleCompleted.Add({this, &BattleMapObject::CheckTurn});
+    if (property.GetCondition("TurnWithSide"))
+        flow.OnTurnOwnerChanged.Add({this, &BattleMapObject::CheckTurnWithSide});
+    if (property.GetCondition("Weather"))
+        BattleWeather::instance().OnWeatherChanged.Add({this, &BattleMapObject::CheckWeather});
+}
+
+void BattleMapObject::DetachConditionCheckers() {
+    BattleRecorder::Manager::OnTimelineChange.Remove({this, &BattleMapObject::CheckHP});
+    if (ControlFlow::hasInstance()) {
+        ControlFlow& flow = ControlFlow::instance();
+        flow.OnUnitActionCompleted.Remove({this, &BattleMapObject::CheckHP});
+        flow.OnTurnCycleCompleted.Remove({this, &BattleMapObject::CheckTurn});
+        flow.OnTurnOwnerChanged.Remove({this, &BattleMapObject::CheckTurnWithSide});
+    }
+    if (BattleWeather::hasInstance())
+        BattleWeather::instance().OnWeatherChanged.Remove({this, &BattleMapObject::CheckWeather});
+}
+
+float BattleMapObject::HPPercent() const {
+    return unitData->userUnit().GetResPercentage(UnitResType::HP) * 100;
+}
+
+// "DownTo 50": it has lost points and has less than half of them left; "UpTo 50" likewise; "50": just half.
+void BattleMapObject::CheckHP() {
+    const float percent = HPPercent(), before = std::exchange(m_lastHPPercent, percent);
+    const auto holds = [&](const MapObjectCondition::StatusCondition& entry) {
+        const std::size_t blank = entry.value.find(' ');
+        const auto limit =
+            text::Parse<int>(entry.value.substr(blank + 1));  // the whole value without a blank
+        if (!limit) return false;
+        const auto border = static_cast<float>(*limit);
+        if (blank == std::string::npos) return std::abs(percent - border) < 0.0001f;
+        if (entry.value.starts_with("DownTo ")) return percent < before && percent > 0 && percent < border;
+        return entry.value.starts_with("UpTo ") && percent > before && percent < border && percent < 100;
+    };
+    const auto& entries = property.GetCondition("HP")->changeStatus;
+    const auto entry = std::find_if(entries.rbegin(), entries.rend(), holds);
+    if (entry == entries.rend() || property.GetLastStatusFrom(entry->newStatusId) == m_currentState) return;
+    if (const Result result = ChangeStatus(entry->newStatusId, true); result != Result::SUCCEED)
+        throw std::logic_error("MapObjectCondHP - Error Occoured: " + EnumName(result));
+}
+
+void BattleMapObject::CheckTurn() { CheckTurnCondition("Turn"); }
+void BattleMapObject::CheckTurnWithSide() {
+    if (runningBattle.currentTurnOwner == m_startOwner) CheckTurnCondition("TurnWithSide");
+}
+void BattleMapObject::CheckTurnCondition(std::string_view type) {
+    if (runningBattle.currentTurn < 0) return;
+    for (const auto& entry : property.GetCondition(type)->changeStatus)
+        if (text::Parse<int>(entry.value) == runningBattle.currentTurn - m_startTurn) {
+            ChangeStatus(entry.newStatusId, true);
+            return;
+        }
+}
+
+void BattleMapObject::CheckWeather() {
+    for (const auto& entry : property.GetCondition("Weather")->changeStatus)
+        if (ParseEnum<Zorvik::Weather>(entry.value) == runningBattle.weather) {
+            ChangeStatus(entry.newStatusId, true);
+            return;
+        }
+}

@@ -1,0 +1,112 @@
+#include "battle/field/battle_weather.h"
+
+#include "battle/field/geo_man.h"
+#include "battle/record/battle_recorder.h"
+#include "core/localization.h"
+#include "core/random_generater.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/texts.h"
+#include "data/tables/tiles.h"
+
+using Climate = Weather;  // a row of the game data
+
+namespace {
+
+struct WeatherEffects {
+    Zorvik::Weather weather;
+    int Climate::*chance;  // in percent, in a climate
+    BattleWeather::FireRates fire;
+    int firstGuideText, guideTexts;  // StringDefines ids
+};
+const WeatherEffects weathers[] = {
+    {Zorvik::Weather::serenity, &Climate::serenity, {1.0f, 0.8f, 0.3f}, 9010121, 1},
+    {Zorvik::Weather::cloud, &Climate::cloud, {0.7f, 0.6f, 0.4f}, 9010122, 1},
+    {Zorvik::Weather::rain, &Climate::rain, {0.0f, 0.2f, 0.9f}, 9010123, 3},
+    {Zorvik::Weather::snow, &Climate::snow, {0.3f, 0.0f, 0.8f}, 9010126, 3},
+    {Zorvik::Weather::storm, &Climate::storm, {0.0f, 0.1f, 1.0f}, 9010129, 4},
+    {Zorvik::Weather::fog, &Climate::fog, {0.2f, 0.3f, 0.5f}, 9010133, 1},
+};
+const WeatherEffects* EffectsOf(Zorvik::Weather weather) {
+    const auto found = std::ranges::find(weathers, weather, &WeatherEffects::weather);
+    return found == std::end(weathers) ? nullptr : found;
+}
+
+class WeatherChange final : public BattleRecorder::Action {
+public:
+    WeatherChange(Zorvik::Weather from, Zorvik::Weather to) : m_prevWeather(from), m_newWeather(to) {}
+    explicit WeatherChange(OptimizedBinaryReader& reader)
+        : m_prevWeather(static_cast<Zorvik::Weather>(reader.ReadInt32())),
+          m_newWeather(static_cast<Zorvik::Weather>(reader.ReadInt32())) {}
+
+    std::uint8_t key() const override { return 31; }
+    bool NeedToRecord() const override { return true; }
+    void Write(OptimizedBinaryWriter& writer) const override {
+        writer.Write(ToInt(m_prevWeather));
+        writer.Write(ToInt(m_newWeather));
+    }
+    void _Apply() override { BattleWeather::instance().SetWeather(m_newWeather, false); }
+    void _Revert() override { BattleWeather::instance().SetWeather(m_prevWeather, false); }
+
+private:
+    const Zorvik::Weather m_prevWeather, m_newWeather;
+};
+const bool offered = OptimizedBinaryReader::Offer<WeatherChange>(31);
+
+}  // namespace
+
+void BattleWeather::InitWeather() {
+    if (m_climateID != 0) return;
+    const PermanentData& data = PermanentData::instance();
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    if (battle.battleMode() == EnumData::BattleMode::Arena) {
+        if (const ArenaStage* const stage = data.arenaStages[battle.arenaStageId])
+            m_climateID = stage->weather;
+    } else if (const BattleMap* const map = data.battleMaps[GeoMan::instance().mapID]) {
+        m_climateID = map->weather;
+    }
+}
+
+Zorvik::Weather BattleWeather::GetNewWeather() const {
+    int rest = RandomGenerater::Next(100, false);
+    if (const Climate* const climate = PermanentData::instance().weathers[m_climateID])
+        for (const WeatherEffects& each : weathers)
+            if ((rest -= climate->*each.chance) < 0) return each.weather;
+    return runningBattle.weather;
+}
+
+void BattleWeather::SetWeather(Zorvik::Weather weather, bool isAnnounced) {
+    if (weather == Zorvik::Weather::random) weather = GetNewWeather();
+    const Zorvik::Weather before = std::exchange(runningBattle.weather, weather);
+    const bool isOther = weather != before;
+    if (isOther && isAnnounced)
+        BattleRecorder::Manager::Record(std::make_shared<WeatherChange>(before, weather));
+    OnWeatherChanged.Raise();
+    if (isOther && isAnnounced) OnWeatherAnnounced.Raise();
+}
+
+BattleWeather::FireRates BattleWeather::GetFireRates(Zorvik::Weather weather) {
+    const WeatherEffects* const effects = EffectsOf(weather);
+    return effects ? effects->fire : FireRates();
+}
+BattleWeather::FireRates BattleWeather::GetFireRates() { return GetFireRates(runningBattle.weather); }
+
+std::vector<int> BattleWeather::GetWeatherGuideTexts(Zorvik::Weather weather) {
+    std::vector<int> ids;
+    if (const WeatherEffects* const effects = EffectsOf(weather))
+        for (int i = 0; i < effects->guideTexts; ++i) ids.push_back(effects->firstGuideText + i);
+    return ids;
+}
+std::string BattleWeather::GetWeatherGuide(Zorvik::Weather weather) {
+    std::string guide;
+    for (const int id : GetWeatherGuideTexts(weather)) {
+        const StringDefine* const row = PermanentData::instance().stringDefines[id];
+        if (!row) continue;
+        if (!guide.empty()) guide += '\n';
+        guide += Localization::Get(row->txt);
+    }
+    return guide;
+}

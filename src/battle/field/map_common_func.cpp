@@ -1,0 +1,92 @@
+#include "battle/field/map_common_func.h"
+
+#include "battle/field/geo_man.h"
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/unit_data.h"
+#include "core/enums/screens.h"
+#include "data/tables/jobs.h"
+
+namespace {
+
+// The tiles that are so many steps away, from the left one by way of the lowest.
+std::vector<IntVector2> Ring(IntVector2 centre, int radius) {
+    std::vector<IntVector2> ring;
+    IntVector2 at{centre.x - radius, centre.y};
+    for (const IntVector2 step : {IntVector2(1, 1), {1, -1}, {-1, -1}, {-1, 1}})
+        for (int i = 0; i < radius; ++i, at += step) ring.push_back(at);
+    return ring;
+}
+
+bool IsTaken(IntVector2 gridPos, bool includeDead) {
+    return UnitCommonFunc::GetUnitDataByGridPos(gridPos, false, includeDead) != nullptr;
+}
+
+}  // namespace
+
+std::vector<IntVector2> MapCommonFunc::GetClockwiseNearestPositions(IntVector2 baseGridPos, int loopCount,
+                                                                    bool includeBasePos) {
+    std::vector<IntVector2> positions;
+    if (includeBasePos) positions.push_back(baseGridPos);
+    for (int radius = 1; radius <= loopCount; ++radius) {
+        IntVector2 at = baseGridPos - radius;
+        for (const IntVector2 step : {IntVector2(1, 0), {0, 1}, {-1, 0}, {0, -1}})
+            for (int i = 0; i < 2 * radius; ++i) positions.push_back(at += step);
+    }
+    return positions;
+}
+
+IntVector2 MapCommonFunc::GetClosestMovableGridPos(IntVector2 from, IntVector2 targetPos,
+                                                   const QuickPathFinderContext& context, bool includeDead) {
+    const TileNode* const target = context.GetTileNode(targetPos);
+    if (target && target->isMovableTile() && !IsTaken(targetPos, includeDead)) return targetPos;
+    return GetClosestMovableGridPosOnArea(from, targetPos, context, 1);
+}
+
+IntVector2 MapCommonFunc::GetClosestMovableGridPosOnArea(IntVector2 from, IntVector2 targetPos,
+                                                         const QuickPathFinderContext& context, int offset) {
+    for (; offset <= GeoMan::instance().dimension().x + 1; ++offset) {
+        const TileNode* best = nullptr;
+        for (const IntVector2 at : Ring(targetPos, offset)) {
+            const TileNode* const node = context.GetTileNode(at);
+            if (node && node->isMovableTile() && (!best || node->movePower > best->movePower) &&
+                !IsTaken(at, false))
+                best = node;
+        }
+        if (best) return best->gridPos;
+    }
+    return from;
+}
+
+IntVector2 MapCommonFunc::GetSettableGridPosAsJobType(IntVector2 targetPos, int jobTypeId, bool includeDead) {
+    if (!IsTaken(targetPos, includeDead) && UnitCommonFunc::IsUnitMoveableGrid(targetPos, jobTypeId))
+        return targetPos;
+    return GetSettableGridPosOnArea(targetPos, 1, jobTypeId);
+}
+
+IntVector2 MapCommonFunc::GetSettableGridPosOnArea(IntVector2 targetPos, int offset, int jobTypeId) {
+    const GeoMan& map = GeoMan::instance();
+    for (; offset <= map.dimension().x + map.dimension().y; ++offset)
+        for (const IntVector2 at : Ring(targetPos, offset))
+            if (map.IsInside(at) && !IsTaken(at, false) && UnitCommonFunc::IsUnitMoveableGrid(at, jobTypeId))
+                return at;
+    return targetPos;
+}
+
+bool BattlePolishUtil::IsInsideCastle(int tileId) {
+    constexpr int castleTiles[] = {4200016, 4200017, 4200019, 4200040, 4200045, 4200046};
+    return std::ranges::find(castleTiles, tileId) != std::end(castleTiles);
+}
+
+bool BattlePolishUtil::CanAttackUnitInCastle(const UnitData& attacker, IntVector2 attackPos,
+                                             IntVector2 targetPos) {
+    constexpr int commander = 3, siegeEngine = 1210010;  // a deck type and a class
+    if (!enable || outsideAttackEnable) return true;
+    const JobType* const job = attacker.userUnit().jobDesc();
+    if (job && (job->deckType == ToInt(EnumData::DeckType::general) || job->deckType == commander ||
+                job->id == siegeEngine))
+        return true;
+    const GeoMan& map = GeoMan::instance();
+    return !IsInsideCastle(map.GetTileByGridPos(targetPos)) ||
+           IsInsideCastle(map.GetTileByGridPos(attackPos));
+}

@@ -1,0 +1,174 @@
+#include "battle/field/map_loader.h"
+
+#include "battle/ai/ai_type.h"
+#include "battle/field/battle_map_object.h"
+#include "battle/units/troop_man.h"
+#include "core/format.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/random_generater.h"
+#include "core/resource_manager.h"
+#include "core/scene_data_pipe.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/units.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
+#include "player/user_data_set.h"
+#include "player/user_data_util.h"
+#include "player/user_units.h"
+#include "script/script_deck.h"
+
+using EnumData::BattleMode;
+using EnumData::ScenarioModeLevel;
+
+void MapLoader::Load(int battleMapId) {
+    GeoMan& map = GeoMan::instance();
+    map.mapID = battleMapId;
+    const auto text =
+        ResourceManager::instance().LoadResource<std::string>(Format("Map/{0}.xml", battleMapId));
+    if (!text) {
+        engine::LogWarning(Format("no map {0}", battleMapId));
+        return;
+    }
+    m_file = ReadBattleMap(*text);
+    map.SetTiles(m_file.dimension, m_file.cells);
+
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    const BattleMap* const row = PermanentData::instance().battleMaps[battleMapId];
+    if (row && !battle.isLoadedBattle)
+        battle.deckLevelAvg =
+            GetAdjustedLevelAvg({row->minLv, row->maxLv, row->lvCorrect, row->minLvH, row->maxLvH,
+                                 row->lvCorrectH, row->lvCorrectC, row->lvClassicMy});
+
+    const bool isOurs = battle.battleMode() == BattleMode::DefenseDeck ||
+                        battle.battleMode() == BattleMode::BattleFieldDefenseDeck;
+    for (MapObjectPlacement object : m_file.mapObjects) {
+        object.side = isOurs ? Zorvik::ObjectSide::OWN : Zorvik::ObjectSide::ENEMY;
+        map.CreateNewMapObject(object);
+    }
+}
+
+// ---- Levels
+
+std::vector<int> MapLoader::GetDeckLevels() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    std::vector<int> levels;
+    const UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(Zorvik::UnitSide::OWN));
+    if (!user) user = &MyUserData::instance();
+    for (const auto& [place, picked] : battle.pickedUnitSrls) {
+        const auto srl = battle.battleMode() == BattleMode::Arena
+                             ? user->userArenaUnits->Srl2UnitSrl(picked.srl)
+                             : picked.srl;
+        if (const auto& unit = (*user->units)[srl]) levels.push_back(unit->level());
+    }
+    if (battle.battleMode() != BattleMode::Siege)
+        for (const int level : EventScenario::GetScriptedDeckLevels()) levels.push_back(level);
+    return levels;
+}
+
+int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
+    constexpr int hardLevels = 20;
+    std::vector<int> levels = GetDeckLevels();
+    if (levels.empty()) return 1;
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    int min = bounds.minLv, max = bounds.maxLv, correct = bounds.lvCorrect;
+    if (battle.isScenarioHardMode()) {
+        min = bounds.minLvH == -1 ? min + hardLevels : bounds.minLvH;
+        max = bounds.maxLvH == -1 ? max + hardLevels : bounds.maxLvH;
+        if (bounds.lvCorrectH != -1) correct = bounds.lvCorrectH;
+    }
+    if (battle.isScenarioClassicMode())
+        return bounds.lvClassicMy + (bounds.lvCorrectC == -1 ? correct : bounds.lvCorrectC);
+
+    int sum = 0;
+    for (const int level : levels) sum += std::max(level, min);
+    const int wanted = std::max(min, sum / static_cast<int>(levels.size()) + correct);
+    constexpr int leeway = 15;  // that far above the map's levels the enemies stop being easy prey
+    if (wanted <= max) return wanted;
+    return battle.battleMode() != BattleMode::Instance && wanted > max + leeway ? wanted - leeway : max;
+}
+
+int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType) {
+    constexpr int hardLevels = 5;
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const int level = std::min(deckLevelAvg, LevelUtil::GetMaxLevel(jobType));
+    const bool isHard = battle.isScenarioHardMode();
+    return level + levelCorrect + (isHard ? hardLevels : 0);
+}
+
+// ---- Units
+
+// None of the player's own: one that is made for this battle.
+static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
+    UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(unit.unitSide));
+    if (!user) user = &MyUserData::instance();
+    if (SceneDataPipe::instance().isMultiplayMode())
+        if (std::shared_ptr<UserUnit> hero = NOT_BUILT("heroes of real-time battles")) return hero;
+    if (const auto& known = (*user->units)[unit.unitSrl]; known && known->nickName == unit.nick) return known;
+    const std::uint64_t srl =
+        user->AddUnit(unit.unitId, unit.nick, unit.jobLevel, LevelUtil::GetUnitLevel(unit.exp));
+    const std::shared_ptr<UserUnit> hero = (*user->units)[srl];
+    hero->SetReinforceLevel(unit.tier);
+    hero->isClone = false;
+    hero->SetExp(unit.exp);
+    return hero;
+}
+
+UnitData& MapLoader::InstantiateNewUnit(const NewUnit& plan) {
+    auto made = std::make_unique<UnitData>(InstantiateUserUnit(plan), plan.unitSide, plan.deployPos);
+    UnitData& unit = *made;
+    unit.bfIndex = plan.bfIndex;
+    unit.faceDirection = plan.direction;
+    unit.isMapObjectUnit = plan.isMapObjectUnit;
+    unit.SetUnitSize(plan.unitSize);
+    UserUnit& hero = unit.userUnit();
+    hero.troopsGrade = ToInt(plan.troopsGrade);
+    hero.levelCorrect = plan.levelCorrect;
+    hero.aiPriorityCorrect = plan.aiPriorityCorrect;
+    hero.group = plan.group;
+    hero.SetUnitInfo(true);
+    hero.aiType = nAI::Util::CorrectId(plan.aiType);
+
+    TroopMan::instance().Add(std::move(made));
+    unit.isExUnit = plan.unitSize.x > 1 || plan.unitSize.y > 1;
+    if (unit.isExUnit)
+        for (int x = 0; x < plan.unitSize.x; ++x)
+            for (int y = 0; y < plan.unitSize.y; ++y)
+                TroopMan::instance().Add(std::make_unique<ExtremeUnitData>(
+                    unit, IntVector2(x - plan.unitSize.x / 2, y - plan.unitSize.y / 2)));
+    if (plan.hiddenByEvent) unit.SetHiddenByEvent(true);
+    if (LoadedSceneCheckUtil::isBattleState())
+        unit.drawOffset = static_cast<float>(RandomGenerater::Next(1, 11, false)) * 0.00001f;
+    return unit;
+}
+
+UnitData& MapLoader::InstantiateArrangedUnit(NewUnit unit) {
+    unit.unitSide = Zorvik::UnitSide::OWN;
+    unit.hiddenByEvent = false;
+    unit.levelCorrect = unit.aiPriorityCorrect = unit.jobLevel = unit.tier = unit.exp = 1;
+    return InstantiateNewUnit(unit);
+}
+
+UnitData& MapLoader::UnitSpawn(NewUnit unit, SpawnLevel spawn) {
+    using enum BattleMode;
+    constexpr BattleMode withSoldiers[] = {Siege, Sham,          DefenseDeck,       ThousandBattle,
+                                           Raid,  GuildSiegeWar, GuildSiegeWarSham, WorldBoss};
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const UserData* const user =
+        UserDataSet::instance().GetUserData(spawn.isOwnNPC ? 0 : UserDataUtil::Side2UId(unit.unitSide));
+    if (user) unit.unitSrl = user->units->GetSrlFromID(unit.unitId);
+
+    const Unit* const row = PermanentData::instance().units[unit.unitId];
+    if (!row) throw std::invalid_argument(Format("there is no unit {0}", unit.unitId));
+    const bool isSoldier =
+        spawn.isSoldier && std::ranges::find(withSoldiers, battle.battleMode()) != std::end(withSoldiers);
+    const int level = spawn.forceAbsoluteLevel || isSoldier || spawn.isOwnNPC
+                          ? spawn.level
+                          : GetLevelCorrected(battle.deckLevelAvg, spawn.level, row->jobType);
+    unit.levelCorrect = level;
+    unit.exp = LevelUtil::GetUnitExpSum(level);
+    unit.jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, level);
+    unit.tier = LevelUtil::GetSoldierReinforce(level, row->jobType);
+    return InstantiateNewUnit(unit);
+}

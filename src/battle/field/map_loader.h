@@ -1,0 +1,65 @@
+// Sets up the field of a battle from its map's file, and brings units onto it.
+#pragma once
+
+#include "battle/field/map_files.h"
+#include "core/enums/units.h"
+
+class UnitData;
+class UserUnit;
+
+// A unit as it joins the battle.
+struct NewUnit {
+    int unitId = 0;         // Units id
+    std::string nick = {};  // by which event scripts call it; empty: its own name
+    Zorvik::UnitSide unitSide = Zorvik::UnitSide::ENEMY;
+    IntVector2 deployPos;
+    Zorvik::UnitDirection direction = Zorvik::UnitDirection::front;
+    bool hiddenByEvent = false;
+    Zorvik::TroopsGrade troopsGrade = Zorvik::TroopsGrade::Common;
+    int bfIndex = -1, group = 0;  // in the map's plan
+    int aiType = 11;
+    bool isMapObjectUnit = false;
+    IntVector2 unitSize{1, 1};
+
+    // The hero: the player's own when there is one of that serial and name. UnitSpawn finds these by itself.
+    std::uint64_t unitSrl = 0;
+    int exp = 0, jobLevel = 1, tier = 0;
+    int levelCorrect = 0, aiPriorityCorrect = 0;
+};
+
+class MapLoader : public SceneSingleton<MapLoader> {
+public:
+    // Once in a battle's scene, before any unit is there. Without a file the map is empty.
+    void Load(int battleMapId);
+    const BattleMapFile& file() const { return m_file; }  // for what only the eye sees
+
+    // ---- Units
+
+    struct SpawnLevel {
+        int level = 0;  // above or below the average of the player's deck, unless one of these holds:
+        bool isSoldier = false, isOwnNPC = false, forceAbsoluteLevel = false;
+    };
+    UnitData& UnitSpawn(NewUnit unit, SpawnLevel level);
+    UnitData& InstantiateNewUnit(const NewUnit& unit);
+    // One of the player's own, as it is arranged for the defence.
+    UnitData& InstantiateArrangedUnit(NewUnit unit);
+
+    // ---- The level at which the computer's units fight
+
+    struct LevelBounds {
+        int minLv, maxLv, lvCorrect;
+        int minLvH, maxLvH, lvCorrectH;  // for hard scenarios; -1: like the others, 20 levels up
+        int lvCorrectC, lvClassicMy;     // for classic ones
+    };
+    static std::vector<int> GetDeckLevels();
+    static int GetAdjustedLevelAvg(const LevelBounds& bounds);
+    static int GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType);
+
+    // ---- Marks on tiles
+
+    std::vector<IntVector2> destinations, alertTiles;
+    engine::Event<> OnMarksChanged;  // told by whoever changes them
+
+private:
+    BattleMapFile m_file;
+};

@@ -1,0 +1,16 @@
+// What is seen of a map object. The rules tell it what they have changed and never wait for it; a battle that
+// nobody watches has none.
+#pragma once
+
+#include "engine/object.h"
+
+struct MapObjectStatus;
+
+class MapObjectFigure : public engine::Component {
+public:
+    // A state that it shows once the clips of those before are over.
+    virtual void Enqueue(const MapObjectStatus& status) = 0;
+    virtual void OnActiveChanged() = 0;  // the object came, or is gone
+    virtual void OnOwnerChanged() = 0;
+    virtual void OnUnitSizeChanged() = 0;
+};

@@ -1,0 +1,14 @@
+// Leads a battle from turn to turn. What it decides stands in runningBattle.
+#pragma once
+
+#include "core/running_battle.h"
+#include "core/singleton.h"
+#include "engine/callback.h"
+
+class ControlFlow : public SceneSingleton<ControlFlow> {
+public:
+    engine::Event<> OnBattleEnd;
+    engine::Event<> OnUnitActionCompleted;
+    engine::Event<> OnTurnCycleCompleted;  // a turn has got its number
+    engine::Event<> OnTurnOwnerChanged;    // to a side, not to none between sides
+};

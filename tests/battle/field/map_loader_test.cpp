@@ -1,0 +1,150 @@
+#include "battle/field/map_loader.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/field/battle_map_object.h"
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/units/troop_man.h"
+#include "core/scene_data_pipe.h"
+#include "support/known_player.h"
+
+using Zorvik::UnitSide;
+
+namespace {
+
+constexpr int infantry = 1100004;
+
+// Every sample map can be played: whoever goes on foot gets everywhere but into deep water and walls.
+class SampleMap : public testing::TestWithParam<int> {};
+
+TEST_P(SampleMap, IsOnePiece) {
+    KnownPlayer player;
+    MapLoader& loader = MapLoader::instance();
+    loader.Load(GetParam());
+    EXPECT_EQ(GeoMan::instance().mapObjects().size(), loader.file().mapObjects.size());
+    UnitData& unit =
+        loader.InstantiateNewUnit({.unitId = infantry, .unitSide = UnitSide::OWN, .deployPos = {9, 13}});
+    QuickPathFinderContext context;
+    context.Init(unit, 255);
+    context.BuildFindingArea(true);
+    for (const TileNode& node : context.nodes())
+        EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable) << node.gridPos.ToString();
+}
+INSTANTIATE_TEST_SUITE_P(Maps, SampleMap, testing::Values(4000001, 4000002, 4000003, 4000005));
+
+std::string MapWith(const std::string& tiles, const std::string& rest = "") {
+    return R"(<?xml version="1.0"?><Map><XCount>2</XCount><YCount>1</YCount><Tiles>)" + tiles + "</Tiles>" +
+           rest + "</Map>";
+}
+const std::string left = "<Tile><Id>4200001</Id></Tile>";
+const std::string right = "<Tile><Id>4200002</Id><Position><X>1</X><Y>0</Y></Position></Tile>";
+
+}  // namespace
+
+TEST(MapFile, IsRead) {
+    const KnownPlayer player;
+    const std::string walled =
+        "<Tile><Id>4200002</Id><Position><X>1</X><Y>0</Y></Position>"
+        "<NoPass><E>0</E><W>1</W><S>0</S><N>1</N></NoPass></Tile>";
+    const BattleMapFile map = ReadBattleMap(MapWith(walled + left, R"(
+        <Camera><Position><X>3</X><Y>4</Y></Position></Camera>
+        <MapObjects><MapObject><Id>7</Id><IsUnit>True</IsUnit><OccuType>ALL</OccuType></MapObject></MapObjects>
+        <EnvObjs><EnvObj><Id>Ocean</Id></EnvObj></EnvObjs>
+        <EnvObjs><EnvObj><Id>Tree</Id><Position><X>0.5</X><Y>-1</Y><Z>0</Z></Position>
+                 <WeatherFlags>rain, snow</WeatherFlags></EnvObj></EnvObjs>)"));
+    ASSERT_EQ(map.cells.size(), 2u);
+    EXPECT_EQ(map.cells[0].terrain, 4200001);
+    EXPECT_EQ(ToInt(map.cells[1].noPass), 2 | 8);
+    EXPECT_EQ(map.firstCameraPos, IntVector2(3, 4));
+    ASSERT_EQ(map.mapObjects.size(), 1u);
+    EXPECT_TRUE(map.mapObjects[0].isUnit);
+    EXPECT_EQ(map.mapObjects[0].occuType, EnumData::OccupyType::ALL);
+    EXPECT_EQ(map.mapObjects[0].pivotPos, IntVector2(-1, -1));
+    ASSERT_EQ(map.decorations.size(), 1u);
+    EXPECT_EQ(map.decorations[0].weathers, 12);
+}
+
+TEST(MapFile, NamesItsFaults) {
+    const KnownPlayer player;
+    const auto faultIn = [](const std::string& xml) -> std::string {
+        try {
+            ReadBattleMap(xml);
+            return "none";
+        } catch (const MapFileError& error) {
+            return error.what();
+        }
+    };
+    EXPECT_EQ(faultIn(MapWith(left + right)), "none");
+    EXPECT_EQ(faultIn(MapWith(left)), "a tile is missing: Tiles");
+    EXPECT_EQ(faultIn(MapWith(left + left)), "two tiles at one place: (0, 0)");
+    EXPECT_EQ(faultIn(MapWith(left + "<Tile><Id>5</Id></Tile>")), "two tiles at one place: (0, 0)");
+    EXPECT_EQ(faultIn(MapWith("<Tile><Id>5</Id></Tile>")), "no such tile: (0, 0)");
+    EXPECT_EQ(faultIn(MapWith("<Tile><Id>x</Id></Tile>")), "no number: Id");
+    EXPECT_EQ(faultIn(MapWith("<Tile><Position><X>2</X><Y>0</Y></Position></Tile>")),
+              "a tile off the map: (2, 0)");
+    EXPECT_EQ(faultIn("<Map/>"), "no map is that large: XCount");
+    EXPECT_EQ(faultIn("<Map").substr(0, 6), "no XML");
+}
+
+// The computer's units are about as strong as those whom the player sends.
+TEST(MapLoader, LevelsFollowTheDeck) {
+    KnownPlayer player;
+    player.Take(R"({"user":{"user_id":7}})");
+    {
+        const engine::LogCapture noScene;
+        player.app.LoadScene("BattleMap");
+        player.app.Step();
+    }
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    const MapLoader::LevelBounds bounds{.minLv = 10,
+                                        .maxLv = 30,
+                                        .lvCorrect = 2,
+                                        .minLvH = -1,
+                                        .maxLvH = -1,
+                                        .lvCorrectH = -1,
+                                        .lvCorrectC = -1,
+                                        .lvClassicMy = 25};
+    EXPECT_EQ(MapLoader::GetAdjustedLevelAvg(bounds), 1) << "nobody goes";
+    const auto averageFor = [&](std::initializer_list<int> levels) {
+        battle.pickedUnitSrls.Clear();
+        int place = 0;
+        for (const int level : levels)
+            battle.pickedUnitSrls[place++] = {.srl = player.mine.AddUnit(infantry, "", 1, level)};
+        return MapLoader::GetAdjustedLevelAvg(bounds);
+    };
+    EXPECT_EQ(averageFor({20, 25}), 24);
+    EXPECT_EQ(averageFor({1, 21}), 17) << "the weak count as the map's least";
+    EXPECT_EQ(averageFor({38}), 30) << "ten too many";
+    EXPECT_EQ(averageFor({48}), 35) << "twenty too many";
+    battle.SetBattleMode(EnumData::BattleMode::Instance);
+    EXPECT_EQ(averageFor({48}), 30);
+    battle.SetBattleMode(EnumData::BattleMode::Scenario);
+    battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Hard;
+    EXPECT_EQ(averageFor({20}), 32);
+    EXPECT_EQ(MapLoader::GetLevelCorrected(40, 3, 1210002), 48);
+    battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Classic;
+    EXPECT_EQ(averageFor({20}), 27);
+    battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
+    EXPECT_EQ(MapLoader::GetLevelCorrected(40, 3, 1210002), 43);
+}
+
+TEST(MapLoader, SpawnsUnits) {
+    const KnownPlayer player;
+    GeoMan::instance().SetTiles({10, 10}, std::vector<GeoMan::Cell>(100, {.terrain = 4200001}));
+    SceneDataPipe::instance().deckLevelAvg = 20;
+    MapLoader& loader = MapLoader::instance();
+    UnitData& unit =
+        loader.UnitSpawn({.unitId = infantry, .nick = "guard", .deployPos = {2, 2}}, {.level = 3});
+    EXPECT_EQ(unit.userUnit().level(), 23);
+    EXPECT_EQ(unit.nickName, "guard");
+    EXPECT_TRUE(unit.isAlive());
+    UnitData& tall = loader.UnitSpawn(
+        {.unitId = infantry, .nick = "giant", .deployPos = {5, 5}, .hiddenByEvent = true, .unitSize = {2, 2}},
+        {.level = 3, .forceAbsoluteLevel = true});
+    EXPECT_EQ(tall.userUnit().level(), 3);
+    EXPECT_FALSE(tall.isActive());
+    std::vector<IntVector2> tiles;
+    for (const UnitData* const part : TroopMan::instance().allUnitData())
+        if (part != &tall && &part->baseUnit() == &tall) tiles.push_back(part->gridPos());
+    EXPECT_EQ(tiles, (std::vector<IntVector2>{{4, 4}, {4, 5}, {5, 4}, {5, 5}}));
+}
