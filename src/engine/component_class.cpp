@@ -1,6 +1,7 @@
 #include "engine/component_class.h"
 
 #include <charconv>
+#include <cstdio>
 
 #include "engine/log.h"
 #include "engine/object.h"
@@ -52,7 +53,10 @@ void ComponentClass::Add(std::string_view name, OperationInfo* operation) {
 
 void ComponentClass::Register(const char* name, ComponentClass& type) {
     type.m_name = name;
-    Registered()[type.m_name] = &type;
+    if (Registered().emplace(type.m_name, &type).second) return;
+    // Templates would get one or the other, as the linker likes.
+    std::fprintf(stderr, "two components are called %s\n", name);
+    std::abort();
 }
 
 const ComponentClass* ComponentClass::Find(std::string_view name) {
@@ -61,8 +65,9 @@ const ComponentClass* ComponentClass::Find(std::string_view name) {
 }
 
 const ComponentClass::FieldInfo* ComponentClass::FindField(std::string_view name) const {
-    const auto found = std::ranges::find(m_fields, name, &FieldInfo::name);
-    return found == m_fields.end() ? nullptr : *found;
+    const auto found = std::find_if(m_fields.rbegin(), m_fields.rend(),
+                                    [=](const FieldInfo* field) { return field->name() == name; });
+    return found == m_fields.rend() ? nullptr : *found;
 }
 
 bool ComponentClass::Offers(std::string_view operation) const {

@@ -7,7 +7,7 @@
 //     }
 //     COMPONENT(LoadingUI)      // once, in its source: templates may name it
 //
-// A derived class that has more to tell calls its base's Describe first.
+// A derived class that has more to tell calls its base's Describe first; of two with one name its own counts.
 #pragma once
 
 #include <concepts>

@@ -4,15 +4,22 @@
 #include "engine/stage.h"
 #include "engine/widgets/text_input.h"
 
+// A template's text is a key.
+static bool ReadField(engine::Object&, std::string_view text, std::vector<LocalizedText>& parts) {
+    parts.assign(1, LocalizedText(text));
+    return true;
+}
+
 void UILabelLocalized::Describe(engine::ComponentClass& type) {
-    type.Field("text", &UILabelLocalized::key, &UILabelLocalized::SetKey);  // before the plain label's own
     Label::Describe(type);
+    type.Copied(&UILabelLocalized::m_translates);
+    type.Field("text", &UILabelLocalized::parts, &UILabelLocalized::SetParts);
 }
 COMPONENT(UILabelLocalized)
 
-void UILabelLocalized::SetContext(LocalizedText text) {
-    m_parts.clear();
-    Append(std::move(text));
+void UILabelLocalized::SetParts(const std::vector<LocalizedText>& parts) {
+    m_parts = parts;
+    if (!parts.empty()) LocalizeNow();
 }
 
 void UILabelLocalized::Append(LocalizedText text) {

@@ -9,7 +9,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     void SetKey(std::string_view key) { SetContext(LocalizedText(key)); }
-    void SetContext(LocalizedText text);
+    void SetContext(LocalizedText text) { SetParts({std::move(text)}); }
     // Several in a row, such as lines of a list.
     void Append(LocalizedText text);
     void AppendLine() { Append("\n"); }
@@ -22,6 +22,9 @@ public:
     void LocalizeNow();
 
 private:
+    const std::vector<LocalizedText>& parts() const { return m_parts; }
+    void SetParts(const std::vector<LocalizedText>& parts);
+
     std::vector<LocalizedText> m_parts;
     bool m_translates = true;
 };

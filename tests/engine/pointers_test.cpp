@@ -141,11 +141,17 @@ TEST_F(Pointing, WorldObjectsHearPressAndReleaseOnTheSameOne) {
     app.Tap("tile");
     EXPECT_EQ(Heard(), "");
     Camera::Main()->takesInput = true;
+    Camera::Main()->hidden = {"Tiles"};
+    app.Get("tile").SetLayer("Tiles");
+    app.Tap("tile");
+    EXPECT_EQ(Heard(), "") << "what a camera doesn't show can't be touched through it";
+    app.Get("tile").SetLayer("");
     AddWidget("button", {0, 0}).Get<Ear>()->DestroyNow();
     app.Tap("tile");
     EXPECT_EQ(Heard(), "tile:down tile:up below a widget tile:clicks2 ") << "quick ones are counted";
 
     EXPECT_EQ(BoxCollider::FindIn({1, -1, 2, 2}, {}).size(), 1u);
+    EXPECT_TRUE(BoxCollider::FindIn({1, -1, 2, 2}, "Tiles").empty());
     app.Get("other").DestroyNow();
     EXPECT_TRUE(BoxCollider::FindIn({1, -1, 2, 2}, {}).empty()) << "at once";
 }

@@ -125,6 +125,18 @@ TEST_F(TweenTest, LoopsThereAndBack) {
     EXPECT_EQ(object.position().x, 2);
 }
 
+TEST_F(TweenTest, ScalesTurnsAndMovesAlong) {
+    object.SetLocalRotation(90);
+    Tween::MoveBy(object, {10, 0, 0}, {.time = 0.04f});
+    Tween::ScaleTo(object, {3, 2}, {.time = 0.04f});
+    app.Step(5);
+    EXPECT_EQ(object.localScale(), Vec2(3, 2));
+    EXPECT_NEAR(object.position().y, 10, 1e-4) << "along its own axes";
+    Tween::RotateTo(object, 45, {.time = 0.04f});
+    app.Step(5);
+    EXPECT_EQ(object.localRotation(), 45);
+}
+
 TEST_F(TweenTest, EndsWithItsObjectWithoutAWord) {
     Object& other = *app.stage().Create("other");
     Tween::ValueTo(object, 0, 1, {.onComplete = {&bar, &Bar::End}});

@@ -49,7 +49,7 @@ struct Widgets : testing::Test {
 
 TEST_F(Widgets, AButtonCallsWhatItsTemplateNamesAndWhatCodeAdds) {
     Show(R"(<object name="Popup"><Screen/>
-        <object name="yes"><Sprite sprite="none" color="FF0000"/><Button click="Close" disabledColor="808080"/></object>
+        <object name="yes"><Sprite sprite="none" color="FF0000"/><Button click="Close" disabledColor="808080" disabledSprite="grey"/></object>
     </object>)");
     Button& button = Get<Button>("Popup/yes");
     int code = 0;
@@ -71,6 +71,7 @@ TEST_F(Widgets, AButtonCallsWhatItsTemplateNamesAndWhatCodeAdds) {
     button.SetEnabled(false);
     EXPECT_EQ(button.state(), Button::State::disabled);
     EXPECT_NEAR(button.target()->color().r, 0.5, 0.01);
+    EXPECT_EQ(Get<Sprite>("Popup/yes").sprite(), "grey");
     app.Tap("Popup/yes");
     EXPECT_EQ(closed, 2);
     button.SetEnabled(true);

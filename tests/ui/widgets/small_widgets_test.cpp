@@ -88,3 +88,11 @@ TEST(ImageMasking, ShowsFramesInTurn) {
     }
     EXPECT_EQ(shown, "aabbbccccccc");
 }
+
+TEST(UILabelLocalized, CopiesShowTheSameText) {
+    TestApplication app;
+    auto* const label = app.stage().Create("label")->Add<UILabelLocalized>();
+    label->SetContext({"{0}. {1}", 7, "검"});
+    label->Append("!");
+    EXPECT_EQ(app.stage().Instantiate(label->object())->Get<UILabelLocalized>()->text(), "7. 검!");
+}
