@@ -30,7 +30,7 @@ void Component::SetEnabled(bool enabled) {
 }
 
 void Component::Wake() {
-    if (m_dead || !m_object->IsActive()) return;
+    if (m_dying || !m_object->IsActive()) return;
     if (!m_created) {
         m_created = true;
         m_object->m_stage->Join(*this);
@@ -54,7 +54,7 @@ void Component::Sleep() {
 }
 
 void Component::Die() {
-    if (m_dead) return;
+    if (std::exchange(m_dying, true)) return;  // its destroyed hook may destroy it again
     if (m_created) {
         Guard(m_class->name(), [&] { OnDestroyed(); });
         Guard(m_class->name(), [&] { OnAlive(false); });
@@ -311,9 +311,11 @@ Component* Object::Add(const ComponentClass& type) {
 
 bool Object::Send(std::string_view operation, const Value& argument) {
     bool reached = false;
-    for (std::size_t i = 0; i < m_components.size(); ++i) {
-        Component& component = *m_components[i];
-        reached |= component.m_class->Call(component, operation, argument);
+    for (std::size_t i = 0; i < m_components.size();) {
+        Component* const component = m_components[i].get();
+        if (!component->m_dead) reached |= component->m_class->Call(*component, operation, argument);
+        // Where the call has removed one, the next stands in its place.
+        if (i < m_components.size() && m_components[i].get() == component) ++i;
     }
     return reached;
 }
@@ -321,7 +323,9 @@ bool Object::Send(std::string_view operation, const Value& argument) {
 void Object::Broadcast(std::string_view operation, const Value& argument) {
     if (!m_active) return;
     Send(operation, argument);
-    for (std::size_t i = 0; i < m_children.size(); ++i) m_children[i]->Broadcast(operation, argument);
+    std::vector<Object*> children;  // as they are now: calls may reorder and remove them
+    for (const auto& child : m_children) children.push_back(child.get());
+    for (Object* const child : children) child->Broadcast(operation, argument);
 }
 
 Object* Object::FindOffering(std::string_view operation) {

@@ -82,6 +82,7 @@ private:
     bool m_created = false;
     bool m_awake = false;  // between the enabled and the disabled hook
     bool m_started = false;
+    bool m_dying = false;  // from its destroyed hook on
     bool m_dead = false;
     bool m_hostsRoutines = false;
 };

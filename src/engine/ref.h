@@ -33,10 +33,10 @@ protected:
 
     // Every Ref to this object answers none from now on.
     void EmptyRefs() {
+        m_gone = true;
         if (!m_life) return;
         m_life->alive = false;
         Release(std::exchange(m_life, nullptr));
-        m_gone = true;
     }
 
 private:

@@ -119,12 +119,12 @@ void Stage::RunLateUpdates() { Run(m_lateUpdating, &Component::OnLateUpdate); }
 
 void Stage::Tell(void (Component::*hook)(bool), bool value) {
     for (Component* component : FindComponents<Component>())
-        Guard(component->m_class->name(), [&] { (component->*hook)(value); });
+        if (!component->m_dead) Guard(component->m_class->name(), [&] { (component->*hook)(value); });
 }
 
 void Stage::TellQuit() {
     for (Component* component : FindComponents<Component>())
-        Guard(component->m_class->name(), [&] { component->OnApplicationQuit(); });
+        if (!component->m_dead) Guard(component->m_class->name(), [&] { component->OnApplicationQuit(); });
 }
 
 void Stage::DestroyMarked() {

@@ -139,6 +139,11 @@ TEST(Object, IsBuiltFromATemplateAndCopied) {
     EXPECT_FALSE(copy->Send("Shout"));
     EXPECT_EQ(Heard(), "one:hello ");
 
+    copy->SetActive(false);
+    Heard();
+    EXPECT_FALSE(app.stage().Instantiate(*copy)->IsActive()) << "as active as the original";
+    EXPECT_EQ(Heard(), "");
+
     LogCapture log;
     EXPECT_FALSE(app.templates().Read("<object", "broken"));
     EXPECT_TRUE(
@@ -146,6 +151,43 @@ TEST(Object, IsBuiltFromATemplateAndCopied) {
     EXPECT_EQ(log.Count(LogLevel::warning), 3);
     copy->DestroyNow();
     Heard();
+}
+
+TEST(Object, SendingReachesAllThatOfferTheOperationWhateverItDoes) {
+    class Leaving : public Component {
+    public:
+        static void Describe(ComponentClass& type) { type.Operation("Say", &Leaving::Say); }
+        void Say(std::string) { DestroyNow(); }
+    };
+    TestApplication app;
+    Object* const object = app.stage().Create("a");
+    object->Add<Leaving>();
+    for (const char* name : {"b", "c"}) object->Add<Probe>()->text = name;
+    Heard();
+    EXPECT_TRUE(object->Send("Say", std::string("hello")));
+    EXPECT_EQ(Heard(), "b:hello c:hello ");
+    app.stage().DestroyAll();
+    Heard();
+}
+
+TEST(Object, IsDestroyedOnceHoweverOftenItsHooksAskForIt) {
+    struct Insistent : Component {
+        void OnDisabled() override { heard += "disabled "; }
+        void OnDestroyed() override {
+            heard += "destroyed ";
+            DestroyNow();
+            object().DestroyNow();
+            object().top()->Destroy();
+        }
+    };
+    TestApplication app;
+    Object* const parent = app.stage().Create("parent");
+    const Ref<Insistent> child = app.stage().Create("child", parent)->Add<Insistent>();
+    parent->DestroyNow();
+    EXPECT_EQ(Heard(), "disabled destroyed ");
+    EXPECT_FALSE(child);
+    EXPECT_FALSE(Ref<Object>(parent)) << "nobody takes up what is gone";
+    app.Step();
 }
 
 TEST(Object, AFailingHookEndsOnlyItself) {
