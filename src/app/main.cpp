@@ -78,6 +78,30 @@ bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
     return problems.empty() && engine::ErrorCount() == 0;
 }
 
+// Steps frames until somebody quits, or as many as were asked for.
+void Play(const CommandLine& line) {
+    std::filesystem::create_directories(line.data);
+    if (line.headless) ::setenv("SDL_AUDIODRIVER", "dummy", 0);  // nobody listens either
+    engine::Graphics::Options graphics;
+    graphics.headless = line.headless;
+    graphics.title = "Zorvik";
+    engine::Application app({line.data, line.content, nullptr, graphics});
+    app.time().showsAtOnce = line.showsAtOnce;
+    std::optional<GameServer> server;
+    if (!app.settings().Find("GAME_SERVER_HOST_URL")) {
+        server.emplace(app.resources(), line.data);
+        app.settings().Set("GAME_SERVER_HOST_URL", server->url());
+    }
+    app.LoadScene("Entrance");
+    while (!app.IsQuitting() && (line.frames == 0 || app.time().frame < line.frames)) {
+        app.Frame();
+        // A window waits for the screen; without one nothing else would.
+        if (line.headless) std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+    if (!line.screenshot.empty() && !app.graphics().SavePicture(line.screenshot))
+        engine::LogError("can't write " + line.screenshot);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -93,26 +117,6 @@ int main(int argc, char** argv) {
         return 2;
     }
     if (line.checkContent) return ContentIsSound(line.content) ? 0 : 1;
-    std::filesystem::create_directories(line.data);
-    {
-        engine::Graphics::Options graphics;
-        graphics.headless = line.headless;
-        graphics.title = "Zorvik";
-        engine::Application app({line.data, line.content, nullptr, graphics});
-        app.time().showsAtOnce = line.showsAtOnce;
-        std::optional<GameServer> server;
-        if (!app.settings().Find("GAME_SERVER_HOST_URL")) {
-            server.emplace(app.resources(), line.data);
-            app.settings().Set("GAME_SERVER_HOST_URL", server->url());
-        }
-        app.LoadScene("Entrance");
-        while (!app.IsQuitting() && (line.frames == 0 || app.time().frame < line.frames)) {
-            app.Frame();
-            // A window waits for the screen; without one nothing else would.
-            if (line.headless) std::this_thread::sleep_for(std::chrono::milliseconds(16));
-        }
-        if (!line.screenshot.empty() && !app.graphics().SavePicture(line.screenshot))
-            engine::LogError("can't write " + line.screenshot);
-    }
+    engine::Guard("the client has to stop", [&] { Play(line); });
     return engine::ErrorCount() == 0 ? 0 : 1;
 }

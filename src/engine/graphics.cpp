@@ -148,8 +148,12 @@ void Graphics::Draw() {
 }
 
 void Graphics::Present() {
-    if (m_vSyncCount > 1) {  // SDL itself waits for one refresh only
-        const auto due = m_presentedAt + static_cast<std::uint64_t>(m_vSyncCount - 1) * 1000 / 60;
+    // The driver waits for one refresh at most, and some don't wait at all: it gets the last half to do.
+    if (m_vSyncCount > 0) {
+        SDL_DisplayMode screen{};
+        SDL_GetWindowDisplayMode(shared.window, &screen);
+        const int halves = 2 * m_vSyncCount - 1, rate = screen.refresh_rate > 0 ? screen.refresh_rate : 60;
+        const auto due = m_presentedAt + static_cast<std::uint64_t>(halves * 500 / rate);
         const auto now = SDL_GetTicks64();
         if (now < due) SDL_Delay(static_cast<Uint32>(due - now));
     }

@@ -121,8 +121,10 @@ public:
 
 private:
     static bool Open() {
-        return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 &&
-               Mix_OpenAudioDevice(rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+        if (Mix_OpenAudioDevice(rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0) return true;
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);  // or the next try would be with the same driver
+        return false;
     }
 
     static void Fill(void* self, Uint8* stream, int length) {

@@ -1,6 +1,9 @@
 #include "engine/input.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
+
+#include "support/test_application.h"
 
 using namespace engine;
 
@@ -73,4 +76,41 @@ TEST(Input, TellsKeysAndTypingInTheirOrder) {
     EXPECT_FALSE(input.WentDown(Key::LeftShift));
     EXPECT_TRUE(input.IsHeld(Key::LeftShift));
     EXPECT_EQ(KeyNamed("LeftControl"), Key::LeftControl);
+}
+
+TEST(Input, ComesFromTheWindow) {
+    TestApplication app;
+    app.graphics().Draw();                       // there is a window now
+    app.input().textArea = Rect{0, 0, 100, 30};  // and a field to type into
+    app.Step();
+    const auto push = [](SDL_EventType type, const auto& fill) {
+        SDL_Event event{};
+        event.type = type;
+        fill(event);
+        SDL_PushEvent(&event);
+    };
+    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& event) {
+        event.button.windowID = 1;
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = 10;
+        event.button.y = 20;
+    });
+    push(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_a; });
+    push(SDL_TEXTEDITING, [](SDL_Event& event) {
+        std::strcpy(event.edit.text, "하");
+        event.edit.start = 1;
+    });
+    push(SDL_TEXTINPUT, [](SDL_Event& event) { std::strcpy(event.text.text, "한"); });
+    app.Step();
+    const Input& input = app.input();
+    EXPECT_EQ(Phases(input), "0:0 ");
+    EXPECT_EQ(input.pointer(), Vec2(10, 700)) << "counted from below";
+    EXPECT_TRUE(input.WentDown(Key::A));
+    ASSERT_EQ(input.typing().size(), 3u);
+    EXPECT_EQ(input.typing()[1].text, "하");
+    EXPECT_EQ(input.typing()[1].cursor, 1);
+    EXPECT_EQ(input.typing()[2].text, "한");
+    push(SDL_QUIT, [](SDL_Event&) {});
+    app.Step();
+    EXPECT_TRUE(app.IsQuitting());
 }
