@@ -81,6 +81,7 @@ public:
     bool IsDead() const { return isDead() || !m_isActive; }  // as far as the others on the map are concerned
     bool isComa() const { return isDead() && m_isActive; }   // it lies there still
     bool isRetreatUnit = false;
+    int revivalCount = 0;  // how often it was brought back to life
     int deadUnitTurn() const { return isDead() ? m_deadUnitTurn : -1; }  // the turn in which it fell
     void SetDeadUnitTurn(int turn) { m_deadUnitTurn = turn; }
     bool IsNoMoveUnit() const override { return m_userUnit->isNonAggressionUnit(); }

@@ -1,0 +1,331 @@
+#include "battle/field/battle_missions.h"
+
+#include "battle/record/battle_recorder.h"
+#include "battle/units/troop_man.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/guilds.h"
+#include "data/tables/items.h"
+#include "data/tables/missions.h"
+#include "guild/guild_manager.h"
+#include "player/user_data.h"
+
+using Type = BattleMission::Type;
+using EnumData::ForceType;
+using EnumData::MISSION_STATUS;
+using Zorvik::UnitSide;
+
+// ---- Records
+
+namespace {
+
+class BattleMissionChange final : public BattleRecorder::Action {
+public:
+    BattleMissionChange(int missionId, const BattleMissionState& prev, const BattleMissionState& cur)
+        : m_missionId(missionId), m_prev(prev), m_cur(cur) {}
+    explicit BattleMissionChange(OptimizedBinaryReader& reader)
+        : m_missionId(reader.ReadInt32()), m_prev(ReadState(reader)), m_cur(ReadState(reader)) {}
+
+    std::uint8_t key() const override { return 41; }
+    bool NeedToRecord() const override { return true; }
+    void Write(OptimizedBinaryWriter& writer) const override {
+        writer.Write(m_missionId);
+        for (const BattleMissionState* const state : {&m_prev, &m_cur}) {
+            writer.Write(stateKey);
+            for (const bool flag : state->unit) writer.Write(flag);
+            writer.Write(state->count);
+            writer.Write(state->success);
+            writer.Write(state->fail);
+        }
+    }
+    void _Apply() override { SetState(m_cur); }
+    void _Revert() override { SetState(m_prev); }
+
+private:
+    static constexpr std::uint8_t stateKey = 42;
+
+    static BattleMissionState ReadState(OptimizedBinaryReader& reader) {
+        if (reader.ReadByte() != stateKey) throw RecordError("a mission's state is missing");
+        BattleMissionState state;
+        for (bool& flag : state.unit) flag = reader.ReadBoolean();
+        state.count = reader.ReadInt32();
+        state.success = reader.ReadBoolean();
+        state.fail = reader.ReadBoolean();
+        return state;
+    }
+    void SetState(const BattleMissionState& state) const {
+        if (BattleMission* const mission = BattleMissions::instance()[m_missionId]) mission->state = state;
+    }
+
+    const int m_missionId;
+    const BattleMissionState m_prev, m_cur;
+};
+const bool offered = OptimizedBinaryReader::Offer<BattleMissionChange>(41);
+
+// ---- Whom a mission is about
+
+struct Force {
+    std::vector<UnitSide> sides;
+    bool isAll = false;
+
+    explicit Force(const Mission& row) {
+        using enum UnitSide;
+        switch (static_cast<ForceType>(row.forceType)) {
+            case ForceType::OwnForce:
+                sides = {OWN};
+                break;
+            case ForceType::AllyForce:
+                sides = {ALLY};
+                break;
+            case ForceType::EnemyForce:
+                sides = {ENEMY};
+                break;
+            case ForceType::RescueForce:
+                sides = {ENEMYALLY};
+                break;
+            case ForceType::OwnAllyForce:
+                sides = {OWN, ALLY};
+                break;
+            case ForceType::EnemyRescueForce:
+                sides = {ENEMY, ENEMYALLY};
+                break;
+            case ForceType::AllForce:
+                sides = {OWN, ALLY, ENEMY, ENEMYALLY};
+                isAll = true;
+                break;
+            default:
+                break;
+        }
+    }
+
+    TroopMan::Units Units() const {
+        TroopMan::Units units;
+        for (const UnitSide side : sides)
+            for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(side)) units.push_back(unit);
+        return units;
+    }
+    TroopMan::Units ShownUnits() const {
+        TroopMan::Units units = Units();
+        std::erase_if(units, [](const UnitData* unit) { return unit->isHiddenByEvent(); });
+        return units;
+    }
+    // A retreat is no victory over them, and all units are never gone.
+    bool IsAnnihilated() const {
+        const TroopMan& troops = TroopMan::instance();
+        return !sides.empty() && !isAll && std::ranges::all_of(sides, [&](UnitSide side) {
+            return troops.GetAvailableUnitCnt(side) + troops.GetRetreatUnitCnt(side) == 0;
+        });
+    }
+};
+
+}  // namespace
+
+// ---- A mission
+
+BattleMission::BattleMission(const Mission& row) : row(&row) {
+    if (missionType() == Type::SurviveCount) state.count = row.count;
+}
+
+Type BattleMission::missionType() const { return static_cast<Type>(row->mission); }
+
+bool BattleMission::IsSucceed() const {
+    const Type type = missionType();
+    const bool isSurvival = type == Type::Survive || type == Type::SurviveAll || type == Type::SurviveCount;
+    return isSurvival ? !state.fail : state.success;
+}
+MISSION_STATUS BattleMission::GetMissionState() const {
+    if (state.success == state.fail) return MISSION_STATUS::None;
+    return state.success ? MISSION_STATUS::Success : MISSION_STATUS::Fail;
+}
+
+// ---- All of them
+
+void BattleMissions::InitMissions() {
+    const PermanentData& data = PermanentData::instance();
+    const std::vector<int> ids = UserData::GetMissionIds();
+    if (ids.empty()) return;
+    m_missions.clear();
+    for (const int id : ids)
+        if (const Mission* const row = data.missions[id]) m_missions.emplace_back(*row);
+
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    if (!battle.isScenarioMode()) return;
+    m_mission4th.reset();
+    GuildManager::Request4thStampMission(
+        {this, [this](const GuildWeeklyMission& guildMission) {
+             const SceneDataPipe& battle = SceneDataPipe::instance();
+             const Ints& wanted = guildMission.checkVal;  // difficulty, scenario and mission
+             if (wanted.size() < 3 || wanted[0] != ToInt(battle.scenarioModeLevel) + 1 ||
+                 wanted[1] != battle.scenarioId)
+                 return;
+             if (const Mission* const row = PermanentData::instance().missions[wanted[2]])
+                 m_mission4th.emplace(*row);
+         }});
+}
+
+BattleMission* BattleMissions::operator[](int missionId) {
+    for (BattleMission& mission : m_missions)
+        if (mission.row->id == missionId) return &mission;
+    return m_mission4th && m_mission4th->row->id == missionId ? &*m_mission4th : nullptr;
+}
+
+void BattleMissions::RecordMissionStatus(Type type, int arg1, int arg2) {
+    const auto check = [&](BattleMission& mission) {
+        if (mission.missionType() != type) return;
+        const BattleMissionState before = mission.state;
+        const int limit = mission.row->limitTurn;
+        if (limit < 1 || runningBattle.currentTurn < limit)
+            Judge(mission, arg1, arg2);
+        else if (type == Type::Win)
+            mission.state.fail = true;
+        if (mission.state != before)
+            BattleRecorder::Manager::Record(
+                std::make_shared<BattleMissionChange>(mission.row->id, before, mission.state));
+    };
+    std::ranges::for_each(m_missions, check);
+    if (m_mission4th) check(*m_mission4th);
+    OnMissionStateChecked.Raise();
+}
+
+void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
+    const Mission& row = *mission.row;
+    BattleMissionState& state = mission.state;
+    const std::array<int, 3> heroes{row.unitId01, row.unitId02, row.unitId03};
+    const auto setHero = [&](int unitId, bool holds) {
+        for (std::size_t i = 0; i < heroes.size(); ++i)
+            if (heroes[i] == unitId) state.unit[i] = holds;
+    };
+    // For those who judge the player's troop, once, at the start.
+    const auto decide = [&](const auto& isGood) {
+        const TroopMan::Units own = TroopMan::instance().GetUnitsBySide(UnitSide::OWN);
+        state.success = std::ranges::all_of(
+            own, [&](const UnitData* unit) { return unit->isHiddenByEvent() || isGood(unit->userUnit()); });
+        state.fail = !state.success;
+    };
+
+    switch (mission.missionType()) {
+        case Type::Win:  // with the turn that begins, or -1 once the battle is won
+            if (arg1 < 0)
+                state.success = true;
+            else
+                state.fail = false;
+            break;
+        case Type::EntryCount:
+            state.success = true;
+            break;
+        case Type::DuelCount:
+            if (++state.count == row.count) state.success = true;
+            break;
+        case Type::Duel:  // with both heroes
+        case Type::Meet:
+            if ((arg1 == heroes[0] && arg2 == heroes[1]) || (arg1 == heroes[1] && arg2 == heroes[0]))
+                state.success = true;
+            break;
+        case Type::Kill:  // with the hero who fell
+            setHero(arg1, true);
+            state.success = heroes[0] >= 1 && state.unit[0] && (heroes[1] < 1 || state.unit[1]) &&
+                            (heroes[2] < 1 || state.unit[2]);
+            break;
+        case Type::KillTarget:  // with the one who did it, and the one who fell
+            if (arg1 == heroes[0] && arg2 == heroes[1]) state.success = true;
+            break;
+        case Type::KillCount: {
+            int kills = 0;
+            for (const UnitData* const unit : Force(row).Units())
+                kills += unit->isDead() + unit->revivalCount;
+            if (kills >= row.count) state.success = true;
+            break;
+        }
+        case Type::KillAll:
+            if (Force(row).IsAnnihilated()) state.success = true;
+            break;
+        case Type::Survive:
+            for (const UnitData* const unit : TroopMan::instance().allUnitData())
+                setHero(unit->unitId(), unit->isAlive());
+            if (heroes[0] >= 1)
+                state.fail = !(state.unit[0] &&
+                               (heroes[1] < 1 || (state.unit[1] && (heroes[2] < 1 || state.unit[2]))));
+            break;
+        case Type::SurviveAll:
+            state.fail = !std::ranges::all_of(Force(row).ShownUnits(), &UnitData::isAlive);
+            break;
+        case Type::SurviveCount:
+            state.fail = std::ranges::count_if(Force(row).ShownUnits(), &UnitData::isDead) >= state.count;
+            break;
+        case Type::NoPocket:
+            decide([](const UserUnit& hero) {
+                constexpr int pocket = 2200091;  // makes a hero use items by itself
+                const auto& kit = hero.kitTreItem();
+                return !kit ||
+                       std::ranges::find(kit->itemInfo->passive, pocket) == kit->itemInfo->passive.end();
+            });
+            break;
+        case Type::NoConsumables:  // with the kind of an item that was used, or -1 at the end
+            if (arg1 == ToInt(EnumData::ItemSlotType::CONSUMABLE)) state.fail = true;
+            if (arg1 < 0 && !state.fail) state.success = true;
+            break;
+        case Type::NoTreasure:
+            decide([](const UserUnit& hero) {
+                const auto isPlain = [](const UserUnit::ItemPointer& item) {
+                    return !item || item->itemInfo->tier == 0;
+                };
+                return isPlain(hero.weaponTreItem()) && isPlain(hero.armorTreItem()) &&
+                       isPlain(hero.kitTreItem());
+            });
+            break;
+        case Type::LessCost: {
+            int cost = 0;
+            for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
+                if (!unit->isHiddenByEvent()) cost += unit->userUnit().unitConsumptionCost();
+            state.success = cost < row.count;
+            state.fail = !state.success;
+            break;
+        }
+        case Type::ExcludeJob:
+            decide([&](const UserUnit& hero) { return hero.jobType() != row.jobType; });
+            break;
+        case Type::NoTreasureItemType:
+            decide([&](const UserUnit& hero) {
+                const auto isOther = [&](const UserUnit::ItemPointer& item) {
+                    return !item || item->itemInfo->itemType != row.treasureType;
+                };
+                return isOther(hero.weaponTreItem()) && isOther(hero.armorTreItem()) &&
+                       isOther(hero.kitTreItem());
+            });
+            break;
+        default:
+            break;
+    }
+}
+
+void BattleMissions::UpdateKillMissions(std::span<UnitData* const> targets, const UnitData* attacker) {
+    for (const UnitData* const target : targets) {
+        if (!target->isDead()) continue;
+        if (target->unitSide() == UnitSide::ENEMY || target->unitSide() == UnitSide::ENEMYALLY)
+            RecordMissionStatus(Type::Kill, target->unitId());
+        if (attacker) RecordMissionStatus(Type::KillTarget, attacker->unitId(), target->unitId());
+    }
+    RecordMissionStatus(Type::KillCount);
+    UpdateSurviveMission();
+}
+void BattleMissions::UpdateSurviveMission() {
+    for (const Type type : {Type::Survive, Type::SurviveAll, Type::SurviveCount}) RecordMissionStatus(type);
+}
+void BattleMissions::UpdateKillAllMission() {
+    RecordMissionStatus(Type::KillAll);
+    UpdateSurviveMission();
+}
+void BattleMissions::UpdateNoConsumablesMission(const Item* item) {
+    RecordMissionStatus(Type::NoConsumables, item ? item->slot : -1);
+}
+
+std::vector<const BattleMission*> BattleMissions::GetSortedMissions() const {
+    std::vector<const BattleMission*> sorted;
+    for (const BattleMission& mission : m_missions) sorted.push_back(&mission);
+    std::ranges::stable_partition(sorted, &BattleMission::IsSucceed);
+    return sorted;
+}
+int BattleMissions::GetVictoryGrade() const {
+    return static_cast<int>(std::ranges::count_if(m_missions, &BattleMission::IsSucceed));
+}

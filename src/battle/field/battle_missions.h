@@ -1,0 +1,64 @@
+// What a story battle or an instance asks of the player beside the victory, for a stamp each: to win in time,
+// to spare somebody, to do without treasures. Whoever lets something of the kind happen tells of it here.
+#pragma once
+
+#include <memory>
+
+#include "core/enums/battle.h"
+#include "core/enums/missions.h"
+#include "core/singleton.h"
+#include "engine/callback.h"
+
+struct Item;
+struct Mission;
+class UnitData;
+
+struct BattleMissionState {
+    std::array<bool, 3> unit{};  // whether what is asked of the heroes that it names holds
+    int count = 0;
+    bool success = false, fail = false;
+    friend bool operator==(const BattleMissionState&, const BattleMissionState&) = default;
+};
+
+struct BattleMission {
+    using Type = EnumData::BattleMissionType;
+
+    explicit BattleMission(const Mission& row);
+
+    const Mission* row;
+    BattleMissionState state;
+
+    Type missionType() const;
+    bool IsSucceed() const;  // those about survival hold until they fail
+    EnumData::MISSION_STATUS GetMissionState() const;
+};
+
+class BattleMissions : public SceneSingleton<BattleMissions> {
+public:
+    using Type = BattleMission::Type;
+
+    void OnCreated() override { InitMissions(); }
+    // Starts all of them anew. A battle without missions keeps what there is.
+    void InitMissions();
+    const std::vector<BattleMission>& missions() const { return m_missions; }
+    // What the player's guild asks for in this very scenario, if anything.
+    const BattleMission* mission4th() const { return m_mission4th ? &*m_mission4th : nullptr; }
+    BattleMission* operator[](int missionId);
+
+    // Something has happened: see Judge for what each type wants to know. Changes can be undone.
+    void RecordMissionStatus(Type type, int arg1 = 0, int arg2 = 0);
+    void UpdateKillMissions(std::span<UnitData* const> targets, const UnitData* attacker);
+    void UpdateSurviveMission();
+    void UpdateKillAllMission();
+    void UpdateNoConsumablesMission(const Item* item);  // that was used; none: the battle is over
+    engine::Event<> OnMissionStateChecked;              // after each of these
+
+    std::vector<const BattleMission*> GetSortedMissions() const;  // those achieved first
+    int GetVictoryGrade() const;                                  // how many those are
+
+private:
+    static void Judge(BattleMission& mission, int arg1, int arg2);
+
+    std::vector<BattleMission> m_missions;
+    std::optional<BattleMission> m_mission4th;
+};
