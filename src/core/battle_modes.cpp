@@ -2,6 +2,10 @@
 
 #include "core/client_const.h"
 #include "core/scene_data_pipe.h"
+#include "modes/thousand_battle_manager.h"
+#include "pvp/annihilation_war_manager.h"
+#include "pvp/competition_manager.h"
+#include "world/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 
@@ -46,6 +50,29 @@ const Mode& CurrentMode() { return ModeOf(SceneDataPipe::instance().battleMode()
 }  // namespace
 
 std::string_view Util::GetBattleModeName(BattleMode battleMode) { return ModeOf(battleMode).name; }
+
+std::optional<int> Util::GetBattleGround(BattleMode battleMode) {
+    switch (battleMode) {
+        case BattleMode::AnnihilationWar:
+            return AnnihilationWarManager::instance().selectedAnnihilationWarId;
+        case BattleMode::ThousandBattle: {
+            const auto& ride = ThousandBattleManager::instance();
+            const ThousandBattle* const stage = ride.GetStageInfo(ride.currentInfo.currentId);
+            return stage ? stage->id : 0;
+        }
+        case BattleMode::BattleField:
+        case BattleMode::BattleFieldDefenseDeck:
+            return WorldMapControlFlow::instance().controlBattleFieldId;
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:
+            return CompetitionManager::instance().competitionId;
+        case BattleMode::Arena:
+            return SceneDataPipe::instance().arenaStageId;
+        default:
+            return std::nullopt;
+    }
+}
+
 bool Util::DoNotUseEnergy() { return !CurrentMode().usesEnergy; }
 int Util::GetCurrentQuickBattleDeckAddSlotCost() {
     return CurrentMode().hasQuickDecks ? ClientConst::QUICK_BATTLEDECK_DEF_BATTLEFIELD_COST : 0;

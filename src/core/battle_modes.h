@@ -1,6 +1,7 @@
 // What the modes of battles are called, and what they ask of the player.
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "core/enums/battle.h"
@@ -8,6 +9,10 @@
 namespace Util {
 
 std::string_view GetBattleModeName(EnumData::BattleMode battleMode);  // a key; empty for some
+
+// Where it will be fought, in modes whose ground is known before the heroes are chosen: by mode, an id of
+// AnnihilationWars, ThousandBattles, BattleFields, CompetitionMaps or ArenaStages.
+std::optional<int> GetBattleGround(EnumData::BattleMode battleMode);
 
 // Of the coming battle: whether heroes go into it without spending energy, and the price in gold of one more
 // quick deck for it; 0 where there are none.

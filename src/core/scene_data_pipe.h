@@ -8,10 +8,17 @@
 #include "core/enums/items.h"
 #include "core/enums/missions.h"
 #include "core/enums/sides.h"
+#include "core/enums/world.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 
 class UserTown;
+
+// The raid that the player has chosen; -1 before that.
+struct RaidSelectInfo {
+    int RaidType = -1, UseType = -1, Difficulty = -1;  // EnumData::RaidType, RaidUseType, RaidDifficulty
+    std::uint64_t RaidId = 0;
+};
 
 class SceneDataPipe : public Singleton<SceneDataPipe> {
 public:
@@ -27,8 +34,16 @@ public:
 
     int battlemapID = 0;
     int tutorialId = 0;    // the step that is played (TutorialFlows)
+    int storybookId = 0;   // Storybooks id
     int scenarioId = 0;    // Scenarios id
     int arenaStageId = 0;  // ArenaStages id
+    RaidSelectInfo raidSelectInfo;
+    // Incidents that the game plays one after the other, or again and again.
+    EnumData::AutoInstanceType autoInstanceProcessType = EnumData::AutoInstanceType::Normal;
+    bool isSequentialInstanceMode() const {
+        return m_battleMode == EnumData::BattleMode::Instance &&
+               autoInstanceProcessType == EnumData::AutoInstanceType::Sequential;
+    }
     EnumData::ScenarioModeLevel scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
     bool isScenarioClassicMode() const {
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Classic;
@@ -37,7 +52,8 @@ public:
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Hard;
     }
     bool isLoadedBattle = false;  // one that was left goes on
-    // The average level of those whom the player sends, by which the computer's units are as strong as they are.
+    // The average level of those whom the player sends, by which the computer's units are as strong as they
+    // are.
     int deckLevelAvg = 0;
 
     // Whom the player sends, by their places on the map.

@@ -2,6 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/enum.h"
+#include "core/features.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 
@@ -105,4 +106,36 @@ int Util::GetPopularityOfGrade(int townGrade, int popularityGrade) {
 std::string_view Util::GetPopularityGradeString(int popularityGrade) {
     constexpr std::string_view names[] = {"보통", "인정", "관심", "긍정", "호평", "존경", "칭송", "흠모"};
     return names[popularityGrade >= 0 && popularityGrade < 8 ? popularityGrade : 0];
+}
+
+// ---- Kinds of towns
+
+std::string_view Util::GetTownGradeDesc(EnumData::TownGrade grade) {
+    static constexpr std::string_view names[] = {"초대형", "대형", "중형", "소형", "초소형"};
+    const auto place = static_cast<std::size_t>(ToInt(grade));
+    return place < std::size(names) ? names[place] : "데이터없음";
+}
+std::string_view Util::GetTownCategoryDesc(int townId) {
+    static constexpr std::string_view names[] = {"관문",     "토성",     "항구", "산",   "깃발",
+                                                 "자연재해", "지하던전", "구출", "운영", "보스"};
+    const Town* const town = PermanentData::instance().towns[townId];
+    if (town && town->type == 0) return GetTownGradeDesc(EnumData::TownGrade{town->grade});
+    const auto place = static_cast<std::size_t>(town ? town->type - 1 : -1);
+    return place < std::size(names) ? names[place] : "데이터없음";
+}
+int Util::GetTownIdFromBattleMapId(int battleMapId) {
+    const Town* const town = PermanentData::instance().towns.First(&Town::battleMap, battleMapId);
+    return town ? town->id : 0;
+}
+std::string_view Util::GetTownInfoSortingLabel(EnumData::TownSortType type) {
+    static constexpr std::string_view labels[] = {"거점 이름", "태수 효과", "장수 배치", "군량 생산 LV",
+                                                  "은전 생산 LV"};
+    const auto place = static_cast<std::size_t>(ToInt(type));
+    if (place >= std::size(labels)) throw std::invalid_argument("처리되지 않은 정렬타입");
+    return labels[place];
+}
+
+int Util::CalculateTowerLevel(std::uint64_t uid, int rank) {
+    constexpr int research = 2501016, firstRank = 25;
+    return std::max(1, Features::Manager::GetValue(research, uid) + std::max(0, rank - firstRank));
 }

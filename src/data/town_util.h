@@ -27,6 +27,15 @@ int GetPopularityUnitCost(PopularityRecoveryType recoverType);
 
 namespace Util {
 
+// Towns ids: what kind of place it is, and whose battles are fought on a map (0: none's). Texts are keys.
+std::string_view GetTownCategoryDesc(int townId);
+std::string_view GetTownGradeDesc(EnumData::TownGrade grade);
+int GetTownIdFromBattleMapId(int battleMapId);
+std::string_view GetTownInfoSortingLabel(EnumData::TownSortType type);  // throws for what isn't sorted by
+
+// How high a player's tower stands, by its rank and the player's research.
+int CalculateTowerLevel(std::uint64_t uid, int rank);
+
 // Popularity has grades from 0 to 7, which larger towns reach later.
 int GetTownPopularityGrade(int townGrade, int popularity);
 int GetMaxPopularity(int townGrade);

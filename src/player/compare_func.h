@@ -91,7 +91,7 @@ inline constexpr auto ByUserUnitCharType = By([](auto& unit) {
     const Hero* const hero = PermanentData::instance().heros[unit.unitInfo()->heroId];
     return hero ? hero->charType : 0;
 });
-inline constexpr auto ByUserUnitDefenseTown = By([](auto& unit) { return unit.m_defenseTownName; });
+inline constexpr auto ByUserUnitDefenseTown = By([](auto& unit) -> auto& { return unit.m_defenseTownName; });
 inline constexpr auto ByUserUnitWeapon = [](auto& x, auto& y) {
     return ByUserItem(x.weaponItem(), y.weaponItem());
 };
@@ -124,15 +124,16 @@ inline constexpr auto ByUserUnitKingEffectBonus =
 template <class Comparison>
 auto SortDefenseUnits(Comparison secondary) {
     return [=](const auto& x, const auto& y) {
-        const int order = By([](auto& unit) { return unit.m_defenseTownName; },
-                             [](auto& unit) { return !unit.m_isMayorCached; })(x, y);
+        const int order = By(
+            [](auto& unit) -> auto& { return unit.m_defenseTownName; },
+            [](auto& unit) { return !unit.m_isMayorCached; })(x, y);
         return order != 0 ? order : secondary(x, y);
     };
 }
 
 // ---- Guild members
 
-inline constexpr auto ByMemberName = By([](auto& member) { return member.name; });
+inline constexpr auto ByMemberName = By([](auto& member) -> auto& { return member.name; });
 inline constexpr auto ByMemberJob = Descending(By([](auto& member) { return member.guildJob; }));
 inline constexpr auto ByMemberRank = By([](auto& member) { return member.rank; });
 inline constexpr auto ByGuildPoint = By([](auto& member) { return member.guildPoint; });

@@ -2,6 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/scene_data_pipe.h"
+#include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
@@ -33,8 +34,8 @@ struct LeaderEffect {
 template <class Row>
 LeaderEffect EffectOf(const Row* row, int level) {
     if (!row) return {};
-    const auto band = std::ranges::upper_bound(row->level, level) - row->level.begin();
-    return {row->effectType, row->effectRange, row->effectVal[std::max<std::size_t>(1, band) - 1]};
+    const int band = Util::GetIndexByLevel(row->level, level);
+    return {row->effectType, row->effectRange, row->effectVal[static_cast<std::size_t>(band)]};
 }
 LeaderEffect LordEffectOf(const UserUnit& unit) {
     const PermanentData& data = PermanentData::instance();
@@ -79,6 +80,12 @@ int Util::GetTownEffectValue(const UserData& userData, int townId, LeaderEffectT
 int Util::GetPlantEffectValue(const UserData& userData, int townId, LeaderEffectTypes types,
                               TownBuildingType plant) {
     return GetLeaderEffectValue(userData, townId, types, RangesOf(townId, plant));
+}
+
+int Util::GetLordEffectValue(const UserUnit& unit) { return LordEffectOf(unit).value; }
+int Util::GetMayorEffectValue(const UserUnit& unit) { return MayorEffectOf(unit).value; }
+std::string_view Util::GetLeaderEffectTypeDesc(int type) {
+    return type == 0 ? "내정" : type == 1 ? "전투" : "";
 }
 
 int Util::SortTownMayorEffectBonusValue(int townId, const UserUnit& unit) {

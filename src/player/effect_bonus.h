@@ -21,6 +21,12 @@ int GetTownEffectValue(const UserData& userData, int townId, LeaderEffectTypes t
 int GetPlantEffectValue(const UserData& userData, int townId, LeaderEffectTypes types,
                         EnumData::TownBuildingType plant);
 
+// What a hero's own effect is worth at its level, wherever it applies; 0 without one. And what kind of effect
+// a row tells of: a key.
+int GetLordEffectValue(const UserUnit& unit);
+int GetMayorEffectValue(const UserUnit& unit);
+std::string_view GetLeaderEffectTypeDesc(int type);
+
 // By which candidates for an office are ranked.
 int SortTownMayorEffectBonusValue(int townId, const UserUnit& unit);
 int SortLordEffectBonusValue(const UserUnit& unit);

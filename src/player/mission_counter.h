@@ -22,9 +22,10 @@ public:
 
     int GetNextNotice();  // takes the id out; 0 when there is none
 
-protected:
     // Friendly matches between players count for nothing.
     static bool IsCounting();
+
+protected:
     // What an event is about (a hero, a map, a cost …) against what a row asks for; both can leave it open.
     static bool IsAbout(int checkValue, int checkVal, EnumData::CompareSign sign) {
         return (checkValue <= 0 && checkVal <= 0) || EnumData::CheckCompare(checkValue, checkVal, sign);

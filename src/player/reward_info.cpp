@@ -1,6 +1,7 @@
 #include "player/reward_info.h"
 
 #include "core/enums/items.h"
+#include "core/random_generater.h"
 #include "core/record_stream.h"
 #include "core/rounding.h"
 #include "data/level_util.h"
@@ -219,6 +220,26 @@ void RewardInfo::ReadRewardInfo(OptimizedBinaryReader& reader) {
 }
 void RewardInfo::WriteRewardInfo(OptimizedBinaryWriter& writer) const {
     for (const int member : {ToInt(type), id, exp, level, count}) writer.Write(member);
+}
+
+// ---- Goods that are drawn
+
+int Util::GetGoodsReward(const SetGood* set, GoodsType type) {
+    int total = 0;
+    for (std::size_t i = 0; set && i < static_cast<std::size_t>(set->good.size()); ++i)
+        if (set->good[i] == ToInt(type)) total += RandomGenerater::Next(set->min[i], set->max[i] + 1, true);
+    return total;
+}
+int Util::GetGoodsReward(const CommonMission* mission, GoodsType type) {
+    const PermanentData& data = PermanentData::instance();
+    const Reward* const reward = mission ? data.rewards[mission->reward0] : nullptr;
+    return reward ? GetGoodsReward(data.setGoods[reward->setGood], type) : 0;
+}
+int Util::GetGoodsReward(const Rewards& rewards, GoodsType type) {
+    int total = 0;
+    for (const RewardInfo& reward : rewards)
+        total += GetGoodsReward(PermanentData::instance().setGoods[reward.setId], type);
+    return total;
 }
 
 // ---- Tickets

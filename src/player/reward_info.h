@@ -2,11 +2,14 @@
 #pragma once
 
 #include "core/enums/guild.h"
+#include "core/enums/items.h"
 #include "core/enums/shops.h"
 #include "core/json.h"
 
 struct Achievement;
+struct CommonMission;
 struct Instance;
+struct SetGood;
 class OptimizedBinaryReader;
 class OptimizedBinaryWriter;
 
@@ -57,6 +60,11 @@ struct RewardInfo {
 };
 
 namespace Util {
+
+// How much of some goods is given, each time drawn anew: for a mission, by a set, by the sets of several.
+int GetGoodsReward(const CommonMission* mission, EnumData::GoodsType type);
+int GetGoodsReward(const SetGood* set, EnumData::GoodsType type);
+int GetGoodsReward(const std::vector<RewardInfo>& rewards, EnumData::GoodsType type);
 
 // A ticket among an achievement's rewards that lets the player choose or draw a treasure: the first.
 struct TreasureTicket {

@@ -1,6 +1,5 @@
 #include "player/unit_growth.h"
 
-#include "data/derived.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -18,11 +17,7 @@ namespace UnitGrowth {
 // ---- Promotion
 
 const UnitJobLv* GetUnitJobLevel(const UserUnit& unit) {
-    static Derived rowsByUnit(
-        [] { return RowGroups(PermanentData::instance().unitJobLvs, &UnitJobLv::unitId); });
-    for (const UnitJobLv* const row : (*rowsByUnit)[unit.id])
-        if (row->jobLv == unit.jobLevel() + 1) return row;
-    return nullptr;
+    return Util::GetUnitJobLevel(unit.id, unit.jobLevel() + 1);
 }
 
 namespace {

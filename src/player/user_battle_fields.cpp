@@ -10,6 +10,8 @@
 #include "player/effect_bonus.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"
+#include "player/user_options.h"
+#include "player/user_states.h"
 #include "world/world_map_control_flow.h"
 
 PLAYER_PART(UserBattleFields)
@@ -333,4 +335,34 @@ int UserBattleFieldDefenseGroups::GetAssignedSoldierDeckCount(int deckId) const 
         if (group->isSoldierArea())
             count += std::ranges::count(group->Units, deckId, &BattleFieldDefenseUnit::unitId);
     return static_cast<int>(count);
+}
+
+// ---- For screens
+
+bool Util::IsPlayBattleField() {
+    return MyUserData::instance().states->isAllStatesConquered() &&
+           UserOptions::instance().battleFiledEnabled;
+}
+EnumData::BattleFieldMatchingUserPower Util::GetBattleFieldMatchingPower(int groupPower) {
+    using enum EnumData::BattleFieldMatchingUserPower;
+    return groupPower <= ToInt(Weak) ? Weak : groupPower < ToInt(Normal) ? Normal : Strong;
+}
+int Util::GetBattleFieldErrorCode(std::string_view errorType) {
+    constexpr int first = 3000, unknown = 3333;
+    static constexpr std::string_view errors[] = {"not found battlefield id",
+                                                  "add wait user fail",
+                                                  "not found wait user",
+                                                  "not first wait user",
+                                                  "lack money",
+                                                  "remove\u00A0error",
+                                                  "",  // there is no 3006
+                                                  "invalid units",
+                                                  "alreay owned battlefield",
+                                                  "failed to create npc",
+                                                  "not owned",
+                                                  "search user mismatch",
+                                                  "invalid pd id",
+                                                  "invalid soldier deck"};
+    const auto error = errorType.empty() ? std::end(errors) : std::ranges::find(errors, errorType);
+    return error == std::end(errors) ? unknown : first + static_cast<int>(error - errors);
 }

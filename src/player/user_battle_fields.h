@@ -126,3 +126,12 @@ public:
     int GetDefenseSoldierDeckId(int fieldId) const;  // 0 for none
     int GetAssignedSoldierDeckCount(int deckId) const;
 };
+
+namespace Util {
+
+bool IsPlayBattleField();  // they are open to who has conquered the whole map
+EnumData::BattleFieldMatchingUserPower GetBattleFieldMatchingPower(int groupPower);
+// The number that players are told for an error of the server.
+int GetBattleFieldErrorCode(std::string_view errorType);
+
+}  // namespace Util

@@ -1,9 +1,11 @@
 #include "player/user_boxes.h"
 
+#include "core/build.h"
 #include "core/game_time.h"
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "net/server_time.h"
+#include "player/my_user_data.h"
 #include "player/user_data.h"
 
 PLAYER_PART(UserTreasureBoxes)
@@ -40,3 +42,24 @@ int UserSelectBox::refreshCost() const {
 }
 
 bool UserTreasureBox::IsAvailable() const { return unlockDateTime.date() < ServerTime::Now(); }
+
+std::vector<int> Util::GetTreasureBoxesAsCoolTime() {
+    const UserInfo& player = *MyUserData::instance().info;
+    std::vector<int> ids;
+    for (const BoxShop& box : PermanentData::instance().boxShops)
+        if (box.coolTime >= 1 && box.needLordRank <= player.level() &&
+            box.needVipLevel <= player.vipLevel() && OpenedContentByCountryCode(box.country))
+            ids.push_back(box.id);
+    return ids;
+}
+DateTime Util::GetTreasureBoxRemainTime() {
+    DateTime next = DateTime::MinValue;
+    for (const int id : GetTreasureBoxesAsCoolTime()) {
+        const auto& box = (*MyUserData::instance().treasureBoxes)[id];
+        if (!box) continue;
+        if (box->IsAvailable()) return DateTime::MinValue;
+        const DateTime time = box->unlockDateTime;
+        if (time > ServerTime::Now() && (next == DateTime::MinValue || time < next)) next = time;
+    }
+    return next;
+}

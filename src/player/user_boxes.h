@@ -62,3 +62,12 @@ public:
         return (*this)[boxId] ? (*this)[boxId]->unlockDateTime.date() : DateTime::MinValue;
     }
 };
+
+namespace Util {
+
+// The boxes of the box shop that the player here can open for nothing from time to time: BoxShops ids. And
+// when the next of them opens: the least date when one is open, or none is waited for.
+std::vector<int> GetTreasureBoxesAsCoolTime();
+DateTime GetTreasureBoxRemainTime();
+
+}  // namespace Util

@@ -215,7 +215,7 @@ void UserItem::UpdateFairRule(bool isEquipped, const FairRule& fairRule) {
     updatedCallback.Raise();
 }
 void UserItem::UpdateFairRule(bool isEquipped) {
-    UpdateFairRule(isEquipped && isTreasure(), FairRuleManager::GetFairRule());
+    UpdateFairRule(isEquipped && isTreasure(), FairRuleManager::instance().GetFairRule());
 }
 
 void UserItem::ApplyEnhanceLevel(int level, int dbLevel) {

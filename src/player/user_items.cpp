@@ -5,6 +5,7 @@
 #include "data/tables/items.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
+#include "player/compare_func.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 
@@ -169,6 +170,20 @@ UserItems::List UserItems::GetAddedItemsOnInventory() const {
     return Where([](const UserItem& item) {
         return item.isAdded && item.count > 0 && typesOnInventory->contains(item.itemInfo->itemType);
     });
+}
+
+std::string_view Util::GetInventorySortingLabel(EnumData::InvenItemSortType type) {
+    if (type == EnumData::InvenItemSortType::TYPE) return "종류 별";
+    if (type == EnumData::InvenItemSortType::NAME) return "이름 별";
+    throw std::invalid_argument("처리되지 않은 정렬타입");
+}
+Util::ItemComparison Util::GetInvenItemSortingFunc(EnumData::InvenItemSortType type, bool descending) {
+    using namespace CompareFunc;
+    if (type == EnumData::InvenItemSortType::TYPE)
+        return descending ? ItemComparison(Descending(ByUserItemType)) : ByUserItemType;
+    if (type == EnumData::InvenItemSortType::NAME)
+        return descending ? ItemComparison(Descending(ByUserItemName)) : ByUserItemName;
+    throw std::invalid_argument("처리되지 않은 정렬타입");
 }
 
 bool Util::HasStickerSet(int stickerSetId) {

@@ -63,6 +63,11 @@ private:
 
 namespace Util {
 
+// What the inventory can be sorted by. These throw for anything else.
+std::string_view GetInventorySortingLabel(EnumData::InvenItemSortType type);
+using ItemComparison = std::function<int(const UserItem&, const UserItem&)>;
+ItemComparison GetInvenItemSortingFunc(EnumData::InvenItemSortType type, bool descending);
+
 // Whether the player can send the stickers of a set: one that no item brings is open to all.
 bool HasStickerSet(int stickerSetId);
 

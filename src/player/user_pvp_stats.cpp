@@ -1,6 +1,7 @@
 #include "player/user_pvp_stats.h"
 
 #include "data/permanent_data.h"
+#include "player/my_user_data.h"
 #include "player/user_data.h"
 
 PLAYER_PART(UserPvpStats)
@@ -158,4 +159,15 @@ float UserPvpStats::GetSeasonRankPercent(int curRank, int curParticipantCnt) con
 }
 const RankingReward* UserPvpStats::GetSeasonRankReward() const {
     return Util::GetSeasonRankReward(LeagueRewards(), IsSeasonPlaying(), rank, participantCnt);
+}
+
+const League* Util::GetSeasonLeague(EnumData::LeagueType type) {
+    if (type != EnumData::LeagueType::AnnihilationWar) return nullptr;
+    const MyUserData& mine = MyUserData::instance();
+    return mine.pvpStats->getLatest() ? mine.pvpStats->GetLeague()
+                                      : GetExpectedLeague(type, mine.info->level());
+}
+const League* Util::GetSeasonRankLeague(EnumData::rankType type) {
+    return type == EnumData::rankType::Annihilation ? GetSeasonLeague(EnumData::LeagueType::AnnihilationWar)
+                                                    : nullptr;
 }

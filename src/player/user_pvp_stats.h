@@ -106,3 +106,11 @@ void Deserialize(Tier& tier, const JsonObject& json);
 void Deserialize(RankingReward& reward, const JsonObject& json);
 
 }  // namespace UserPvpStatsUtil
+
+namespace Util {
+
+// Of the player here: that of the season, or the one that a player of this level begins in.
+const League* GetSeasonLeague(EnumData::LeagueType type);
+const League* GetSeasonRankLeague(EnumData::rankType type);  // whose places a ranking tells; none for most
+
+}  // namespace Util

@@ -1,8 +1,15 @@
 #include "player/user_quick_battle_decks.h"
 
+#include "core/battle_modes.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
+#include "data/tables/competitions.h"
+#include "data/tables/thousand_battles.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/raid_util.h"
 #include "player/user_battle_fields.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
@@ -154,4 +161,73 @@ void UserQuickBattleDecks::RequestPurchaseQuickBattleDeck(
     BattleMode, int, engine::Callback<void(bool, const UserQuickBattleDeck*)> callback) const {
     NOT_BUILT("asking the player about a price");
     callback(false, nullptr);
+}
+
+// ---- Fields
+
+int Util::GetQuickBattleModeIdByBattleMode(BattleMode mode) {
+    const SceneDataPipe& scene = SceneDataPipe::instance();
+    if (mode == BattleMode::None) mode = scene.battleMode();
+    switch (mode) {
+        case BattleMode::Instance:
+            return ToInt(scene.autoInstanceProcessType);
+        case BattleMode::Raid:
+            return scene.raidSelectInfo.RaidType;
+        case BattleMode::AnnihilationWar:
+        case BattleMode::ThousandBattle:
+        case BattleMode::BattleField:
+        case BattleMode::BattleFieldDefenseDeck:
+            return GetBattleGround(mode).value_or(0);
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:
+            return GetBattleGround(mode).value_or(0) * 10 + (runningMatch.isFriendlyBattle ? 4 : 0);
+        case BattleMode::WorldBoss:
+        case BattleMode::InstanceExpeditionDeck:
+            return 1;
+        default:
+            return 0;
+    }
+}
+
+LocalizedText Util::GetCurrentQuickBattleDeckTitle(int fieldId) {
+    const SceneDataPipe& scene = SceneDataPipe::instance();
+    const PermanentData& data = PermanentData::instance();
+    const auto nameOf = [](const auto* row, auto name) { return row ? row->*name : Text(); };
+    switch (scene.battleMode()) {
+        case BattleMode::Instance:
+            return scene.isSequentialInstanceMode() ? "사건 위임" : "";
+        case BattleMode::AnnihilationWar:
+            return {"섬멸전 - {0}", nameOf(data.annihilationWars[fieldId], &AnnihilationWar::name)};
+        case BattleMode::ThousandBattle: {
+            const ThousandBattle* const stage = data.thousandBattles[fieldId];
+            return {"천리행 - 제 {0}관문", stage ? stage->stage + 1 : 1};
+        }
+        case BattleMode::BattleField:
+            return {"격전지 - {0}", nameOf(data.battleFields[fieldId], &BattleField::npcName)};
+        case BattleMode::BattleFieldDefenseDeck: {
+            const BattleField* const field = data.battleFields[GetQuickBattleModeIdByBattleMode()];
+            return field ? LocalizedText("격전지 방어 - {0}", field->npcName) : LocalizedText();
+        }
+        case BattleMode::Raid:
+            return {"사신전 - {0}", GetRaidBossNameByType(RaidType{fieldId})};
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl: {
+            const CompetitionMap* const map = data.competitionMaps[fieldId / 10];
+            const bool isBrawl = map && BattleMode{map->battleMode} == BattleMode::Competition_Brawl;
+            return {runningMatch.isFriendlyBattle ? "친선전 - {0}" : "경쟁전 - {0}",
+                    nameOf(map, isBrawl ? &CompetitionMap::displayMode : &CompetitionMap::name)};
+        }
+        case BattleMode::WorldBoss:
+            return "Pelbow의 시련";
+        case BattleMode::InstanceExpeditionDeck:
+            return "사건 원정";
+        default:
+            return {};
+    }
+}
+
+std::string_view Util::GetQuickBattleDeckConfirmPopupCenterText(BattleMode mode) {
+    return mode == BattleMode::BattleFieldDefenseDeck
+               ? "빠른 방어를 사용하시겠습니까?\n(방어 부대 및 보물 정보가 변경됩니다.)"
+               : "";
 }

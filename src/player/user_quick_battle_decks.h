@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/enums/battle.h"
+#include "core/localized_text.h"
 #include "player/user_unit_groups.h"
 
 // Where the heroes of a line-up stand, for the modes in which they have places.
@@ -63,3 +64,13 @@ public:
         BattleMode mode, int fieldId,
         engine::Callback<void(bool, const UserQuickBattleDeck*)> callback) const;
 };
+
+namespace Util {
+
+// The field of a battle mode (None: the current one) for which decks are stored now, and what it is called.
+int GetQuickBattleModeIdByBattleMode(EnumData::BattleMode mode = EnumData::BattleMode::None);
+LocalizedText GetCurrentQuickBattleDeckTitle(int fieldId);
+// What to ask before a deck is put into place; empty: nothing.
+std::string_view GetQuickBattleDeckConfirmPopupCenterText(EnumData::BattleMode mode);
+
+}  // namespace Util

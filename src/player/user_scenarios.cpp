@@ -1,6 +1,7 @@
 #include "player/user_scenarios.h"
 
 #include "core/client_const.h"
+#include "core/format.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
@@ -192,4 +193,10 @@ bool Util::CheckAmbitionZORVIK(const Scenario& scenario) {
     const int ambition =
         MyUserData::instance().saveflags->GetAmbition(scenario.id, true, scenario.StorybookId);
     return (ambition >= 50) == (scenario.needAmbition == "Plus");
+}
+std::string Util::GetLastPlayScenarioSaveKey() {
+    static constexpr std::string_view keys[] = {"{0}_lastScenario_{1}", "{0}_lastScenario_hardmode_{1}",
+                                                "{0}_lastScenario_classicMode_{1}"};
+    const SceneDataPipe& scene = SceneDataPipe::instance();
+    return Format(keys[ToInt(scene.scenarioModeLevel)], MyUserData::instance().info->uid, scene.storybookId);
 }

@@ -83,5 +83,7 @@ namespace Util {
 // Whether the player's decisions leave a scenario open.
 bool IsAvailableScenario(int scenarioId, EnumData::ScenarioModeLevel scenarioModeLevel);
 bool CheckAmbitionZORVIK(const Scenario& scenario);
+// Where the device keeps the scenario that was played last, of the storybook and in the mode that are chosen.
+std::string GetLastPlayScenarioSaveKey();
 
 }  // namespace Util

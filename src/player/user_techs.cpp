@@ -1,5 +1,7 @@
 #include "player/user_techs.h"
 
+#include "data/permanent_data.h"
+#include "data/tables/lords.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "player/my_user_data.h"
@@ -29,10 +31,12 @@ json::object LastCheckLevels() {
 
 }  // namespace
 
-bool UserTechs::IsNewTagDeactivated(int techId, int checkLevel) {
-    const json::object levels = LastCheckLevels();
+static bool IsSeen(const json::object& levels, int techId, int checkLevel) {
     const json::value* const level = levels.if_contains(std::to_string(techId));
     return level && level->is_int64() && level->get_int64() >= checkLevel;
+}
+bool UserTechs::IsNewTagDeactivated(int techId, int checkLevel) {
+    return IsSeen(LastCheckLevels(), techId, checkLevel);
 }
 
 bool UserTechs::SetNewTagDeactivation(int techId, int currLevel) {
@@ -41,4 +45,32 @@ bool UserTechs::SetNewTagDeactivation(int techId, int currLevel) {
     levels[std::to_string(techId)] = currLevel;
     Stored().SetText(KeyOfLocalInfos(), ToJson(json::object{{member, std::move(levels)}}));
     return true;
+}
+
+// ---- For screens
+
+int Util::GetTechUserLevel(const Tech& tech) {
+    const auto& known = (*MyUserData::instance().techs)[tech.id];
+    return known ? known->level : 0;
+}
+bool Util::IsTechUpgradable(const Tech& tech) {
+    if (tech.previous < 1) return true;
+    const Tech* const previous = PermanentData::instance().teches[tech.previous];
+    const auto& known = (*MyUserData::instance().techs)[tech.previous];
+    return previous && known && known->level >= previous->maxLv;
+}
+static bool IsWithinReach(const Tech& tech, int level) {
+    return level < tech.maxLv &&
+           MyUserData::instance().info->level() >= tech.needRank[static_cast<std::size_t>(level)] &&
+           Util::IsTechUpgradable(tech);
+}
+bool Util::IsTechNeedNewTag(const Tech& tech, int level) {
+    return IsWithinReach(tech, level) && !UserTechs::IsNewTagDeactivated(tech.id, level);
+}
+int Util::GetNeedNewTagTechCount() {
+    const json::object seen = LastCheckLevels();
+    return static_cast<int>(std::ranges::count_if(PermanentData::instance().teches, [&](const Tech& tech) {
+        const int level = GetTechUserLevel(tech);
+        return IsWithinReach(tech, level) && !IsSeen(seen, tech.id, level);
+    }));
 }

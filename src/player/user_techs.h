@@ -25,3 +25,16 @@ public:
     static bool IsNewTagDeactivated(int techId, int checkLevel);
     static bool SetNewTagDeactivation(int techId, int currLevel);
 };
+
+struct Tech;
+
+namespace Util {
+
+// Of the player here: the level that a technology has reached, and whether the one before it is done.
+int GetTechUserLevel(const Tech& tech);
+bool IsTechUpgradable(const Tech& tech);
+// The player could research it further, and hasn't looked at it since.
+bool IsTechNeedNewTag(const Tech& tech, int level);
+int GetNeedNewTagTechCount();
+
+}  // namespace Util

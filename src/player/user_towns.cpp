@@ -4,6 +4,7 @@
 #include "core/number_util.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "engine/application.h"
@@ -202,4 +203,21 @@ bool Util::IsValidCloud(int cloudID) {
     const auto& known = MyUserData::instance().towns;
     return std::ranges::all_of(
         towns, [&](const Town& town) { return town.cloud != cloudID || (*known)[town.id] != nullptr; });
+}
+
+std::vector<int> Util::GetTowns(EnumData::OccupyType type) {
+    const UserTowns& known = *MyUserData::instance().towns;
+    std::vector<int> ids;
+    if (known.empty())
+        for (const Town& town : PermanentData::instance().towns) ids.push_back(town.id);
+    for (const auto& town : known) ids.push_back(town->id);
+    if (type == EnumData::OccupyType::OWN)
+        std::erase_if(ids, [&](int id) { return !known[id] || !known[id]->IsOwnTerritory(); });
+    return ids;
+}
+int Util::CaculateAmountPlunder(const UserTown& town, EnumData::PlunderType type) {
+    const LevelExp* const level = PermanentData::instance().levelExps[MyUserData::instance().info->level()];
+    if (!level || town.id == 0) return 0;
+    const int looting = type == EnumData::PlunderType::SILVER ? level->silverLooting : level->foodLooting;
+    return (300 - 50 * town.townInfo->grade) * looting / 100;
 }

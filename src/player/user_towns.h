@@ -77,6 +77,10 @@ private:
 
 namespace Util {
 
+// The towns that the player knows, or all when those are none; with OWN only the player's own of them.
+std::vector<int> GetTowns(EnumData::OccupyType type);
+// What a player of this level takes from a town: more from larger ones.
+int CaculateAmountPlunder(const UserTown& town, EnumData::PlunderType type);
 // Whether the player knows every town of a region of the map.
 bool IsValidCloud(int cloudID);
 

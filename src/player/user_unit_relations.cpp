@@ -177,3 +177,9 @@ void UserUnitRelations::ClearNewCount() {
         if (PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id))
             engine::Application::instance().preferences().SetBool(SeenKey(row.id), true);
 }
+
+bool Util::IsRelationCompleteUnit(int unitId) {
+    return std::ranges::any_of(PermanentDataUtil::GetRelationList(unitId), [](const RelationList* relation) {
+        return MyUserData::instance().unitRelations->IsCompleted(relation->id);
+    });
+}

@@ -43,3 +43,9 @@ private:
     bool IsPurchasedOnly(int id) const;
     std::vector<int> IdsWith(EnumData::UnitRelationStatus status) const;
 };
+
+namespace Util {
+
+bool IsRelationCompleteUnit(int unitId);  // the player has completed one of its bonds
+
+}  // namespace Util

@@ -1,9 +1,13 @@
 #include "player/user_unit_trees.h"
 
+#include "core/build.h"
 #include "data/permanent_data.h"
+#include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"
+#include "player/user_save_flags.h"
+#include "player/user_states.h"
 #include "player/user_units.h"
 
 PLAYER_PART(UserUnitTreeNodes)
@@ -42,4 +46,25 @@ int UserUnitTreeNodes::CountHeroes(int treeId, int (UserUnit::*reached)() const,
         const auto& unit = units.GetUserUnitFromID(row ? row->getId : 0);
         return unit && (unit.get()->*reached)() >= least;
     });
+}
+
+bool Util::IsUnitTreeCanFreeUnlock(const UnitTree& unitTree) {
+    const MyUserData& mine = MyUserData::instance();
+    if (PermanentData::instance().states[unitTree.state]) {
+        const auto& state = (*mine.states)[unitTree.state];
+        if (!state || !state->everConquered) return false;
+    }
+    for (std::size_t i = 0; i < static_cast<std::size_t>(unitTree.flag.size()); ++i) {
+        const auto& flag = (*mine.saveflags)[unitTree.flag[i]];
+        if (!flag || flag->saveValue != unitTree.value[i]) return false;
+    }
+    return true;
+}
+int Util::GetFreeUnlockUnitTreeCount() {
+    return static_cast<int>(
+        std::ranges::count_if(PermanentData::instance().unitTrees, [](const UnitTree& row) {
+            const auto& known = (*MyUserData::instance().unitTrees)[row.id];
+            return (!known || known->status == UnitTreeStatus::locked) &&
+                   OpenedContentByCountryCode(row.country) && IsUnitTreeCanFreeUnlock(row);
+        }));
 }

@@ -34,3 +34,13 @@ public:
     int GetUnitCountOnSpecific(int treeId) const;
     int CountHeroes(int treeId, int (UserUnit::*reached)() const, int least) const;
 };
+
+struct UnitTree;
+
+namespace Util {
+
+// Of the player here: whether a lineage opens without being paid for, and how many wait for that.
+bool IsUnitTreeCanFreeUnlock(const UnitTree& unitTree);
+int GetFreeUnlockUnitTreeCount();
+
+}  // namespace Util

@@ -8,6 +8,7 @@
 #include "data/tables/towns.h"
 #include "player/common_missions_distribution.h"
 #include "player/compare_func.h"
+#include "player/unit_sorting.h"
 #include "player/user_data.h"
 #include "player/user_defense_decks.h"
 
@@ -68,46 +69,6 @@ void UserUnits::SetSorting(EnumData::SortType type, bool descend) {
     m_sortType = type;
     m_sortDescend = descend;
     m_isUnitListOld = true;
-}
-
-const Util::UnitComparison& Util::GetSortingFunc(EnumData::SortType type) {
-    using namespace CompareFunc;
-    static const UnitComparison comparisons[] = {
-        ByUserUnitLevel,
-        ByUserUnitName,
-        ByUserUnitCombatPower,
-        ByUserUnitEnergy,
-        ByUserUnitCost,
-        ByUserUnitAtk,
-        ByUserUnitInt,
-        ByUserUnitDef,
-        ByUserUnitAgi,
-        ByUserUnitMor,
-        ByUserUnitMove,
-        ByUserUnitStr,
-        ByUserUnitWis,
-        ByUserUnitCha,
-        ByUserUnitDex,
-        ByUserUnitLuck,
-        ByUserUnitJob,
-        ByUserUnitCharType,
-        ByUserUnitJobType,
-        ByUserUnitDefenseTown,
-        ByUserUnitWeapon,
-        ByUserUnitArmor,
-        ByUserUnitKit,
-        ByUserUnitWeaponTreasure,
-        ByUserUnitArmorTreasure,
-        ByUserUnitKitTreasure,
-        nullptr,
-        nullptr,
-        ByUserUnitPassivePoint,
-        ByUserUnitTrainingPoint,
-    };
-    const auto place = static_cast<std::size_t>(ToInt(type));
-    if (place >= std::size(comparisons) || !comparisons[place])
-        throw std::invalid_argument("처리되지 않은 정렬타입");
-    return comparisons[place];
 }
 
 // ---- Lookups

@@ -63,11 +63,3 @@ private:
     mutable std::unordered_map<std::uint64_t, std::uint64_t> m_wearers;  // heroes by treasure
     mutable std::pair<int, int> m_wearersVersion;
 };
-
-namespace Util {
-
-// The order of heroes by what a list is sorted by.
-using UnitComparison = std::function<int(const UserUnit&, const UserUnit&)>;
-const UnitComparison& GetSortingFunc(EnumData::SortType type);
-
-}  // namespace Util

@@ -6,6 +6,7 @@
 
 class MultiplayManager : public Singleton<MultiplayManager> {
 public:
+    static inline engine::Event<> OnMultiplayModeChanged;  // another kind of match, or against a friend
     bool isConnected() const { return NOT_BUILT("real-time matches"); }
     void DisconnectByQuit() { NOT_BUILT("real-time matches"); }  // tells that the player has given up
     void Disconnect() { NOT_BUILT("real-time matches"); }

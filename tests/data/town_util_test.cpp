@@ -27,3 +27,11 @@ TEST(TownUtil, FindsWhatABuildingDoesAtALevel) {
               EnumData::LeaderEffectRange::Pig);
     EXPECT_THROW(TownUtil::GetLeaderEffectRange(1, TownBuildingType::SAFE), std::runtime_error);
 }
+
+TEST(TownUtil, TellsWhatKindOfPlaceATownIs) {
+    const SampleData data = {{"Towns", "id:int\ttype:int\tgrade:int\n1\t0\t2\n2\t3\t0\n3\t11\t0"}};
+    EXPECT_EQ(Util::GetTownCategoryDesc(1), "중형");
+    EXPECT_EQ(Util::GetTownCategoryDesc(2), "항구");
+    EXPECT_EQ(Util::GetTownCategoryDesc(3), "데이터없음");
+    EXPECT_EQ(Util::GetTownCategoryDesc(4), "데이터없음");
+}

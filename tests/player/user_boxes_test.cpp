@@ -37,3 +37,18 @@ TEST(UserTreasureBoxes, OpenWithTheirDay) {
     EXPECT_TRUE(boxes.IsOnCoolTime(1)) << "for ever, unless it is told each time";
     EXPECT_EQ(boxes[1]->mileage, 0);
 }
+
+TEST(UserTreasureBoxes, TellWhenTheNextOneOpensForNothing) {
+    KnownPlayer player{{"BoxShops",
+                        "id:int\tcoolTime:int\tneedLordRank:int\tcountry:int\n"
+                        "1\t1\t1\t11111\n2\t1\t1\t11111\n3\t0\t1\t11111\n4\t1\t99\t11111"},
+                       {"LevelExps", "id:int\tuserNeedEXP:int\tuserExpSum:int\n1\t-1\t0"}};
+    player.Take(R"({"user":{"user_id":7},"treasureBoxes":{"upserted":[
+        {"box_id":1,"unlock_date":"2020-03-12 18:00:00"},{"box_id":2,"unlock_date":"2020-03-10 18:00:00"},
+        {"box_id":3,"unlock_date":"2020-03-09 18:00:00"}]}})");
+    EXPECT_EQ(Util::GetTreasureBoxesAsCoolTime(), (std::vector{1, 2}));
+    player.SetTime("2020-03-09 12:00:00");
+    EXPECT_EQ(Util::GetTreasureBoxRemainTime(), *DateTime::Parse("2020-03-10 18:00:00"));
+    player.SetTime("2020-03-11 12:00:00");
+    EXPECT_EQ(Util::GetTreasureBoxRemainTime(), DateTime::MinValue) << "one is open";
+}

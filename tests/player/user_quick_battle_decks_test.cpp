@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "player/user_battle_fields.h"
+#include "pvp/competition_manager.h"
+#include "support/known_player.h"
 #include "support/logged_in_player.h"
 
 using EnumData::BattleMode;
@@ -52,4 +55,21 @@ TEST(UserQuickBattleDecks, StoreALineUpWithItsPlaces) {
         ElementsAre(EndsWith(R"("deckSrl":5,"unitGroup":[{"u":50,"w":300,"a":0,"k":0,"h":false,"idx":0}],)"
                              R"("battleDeckFormation":[{"area_id":2,"p":[7]}]})"),
                     EndsWith(R"("battleType":18,"fieldId":6})"), EndsWith(R"("battleDeckFormation":null})")));
+}
+
+TEST(UserQuickBattleDecks, GoByTheFieldOfTheCurrentMode) {
+    KnownPlayer player{
+        {"CompetitionMaps", "id:int\tname:text\tdisplayMode:text\tbattleMode:int\n12\tMap\tBrawl\t15"}};
+    SceneDataPipe& scene = SceneDataPipe::instance();
+    scene.SetBattleMode(EnumData::BattleMode::Competition_Brawl);
+    CompetitionManager::instance().competitionId = 12;
+    EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(), 120);
+    runningMatch.isFriendlyBattle = true;
+    EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(), 124);
+    EXPECT_EQ(Util::GetCurrentQuickBattleDeckTitle(124).Build(),
+              LocalizedText("친선전 - {0}", "Brawl").Build());
+    runningMatch = {};
+    CompetitionManager::instance().competitionId = 0;
+    EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(EnumData::BattleMode::WorldBoss), 1);
+    EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(EnumData::BattleMode::Siege), 0);
 }

@@ -75,3 +75,11 @@ bool PermanentDataUtil::CanAppear(const Instance& instance, const InstanceSeeker
            reaches(player.stamps, instance.honorCnt) &&
            (instance.cloud <= 0 || player.ownsCloud(instance.cloud));
 }
+
+const Instance* Util::GetInscanceFromBattleMapId(int battleMapId) {
+    return PermanentData::instance().instances.First(&Instance::battlemap, battleMapId);
+}
+bool Util::IsDailyDungeon(const Instance& instance) {
+    return instance.prefab.find("Week") != Text::npos && instance.canRepeat == 0;
+}
+bool Util::IsSilverDungeon(const Instance& instance) { return instance.prefab == "Silver"; }

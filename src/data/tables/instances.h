@@ -124,3 +124,11 @@ std::span<const Instance* const> GetSpecialIntancesByType(int type);
 bool CheckInstanceWeekday(const Instance& inst, DayOfWeek dayOfWeek);
 
 }  // namespace PermanentDataUtil
+
+namespace Util {
+
+const Instance* GetInscanceFromBattleMapId(int battleMapId);
+bool IsDailyDungeon(const Instance& instance);
+bool IsSilverDungeon(const Instance& instance);
+
+}  // namespace Util

@@ -8,9 +8,7 @@ std::vector<const Tier*> PermanentDataUtil::GetCompetitionTiers() {
 }
 
 const Tier* PermanentDataUtil::GetCompetitionTier(int tierGrade) {
-    return PermanentData::instance().tiers.First([&](const Tier& row) {
-        return row.type == ToInt(EnumData::TierType::Competition) && row.tier == tierGrade;
-    });
+    return Util::GetTierByGrade(EnumData::TierType::Competition, tierGrade);
 }
 Text PermanentDataUtil::GetCompetitionTierIconByTierGrade(int tierGrade) {
     const Tier* const tier = GetCompetitionTier(tierGrade);
@@ -20,15 +18,31 @@ Text PermanentDataUtil::GetCompetitionTierIconByTierGrade(int tierGrade) {
 const League* Util::GetDefaultLeague(EnumData::LeagueType type) {
     return PermanentData::instance().leagues.First(&League::leagueType, ToInt(type));
 }
-const Tier* Util::GetDefaultTier(EnumData::TierType type) {
-    return PermanentData::instance().tiers.First(
-        [&](const Tier& row) { return row.type == ToInt(type) && row.minPoint <= 0 && row.maxPoint >= 0; });
+static bool Holds(const Tier& tier, EnumData::TierType type, int point) {
+    return tier.type == ToInt(type) && tier.minPoint <= point && point <= tier.maxPoint;
+}
+const Tier* Util::GetDefaultTier(EnumData::TierType type) { return GetTierByPoint(type, 0); }
+const Tier* Util::GetTierByPoint(EnumData::TierType type, int point) {
+    return PermanentData::instance().tiers.First([&](const Tier& row) { return Holds(row, type, point); });
 }
 const Tier* Util::GetLeagueTierByPoint(int leagueId, EnumData::TierType type, int point) {
-    return PermanentData::instance().tiers.First([&](const Tier& row) {
-        return row.type == ToInt(type) && row.leagueId == leagueId && row.minPoint <= point &&
-               row.maxPoint >= point;
-    });
+    return PermanentData::instance().tiers.First(
+        [&](const Tier& row) { return row.leagueId == leagueId && Holds(row, type, point); });
+}
+const Tier* Util::GetTierByGrade(EnumData::TierType type, int grade) {
+    return PermanentData::instance().tiers.First(
+        [&](const Tier& row) { return row.type == ToInt(type) && row.tier == grade; });
+}
+
+static bool Holds(const League& league, int lordLevel) {
+    return league.minRank <= lordLevel && lordLevel <= league.maxRank;
+}
+const League* Util::GetLeagueByRank(int lordLevel) {
+    return PermanentData::instance().leagues.First([&](const League& row) { return Holds(row, lordLevel); });
+}
+const League* Util::GetExpectedLeague(EnumData::LeagueType type, int lordLevel) {
+    return PermanentData::instance().leagues.First(
+        [&](const League& row) { return row.leagueType == ToInt(type) && Holds(row, lordLevel); });
 }
 
 static constexpr int byPlace = ToInt(EnumData::rankRewardTargetType::grade);

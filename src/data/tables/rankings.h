@@ -92,11 +92,20 @@ namespace Util {
 const League* GetDefaultLeague(EnumData::LeagueType type);
 const Tier* GetDefaultTier(EnumData::TierType type);  // of who has no points
 const Tier* GetLeagueTierByPoint(int leagueId, EnumData::TierType type, int point);
+const Tier* GetTierByPoint(EnumData::TierType type, int point);
+const Tier* GetTierByGrade(EnumData::TierType type, int grade);
+inline const Tier* GetTierByGrade(int grade) {
+    return GetTierByGrade(EnumData::TierType::Annihilation, grade);
+}
+const League* GetLeagueByRank(int lordLevel);
+const League* GetExpectedLeague(EnumData::LeagueType type, int lordLevel);
 
 // How far down a list of so many a place is: 0 to 1, when it counts from 0.
 constexpr float GetRankPercent(int current, int maximum) {
     return static_cast<float>(current) / static_cast<float>(std::max(1, maximum - 1));
 }
+
+constexpr int GetIntPercent(int current, int maximum) { return current * 100 / std::max(1, maximum); }
 
 // The rewards of a ranking. The best places are told by number. From there on down it is a percentage.
 using RankingRewards = std::vector<const RankingReward*>;

@@ -1,6 +1,7 @@
 #include "data/tables/story.h"
 
 #include "core/build.h"
+#include "core/enums/missions.h"
 #include "core/json.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
@@ -54,4 +55,22 @@ DateTime PermanentDataUtil::GetOpenDateByEventScriptName(std::string_view script
         return isNamed(row.eventScript) || (map && isNamed(map->eventScript));
     });
     return scenario ? DateTime::Parse(scenario->openDate).value_or(DateTime::MinValue) : DateTime::MinValue;
+}
+
+const Scenario* Util::GetScenarioFromBattleMapId(int battleMapId) {
+    return PermanentData::instance().scenarios.First(&Scenario::BattlemapId, battleMapId);
+}
+static bool IsEndingRow(const Scenario& scenario) {
+    return scenario.scenarioKind == ToInt(EnumData::ScenarioKind::Ending);
+}
+bool Util::IsEnding(int scenarioId) {
+    const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId];
+    return scenario && IsEndingRow(*scenario);
+}
+int Util::GetTotalScenarioMissionCount(int storybookId) {
+    constexpr int perScenario = 3;
+    return perScenario * static_cast<int>(std::ranges::count_if(
+                             PermanentData::instance().scenarios, [=](const Scenario& scenario) {
+                                 return scenario.StorybookId == storybookId && !IsEndingRow(scenario);
+                             }));
 }

@@ -177,3 +177,11 @@ const std::vector<const Scenario*>* GetScenarioListInStorybook(int storybookId);
 DateTime GetOpenDateByEventScriptName(std::string_view scriptName);
 
 }  // namespace PermanentDataUtil
+
+namespace Util {
+
+const Scenario* GetScenarioFromBattleMapId(int battleMapId);
+bool IsEnding(int scenarioId);
+int GetTotalScenarioMissionCount(int storybookId);  // endings have none
+
+}  // namespace Util

@@ -2,6 +2,7 @@
 
 #include "core/build.h"
 #include "core/enums/items.h"
+#include "data/derived.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 
@@ -76,3 +77,28 @@ int GetFaceIdFromUnitIdAndSkinItemId(int unitId, int skinItemId) {
 }
 
 }  // namespace PermanentDataUtil
+
+// ---- Lineages and promotions
+
+static const UnitTreeNode* NodeOf(int unitId) {
+    return PermanentData::instance().unitTreeNodes.First(&UnitTreeNode::getId, unitId);
+}
+int Util::GetUnitTreeNodeId(int unitId) { return NodeOf(unitId) ? NodeOf(unitId)->id : 0; }
+int Util::GetUnitTreeId(int unitId) { return NodeOf(unitId) ? NodeOf(unitId)->setId : 0; }
+std::vector<int> Util::GetUnitTreeUnitOrderByTierDesc(int unitTreeId) {
+    auto nodes = PermanentData::instance().unitTreeNodes.Where(
+        [=](const UnitTreeNode& node) { return node.setId == unitTreeId; });
+    std::ranges::sort(nodes, {},
+                      [](const UnitTreeNode* node) { return std::tuple(-node->tier, node->slot, node->id); });
+    std::vector<int> units;
+    for (const UnitTreeNode* const node : nodes) units.push_back(node->getId);
+    return units;
+}
+
+const UnitJobLv* Util::GetUnitJobLevel(int unitId, int jobLevel) {
+    static Derived rowsByUnit(
+        [] { return RowGroups(PermanentData::instance().unitJobLvs, &UnitJobLv::unitId); });
+    const auto rows = (*rowsByUnit)[unitId];
+    const auto row = std::ranges::find(rows, jobLevel, &UnitJobLv::jobLv);
+    return row == rows.end() ? nullptr : *row;
+}

@@ -185,6 +185,17 @@ struct StartRandomUnit {
     COLUMNS(id, unitTreeNodeID, ratio)
 };
 
+namespace Util {
+
+// The first node of the lineages that gives a unit, and its lineage; 0 for none.
+int GetUnitTreeNodeId(int unitId);
+int GetUnitTreeId(int unitId);
+// The units of a lineage, those of the highest tier first.
+std::vector<int> GetUnitTreeUnitOrderByTierDesc(int unitTreeId);
+const UnitJobLv* GetUnitJobLevel(int unitId, int jobLevel);  // what it takes; none for the first
+
+}  // namespace Util
+
 namespace PermanentDataUtil {
 
 // Items that give a skin, as far as they are open in this country: that of one skin (0 without one), all of

@@ -1,0 +1,85 @@
+#include "data/job_util.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+
+namespace {
+
+const JobType* LineOf(int unitId) {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const unit = data.units[unitId];
+    return unit ? data.jobTypes[unit->jobType] : nullptr;
+}
+
+// The place of the last threshold that a level reaches; 0 when it reaches none.
+int LastReached(const Ints& thresholds, int level) {
+    int place = thresholds.size() - 1;
+    while (place > 0 && thresholds[static_cast<std::size_t>(place)] > level) --place;
+    return std::max(0, place);
+}
+
+int LevelAt(const JobType& jobType, int place, int otherwise) {
+    return place >= 0 && place < jobType.job.size() - 1 ? jobType.lv[static_cast<std::size_t>(place)]
+                                                        : otherwise;
+}
+
+}  // namespace
+
+namespace Util {
+
+int GetIndexByLevel(const Ints& levels, int level) {
+    return levels.empty() ? -1 : LastReached(levels, level);
+}
+
+// ---- Lines of classes
+
+int GetJobId(int jobTypeId, int jobLevel) {
+    const JobType* const jobType = PermanentData::instance().jobTypes[jobTypeId];
+    return jobType ? jobType->job.Nearest(jobLevel) : 0;
+}
+std::vector<const Job*> GetJobsByJobType(int jobTypeId) {
+    const PermanentData& data = PermanentData::instance();
+    std::vector<const Job*> jobs;
+    if (const JobType* const jobType = data.jobTypes[jobTypeId])
+        for (const int jobId : jobType->job) jobs.push_back(data.jobs[jobId]);
+    return jobs;
+}
+int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 1, 1); }
+int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 2, 255); }
+
+bool IsJobTypeGroup(int jobType, EnumData::JobTypeGroup group) {
+    static constexpr int cavalry[] = {1210001, 1210006, 1210007, 1210008, 1210009,
+                                      1210017, 1210032, 1210069, 1210070, 1210078};
+    static constexpr int facilities[] = {1210030, 1210042, 1210043};
+    const auto isIn = [=](const auto& types) { return std::ranges::find(types, jobType) != std::end(types); };
+    return group == EnumData::JobTypeGroup::Cavalry    ? isIn(cavalry)
+           : group == EnumData::JobTypeGroup::Facility ? isIn(facilities)
+                                                       : false;
+}
+bool IsRaidJobType(int jobType) { return TableOf<EnumData::JobTypes>().Find(jobType) != nullptr; }
+
+// ---- Heroes
+
+int GetMinJobLevelByLevel(int unitId, int level) {
+    const JobType* const jobType = LineOf(unitId);
+    return jobType ? LastReached(jobType->lv, level) : 0;
+}
+int GetMinLevelByJobLevel(int unitId, int jobLevel) {
+    const JobType* const jobType = LineOf(unitId);
+    return jobType && jobLevel >= 1 ? jobType->lv[static_cast<std::size_t>(jobLevel - 1)] : 0;
+}
+int GetReinforceLevelByLevel(int unitId, int level) {
+    const JobType* const jobType = LineOf(unitId);
+    const AutoEquip* const weapons =
+        jobType ? PermanentData::instance().autoEquips[jobType->autoWeaponId] : nullptr;
+    return weapons ? LastReached(weapons->Lv, level) : 0;
+}
+int GetUnitGenderByUnitId(int unitId) {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const unit = data.units[unitId];
+    const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
+    return hero ? hero->gender : 0;
+}
+
+}  // namespace Util

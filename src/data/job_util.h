@@ -1,0 +1,36 @@
+// What the game data says of classes, of their lines, and of the heroes that have them.
+#pragma once
+
+#include <vector>
+
+#include "core/enums/units.h"
+#include "data/columns.h"
+
+struct Job;
+struct JobType;
+
+namespace Util {
+
+// The band in which a level lies, when each bound begins one. What lies below the first is in it too; -1
+// without bounds.
+int GetIndexByLevel(const Ints& levels, int level);
+
+// ---- Lines of classes, by JobTypes id
+
+int GetJobId(int jobTypeId, int jobLevel);  // of the nearest job level that there is; 0 for an unknown line
+std::vector<const Job*> GetJobsByJobType(int jobType);  // by job level
+// Between which hero levels a job level lies; 1 and 255 where the line doesn't say.
+int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel);
+int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel);
+bool IsJobTypeGroup(int jobType, EnumData::JobTypeGroup group);
+bool IsRaidJobType(int jobType);  // the sacred beasts
+
+// ---- Heroes, by Units id
+
+// The job level that a hero level reaches, and the hero level that a job level needs.
+int GetMinJobLevelByLevel(int unitId, int level);
+int GetMinLevelByJobLevel(int unitId, int jobLevel);
+int GetReinforceLevelByLevel(int unitId, int level);  // of the weapon that it gets by itself
+int GetUnitGenderByUnitId(int unitId);                // 0 when nobody knows
+
+}  // namespace Util

@@ -1,0 +1,25 @@
+#include "player/management_alarm.h"
+
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
+#include "player/user_items.h"
+#include "player/user_options.h"
+#include "player/user_season_passes.h"
+#include "player/user_techs.h"
+#include "player/user_unit_relations.h"
+#include "player/user_unit_trees.h"
+
+bool Util::CheckManagementBtnAlarm() {
+    using Type = EnumData::CommonMissionType;
+    const MyUserData& mine = MyUserData::instance();
+    const auto isRewardWaiting = [&](Type type) {
+        return mine.commonMissions->GetCompleteCategoryMissionsCount(type) > 0;
+    };
+    return isRewardWaiting(Type::DAILY) ||
+           (UserOptions::instance().seasonpassEnabled && mine.userSeasonPasses->cashshopItemPurchased &&
+            isRewardWaiting(Type::SEASONPASS)) ||
+           mine.achievements->GetFinishedAchievementsCount() > 0 || GetFreeUnlockUnitTreeCount() > 0 ||
+           GetNeedNewTagTechCount() > 0 || !mine.items->GetAddedItemsOnInventory().empty() ||
+           mine.unitRelations->NewCount() > 0;
+}

@@ -1,0 +1,31 @@
+// The sacred beasts as screens tell of them, and what their raids take and give.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "core/enums/items.h"
+#include "core/enums/world.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace Util {
+
+using EnumData::RaidStuffType;
+using EnumData::RaidType;
+
+std::string_view GetRaidBossNameByType(RaidType raidType);  // a key; empty for none
+// Its name in the player's language; a guild's raids are of awakened ones.
+std::string GetRaidTitle(RaidType raidType, EnumData::RaidUseType useType, std::string_view suffix = {});
+std::shared_ptr<engine::Texture> GetRaidFaceTexture(RaidType raidType);
+std::string_view GetRaidDifficultyString(int difficulty);  // a key
+
+// Souls and steles are items, traces are goods (TRACE, item 0).
+RaidStuffType GetRaidStuffTypeByItemId(int itemId);
+int GetRaidStuffItemIdByStuffType(RaidStuffType type);
+std::string_view GetRaidStuffSpriteName(RaidStuffType type);
+int GetRaidStuffAmount(RaidStuffType type);  // that the player has
+
+}  // namespace Util
