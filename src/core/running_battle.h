@@ -16,7 +16,7 @@ struct RunningBattle {
     int currentTurn = 0, prevTurn = 0;                          // below 0 before the first
     Zorvik::Weather weather = Zorvik::Weather::serenity;
     int turnLimitation = 0;
-    bool isBattleStart = false;
+    bool isBattleStart = false, isEndBattle = false;
     bool isAllControlMode = false;  // the player moves every side
     bool isEntrust = false;         // the computer moves the player's side …
     bool isUserMode = false;        // … or the player does

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "data/tables/competitions.h"
+#include "net/server_time.h"
 
 class UserUnitGroup;
 
@@ -13,6 +14,9 @@ public:
         static CompetitionManager manager;
         return manager;
     }
+    DateTime seasonEndTime = DateTime::MaxValue;
+    // Below 0 once it has ended.
+    TimeSpan SeasonRemainingTime() const { return seasonEndTime - ServerTime::Now(); }
     int competitionId = 0;  // CompetitionMaps id; 0: none
     int ranking() const {   // Rankings id of its kind; 0: none
         const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);

@@ -1,7 +1,9 @@
 // The session of a real-time match with its server.
 #pragma once
 
+#include "core/enums/modes.h"
 #include "core/singleton.h"
+#include "engine/callback.h"
 #include "engine/log.h"
 
 class MultiplayManager : public Singleton<MultiplayManager> {
@@ -10,4 +12,7 @@ public:
     bool isConnected() const { return NOT_BUILT("real-time matches"); }
     void DisconnectByQuit() { NOT_BUILT("real-time matches"); }  // tells that the player has given up
     void Disconnect() { NOT_BUILT("real-time matches"); }
+
+    // Somebody of the match has come or gone.
+    engine::Event<std::uint64_t, EnumData::MultiplayUserState> OnMultiplayUserStateChanged;
 };

@@ -1,0 +1,117 @@
+#include "battle/battle_timer.h"
+
+#include "core/central_timer.h"
+#include "core/prefabs_lib.h"
+#include "core/running_battle.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "engine/application.h"
+#include "net/server_time.h"
+#include "pvp/competition_profile.h"
+#include "pvp/multiplay_indicator.h"
+#include "ui/construction.h"
+
+COMPONENT(BattleTimer)
+
+// Real-time battles are competitions, so far.
+static bool IsCompetition() { return SceneDataPipe::instance().isMultiplayMode(); }
+
+void BattleTimer::Describe(engine::ComponentClass& type) {
+    type.Field("timeLabel", &BattleTimer::m_timeLabel);
+}
+
+void BattleTimer::Init() {
+    m_alarmSec = 0;
+    m_onAlarm = nullptr;
+    OnTimeOver = nullptr;
+    m_timeOver = false;
+    m_shownSeconds = -1;
+    m_expireTime = DateTime::MaxValue;
+    if (!IsCompetition() || m_profile) return;
+    m_profile = Util::InstantiateOnUIRoot<CompetitionProfile>(PrefabsLib::competitionBattleTimer());
+    if (!m_profile) return;
+    for (int i = 0; i < object().childCount(); ++i) object().Child(i)->SetActive(false);
+    m_profile->object().SetParent(&object());
+    m_timeLabel = m_profile->time();
+}
+
+void BattleTimer::StartTimer(DateTime expireTime, bool init, bool opponentWait) {
+    if (init) Init();
+    m_expireTime = expireTime;
+    m_replayedSec = static_cast<float>((expireTime - ServerTime::Now()).totalSeconds());
+    m_totalSeconds = remainSec();
+    CentralTimer& timer = CentralTimer::instance();
+    timer.RemoveTimer({this, &BattleTimer::UpdateTime});
+    if (IsCompetition()) {
+        if (opponentWait && !runningBattle.isEndBattle) {
+            constexpr int longest = 10;
+            MultiplayIndicator::On("상대방을 기다리고 있습니다.", longest,
+                                   {this, &BattleTimer::OnOpponentCame});
+        } else {
+            MultiplayIndicator::Off(false);
+        }
+        UpdateTime();
+        if (m_profile) m_profile->ShowTurn(runningBattle.currentTurnOwner);
+    }
+    if (!opponentWait) timer.AddTimer(0.1f, {this, &BattleTimer::UpdateTime});
+}
+
+void BattleTimer::OnOpponentCame(float secondsWaited) {
+    StartTimer(m_expireTime + TimeSpan::FromSeconds(secondsWaited), false);
+}
+
+void BattleTimer::StopTimer() {
+    Init();
+    CentralTimer::instance().RemoveTimer({this, &BattleTimer::UpdateTime});
+}
+
+void BattleTimer::AddAlarm(int alarmSec, engine::Callback<void(int)> onAlarm) {
+    m_alarmSec = alarmSec;
+    m_onAlarm = std::move(onAlarm);
+}
+
+float BattleTimer::remainSecFloat() const {
+    if (runningMatch.isReplayBattle) return m_replayedSec;
+    return static_cast<float>((m_expireTime - ServerTime::Now()).totalSeconds());
+}
+int BattleTimer::remainSec() const {
+    constexpr float most = 1e9f;  // without an end
+    return static_cast<int>(std::ceil(std::min(remainSecFloat(), most)));
+}
+
+void BattleTimer::ShowTime(int seconds) {
+    if (!m_timeLabel || std::exchange(m_shownSeconds, seconds) == seconds) return;
+    if (IsCompetition())
+        m_timeLabel->SetContext({"{0}", seconds});
+    else
+        m_timeLabel->SetContext({"{0:00}:{1:00}", seconds / 60, seconds % 60});
+}
+
+void BattleTimer::UpdateTime() {
+    if (runningMatch.isPending) return;
+    const int left = remainSec();
+    ShowTime(std::max(left, 0) % 3600);
+    if (left < 0) {
+        CentralTimer::instance().RemoveTimer({this, &BattleTimer::UpdateTime});
+        m_timeOver = true;
+        if (OnTimeOver) OnTimeOver();
+    } else if (left == m_alarmSec && m_onAlarm) {
+        m_onAlarm(left);
+    } else if (m_profile && !runningMatch.isReplayBattle) {
+        m_profile->WarnOfSeasonEnd();
+    }
+}
+
+void BattleTimer::OnUpdate() {
+    if (!m_profile || runningMatch.isPending || !runningBattle.isBattleStart) return;
+    m_replayedSec -= engine::Application::instance().time().delta;
+    m_profile->ShowTimeLeft(runningBattle.currentTurnOwner,
+                            m_totalSeconds < 1 ? 0 : remainSecFloat() / static_cast<float>(m_totalSeconds));
+}
+
+void BattleTimer::OnApplicationPause(bool paused) {
+    if (!paused) UpdateTime();
+}
+void BattleTimer::OnDestroyed() {
+    if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &BattleTimer::UpdateTime});
+}

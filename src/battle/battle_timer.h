@@ -1,0 +1,48 @@
+// The battle's clock on the screen: counts down to a moment of the server's time, rings shortly before, and
+// tells when the time is over. In competitions it also shows both players and how much of a turn is left.
+#pragma once
+
+#include "core/date_time.h"
+#include "engine/callback.h"
+#include "ui/self_registering.h"
+#include "ui/ui_label_localized.h"
+
+class CompetitionProfile;
+
+class BattleTimer : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    // Moves the end when the clock runs already. A new start (init) forgets alarm and handler, so set them
+    // after it. While the opponent is waited for, time stands still.
+    void StartTimer(DateTime expireTime, bool init, bool opponentWait = false);
+    void StopTimer();
+    // Called all through the second in which that many are left.
+    void AddAlarm(int alarmSec, engine::Callback<void(int)> onAlarm);
+    engine::Callback<void()> OnTimeOver;
+
+    DateTime expireTime() const { return m_expireTime; }
+    int remainSec() const;  // rounded up
+    float remainSecFloat() const;
+    bool timeOver() const { return m_timeOver; }
+
+    void OnUpdate() override;
+    void OnApplicationPause(bool paused) override;
+    void OnDestroyed() override;
+
+private:
+    void Init();
+    void UpdateTime();
+    void ShowTime(int seconds);
+    void OnOpponentCame(float secondsWaited);
+
+    engine::Ref<UILabelLocalized> m_timeLabel;
+    engine::Ref<CompetitionProfile> m_profile;
+    DateTime m_expireTime = DateTime::MaxValue;
+    float m_replayedSec = 0;  // left in a battle that was fought before: it goes by the frames
+    int m_totalSeconds = 0;   // from the last start on
+    int m_shownSeconds = -1;
+    int m_alarmSec = 0;
+    engine::Callback<void(int)> m_onAlarm;
+    bool m_timeOver = false;
+};
