@@ -1,6 +1,7 @@
 #include "battle/field/battle_map_object.h"
 
 #include "battle/field/battle_weather.h"
+#include "battle/field/ignition.h"
 #include "battle/field/map_object_figure.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
@@ -66,6 +67,7 @@ void BattleMapObject::Start() {
         if (property.GetStatus(wanted)) state = wanted;
     Enter(state);
     UpdateConditionCheckers();
+    if (property.GetCondition("DiffusingFire")) Battle::Ignition::Watch();
 }
 
 // ---- States

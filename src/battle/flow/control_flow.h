@@ -5,10 +5,14 @@
 #include "core/singleton.h"
 #include "engine/callback.h"
 
+class UnitData;
+
 class ControlFlow : public SceneSingleton<ControlFlow> {
 public:
     engine::Event<> OnBattleEnd;
     engine::Event<> OnUnitActionCompleted;
     engine::Event<> OnTurnCycleCompleted;  // a turn has got its number
     engine::Event<> OnTurnOwnerChanged;    // to a side, not to none between sides
+
+    std::vector<UnitData*> unitTurnOrder;  // in battles where units take turns one by one
 };

@@ -1,0 +1,40 @@
+// Fire on the battle map. Skills and scripts light it; each turn it spreads and dies, as chance, the weather,
+// the ground and whoever stands in it have it. It is a map object that burns while it is active.
+//
+// Every chance is drawn from the battle's random list: the order of the draws belongs to what a replay goes
+// by.
+#pragma once
+
+#include "battle/effects/effect_base.h"
+#include "core/int_vector2.h"
+
+class BattleMapObject;
+
+namespace Battle::Ignition {
+
+inline constexpr int spreadingFire = 4300383;  // MapObjects id
+
+// Chances from 0 to 1: that a tile catches fire, that fire comes to it from all around, that a fire on it
+// dies.
+int GetTileIgnitionRate(IntVector2 gridPos);  // what the ground does, in percent
+float GetIgnitionRate(IntVector2 gridPos);
+float GetSpreadRate(IntVector2 gridPos);
+float GetExtinguishRate(IntVector2 gridPos);  // draws when somebody stands there
+
+// Both are recorded. A fire that burns already is left alone, and answers false.
+bool Ignite(int mapObjectId, IntVector2 gridPos);
+void Extinguish(int mapObjectId, IntVector2 gridPos);
+// The same, without a record.
+void ApplyIgnite(int mapObjectId, IntVector2 gridPos);
+void ApplyExtinguish(int mapObjectId, IntVector2 gridPos);
+
+// A fire that spreads takes part in every turn from then on.
+void Watch();
+// One turn of it: it may die, and light the tiles around it even so.
+void Spread(const BattleMapObject& fire);
+
+// What a unit suffers that stands in spreading fire: as it is lit, and at the end of an action there. None
+// when there is none.
+EffectBase::Pointer Burn(UnitData& unit);
+
+}  // namespace Battle::Ignition
