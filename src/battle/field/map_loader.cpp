@@ -99,13 +99,18 @@ int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType
 
 // ---- Units
 
-// None of the player's own: one that is made for this battle.
+// The hero of that serial and name, or else one that is made for this battle. Two units never share one: they
+// would fall together.
 static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
     UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(unit.unitSide));
     if (!user) user = &MyUserData::instance();
     if (SceneDataPipe::instance().isMultiplayMode())
         if (std::shared_ptr<UserUnit> hero = NOT_BUILT("heroes of real-time battles")) return hero;
-    if (const auto& known = (*user->units)[unit.unitSrl]; known && known->nickName == unit.nick) return known;
+    const auto& known = (*user->units)[unit.unitSrl];
+    const auto fights = [&](const UnitData* other) { return &other->userUnit() == known.get(); };
+    if (known && known->nickName == unit.nick &&
+        std::ranges::none_of(TroopMan::instance().allUnitData(), fights))
+        return known;
     const std::uint64_t srl =
         user->AddUnit(unit.unitId, unit.nick, unit.jobLevel, LevelUtil::GetUnitLevel(unit.exp));
     const std::shared_ptr<UserUnit> hero = (*user->units)[srl];

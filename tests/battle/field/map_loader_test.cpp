@@ -138,6 +138,13 @@ TEST(MapLoader, SpawnsUnits) {
     EXPECT_EQ(unit.userUnit().level(), 23);
     EXPECT_EQ(unit.nickName, "guard");
     EXPECT_TRUE(unit.isAlive());
+    UnitData& second =
+        loader.UnitSpawn({.unitId = infantry, .nick = "guard", .deployPos = {3, 2}}, {.level = 3});
+    EXPECT_NE(&second.userUnit(), &unit.userUnit()) << "they fall one by one";
+    TroopMan::instance().UnregisterUnit(unit);
+    UnitData& again =
+        loader.UnitSpawn({.unitId = infantry, .nick = "guard", .deployPos = {2, 2}}, {.level = 3});
+    EXPECT_EQ(&again.userUnit(), &unit.userUnit()) << "it comes back";
     UnitData& tall = loader.UnitSpawn(
         {.unitId = infantry, .nick = "giant", .deployPos = {5, 5}, .hiddenByEvent = true, .unitSize = {2, 2}},
         {.level = 3, .forceAbsoluteLevel = true});
