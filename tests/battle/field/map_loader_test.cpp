@@ -23,14 +23,14 @@ TEST_P(SampleMap, IsOnePiece) {
     loader.Load(GetParam());
     EXPECT_EQ(GeoMan::instance().mapObjects().size(), loader.file().mapObjects.size());
     UnitData& unit =
-        loader.InstantiateNewUnit({.unitId = infantry, .unitSide = UnitSide::OWN, .deployPos = {9, 13}});
+        loader.InstantiateNewUnit({.unitId = infantry, .unitSide = UnitSide::OWN, .deployPos = {10, 6}});
     QuickPathFinderContext context;
     context.Init(unit, 255);
     context.BuildFindingArea(true);
     for (const TileNode& node : context.nodes())
         EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable) << node.gridPos.ToString();
 }
-INSTANTIATE_TEST_SUITE_P(Maps, SampleMap, testing::Values(4000001, 4000002, 4000003, 4000005));
+INSTANTIATE_TEST_SUITE_P(Maps, SampleMap, testing::Range(4000001, 4000009));
 
 std::string MapWith(const std::string& tiles, const std::string& rest = "") {
     return R"(<?xml version="1.0"?><Map><XCount>2</XCount><YCount>1</YCount><Tiles>)" + tiles + "</Tiles>" +
