@@ -20,6 +20,12 @@ void SetUILabel(engine::Object* object, engine::Color color, LocalizedText text)
     SetUILabel(object, std::move(text));
     SetLabelColor(object, color);
 }
+void SetUILabels(std::span<engine::Object* const> labels, const std::vector<LocalizedText>& texts) {
+    for (std::size_t i = 0; i < labels.size(); ++i) {
+        SetObjectVisible(labels[i], i < texts.size());
+        if (i < texts.size()) SetUILabel(labels[i], texts[i]);
+    }
+}
 void SetLabelColor(engine::Object* object, engine::Color color) {
     if (auto* const label = GetSpecificComponent<engine::Label>(object)) label->SetColor(color);
 }

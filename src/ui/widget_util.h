@@ -2,6 +2,8 @@
 // skipped.
 #pragma once
 
+#include <span>
+
 #include "core/localized_text.h"
 #include "engine/callback.h"
 #include "engine/object.h"
@@ -12,6 +14,8 @@ namespace Util {
 void SetObjectVisible(engine::Object* object, bool isActive);
 void SetUILabel(engine::Object* label, LocalizedText text);
 void SetUILabel(engine::Object* label, engine::Color color, LocalizedText text);
+// A text for each label, as long as there are any; the others are hidden. Such as FairRule::Limits.
+void SetUILabels(std::span<engine::Object* const> labels, const std::vector<LocalizedText>& texts);
 void SetLabelColor(engine::Object* label, engine::Color color);
 void SetUISprite(engine::Object* sprite, std::string_view spriteName);
 void SetUISprite(engine::Object* sprite, engine::SpriteFrame frame);
