@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/field/battle_map_object.h"
+#include "battle/field/map_common_func.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/scene_data_pipe.h"
@@ -14,24 +15,6 @@ namespace {
 
 constexpr int infantry = 1100004;
 
-// Every sample map can be played: whoever goes on foot gets everywhere but into deep water and walls.
-class SampleMap : public testing::TestWithParam<int> {};
-
-TEST_P(SampleMap, IsOnePiece) {
-    KnownPlayer player;
-    MapLoader& loader = MapLoader::instance();
-    loader.Load(GetParam());
-    EXPECT_EQ(GeoMan::instance().mapObjects().size(), loader.file().mapObjects.size());
-    UnitData& unit =
-        loader.InstantiateNewUnit({.unitId = infantry, .unitSide = UnitSide::OWN, .deployPos = {10, 6}});
-    QuickPathFinderContext context;
-    context.Init(unit, 255);
-    context.BuildFindingArea(true);
-    for (const TileNode& node : context.nodes())
-        EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable) << node.gridPos.ToString();
-}
-INSTANTIATE_TEST_SUITE_P(Maps, SampleMap, testing::Range(4000001, 4000009));
-
 std::string MapWith(const std::string& tiles, const std::string& rest = "") {
     return R"(<?xml version="1.0"?><Map><XCount>2</XCount><YCount>1</YCount><Tiles>)" + tiles + "</Tiles>" +
            rest + "</Map>";
@@ -40,6 +23,30 @@ const std::string left = "<Tile><Id>4200001</Id></Tile>";
 const std::string right = "<Tile><Id>4200002</Id><Position><X>1</X><Y>0</Y></Position></Tile>";
 
 }  // namespace
+
+// Every sample map can be played: whoever goes on foot gets everywhere but into deep water and walls.
+TEST(MapLoader, LoadsMapsOfOnePiece) {
+    int maps = 0;
+    for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/Map")) {
+        SCOPED_TRACE(file.path().stem());
+        const KnownPlayer player;
+        MapLoader& loader = MapLoader::instance();
+        loader.Load(std::stoi(file.path().stem()));
+        EXPECT_EQ(GeoMan::instance().mapObjects().size(), loader.file().mapObjects.size());
+        const IntVector2 size = GeoMan::instance().dimension();
+        const IntVector2 start =
+            MapCommonFunc::GetSettableGridPosAsJobType({size.x / 2, size.y / 2}, 1210002);
+        UnitData& unit =
+            loader.InstantiateNewUnit({.unitId = infantry, .unitSide = UnitSide::OWN, .deployPos = start});
+        QuickPathFinderContext context;
+        context.Init(unit, 255);
+        context.BuildFindingArea(true);
+        for (const TileNode& node : context.nodes())
+            EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable) << node.gridPos.ToString();
+        ++maps;
+    }
+    EXPECT_GT(maps, 0);
+}
 
 TEST(MapFile, IsRead) {
     const KnownPlayer player;
