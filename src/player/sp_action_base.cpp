@@ -1,5 +1,6 @@
 #include "player/sp_action_base.h"
 
+#include "battle/units/unit_data.h"
 #include "core/random_generater.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
@@ -13,7 +14,7 @@ std::unordered_map<int, SpActionBase::Maker>& SpActionBase::Makers() {
     static std::unordered_map<int, Maker> makers;
     return makers;
 }
-bool SpActionBase::OfferMaker(int id, Maker maker) { return Makers().emplace(id, maker).second; }
+bool SpActionBase::OfferMaker(int id, Maker maker) { return Makers().emplace(id, std::move(maker)).second; }
 
 std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passiveId, float value,
                                                    Origin origin) {
@@ -21,7 +22,6 @@ std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passi
     if (!row) return nullptr;
     const int id = row->inheritId > 0 ? row->inheritId : passiveId;
     const auto maker = Makers().find(id);
-    if (maker == Makers().end()) NOT_BUILT("what special actions do, but for stats");
     const auto made = maker == Makers().end() ? std::make_shared<SpActionBase>() : maker->second();
     made->m_userUnit = &userUnit;
     made->m_data = row;
@@ -82,10 +82,18 @@ void SpActionBase::SetSpActionValue(int value) {
 int SpActionBase::spActionValue() const {
     return m_data->accumulate ? m_userUnit->GetAccumulatedSpActionValue(overridedId()) : m_value;
 }
-int SpActionBase::GetTotalSpActionValue() const {
-    int total = isOverrided() ? 0 : spActionValue();
+SpActionBase::Sum SpActionBase::Gather(bool isSimulate, std::span<UnitData* const> toMark) const {
+    Sum sum;
+    const auto count = [&](const SpActionBase& passive, int value) {
+        sum = {sum.total + value, true};
+        if (isSimulate) return;
+        for (UnitData* const unit : toMark)
+            if (unit)
+                unit->SetAppliedPassive(std::const_pointer_cast<SpActionBase>(passive.shared_from_this()));
+    };
+    if (!isOverrided()) count(*this, spActionValue());
     const UnitInBattle* const unit = m_userUnit->unitData;
-    if (!unit) return total;
+    if (isSimulate || !unit) return sum;
     const int tileId = unit->GetTileId();
     for (const SpActionBase* const each :
          m_userUnit->GetActiveSpActions(static_cast<EnumData::spAction>(m_id))) {
@@ -93,9 +101,9 @@ int SpActionBase::GetTotalSpActionValue() const {
         if (each->triggerRateValue >= 1 && RandomGenerater::Next(0, 100, false) > each->triggerRateValue)
             continue;
         const int tile = each->m_data->triggerTileValue;
-        if (tile < 1 || tile == tileId) total += each->m_value;
+        if (tile < 1 || tile == tileId) count(*each, each->m_value);
     }
-    return total;
+    return sum;
 }
 
 // ---- Counters

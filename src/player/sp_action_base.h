@@ -1,12 +1,15 @@
-// A special action: a passive at work on a hero. Its number, the id less 2200000, says what it does. What it
-// does to stats stands in unit_stats.cpp. Whatever else it does is told by a class that overrides the hooks
-// and offers itself for a number:
+// A special action: a passive at work on a hero. Its number, the id less 2200000, says what it does:
+// - Many are marks. A rule asks whether somebody has one, and for its value; nothing is written for them here.
+// - What they do to stats stands in unit_stats.cpp.
+// - Those that change a number of a rule are rows of tables: battle/passives/passive_rows.h.
+// - One with a behaviour of its own is a class that overrides hooks, and offers itself for its number:
 //
 //     const bool offered = SpActionBase::Offer<SpAction454>(2200454);
 //
 // A passive can borrow the behaviour of another: it then has that one's id, and an overridedId of its own.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -39,9 +42,11 @@ public:
                                                                Origin origin);
     static std::shared_ptr<SpActionBase> CreateFromArenaPassiveList(UserUnit& userUnit, int passiveListId,
                                                                     Origin origin);
+    using Maker = std::function<std::shared_ptr<SpActionBase>()>;
+    static bool OfferMaker(int id, Maker maker);
     template <class SpAction>
     static bool Offer(int id) {
-        return OfferMaker(id, [] { return std::shared_ptr<SpActionBase>(std::make_shared<SpAction>()); });
+        return OfferMaker(id, [] { return std::make_shared<SpAction>(); });
     }
     virtual ~SpActionBase() = default;
 
@@ -58,13 +63,19 @@ public:
     // A treasure's passives count for nothing while a dragon's eye rests on the hero.
     bool IsBlockSpActionFromTreasure() const;
 
-    // Its own value; what counts, which some passives add up over all entries; and that with the values of
-    // the passives that borrow its behaviour, where their rate and tile let them. In a battle each of those
-    // with a rate draws once.
-    int rawSpActionValue() const { return m_value; }
-    int spActionValue() const;
-    int GetTotalSpActionValue() const;
-    void SetSpActionValue(int value);  // as the tables tell it: before the passive's divisor
+    int rawSpActionValue() const { return m_value; }  // its own
+    int spActionValue() const;                        // … or of all entries, for passives that add up
+    void SetSpActionValue(int value);                 // as the tables tell it: before the passive's divisor
+
+    // What all that share its behaviour come to: itself, unless it borrows it, and those that do, where their
+    // rate and tile let them. Each of these with a rate draws once. A simulated question leaves them out. The
+    // units to mark keep in mind which ones had their say, for what is done and shown after it.
+    int GetTotalSpActionValue(bool isSimulate = false, std::span<UnitData* const> toMark = {}) const {
+        return Gather(isSimulate, toMark).total;
+    }
+    bool GetCalculateBoolResults(bool isSimulate, std::span<UnitData* const> toMark) const {
+        return Gather(isSimulate, toMark).isAny;
+    }
 
     // Whoever changes these makes the hero's passives count anew (InvalidateSpAction).
     int triggerRateValue = 100;          // percent
@@ -115,9 +126,6 @@ public:
     // which they succeed, and to the damage.
     virtual float OnGetCalculatedHitRatio(float rate, bool /*isSimulate*/) { return rate; }
     virtual float OnGetCalculatedAttackDamage(float damage, bool /*isSimulate*/) { return damage; }
-    virtual float GetAttackSuccessRate(UnitData& /*attacker*/, UnitData& /*defender*/, float value) {
-        return value;
-    }
     virtual float GetAttackSuccessRate(UnitData& /*attacker*/, UnitData& /*defender*/, int /*attackIdx*/,
                                        AttackProcess&, float value) {
         return value;
@@ -142,9 +150,12 @@ private:
     template <class Row>
     static std::shared_ptr<SpActionBase> CreateFrom(UserUnit& userUnit, const Row& row, int value,
                                                     Origin origin);
-    using Maker = std::shared_ptr<SpActionBase> (*)();
-    static bool OfferMaker(int id, Maker maker);
     static std::unordered_map<int, Maker>& Makers();
+    struct Sum {
+        int total = 0;
+        bool isAny = false;
+    };
+    Sum Gather(bool isSimulate, std::span<UnitData* const> toMark) const;
 
     UserUnit* m_userUnit = nullptr;
     const Passive* m_data = nullptr;

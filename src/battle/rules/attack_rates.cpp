@@ -81,8 +81,10 @@ static float WorkOutRate(const UnitCommonFunc::Blow& blow) {
     rate.value = UnitCommonFunc::GetBasicAtkSuccessRate(attacker, defender);
 
     rate.Attacker({ATK_HIT_ASS});
-    if (SpActionBase* const spirit = attacker.Get(HIGH_SPIRIT); spirit && blow.isBaseTarget())
-        rate.value = spirit->GetAttackSuccessRate(attacker, defender, rate.value);
+    if (attacker.Has(HIGH_SPIRIT) && blow.isBaseTarget()) {
+        rate.AttackerVersus({HIGH_SPIRIT});
+        rate.value = std::min(rate.value, 100.0f);
+    }
     rate.Defender({ATK_DEF_ASS});
     rate.DefenderVersus({MELEE_DEF_RATE_UP_RUNE, PROJECTILE_DEF_RATE_UP_RUNE});
     rate.Defender({ALL_DEF_ASS});

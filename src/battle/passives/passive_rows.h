@@ -1,0 +1,62 @@
+// Passives that change a number on its way through a rule: a row for each tells how it answers the hooks of
+// SpActionBase. Hooks that it doesn't name leave the number as it is.
+//
+//     const PassiveRows chances{
+//         {SURELY_ATK, {.own = Always<100>}},
+//         {ATK_HIT_ASS, {.value = [](Asked q) { return std::min(q.x + q.v() * q.x / 100, 100.f); }}},
+//     };
+//
+// Replays rest on every bit: a formula keeps the order in which it works. Each use of t() can draw.
+#pragma once
+
+#include "core/enums/skills.h"
+#include "player/sp_action_base.h"
+
+struct Skill;
+
+// What a rule asks, and of whom.
+struct Asked {
+    const SpActionBase& passive;
+    float x = 0;  // the number …
+    int n = 0;    // … or this one, when it is whole
+    bool isSimulate = false;
+    int skillId = 0;
+    UnitData* other = nullptr;  // whom the hook names
+
+    float v() const { return static_cast<float>(passive.spActionValue()); }
+    // With those that share its behaviour. They mark the passive's own unit, or whom one names.
+    float t() const { return t(self()); }
+    float t(UnitData* toMark) const {
+        return static_cast<float>(passive.GetTotalSpActionValue(isSimulate, {&toMark, 1}));
+    }
+    UnitData* self() const;  // the unit that has the passive
+    const UserUnit& hero() const { return passive.userUnit(); }
+
+    const Skill* skill() const;  // none for one that nobody knows
+    bool IsSkillOf(std::initializer_list<EnumData::SkillTypes> types) const;
+    bool IsAgainstEnemies() const;  // whom the skill is meant for
+};
+
+struct PassiveRow {
+    using Number = float (*)(Asked);
+    using Whole = int (*)(Asked);
+
+    Number value = nullptr;          // OnGetCalculatedFloat
+    Number bySkill = nullptr;        // … BySkillID
+    Number bySkillVersus = nullptr;  // … and the unit that it is used on
+    Number versus = nullptr;         // … ByUnitData
+    Number hitRatio = nullptr;       // OnGetCalculatedHitRatio
+    Number attackDamage = nullptr;   // OnGetCalculatedAttackDamage
+    Whole whole = nullptr;           // OnGetCalculatedInt
+    Whole result = nullptr;          // OnGetCalculatedResult
+    Whole own = nullptr;             // OnGetStaticValue and OnGetStaticFloat, which are given nothing
+};
+
+template <int number>
+int Always(Asked) {
+    return number;
+}
+
+struct PassiveRows {
+    PassiveRows(std::initializer_list<std::pair<EnumData::spAction, PassiveRow>> rows);
+};

@@ -1,0 +1,125 @@
+// What passives do to chances, in percent: that a blow lands, that a skill takes effect, that either comes
+// twice, and that a blow is a great one.
+#include "battle/passives/passive_rows.h"
+#include "battle/units/unit_data.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+
+using EnumData::Conditions;
+using EnumData::damageType;
+using EnumData::SkillTypes;
+using enum EnumData::spAction;
+
+namespace {
+
+float Raised(Asked q) { return std::clamp(q.x + q.x * q.v() * 0.01f, 0.f, 100.f); }
+float Lowered(Asked q) { return std::clamp(q.x - q.x * q.v() * 0.01f, 0.f, 100.f); }
+float LoweredTo30(Asked q) { return std::max(q.x - q.v() * q.x / 100, 30.f); }
+float Added(Asked q) { return std::clamp(q.v() + q.x, 0.f, 100.f); }
+float RaisedFrom30(Asked q) { return std::clamp((q.v() / 100 + 1) * q.x, 30.f, 100.f); }
+
+template <PassiveRow::Number formula>
+float AgainstEnemies(Asked q) {
+    return q.IsAgainstEnemies() ? formula(q) : q.x;
+}
+bool DoesDamage(Asked q, std::initializer_list<damageType> types) {
+    const Skill* const skill = q.skill();
+    return skill &&
+           std::ranges::any_of(types, [=](damageType type) { return ToInt(type) == skill->damageType; });
+}
+
+// By half of what a general stat of the passive's own unit leads by, up to the passive's value.
+float ByLead(Asked q, int lead) {
+    const float percent = std::min(std::max(static_cast<float>(lead) * 0.5f, 0.f), q.v());
+    return q.x * (1 + percent * 0.01f);
+}
+
+const PassiveRows chances{
+    {ART_IMMUNE, {.own = [](Asked q) { return q.hero().HasConditions(Conditions::CONFUSE_ID) ? 100 : 0; }}},
+    {SURELY_ATK, {.own = Always<100>}},
+    {PHYSICAL_SURELY, {.own = Always<100>}},
+    {ARTIFICE_SURELY, {.own = Always<100>}},
+
+    // Twice.
+    {LEAD_ATK, {.own = Always<100>}},
+    {CHAIN_ATK, {.own = Always<100>}},
+    {CONTINUOUS_ATK, {.own = Always<100>}},
+    {ANNIHILATION_CHAIN_ATK, {.value = Added}},
+    {CONTINUOUS_ARTIFICE,
+     {.bySkill =
+          [](Asked q) {
+              using enum damageType;
+              return DoesDamage(q, {NORMAL_DAMAGE, DRAGON_BIRD, PHYSICAL_DAMAGE, FIXED_DAMAGE}) ? 100.f : q.x;
+          }}},
+    {ANNIHILATION_CONTINUOUS_ARTIFICE,
+     {.bySkill =
+          [](Asked q) {
+              using enum damageType;
+              return DoesDamage(q, {NORMAL_DAMAGE, DRAGON_BIRD, FIXED_DAMAGE}) ? Added(q) : q.x;
+          }}},
+
+    // A great blow.
+    {GREATSHOT_ATK, {.own = Always<100>}},
+    {ANNIHILATION_GREATSHOT_ATK, {.value = Added}},
+
+    // To land a blow.
+    {ATK_HIT_ASS, {.value = [](Asked q) { return std::min(q.x + q.v() * q.x / 100, 100.f); }}},
+    {COMMAND_ATK_ACC_ASS, {.value = [](Asked q) { return std::min((q.v() / 100 + 1) * q.x, 100.f); }}},
+    {BREAK_ATTACK, {.value = RaisedFrom30}},
+    {ATK_DEF_RATE_DOWN, {.value = RaisedFrom30}},
+    {SURPRISE_ATTACK,
+     {.value =
+          [](Asked q) {
+              const auto steps = static_cast<float>(q.passive.IntState("m_moveStepCnt"));
+              return std::clamp((q.v() / 100 * steps + 1) * q.x, 30.f, 100.f);
+          }}},
+    {ANNIHILATION_HIT_PHYSICAL, {.value = Raised}},
+    {HIGH_SPIRIT,  // also to damage
+     {.versus = [](Asked q) { return ByLead(q, q.hero().str() - q.other->userUnit().str()); }}},
+    // … and to avoid it.
+    {ATK_DEF_ASS, {.value = LoweredTo30}},
+    {ANNIHILATION_DODGE_PHYSICAL, {.value = Lowered}},
+
+    // For a skill to take effect.
+    {ART_HIT_ASS, {.value = [](Asked q) { return std::min((q.v() + 100) * q.x / 100, 100.f); }}},
+    {TEMPTATION_HIT_ASS,
+     {.bySkill =
+          [](Asked q) {
+              return q.IsSkillOf({SkillTypes::HP_ABSORB}) ? std::min(q.x + q.v() * q.x * 0.01f, 100.f) : q.x;
+          }}},
+    {ART_DEF_RATE_DOWN, {.bySkill = AgainstEnemies<RaisedFrom30>}},
+    {ANNIHILATION_HIT_SKILL, {.value = Raised}},
+    {INSCRUTABLE_STRATAGEM,  // also to damage
+     {.bySkillVersus =
+          [](Asked q) {
+              using enum SkillTypes;
+              constexpr int everywhere = 13;
+              if (!q.IsSkillOf({ATK_FIRE, ATK_WATER, ATK_GROUND, ATK_WIND})) return q.x;
+              const auto* const area = PermanentData::instance().expandPassiveSkills[q.skill()->targetArea];
+              if (area && area->value == everywhere) return q.x;
+              return ByLead(q, q.hero().wis() - q.other->userUnit().wis());
+          }}},
+    // … and to avoid it.
+    {ART_DEF_ASS,
+     {.bySkill = AgainstEnemies<[](Asked q) { return std::max((100 - q.v()) * q.x / 100, 30.f); }>}},
+    {ANNIHILATION_DODGE_SKILL, {.bySkill = AgainstEnemies<Lowered>}},
+    {NARROW_ESCAPE, {.bySkill = AgainstEnemies<[](Asked q) { return std::max(q.x * 0.5f, 30.f); }>}},
+
+    // Either.
+    {ANNIHILATION_HIT_ALL, {.value = Raised, .bySkill = Raised}},
+    {ALL_DEF_ASS, {.value = LoweredTo30, .bySkill = AgainstEnemies<LoweredTo30>}},
+    {ANNIHILATION_DODGE_ALL,
+     {.value = [](Asked q) { return std::max(Lowered(q), 30.f); }, .bySkill = AgainstEnemies<Lowered>}},
+};
+
+// The second blow in a row is sure to hit, and nothing turns it aside.
+struct SpAction444 final : SpActionBase {
+    float GetAttackSuccessRate(UnitData&, UnitData&, int attackIdx, AttackProcess&, float value) override {
+        if (attackIdx != 1) return value;
+        isAtWork = true;
+        return 100;
+    }
+};
+const bool comesBack = SpActionBase::Offer<SpAction444>(ToInt(REGAIN_STRENGTH_COME_BACK));
+
+}  // namespace

@@ -1,0 +1,31 @@
+// Passives that make their unit fight better on some tiles. How well it defends itself there stands in
+// player/user_unit_battle.cpp.
+#include "battle/passives/passive_rows.h"
+#include "battle/units/unit_data.h"
+#include "data/permanent_data.h"
+#include "data/tables/tiles.h"
+
+using enum EnumData::spAction;
+
+namespace {
+
+// Tiles that the game data gives such a defence, be it 0.
+bool IsOn(Asked q, int Tile::*defense) {
+    const Tile* const tile = q.self() ? PermanentData::instance().tiles[q.self()->GetTileId()] : nullptr;
+    return tile && tile->*defense >= 0;
+}
+template <int Tile::*defense>
+float HitMore(Asked q) {
+    return IsOn(q, defense) ? std::min(q.t() * q.x / 100 + q.x, 100.f) : q.x;
+}
+template <int Tile::*defense>
+float StrikeHarder(Asked q) {
+    return IsOn(q, defense) ? q.x + q.t() * q.x / 100 : q.x;
+}
+
+const PassiveRows terrain{
+    {WATERWAR_ASS,
+     {.hitRatio = HitMore<&Tile::waterDefense>, .attackDamage = StrikeHarder<&Tile::waterDefense>}},
+};
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "support/passive_cases.h"
+
+using EnumData::spAction;
+using enum EnumData::spAction;
+
+namespace {
+
+constexpr int fire = 1, temptation = 2, blessing = 3, everywhere = 4;
+
+struct Rates : testing::Test {
+    SampleBattle battle{
+        {ATK_HIT_ASS, ATK_DEF_ASS, ART_HIT_ASS, TEMPTATION_HIT_ASS, ART_DEF_ASS, ALL_DEF_ASS,
+         CONTINUOUS_ARTIFICE, ANNIHILATION_CHAIN_ATK, ANNIHILATION_CONTINUOUS_ARTIFICE, SURPRISE_ATTACK,
+         BREAK_ATTACK, ANNIHILATION_DODGE_ALL, ANNIHILATION_DODGE_SKILL, ANNIHILATION_HIT_ALL, HIGH_SPIRIT,
+         INSCRUTABLE_STRATAGEM, NARROW_ESCAPE, ART_IMMUNE},
+        {{"Skills",
+          Heroes::Sheet(
+              "id:int skillType:int targetType:int damageType:int targetArea:int\n1 0 0 1 1\n2 5 0 2 1\n"
+              "3 11 1 0 1\n4 0 0 1 13")}}};
+    UnitData& unit = battle.Add("guard", {2, 2});
+    UnitData& strong = battle.Add("thief", {2, 3}, Zorvik::UnitSide::ENEMY, 2);
+};
+
+}  // namespace
+
+TEST_F(Rates, OfBlows) {
+    ExpectPassives(unit,
+                   {{ATK_HIT_ASS, 20, 50, 60},
+                    {ATK_HIT_ASS, 20, 90, 100},
+                    {ATK_DEF_ASS, 90, 50, 30},
+                    {ALL_DEF_ASS, 20, 50, 40},
+                    {ANNIHILATION_CHAIN_ATK, 20, 90, 100},
+                    {ANNIHILATION_DODGE_ALL, 90, 50, 30},
+                    {ANNIHILATION_HIT_ALL, 20, 60, 72},
+                    {SURPRISE_ATTACK, 10, 60, 60},
+                    {BREAK_ATTACK, 10, 20, 30}},
+                   [&](spAction id, float rate) { return unit.OnGetCalculatedFloat(id, rate); });
+    SampleBattle::Give(unit, SURPRISE_ATTACK, 10).SetIntState("m_moveStepCnt", 4);
+    EXPECT_FLOAT_EQ(unit.OnGetCalculatedFloat(SURPRISE_ATTACK, 60), 84);
+}
+
+TEST_F(Rates, OfSkills) {
+    const auto of = [this](int skillId) {
+        return [=, this](spAction id, float rate) {
+            return unit.OnGetCalculatedFloatBySkillID(id, skillId, rate);
+        };
+    };
+    ExpectPassives(unit,
+                   {{TEMPTATION_HIT_ASS, 20, 50, 50},
+                    {ART_DEF_ASS, 20, 50, 40},
+                    {ALL_DEF_ASS, 90, 50, 30},
+                    {ANNIHILATION_DODGE_ALL, 90, 50, 5},
+                    {NARROW_ESCAPE, 1, 80, 40},
+                    {CONTINUOUS_ARTIFICE, 0, -1, 100}},
+                   of(fire));
+    ExpectPassives(unit,
+                   {{TEMPTATION_HIT_ASS, 20, 50, 60},
+                    {CONTINUOUS_ARTIFICE, 0, -1, -1},
+                    {ANNIHILATION_CONTINUOUS_ARTIFICE, 20, 50, 50}},
+                   of(temptation));
+    ExpectPassives(unit,
+                   {{ART_DEF_ASS, 20, 50, 50},
+                    {ANNIHILATION_DODGE_SKILL, 20, 50, 50},
+                    {NARROW_ESCAPE, 1, 80, 80},
+                    {ANNIHILATION_HIT_ALL, 20, 90, 100}},
+                   of(blessing));
+
+    EXPECT_EQ(SampleBattle::Give(unit, ART_IMMUNE).OnGetStaticValue(), 0);
+    unit.userUnit().AddUnitCondition(ToInt(EnumData::Conditions::CONFUSE_ID), {});
+    EXPECT_EQ(unit.Get(ART_IMMUNE)->OnGetStaticValue(), 100);
+}
+
+// Its general stats are 80 and 60, the other's 50.
+TEST_F(Rates, ByWhoLeads) {
+    SpActionBase& spirit = SampleBattle::Give(strong, HIGH_SPIRIT, 12);
+    EXPECT_FLOAT_EQ(spirit.OnGetCalculatedFloatByUnitData(unit, 50, false), 56);
+    EXPECT_FLOAT_EQ(spirit.OnGetCalculatedFloatByUnitData(strong, 50, false), 50);
+    SpActionBase& stratagem = SampleBattle::Give(strong, INSCRUTABLE_STRATAGEM, 12);
+    EXPECT_FLOAT_EQ(stratagem.OnGetCalculatedFloatBySkillID(unit, fire, 100, false), 105);
+    EXPECT_FLOAT_EQ(stratagem.OnGetCalculatedFloatBySkillID(unit, temptation, 100, false), 100);
+    EXPECT_FLOAT_EQ(stratagem.OnGetCalculatedFloatBySkillID(unit, everywhere, 100, false), 100);
+}
