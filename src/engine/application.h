@@ -35,7 +35,7 @@ struct Time {
     float unscaledDelta = 0;
     float scale = 1;  // 0: paused
     float fixedStep = 0.02f;
-    float longestDelta = 0.333f;  // a longer frame counts as this much game time
+    float longestDelta = 1;  // a longer frame counts as this much game time
     // What only has to be looked at, films and the machines of templates, is over at once: for runs that
     // nobody watches, and for fast-forwarding.
     bool showsAtOnce = false;

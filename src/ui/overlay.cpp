@@ -2,6 +2,7 @@
 
 #include <malloc.h>
 
+#include "battle/popup_game_pause.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"

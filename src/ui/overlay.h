@@ -2,10 +2,10 @@
 // frames screens that aren't 16:9, and holds the pause screen and short notices.
 #pragma once
 
-#include "battle/popup_game_pause.h"
 #include "ui/ui_label_localized.h"
 
 class PanelPopupCenterText;
+class PopupGamePause;
 
 class Overlay : public engine::Component {
 public:

@@ -50,7 +50,6 @@ TEST(Application, GameTimeIsScaledAndRealTimeIsNot) {
     TestApplication app;
     Time& time = app.time();
     Clock* const clock = app.stage().Create("clock")->Add<Clock>();
-    time.longestDelta = 1;
     const struct {
         float scale;
         double frame;  // in real seconds
