@@ -130,8 +130,8 @@ public:
                                        AttackProcess&, float value) {
         return value;
     }
-    virtual bool OnGetCalculatedBoolResult(bool /*isSimulate*/, std::span<UnitData* const> /*targets*/) {
-        return false;
+    virtual bool OnGetCalculatedBoolResult(bool isSimulate, std::span<UnitData* const> targets) {
+        return GetCalculateBoolResults(isSimulate, targets);
     }
     virtual void OnCalculateResult(bool /*isSimulate*/, std::span<UnitData* const> /*targets*/) {}
     virtual void OnCalculateResultPerUnit(ResultPerUnit&, bool /*isSimulate*/) {}

@@ -108,6 +108,7 @@ const std::vector<int>& UserUnit::skillArr() {
     return m_skillArr;
 }
 void UserUnit::UpdateSkillArrCache() {
+    UpdateSpActionCache();  // whoever teaches skills tells when it begins and ends
     if (m_skillCacheVersion == m_skillVersion || m_updatingSkillArr || !PermanentData::instance().getSkills)
         return;
     const Busy busy(m_updatingSkillArr);

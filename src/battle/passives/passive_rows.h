@@ -52,11 +52,28 @@ struct PassiveRow {
     Whole own = nullptr;             // OnGetStaticValue and OnGetStaticFloat, which are given nothing
 };
 
+struct PassiveRows {
+    PassiveRows(std::initializer_list<std::pair<EnumData::spAction, PassiveRow>> rows);
+};
+
+// ---- Formulas that many share
+
 template <int number>
 int Always(Asked) {
     return number;
 }
+// Its value, or its total, is added, or is a percentage that comes on top.
+inline float Plus(Asked q) { return q.v() + q.x; }
+inline float PlusTotal(Asked q) { return q.t() + q.x; }
+inline float More(Asked q) { return (q.v() + 100) * q.x / 100; }
+inline float MoreTotal(Asked q) { return (q.t() + 100) * q.x / 100; }
 
-struct PassiveRows {
-    PassiveRows(std::initializer_list<std::pair<EnumData::spAction, PassiveRow>> rows);
-};
+// Only where a question about it is answered with yes.
+template <bool (*isIt)(Asked), PassiveRow::Number formula>
+float Where(Asked q) {
+    return isIt(q) ? formula(q) : q.x;
+}
+template <EnumData::SkillTypes... types>
+bool IsSkillOf(Asked q) {
+    return q.IsSkillOf({types...});
+}

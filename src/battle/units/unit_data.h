@@ -122,6 +122,8 @@ public:
     bool CanUseSkillOnTile(int skillId, int tileId) const;
     bool CheckEnvoySkill(int skillId) const;
     bool CheckSongSkill(int skillId) const;
+    // Skills of the units beside it that it copies (passive 169), in the order in which they are found.
+    std::vector<int> GetImitatedSkills() const;
     int GetSkillAttackRangeType(int skillId) const;
     int GetItemRangeType(int itemId) const;
 

@@ -161,6 +161,26 @@ bool UnitData::CheckSongSkill(int skillId) const {
     return !IsOfType(skillId, SkillTypes::SONG) || Has(spAction::SONGS_AND_DANCES);
 }
 
+std::vector<int> UnitData::GetImitatedSkills() const {
+    std::vector<int> skills;
+    const SpActionBase* const passive = Get(spAction::ART_IMITATION);
+    if (!passive) return skills;
+    // By its value: all around, or only along its edges.
+    std::vector<UnitData*> around;
+    if (passive->spActionValue() == 0) around = UnitCommonFunc::Get9UnitOnZOC(*this);
+    if (passive->spActionValue() == 1) around = UnitCommonFunc::Get4UnitOnZOC(*this, m_gridPos);
+    const auto has = [](const std::vector<int>& list, int skillId) {
+        return std::ranges::find(list, skillId) != list.end();
+    };
+    for (const UnitData* const other : around)
+        for (const int skillId : other->m_userUnit->skillArr())
+            if (const Skill* const skill = Find(skillId); skill && skill->canSkillCopy == 1 &&
+                                                          !has(m_userUnit->skillArr(), skillId) &&
+                                                          !has(skills, skillId))
+                skills.push_back(skillId);
+    return skills;
+}
+
 // ---- Ranges
 
 int UnitData::GetSkillAttackRangeType(int skillId) const {
