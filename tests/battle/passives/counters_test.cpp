@@ -1,0 +1,36 @@
+#include "battle/passives/counters.h"
+
+#include <gtest/gtest.h>
+
+#include "support/sample_battle.h"
+
+using enum EnumData::spAction;
+using Zorvik::UnitSide;
+
+TEST(PassiveCounters, CountHitsInTheRightTurn) {
+    SampleBattle battle({REVENGE_ATK, FIGHT_HARD_ATK});
+    UnitData& unit = battle.Add("guard", {2, 2});
+    const SpActionBase& taken = SampleBattle::Give(unit, REVENGE_ATK, 10);
+    const SpActionBase& dealt = SampleBattle::Give(unit, FIGHT_HARD_ATK, 10);
+    const int atk = unit.userUnit().atk();
+    for (const UnitSide turn : {UnitSide::OWN, UnitSide::ALLY, UnitSide::ENEMY}) {
+        runningBattle.currentTurnOwner = turn;
+        PassiveCounters::CountHit(unit, REVENGE_ATK);
+        PassiveCounters::CountHit(unit, FIGHT_HARD_ATK);
+    }
+    EXPECT_EQ(taken.IntState("m_hitCount"), 1);
+    EXPECT_EQ(dealt.IntState("m_hitCount"), 2);
+    EXPECT_GT(unit.userUnit().atk(), atk);
+}
+
+TEST(PassiveCounters, RememberTheLastMove) {
+    SampleBattle battle({DASH_ATK, DASH_DEF});
+    UnitData& unit = battle.Add("guard", {2, 2});
+    const SpActionBase& charge = SampleBattle::Give(unit, DASH_ATK, 5);
+    const SpActionBase& dodge = SampleBattle::Give(unit, DASH_DEF, 5);
+    PassiveCounters::SetMoveSteps(unit, 4);
+    EXPECT_EQ(charge.IntState("m_moveStepCnt"), 4);
+    PassiveCounters::ForgetMoveSteps();
+    EXPECT_EQ(charge.IntState("m_moveStepCnt"), 0);
+    EXPECT_EQ(dodge.IntState("m_moveStepCnt"), 4);
+}
