@@ -67,7 +67,9 @@ void SpriteRenderer::DrawPicture(Canvas& canvas, const Texture* texture, const C
         for (float x = 0; x < area.width; x += tile.x) {
             const Rect place{area.x + x, area.y + y, std::min(tile.x, area.width - x),
                              std::min(tile.y, area.height - y)};
-            const Vec2 pixels = place.size() * m_sprite.pixelsPerUnit;
+            // Never beyond the picture's edge, by however little: the whole tile would be left out.
+            const Vec2 pixels{std::min(place.width * m_sprite.pixelsPerUnit, m_sprite.part.width),
+                              std::min(place.height * m_sprite.pixelsPerUnit, m_sprite.part.height)};
             Rect part = m_sprite.Coordinates({0, m_sprite.part.height - pixels.y, pixels.x, pixels.y});
             if (flipX) part = {part.x + part.width, part.y, -part.width, part.height};
             if (flipY) part = {part.x, part.y + part.height, part.width, -part.height};

@@ -51,6 +51,20 @@ TEST_F(Renderers, SpritesFlipAndRepeat) {
     EXPECT_EQ(At({160, 0}), Rgba(255, 0, 0)) << "the last tile is cut, not squeezed";
 }
 
+TEST_F(Renderers, SpritesOfAnySizeAreDrawn) {
+    SpriteRenderer* const sprite = Add<SpriteRenderer>();
+    sprite->object().SetLocalScale({100, 100});
+    for (const int width : {864, 960, 1152}) {  // hundredths of some round up
+        Pixels pixels(width, 2);
+        std::ranges::fill(pixels.data, Rgba(255, 0, 0));
+        SpriteFrame frame;
+        frame.texture = std::make_shared<Texture>(std::move(pixels));
+        frame.part = {0, 0, static_cast<float>(width), 2};
+        sprite->SetSprite(frame);
+        EXPECT_EQ(At({0, 0}), Rgba(255, 0, 0)) << width;
+    }
+}
+
 TEST_F(Renderers, MaterialsDyeAndTellTheStatus) {
     const auto material = std::make_shared<Material>();
     material->values.Set("_DyeTex", Pair({255, 0, 0}, {0, 0, 0}).texture);

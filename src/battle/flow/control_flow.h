@@ -9,6 +9,7 @@ class UnitData;
 
 class ControlFlow : public SceneSingleton<ControlFlow> {
 public:
+    engine::Event<ControlStatus> OnStatusChanged;  // the new one
     engine::Event<> OnBattleEnd;
     engine::Event<> OnUnitActionCompleted;
     engine::Event<> OnTurnCycleCompleted;  // a turn has got its number

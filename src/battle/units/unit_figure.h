@@ -16,4 +16,5 @@ public:
     virtual void ShowConditions(bool shown) = 0;
     // A visual state that it takes once those before it are over: "FsmStart", "Stop".
     virtual void Enqueue(std::string_view state) = 0;
+    virtual void SetDimmed(bool /*dimmed*/) {}  // fades into the background, or comes back
 };

@@ -1,0 +1,49 @@
+#include "battle/show/map_border.h"
+
+#include "core/scene_util.h"
+#include "engine/particle_system.h"
+#include "engine/sprite_renderer.h"
+
+COMPONENT(MapBorder)
+
+static constexpr float tile = 0.96f;
+
+void MapBorder::Setup(IntVector2 mapDimension) {
+    // The map's middle lies half a tile from the scene's, which is the middle of a tile.
+    object().SetPosition({-tile / 2, -tile / 2, object().position().z});
+    PlaceBoards(mapDimension.ToVector() * (tile / 2));
+    const engine::Vec2 total = (mapDimension + cloudOccupiedSize).ToVector() * tile;
+    for (const std::string_view board : {"NorthBoard", "SouthBoard"}) SetupCloudBorder(board, total.x);
+    for (const std::string_view board : {"EastBoard", "WestBoard"}) SetupCloudBorder(board, total.y);
+}
+
+void MapBorder::GuildWarSetup(float halfWidth, float halfHeight) { PlaceBoards({halfWidth, halfHeight}); }
+
+void MapBorder::PlaceBoards(engine::Vec2 half) {
+    const std::pair<std::string_view, engine::Vec3> places[] = {{"NorthBoard", {0, half.y, 1}},
+                                                                {"EastBoard", {half.x, 0, 1}},
+                                                                {"WestBoard", {-half.x, 0, 1}},
+                                                                {"SouthBoard", {0, -half.y, 1}}};
+    for (const auto& [name, place] : places)
+        if (engine::Object* const board = object().Find(name)) board->SetLocalPosition(place);
+}
+
+void MapBorder::SetupCloudBorder(std::string_view name, float length) {
+    engine::Object* const board = object().Find(name);
+    if (!board) return;
+    constexpr float depth = cloudOccupiedSize * tile;
+    board->SetActive(true);
+    if (auto* const wall = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Wall")) {
+        wall->tiledSize = {length + 4, depth};
+        wall->offset = {0, depth / 2};
+    }
+    if (auto* const gradation = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Gradation")) {
+        gradation->tiledSize = {length, tile};
+        gradation->offset = {0, -tile / 2};
+    }
+    if (auto* const cloud = Util::GetSpecificComponent<engine::ParticleSystem>(board, "Cloud")) {
+        cloud->object().SetLocalPosition({-length / 2, 1.36f});
+        cloud->startLifetimeMultiplier = length;  // they drift from one end to the other
+        cloud->Play();
+    }
+}

@@ -1,0 +1,17 @@
+// Frames the battle map with clouds, one board along each edge.
+#pragma once
+
+#include "core/int_vector2.h"
+#include "engine/object.h"
+
+class MapBorder : public engine::Component {
+public:
+    static constexpr int cloudOccupiedSize = 6;  // tiles, on both sides of the map together
+
+    void Setup(IntVector2 mapDimension);
+    void GuildWarSetup(float halfWidth, float halfHeight);  // whose boards are as long as they have to be
+
+private:
+    void PlaceBoards(engine::Vec2 half);
+    void SetupCloudBorder(std::string_view board, float length);
+};
