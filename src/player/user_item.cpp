@@ -215,7 +215,8 @@ void UserItem::UpdateFairRule(bool isEquipped, const FairRule& fairRule) {
     updatedCallback.Raise();
 }
 void UserItem::UpdateFairRule(bool isEquipped) {
-    UpdateFairRule(isEquipped && isTreasure(), FairRuleManager::instance().GetFairRule());
+    const bool isLimited = isEquipped && isTreasure();
+    UpdateFairRule(isLimited, isLimited ? FairRuleManager::instance().GetFairRule() : FairRule());
 }
 
 void UserItem::ApplyEnhanceLevel(int level, int dbLevel) {
