@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/enum.h"
 #include "core/int_vector2.h"
 #include "engine/log.h"
 
@@ -24,6 +25,13 @@ public:
     virtual ~IWritable() = default;
     virtual std::uint8_t key() const = 0;
     virtual void Write(OptimizedBinaryWriter& writer) const = 0;
+};
+
+// An enumeration that takes a single byte in a record.
+template <class E>
+struct AsByte {
+    explicit AsByte(E& value) : value(value) {}
+    E& value;
 };
 
 class OptimizedBinaryWriter {
@@ -41,6 +49,19 @@ public:
     void Write(IntVector2 value);
     void Write(const IntRect& value);
     void Write(const IWritable& element);  // its key, then its body
+    template <class E>
+    requires std::is_enum_v<E>
+    void Write(E value) { Write(static_cast<std::int32_t>(value)); }
+    template <class E>
+    void Write(const AsByte<E>& field) {
+        Write(static_cast<std::uint8_t>(field.value));
+    }
+    template <class T>
+    void Write(const std::vector<T>& list) {
+        Write(static_cast<std::int32_t>(list.size()));
+        for (const T& each : list) Write(each);
+    }
+    void WriteAll(const auto&... fields) { (Write(fields), ...); }
 
     const std::vector<std::uint8_t>& bytes() const { return m_bytes; }
     std::vector<std::uint8_t> Take() { return std::move(m_bytes); }
@@ -85,18 +106,18 @@ public:
         if (wanted) element.release();
         return std::unique_ptr<T>(wanted);
     }
-    // How the body after each key is read.
+    // How the body after each key is read. RECORD puts an element's class into the table.
     using ElementReader = std::unique_ptr<IWritable> (*)(OptimizedBinaryReader& reader);
     static inline std::array<ElementReader, 256> ms_readers = {};
-    // An element that is made from a reader offers itself for its key:
-    //     const bool offered = OptimizedBinaryReader::Offer<WeatherChange>(31);
-    template <std::derived_from<IWritable> T>
-    static bool Offer(std::uint8_t key) {
+    template <class T, std::uint8_t key>
+    static inline const std::uint8_t keyOf = [] {
         ms_readers[key] = [](OptimizedBinaryReader& reader) -> std::unique_ptr<IWritable> {
             return std::make_unique<T>(reader);
         };
-        return true;
-    }
+        return key;
+    }();
+
+    void ReadAll(auto&&... fields) { (ReadField(fields), ...); }
 
     std::size_t remaining() const { return m_rest.size(); }
 
@@ -106,8 +127,54 @@ private:
     T ReadFixed();
     std::unique_ptr<IWritable> ReadElement();
 
+    void ReadField(std::uint8_t& field) { field = ReadByte(); }
+    void ReadField(bool& field) { field = ReadBoolean(); }
+    void ReadField(std::int16_t& field) { field = ReadInt16(); }
+    void ReadField(std::int32_t& field) { field = ReadInt32(); }
+    void ReadField(std::uint32_t& field) { field = ReadUInt32(); }
+    void ReadField(std::uint64_t& field) { field = ReadUInt64(); }
+    void ReadField(float& field) { field = ReadSingle(); }
+    void ReadField(std::string& field) { field = ReadString(); }
+    void ReadField(IntVector2& field) { field = ReadIntVector2(); }
+    void ReadField(IntRect& field) { field = ReadIntRect(); }
+    template <Enumeration E>
+    void ReadField(const AsByte<E>& field) {
+        const int value = ReadByte();
+        if (!TableOf<E>().Find(value)) throw RecordError("the record is corrupt: it names what isn't there");
+        field.value = static_cast<E>(value);
+    }
+    template <class E>
+    requires std::is_enum_v<E>
+    void ReadField(E& field) { field = static_cast<E>(ReadInt32()); }
+    template <std::derived_from<IWritable> T>
+    void ReadField(T& field) {
+        const auto element = Read<T>();
+        if (!element) throw RecordError("the record is corrupt: it holds another kind of element");
+        field = std::move(*element);
+    }
+    template <class T>
+    void ReadField(std::vector<T>& list) {
+        list.clear();  // grows with what is really there, whatever its count claims
+        for (std::int32_t rest = ReadInt32(); rest > 0; --rest) ReadField(list.emplace_back());
+    }
+
     std::span<const std::uint8_t> m_rest;
 };
+
+// How a class stands in a record: its key, and its fields in the order in which they are written. It is read
+// back by its key.
+//
+//     class WeatherChange final : public BattleRecorder::Action {
+//         …
+//         RECORD(WeatherChange, 31, m_prevWeather, m_newWeather)
+#define RECORD(Class, number, ...)                                                 \
+    RECORD_KEY(Class, number)                                                      \
+    explicit Class(OptimizedBinaryReader& reader) { reader.ReadAll(__VA_ARGS__); } \
+    void Write(OptimizedBinaryWriter& writer) const override { writer.WriteAll(__VA_ARGS__); }
+
+// Only the key, for a class that reads and writes by itself; or that is read back as another one.
+#define RECORD_KEY(ReadAs, number) \
+    std::uint8_t key() const override { return OptimizedBinaryReader::keyOf<ReadAs, number>; }
 
 // The keystream that scrambles a battle's history. It belongs to one file, whose bytes pass once from start
 // to end; the same two keys give them back.

@@ -17,18 +17,33 @@ struct RunningBattle {
     Zorvik::Weather weather = Zorvik::Weather::serenity;
     int turnLimitation = 0;
     bool isBattleStart = false, isEndBattle = false;
-    bool isAllControlMode = false;  // the player moves every side
-    bool isEntrust = false;         // the computer moves the player's side …
-    bool isUserMode = false;        // … or the player does
-    int controlSkillId = 0;         // chosen
-    int controlItemId = 0;          // chosen
-    int lastControlItemId = 0;      // used last
-    int ownerActionCount = 0;       // actions that the player's units have completed
+    bool isAllControlMode = false;      // the player moves every side
+    bool isEntrust = false;             // the computer moves the player's side …
+    bool isUserMode = false;            // … or the player does
+    int controlSkillId = 0;             // chosen
+    int controlItemId = 0;              // chosen
+    int lastControlItemId = 0;          // used last
+    int ownerActionCount = 0;           // actions that the player's units have completed in this turn
     int usedUndoActionCountByTurn = 0;  // actions that the player has taken back in this turn
-    bool canRevertHand = false, canRevertTurn = false;
 
-    // In battles where units take turns one by one: the side of the one whose turn it is.
+    // What the player has used and paid for so far: kept when the battle is left.
+    struct Used {
+        bool AIModeSilverPaid = false;
+        int usedUndoActionCount = 0;
+        int turnExtended = 0;
+        bool fastforwardPaid = false;
+        float battlePlayTime = 0;  // in seconds
+        bool unitExpBoost = false;
+    };
+    Used used = {};
+
+    bool isOwnGroupFirst = true;  // before the enemy's, in each turn
+
+    // In battles where units take turns one by one: whose turn it is, by its side, its index and its place in
+    // that order.
     bool isOrderedUnitTurn = false;
+    std::uint32_t unitInTurn = 0;
+    int currentUnitIdx = 0;
     std::optional<Zorvik::UnitSide> unitTurnOwner = {};
     bool hasQueuedUnits = false;  // of the player's own, that wait to take another's place
 

@@ -6,6 +6,7 @@
 struct RunningScript {
     bool isRunning = false;
     bool isTutorial = false;  // one that teaches, while the player plays
+    bool isMenuOn = false;    // it shows a menu of its own
     std::string uiCompStatus =
         {};  // which buttons of the battle such a script leaves: a UIComponents::UIStateByCF
 };

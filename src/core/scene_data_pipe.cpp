@@ -1,5 +1,7 @@
 #include "core/scene_data_pipe.h"
 
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/user_towns.h"
@@ -15,6 +17,21 @@ bool SceneDataPipe::isMultiplayMode() const {
     return m_battleMode == BattleMode::Competition_Annihilation ||
            m_battleMode == BattleMode::Competition_Brawl;
 }
+
+std::string SceneDataPipe::GetPickedUnitSrlsString() const { return NOT_BUILT("whom the player sends"); }
+
+bool SceneDataPipe::isBattleSave() const {
+    const GameModeRule* const rule = PermanentData::instance().gameModeRules[ToInt(m_battleMode)];
+    if (m_battleMode == BattleMode::Raid) NOT_BUILT("which raids are a guild's: their battles are not kept");
+    return rule && rule->canContinue == 1 && !isMultiplayMode();
+}
+void SceneDataPipe::WriteInvariants(OptimizedBinaryWriter&) const {
+    NOT_BUILT("what a battle was begun with");
+}
+bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader&) {
+    return NOT_BUILT("what a battle was begun with");
+}
+std::string SceneDataPipe::ReadSavedAuthId(OptimizedBinaryReader&) { return NOT_BUILT("whose a battle is"); }
 
 bool SceneDataPipe::CanUseTech(int techId) const {
     return !isScenarioClassicMode() || !techIDsToRestrict.contains(techId);

@@ -9,9 +9,12 @@
 #include "core/enums/missions.h"
 #include "core/enums/sides.h"
 #include "core/enums/world.h"
+#include "core/json.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 
+class OptimizedBinaryReader;
+class OptimizedBinaryWriter;
 class UserTown;
 
 // The raid that the player has chosen; -1 before that.
@@ -64,6 +67,18 @@ public:
         int order = 0;  // -1 when none is given
     };
     Dictionary<int, UnitPickInfo> pickedUnitSrls;
+    std::string GetPickedUnitSrlsString() const;  // whom the player has sent, for requests
+
+    // ---- A battle that is kept on the device, so that it can be left and gone on with
+
+    bool isBattleSave() const;          // such a one is being played …
+    std::uint64_t battleSrl = 0;        // its serial on the server
+    std::string exceptionWhileLoading;  // why it can't go on; empty when nothing was wrong
+    json::value myData;                 // the player's data as the login has told it, until it goes on
+    // All that it was begun with, for its header.
+    void WriteInvariants(OptimizedBinaryWriter& writer) const;
+    bool ReadInvariants(OptimizedBinaryReader& reader);
+    static std::string ReadSavedAuthId(OptimizedBinaryReader& reader);  // whose it is
 
     // The level at which all heroes fight, in the arena and the classic scenario; 0: each at its own.
     int defaultUnitCustomLevel = 0;

@@ -2,7 +2,12 @@
 // one.
 #pragma once
 
+#include "core/enums/units.h"
+
 namespace ConditionUtil {
+
+bool IsDebuffCondition(int conditionId);
+bool IsBuffCondition(int conditionId);
 
 // Its place in the family, 1 for the weakest; and who stands at a place, 0 for none.
 int GetHierarchyIndex(int conditionId);
@@ -14,6 +19,11 @@ int GetLowHierarchyConditionId(int conditionId);
 // Whether it counts how often it was applied, and how far: 1 for others.
 bool IsStackableCondition(int conditionId);
 int GetMaxStackCount(int conditionId);
-int GetStackConditionValue(int conditionId, int stackCount);  // 0 for a count that it doesn't reach
+int GetStackConditionValue(int conditionId, int stackCount);  // 0 for a count that it can't have
+
+// One out of several, drawn from the battle's random list.
+EnumData::Conditions GetRandStatDownCondition();
+EnumData::Conditions GetRandAbnormalCondition();
+EnumData::Conditions GetRandGoodCondition();
 
 }  // namespace ConditionUtil

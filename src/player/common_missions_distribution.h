@@ -24,7 +24,11 @@ public:
     }
     // Heroes whose whole lineage is fully grown, and those that have joined: Units ids.
     static void CheckUnitMIssions() { NOT_BUILT("missions that count grown heroes"); }
+    static void CheckUnitUpgrade(int /*levels*/) { NOT_BUILT("missions that count levels of heroes"); }
     static void CheckGetUnit(const std::vector<int>&) { NOT_BUILT("missions that count new heroes"); }
+    // Those who fall in a battle, by their Units ids; undone they count no more.
+    static void ApplyUnitDefeatInfo(int /*unitId*/) { NOT_BUILT("missions that count defeated units"); }
+    static void RevertUnitDefeatInfo(int /*unitId*/) { NOT_BUILT("missions that count defeated units"); }
     // Sends what has been counted.
     static void CheckMissions() { NOT_BUILT("sending what counts towards missions"); }
     static void CheckItem(const std::vector<GainedItem>&) { NOT_BUILT("missions that count items"); }

@@ -1,5 +1,6 @@
 #include "player/sp_action_base.h"
 
+#include "battle/record/unit_records.h"
 #include "battle/units/unit_data.h"
 #include "core/random_generater.h"
 #include "core/rounding.h"
@@ -105,6 +106,11 @@ SpActionBase::Sum SpActionBase::Gather(bool isSimulate, std::span<UnitData* cons
     }
     return sum;
 }
+bool SpActionBase::OnSuccessRateApplicable(float rateCorrection) const {
+    const int drawn = RandomGenerater::Next(100, false);
+    const int chance = spActionValue() != 0 ? spActionValue() : 100;
+    return static_cast<float>(drawn) < static_cast<float>(chance) * rateCorrection;
+}
 
 // ---- Counters
 
@@ -114,8 +120,13 @@ int SpActionBase::IntState(std::string_view name) const {
     return 0;
 }
 void SpActionBase::SetIntState(std::string_view name, int value) {
-    if (IntState(name) == value) return;
-    NOT_BUILT("taking back what special actions count");  // the battle's recorder hears of each change
+    const int before = IntState(name);
+    if (before == value) return;
+    if (const auto* const unit = dynamic_cast<const UnitData*>(m_userUnit->unitData.get()))
+        BattleRecorder::Manager::RecordSpActionIntState(*unit, m_id, name, before, value);
+    RestoreIntState(name, value);
+}
+void SpActionBase::RestoreIntState(std::string_view name, int value) {
     for (auto& [known, held] : m_intStates)
         if (known == name) {
             held = value;
@@ -149,4 +160,11 @@ std::string_view Util::GetPassiveCategoryString(SpActionBase::Origin origin) {
         default:
             return "기타 효과";
     }
+}
+
+bool SpActionBase::canApply() const {
+    return IntState("m_appliedCount") < m_userUnit->GetAccumulatedSpActionValue(overridedId());
+}
+void SpActionBase::CountApplied() {
+    if (canApply()) SetIntState("m_appliedCount", IntState("m_appliedCount") + 1);
 }

@@ -1,5 +1,6 @@
 // A special action: a passive at work on a hero. Its number, the id less 2200000, says what it does:
-// - Many are marks. A rule asks whether somebody has one, and for its value; nothing is written for them here.
+// - Many are marks. A rule asks whether somebody has one, and for its value; nothing is written for them
+// here.
 // - What they do to stats stands in unit_stats.cpp.
 // - Those that change a number of a rule are rows of tables: battle/passives/passive_rows.h.
 // - One with a behaviour of its own is a class that overrides hooks, and offers itself for its number:
@@ -22,6 +23,7 @@
 
 class AttackBase;
 class AttackProcess;
+class EffectBase;
 class ResultPerUnit;
 class UnitData;
 class UserUnit;
@@ -77,6 +79,9 @@ public:
         return Gather(isSimulate, toMark).isAny;
     }
 
+    // Draws whether it works this time; its value is the chance in percent, or else it always does.
+    bool OnSuccessRateApplicable(float rateCorrection) const;
+
     // Whoever changes these makes the hero's passives count anew (InvalidateSpAction).
     int triggerRateValue = 100;          // percent
     int condition1 = 0, condition2 = 0;  // Conditions ids
@@ -88,16 +93,20 @@ public:
     };
     Term term;
 
-    // In the present action, as the rules or it itself have found: it guards somebody (415), is sure to hit (444),
-    // or takes blood for a skill (607). Nobody records it.
+    // In the present action, as the rules or it itself have found: it guards somebody (415), is sure to hit
+    // (444), or takes blood for a skill (607). Nobody records it.
     bool isAtWork = false;
 
     // Counters that a battle keeps, by the names that its records know: "m_hitCount". 0 at its start.
     int IntState(std::string_view name) const;
     void SetIntState(std::string_view name, int value);
+    void RestoreIntState(std::string_view name, int value);  // undone, or done again
     bool hasIntState() const { return !m_intStates.empty(); }
     virtual void ResetIntState() { m_intStates.clear(); }
     engine::Ref<UnitInBattle> auraTriggerUnit;  // whose aura gives it
+    // Of those that work a few times in a battle: whether they still do.
+    bool canApply() const;
+    void CountApplied();
     int comrades = -1;  // how many others it counted when it was first asked; they don't change any more
 
     // ---- Hooks
@@ -107,8 +116,9 @@ public:
     virtual void OnDeactive() {}
     virtual void OnAddSkills(UserUnit&) {}  // the place for AddSkill
 
-    // What the rules of a battle ask of the one behaviour that a step of theirs is about. A simulated question,
-    // for a preview or the computer's choice, draws nothing from the battle's random list and changes nothing.
+    // What the rules of a battle ask of the one behaviour that a step of theirs is about. A simulated
+    // question, for a preview or the computer's choice, draws nothing from the battle's random list and
+    // changes nothing.
     virtual int OnGetStaticValue() { return 0; }
     virtual float OnGetStaticFloat() { return 0; }
     virtual int OnGetCalculatedResult(UnitData&) { return 0; }
@@ -121,9 +131,11 @@ public:
                                                 bool /*isSimulate*/) {
         return value;
     }
-    virtual float OnGetCalculatedFloatByUnitData(UnitData&, float value, bool /*isSimulate*/) { return value; }
-    // Of those that do more than one thing to their hero's own attacks and skills: what they do to the rate at
-    // which they succeed, and to the damage.
+    virtual float OnGetCalculatedFloatByUnitData(UnitData&, float value, bool /*isSimulate*/) {
+        return value;
+    }
+    // Of those that do more than one thing to their hero's own attacks and skills: what they do to the rate
+    // at which they succeed, and to the damage.
     virtual float OnGetCalculatedHitRatio(float rate, bool /*isSimulate*/) { return rate; }
     virtual float OnGetCalculatedAttackDamage(float damage, bool /*isSimulate*/) { return damage; }
     virtual float GetAttackSuccessRate(UnitData& /*attacker*/, UnitData& /*defender*/, int /*attackIdx*/,
@@ -142,6 +154,7 @@ public:
         return value;
     }
     virtual void OnApplyEffect() {}
+    virtual void OnHeal(EffectBase& /*heal*/) {}  // by a skill, before it is applied
     virtual void OnApplyPostEffect(ResultPerUnit&, AttackBase*, float /*value*/) {}
     // What it does at the start of its hero's turn, and shows as it does so.
     virtual engine::Routine OnDoCoroutine() { co_return; }

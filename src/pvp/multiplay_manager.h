@@ -15,4 +15,6 @@ public:
 
     // Somebody of the match has come or gone.
     engine::Event<std::uint64_t, EnumData::MultiplayUserState> OnMultiplayUserStateChanged;
+    // Where the last thing that a player has done left the battle's random list.
+    int GetLastRandomIndex() const { return NOT_BUILT("real-time matches"); }
 };

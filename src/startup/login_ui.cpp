@@ -1,6 +1,6 @@
 #include "startup/login_ui.h"
 
-#include "battle/record/battle_recorder.h"
+#include "battle/record/battle_save.h"
 #include "commerce/zorvik_iab_manager.h"
 #include "core/bgm_player.h"
 #include "core/build.h"

@@ -1,5 +1,6 @@
 // Which of a battle's buttons are shown.
 
+#include "battle/record/battle_recorder.h"
 #include "core/running_match.h"
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
@@ -105,8 +106,8 @@ unsigned FactsNow(ControlStatus status) {
         {entrusted, battle.isEntrust},
         {byHand, battle.isUserMode},
         {miniMap, UserOptions::instance().showMiniMap},
-        {undoAction, canUndo && battle.canRevertHand},
-        {undoTurn, canUndo && battle.canRevertTurn},
+        {undoAction, canUndo && BattleRecorder::Manager::CanRevertHand()},
+        {undoTurn, canUndo && BattleRecorder::Manager::CanRevertTurn()},
         {queue, mode == BattleMode::Competition_Brawl && battle.hasQueuedUnits},
         {change, canChange}};
     unsigned holding = 0;

@@ -3,6 +3,7 @@
 #include "battle/record/battle_recorder.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
+#include "player/user_data_set.h"
 
 void EffectBase::Apply() {
     if (m_isApplied) return;
@@ -44,7 +45,7 @@ void EffectBase::AddPostEffect(Pointer effect) {
     if (effect) m_postEffects.push_back(std::move(effect));
 }
 
-void EffectBase::WriteTriggerAndTargetObjects(OptimizedBinaryWriter& writer) const {
-    writer.Write(m_triggerUnit);
-    writer.Write(m_targetUnit);
+UserData* EffectBase::GetTriggerUserData() const {
+    const UnitData* const trigger = triggerUnitData();
+    return trigger && trigger->isAlive() ? UserDataSet::instance().GetUserData(trigger->uid()) : nullptr;
 }

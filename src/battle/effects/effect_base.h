@@ -5,12 +5,15 @@
 #include "battle/record/history_element.h"
 #include "engine/routine.h"
 
+class UserData;
+
 class EffectBase : public BattleRecorder::Action {
 public:
     using Pointer = std::shared_ptr<EffectBase>;
 
-    EffectBase(BattleRecorder::UnitObject trigger, BattleRecorder::UnitObject target)
-        : m_triggerUnit(trigger), m_targetUnit(target) {}
+    // By itself it only holds others together.
+    EffectBase(const UnitData& trigger, const UnitData& target)
+        : m_triggerUnit(&trigger), m_targetUnit(&target) {}
 
     // Both do nothing when it is done already. Each effect of the tree records itself: it, its children with
     // theirs, then its post effects.
@@ -58,8 +61,9 @@ public:
     }
 
 protected:
+    EffectBase() = default;  // as a record tells it, or without units
     void SwapUnit() { std::swap(m_triggerUnit, m_targetUnit); }
-    void WriteTriggerAndTargetObjects(OptimizedBinaryWriter& writer) const;
+    UserData* GetTriggerUserData() const;  // whose items it uses; none when the unit is gone
 
     BattleRecorder::UnitObject m_triggerUnit, m_targetUnit;
 

@@ -1,15 +1,14 @@
-// Effects that change a number of a unit: its points, or what its player carries off.
+// Effects that change a number of a unit.
 #pragma once
 
 #include "battle/effects/effect_base.h"
-#include "core/enums/items.h"
 #include "core/enums/units.h"
 
 class AttackBase;
 
 class EffectInteger : public EffectBase {
 public:
-    EffectInteger(BattleRecorder::UnitObject trigger, BattleRecorder::UnitObject target, int delta)
+    EffectInteger(const UnitData& trigger, const UnitData& target, int delta)
         : EffectBase(trigger, target), m_delta(delta) {}
 
     int delta() const { return m_delta; }          // asked for; below 0 a loss
@@ -17,31 +16,107 @@ public:
     int toValue() const { return m_toValue; }      // … and became
 
     bool NeedToRecord() const override { return m_fromValue != m_toValue; }
-    void Write(OptimizedBinaryWriter& writer) const override;
 
 protected:
-    int m_delta, m_fromValue = 0, m_toValue = 0;
+    EffectInteger() = default;
+
+    int m_delta = 0, m_fromValue = 0, m_toValue = 0;
+};
+
+// Its points. Bosses whose points are those of many battles have somebody who listens.
+class EffectPointsBase : public EffectInteger {
+public:
+    using UnitResType = EnumData::UnitResType;
+    static inline engine::Event<const EffectPointsBase&, bool /*isReverted*/> onPointsChanged;
+
+    virtual UnitResType resType() const = 0;
+    void _Apply() override;
+    void _Revert() override;
+
+protected:
+    using EffectInteger::EffectInteger;
+    virtual int ValueAfter(const UnitData& target) const;  // what the points become
 };
 
 // A hit, a heal, a drain. What it does to a passive or under a condition that turns damage around is settled
 // when it is made.
-class EffectHP : public EffectInteger {
+class EffectHP : public EffectPointsBase {
 public:
+    // How its number is shown.
+    CLASS_ENUM(DamageType, normal, gold, poison, mpDamage, mpRecover, heal, miss, burn, epDamage, epRecover)
     struct Kind {
+        DamageType damageType = DamageType::normal;
         bool isCritical = false;
-        bool isArtificeAttack = false;  // by a skill
-        bool isHPDrain = false;         // heals whatever forbids healing …
-        bool isSurvivalHP = false;      // … and so does what keeps a unit alive
+        bool isArtificeAttack = false;   // by a skill
+        bool isHPDrain = false;          // heals whatever condition forbids healing
+        bool isSurvivalHP = false;       // heals whatever passive forbids it
+        bool isRetreat = false;          // the unit leaves the battle
+        std::string effectPostfix = {};  // of the clip that shows the hit
     };
-    // The attack that it belongs to sums up the damage to each unit.
-    EffectHP(AttackBase* attack, UnitData* trigger, UnitData* target, int delta, Kind kind);
-    // As a record tells it.
-    EffectHP(BattleRecorder::UnitObject trigger, BattleRecorder::UnitObject target, int delta);
+    // The attack that it belongs to, if any, sums up the damage to each unit.
+    EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta, Kind kind);
+    EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta);
+    RECORD(EffectHP, 10, m_triggerUnit, m_targetUnit, m_delta)
 
-    std::uint8_t key() const override { return 10; }
+    UnitResType resType() const override { return UnitResType::HP; }
+    const Kind& kind() const { return m_kind; }
     void _Apply() override;
     void _Revert() override;
 
+protected:
+    EffectHP() = default;
+    int ValueAfter(const UnitData& target) const override;
+
 private:
     Kind m_kind;
+};
+
+// Damage that somebody else takes for its target. It spares the last unit that is left, in modes in which
+// that would leave nobody.
+class EffectHPByImpute final : public EffectHP {
+public:
+    EffectHPByImpute(AttackBase& attack, const UnitData& trigger, UnitData& target, int delta,
+                     bool isArtificeAttack);
+    void _Apply() override;
+    void _Revert() override;
+    bool apply() const { return m_apply != false; }
+
+private:
+    bool SparesTheLast() const;
+
+    AttackBase* m_attack;  // until it was applied
+    int m_imputeTargetHp;
+    std::optional<bool> m_apply;
+};
+
+// Magic points and energy points.
+template <EnumData::UnitResType type, std::uint8_t number>
+class EffectPoints final : public EffectPointsBase {
+public:
+    using EffectPointsBase::EffectPointsBase;
+    RECORD(EffectPoints, number, m_triggerUnit, m_targetUnit, m_delta)
+    UnitResType resType() const override { return type; }
+};
+using EffectMP = EffectPoints<EnumData::UnitResType::MP, 12>;
+using EffectEP = EffectPoints<EnumData::UnitResType::EP, 50>;
+
+// Silver takes the blow, but for a single hit point.
+class EffectCoin final : public EffectInteger {
+public:
+    using EffectInteger::EffectInteger;
+    RECORD(EffectCoin, 21, m_triggerUnit, m_targetUnit, m_delta)
+    bool NeedToRecord() const override { return m_delta != 0; }
+    void _Apply() override { ChangeHP(-1); }
+    void _Revert() override { ChangeHP(1); }
+
+private:
+    void ChangeHP(int delta);
+};
+
+// A hit that is only shown.
+class EffectNoDamageHit final : public EffectBase {
+public:
+    EffectNoDamageHit(const UnitData& trigger, const UnitData& target, EffectHP::Kind kind)
+        : EffectBase(trigger, target), kind(std::move(kind)) {}
+    const EffectHP::Kind kind;
 };

@@ -21,18 +21,9 @@ public:
           m_gridPos(object.pivotPos()),
           m_statusId(statusId),
           m_prevStatusId(prevStatusId) {}
-    explicit BattleMapObjectStatus(OptimizedBinaryReader& reader)
-        : m_mapObjectId(reader.ReadInt32()),
-          m_gridPos(reader.ReadIntVector2()),
-          m_statusId(reader.ReadInt32()) {}
+    RECORD(BattleMapObjectStatus, 46, m_mapObjectId, m_gridPos, m_statusId)
 
-    std::uint8_t key() const override { return 46; }
     bool NeedToRecord() const override { return true; }
-    void Write(OptimizedBinaryWriter& writer) const override {
-        writer.Write(m_mapObjectId);
-        writer.Write(m_gridPos);
-        writer.Write(m_statusId);
-    }
     void _Apply() override {
         if (BattleMapObject* const object = Find()) m_prevStatusId = object->ChangeStatusByEvent(m_statusId);
     }
@@ -45,12 +36,11 @@ private:
         return GeoMan::instance().GetMapObjectByGridPos(m_mapObjectId, m_gridPos);
     }
 
-    const int m_mapObjectId;
-    const IntVector2 m_gridPos;
-    const int m_statusId;
+    int m_mapObjectId = 0;
+    IntVector2 m_gridPos;
+    int m_statusId = 0;
     int m_prevStatusId = 0;  // known once it was applied
 };
-const bool offered = OptimizedBinaryReader::Offer<BattleMapObjectStatus>(46);
 
 }  // namespace
 

@@ -27,7 +27,7 @@ public:
     explicit BattleMissionChange(OptimizedBinaryReader& reader)
         : m_missionId(reader.ReadInt32()), m_prev(ReadState(reader)), m_cur(ReadState(reader)) {}
 
-    std::uint8_t key() const override { return 41; }
+    RECORD_KEY(BattleMissionChange, 41)
     bool NeedToRecord() const override { return true; }
     void Write(OptimizedBinaryWriter& writer) const override {
         writer.Write(m_missionId);
@@ -61,7 +61,6 @@ private:
     const int m_missionId;
     const BattleMissionState m_prev, m_cur;
 };
-const bool offered = OptimizedBinaryReader::Offer<BattleMissionChange>(41);
 
 // ---- Whom a mission is about
 

@@ -38,23 +38,15 @@ const WeatherEffects* EffectsOf(Zorvik::Weather weather) {
 class WeatherChange final : public BattleRecorder::Action {
 public:
     WeatherChange(Zorvik::Weather from, Zorvik::Weather to) : m_prevWeather(from), m_newWeather(to) {}
-    explicit WeatherChange(OptimizedBinaryReader& reader)
-        : m_prevWeather(static_cast<Zorvik::Weather>(reader.ReadInt32())),
-          m_newWeather(static_cast<Zorvik::Weather>(reader.ReadInt32())) {}
+    RECORD(WeatherChange, 31, m_prevWeather, m_newWeather)
 
-    std::uint8_t key() const override { return 31; }
     bool NeedToRecord() const override { return true; }
-    void Write(OptimizedBinaryWriter& writer) const override {
-        writer.Write(ToInt(m_prevWeather));
-        writer.Write(ToInt(m_newWeather));
-    }
     void _Apply() override { BattleWeather::instance().SetWeather(m_newWeather, false); }
     void _Revert() override { BattleWeather::instance().SetWeather(m_prevWeather, false); }
 
 private:
-    const Zorvik::Weather m_prevWeather, m_newWeather;
+    Zorvik::Weather m_prevWeather{}, m_newWeather{};
 };
-const bool offered = OptimizedBinaryReader::Offer<WeatherChange>(31);
 
 }  // namespace
 

@@ -20,7 +20,7 @@ public:
     explicit FireChange(OptimizedBinaryReader& reader)
         : m_id(reader.ReadInt32()), m_pos(reader.ReadIntVector2()), m_ignited(reader.ReadBoolean()) {}
 
-    std::uint8_t key() const override { return 45; }
+    RECORD_KEY(FireChange, 45)
     bool NeedToRecord() const override { return true; }
     void Write(OptimizedBinaryWriter& writer) const override {
         writer.Write(m_id);
@@ -37,7 +37,6 @@ private:
     const IntVector2 m_pos;
     const bool m_ignited;
 };
-const bool offered = OptimizedBinaryReader::Offer<FireChange>(45);
 
 // Fires that are lit meanwhile wait for the next turn.
 void SpreadAll() {

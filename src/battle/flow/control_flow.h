@@ -4,6 +4,7 @@
 #include "core/running_battle.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
+#include "engine/log.h"
 
 class UnitData;
 
@@ -16,4 +17,12 @@ public:
     engine::Event<> OnTurnOwnerChanged;    // to a side, not to none between sides
 
     std::vector<UnitData*> unitTurnOrder;  // in battles where units take turns one by one
+    void SetCurrentTurn(int turn);
+
+    // The recorder has taken back actions of this turn, or a whole one. In an emergency nobody has asked for
+    // it.
+    void OnRevertAction(int /*numUndoActions*/, bool /*emergency*/) {
+        NOT_BUILT("turns whose actions were undone");
+    }
+    void OnRevertTurn() { NOT_BUILT("undone turns"); }
 };

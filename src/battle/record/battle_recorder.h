@@ -1,39 +1,105 @@
-// Keeps what a battle did, turn by turn, so that it can be undone, and gone on with after the client was
-// left.
+// Keeps what a battle did, turn by turn, so that it can be undone (undo.h), and gone on with after the client
+// was left (battle_save.h).
+//
+// Whoever changes the battle applies the change first and then hands it to Record. What happens to units
+// besides effects has operations of its own in unit_records.h.
 #pragma once
 
-#include <memory>
-
 #include "battle/record/history_element.h"
+#include "core/running_battle.h"
 #include "engine/callback.h"
-#include "engine/log.h"
 
 namespace BattleRecorder {
 
-struct Turn : HistoryElement {
-    std::vector<std::shared_ptr<Action>> actions;  // as they happened
+// The battle waits for the player's next decision. Undo goes back to such points.
+class TimelineMarker final : public Action {
+public:
+    TimelineMarker();
+    RECORD(TimelineMarker, 4, m_eventMenuOn)
+    bool NeedToRecord() const override { return true; }
+
+private:
+    bool m_eventMenuOn = false;  // that of the event script
 };
 
-struct History {
+// One of the player's own units has acted, or has done a part of what it can do in its turn.
+class UnitActionComplete final : public Action {
+public:
+    explicit UnitActionComplete(const UnitData& unit);
+    RECORD(UnitActionComplete, 5, m_unitObj, m_actionCompleted)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override;
+    void _Revert() override;
+    UnitData* GetActor() const { return m_unitObj.unitData(); }
+
+private:
+    UnitObject m_unitObj;
+    bool m_actionCompleted = false;
+};
+
+struct Turn final : IWritable {
+    Turn() = default;
+    explicit Turn(OptimizedBinaryReader& reader);
+    RECORD_KEY(Turn, 3)
+    void Write(OptimizedBinaryWriter& writer) const override;
+
+    std::vector<std::shared_ptr<Action>> actions;  // as they happened
+
+    // What the player did in it: an action, and the point from which it was begun. The last one may be open.
+    struct Timeline {
+        TimelineMarker* marker = nullptr;
+        UnitActionComplete* completion = nullptr;
+    };
+    std::vector<Timeline> GetTimelines() const;
+    bool CanRevert() const;  // one of the player's units has acted
+};
+
+struct History final : IWritable {
+    History() = default;
+    explicit History(OptimizedBinaryReader& reader);
+    RECORD_KEY(History, 2)
+    void Write(OptimizedBinaryWriter& writer) const override;
+
     std::vector<std::unique_ptr<Turn>> turns;  // the last one is going on
     Turn* curTurn() const { return turns.empty() ? nullptr : turns.back().get(); }
+    void Reset();  // to a first turn in which nothing has happened
 };
 
 namespace Manager {
 
 extern History history;
 
+// ---- Told by the battle as it goes on
+
+void OnBattleStart();  // one that was loaded keeps the history that it brings
+void OnControlFlowStatusChange(ControlStatus status);
+void OnUnitActionComplete(const UnitData& unit);
+void OnFinishTurn();
+void Delete();  // it is over: nothing is kept until the next one starts
+
+// ---- Recording
+
 // After the action was applied. It is kept when it is worth it, and when a turn is going on.
 void Record(std::shared_ptr<Action> action);
+
+// ---- Of the turn that is going on
+
+Action* GetLastAction();
+std::vector<Turn::Timeline> GetTimelines();
+std::optional<Turn::Timeline> GetTimeline(int sequence);  // that its marker has
+bool CanRevertHand();
+bool CanRevertTurn();  // the player has acted in one before it
 
 // Undo has moved the battle to another point of the turn, or to the turn before.
 inline engine::Event<> OnTimelineChange;
 
-int UndoTurnCost();  // in gold
-
-// The battle that the account has left unfinished on this device; 0 without one. That of another account is
-// dropped.
-inline std::uint64_t ReadBattleSrl(std::string_view /*authId*/) { return NOT_BUILT("unfinished battles"); }
+// While it lives, the history is with it, to be undone or done again: nothing of that is recorded anew.
+struct Replay {
+    Replay() : history(std::exchange(Manager::history, {})) {}
+    ~Replay() { Manager::history = std::move(history); }
+    Replay(const Replay&) = delete;
+    History history;
+};
 
 }  // namespace Manager
 }  // namespace BattleRecorder

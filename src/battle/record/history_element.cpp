@@ -8,4 +8,9 @@ UnitObject::UnitObject(const UnitData* unit) : m_unitIndex(unit ? unit->unitInde
 
 UnitData* UnitObject::unitData() const { return TroopMan::instance().GetUnitByIndex(m_unitIndex); }
 
+UnitData& UnitObject::operator*() const {
+    if (UnitData* const unit = unitData()) return *unit;
+    throw std::runtime_error("there is no unit " + std::to_string(m_unitIndex) + " in this battle");
+}
+
 }  // namespace BattleRecorder

@@ -43,13 +43,13 @@ class UnitObject final : public IWritable {
 public:
     UnitObject() = default;
     UnitObject(const UnitData* unit);
-    explicit UnitObject(std::uint32_t unitIndex) : m_unitIndex(unitIndex) {}
+    RECORD(UnitObject, 1, m_unitIndex)
 
     UnitData* unitData() const;
     explicit operator bool() const { return unitData() != nullptr; }
-
-    std::uint8_t key() const override { return 1; }
-    void Write(OptimizedBinaryWriter& writer) const override { writer.Write(m_unitIndex); }
+    // For a change that can't be made without it: throws when there is no such unit.
+    UnitData& operator*() const;
+    UnitData* operator->() const { return &**this; }
 
 private:
     std::uint32_t m_unitIndex = 0;  // 0: nobody

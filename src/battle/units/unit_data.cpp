@@ -1,6 +1,6 @@
 #include "battle/units/unit_data.h"
 
-#include "battle/effects/effect_sp_action_consume.h"
+#include "battle/effects/effect_sp_action.h"
 #include "battle/field/geo_man.h"
 #include "battle/rules/attack_result.h"
 #include "battle/rules/sides.h"

@@ -96,6 +96,10 @@ public:
     int actionTurn = 0;       // turns that it has completed
     int lastUsedSkillId = 0;  // in its present action
     void OnEndTurn();
+    // What the battle remembers of it: how often it has taken part in pincer attacks, was swapped and came
+    // back to life, and how it stood at the start.
+    CLASS_ENUM(SpecificCount, Pincer, SwapSlot, StartPosX, StartPosY, StartDir, RevivalCnt, Num)
+    std::array<int, static_cast<std::size_t>(SpecificCount::Num)> specificCounts{};
 
     // ---- What it can reach with its own attack
 

@@ -65,7 +65,7 @@ std::vector<EffectBase::Pointer> UnitData::ConditionTriggerUnitDied() {
         for (const UnitConditions::Pointer& each : conditions) {
             const Condition* const row = RowOf(*each);
             if (each->triggerUnit != this || !row || row->triggerMarker == 0) continue;
-            releases.push_back(std::make_shared<EffectOneConditionRelease>(this, unit, each->conditionId));
+            releases.push_back(std::make_shared<EffectOneConditionRelease>(*this, *unit, each->conditionId));
             releases.back()->Apply();
         }
     }

@@ -1,6 +1,6 @@
 #include "ui/popups/stock_messages.h"
 
-#include "battle/record/battle_recorder.h"
+#include "battle/record/undo.h"
 #include "battle/time_controller.h"
 #include "commerce/panel_popup_cash_shop.h"
 #include "core/build.h"

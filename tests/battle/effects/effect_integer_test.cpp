@@ -11,19 +11,19 @@ TEST(EffectHP, StaysWithinThePointsOfTheUnitAndIsUndone) {
     const int full = hp();
     ASSERT_GT(full, 10);
 
-    const auto hit = std::make_shared<EffectHP>(&unit, &unit, -10);
+    const auto hit = std::make_shared<EffectHP>(nullptr, unit, unit, -10);
     hit->Apply();
     hit->Apply();
     EXPECT_EQ(hp(), full - 10) << "once";
-    std::make_shared<EffectHP>(&unit, &unit, 99)->Apply();
+    std::make_shared<EffectHP>(nullptr, unit, unit, 99)->Apply();
     EXPECT_EQ(hp(), full);
-    std::make_shared<EffectHP>(&unit, &unit, 99)->Apply();
+    std::make_shared<EffectHP>(nullptr, unit, unit, 99)->Apply();
     const auto& done = BattleRecorder::Manager::history.curTurn()->actions;
     EXPECT_EQ(done.size(), 2u) << "what changes nothing isn't kept";
     for (auto each = done.rbegin(); each != done.rend(); ++each) (*each)->_Revert();
     EXPECT_EQ(hp(), full);
 
-    std::make_shared<EffectHP>(&unit, &unit, -full - 5)->Apply();
+    std::make_shared<EffectHP>(nullptr, unit, unit, -full - 5)->Apply();
     EXPECT_TRUE(unit.isDead());
     EXPECT_TRUE(unit.isComa());
 }

@@ -1,0 +1,22 @@
+// A blow that also drives its target to another tile, if it can stand there.
+#pragma once
+
+#include "battle/effects/effect_integer.h"
+
+class EffectChargeAtk final : public EffectHP {
+public:
+    EffectChargeAtk(AttackBase* attack, const UnitData& trigger, UnitData& target, IntVector2 toGrid,
+                    int delta, bool isArtificeAttack, bool immediatelyMove);
+    RECORD(EffectChargeAtk, 11, m_triggerUnit, m_targetUnit, m_toGrid, m_delta)
+
+    bool NeedToRecord() const override { return m_beSweptByAttacker || EffectHP::NeedToRecord(); }
+    void _Apply() override;
+    void _Revert() override;
+
+private:
+    void Place(IntVector2 gridPos);
+
+    IntVector2 m_toGrid, m_prevPos;
+    bool m_immediatelyMove = false;  // rather than being seen on its way
+    bool m_beSweptByAttacker = false;
+};

@@ -1,0 +1,73 @@
+// Conditions that come over a unit.
+#pragma once
+
+#include "battle/effects/effect_base.h"
+#include "core/enums/units.h"
+#include "player/sp_action_base.h"
+#include "player/unit_conditions.h"
+
+struct EffectConditionOptions {
+    bool isReflected = false;       // it comes from somebody who has thrown it back
+    bool isSpeedyAnmation = false;  // shown without waiting
+    bool updatesSpActions = false;  // which passives count goes by it
+    int stackCount = 1;
+};
+
+// Passives can throw a bad condition back at whoever causes it, which is settled when this is made, or keep
+// it off.
+class EffectCondition final : public EffectBase {
+public:
+    using Conditions = EnumData::Conditions;
+
+    EffectCondition(UnitData& trigger, UnitData& target, Conditions condition, int triggerSkillId = 0,
+                    EffectConditionOptions options = {});
+    RECORD(EffectCondition, 26, m_triggerUnit, m_targetUnit, m_condition, m_options.isSpeedyAnmation,
+           m_triggerSkillId, m_options.stackCount)
+
+    // What a condition stands for: ALL_UP_ID and ALL_DOWN_ID are those of all stats that matter to the
+    // target.
+    static std::vector<Pointer> GetEffectCondition(UnitData& trigger, UnitData& target, Conditions condition,
+                                                   int triggerSkillId = 0);
+
+    bool NeedToRecord() const override { return !m_ignored; }
+    void _Apply() override;
+    void _Revert() override;
+
+private:
+    bool IsThrownBack() const;
+    bool IsKeptOff(const UnitData& trigger, UnitData& target);
+
+    Conditions m_condition{};
+    int m_triggerSkillId = 0;
+    EffectConditionOptions m_options;
+    bool m_ignored = false;  // thrown back twice
+    bool m_blocked =
+        false;  // by a passive or a condition that keeps off all of them, which then shows itself
+    UnitConditions::Change m_change;
+};
+
+// One that a unit spreads around it: those near it get a passive for as long as they stay there.
+class EffectConditionSong final : public EffectBase {
+public:
+    EffectConditionSong(UnitData& trigger, UnitData& target, EnumData::Conditions condition,
+                        int triggerSkillId, bool isSpeedyAnmation = false);
+    RECORD(EffectConditionSong, 51, m_triggerUnit, m_targetUnit, m_condition, m_isSpeedyAnmation,
+           m_triggerSkillId)
+
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override;
+    void _Revert() override;
+
+private:
+    EnumData::Conditions m_condition{};
+    int m_triggerSkillId = 0;
+    bool m_isSpeedyAnmation = false;
+    UnitConditions::Change m_change;
+    std::vector<std::shared_ptr<SpActionBase>> m_auraPassives;  // that it gave, to be shown
+};
+
+// All stats of a unit, and its movement, go up or down.
+class EffectConditionAllStat final : public EffectBase {
+public:
+    EffectConditionAllStat(UnitData& trigger, UnitData& target, bool up);
+};

@@ -1,0 +1,53 @@
+#include "battle/effects/effect_create_object.h"
+
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_condition_release.h"
+#include "battle/field/battle_map_object.h"
+#include "battle/field/geo_man.h"
+#include "battle/units/troop_man.h"
+#include "data/permanent_data.h"
+#include "data/tables/tiles.h"
+
+using EnumData::Conditions;
+
+void EffectCreateObject::_Apply() {
+    GeoMan& map = GeoMan::instance();
+    if (m_objectId == fire || m_objectId == scorchedEarth) {
+        const Tile* const tile = PermanentData::instance().tiles[map.GetTileByGridPos(m_pos)];
+        if (!tile || tile->ignitionRate < 1) return;
+    }
+    m_mapObject = map.GetMapObjectByGridPos(m_objectId, m_pos);
+    if (m_mapObject) {
+        m_prevState = m_mapObject->ChangeStatusByEvent(m_prevState);
+    } else {
+        const bool isOurs = !m_triggerUnit->IsEnemySide(Zorvik::UnitSide::OWN);
+        m_mapObject =
+            &map.CreateNewMapObject({.id = m_objectId,
+                                     .pivotPos = m_pos,
+                                     .initState = 1,
+                                     .appearance = 1,
+                                     .side = isOurs ? Zorvik::ObjectSide::OWN : Zorvik::ObjectSide::ENEMY});
+        m_prevState = BattleMapObject::destroyStatusId;
+    }
+    if (UnitData* const unit = TroopMan::instance().FindUnitOnGrid(m_pos)) CheckBattleMapObject(*unit);
+}
+void EffectCreateObject::_Revert() {
+    if (m_mapObject) m_prevState = m_mapObject->ChangeStatusByEvent(m_prevState);
+}
+
+void CheckBattleMapObject(UnitData& unit) {
+    constexpr struct {
+        int mapObjectId;
+        Conditions condition;
+    } places[] = {{4300524, Conditions::LAST_BREATH}, {4300525, Conditions::SACRED_DEF_CONDITION}};
+    const auto& objects = GeoMan::instance().GetMapObjectsByGridPos(unit.gridPos());
+    if (objects.empty()) return;
+    for (const auto& [id, condition] : places) {
+        const bool isThere = std::ranges::any_of(objects, [id](const BattleMapObject* object) {
+            return object->mapObjectId() == id && object->isActive();
+        });
+        const bool has = unit.HasConditions(condition);
+        if (isThere && !has) std::make_shared<EffectCondition>(unit, unit, condition)->Apply();
+        if (!isThere && has) std::make_shared<EffectOneConditionRelease>(unit, unit, condition)->Apply();
+    }
+}

@@ -1,0 +1,31 @@
+// Something comes to stand on the battle map: a fire, a sacred place, a trap. One that stood there before
+// comes back.
+#pragma once
+
+#include "battle/effects/effect_base.h"
+
+class BattleMapObject;
+
+class EffectCreateObject final : public EffectBase {
+public:
+    static constexpr int fire = 4300516,
+                         scorchedEarth = 4300519;  // MapObjects ids; both only burn what can burn
+
+    EffectCreateObject(const UnitData& trigger, const UnitData& target, IntVector2 gridPos, int objectId)
+        : EffectBase(trigger, target), m_objectId(objectId), m_pos(gridPos) {}
+    RECORD(EffectCreateObject, 58, m_triggerUnit, m_targetUnit, m_objectId, m_pos)
+
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override;
+    void _Revert() override;
+
+private:
+    int m_objectId = 0;
+    IntVector2 m_pos;
+    BattleMapObject* m_mapObject = nullptr;
+    int m_prevState = 1;  // that the next change brings
+};
+
+// A unit has come to stand elsewhere, or something under it has changed: sacred places give conditions for as
+// long as it stands there.
+void CheckBattleMapObject(UnitData& unit);

@@ -1,0 +1,47 @@
+#include "battle/effects/effect_turn.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
+#include "core/random_generater.h"
+
+static void GoToTurn(int turn) {
+    if (runningBattle.currentTurn != turn) ControlFlow::instance().SetCurrentTurn(turn);
+}
+void EffectTurn::_Apply() {
+    m_prevTurnCount = runningBattle.currentTurn;
+    GoToTurn(m_turnCount);
+}
+void EffectTurn::_Revert() { GoToTurn(m_prevTurnCount); }
+
+void EffectTurnOwner::_Apply() {
+    m_prevTurnOwner = std::exchange(runningBattle.currentTurnOwner, m_turnOwner);
+}
+void EffectTurnOwner::_Revert() { runningBattle.currentTurnOwner = m_prevTurnOwner; }
+
+void EffectUnitTurnIdx::_Apply() {
+    m_prevUnitTurnIdx = std::exchange(runningBattle.currentUnitIdx, m_unitTurnIdx);
+}
+void EffectUnitTurnIdx::_Revert() { runningBattle.currentUnitIdx = m_prevUnitTurnIdx; }
+
+void EffectUnitSpecificCount::Count(int delta) const {
+    if (UnitData* const unit = TroopMan::instance().GetUnitID2Unit(m_unitId, "", m_unitSide))
+        unit->specificCounts.at(static_cast<std::size_t>(m_type)) += delta;
+}
+
+// ---- Chance
+
+EffectSetRandomTable::EffectSetRandomTable() : m_table(100) {
+    for (int& each : m_table)
+        each = FloorToInt(RandomGenerater::NextDouble(true) * RandomGenerater::MaxValue);
+}
+EffectSetRandomTable::EffectSetRandomTable(OptimizedBinaryReader& reader) {
+    reader.ReadAll(m_table);
+    if (m_table.empty()) throw RecordError("Invalid table length");
+}
+void EffectSetRandomTable::_Apply() { RandomGenerater::SetRandomList(m_table); }
+void EffectSetRandomTable::_Revert() {
+    throw std::logic_error("EffectSetRandomTable은 revert할 수 없습니다.");
+}
+
+EffectStoreRandomTableIndex::EffectStoreRandomTableIndex() : m_index(RandomGenerater::randomIdx()) {}
+void EffectStoreRandomTableIndex::_Apply() { RandomGenerater::SetRandomIndex(m_index); }

@@ -1,0 +1,54 @@
+// Items that units use in a battle. One of them leaves the inventory of the player who owns the unit; sides
+// that the computer plays need none.
+#pragma once
+
+#include "battle/effects/effect_base.h"
+
+struct Item;
+
+// Only takes it from there.
+class EffectThrowItem : public EffectBase {
+public:
+    EffectThrowItem(const UnitData& trigger, const UnitData& target,
+                    int itemId);  // throws for an unknown one
+    RECORD(EffectThrowItem, 39, m_triggerUnit, m_targetUnit, m_itemId)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override;
+    void _Revert() override;
+
+protected:
+    EffectThrowItem() = default;
+    const Item& item() const;
+
+    int m_itemId = 0;
+
+private:
+    std::uint64_t m_removed = 0;  // the serial of the pile; 0: none was taken
+};
+
+// What it does is settled when this is made: heals, cures and passives are effects below it. Nothing happens
+// when the player has none.
+class EffectUseItem final : public EffectThrowItem {
+public:
+    EffectUseItem(UnitData& trigger, UnitData& target, int itemId);
+    RECORD(EffectUseItem, 27, m_triggerUnit, m_targetUnit, m_itemId)
+
+private:
+    void Heal(UnitData& trigger, UnitData& target);
+    void Cure(UnitData& trigger, UnitData& target);
+    void GivePassives(UnitData& trigger, UnitData& target);
+};
+
+// Passive 91: a unit that was hurt takes an item by itself, if that isn't wasted. Made before the hit;
+// CacheHpMp tells what it has done.
+class EffectAutoUseItem final : public EffectBase {
+public:
+    EffectAutoUseItem(const UnitData& trigger, const UnitData& target);
+    void CacheHpMp();
+    void _Apply() override;
+
+private:
+    bool HasLost(const Item& item) const;
+
+    int m_beforeHp, m_beforeMp, m_resultHp, m_resultMp;
+};

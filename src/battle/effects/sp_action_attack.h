@@ -1,0 +1,47 @@
+// What passives add to a normal attack, for whoever it strikes, and how they cure conditions as a turn
+// begins.
+#pragma once
+
+#include "battle/effects/effect_base.h"
+#include "core/troop_stat.h"
+#include "player/sp_action_base.h"
+
+class AttackBase;
+
+// A general stat of the target goes down for this battle.
+class SPActionStatRuinAtk final : public EffectBase {
+public:
+    SPActionStatRuinAtk(const UnitData& trigger, const UnitData& target);  // draws which one
+    RECORD(SPActionStatRuinAtk, 30, m_triggerUnit, m_targetUnit, m_stolenStat.str, m_stolenStat.cha,
+           m_stolenStat.wis, m_stolenStat.dex, m_stolenStat.luck)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override;
+    void _Revert() override;
+
+private:
+    GeneralStat m_stolenStat;
+};
+
+// Its weapon and its armour lose a level.
+class SPActionItemRuinAtk final : public EffectBase {
+public:
+    using EffectBase::EffectBase;
+    RECORD(SPActionItemRuinAtk, 29, m_triggerUnit, m_targetUnit, m_delta)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override { ChangeLevels(m_delta); }
+    void _Revert() override { ChangeLevels(-m_delta); }
+
+private:
+    void ChangeLevels(int delta) const;
+    int m_delta = -1;
+};
+
+// The effect of a passive of its attacker on a unit that was struck. Draws whether there is any; none for
+// passives that add nothing.
+EffectBase::Pointer GetSpActionAttackEffect(const SpActionBase& passive, AttackBase& attack,
+                                            UnitData& trigger, UnitData& target, float rateCorrection);
+
+// Passives 129 and 144: all bad conditions get weaker, of the unit or of its friends around it. Whoever was
+// frozen can act again.
+EffectBase::Pointer GetTurnConditionHeal(UnitData& unit);
+EffectBase::Pointer GetTurnRangeConditionHeal(UnitData& unit);

@@ -1,0 +1,218 @@
+#include "battle/record/battle_save.h"
+
+#include "battle/record/battle_recorder.h"
+#include "battle/units/troop_man.h"
+#include "core/resource_manager.h"
+#include "core/restart.h"
+#include "core/scene_data_pipe.h"
+#include "engine/application.h"
+#include "engine/archive.h"
+#include "engine/crypto.h"
+#include "engine/files.h"
+#include "engine/settings.h"
+#include "net/http_request.h"
+#include "net/server_time.h"
+#include "patch/patcher_util.h"
+#include "player/my_user_data.h"
+
+using EnumData::BattleMode;
+using EnumData::UnitActionChangeReason;
+using Zorvik::UnitSide;
+
+namespace BattleRecorder::Manager {
+
+static constexpr const char *headerFileName = "zvonhead", *historyFileName = "zvonhist";
+static constexpr int version = 55;
+
+static engine::Application& App() { return engine::Application::instance(); }
+static std::string_view AsText(std::span<const std::uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+static void Keep(const char* file, std::string_view bytes) {
+    if (!App().files().Write(file, bytes))
+        throw std::runtime_error("the battle can't be saved in " + std::string(file));
+}
+
+// ---- What it was begun with
+
+namespace {
+
+struct Header {
+    std::vector<std::uint8_t> bytes;
+    OptimizedBinaryReader rest{bytes};  // what SceneDataPipe keeps there
+    std::uint64_t uid = 0, battleSrl = 0;
+    BattleMode battleMode{};
+
+    // None without a file, and for one that this client didn't write.
+    static std::unique_ptr<Header> Open() {
+        const auto file = App().files().Read(headerFileName);
+        if (!file) return nullptr;
+        const auto text = engine::Decipher(engine::Cipher::aesEcb, engine::Padding::zeros, Key(), "", *file);
+        if (!text) return nullptr;
+        std::unique_ptr<Header> opened(new Header);
+        opened->bytes.assign(text->begin(), text->end());
+        opened->rest = OptimizedBinaryReader(opened->bytes);
+        try {
+            if (opened->rest.ReadInt32() != version) return nullptr;
+            opened->rest.ReadAll(opened->uid, opened->battleMode, opened->battleSrl);
+            return opened;
+        } catch (const RecordError&) {
+            return nullptr;
+        }
+    }
+    static std::string Key() { return App().settings().Text("BATTLE_SAVE_KEY"); }
+};
+std::unique_ptr<Header> header;  // while the battle is being made ready
+
+}  // namespace
+
+static void SaveHeader() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    OptimizedBinaryWriter writer;
+    writer.WriteAll(version, MyUserData::instance().info->uid, battle.battleMode(), battle.battleSrl);
+    battle.WriteInvariants(writer);
+    const auto file = engine::Encipher(engine::Cipher::aesEcb, engine::Padding::zeros, Header::Key(), "",
+                                       AsText(writer.bytes()));
+    if (!file) throw std::runtime_error("BATTLE_SAVE_KEY must have 16 characters");
+    Keep(headerFileName, *file);
+    isHeaderWritten = true;
+}
+
+static bool IsExpired(const Header& saved) {
+    if (saved.battleMode != BattleMode::Siege && saved.battleMode != BattleMode::Sham) return false;
+    constexpr double minutes = 50;  // the serial tells when it began
+    return ServerTime::GetDateTime(saved.battleSrl) + TimeSpan::FromMinutes(minutes) < ServerTime::Now();
+}
+
+bool ValidateSaveFile() {
+    header = Header::Open();
+    if (!header || header->uid != MyUserData::instance().info->uid || IsExpired(*header)) {
+        DeleteSaveFile();
+        return false;
+    }
+    SceneDataPipe::instance().SetBattleMode(header->battleMode);
+    SceneDataPipe::instance().battleSrl = header->battleSrl;
+    return true;
+}
+
+bool LoadBattleSetting() {
+    const auto saved = std::move(header);
+    return saved && SceneDataPipe::instance().ReadInvariants(saved->rest);
+}
+
+std::uint64_t ReadBattleSrl(std::string_view authId) {
+    const auto saved = Header::Open();
+    if (saved && SceneDataPipe::ReadSavedAuthId(saved->rest) == authId) return saved->battleSrl;
+    DeleteSaveFile();
+    return 0;
+}
+
+// ---- What has happened
+
+static CryptoMemoryStream HistoryCipher() {
+    return {static_cast<std::uint8_t>(SceneDataPipe::instance().battleSrl),
+            static_cast<std::uint8_t>(MyUserData::instance().info->uid)};
+}
+
+void Save(bool withHistory) {
+    if (!isHeaderWritten) SaveHeader();
+    const RunningBattle::Used& used = runningBattle.used;
+    OptimizedBinaryWriter writer;
+    writer.WriteAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
+                    used.battlePlayTime, used.unitExpBoost, withHistory);
+    if (withHistory) writer.Write(history);
+    std::vector<std::uint8_t> bytes = writer.Take();
+    HistoryCipher().Pass(bytes);
+    Keep(historyFileName, AsText(bytes));
+}
+void SaveStartBattle() {
+    isHeaderWritten = false;
+    Save(true);
+}
+void SaveStartBattleWithoutHistory() {
+    isHeaderWritten = false;
+    Save(false);
+}
+
+static void LoadHistory() {
+    const auto file = App().files().Read(historyFileName);
+    if (!file) throw std::runtime_error("History file does not exists");
+    std::vector<std::uint8_t> bytes(file->begin(), file->end());
+    HistoryCipher().Pass(bytes);
+    OptimizedBinaryReader reader(bytes);
+    RunningBattle::Used& used = runningBattle.used;
+    bool withHistory = false;
+    reader.ReadAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
+                   used.battlePlayTime, used.unitExpBoost, withHistory);
+    history.Reset();
+    if (withHistory) reader.ReadAll(history);  // may have no turns
+}
+
+// A failure ends the loading.
+template <class Call>
+static bool Try(const Call& call) {
+    try {
+        call();
+        return true;
+    } catch (const std::exception& error) {
+        SceneDataPipe::instance().exceptionWhileLoading = error.what();
+        return false;
+    }
+}
+
+engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
+    if (!Try(LoadHistory)) co_return nullptr;
+    const TroopMan& troops = TroopMan::instance();
+    UnitData* focus = nullptr;
+    const Replay replay;
+    for (const auto& turn : replay.history.turns) {
+        for (UnitData* const unit : troops.allUnitData())
+            if (unit->isAlive()) unit->SetCompleteAction(false, UnitActionChangeReason::turnChange);
+        runningBattle.ownerActionCount = 0;
+        for (const auto& action : turn->actions) {
+            bool needsFrame = false;
+            if (!Try([&] { needsFrame = action->_ApplyOnLoading(); })) co_return nullptr;
+            if (needsFrame) co_await engine::NextFrame();
+            if (const auto* const completion = dynamic_cast<UnitActionComplete*>(action.get()))
+                if (UnitData* const actor = completion->GetActor();
+                    actor && actor->unitSide() == UnitSide::OWN)
+                    focus = actor;
+        }
+    }
+    co_return focus || replay.history.turns.empty() ? focus : troops.GetLeaderUnit(UnitSide::OWN);
+}
+
+// ---- The end of it
+
+void DeleteSaveFile() {
+    SceneDataPipe::instance().myData = nullptr;
+    header = nullptr;
+    for (const char* const file : {headerFileName, historyFileName}) App().files().Delete(file);
+}
+
+static std::string PackSave() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    std::vector<std::pair<std::string, std::string>> files;
+    if (!battle.exceptionWhileLoading.empty())
+        files.emplace_back("exception", ResourceManager::instance().bundleVersion + '\n' +
+                                            PatcherUtil::GetBundleTarget() + '\n' +
+                                            battle.exceptionWhileLoading);
+    for (const char* const name : {headerFileName, historyFileName})
+        if (auto file = App().files().Read(name)) files.emplace_back(name, std::move(*file));
+    if (json::value myData = battle.myData; myData.is_object()) {
+        myData.as_object().erase("auth");  // whoever looks into a battle needs no way into the account
+        files.emplace_back("myUserData.json", json::serialize(myData));
+    }
+    return engine::PackZip({files.begin(), files.end()});
+}
+
+engine::Routine SendSaveFileToServer() {
+    std::string content;
+    if (engine::Guard("a damaged battle", [&] { content = engine::ToBase64(PackSave()); }))
+        co_await HttpRequest::SendAndWait("/log/clientFile",
+                                          {{"fileName", "gameSave.zip"}, {"fileContent", content}});
+    DeleteSaveFile();
+    Util::Restart();
+}
+
+}  // namespace BattleRecorder::Manager

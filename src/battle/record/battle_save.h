@@ -1,0 +1,38 @@
+// A battle that is going on, on the device: what it was begun with, and its history. From these it goes on
+// after the client was left, or has crashed.
+#pragma once
+
+#include "engine/routine.h"
+
+class UnitData;
+
+namespace BattleRecorder::Manager {
+
+// The header is written with the first save of a battle, the history with each.
+void Save(bool withHistory);
+void SaveStartBattle();  // with a new header
+void SaveStartBattleWithoutHistory();
+inline bool isHeaderWritten = false;
+
+// ---- After login
+
+// Whether there is one of this player that can still go on. Any other is deleted. SceneDataPipe gets its mode
+// and serial, and with LoadBattleSetting all that it was begun with.
+bool ValidateSaveFile();
+bool LoadBattleSetting();
+// That of the account, for the login; 0 without one. That of another account is deleted.
+std::uint64_t ReadBattleSrl(std::string_view authId);
+
+// ---- On the battle map, once its units stand
+
+// Does everything again that has happened. Answers the unit that the player should see first. Without any
+// turns the battle begins anew; SceneDataPipe::exceptionWhileLoading tells why it can't go on.
+engine::RoutineOf<UnitData*> LoadHistoryAndApply();
+
+// ---- When it is over, or given up
+
+void DeleteSaveFile();
+// For those who can find out what was wrong with it. The client then begins anew.
+engine::Routine SendSaveFileToServer();
+
+}  // namespace BattleRecorder::Manager

@@ -1,0 +1,136 @@
+#include "battle/record/undo.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "battle/units/troop_man.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_daily_counts.h"
+#include "ui/popups/consuming_goods_popup_controller.h"
+
+using EnumData::GoodsType;
+
+namespace BattleRecorder::Manager {
+
+// ---- Actions
+
+static int curSequence = 0;  // of the last action that is applied
+
+static int CountMarkersAfter(int sequence) {
+    const Turn* const turn = history.curTurn();
+    return !turn ? 0 : static_cast<int>(std::ranges::count_if(turn->actions, [=](const auto& action) {
+        return action->sequence > sequence && dynamic_cast<TimelineMarker*>(action.get());
+    }));
+}
+int NumUndoActions(const TimelineMarker* marker) { return marker ? CountMarkersAfter(marker->sequence) : 0; }
+
+void OnOpenUI() {
+    const Action* const last = GetLastAction();
+    curSequence = last ? last->sequence : 0;
+}
+
+static void GoTo(int sequence) {
+    const Replay replay;
+    const auto& actions = replay.history.curTurn()->actions;
+    for (const auto& action : actions)
+        if (action->sequence > curSequence && action->sequence <= sequence) action->Redo();
+    for (const auto& action : actions | std::views::reverse)
+        if (action->sequence > sequence && action->sequence <= curSequence) action->_Revert();
+    curSequence = sequence;
+}
+void ChangeTimeline(const TimelineMarker* marker) {
+    const Action* const target = marker ? marker : GetLastAction();
+    if (!target || target->sequence == curSequence) return;
+    GoTo(target->sequence);
+    TroopMan::instance().RefreshAllUnitAnimation();
+    OnTimelineChange.Raise();
+}
+void OnCancelUndo() { ChangeTimeline(nullptr); }
+
+void OnConfirmUndo(bool emergency) {
+    Turn* const turn = history.curTurn();
+    if (!turn || curSequence == 0) return;
+    const int undone = CountMarkersAfter(curSequence);
+    std::erase_if(turn->actions, [](const auto& action) { return action->sequence > curSequence; });
+    ControlFlow::instance().OnRevertAction(undone, emergency);
+    if (!emergency && SceneDataPipe::instance().isBattleSave()) Save(true);
+}
+
+// ---- Turns
+
+void RevertOneTurn() {
+    if (history.turns.size() < 2) return;
+    {
+        Replay replay;
+        const auto revertAfter = [](Turn& turn, int sequence) {
+            for (; !turn.actions.empty() && turn.actions.back()->sequence > sequence; turn.actions.pop_back())
+                turn.actions.back()->_Revert();
+        };
+        revertAfter(*replay.history.curTurn(), 0);
+        replay.history.turns.pop_back();
+        Turn& turn = *replay.history.curTurn();
+        const auto timelines = turn.GetTimelines();
+        if (!timelines.empty() && timelines[0].marker) revertAfter(turn, timelines[0].marker->sequence);
+    }
+    OnTimelineChange.Raise();
+    ControlFlow::instance().OnRevertTurn();
+    if (SceneDataPipe::instance().isBattleSave()) Save(true);
+}
+
+// ---- What it costs
+
+static int FoodOfAction() {
+    const LevelExp* const row = PermanentData::instance().levelExps[MyUserData::instance().info->level()];
+    return row ? row->undoActionFood : 0;
+}
+int UndoCost() {
+    const int paid = CountMarkersAfter(curSequence) - MyUserData::instance().dailyCounts->GetFreeUndoCount();
+    return std::max(0, paid) * FoodOfAction();
+}
+int UndoTurnCost() {
+    constexpr int foodOfGold = 250, most = 500;
+    return std::clamp((FoodOfAction() + foodOfGold - 1) / foodOfGold, 1, most);
+}
+
+static engine::RoutineOf<Reply> SendPayment(const char* undoType, int count) {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    return HttpRequest::SendAndWait("/battle/payUndoCost",
+                                    {{"battleId", battle.isScenarioMode() ? battle.scenarioId : 0},
+                                     {"undoType", undoType},
+                                     {"count", count},
+                                     {"hardMode", battle.isScenarioHardMode() ? "1" : "0"},
+                                     {"unitSrls", battle.GetPickedUnitSrlsString()}});
+}
+static void TrackPayment(GoodsType goodsType, const char* cause, const Reply& reply) {
+    PluginManager::TrackCommodity(goodsType, cause, reply.packet().Get("cost", 0), true);
+}
+
+engine::Routine PayUndoCost(engine::Callback<void()> successCallback) {
+    if (!co_await ConsumingGoodsPopupController::Ask(
+            {"한 수 무르기", "한 수 무릅니다.", "무르기", GoodsType::Food, UndoCost()}))
+        co_return;
+    const Reply reply = co_await SendPayment("1", CountMarkersAfter(curSequence));
+    if (!reply.success()) co_return;
+    TrackPayment(GoodsType::Food, "한 수 무르기", reply);
+    successCallback();
+    OnConfirmUndo(false);
+}
+engine::Routine PayUndoTurnCost(engine::Callback<void()> onFail) {
+    const bool agrees = co_await ConsumingGoodsPopupController::Ask(
+        {"한 턴 무르기", "한 턴 이전으로 되돌아갑니다.\n턴을 무르면 복구되지 않습니다.", "무르기",
+         GoodsType::Gold, UndoTurnCost()});
+    if (!agrees) {
+        onFail();
+        co_return;
+    }
+    const Reply reply = co_await SendPayment("2", 1);
+    if (!reply.success()) co_return;
+    TrackPayment(GoodsType::ChargedGold, "한 턴 무르기", reply);
+    RevertOneTurn();
+}
+
+}  // namespace BattleRecorder::Manager

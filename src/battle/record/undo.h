@@ -1,0 +1,28 @@
+// Taking back what the player has done: actions of this turn, which costs food when the day's free ones are
+// used up, or the whole turn, which costs gold.
+#pragma once
+
+#include "battle/record/battle_recorder.h"
+#include "engine/routine.h"
+
+namespace BattleRecorder::Manager {
+
+// ---- Actions. While the player looks for a point to go back to, the battle is shown as it was there.
+
+void OnOpenUI();
+void ChangeTimeline(const TimelineMarker* marker);  // none: as it is
+void OnCancelUndo();
+// Whatever came after the point that is shown never happened. In an emergency the battle does so by itself
+// after it was loaded, and nothing is counted or saved.
+void OnConfirmUndo(bool emergency);
+int NumUndoActions(const TimelineMarker* marker);  // that going back there would take back
+int UndoCost();                                    // of the point that is shown
+engine::Routine PayUndoCost(engine::Callback<void()> successCallback);
+
+// ---- Turns
+
+int UndoTurnCost();
+engine::Routine PayUndoTurnCost(engine::Callback<void()> onFail);
+void RevertOneTurn();  // to the player's first action in the one before
+
+}  // namespace BattleRecorder::Manager

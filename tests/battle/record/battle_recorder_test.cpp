@@ -1,0 +1,198 @@
+#include "battle/record/battle_recorder.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/effects/effect_integer.h"
+#include "battle/record/battle_save.h"
+#include "battle/record/undo.h"
+#include "battle/record/unit_records.h"
+#include "core/scene_data_pipe.h"
+#include "engine/application.h"
+#include "engine/files.h"
+#include "support/sample_battle.h"
+
+using namespace BattleRecorder::Manager;
+using EnumData::UnitResType;
+using Zorvik::UnitDirection;
+using Bytes = std::vector<std::uint8_t>;
+
+namespace {
+
+// A guard walks and strikes a thief, again and again.
+struct RecordedBattle : SampleBattle {
+    RecordedBattle() : SampleBattle({spAction::REVENGE_ATK}) { OnBattleStart(); }
+    void Wait() {
+        OnControlFlowStatusChange(ControlStatus::MOVING);
+        OnControlFlowStatusChange(ControlStatus::IDLE);
+    }
+    void Strike() {
+        const IntVector2 from = guard.gridPos();
+        guard.SetGridPos(from + IntVector2(0, 1));
+        RecordMovement(guard, from, guard.faceDirection);
+        std::make_shared<EffectHP>(nullptr, guard, thief, -10)->Apply();
+        OnUnitActionComplete(guard);
+        OnUnitActionComplete(thief);
+        Wait();
+    }
+    // Where the guard stands, and how many blows the thief has taken.
+    std::string State() const {
+        const UserUnit& hero = thief.userUnit();
+        return std::to_string(guard.gridPos().y) +
+               std::to_string((hero.maxRes()[UnitResType::HP] - hero.res()[UnitResType::HP]) / 10);
+    }
+
+    UnitData& guard = Add("guard", {2, 2});
+    UnitData& thief = Add("thief", {7, 7}, UnitSide::ENEMY);
+};
+
+struct Loader : engine::Component {
+    engine::Routine Load() { focus = co_await LoadHistoryAndApply(); }
+    UnitData* focus = nullptr;
+};
+
+Bytes BytesOf(const IWritable& element) {
+    OptimizedBinaryWriter writer;
+    writer.Write(element);
+    return writer.Take();
+}
+
+}  // namespace
+
+TEST(BattleRecorder, MarksWhereThePlayerDecides) {
+    RecordedBattle battle;
+    battle.Wait();
+    battle.Wait();
+    EXPECT_EQ(history.curTurn()->actions.size(), 1u) << "nothing has happened in between";
+    EXPECT_FALSE(CanRevertHand());
+    battle.Strike();
+    battle.Strike();
+    const auto timelines = GetTimelines();
+    ASSERT_EQ(timelines.size(), 3u) << "an enemy's actions aren't the player's";
+    EXPECT_EQ(timelines[1].completion->GetActor(), &battle.guard);
+    EXPECT_EQ(timelines[2].completion, nullptr);
+    EXPECT_TRUE(CanRevertHand());
+    EXPECT_FALSE(CanRevertTurn());
+    OnFinishTurn();
+    EXPECT_FALSE(CanRevertHand());
+    EXPECT_TRUE(CanRevertTurn());
+    Delete();
+    battle.Wait();
+    RecordHide(battle.guard);
+    EXPECT_EQ(GetLastAction(), nullptr);
+}
+
+TEST(BattleRecorder, UndoesActionsAndTurns) {
+    RecordedBattle battle;
+    battle.Wait();
+    for (int i = 0; i < 3; ++i) battle.Strike();
+    ASSERT_EQ(battle.State(), "53");
+
+    engine::LogCapture log;  // the flow of turns doesn't stand yet
+    const auto timelines = GetTimelines();
+    OnOpenUI();
+    EXPECT_EQ(NumUndoActions(timelines[0].marker), 3);
+    ChangeTimeline(timelines[0].marker);
+    EXPECT_EQ(battle.State(), "20");
+    ChangeTimeline(timelines[2].marker);
+    EXPECT_EQ(battle.State(), "42");
+    OnCancelUndo();
+    EXPECT_EQ(battle.State(), "53");
+    ChangeTimeline(timelines[1].marker);
+    OnConfirmUndo(false);
+    EXPECT_EQ(battle.State(), "31");
+    EXPECT_EQ(GetTimelines().size(), 2u);
+
+    OnFinishTurn();
+    std::make_shared<EffectHP>(nullptr, battle.guard, battle.thief, -10)->Apply();
+    RevertOneTurn();
+    EXPECT_EQ(battle.State(), "20");
+    EXPECT_EQ(history.turns.size(), 1u);
+    EXPECT_EQ(GetLastAction(), GetTimelines()[0].marker);
+}
+
+TEST(BattleRecorder, WhatUnitsDoCanBeTakenBack) {
+    RecordedBattle battle;
+    UnitData& guard = battle.guard;
+    SpActionBase& passive = battle.Give(guard, SampleBattle::spAction::REVENGE_ATK);
+    const auto state = [&] {
+        return std::to_string(ToInt(guard.faceDirection)) + EnumName(guard.unitSide()) +
+               (guard.IsDead() ? " dead" : "") + std::to_string(passive.IntState("m_hitCount"));
+    };
+    const std::string before = state();
+    RecordChangeDirection(guard, guard.faceDirection);
+    EXPECT_EQ(GetLastAction(), nullptr);
+    RecordChangeDirection(guard, UnitDirection::right);
+    RecordChangeUnitSide(guard, Zorvik::UnitSide::ALLY);
+    passive.SetIntState("m_hitCount", 2);
+    guard.SetActive(false);
+    RecordDeath(guard, true);
+    const std::string after = state();
+    EXPECT_EQ(after, "1ALLY dead2");
+
+    // Written, read and done again, they do the same.
+    const Bytes bytes = BytesOf(history);
+    {
+        const Replay replay;
+        for (const auto& action : replay.history.turns[0]->actions | std::views::reverse) action->_Revert();
+        EXPECT_EQ(state(), before);
+        OptimizedBinaryReader reader(bytes);
+        const auto read = reader.Read<BattleRecorder::History>();
+        ASSERT_EQ(read->turns[0]->actions.size(), replay.history.turns[0]->actions.size());
+        for (const auto& action : read->turns[0]->actions) action->Redo();
+        EXPECT_EQ(state(), after);
+        EXPECT_EQ(BytesOf(*read), bytes);
+    }
+
+    const IntVector2 from = guard.gridPos();
+    guard.SetGridPos({5, 5});
+    RecordMovement(guard, from, UnitDirection::left);
+    CancelMovement();
+    CancelMovement();
+    EXPECT_EQ(guard.gridPos(), from);
+    EXPECT_EQ(guard.faceDirection, UnitDirection::left);
+}
+
+TEST(BattleRecorder, KeepsItsFormat) {
+    RecordedBattle battle;
+    EXPECT_EQ(BytesOf(history), (Bytes{2, 2, 3, 0}));
+    EXPECT_EQ(BytesOf(BattleRecorder::UnitObject(&battle.thief)), (Bytes{1, 2}));
+    EXPECT_EQ(BytesOf(BattleRecorder::TimelineMarker()), (Bytes{4, 0}));
+    EXPECT_EQ(BytesOf(EffectHP(nullptr, battle.guard, battle.thief, -1)), (Bytes{10, 1, 1, 1, 2, 1}));
+    const Bytes unknown{3, 4, 250, 4, 0};  // an action that nobody knows, and a marker
+    engine::LogCapture log;
+    OptimizedBinaryReader reader(unknown);
+    EXPECT_EQ(reader.Read<BattleRecorder::Turn>()->actions.size(), 1u);
+    EXPECT_TRUE(log.Has("Can't read 250 type!"));
+}
+
+TEST(BattleSave, GoesOnFromWhereItWas) {
+    engine::LogCapture log;  // what the battle was begun with isn't kept yet
+    RecordedBattle battle;
+    SceneDataPipe& pipe = SceneDataPipe::instance();
+    pipe.battleSrl = 1234;
+    battle.Strike();
+    OnFinishTurn();
+    battle.Strike();
+    ASSERT_EQ(battle.State(), "42");
+    SaveStartBattle();
+
+    const engine::Files& files = engine::Application::instance().files();
+    EXPECT_TRUE(ValidateSaveFile());
+    EXPECT_EQ(pipe.battleSrl, 1234u);
+
+    battle.guard.SetGridPos({2, 2});
+    battle.thief.userUnit().SetStat(true);
+    Loader* const loader = battle.app.stage().Create("loader")->Add<Loader>();
+    loader->StartRoutine(loader->Load());
+    EXPECT_EQ(battle.State(), "42");
+    EXPECT_EQ(loader->focus, &battle.guard);
+    EXPECT_EQ(pipe.exceptionWhileLoading, "");
+    EXPECT_EQ(history.turns.size(), 2u);
+
+    ASSERT_TRUE(files.Write("zvonhist", "cut"));
+    loader->StartRoutine(loader->Load());
+    EXPECT_NE(pipe.exceptionWhileLoading, "");
+    ASSERT_TRUE(files.Write("zvonhead", "not ours"));
+    EXPECT_FALSE(ValidateSaveFile());
+    EXPECT_FALSE(files.Exists("zvonhist"));
+}

@@ -1,0 +1,61 @@
+// A battle for effects: good and bad conditions, things to use, and a mode in which units learn.
+#pragma once
+
+#include "support/sample_battle.h"
+
+struct EffectsBattle : SampleBattle {
+    static constexpr int potion = 31, tonic = 32, herb = 33;  // Items ids: 100 HP, 20 MP, against poison
+
+    explicit EffectsBattle(std::initializer_list<spAction> passives = {}) : SampleBattle(passives, Tables()) {
+        Take(
+            R"({"items":{"upserted":[{"srl":301,"item_id":31,"amount":2},{"srl":302,"item_id":33,"amount":1}]}})");
+    }
+
+private:
+    static SampleData::Tables Tables() {
+        return {
+            {"Conditions",
+             Sheet(
+                 R"(id:int buffType:int cancelType:int minEffect:int cancelCondition:int prevCondition:int isStack:int stackVal:ints
+2100001 0 0 1 0 2100999 0 .
+2100002 0 4 2 0 2100999 0 .
+2100003 0 3 0 0 2100999 0 .
+2100004 0 0 0 0 2100999 0 .
+2100005 0 2 0 2100011 2100999 0 .
+2100006 0 2 0 2100012 2100999 0 .
+2100007 0 2 0 2100013 2100999 0 .
+2100008 0 2 0 2100014 2100999 0 .
+2100009 0 2 0 2100015 2100999 0 .
+2100010 0 2 0 2100016 2100999 0 .
+2100011 1 2 0 2100005 2100999 0 .
+2100012 1 2 0 2100006 2100999 0 .
+2100013 1 2 0 2100007 2100999 0 .
+2100014 1 2 0 2100008 2100999 0 .
+2100015 1 2 0 2100009 2100999 0 .
+2100016 1 2 0 2100010 2100999 0 .
+2100021 0 4 0 0 2100999 0 .
+2100022 0 2 0 0 2100005 0 .
+2100035 0 0 0 0 2100999 0 .
+2100053 0 4 0 0 2100999 0 .
+2100075 0 4 0 0 2100999 0 .
+2100083 0 4 0 0 2100999 1 1,2,3,4)")},
+            {"GameModeRules",
+             Sheet(
+                 R"(id:int multipleHPBase:int toughFightRange:int multipleHeal:int canGetExp:int isItemOn:int
+0 10000 50 10000 1 1)")},
+            {"Tiles", Sheet("id:int ignitionRate:int\n1 50\n2 100\n3 0")},
+            {"WeakPassives",
+             Sheet("id:int weakAttackType:texts weakOpenType:texts maxArmor:int\n1 110|101|011 1|1|1 3")},
+            {"Items",
+             Sheet(
+                 R"(id:int slot:int itemType:int itemEffect:int effectValue:int maxLv:int passive:ints passiveVal:ints
+11 1 1 0 20 10 . .
+12 2 9 0 20 10 . .
+13 4 1 0 100 1 . .
+14 4 8 0 10 1 . .
+31 10 40 1 100 1 . .
+32 10 41 3 20 1 . .
+33 10 42 6 0 1 . .)")},
+        };
+    }
+};
