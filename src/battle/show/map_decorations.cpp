@@ -1,0 +1,31 @@
+#include "battle/show/map_decorations.h"
+
+#include "battle/field/battle_weather.h"
+#include "battle/field/map_loader.h"
+#include "core/prefabs_lib.h"
+#include "core/running_battle.h"
+#include "engine/renderer.h"
+#include "ui/construction.h"
+
+COMPONENT(MapDecorations)
+
+void MapDecorations::OnCreated() {
+    for (const BattleMapFile::Decoration& decoration : MapLoader::instance().file().decorations) {
+        engine::Object* const made =
+            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Map/Env/" + decoration.id), &object());
+        if (!made) continue;
+        made->SetPosition(decoration.position);
+        made->SetLocalScale({decoration.scale.x, decoration.scale.y});
+        if (!decoration.sortingLayer.empty())
+            for (engine::Drawable* const part : made->GetAllInChildren<engine::Drawable>(true))
+                part->SetSortingLayer(decoration.sortingLayer);
+        if (decoration.weathers) m_byWeather.emplace_back(made, *decoration.weathers);
+    }
+    BattleWeather::instance().OnWeatherChanged.Add({this, &MapDecorations::FollowWeather});
+    FollowWeather();
+}
+
+void MapDecorations::FollowWeather() {
+    for (const auto& [decoration, weathers] : m_byWeather)
+        if (decoration) decoration->SetActive((weathers & ToInt(runningBattle.weather)) != 0);
+}

@@ -1,0 +1,15 @@
+// What only decorates the battle map, below the object that this hangs on: trees, birds, smoke. Some of it
+// shows in certain weathers only.
+#pragma once
+
+#include "engine/object.h"
+
+class MapDecorations : public engine::Component {
+public:
+    void OnCreated() override;  // once the map is loaded
+
+private:
+    void FollowWeather();
+
+    std::vector<std::pair<engine::Ref<engine::Object>, int>> m_byWeather;  // with the weathers' flags
+};

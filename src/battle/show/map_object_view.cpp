@@ -1,0 +1,106 @@
+#include "battle/show/map_object_view.h"
+
+#include "battle/field/battle_map_object.h"
+#include "battle/units/unit_data.h"
+#include "core/coordinate_system.h"
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/tables/map_objects.h"
+#include "ui/construction.h"
+
+COMPONENT(MapObjectView)
+COMPONENT(BattleMapObjects)
+
+static constexpr float tile = 0.96f;
+
+void BattleMapObjects::OnCreated() {
+    GeoMan& map = GeoMan::instance();
+    for (const auto& mapObject : map.mapObjects()) Show(*mapObject);
+    map.OnMapObjectCreated.Add({this, &BattleMapObjects::Show});
+}
+
+// Facilities have none: they are seen as units.
+void BattleMapObjects::Show(BattleMapObject& mapObject) {
+    if (auto* const view = Util::InstantiateOn<MapObjectView>(
+            PrefabsLib::GetMapObjectPrefab(mapObject.mapObjectId()), &object()))
+        view->Show(mapObject, m_count++);
+}
+
+void MapObjectView::Show(BattleMapObject& mapObject, int order) {
+    m_mapObject = &mapObject;
+    mapObject.figure = this;
+    const MapObject& row = mapObject.row;
+    const engine::Vec2 first = CoordinateSystem::convertGridPosToWorldPos(mapObject.placement.pivotPos);
+    const engine::Vec2 toMiddle{static_cast<float>(row.col - 1) * tile / 2,
+                                static_cast<float>(1 - row.row) * tile / 2};
+    object().SetPosition(first + toMiddle);
+    if (auto* const sprite = object().Get<engine::SpriteRenderer>()) {
+        sprite->SetOrder(order);
+        if (row.isFloor) sprite->SetSortingLayer("FloorMapObjects");
+        if (!mapObject.placement.sortingLayer.empty())
+            sprite->SetSortingLayer(mapObject.placement.sortingLayer);
+    }
+    m_animator = object().Get<kit2dSpriteAnimator>();
+    if (m_animator) {
+        m_animator->SetLibrary(object().Get<kit2dSpriteAnimation>());
+        m_animator->AnimationCompleted.Add({this, &MapObjectView::OnClipCompleted});
+        const MapObjectStatus* const status = mapObject.property.GetStatus(mapObject.currentState());
+        if (status && !status->aniType.empty())
+            m_animator->Play(status->aniType);
+        else
+            m_animator->Play();
+    }
+    if (!row.marker.empty()) {
+        m_colorBox = object().CreateChild("UnitColorBox");
+        m_colorBox->SetLayer("UnitColorBox");
+        auto* const box = m_colorBox->Add<engine::SpriteRenderer>();
+        box->SetSortingLayer("Selection");
+        box->SetSprite(SpritesLib::GetMapObjectColorBox(mapObject.mapObjectId()));
+        OnUnitSizeChanged();
+    }
+    OnActiveChanged();
+}
+
+bool MapObjectView::IsBusy() const {
+    if (!m_animator || !m_animator->Playing()) return !m_clips.empty();
+    return m_animator->CurrentClip()->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once;
+}
+
+void MapObjectView::Enqueue(const MapObjectStatus& status) {
+    if (!m_animator || status.aniType.empty()) return;
+    if (IsBusy())
+        m_clips.push_back(status.aniType);
+    else
+        m_animator->Play(status.aniType);
+}
+
+void MapObjectView::OnClipCompleted(kit2dSpriteAnimator& animator, const ClipPtr&) {
+    if (!m_clips.empty()) {
+        const std::string next = std::move(m_clips.front());
+        m_clips.pop_front();
+        animator.Play(next);
+    } else if (m_mapObject && !m_mapObject->isActive()) {
+        object().SetActive(false);
+    }
+}
+
+void MapObjectView::OnActiveChanged() {
+    if (m_mapObject->isActive()) {
+        m_clips.clear();
+        object().SetActive(true);
+    } else if (!IsBusy()) {
+        object().SetActive(false);
+    }
+}
+
+void MapObjectView::OnOwnerChanged() {
+    if (m_mapObject->row.dyeing) NOT_BUILT("map objects in the colours of their side");
+}
+
+void MapObjectView::OnUnitSizeChanged() {
+    if (!m_colorBox) return;
+    const MapObject& row = m_mapObject->row;
+    const IntVector2 size =
+        m_mapObject->unitData ? m_mapObject->unitData->unitSize() : IntVector2(row.col, row.row);
+    m_colorBox->SetLocalScale(size.ToVector() * 2);
+}

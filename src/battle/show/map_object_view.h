@@ -1,0 +1,39 @@
+// A map object as it is seen: an instance of its template, whose clips show its states one after the other.
+#pragma once
+
+#include <deque>
+
+#include "battle/field/map_object_figure.h"
+#include "core/kit2d_sprite_animator.h"
+
+class BattleMapObject;
+
+class MapObjectView : public MapObjectFigure {
+public:
+    void Show(BattleMapObject& mapObject, int order);
+
+    void Enqueue(const MapObjectStatus& status) override;
+    void OnActiveChanged() override;
+    void OnOwnerChanged() override;
+    void OnUnitSizeChanged() override;
+
+private:
+    using ClipPtr = kit2dSpriteAnimator::ClipPtr;
+    void OnClipCompleted(kit2dSpriteAnimator& animator, const ClipPtr& clip);
+    bool IsBusy() const;  // a clip has to end first
+
+    engine::Ref<BattleMapObject> m_mapObject;
+    engine::Ref<kit2dSpriteAnimator> m_animator;
+    engine::Ref<engine::Object> m_colorBox;  // on the small map
+    std::deque<std::string> m_clips;         // still to be shown
+};
+
+// Gives each object of the battle map its template, below the object that this hangs on.
+class BattleMapObjects : public engine::Component {
+public:
+    void OnCreated() override;
+
+private:
+    void Show(BattleMapObject& mapObject);
+    int m_count = 0;
+};

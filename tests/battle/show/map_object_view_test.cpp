@@ -1,0 +1,54 @@
+#include "battle/show/map_object_view.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/field/battle_map_object.h"
+#include "battle/field/battle_weather.h"
+#include "battle/field/map_loader.h"
+#include "core/running_battle.h"
+#include "engine/camera.h"
+#include "engine/stage.h"
+#include "engine/template.h"
+#include "support/known_player.h"
+
+TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
+    KnownPlayer player;
+    engine::Application& app = player.app;
+    const auto make = [&](const char* xml) {
+        return app.stage().Instantiate(*app.templates().Read(xml, "test"));
+    };
+    make(R"(<object name="Main Camera" tag="MainCamera"><Camera size="7"/></object>)");
+    make(R"(<object name="Map" position="-0.48,-0.48" scale="2,2">
+                <SpriteRenderer sprite="TextureAtlas/BattleMap/BattleMap_20" sortingLayer="BackgroundMap"/></object>)");
+    MapLoader::instance().Load(4000020);
+    engine::Object* const objects = make(R"(<object name="BattleMapObjects"><BattleMapObjects/></object>)");
+    player.app.Step();
+    EXPECT_EQ(objects->childCount(), 3) << "gate and towers are seen as units";
+
+    BattleMapObject& fence = GeoMan::instance().CreateNewMapObject({.id = 4300020, .pivotPos = {3, 9}});
+    GeoMan::instance().CreateNewMapObject({.id = 4300383, .pivotPos = {12, 9}});
+    GeoMan::instance().CreateNewMapObject({.id = 4300021, .pivotPos = {14, 9}});
+    ASSERT_TRUE(fence.figure);
+    player.app.Step(10);
+    player.app.SavePicture("map_objects");
+    fence.ChangeStatus("event", "break", false);
+    player.app.Step();
+    EXPECT_TRUE(fence.figure->object().IsActiveSelf()) << "it is still falling";
+    player.app.Step(60);
+    EXPECT_FALSE(fence.figure->object().IsActiveSelf());
+    fence.ChangeStatusByEvent(1);
+    EXPECT_TRUE(fence.figure->object().IsActiveSelf());
+}
+
+TEST(MapDecorations, FollowTheWeather) {
+    KnownPlayer player;
+    MapLoader::instance().Load(4000001);
+    runningBattle.weather = Zorvik::Weather::rain;
+    const auto decorations =
+        player.app.templates().Read("<object name=\"decos\"><MapDecorations/></object>", "test");
+    engine::Object* const petals = player.app.stage().Instantiate(*decorations)->Child(0);
+    EXPECT_FALSE(petals->IsActiveSelf());
+    BattleWeather::instance().SetWeather(Zorvik::Weather::serenity);
+    EXPECT_TRUE(petals->IsActiveSelf());
+    EXPECT_EQ(petals->position().x, 0);
+}
