@@ -42,7 +42,35 @@ private:
     int m_prevStatusId = 0;  // known once it was applied
 };
 
+class CaptureRecord final : public BattleRecorder::Action {
+public:
+    CaptureRecord(const UnitData& unit, Zorvik::UnitSide prevSide) : m_unitObj(&unit), m_prevSide(prevSide) {}
+    RECORD(CaptureRecord, 43, m_unitObj, m_prevSide)
+
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override {
+        if (const UnitData* const unit = m_unitObj.unitData()) Give(*unit, unit->unitSide());
+    }
+    void _Revert() override {
+        if (const UnitData* const unit = m_unitObj.unitData()) Give(*unit, m_prevSide);
+    }
+
+private:
+    static void Give(const UnitData& unit, Zorvik::UnitSide side) {
+        GeoMan::instance().CaptureMapObjects(unit.gridPos(), side);
+    }
+
+    BattleRecorder::UnitObject m_unitObj;
+    Zorvik::UnitSide m_prevSide{};
+};
+
 }  // namespace
+
+void BattleMapObject::CaptureBattleMapObjects(const UnitData& unit) {
+    const UnitSide before = GeoMan::instance().CaptureMapObjects(unit.gridPos(), unit.unitSide());
+    if (before != unit.unitSide())
+        BattleRecorder::Manager::Record(std::make_shared<CaptureRecord>(unit, before));
+}
 
 BattleMapObject::BattleMapObject(const MapObject& row, const MapObjectProperty& property,
                                  MapObjectPlacement placement, const std::vector<IntVector2>& cells)

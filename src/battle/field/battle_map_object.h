@@ -57,6 +57,9 @@ public:
 
     engine::Ref<MapObjectFigure> figure;
 
+    // A unit that has acted takes what it stands on for its side.
+    static void CaptureBattleMapObjects(const UnitData& unit);
+
 private:
     void Enter(int statusId);
     void ChangeUnitSize(const MapObjectStatus& status);

@@ -24,42 +24,19 @@ class BattleMissionChange final : public BattleRecorder::Action {
 public:
     BattleMissionChange(int missionId, const BattleMissionState& prev, const BattleMissionState& cur)
         : m_missionId(missionId), m_prev(prev), m_cur(cur) {}
-    explicit BattleMissionChange(OptimizedBinaryReader& reader)
-        : m_missionId(reader.ReadInt32()), m_prev(ReadState(reader)), m_cur(ReadState(reader)) {}
+    RECORD(BattleMissionChange, 41, m_missionId, m_prev, m_cur)
 
-    RECORD_KEY(BattleMissionChange, 41)
     bool NeedToRecord() const override { return true; }
-    void Write(OptimizedBinaryWriter& writer) const override {
-        writer.Write(m_missionId);
-        for (const BattleMissionState* const state : {&m_prev, &m_cur}) {
-            writer.Write(stateKey);
-            for (const bool flag : state->unit) writer.Write(flag);
-            writer.Write(state->count);
-            writer.Write(state->success);
-            writer.Write(state->fail);
-        }
-    }
     void _Apply() override { SetState(m_cur); }
     void _Revert() override { SetState(m_prev); }
 
 private:
-    static constexpr std::uint8_t stateKey = 42;
-
-    static BattleMissionState ReadState(OptimizedBinaryReader& reader) {
-        if (reader.ReadByte() != stateKey) throw RecordError("a mission's state is missing");
-        BattleMissionState state;
-        for (bool& flag : state.unit) flag = reader.ReadBoolean();
-        state.count = reader.ReadInt32();
-        state.success = reader.ReadBoolean();
-        state.fail = reader.ReadBoolean();
-        return state;
-    }
     void SetState(const BattleMissionState& state) const {
         if (BattleMission* const mission = BattleMissions::instance()[m_missionId]) mission->state = state;
     }
 
-    const int m_missionId;
-    const BattleMissionState m_prev, m_cur;
+    int m_missionId = 0;
+    BattleMissionState m_prev, m_cur;
 };
 
 // ---- Whom a mission is about

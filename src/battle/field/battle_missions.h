@@ -6,6 +6,7 @@
 
 #include "core/enums/battle.h"
 #include "core/enums/missions.h"
+#include "core/record_stream.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
 
@@ -13,11 +14,17 @@ struct Item;
 struct Mission;
 class UnitData;
 
-struct BattleMissionState {
+struct BattleMissionState final : IWritable {
+    BattleMissionState() = default;
     std::array<bool, 3> unit{};  // whether what is asked of the heroes that it names holds
     int count = 0;
     bool success = false, fail = false;
-    friend bool operator==(const BattleMissionState&, const BattleMissionState&) = default;
+    RECORD(BattleMissionState, 42, unit[0], unit[1], unit[2], count, success, fail)
+
+    bool operator==(const BattleMissionState& other) const {
+        return std::tie(unit, count, success, fail) ==
+               std::tie(other.unit, other.count, other.success, other.fail);
+    }
 };
 
 struct BattleMission {

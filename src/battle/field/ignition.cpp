@@ -1,5 +1,6 @@
 #include "battle/field/ignition.h"
 
+#include "battle/effects/effect_integer.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/field/battle_weather.h"
 #include "battle/flow/control_flow.h"
@@ -10,6 +11,8 @@
 #include "data/tables/jobs.h"
 #include "data/tables/tiles.h"
 
+using EnumData::UnitResType;
+
 namespace Battle {
 namespace {
 
@@ -17,25 +20,18 @@ class FireChange final : public BattleRecorder::Action {
 public:
     FireChange(int mapObjectId, IntVector2 gridPos, bool isLit)
         : m_id(mapObjectId), m_pos(gridPos), m_ignited(isLit) {}
-    explicit FireChange(OptimizedBinaryReader& reader)
-        : m_id(reader.ReadInt32()), m_pos(reader.ReadIntVector2()), m_ignited(reader.ReadBoolean()) {}
+    RECORD(FireChange, 45, m_id, m_pos, m_ignited)
 
-    RECORD_KEY(FireChange, 45)
     bool NeedToRecord() const override { return true; }
-    void Write(OptimizedBinaryWriter& writer) const override {
-        writer.Write(m_id);
-        writer.Write(m_pos);
-        writer.Write(m_ignited);
-    }
     void _Apply() override { Burn(m_ignited); }
     void _Revert() override { Burn(!m_ignited); }
 
 private:
     void Burn(bool isLit) const { (isLit ? Ignition::ApplyIgnite : Ignition::ApplyExtinguish)(m_id, m_pos); }
 
-    const int m_id;
-    const IntVector2 m_pos;
-    const bool m_ignited;
+    int m_id = 0;
+    IntVector2 m_pos;
+    bool m_ignited = false;
 };
 
 // Fires that are lit meanwhile wait for the next turn.
@@ -98,7 +94,13 @@ EffectBase::Pointer Ignition::Burn(UnitData& unit) {
     const BattleMapObject* const fire =
         GeoMan::instance().GetMapObjectByGridPos(spreadingFire, unit.gridPos());
     if (!fire || !fire->isActive()) return nullptr;
-    return NOT_BUILT("what fire does to a unit");
+    const UserUnit& hero = unit.userUnit();
+    const int most = hero.maxRes()[UnitResType::HP], hp = hero.res()[UnitResType::HP];
+    const int damage = RandomGenerater::Next(most * 15 / 100, most * 25 / 100, false);
+    auto burnt = std::make_shared<EffectHP>(nullptr, unit, unit, std::max(hp - damage, 0) - hp,
+                                            EffectHP::Kind{.isArtificeAttack = true});
+    burnt->Apply();
+    return burnt;
 }
 
 void Ignition::Watch() {

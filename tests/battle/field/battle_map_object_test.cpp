@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/field/battle_weather.h"
+#include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
@@ -78,6 +79,19 @@ TEST(BattleMapObject, FallsWithItsUnit) {
     EXPECT_EQ(leave(60), 1);
     EXPECT_EQ(leave(0), 3);
     EXPECT_FALSE(object.isActive());
+}
+
+TEST(BattleMapObject, IsCaptured) {
+    Field field;
+    BattleMapObject& object = field.map.CreateNewMapObject({.id = castle, .pivotPos = {1, 1}});
+    const UnitData& unit = MapLoader::instance().InstantiateNewUnit(
+        {.unitId = 1100004, .unitSide = Zorvik::UnitSide::OWN, .deployPos = {2, 2}});
+    BattleMapObject::CaptureBattleMapObjects(unit);
+    EXPECT_EQ(object.owner(), Zorvik::UnitSide::OWN);
+    BattleMapObject::CaptureBattleMapObjects(unit);
+    EXPECT_EQ(BattleRecorder::Manager::history.curTurn()->actions.size(), 1u);
+    field.LastRecord()._Revert();
+    EXPECT_EQ(object.owner(), Zorvik::UnitSide::ENEMY);
 }
 
 TEST(BattleMapObject, FollowsTheWeather) {

@@ -51,6 +51,18 @@ TEST(Ignition, KnowsItsChances) {
     EXPECT_FLOAT_EQ(Ignition::GetExtinguishRate({2, 0}), 1);
 }
 
+TEST(Ignition, Burns) {
+    FireBattle battle;
+    UnitData& unit = battle.Add("a", {0, 0});
+    EXPECT_EQ(Ignition::Burn(unit), nullptr);
+    Ignition::Ignite(Ignition::spreadingFire, {0, 0});
+    const int most = unit.userUnit().maxRes()[EnumData::UnitResType::HP];
+    RandomGenerater::SetRandomList(std::vector{0});
+    EXPECT_TRUE(Ignition::Burn(unit)->isApplied());
+    RandomGenerater::ClearList();
+    EXPECT_EQ(unit.userUnit().res()[EnumData::UnitResType::HP], most - most * 15 / 100);
+}
+
 TEST(Ignition, SpreadsAndDies) {
     FireBattle battle;
     battle.SetField({"111", "111"});
