@@ -18,7 +18,6 @@
 
 #include "core/enum.h"
 #include "data/tables/passives.h"
-#include "engine/routine.h"
 #include "player/unit_in_battle.h"
 
 class AttackBase;
@@ -145,7 +144,6 @@ public:
     virtual bool OnGetCalculatedBoolResult(bool isSimulate, std::span<UnitData* const> targets) {
         return GetCalculateBoolResults(isSimulate, targets);
     }
-    virtual void OnCalculateResult(bool /*isSimulate*/, std::span<UnitData* const> /*targets*/) {}
     virtual void OnCalculateResultPerUnit(ResultPerUnit&, bool /*isSimulate*/) {}
     virtual void OnCalculateBy2Unit2Value(UnitData& /*trigger*/, UnitData& /*target*/, AttackBase&,
                                           int /*value*/, bool /*isSimulate*/) {}
@@ -153,11 +151,16 @@ public:
                                                 int value, int /*value2*/, bool /*isSimulate*/) {
         return value;
     }
-    virtual void OnApplyEffect() {}
     virtual void OnHeal(EffectBase& /*heal*/) {}  // by a skill, before it is applied
+    // What it adds to the result of a blow: to that of its unit, or of whom it has marked.
     virtual void OnApplyPostEffect(ResultPerUnit&, AttackBase*, float /*value*/) {}
-    // What it does at the start of its hero's turn, and shows as it does so.
-    virtual engine::Routine OnDoCoroutine() { co_return; }
+    // What it does when its time has come: as a turn begins, before its unit strikes, or as it falls. Step by
+    // step an effect is applied and shown, or units are done before they have acted.
+    struct Step {
+        std::shared_ptr<EffectBase> effect;
+        std::vector<UnitData*> done = {};
+    };
+    virtual std::vector<Step> OnDo() { return {}; }
 
 private:
     template <class Row>

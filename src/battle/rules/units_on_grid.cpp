@@ -117,11 +117,14 @@ int UnitCommonFunc::GetOwnUnitCountWithJobType(const UnitData& baseUnit, bool ex
         }));
 }
 
+void UnitCommonFunc::SortByGridPos(Units& units) {
+    std::ranges::stable_sort(
+        units, {}, [](const UnitData* unit) { return std::pair(unit->gridPos().y, unit->gridPos().x); });
+}
 Units UnitCommonFunc::GetComaUnits() {
     Units units = TroopMan::instance().allUnitData();
     std::erase_if(units, [](const UnitData* unit) { return !unit->isComa(); });
-    std::ranges::stable_sort(
-        units, {}, [](const UnitData* unit) { return std::pair(unit->gridPos().y, unit->gridPos().x); });
+    SortByGridPos(units);
     return units;
 }
 

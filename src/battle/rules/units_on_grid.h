@@ -40,6 +40,7 @@ bool IsAroundAtTargetPos(IntVector2 targetPos, IntVector2 pos);  // the tile its
 // Of its side.
 int GetOwnUnitCountWithJobType(const UnitData& baseUnit, bool excludeBaseUnit,
                                std::initializer_list<int> jobTypes);
+void SortByGridPos(std::vector<UnitData*>& units);  // from the top down, and from left to right
 std::vector<UnitData*> GetComaUnits();  // those that have fallen and lie there still, from the top down
 // Whether units of that class can stand on the tile; 0: of any.
 bool IsUnitMoveableGrid(IntVector2 gridPos, int jobType);

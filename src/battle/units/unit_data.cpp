@@ -161,6 +161,22 @@ std::vector<UnitData::SpActionPointer> UnitData::GetAppliedPassives(spAction id)
     return passives;
 }
 void UnitData::ClearAppliedPassives() { appliedPassives.Clear(); }
+void UnitData::RemoveAppliedPassives(spAction id, int blow) {
+    std::erase_if(appliedPassives[blow], [=](const auto& passive) { return passive->id() == ToInt(id); });
+}
+std::string_view UnitData::GetAppliedPassiveEffectPostfix() const {
+    for (const auto& [blow, applied] : appliedPassives)
+        for (const SpActionPointer& passive : applied)
+            if (const std::string_view postfix = passive->spActionData().postFixEffect; !postfix.empty())
+                return postfix;
+    return {};
+}
+void UnitData::RemoveAppliedPassiveEffectPostfix() {
+    for (auto& [blow, applied] : appliedPassives)
+        std::erase_if(applied, [](const SpActionPointer& passive) {
+            return !passive->spActionData().postFixEffect.empty();
+        });
+}
 
 void UnitData::ConsumeSpActionCount() {
     const auto passives = m_userUnit->spActions();  // some end now

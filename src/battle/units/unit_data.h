@@ -81,6 +81,7 @@ public:
     bool IsDead() const { return isDead() || !m_isActive; }  // as far as the others on the map are concerned
     bool isComa() const { return isDead() && m_isActive; }   // it lies there still
     bool isRetreatUnit = false;
+    UnitData* lastHitter = nullptr;  // who struck it down
     int revivalCount = 0;  // how often it was brought back to life
     int deadUnitTurn() const { return isDead() ? m_deadUnitTurn : -1; }  // the turn in which it fell
     void SetDeadUnitTurn(int turn) { m_deadUnitTurn = turn; }
@@ -156,6 +157,10 @@ public:
     Dictionary<int, std::vector<SpActionPointer>> appliedPassives;
     std::vector<SpActionPointer> GetAppliedPassives(spAction id) const;
     void ClearAppliedPassives();
+    void RemoveAppliedPassives(spAction id, int blow);
+    // What the first of them with such a say adds to the name of the clip that shows a hit.
+    std::string_view GetAppliedPassiveEffectPostfix() const;
+    void RemoveAppliedPassiveEffectPostfix();  // those that have one are forgotten
     void ConsumeSpActionCount();          // after an attack
     std::vector<spAction> causeOfDamage;  // that had to do with what it suffered
     void SetCauseOfDamage(spAction id);

@@ -1,0 +1,52 @@
+#include "battle/show/passive_effects.h"
+
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/game_object_pool.h"
+#include "core/prefabs_lib.h"
+
+using EnumData::PassiveTriggerType;
+using enum EnumData::spAction;
+
+static std::vector<engine::Ref<engine::Object>> awaited;
+
+void PassiveEffects::Show(const SpActionBase& passive, const UnitData* over, std::string_view postfix) {
+    const Passive& row = passive.spActionData();
+    if (!over) over = static_cast<const UnitData*>(passive.userUnit().unitData.get());
+    if (!over || !over->figure || row.applyEffect.empty()) return;
+    const std::string name = std::string(row.applyEffect) + std::string(postfix);
+    engine::Object& parent = over->figure->object();
+    GameObjectPool& pools = GameObjectPool::instance();
+    if (!pools.IsExist(name, parent.layer())) {
+        const engine::Object* const prefab = PrefabsLib::GetSkillPrefab(name);
+        if (!prefab) return;
+        pools.MakePool(name, prefab, true, 1, parent.layer());
+    }
+    engine::Object* const sign = pools.GetObject(name, parent.layer());
+    if (!sign) return;
+    sign->SetParent(&parent, false);
+    if (row.waitApplyEffect == 1) awaited.emplace_back(sign);
+}
+
+void PassiveEffects::ShowApplied(UnitData& unit, int blow,
+                                 std::initializer_list<PassiveTriggerType> triggers) {
+    std::erase_if(unit.appliedPassives[blow], [&](const std::shared_ptr<SpActionBase>& passive) {
+        const auto trigger = static_cast<PassiveTriggerType>(passive->spActionData().triggerType);
+        if (std::ranges::find(triggers, trigger) == triggers.end()) return false;
+        Show(*passive, &unit);
+        return true;
+    });
+}
+
+void PassiveEffects::ShowOnTile(const UnitData& unit) {
+    const int tileId = unit.GetTileId();
+    for (const auto& passive : unit.userUnit().spActions())
+        if (passive->id() >= ToInt(ASS_ATK_STAT) && passive->id() <= ToInt(ASS_MP_PCT) && passive->active() &&
+            !passive->IsBlockSpActionFromTreasure() && passive->spActionData().triggerTileValue == tileId)
+            Show(*passive);
+}
+
+bool PassiveEffects::AreOver() {
+    std::erase_if(awaited, [](const auto& sign) { return !sign || !sign->IsActive(); });
+    return awaited.empty();
+}
