@@ -1,0 +1,231 @@
+#include "battle/passives/turn_start.h"
+
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_exp.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "core/random_generater.h"
+#include "core/rounding.h"
+#include "core/running_battle.h"
+
+using EnumData::Conditions;
+using EnumData::UnitResType;
+using enum EnumData::spAction;
+using Step = SpActionBase::Step;
+using Steps = std::vector<Step>;
+using Units = std::vector<UnitData*>;
+using Zorvik::UnitGroup;
+using Zorvik::UnitSide;
+
+static Units FriendsAround(const UnitData& unit) {
+    return UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetUnitGroup(unit.unitSide()));
+}
+static Units EnemiesAround(const UnitData& unit) {
+    return UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
+}
+
+// ---- Conditions
+
+std::vector<std::vector<EffectBase::Pointer>> TurnStartPassives::ConditionApply(UnitData& unit) {
+    using enum Conditions;
+    static constexpr std::array up{ATK_UP, DEF_UP, INT_UP, AGI_UP, MOR_UP, MOVE_UP};
+    static constexpr std::array down{ATK_DOWN, DEF_DOWN, INT_DOWN, AGI_DOWN, MOR_DOWN, MOVE_DOWN};
+    std::vector<std::vector<EffectBase::Pointer>> groups;
+    const auto give = [&](const Units& targets, std::span<const Conditions> conditions) {
+        std::vector<EffectBase::Pointer> group;
+        for (UnitData* const target : targets)
+            for (const Conditions condition : conditions)
+                if (condition != NONE)
+                    group.push_back(std::make_shared<EffectCondition>(unit, *target, condition));
+        if (!group.empty()) groups.push_back(std::move(group));
+    };
+    // A passive for each of the conditions, and one more for all.
+    const auto giveEach = [&](EnumData::spAction first, const Units& targets,
+                              std::span<const Conditions> conditions) {
+        int id = ToInt(first);
+        for (const Conditions& condition : conditions)
+            if (unit.Has(static_cast<EnumData::spAction>(id++))) give(targets, {&condition, 1});
+        if (unit.Has(static_cast<EnumData::spAction>(id))) give(targets, conditions);
+    };
+    giveEach(TURN_ATK_UP, {&unit}, up);
+    giveEach(TURN_RANGE_ATK_UP, FriendsAround(unit), up);
+    giveEach(TURN_RANGE_ATK_DOWN, EnemiesAround(unit), down);
+    if (unit.Has(ALL_STAT_UP)) {
+        Units side = TroopMan::instance().GetUnitsBySide(unit.unitSide());
+        UnitCommonFunc::SortByGridPos(side);
+        give(side, up);
+    }
+    for (const SpActionBase* const passive : unit.userUnit().GetActiveSpActions(ADAPTATION_TO_WEATHER))
+        if (passive->spActionData().triggerWeatherValue == ToInt(runningBattle.weather))
+            give({&unit}, std::array{static_cast<Conditions>(passive->condition1),
+                                     static_cast<Conditions>(passive->condition2)});
+    if (unit.Has(EnumData::spAction::ARBITATION)) give({&unit}, std::array{Conditions::ARBITATION});
+    return groups;
+}
+
+// ---- Heals and experience
+
+std::vector<SpActionBase*> TurnStartPassives::GetConditionBonus(const UnitData& unit) {
+    std::vector<SpActionBase*> passives;
+    for (const EnumData::spAction id :
+         {TURN_HP_HEAL, TURN_HP_HEAL_RUNE, TURN_HP_HEAL_PCT, TURN_RANGE_HP_HEAL, TURN_RANGE_HP_HEAL_PCT,
+          TURN_MP_HEAL, TURN_MP_HEAL_RUNE, TURN_MP_HEAL_PCT, TURN_RANGE_MP_HEAL, TURN_RANGE_MP_HEAL_PCT,
+          TURN_UNIT_EXP_UP, TURN_WEAPON_EXP_UP, TURN_ARMOR_EXP_UP, ANNIHILATION_TURN_HP_HEAL,
+          ANNIHILATION_TURN_MP_HEAL, BUFF_TRANSFER, DEBUFF_TRANSFER, AURA_HP_RESTORE})
+        if (SpActionBase* const passive = unit.Get(id)) passives.push_back(passive);
+    return passives;
+}
+
+namespace {
+
+// How much somebody gets who can have that many points, by the passive's value.
+using Amount = int (*)(int value, int most, const UserUnit& hero);
+
+// A value below 1 stands for a usual one.
+template <int usual>
+int Points(int value, int, const UserUnit&) {
+    return value < 1 ? usual : std::min(100, value);
+}
+int Rounded(int percent, int most) {
+    return RoundToInt(static_cast<float>(static_cast<std::int64_t>(most) * percent) / 100);
+}
+int TenPercent(int value, int most, const UserUnit& hero) {
+    return Rounded(Points<10>(value, 0, hero), most);
+}
+int TenPercentCut(int value, int most, const UserUnit& hero) {
+    return static_cast<int>(static_cast<std::int64_t>(most) * Points<10>(value, 0, hero) / 100);
+}
+int PercentByLevel(int value, int most, const UserUnit& hero) {
+    if (value == 0) return Rounded((hero.level() + 10) / 10, most);
+    return Rounded(value < 0 ? most * 5 / 100 : std::min(100, value), most);
+}
+
+struct Heal {
+    EnumData::spAction id;
+    UnitResType type;
+    bool isAround;  // the friends beside it, not the unit itself
+    Amount amount;
+};
+constexpr Heal heals[] = {
+    {TURN_HP_HEAL, UnitResType::HP, false, Points<20>},
+    {TURN_HP_HEAL_PCT, UnitResType::HP, false, TenPercent},
+    {TURN_MP_HEAL, UnitResType::MP, false, Points<10>},
+    {TURN_MP_HEAL_PCT, UnitResType::MP, false, TenPercent},
+    {ANNIHILATION_TURN_HP_HEAL, UnitResType::HP, false, Points<20>},
+    {ANNIHILATION_TURN_MP_HEAL, UnitResType::MP, false, Points<10>},
+    {TURN_RANGE_HP_HEAL, UnitResType::HP, true, Points<10>},
+    {TURN_RANGE_HP_HEAL_PCT, UnitResType::HP, true, TenPercentCut},
+    {TURN_RANGE_MP_HEAL, UnitResType::MP, true, Points<5>},
+    {TURN_RANGE_MP_HEAL_PCT, UnitResType::MP, true, PercentByLevel},
+};
+
+class TurnPassive : public SpActionBase {
+protected:
+    UnitData& unit() const { return static_cast<UnitData&>(*userUnit().unitData); }
+};
+
+class HealingPassive final : public TurnPassive {
+public:
+    explicit HealingPassive(const Heal& heal) : m_heal(heal) {}
+    Steps OnDo() override {
+        Steps steps;
+        for (UnitData* const each : m_heal.isAround ? FriendsAround(unit()) : Units{&unit()}) {
+            const UserUnit& hero = each->userUnit();
+            const int most = hero.maxRes()[m_heal.type], missing = most - hero.res()[m_heal.type];
+            if (missing < 1) continue;
+            const int gain = std::min(missing, m_heal.amount(spActionValue(), most, hero));
+            if (m_heal.type == UnitResType::HP)
+                steps.push_back({std::make_shared<EffectHP>(
+                    nullptr, unit(), *each, gain, EffectHP::Kind{.damageType = EffectHP::DamageType::heal})});
+            else
+                steps.push_back({std::make_shared<EffectMP>(unit(), *each, gain)});
+        }
+        return steps;
+    }
+
+private:
+    const Heal& m_heal;
+};
+
+template <class Exp>
+struct TeachingTurn final : TurnPassive {
+    Steps OnDo() override { return {{std::make_shared<Exp>(unit(), spActionValue())}}; }
+};
+
+// ---- As the enemy's turn begins
+
+// Enemies beside it don't dare to act.
+struct SpAction010 final : TurnPassive {
+    Steps OnDo() override { return {{nullptr, EnemiesAround(unit())}}; }
+};
+// … and here that takes a part of all its points.
+struct SpAction178 final : TurnPassive {
+    Steps OnDo() override {
+        const auto cost = [this](UnitResType type) {
+            const int most = userUnit().maxRes()[type], now = userUnit().res()[type];
+            const auto part = static_cast<int>(static_cast<std::int64_t>(most) * spActionValue() / 100);
+            return std::max(1, now - part) - now;
+        };
+        return {{nullptr, EnemiesAround(unit())},
+                {std::make_shared<EffectHP>(nullptr, unit(), unit(), cost(UnitResType::HP))},
+                {std::make_shared<EffectMP>(unit(), unit(), cost(UnitResType::MP))}};
+    }
+};
+
+// Half of the opposed side freezes, whoever it may be; but nobody three times in a row.
+class SpAction452 final : public TurnPassive {
+public:
+    Steps OnDo() override {
+        const UnitSide side = unit().unitSide() == UnitSide::OWN     ? UnitSide::ENEMY
+                              : unit().unitSide() == UnitSide::ENEMY ? UnitSide::OWN
+                                                                     : UnitSide::NUM;
+        if (side == UnitSide::NUM) return {};
+        const int living = TroopMan::instance().GetAliveUnitCnt(side);
+        if (living <= 1) return {};
+        const auto half = static_cast<std::size_t>(living / 2);
+
+        const auto turn = static_cast<std::size_t>(std::max(0, runningBattle.currentTurn));
+        const std::size_t run = std::min(turn, m_frozen.size());  // a turn that was taken back is known
+        if (run == m_frozen.size()) m_frozen.emplace_back();
+        Units targets = TroopMan::instance().GetUnitsBySide(side);
+        RandomGenerater::ShuffleList(targets, false);
+        const auto all = std::make_shared<EffectBase>(unit(), unit());
+        Units frozen;
+        for (UnitData* const target : targets) {
+            if (frozen.size() == half) break;
+            if (target->isDead() || target->isMapObjectUnit || target->isCompleteAction() ||
+                !CheckApplyUnit(target->srl()))
+                continue;
+            all->AddEffect(std::make_shared<EffectCondition>(unit(), *target, Conditions::FREEZING,
+                                                             ToInt(EnumData::Skills::DRAGON_SHOUT)));
+            m_frozen[run].push_back(target->srl());
+            frozen.push_back(target);
+        }
+        return {{all}, {nullptr, frozen}};
+    }
+
+private:
+    // Whether one of the two runs before this one spared it.
+    bool CheckApplyUnit(std::uint64_t srl) const {
+        const std::size_t runs = m_frozen.size();
+        const auto wasFrozen = [&](std::size_t back) {
+            return runs >= back && std::ranges::count(m_frozen[runs - back], srl) > 0;
+        };
+        return !(wasFrozen(2) && wasFrozen(3));
+    }
+
+    std::vector<std::vector<std::uint64_t>> m_frozen;  // serials, run by run
+};
+
+const bool offered = [] {
+    for (const Heal& heal : heals)
+        SpActionBase::OfferMaker(ToInt(heal.id), [&heal] { return std::make_shared<HealingPassive>(heal); });
+    SpActionBase::Offer<TeachingTurn<EffectUnitExpBySpAction>>(ToInt(TURN_UNIT_EXP_UP));
+    SpActionBase::Offer<TeachingTurn<EffectWeaponExpBySpAction>>(ToInt(TURN_WEAPON_EXP_UP));
+    SpActionBase::Offer<TeachingTurn<EffectArmorExpBySpAction>>(ToInt(TURN_ARMOR_EXP_UP));
+    SpActionBase::Offer<SpAction010>(ToInt(CHECK_ACTION));
+    SpActionBase::Offer<SpAction178>(ToInt(ACTION_BLOCK));
+    return SpActionBase::Offer<SpAction452>(ToInt(DRAGON_SHOUT));
+}();
+
+}  // namespace
