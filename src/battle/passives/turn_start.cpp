@@ -217,15 +217,18 @@ private:
     std::vector<std::vector<std::uint64_t>> m_frozen;  // serials, run by run
 };
 
-const bool offered = [] {
-    for (const Heal& heal : heals)
-        SpActionBase::OfferMaker(ToInt(heal.id), [&heal] { return std::make_shared<HealingPassive>(heal); });
-    SpActionBase::Offer<TeachingTurn<EffectUnitExpBySpAction>>(ToInt(TURN_UNIT_EXP_UP));
-    SpActionBase::Offer<TeachingTurn<EffectWeaponExpBySpAction>>(ToInt(TURN_WEAPON_EXP_UP));
-    SpActionBase::Offer<TeachingTurn<EffectArmorExpBySpAction>>(ToInt(TURN_ARMOR_EXP_UP));
-    SpActionBase::Offer<SpAction010>(ToInt(CHECK_ACTION));
-    SpActionBase::Offer<SpAction178>(ToInt(ACTION_BLOCK));
-    return SpActionBase::Offer<SpAction452>(ToInt(DRAGON_SHOUT));
-}();
+const bool offered[] = {
+    std::ranges::all_of(heals,
+                        [](const Heal& heal) {
+                            return SpActionBase::OfferMaker(
+                                ToInt(heal.id), [&heal] { return std::make_shared<HealingPassive>(heal); });
+                        }),
+    SpActionBase::Offer<TeachingTurn<EffectUnitExpBySpAction>>(ToInt(TURN_UNIT_EXP_UP)),
+    SpActionBase::Offer<TeachingTurn<EffectWeaponExpBySpAction>>(ToInt(TURN_WEAPON_EXP_UP)),
+    SpActionBase::Offer<TeachingTurn<EffectArmorExpBySpAction>>(ToInt(TURN_ARMOR_EXP_UP)),
+    SpActionBase::Offer<SpAction010>(ToInt(CHECK_ACTION)),
+    SpActionBase::Offer<SpAction178>(ToInt(ACTION_BLOCK)),
+    SpActionBase::Offer<SpAction452>(ToInt(DRAGON_SHOUT)),
+};
 
 }  // namespace

@@ -1,0 +1,230 @@
+#include "battle/passives/reactions.h"
+
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_condition_release.h"
+#include "battle/effects/effect_exp.h"
+#include "battle/rules/experience.h"
+#include "battle/rules/tech_effects.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "core/random_generater.h"
+#include "core/rounding.h"
+#include "core/scene_data_pipe.h"
+
+using EnumData::Conditions;
+using EnumData::UnitResType;
+using enum EnumData::spAction;
+using PassiveReactions::AddResult;
+
+UnitData* PassiveReactions::GetGuardUnitData(const UnitData& unit) {
+    auto guards = UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetUnitGroup(unit.unitSide()));
+    if (SceneDataPipe::instance().isMultiplayMode())  // the same order for all players
+        std::ranges::stable_sort(guards, [](const auto* a, const auto* b) { return ByAgi(*a, *b); });
+    std::erase_if(guards, [](const UnitData* each) { return !each->Has(GUARD) || each->IsNoMoveUnit(); });
+    if (guards.empty()) return nullptr;
+    const int drawn = RandomGenerater::Next(static_cast<int>(guards.size()), false);
+    return guards[static_cast<std::size_t>(drawn)];
+}
+
+// ---- Results
+
+ResultPerUnit& PassiveReactions::AddResult(AttackBase& attack, UnitData& trigger, UnitData& target) {
+    return attack.AddResultPerUnit(trigger, target, 100, false);
+}
+void PassiveReactions::Drain(AttackBase& attack, UnitData& from, UnitData& to, int amount,
+                             EffectHP::DamageType shownAs) {
+    AddResult(attack, from, to)
+        .targetEffects.push_back(
+            std::make_shared<EffectHP>(&attack, from, to, amount, EffectHP::Kind{.damageType = shownAs}));
+}
+void PassiveReactions::ThrowBack(AttackBase& attack, UnitData& from, UnitData& at, int damage,
+                                 bool isImputed) {
+    const int rest = FloorToInt(TechEffectJudgment::GetValue_2501011(from, static_cast<float>(damage)));
+    ResultPerUnit& result = AddResult(attack, from, at);
+    result.targetEffects.push_back(isImputed
+                                       ? std::make_shared<EffectHPByImpute>(attack, from, at, -rest, false)
+                                       : std::make_shared<EffectHP>(&attack, from, at, -rest));
+    result.targetEffects.push_back(
+        std::make_shared<EffectArmorExp>(at, [&result] { return UnitCommonFunc::CaculateArmorExp(result); }));
+    at.SetCauseOfDamage(PHYSICAL_REFLECTION);
+}
+
+namespace {
+
+int Part(int damage, int percent) { return RoundToInt(static_cast<float>(damage * percent) / 100); }
+bool IsWounded(const UnitData& unit) {
+    const UserUnit& hero = unit.userUnit();
+    return hero.res()[UnitResType::HP] < hero.maxRes()[UnitResType::HP];
+}
+
+// Gives a condition of the passive's own, or the first one that its entry in the tables names.
+void Give(const SpActionBase& passive, ResultPerUnit& result, UnitData& from, UnitData& to,
+          Conditions condition = Conditions::NONE) {
+    if (condition == Conditions::NONE) condition = static_cast<Conditions>(passive.condition1);
+    for (EffectBase::Pointer& effect : EffectCondition::GetEffectCondition(from, to, condition))
+        result.targetEffects.push_back(std::move(effect));
+}
+
+class ReactingPassive : public SpActionBase {
+protected:
+    UnitData& unit() const { return static_cast<UnitData&>(*userUnit().unitData); }
+};
+
+// ---- Of whoever strikes
+
+struct SpAction067 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& struck, UnitData& self, AttackBase& attack, int damage,
+                                  bool) override {
+        if (IsWounded(self)) PassiveReactions::Drain(attack, struck, self, Part(damage, spActionValue()));
+    }
+};
+struct SpAction276 final : SpActionBase {  // by skills
+    void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int damage,
+                                  bool) override {
+        if (!IsWounded(self)) return;
+        const int amount = Part(damage, GetTotalSpActionValue(false, std::array{&struck}));
+        if (amount > 0) PassiveReactions::Drain(attack, struck, self, amount, EffectHP::DamageType::heal);
+    }
+};
+
+// These have also added to the damage, and have marked whom they struck.
+struct AddsDamage : SpActionBase {
+    float OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) override {
+        return static_cast<float>(GetTotalSpActionValue(isSimulate, std::array{&struck})) + damage;
+    }
+};
+struct SpAction267 final : AddsDamage {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        Give(*this, result, result.triggerUnitData, result.targetUnitData);
+    }
+};
+struct SpAction268 final : AddsDamage {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float) override {
+        if (attack && IsWounded(result.triggerUnitData))
+            PassiveReactions::Drain(*attack, result.targetUnitData, result.triggerUnitData, spActionValue());
+    }
+};
+
+struct SpAction271 final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        Give(*this, result, result.triggerUnitData, result.targetUnitData);
+        result.targetUnitData.RemoveAppliedPassives(DEBUFF_ON_ART, UnitCommonFunc::currentAttackCount);
+    }
+};
+template <Conditions condition>
+struct GivesByChance final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        const int drawn = RandomGenerater::Next(100, false);
+        if (drawn < spActionValue())
+            Give(*this, result, result.triggerUnitData, result.targetUnitData, condition);
+    }
+};
+
+// Before it strikes it gives itself the conditions that its entry names.
+struct Prepares final : ReactingPassive {
+    std::vector<Step> OnDo() override {
+        std::vector<Step> steps;
+        for (const int condition : {condition1, condition2})
+            for (EffectBase::Pointer& effect :
+                 EffectCondition::GetEffectCondition(unit(), unit(), static_cast<Conditions>(condition)))
+                steps.push_back({std::move(effect)});
+        return steps;
+    }
+};
+
+// ---- Of whoever is struck
+
+struct SpAction088 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int damage,
+                                  bool isSimulate) override {
+        if (attacker.IsNoMoveUnit()) return;
+        const int part = Part(damage, GetTotalSpActionValue(isSimulate, std::array{&self}));
+        if (part > 0) PassiveReactions::ThrowBack(attack, self, attacker, part);
+    }
+};
+
+// An enemy within its reach, the weakest of several, takes three tenths.
+struct SpAction065 final : SpActionBase {
+    int OnGetCalculatedIntBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int damage,
+                                        int rawDamage, bool) override {
+        UnitData* const other = FindImputeDamageTarget(self);
+        if (!other) {
+            self.RemoveAppliedPassives(IMPUTE_DAMAGE, attack.attackIdx);
+            return damage;
+        }
+        const int part = RoundToInt(static_cast<float>(rawDamage) * 0.3f);
+        AddResult(attack, self, *other)
+            .targetEffects.push_back(std::make_shared<EffectHPByImpute>(attack, self, *other, -part, false));
+        attacker.SetCauseOfDamage(IMPUTE_DAMAGE);
+        return damage - part;
+    }
+
+private:
+    static UnitData* FindImputeDamageTarget(const UnitData& self) {
+        std::vector<UnitData*> units;
+        for (const IntVector2 gridPos : self.GetAttackableGrid(self.gridPos())) {
+            UnitData* const unit =
+                UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(self.unitSide()));
+            if (unit && unit->isAlive() && !unit->IsNoMoveUnit() &&
+                std::ranges::find(units, unit) == units.end())
+                units.push_back(unit);
+        }
+        if (units.size() < 2) return nullptr;
+        return *std::ranges::min_element(
+            units, {}, [](const UnitData* unit) { return unit->userUnit().res()[UnitResType::HP]; });
+    }
+};
+
+struct SpAction273 final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        Give(*this, result, result.targetUnitData, result.triggerUnitData);
+    }
+};
+
+// Healed, it is weaker for a while by as much as it was stronger before.
+struct SpAction442 final : ReactingPassive {
+    void OnHeal(EffectBase& heal) override {
+        constexpr int turns = 2;
+        UnitData& self = unit();
+        if (self.HasConditions(Conditions::LAST_STAND_SUBSIDE))
+            heal.AddEffect(std::make_shared<EffectOneConditionRelease>(
+                self, self, Conditions::LAST_STAND_SUBSIDE, turns));
+        heal.AddEffect(std::make_shared<EffectCondition>(self, self, Conditions::LAST_STAND_SUBSIDE, 0,
+                                                         EffectConditionOptions{.stackCount = turns}));
+    }
+};
+
+// As it falls its enemies beside it get a shock, unless it was shot.
+struct SpAction451 final : ReactingPassive {
+    std::vector<Step> OnDo() override {
+        NOT_BUILT("the look of a dragon's anger");
+        const UnitData* const hitter = unit().lastHitter;
+        std::vector<Step> steps;
+        if (hitter && hitter->userUnit().isProjectile()) return steps;
+        for (UnitData* const enemy :
+             UnitCommonFunc::Get9UnitOnZOC(unit(), false, UnitCommonFunc::GetOppositGroup(unit().unitSide())))
+            if (!enemy->Has(CONDITION_DEF))
+                steps.push_back(
+                    {std::make_shared<EffectCondition>(unit(), *enemy, Conditions::ELECTRIC_SHOCK_ID)});
+        return steps;
+    }
+};
+
+const bool offered[] = {
+    SpActionBase::Offer<SpAction065>(ToInt(IMPUTE_DAMAGE)),
+    SpActionBase::Offer<SpAction067>(ToInt(BLOODSUCK_ATK)),
+    SpActionBase::Offer<SpAction088>(ToInt(PHYSICAL_REFLECTION)),
+    SpActionBase::Offer<SpAction267>(ToInt(DEBUF_DMG_ON_ATK)),
+    SpActionBase::Offer<SpAction268>(ToInt(ABSORB_DMG_ON_ATK)),
+    SpActionBase::Offer<Prepares>(ToInt(BUFF_DEBUFF_ON_ATK)),
+    SpActionBase::Offer<Prepares>(ToInt(BUFF_ON_ART)),
+    SpActionBase::Offer<SpAction271>(ToInt(DEBUFF_ON_ART)),
+    SpActionBase::Offer<SpAction273>(ToInt(DEBUF_ON_DEF)),
+    SpActionBase::Offer<GivesByChance<Conditions::BLINDNESS_ID>>(ToInt(BLINDNESS_ON_ATK)),
+    SpActionBase::Offer<GivesByChance<Conditions::BURNS_ID>>(ToInt(BURNS_ON_ATK)),
+    SpActionBase::Offer<SpAction276>(ToInt(ABSORB_ON_ART)),
+    SpActionBase::Offer<SpAction442>(ToInt(LAST_STAND)),
+    SpActionBase::Offer<SpAction451>(ToInt(DRAGON_ANGER)),
+};
+
+}  // namespace
