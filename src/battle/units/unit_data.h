@@ -82,7 +82,7 @@ public:
     bool isComa() const { return isDead() && m_isActive; }   // it lies there still
     bool isRetreatUnit = false;
     UnitData* lastHitter = nullptr;  // who struck it down
-    int revivalCount = 0;  // how often it was brought back to life
+    int revivalCount = 0;            // how often it was brought back to life
     int deadUnitTurn() const { return isDead() ? m_deadUnitTurn : -1; }  // the turn in which it fell
     void SetDeadUnitTurn(int turn) { m_deadUnitTurn = turn; }
     bool IsNoMoveUnit() const override { return m_userUnit->isNonAggressionUnit(); }
@@ -161,8 +161,8 @@ public:
     // What the first of them with such a say adds to the name of the clip that shows a hit.
     std::string_view GetAppliedPassiveEffectPostfix() const;
     void RemoveAppliedPassiveEffectPostfix();  // those that have one are forgotten
-    void ConsumeSpActionCount();          // after an attack
-    std::vector<spAction> causeOfDamage;  // that had to do with what it suffered
+    void ConsumeSpActionCount();               // after an attack
+    std::vector<spAction> causeOfDamage;       // that had to do with what it suffered
     void SetCauseOfDamage(spAction id);
     bool IsAffectedBySpecificPassive(std::initializer_list<spAction> ids) const;
 
