@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "core/enums/units.h"
 
@@ -16,6 +17,7 @@ struct RunningMatch {
     // Research of those who take part, by player: levels by research id. From the moment in which opponents
     // are found until the end, this counts in place of what each has researched.
     std::map<std::uint64_t, std::map<int, int>> techs;
+    std::map<std::uint64_t, std::vector<int>> unitRelations;  // completed ones (RelationLists ids)
 
     bool isNormalBattle = false;    // against whom the server has found
     bool isFriendlyBattle = false;  // against whom the player has invited; it counts for nothing

@@ -1,5 +1,6 @@
 #include "battle/rules/skill_util.h"
 
+#include "battle/rules/game_mode.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
@@ -8,7 +9,6 @@
 #include "core/scene_data_pipe.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
-#include "data/tables/battle_maps.h"
 #include "data/tables/skills.h"
 #include "data/tables/story.h"
 #include "data/tables/tiles.h"
@@ -271,8 +271,6 @@ int SkillUtil::GetHealAmount(int skillId, const UnitData& caster, const UnitData
     for (const spAction id : {spAction::SUPPLY_ASS, spAction::SUPPLY_ART_UP_RUNE})
         amount = FloorToInt(
             caster.OnGetCalculatedFloatBySkillID(id, skillId, static_cast<float>(amount), isSimulate));
-    const GameModeRule* const rule =
-        PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
-    return rule ? FloorToInt(static_cast<float>(amount) * static_cast<float>(rule->multipleHeal) / 10000)
-                : amount;
+    return FloorToInt(static_cast<float>(amount) * static_cast<float>(CurrentGameModeRule().multipleHeal) /
+                      10000);
 }

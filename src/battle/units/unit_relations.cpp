@@ -1,0 +1,161 @@
+#include "battle/units/unit_relations.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/passives.h"
+#include "data/tables/relations.h"
+#include "data/tables/units.h"
+#include "player/my_user_data.h"
+#include "player/npc_data.h"
+#include "player/user_data_set.h"
+#include "player/user_unit_relations.h"
+
+using EnumData::UnitResType;
+
+static constexpr std::uint64_t ownArenaTroop = 5;
+
+COMPONENT(UnitRelationMan)
+
+// ---- Who has which
+
+void UnitRelationMan::OnBattleStart() {
+    if (SceneDataPipe::instance().isMultiplayMode()) {
+        for (const auto& [uid, relationIds] : runningMatch.unitRelations)
+            SetUserUnitRelation(uid, relationIds);
+    } else {
+        for (const auto& [uid, user] : UserDataSet::instance().Set()) {
+            const bool isComputer = dynamic_cast<const NPCData*>(user.get());
+            if (isComputer && uid != ownArenaTroop) continue;
+            if (isComputer) user->unitRelations->CopyFrom(uid, *MyUserData::instance().unitRelations);
+            SetUserUnitRelation(uid, user->unitRelations->GetCompletedIdList());
+        }
+    }
+    ControlFlow& flow = ControlFlow::instance();
+    flow.OnStatusChanged.Add({this, &UnitRelationMan::OnStatusChanged});
+    flow.OnBattleEnd.Add({this, &UnitRelationMan::OnBattleEnd});
+    if (SceneDataPipe::instance().isLoadedBattle && runningBattle.controlStatus)
+        OnStatusChanged(*runningBattle.controlStatus);
+}
+
+void UnitRelationMan::SetUserUnitRelation(std::uint64_t uid, const std::vector<int>& relationIds) {
+    const PermanentData& data = PermanentData::instance();
+    const TroopMan& troops = TroopMan::instance();
+    const Zorvik::UnitSide side = troops.GetSideByUserId(uid);
+    if (side == Zorvik::UnitSide::NUM || m_userRelations.contains(uid)) return;
+    std::vector<PassiveData>& relations = m_userRelations[uid];
+    for (const int id : relationIds) {
+        const RelationList* const relation = data.relationLists[id];
+        if (!relation) continue;
+        int memberCount = 0;
+        std::vector<Member> present;
+        for (const int unitId : relation->unitId) {
+            if (!data.units[unitId]) continue;
+            ++memberCount;
+            const TroopMan::Units& units = troops.GetUnitsBySide(side);
+            const auto found = std::ranges::find(units, unitId, &UnitData::unitId);
+            if (found != units.end()) present.push_back({&(*found)->userUnit()});
+        }
+        bool givesAny = false;
+        const std::size_t count = std::min(relation->passive.size(), relation->passiveUnitCount.size());
+        for (std::size_t i = 0; i < count; ++i) {
+            const PassiveList* const row = data.passiveLists[relation->passive[i]];
+            const int needed =
+                relation->passiveUnitCount[i] == 0 ? memberCount : relation->passiveUnitCount[i];
+            if (!row || static_cast<int>(present.size()) < needed) continue;
+            relations.push_back(
+                {row, static_cast<Trigger>(relation->passiveType[i]), relation->isBuff[i] != 0, present});
+            givesAny = true;
+        }
+        const bool isMine = uid == ownArenaTroop || uid == MyUserData::instance().info->uid;
+        if (givesAny && isMine) MyUserData::instance().battleResult.RegisterRelations(id);
+    }
+}
+
+// ---- Giving and taking
+
+void UnitRelationMan::OnStatusChanged(ControlStatus status) {
+    using enum ControlStatus;
+    for (const ControlStatus passing : {TURN_START, MOVING, END_OWN_TURN, DONE, CHECK_RESULT, TURN_TRANSITION,
+                                        QUICK_ARTIFICE, QUICK_USEITEM})
+        if (status == passing) return;
+    for (auto& [uid, relations] : m_userRelations)
+        for (PassiveData& passive : relations) Update(passive, status);
+}
+
+static const UnitData* UnitOf(const UserUnit& hero) {
+    return static_cast<const UnitData*>(hero.unitData.get());
+}
+
+void UnitRelationMan::Update(PassiveData& passive, ControlStatus status) {
+    const auto isAlive = [](const Member& member) { return member.hero->isAlive(); };
+    const auto isShown = [](const Member& member) {
+        const UnitData* const unit = UnitOf(*member.hero);
+        return unit && unit->isActive();
+    };
+    std::vector<Member>& members = passive.members;
+    const auto living = std::ranges::count_if(members, isAlive);
+    if (passive.isGiven || std::ranges::count_if(members, isShown) < living) return;
+
+    if (passive.trigger == Trigger::Adjacent) {
+        const auto isBeside = [&](const Member& member, const Member& other) {
+            const UnitData *const unit = UnitOf(*member.hero), *const another = UnitOf(*other.hero);
+            return unit && another && unit->gridPos() != another->gridPos() && isAlive(other) &&
+                   UnitCommonFunc::IsAroundAtTargetPos(unit->gridPos(), another->gridPos());
+        };
+        for (Member& member : members) {
+            const bool isTogether = isAlive(member) && std::ranges::any_of(members, [&](const Member& other) {
+                                        return &other != &member && isBeside(member, other);
+                                    });
+            if (!isTogether) Take(member);
+            if (isTogether && !member.passive) Give(passive, member);
+        }
+        return;
+    }
+    const bool hasFallen = living < std::ssize(members);
+    if (status != ControlStatus::IDLE || (passive.trigger == Trigger::Retreat && !hasFallen)) return;
+    passive.isGiven = true;
+    for (Member& member : members)
+        if (isAlive(member)) Give(passive, member);
+}
+
+void UnitRelationMan::Give(const PassiveData& passive, Member& member) {
+    UserUnit& hero = *member.hero;
+    const std::array types{UnitResType::HP, static_cast<UnitResType>(hero.resourceType())};
+    const std::array before{hero.maxRes()[types[0]], hero.maxRes()[types[1]]};
+    member.passive = hero.AddSpAction(passive.row->passive, passive.row->val, SpActionBase::Origin::Relation);
+    for (std::size_t i = 0; i < types.size(); ++i)
+        if (const int more = hero.maxRes()[types[i]] - before[i]; more != 0)
+            hero.res().Set(types[i], hero.res()[types[i]] + more);
+    if (hero.unitData)
+        onPassiveGiven.Raise(static_cast<UnitData&>(*hero.unitData), passive.trigger, passive.isBuff);
+}
+void UnitRelationMan::Take(Member& member) {
+    if (const auto passive = std::exchange(member.passive, nullptr))
+        member.hero->RemoveSpAction(passive.get());
+}
+
+void UnitRelationMan::OnActionReverted() {
+    // Whoever gets back what it had is no healthier for it.
+    struct Points {
+        UserUnit* hero;
+        UnitResType type;
+        int value;
+    };
+    std::vector<Points> points;
+    for (auto& [uid, relations] : m_userRelations)
+        for (PassiveData& passive : relations) {
+            passive.isGiven = false;
+            for (Member& member : passive.members) {
+                if (!member.passive) continue;
+                for (const UnitResType type : {UnitResType::HP, UnitResType::MP, UnitResType::EP})
+                    points.push_back({member.hero, type, member.hero->res()[type]});
+                Take(member);
+            }
+        }
+    OnStatusChanged(ControlStatus::IDLE);
+    for (const Points& each : points) each.hero->res().Set(each.type, each.value);
+}

@@ -1,0 +1,63 @@
+#include "battle/units/unit_relations.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/flow/control_flow.h"
+#include "support/sample_battle.h"
+
+using EnumData::spAction;
+using EnumData::UnitResType;
+
+namespace {
+
+// Heroes 1 and 2 make each other stronger as they go into battle, when one has fallen, and side by side.
+struct Bond : SampleBattle {
+    Bond()
+        : SampleBattle(
+              {spAction::ASS_HP, spAction::ASS_DEF_STAT, spAction::ASS_AGI_STAT},
+              {{"RelationLists",
+                Sheet(R"(id:int unitId:ints passive:ints passiveUnitCount:ints passiveType:ints isBuff:ints
+1 1,2,99 1,2,3 0,2,2 0,1,2 1,1,1)")},
+               {"PassiveLists",
+                Sheet("id:int passive:int val:int\n1 2200118 100\n2 2200111 5\n3 2200113 5")}}) {
+        Take(R"({"unitRelations":{"upserted":[{"relation_id":1,"user_id":7,"status":2}]}})");
+        UnitRelationMan::instance().onPassiveGiven.Add(
+            [this](UnitData&, UnitRelationMan::Trigger, bool) { ++given; });
+        UnitRelationMan::instance().OnBattleStart();
+    }
+    static void Go(ControlStatus status) { ControlFlow::instance().OnStatusChanged.Raise(status); }
+
+    int given = 0;
+    UnitData& a = Add("a", {1, 1});
+    UnitData& b = Add("b", {4, 4}, UnitSide::OWN, 2);
+};
+
+}  // namespace
+
+TEST(UnitRelations, GiveTheirPassivesWhenTheirTimeHasCome) {
+    Bond bond;
+    const auto hp = [&] { return bond.a.userUnit().res()[UnitResType::HP]; };
+    const int full = hp();
+    bond.Go(ControlStatus::MOVED);
+    EXPECT_FALSE(bond.a.Has(spAction::ASS_HP)) << "not in the midst of an action";
+    bond.Go(ControlStatus::IDLE);
+    EXPECT_TRUE(bond.a.Has(spAction::ASS_HP) && bond.b.Has(spAction::ASS_HP));
+    EXPECT_EQ(hp(), full + 100);
+    EXPECT_FALSE(bond.a.Has(spAction::ASS_DEF_STAT));
+    bond.a.userUnit().res().Set(UnitResType::HP, 50);
+    UnitRelationMan::instance().OnActionReverted();
+    EXPECT_TRUE(bond.a.Has(spAction::ASS_HP));
+    EXPECT_EQ(hp(), 50) << "taking back an action heals nobody";
+
+    bond.b.SetGridPos({2, 2});
+    bond.Go(ControlStatus::MOVED);
+    EXPECT_TRUE(bond.a.Has(spAction::ASS_AGI_STAT) && bond.b.Has(spAction::ASS_AGI_STAT));
+    bond.b.SetGridPos({3, 2});
+    bond.Go(ControlStatus::MOVED);
+    EXPECT_FALSE(bond.a.Has(spAction::ASS_AGI_STAT) || bond.b.Has(spAction::ASS_AGI_STAT));
+
+    bond.b.userUnit().res().Set(UnitResType::HP, 0);
+    bond.Go(ControlStatus::IDLE);
+    EXPECT_TRUE(bond.a.Has(spAction::ASS_DEF_STAT));
+    EXPECT_FALSE(bond.b.Has(spAction::ASS_DEF_STAT));
+}
