@@ -48,6 +48,22 @@ float UnitCommonFunc::GetUnitStatConstValue(int generalStat) {
     return above(-100) / 100;
 }
 
+int UnitCommonFunc::GetUnitStatGradeIdx(const UserUnit& unit, EnumData::StatType statType) {
+    constexpr int JobType::*grades[] = {&JobType::atkLv, &JobType::defLv, &JobType::intLv, &JobType::agiLv,
+                                        &JobType::morLv};
+    const auto place = static_cast<std::size_t>(ToInt(statType));
+    return place < std::size(grades) && unit.jobDesc() ? unit.jobDesc()->*grades[place] : 0;
+}
+std::string_view UnitCommonFunc::GetGrade(int idx) {
+    constexpr std::string_view grades[] = {"D", "C", "B", "A", "S"};
+    return idx >= 0 && idx < std::ssize(grades) ? grades[idx] : "";
+}
+std::string_view UnitCommonFunc::GetUnitGrade(int unitId) {
+    const Unit* const unit = PermanentData::instance().units[unitId];
+    const int grade = unit ? unit->grade : 0;
+    return GetGrade((grade > 2) + (grade > 5) + (grade > 6) + (grade > 7));
+}
+
 int UnitCommonFunc::GetUnitJobId(int unitId, int jobLevel) {
     const PermanentData& data = PermanentData::instance();
     const Unit* const unit = data.units[unitId];

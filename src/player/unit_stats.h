@@ -3,6 +3,9 @@
 // rounds halves to the even number.
 #pragma once
 
+#include <string_view>
+
+#include "core/enums/units.h"
 #include "core/troop_stat.h"
 
 struct JobType;
@@ -24,6 +27,10 @@ namespace UnitCommonFunc {
 
 // How much a general stat lets a troop stat grow with each level.
 float GetUnitStatConstValue(int generalStat);
+// How well a class does at a stat, and how good a unit is by itself, as players read it: from "D" to "S".
+int GetUnitStatGradeIdx(const UserUnit& unit, EnumData::StatType statType);
+std::string_view GetGrade(int idx);  // empty for one that there isn't
+std::string_view GetUnitGrade(int unitId);
 // The Jobs id of a unit at a job level; 0 for an unknown unit.
 int GetUnitJobId(int unitId, int jobLevel);
 

@@ -1,6 +1,8 @@
 #include "battle/rules/units_on_grid.h"
 
 #include "battle/field/geo_man.h"
+#include "battle/field/map_common_func.h"
+#include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/loaded_scene_check_util.h"
 #include "data/permanent_data.h"
@@ -133,6 +135,30 @@ bool UnitCommonFunc::IsUnitMoveableGrid(IntVector2 gridPos, int jobType) {
     if (jobType == 0) return true;
     const int tileId = GeoMan::instance().GetTileByGridPos(gridPos);
     return tileId != 0 && PermanentData::instance().tileJobCosts[jobType][tileId] < impassable;
+}
+
+IntVector2 UnitCommonFunc::SearchEmptyGrid(const UnitData& unit) {
+    const GeoMan& map = GeoMan::instance();
+    for (const IntVector2 at :
+         MapCommonFunc::GetClockwiseNearestPositions(unit.gridPos(), map.diameter(), false))
+        if (map.IsInside(at) && IsUnitMoveableGrid(at, unit.userUnit().jobType()) &&
+            !GetUnitDataByGridPos(at, true, true))
+            return at;
+    return unit.gridPos();
+}
+
+IntVector2 UnitCommonFunc::GetClosestEnemyPos(const UnitData& unit, const QuickPathFinderContext& context) {
+    const TileNode* closest = nullptr;
+    for (const UnitData* const enemy :
+         TroopMan::instance().GetUnitsByGroup(GetOppositGroup(unit.unitSide()))) {
+        const TileNode* const there = enemy->IsDead() ? nullptr : context.GetTileNode(enemy->gridPos());
+        if (!there || there->movePower <= TileNode::unreachable) continue;
+        const IntVector2 beside =
+            MapCommonFunc::GetClosestMovableGridPos(unit.gridPos(), enemy->gridPos(), context);
+        const TileNode* const node = context.GetTileNode(beside);
+        if (node && (!closest || node->movePower > closest->movePower)) closest = node;
+    }
+    return closest ? closest->gridPos : unit.gridPos();
 }
 
 bool UnitCommonFunc::CanUnitParticipatePincer(const UnitData& baseUnit, const UnitData& pincerUnit,

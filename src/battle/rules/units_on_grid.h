@@ -13,6 +13,7 @@
 #include "battle/rules/sides.h"
 #include "core/int_vector2.h"
 
+class QuickPathFinderContext;
 class UnitData;
 
 namespace UnitCommonFunc {
@@ -44,6 +45,12 @@ void SortByGridPos(std::vector<UnitData*>& units);  // from the top down, and fr
 std::vector<UnitData*> GetComaUnits();  // those that have fallen and lie there still, from the top down
 // Whether units of that class can stand on the tile; 0: of any.
 bool IsUnitMoveableGrid(IntVector2 gridPos, int jobType);
+// The nearest tile beside it that is free of anybody, alive or not, and on which it can stand; its own when
+// there is none.
+IntVector2 SearchEmptyGrid(const UnitData& unit);
+// How far it can come towards the enemy whom it reaches soonest, by a search that looked through others. Its
+// own tile when it reaches nobody.
+IntVector2 GetClosestEnemyPos(const UnitData& unit, const QuickPathFinderContext& context);
 // Whether it can join when another unit attacks a target from both sides.
 bool CanUnitParticipatePincer(const UnitData& baseUnit, const UnitData& pincerUnit, const UnitData& target);
 

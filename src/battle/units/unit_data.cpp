@@ -7,6 +7,10 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/running_battle.h"
+#include "player/user_data.h"
+#include "player/user_data_set.h"
+#include "player/user_items.h"
+#include "player/user_units.h"
 
 UnitData::UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2 gridPos)
     : nickName(userUnit->nickName),
@@ -27,6 +31,18 @@ UnitData::~UnitData() {
     m_userUnit->RestoreBlacklistSpActions();
     m_userUnit->resChangeCallback.Clear();
     m_userUnit->ClearEventSkill();
+    if (!m_userUnit->persist) ForgetHero();
+}
+
+// One that was made for this battle only goes with its treasures.
+void UnitData::ForgetHero() {
+    const UserData* const owner =
+        UserDataSet::HasInstance() ? UserDataSet::instance().GetUserData(uid()) : nullptr;
+    if (!owner || (*owner->units)[srl()] != m_userUnit) return;
+    owner->units->Remove(srl());
+    for (const std::uint64_t treasure :
+         {m_userUnit->weaponTre(), m_userUnit->armorTre(), m_userUnit->kitTre()})
+        if (treasure != 0) owner->items->Remove(treasure);
 }
 
 void UnitData::Turn(Zorvik::UnitDirection direction) {

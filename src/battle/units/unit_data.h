@@ -204,6 +204,7 @@ protected:
     UnitData(const UnitData& parent, IntVector2 offset);
 
 private:
+    void ForgetHero();
     bool CanActAgain();
 
     const std::shared_ptr<UserUnit> m_userUnit;

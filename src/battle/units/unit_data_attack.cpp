@@ -1,4 +1,5 @@
 #include "battle/field/geo_man.h"
+#include "battle/field/map_common_func.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/tech_effects.h"
 #include "battle/rules/units_on_grid.h"
@@ -21,7 +22,10 @@ static RangeShape AttackShape(const UnitData& unit) {
 }
 
 std::vector<IntVector2> UnitData::GetAttackableGrid(IntVector2 from) const {
-    return AttackShape(*this).GridsAround(from);
+    std::vector<IntVector2> grids = AttackShape(*this).GridsAround(from);
+    std::erase_if(grids,
+                  [&](IntVector2 to) { return !BattlePolishUtil::CanAttackUnitInCastle(*this, from, to); });
+    return grids;
 }
 std::vector<IntVector2> UnitData::GetExpendedAttackableGrid(IntVector2 from) const {
     if (!m_userUnit->expendAttackRange()) return {};
@@ -34,7 +38,8 @@ bool UnitData::CanAttack() const {
 }
 
 bool UnitData::IsAvailableAttack(IntVector2 from) const {
-    return CanAttack() && std::ranges::any_of(GetAttackableGrid(from), [this](IntVector2 gridPos) {
+    return CanAttack() &&
+           std::ranges::any_of(AttackShape(*this).GridsAround(from), [this](IntVector2 gridPos) {
                return UnitCommonFunc::ExistsUnitData(gridPos, UnitCommonFunc::GetOppositGroup(m_unitSide));
            });
 }

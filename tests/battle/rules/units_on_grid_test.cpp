@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/field/quick_path_finder_context.h"
 #include "support/sample_battle.h"
 
 using namespace UnitCommonFunc;
@@ -61,4 +62,20 @@ TEST(Pincer, TakesAPartnerWhoCanStillAct) {
     EXPECT_TRUE(CanUnitParticipatePincer(base, ally, thief)) << "whoever is no enemy";
     friendly.userUnit().isCompleteAction = true;
     EXPECT_FALSE(CanUnitParticipatePincer(base, friendly, thief));
+}
+
+TEST(UnitsOnGrid, FindsRoomAndTheWayToTheEnemy) {
+    SampleBattle battle;
+    UnitData& unit = battle.Add("unit", {0, 0});
+    battle.Add("friend", {1, 0});
+    battle.SetField({"11111", "31111", "11111"});
+    EXPECT_EQ(SearchEmptyGrid(unit), IntVector2(1, 1)) << "nobody stands on rock";
+
+    QuickPathFinderContext context;
+    context.Init(unit, 99);
+    context.BuildFindingArea(true);
+    EXPECT_EQ(GetClosestEnemyPos(unit, context), unit.gridPos());
+    battle.Add("far", {4, 2}, UnitSide::ENEMY);
+    battle.Add("near", {2, 2}, UnitSide::ENEMYALLY);
+    EXPECT_TRUE(IsAroundAtTargetPos({2, 2}, GetClosestEnemyPos(unit, context)));
 }

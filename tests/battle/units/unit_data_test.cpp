@@ -131,3 +131,14 @@ TEST(UnitData, CannotLeaveSomeTilesOfTheArenaOnEverySide) {
     EXPECT_FALSE(unit.CanMoveOn({{2, 2}, {2, 1}})) << "too short to be a path";
     EXPECT_TRUE(unit.CanMoveOn({{2, 2}, {2, 1}, {3, 1}}));
 }
+
+TEST(UnitData, HeroesMadeForOneBattleGoWithIt) {
+    SampleBattle battle;
+    const auto guest =
+        std::make_shared<UserUnit>(UserUnit::Description{.uid = 7, .srl = 900, .id = 1, .nickName = "guest"});
+    battle.mine.units->Add(900, guest);
+    { const UnitData unit(guest, UnitSide::OWN, {1, 1}); }
+    EXPECT_EQ((*battle.mine.units)[900], nullptr);
+    { const UnitData unit((*battle.mine.units)[1], UnitSide::OWN, {1, 1}); }
+    EXPECT_NE((*battle.mine.units)[1], nullptr) << "the player keeps its own";
+}
