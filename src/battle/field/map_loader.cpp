@@ -2,6 +2,7 @@
 
 #include "battle/ai/ai_type.h"
 #include "battle/field/battle_map_object.h"
+#include "battle/field/map_common_func.h"
 #include "battle/units/troop_man.h"
 #include "core/format.h"
 #include "core/loaded_scene_check_util.h"
@@ -153,6 +154,29 @@ UnitData& MapLoader::InstantiateArrangedUnit(NewUnit unit) {
     unit.hiddenByEvent = false;
     unit.levelCorrect = unit.aiPriorityCorrect = unit.jobLevel = unit.tier = unit.exp = 1;
     return InstantiateNewUnit(unit);
+}
+
+UnitData* MapLoader::CreateCloneUnit(const UnitData& unit) {
+    const UserUnit& hero = unit.userUnit();
+    if (!unit.Has(EnumData::spAction::RECALL_CLONE) || hero.isClone) return nullptr;
+    UnitData& clone = InstantiateNewUnit(
+        {.unitId = hero.id,
+         .nick = hero.nickName,
+         .unitSide = Zorvik::UnitSide::OWN,
+         .deployPos = MapCommonFunc::GetSettableGridPosAsJobType(unit.gridPos(), hero.jobType()),
+         .direction = unit.faceDirection,
+         .hiddenByEvent = unit.isHiddenByEvent(),
+         .bfIndex = unit.bfIndex,
+         .group = hero.group,
+         .aiType = hero.aiType,
+         .unitSrl = unit.srl(),
+         .exp = hero.exp(),
+         .jobLevel = hero.jobLevel(),
+         .tier = hero.reinforceLevel(),
+         .levelCorrect = hero.levelCorrect,
+         .aiPriorityCorrect = hero.aiPriorityCorrect});
+    clone.userUnit().isClone = true;
+    return &clone;
 }
 
 UnitData& MapLoader::UnitSpawn(NewUnit unit, SpawnLevel spawn) {

@@ -43,6 +43,9 @@ public:
     UnitData& InstantiateNewUnit(const NewUnit& unit);
     // One of the player's own, as it is arranged for the defence.
     UnitData& InstantiateArrangedUnit(NewUnit unit);
+    // Whoever recalls a double (passive 180) gets it once all units are there: of its kind, beside it, and
+    // always on the player's side. None for others, and for doubles.
+    UnitData* CreateCloneUnit(const UnitData& unit);
 
     // ---- The level at which the computer's units fight
 

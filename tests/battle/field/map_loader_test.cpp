@@ -162,3 +162,20 @@ TEST(MapLoader, SpawnsUnits) {
         if (part != &tall && &part->baseUnit() == &tall) tiles.push_back(part->gridPos());
     EXPECT_EQ(tiles, (std::vector<IntVector2>{{4, 4}, {4, 5}, {5, 4}, {5, 5}}));
 }
+
+TEST(MapLoader, DoublesWhoeverRecallsOne) {
+    const KnownPlayer player{{"Passives", "id:int\tdivisorVal:int\n2200180\t1"}};
+    GeoMan::instance().SetTiles({10, 10}, std::vector<GeoMan::Cell>(100, {.terrain = 4200001}));
+    MapLoader& loader = MapLoader::instance();
+    UnitData& unit =
+        loader.UnitSpawn({.unitId = infantry, .nick = "twin", .deployPos = {2, 2}}, {.level = 3});
+    EXPECT_FALSE(loader.CreateCloneUnit(unit));
+    unit.userUnit().AddSpAction(ToInt(EnumData::spAction::RECALL_CLONE), 1, SpActionBase::Origin::Cheat);
+    UnitData* const clone = loader.CreateCloneUnit(unit);
+    ASSERT_TRUE(clone);
+    EXPECT_EQ(clone->unitSide(), UnitSide::OWN);
+    EXPECT_EQ(clone->gridPos().ManhattanDistance(unit.gridPos()), 1);
+    EXPECT_EQ(clone->userUnit().level(), unit.userUnit().level());
+    clone->userUnit().AddSpAction(ToInt(EnumData::spAction::RECALL_CLONE), 1, SpActionBase::Origin::Cheat);
+    EXPECT_FALSE(loader.CreateCloneUnit(*clone));
+}
