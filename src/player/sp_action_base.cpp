@@ -68,6 +68,7 @@ void SpActionBase::Deactivate() {
     OnDeactive();
     m_active = false;
 }
+UnitData* SpActionBase::unitData() const { return static_cast<UnitData*>(m_userUnit->unitData.get()); }
 bool SpActionBase::IsBlockSpActionFromTreasure() const {
     return m_origin >= Origin::WeaponTreasure && m_origin <= Origin::KitTreasure &&
            m_userUnit->HasConditions(EnumData::Conditions::DRAGON_EYE_ID);
@@ -93,7 +94,7 @@ SpActionBase::Sum SpActionBase::Gather(bool isSimulate, std::span<UnitData* cons
                 unit->SetAppliedPassive(std::const_pointer_cast<SpActionBase>(passive.shared_from_this()));
     };
     if (!isOverrided()) count(*this, spActionValue());
-    const UnitInBattle* const unit = m_userUnit->unitData;
+    const UnitData* const unit = unitData();
     if (isSimulate || !unit) return sum;
     const int tileId = unit->GetTileId();
     for (const SpActionBase* const each :

@@ -52,6 +52,7 @@ public:
     virtual ~SpActionBase() = default;
 
     UserUnit& userUnit() const { return *m_userUnit; }
+    UnitData* unitData() const;  // that carries it in a battle; none outside
     Origin origin() const { return m_origin; }
     int id() const { return m_id; }
     int overridedId() const { return m_data->id; }

@@ -63,7 +63,6 @@ const PassiveRows damageOfAttacks{
     {ANNIHILATION_ATTACK_PROJECTILE_DAMAGE, {.value = Plus}},
     {ANNIHILATION_ATTACK_HORSE_DAMAGE, {.value = Plus}},
     {ATTACK_PHYSICAL_DAMAGE, {.value = Plus}},
-    {DMG_ON_ATK, {.versus = [](Asked q) { return q.t(q.other) + q.x; }}},
     {DEATHBLOW, {.value = [](Asked q) { return (q.v() / 100 + 1) * q.x; }}},
     {FIGHT_HARD_ATK,
      {.value =

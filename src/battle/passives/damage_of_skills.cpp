@@ -69,7 +69,7 @@ const PassiveRows damageOfSkills{
                                RE_ACTION, WEATHER_CHANGE, ENVOY, POWER_UP, MOVE_UP, HP_CONDITION_HEAL}))
                   return 0.f;
               const float part = std::nearbyint(q.t() * q.x / 100);
-              return std::floor(TechEffectJudgment::GetValue_2501011(*q.self(), part));
+              return std::floor(TechEffectJudgment::GetValue_2501011(*q.passive.unitData(), part));
           }}},
 };
 

@@ -4,7 +4,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
-UnitData* Asked::self() const { return static_cast<UnitData*>(hero().unitData.get()); }
 const Skill* Asked::skill() const { return PermanentData::instance().skills[skillId]; }
 bool Asked::IsSkillOf(std::initializer_list<EnumData::SkillTypes> types) const {
     const Skill* const row = skill();

@@ -25,11 +25,10 @@ struct Asked {
 
     float v() const { return static_cast<float>(passive.spActionValue()); }
     // With those that share its behaviour. They mark the passive's own unit, or whom one names.
-    float t() const { return t(self()); }
+    float t() const { return t(passive.unitData()); }
     float t(UnitData* toMark) const {
         return static_cast<float>(passive.GetTotalSpActionValue(isSimulate, {&toMark, 1}));
     }
-    UnitData* self() const;  // the unit that has the passive
     const UserUnit& hero() const { return passive.userUnit(); }
 
     const Skill* skill() const;  // none for one that nobody knows
@@ -62,9 +61,8 @@ template <int number>
 int Always(Asked) {
     return number;
 }
-// Its value, or its total, is added, or is a percentage that comes on top.
+// Its value is added; or it, or the total, is a percentage that comes on top.
 inline float Plus(Asked q) { return q.v() + q.x; }
-inline float PlusTotal(Asked q) { return q.t() + q.x; }
 inline float More(Asked q) { return (q.v() + 100) * q.x / 100; }
 inline float MoreTotal(Asked q) { return (q.t() + 100) * q.x / 100; }
 

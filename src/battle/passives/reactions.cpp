@@ -65,11 +65,6 @@ void Give(const SpActionBase& passive, ResultPerUnit& result, UnitData& from, Un
         result.targetEffects.push_back(std::move(effect));
 }
 
-class ReactingPassive : public SpActionBase {
-protected:
-    UnitData& unit() const { return static_cast<UnitData&>(*userUnit().unitData); }
-};
-
 // ---- Of whoever strikes
 
 struct SpAction067 final : SpActionBase {
@@ -87,7 +82,7 @@ struct SpAction276 final : SpActionBase {  // by skills
     }
 };
 
-// These have also added to the damage, and have marked whom they struck.
+// These add to the damage, and mark whom they strike; two of them have more in store for it.
 struct AddsDamage : SpActionBase {
     float OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) override {
         return static_cast<float>(GetTotalSpActionValue(isSimulate, std::array{&struck})) + damage;
@@ -121,12 +116,12 @@ struct GivesByChance final : SpActionBase {
 };
 
 // Before it strikes it gives itself the conditions that its entry names.
-struct Prepares final : ReactingPassive {
+struct Prepares final : SpActionBase {
     std::vector<Step> OnDo() override {
         std::vector<Step> steps;
         for (const int condition : {condition1, condition2})
-            for (EffectBase::Pointer& effect :
-                 EffectCondition::GetEffectCondition(unit(), unit(), static_cast<Conditions>(condition)))
+            for (EffectBase::Pointer& effect : EffectCondition::GetEffectCondition(
+                     *unitData(), *unitData(), static_cast<Conditions>(condition)))
                 steps.push_back({std::move(effect)});
         return steps;
     }
@@ -182,10 +177,10 @@ struct SpAction273 final : SpActionBase {
 };
 
 // Healed, it is weaker for a while by as much as it was stronger before.
-struct SpAction442 final : ReactingPassive {
+struct SpAction442 final : SpActionBase {
     void OnHeal(EffectBase& heal) override {
         constexpr int turns = 2;
-        UnitData& self = unit();
+        UnitData& self = *unitData();
         if (self.HasConditions(Conditions::LAST_STAND_SUBSIDE))
             heal.AddEffect(std::make_shared<EffectOneConditionRelease>(
                 self, self, Conditions::LAST_STAND_SUBSIDE, turns));
@@ -195,17 +190,17 @@ struct SpAction442 final : ReactingPassive {
 };
 
 // As it falls its enemies beside it get a shock, unless it was shot.
-struct SpAction451 final : ReactingPassive {
+struct SpAction451 final : SpActionBase {
     std::vector<Step> OnDo() override {
         NOT_BUILT("the look of a dragon's anger");
-        const UnitData* const hitter = unit().lastHitter;
+        const UnitData* const hitter = unitData()->lastHitter;
         std::vector<Step> steps;
         if (hitter && hitter->userUnit().isProjectile()) return steps;
-        for (UnitData* const enemy :
-             UnitCommonFunc::Get9UnitOnZOC(unit(), false, UnitCommonFunc::GetOppositGroup(unit().unitSide())))
+        for (UnitData* const enemy : UnitCommonFunc::Get9UnitOnZOC(
+                 *unitData(), false, UnitCommonFunc::GetOppositGroup(unitData()->unitSide())))
             if (!enemy->Has(CONDITION_DEF))
                 steps.push_back(
-                    {std::make_shared<EffectCondition>(unit(), *enemy, Conditions::ELECTRIC_SHOCK_ID)});
+                    {std::make_shared<EffectCondition>(*unitData(), *enemy, Conditions::ELECTRIC_SHOCK_ID)});
         return steps;
     }
 };
@@ -214,6 +209,7 @@ const bool offered[] = {
     SpActionBase::Offer<SpAction065>(ToInt(IMPUTE_DAMAGE)),
     SpActionBase::Offer<SpAction067>(ToInt(BLOODSUCK_ATK)),
     SpActionBase::Offer<SpAction088>(ToInt(PHYSICAL_REFLECTION)),
+    SpActionBase::Offer<AddsDamage>(ToInt(DMG_ON_ATK)),
     SpActionBase::Offer<SpAction267>(ToInt(DEBUF_DMG_ON_ATK)),
     SpActionBase::Offer<SpAction268>(ToInt(ABSORB_DMG_ON_ATK)),
     SpActionBase::Offer<Prepares>(ToInt(BUFF_DEBUFF_ON_ATK)),

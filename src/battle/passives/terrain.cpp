@@ -11,7 +11,8 @@ namespace {
 
 // Tiles that the game data gives such a defence, be it 0.
 bool IsOn(Asked q, int Tile::*defense) {
-    const Tile* const tile = q.self() ? PermanentData::instance().tiles[q.self()->GetTileId()] : nullptr;
+    const Tile* const tile =
+        q.passive.unitData() ? PermanentData::instance().tiles[q.passive.unitData()->GetTileId()] : nullptr;
     return tile && tile->*defense >= 0;
 }
 template <int Tile::*defense>

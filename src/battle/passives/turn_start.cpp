@@ -119,26 +119,22 @@ constexpr Heal heals[] = {
     {TURN_RANGE_MP_HEAL_PCT, UnitResType::MP, true, PercentByLevel},
 };
 
-class TurnPassive : public SpActionBase {
-protected:
-    UnitData& unit() const { return static_cast<UnitData&>(*userUnit().unitData); }
-};
-
-class HealingPassive final : public TurnPassive {
+class HealingPassive final : public SpActionBase {
 public:
     explicit HealingPassive(const Heal& heal) : m_heal(heal) {}
     Steps OnDo() override {
         Steps steps;
-        for (UnitData* const each : m_heal.isAround ? FriendsAround(unit()) : Units{&unit()}) {
+        for (UnitData* const each : m_heal.isAround ? FriendsAround(*unitData()) : Units{unitData()}) {
             const UserUnit& hero = each->userUnit();
             const int most = hero.maxRes()[m_heal.type], missing = most - hero.res()[m_heal.type];
             if (missing < 1) continue;
             const int gain = std::min(missing, m_heal.amount(spActionValue(), most, hero));
             if (m_heal.type == UnitResType::HP)
-                steps.push_back({std::make_shared<EffectHP>(
-                    nullptr, unit(), *each, gain, EffectHP::Kind{.damageType = EffectHP::DamageType::heal})});
+                steps.push_back(
+                    {std::make_shared<EffectHP>(nullptr, *unitData(), *each, gain,
+                                                EffectHP::Kind{.damageType = EffectHP::DamageType::heal})});
             else
-                steps.push_back({std::make_shared<EffectMP>(unit(), *each, gain)});
+                steps.push_back({std::make_shared<EffectMP>(*unitData(), *each, gain)});
         }
         return steps;
     }
@@ -148,37 +144,37 @@ private:
 };
 
 template <class Exp>
-struct TeachingTurn final : TurnPassive {
-    Steps OnDo() override { return {{std::make_shared<Exp>(unit(), spActionValue())}}; }
+struct TeachingTurn final : SpActionBase {
+    Steps OnDo() override { return {{std::make_shared<Exp>(*unitData(), spActionValue())}}; }
 };
 
 // ---- As the enemy's turn begins
 
 // Enemies beside it don't dare to act.
-struct SpAction010 final : TurnPassive {
-    Steps OnDo() override { return {{nullptr, EnemiesAround(unit())}}; }
+struct SpAction010 final : SpActionBase {
+    Steps OnDo() override { return {{nullptr, EnemiesAround(*unitData())}}; }
 };
-// … and here that takes a part of all its points.
-struct SpAction178 final : TurnPassive {
+// … which costs this one a part of its own points.
+struct SpAction178 final : SpActionBase {
     Steps OnDo() override {
         const auto cost = [this](UnitResType type) {
             const int most = userUnit().maxRes()[type], now = userUnit().res()[type];
             const auto part = static_cast<int>(static_cast<std::int64_t>(most) * spActionValue() / 100);
             return std::max(1, now - part) - now;
         };
-        return {{nullptr, EnemiesAround(unit())},
-                {std::make_shared<EffectHP>(nullptr, unit(), unit(), cost(UnitResType::HP))},
-                {std::make_shared<EffectMP>(unit(), unit(), cost(UnitResType::MP))}};
+        return {{nullptr, EnemiesAround(*unitData())},
+                {std::make_shared<EffectHP>(nullptr, *unitData(), *unitData(), cost(UnitResType::HP))},
+                {std::make_shared<EffectMP>(*unitData(), *unitData(), cost(UnitResType::MP))}};
     }
 };
 
 // Half of the opposed side freezes, whoever it may be; but nobody three times in a row.
-class SpAction452 final : public TurnPassive {
+class SpAction452 final : public SpActionBase {
 public:
     Steps OnDo() override {
-        const UnitSide side = unit().unitSide() == UnitSide::OWN     ? UnitSide::ENEMY
-                              : unit().unitSide() == UnitSide::ENEMY ? UnitSide::OWN
-                                                                     : UnitSide::NUM;
+        const UnitSide side = unitData()->unitSide() == UnitSide::OWN     ? UnitSide::ENEMY
+                              : unitData()->unitSide() == UnitSide::ENEMY ? UnitSide::OWN
+                                                                          : UnitSide::NUM;
         if (side == UnitSide::NUM) return {};
         const int living = TroopMan::instance().GetAliveUnitCnt(side);
         if (living <= 1) return {};
@@ -189,14 +185,14 @@ public:
         if (run == m_frozen.size()) m_frozen.emplace_back();
         Units targets = TroopMan::instance().GetUnitsBySide(side);
         RandomGenerater::ShuffleList(targets, false);
-        const auto all = std::make_shared<EffectBase>(unit(), unit());
+        const auto all = std::make_shared<EffectBase>(*unitData(), *unitData());
         Units frozen;
         for (UnitData* const target : targets) {
             if (frozen.size() == half) break;
             if (target->isDead() || target->isMapObjectUnit || target->isCompleteAction() ||
                 !CheckApplyUnit(target->srl()))
                 continue;
-            all->AddEffect(std::make_shared<EffectCondition>(unit(), *target, Conditions::FREEZING,
+            all->AddEffect(std::make_shared<EffectCondition>(*unitData(), *target, Conditions::FREEZING,
                                                              ToInt(EnumData::Skills::DRAGON_SHOUT)));
             m_frozen[run].push_back(target->srl());
             frozen.push_back(target);
