@@ -152,7 +152,9 @@ public:
                                                 int value, int /*value2*/, bool /*isSimulate*/) {
         return value;
     }
-    virtual void OnHeal(EffectBase& /*heal*/) {}  // by a skill, before it is applied
+    virtual void OnBlow(UnitData& /*target*/, bool /*isHit*/) {}  // of its hero
+    virtual void OnKilled(UnitData& /*attacker*/) {}              // its hero, by a blow
+    virtual void OnHeal(EffectBase& /*heal*/) {}                  // by a skill, before it is applied
     // What it adds to the result of a blow: to that of its unit, or of whom it has marked.
     virtual void OnApplyPostEffect(ResultPerUnit&, AttackBase*, float /*value*/) {}
     // What it does when its time has come: as a turn begins, before its unit strikes, or as it falls. Step by

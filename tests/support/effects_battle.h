@@ -41,8 +41,8 @@ private:
 2100083 0 4 0 0 2100999 1 1,2,3,4)")},
             {"GameModeRules",
              Sheet(
-                 R"(id:int multipleHPBase:int toughFightRange:int multipleHeal:int canGetExp:int isItemOn:int
-0 10000 50 10000 1 1)")},
+                 R"(id:int multipleHPBase:int toughFightRange:int multipleHeal:int canGetExp:int isItemOn:int pRawDmg:int randDmg:int multipleDmg:int
+0 10000 50 10000 1 1 10000 1 10000)")},
             {"Tiles", Sheet("id:int ignitionRate:int\n1 50\n2 100\n3 0")},
             {"WeakPassives",
              Sheet("id:int weakAttackType:texts weakOpenType:texts maxArmor:int\n1 110|101|011 1|1|1 3")},

@@ -134,6 +134,7 @@ public:
 
     // ---- Where it can go
 
+    std::vector<IntVector2> GetMovableGrid();                   // in this turn; its own tile too
     bool CanMoveOn(IntVector2 gridPos) const;                   // by one step
     bool CanMoveOn(const std::vector<IntVector2>& path) const;  // that starts where it stands
 

@@ -1,5 +1,6 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
+#include "battle/field/quick_path_finder_context.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/tech_effects.h"
 #include "battle/rules/units_on_grid.h"
@@ -30,6 +31,16 @@ std::vector<IntVector2> UnitData::GetAttackableGrid(IntVector2 from) const {
 std::vector<IntVector2> UnitData::GetExpendedAttackableGrid(IntVector2 from) const {
     if (!m_userUnit->expendAttackRange()) return {};
     return UnitMetaData::GetExpansionAttackAreaShape(RangeType(*this)).GridsAround(from);
+}
+
+std::vector<IntVector2> UnitData::GetMovableGrid() {
+    static QuickPathFinderContext context;
+    context.Init(*this);
+    context.BuildFindingArea();
+    std::vector<IntVector2> grids;
+    for (const TileNode& node : context.nodes())
+        if (node.isMovableTile()) grids.push_back(node.gridPos);
+    return grids;
 }
 
 bool UnitData::CanAttack() const {

@@ -1,0 +1,95 @@
+#include "battle/rules/attack_process.h"
+
+#include <gtest/gtest.h>
+
+#include "core/random_generater.h"
+#include "support/effects_battle.h"
+
+using EnumData::AttackType;
+using EnumData::Conditions;
+using EnumData::spAction;
+using EnumData::UnitResType;
+using UnitSide = Zorvik::UnitSide;
+
+namespace {
+
+struct Fight : EffectsBattle {
+    explicit Fight(std::initializer_list<spAction> passives = {}) : EffectsBattle(passives) {
+        // In hundredths: nothing happens that has a chance of less than all.
+        const int never[] = {99999};
+        RandomGenerater::SetRandomList(never);
+    }
+    ~Fight() { RandomGenerater::ClearList(); }
+
+    std::unique_ptr<AttackProcess> Attack() {
+        return UnitCommonFunc::CaculateAttackProcess(guard, thief, AttackType::normalAttack,
+                                                     AttackType::normalAttack, false);
+    }
+    static int Hp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
+    static int Mp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::MP]; }
+    // Passives that decide it: it always lands.
+    UnitData& guard = Add("guard", {2, 2});
+    UnitData& thief = Add("thief", {2, 3}, UnitSide::ENEMY);
+};
+
+}  // namespace
+
+TEST(AttackProcess, StrikesAndIsKept) {
+    Fight fight({spAction::PHYSICAL_SURELY});
+    fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    const int before = fight.Hp(fight.thief);
+    const auto process = fight.Attack();
+    ASSERT_EQ(process->attackResults.size(), 1u);
+    const ResultPerUnit& result = *process->attackResults[0].GetFirstResultPerUnit(fight.thief);
+    EXPECT_TRUE(result.isAttackSucceeded());
+    EXPECT_GT(result.rawDamage, 0);
+    EXPECT_EQ(fight.Hp(fight.thief), before - result.rawDamage) << "at once";
+
+    auto& done = BattleRecorder::Manager::history.curTurn()->actions;
+    EXPECT_FALSE(done.empty());
+    for (const auto& action : done | std::views::reverse) action->_Revert();
+    EXPECT_EQ(fight.Hp(fight.thief), before);
+}
+
+TEST(AttackProcess, OthersTakeTheBlow) {
+    Fight fight({spAction::PHYSICAL_SURELY, spAction::MP_DEF});
+    fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    fight.Give(fight.thief, spAction::MP_DEF);
+    fight.thief.userUnit().res().Set(UnitResType::MP, 10);
+    int before = fight.Hp(fight.thief);
+    int damage = fight.Attack()->attackResults[0].GetFirstResultPerUnit(fight.thief)->rawDamage;
+    EXPECT_EQ(fight.Mp(fight.thief), 0);
+    EXPECT_EQ(fight.Hp(fight.thief), before - (damage - 10));
+
+    UnitData& escort = fight.Add("escort", {3, 4}, UnitSide::ENEMY);
+    fight.thief.AddUnitCondition(0, ToInt(Conditions::ESCORT_ID), &escort);
+    before = fight.Hp(fight.thief);
+    const int escortBefore = fight.Hp(escort);
+    damage = fight.Attack()->attackResults[0].GetFirstResultPerUnit(fight.thief)->rawDamage;
+    EXPECT_EQ(fight.Hp(fight.thief), before);
+    EXPECT_EQ(fight.Hp(escort), escortBefore - damage);
+}
+
+TEST(AttackProcess, KnowsWhoCanStandIt) {
+    Fight fight({spAction::PHYSICAL_SURELY, spAction::NARROW_ESCAPE, spAction::CHARGE_ATK});
+    fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    fight.Give(fight.thief, spAction::NARROW_ESCAPE, 1);
+    fight.thief.userUnit().res().Set(UnitResType::HP, 5);
+    fight.Attack();
+    EXPECT_EQ(fight.Hp(fight.thief), 1) << "once in a battle";
+
+    fight.thief.userUnit().res().Set(UnitResType::HP, 900);
+    fight.Give(fight.guard, spAction::CHARGE_ATK);
+    fight.Attack();
+    EXPECT_EQ(fight.thief.gridPos(), IntVector2(2, 4)) << "driven away";
+
+    fight.thief.userUnit().res().Set(UnitResType::HP, 5);
+    fight.guard.SetGridPos({2, 3});
+    fight.Attack();
+    EXPECT_TRUE(fight.thief.isDead());
+    EXPECT_TRUE(fight.Attack()->attackResults.empty()) << "nobody is left to strike";
+
+    fight.guard.AddUnitCondition(0, ToInt(Conditions::CONFUSE_ID), &fight.thief);
+    fight.thief.userUnit().res().Set(UnitResType::HP, 5);
+    EXPECT_TRUE(fight.Attack()->attackResults.empty()) << "the confused don't strike";
+}
