@@ -106,7 +106,7 @@ constexpr TilePassive tileFloors[] = {{spAction::WATERWAR_ASS, &Tile::waterDefen
 bool UserUnit::ContainsTilePassive(int tileId) const {
     const Tile* const tile = PermanentData::instance().tiles[tileId];
     return tile && std::ranges::any_of(tileHelps, [&](const TilePassive& passive) {
-               return tile->*passive.column > 0 && GetOwnSpAction(passive.id);
+               return tile->*passive.column >= 0 && GetOwnSpAction(passive.id);
            });
 }
 int UserUnit::GetTileJobDefenese(int tileId) const {

@@ -1,8 +1,11 @@
 // What passives do to the damage of normal attacks: those of the attacker, and those of whom it strikes.
 #include "battle/passives/passive_rows.h"
 #include "battle/units/unit_data.h"
+#include "core/random_generater.h"
 #include "core/rounding.h"
 #include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "data/tables/skills.h"
 
 using EnumData::UnitResType;
@@ -11,7 +14,11 @@ using enum EnumData::spAction;
 namespace {
 
 float LessTotal(Asked q) { return std::max(0.f, q.x - q.t() * q.x / 100); }
-bool IsShot(Asked q) { return q.other->userUnit().isProjectile(); }
+float MinusTotal(Asked q) { return std::max(0.f, q.x - q.t()); }
+
+int Points(Asked q, UnitResType type) { return q.hero().res()[type]; }
+int Distance(Asked q) { return q.passive.unitData()->gridPos().ManhattanDistance(q.other->gridPos()); }
+int StepsLeft(Asked q, std::string_view counter) { return q.hero().move() - q.passive.IntState(counter); }
 
 // A part of all the hit points that somebody can have.
 int PartOfHitPoints(Asked q) {
@@ -35,7 +42,7 @@ const PassiveRows damageOfAttacks{
     {DEF_IGNORE, {.result = PartOfHitPoints}},
     {ART_DEF_IGNORE, {.result = PartOfHitPoints}},
     {HORSE_ATK, {.value = [](Asked q) { return q.v() * q.x / 100 + q.x; }}},
-    {PHYSICAL_ATK_UP, {.value = [](Asked q) { return q.t() * q.x / 100 + q.x; }}},
+    {PHYSICAL_ATK_UP, {.value = PlusPart}},
     {ANNIHILATION_PHYSICAL_ATK_UP, {.value = [](Asked q) { return q.v() * q.x / 100 + q.x; }}},
     {MAJESTIC,
      {.versus =
@@ -64,6 +71,79 @@ const PassiveRows damageOfAttacks{
     {ANNIHILATION_ATTACK_HORSE_DAMAGE, {.value = Plus}},
     {ATTACK_PHYSICAL_DAMAGE, {.value = Plus}},
     {DEATHBLOW, {.value = [](Asked q) { return (q.v() / 100 + 1) * q.x; }}},
+    {MELEE_DMG_UP_RUNE, {.value = Where<Fences, PlusTotal>}},
+    {PROJECTILE_DMG_UP_RUNE, {.value = Where<Shoots, PlusTotal>}},
+    {MIN_DAMAGE_UP, {.value = [](Asked q) { return std::max(q.v(), q.x); }}},
+    // … by what is added to the first of two blows, and taken from the second.
+    {MAIN_ATK_UP, {.value = [](Asked q) { return q.x * 0.01f * q.v(); }}},
+    // … by how far away it stands.
+    {NEAR_ATK_UP,
+     {.versus =
+          [](Asked q) {
+              const int loss = q.passive.spActionValue() * (Distance(q) - 1);
+              return std::max(0.f, q.x - static_cast<float>(loss) * 0.01f);
+          }}},
+    {APPROACH_SHOT,
+     {.versus =
+          [](Asked q) {
+              const auto nearness = static_cast<float>(std::max(5 - Distance(q), 0));
+              return (std::min(nearness * 0.05f, 0.2f) + 1) * q.x;
+          }}},
+    {HARD_ATK,
+     {.versus =
+          [](Asked q) {
+              const auto distance = static_cast<float>(Distance(q));
+              return (std::min(distance * q.t(nullptr) * 0.01f, 0.3f) + 1) * q.x;
+          }}},
+    // … by how far it has come in this action, or could still go.
+    {WHEELS_UP,  // those whom it strikes in passing take half
+     {.value = [](Asked q) { return q.x * 0.5f; },
+      .whole =
+          [](Asked q) { return q.passive.IntState("m_moveStepCnt") * (q.n + static_cast<int>(q.t())); }}},
+    {AIM_SHOT,
+     {.whole =
+          [](Asked q) {
+              return q.n + std::min(StepsLeft(q, "m_moveStepCnt") * static_cast<int>(q.t()), 40);
+          }}},
+    {REMAIN_MOVE_TO_POWER,  // to its attack
+     {.whole =
+          [](Asked q) {
+              const int percent = std::max(StepsLeft(q, "m_moveStep"), 0) * static_cast<int>(q.t());
+              return q.n + q.n * percent / 100;
+          }}},
+    // … by what it has left itself, of which it pays a tenth.
+    {DESPERATE_MEASURE,
+     {.versus =
+          [](Asked q) {
+              const int hp = Points(q, UnitResType::HP);
+              return hp < 10 ? q.x : q.x + std::nearbyint(static_cast<float>(hp) * q.v() * 0.01f);
+          }}},
+    {MP_ATK_PCT,
+     {.versus =
+          [](Asked q) { return q.x + static_cast<float>(Points(q, UnitResType::MP)) * q.t() * 0.01f; }}},
+    // … by the state of whom it strikes; the latter two by skills as well.
+    {FINAL_BLOW,
+     {.versus =
+          [](Asked q) {
+              return q.other->userUnit().GetResPercentage(UnitResType::HP) < 0.35f ? PlusTotal(q) : q.x;
+          }}},
+    {NO_NEED_FOR_WORDS,
+     {.versus =
+          [](Asked q) {
+              return q.x + std::min(static_cast<float>(q.other->userUnit().inte()) * q.t() * 0.01f, 200.f);
+          }}},
+    {WEAKPOINT_ATK,
+     {.versus =
+          [](Asked q) {
+              const bool isWeak = q.other->userUnit().HasConditions(q.passive.condition1);
+              return isWeak ? q.x + q.v() * q.x * 0.01f : q.x;
+          }}},
+    {MATTERS_WORSE,
+     {.versus =
+          [](Asked q) {
+              const auto conditions = static_cast<float>(q.other->GetDebuffConditionCount());
+              return q.x + std::min(0.5f, q.v() * 0.01f * conditions) * q.x;
+          }}},
     {FIGHT_HARD_ATK,
      {.value =
           [](Asked q) {
@@ -82,7 +162,9 @@ const PassiveRows damageOfAttacks{
     {PHYS_DMG_RED_PCT, {.value = LessTotal}},
     {DRAGON_GRACE, {.value = LessTotal}},
     {DRAGON_BLESSING, {.value = LessTotal}},
-    {PHYS_DMG_RED, {.value = [](Asked q) { return std::max(0.f, q.x - q.t()); }}},
+    {PHYS_DMG_RED, {.value = MinusTotal}},
+    {MELEE_DMG_RED_RUNE, {.versus = Where<IsFenced, MinusTotal>}},
+    {PROJECTILE_DMG_RED_RUNE, {.versus = Where<IsShot, MinusTotal>}},
     {RANGE_DMG_RED_PCT, {.versus = Where<IsShot, [](Asked q) { return q.x - q.t() * q.x / 100; }>}},
     {AUTHORITY,
      {.versus =
@@ -94,7 +176,29 @@ const PassiveRows damageOfAttacks{
     {ANNIHILATION_DEFENSE_HORSE_DAMAGE, {.value = Plus}},
     {MAX_DEF_PCT, {.value = NoMoreThanPart, .bySkill = Where<DoesSkillDamage, NoMoreThanPart>}},
     {GUARD, {.value = [](Asked q) { return (100 - q.v()) * q.x / 100; }}},
+    {CRI_DMG_RED_PCT, {.value = [](Asked q) { return (1 - q.v() / 100) * q.x; }}},
+    {SPECIAL_ATK_DEF_PCT,  // a great blow or a second one comes to nothing
+     {.value =
+          [](Asked q) {
+              const int drawn = RandomGenerater::Next(100, q.isSimulate);
+              return static_cast<float>(drawn) < q.t(nullptr) ? 0 : q.x;
+          }}},
+    {VERMILIONBIRD_PINCER_IMMUNE, {.value = [](Asked q) { return q.x - q.v() * q.x * 0.01f; }}},
+    {SUPPORT_ATK_ON_DEF_PER, {.value = [](Asked q) { return q.x + q.t(nullptr) * q.x * -0.01f; }}},
+    {AGILE_OF_WILD, {.versus = [](Asked q) { return (1 - q.v() * 0.01f) * q.x; }}},
+    {FACILITY,
+     {.result =
+          [](Asked q) {
+              const JobType* const type =
+                  PermanentData::instance().jobTypes[q.other->userUnit().jobType()];
+              return type ? type->dmgToObj : 0;
+          }}},
     {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, q.x + q.v() * q.x / -100); }}},
+
+    // Whom it strikes harder: by all means, by attacks for others, and by shots.
+    {DMG_UP_ALL, {.value = PlusPart}},
+    {SUPPORT_ATK_DMG_UP, {.value = PlusPart}},
+    {WEAK_IN_PROJECTILE, {.value = PlusPart}},
 };
 
 }  // namespace

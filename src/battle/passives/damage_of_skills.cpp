@@ -20,6 +20,21 @@ bool IsAreaDamage(Asked q) {
     return skill && skill->damageType != 0 && skill->effectArea != 0 && !q.IsSkillOf({ENVOY});
 }
 
+bool IsFire(Asked q) { return q.IsSkillOf({ATK_FIRE}) || q.skillId == ToInt(EnumData::Skills::FIRE6); }
+bool HitsAtAll(Asked q) { return q.skill() && q.skill()->damageType != 0; }
+bool IsAttackOrEnvoy(Asked q) { return IsAttack(q) || SkillUtil::IsEnvoySkill(q.skillId); }
+float TotalOfPower(Asked q) { return q.t() * static_cast<float>(q.skill()->skillPower); }
+float LessByPower(Asked q) { return q.x + TotalOfPower(q) * -0.01f; }
+
+// What comes back to whoever casts it.
+float ThrownBack(Asked q) {
+    if (q.IsSkillOf({STAT_UP, DEF_UP, AGI_UP, MOR_UP, CONFUSE, HP_HEAL, MP_HEAL, CONDITION_HEAL, RE_ACTION,
+                     WEATHER_CHANGE, ENVOY, POWER_UP, MOVE_UP, HP_CONDITION_HEAL}))
+        return 0;
+    const float part = std::nearbyint(q.t() * q.x / 100);
+    return std::floor(TechEffectJudgment::GetValue_2501011(*q.passive.unitData(), part));
+}
+
 float LessTotalOfSkill(Asked q) { return q.x + q.t() / -100 * q.x; }
 
 const PassiveRows damageOfSkills{
@@ -38,17 +53,59 @@ const PassiveRows damageOfSkills{
     {ANNIHILATION_ATTACK_NORMAL_SKILL_DAMAGE, {.bySkill = Where<IsAttackOrRiddle, Plus>}},
     {ANNIHILATION_ATTACK_ENVOY_SKILL_DAMAGE, {.bySkill = Where<IsSkillOf<ENVOY>, Plus>}},
     {ATTACK_SKILL_DAMAGE, {.bySkill = Where<IsHarmful, Plus>}},
+    {ATK_ART_DMG_UP_RUNE,
+     {.bySkill = Where<IsHarmful, [](Asked q) { return q.x + TotalOfPower(q) * 0.01f; }>}},
+    {FIRE6_ATK_UP,
+     {.bySkill =
+          [](Asked q) {
+              return q.skillId == ToInt(EnumData::Skills::FIRE6) ? (q.t() * 0.01f + 1) * q.x : q.x;
+          }}},
+    // … who is better at some kinds of them …
+    {CONTINUOUS_DISTURB_ASS, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, MoreTotal>}},
+    {WIND_ASS_SPECIAL, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
+    {FIRE_ASS_SPECIAL, {.bySkill = Where<IsSkillOf<ATK_FIRE>, MoreTotal>}},
+    {WATER_ASS_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
+    {GO_GETTER, {.bySkill = Where<IsHarmful, MoreTotal>}},
+    // … at the price of never casting twice …
+    {FIRE_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<ATK_FIRE>, MoreTotal>}},
+    {WIND_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
+    {WATER_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
+    {DISTURB_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, MoreTotal>}},
+    {ART_POWER_ASS_NOT_CONTINUOUS_ART, {.bySkill = Where<IsHarmful, MoreTotal>}},
+    // … or whose rate goes up as well.
+    {FIRE_ART_SPECIALIZE, {.bySkill = Where<IsFire, MoreTotal>}},
+    {WIND_ART_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
+    {WATER_ART_SPECIALIZE, {.bySkill = Where<IsSkillOf<ATK_WATER>, MoreTotal>}},
+    {TURN_HEAL_TO_ATK,  // by what it has left itself, of which it pays a tenth
+     {.whole =
+          [](Asked q) {
+              const int hp = q.hero().res()[EnumData::UnitResType::HP];
+              return hp < 10 ? q.n : q.n + RoundToInt(static_cast<float>(hp) * q.v() * 0.01f);
+          }}},
+    {VERMILIONBIRD_FLY_POWER,  // by what its target can have, over all hits
+     {.bySkillVersus =
+          [](Asked q) {
+              const auto most = static_cast<float>(q.other->userUnit().maxRes()[EnumData::UnitResType::HP]);
+              const int hits = q.skillId == ToInt(EnumData::Skills::BIRD_FIRE_MOMENT)
+                                   ? SkillUtil::GetSkillIterAtkCount(q.skillId)
+                                   : 1;
+              return std::max(1.f, q.x) + most * q.v() * 0.01f / static_cast<float>(hits);
+          }}},
+    {SUPPLY_ART_UP_RUNE, {.bySkill = Where<IsSkillOf<HP_HEAL, MP_HEAL, HP_CONDITION_HEAL>, PlusTotal>}},
     {SUPPLY_ASS, {.bySkill = Where<IsSkillOf<HP_HEAL, MP_HEAL, HP_CONDITION_HEAL>, MoreTotal>}},
 
     // Of its target.
     {ART_DMG_RED_PCT, {.bySkill = Where<IsAttack, [](Asked q) { return q.x - q.t() / 100 * q.x; }>}},
     {ART_DMG_RED, {.bySkill = Where<IsAttack, [](Asked q) { return q.x - q.t(); }>}},
-    {ART_DMG_RED_ON_DEF2,
-     {.bySkill =
+    {ART_DMG_RED_ON_DEF2, {.bySkill = Where<HitsAtAll, LessByPower>}},
+    {ART_DMG_RED_ON_DEF2_RUNE, {.bySkill = Where<HitsAtAll, LessByPower>}},
+    {ART_DMG_DECREASE_PCT,
+     {.bySkill = Where<IsAttackOrEnvoy, [](Asked q) { return q.x - q.t() / 100 * q.x; }>}},
+    {PLAY_IT_BY_EAR,
+     {.value =
           [](Asked q) {
-              const Skill* const skill = q.skill();
-              if (!skill || skill->damageType == 0) return q.x;
-              return q.x + q.t() * static_cast<float>(skill->skillPower) * -0.01f;
+              const bool isStrong = q.hero().GetResPercentage(EnumData::UnitResType::HP) >= 0.5f;
+              return isStrong ? (1 - q.t() * 0.01f) * q.x : q.x;
           }}},
     {FIRE_DMG_RED_PCT, {.bySkill = Where<IsSkillOf<ATK_FIRE>, LessTotalOfSkill>}},
     {WIND_DMG_RED_PCT, {.bySkill = Where<IsSkillOf<ATK_WIND>, LessTotalOfSkill>}},
@@ -61,16 +118,13 @@ const PassiveRows damageOfSkills{
     {ANNIHILATION_DEFENSE_ENVOY_SKILL_DAMAGE, {.bySkill = Where<IsSkillOf<ENVOY>, Plus>}},
     {ART_DMG_RED_PCT_SONG, {.bySkill = Where<IsAttack, [](Asked q) { return q.x + q.v() * q.x / -100; }>}},
 
-    // What comes back to the caster.
-    {ART_REFLECTION,
-     {.bySkill =
-          [](Asked q) {
-              if (q.IsSkillOf({STAT_UP, DEF_UP, AGI_UP, MOR_UP, CONFUSE, HP_HEAL, MP_HEAL, CONDITION_HEAL,
-                               RE_ACTION, WEATHER_CHANGE, ENVOY, POWER_UP, MOVE_UP, HP_CONDITION_HEAL}))
-                  return 0.f;
-              const float part = std::nearbyint(q.t() * q.x / 100);
-              return std::floor(TechEffectJudgment::GetValue_2501011(*q.passive.unitData(), part));
-          }}},
+    // … that takes it worse.
+    {WEAK_IN_SKILLS, {.value = PlusPart}},
+    {WEAK_IN_DISTURB, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, PlusPart>}},
+    {WEAK_IN_ELEMENTAL, {.bySkill = Where<IsElemental, PlusPart>}},
+
+    {ART_REFLECTION, {.bySkill = ThrownBack}},
+    {ART_DMG_REFLECTION_RUNE, {.bySkill = ThrownBack}},
 };
 
 }  // namespace

@@ -65,12 +65,18 @@ int Always(Asked) {
 inline float Plus(Asked q) { return q.v() + q.x; }
 inline float More(Asked q) { return (q.v() + 100) * q.x / 100; }
 inline float MoreTotal(Asked q) { return (q.t() + 100) * q.x / 100; }
+inline float PlusPart(Asked q) { return q.t() * q.x / 100 + q.x; }  // MoreTotal, but for the last bit
 
 // Only where a question about it is answered with yes.
 template <bool (*isIt)(Asked), PassiveRow::Number formula>
 float Where(Asked q) {
     return isIt(q) ? formula(q) : q.x;
 }
+// Whether its hero, or the other, strikes from afar.
+inline bool Shoots(Asked q) { return q.hero().isProjectile(); }
+inline bool Fences(Asked q) { return !Shoots(q); }
+bool IsShot(Asked q);
+inline bool IsFenced(Asked q) { return !IsShot(q); }
 template <EnumData::SkillTypes... types>
 bool IsSkillOf(Asked q) {
     return q.IsSkillOf({types...});

@@ -17,6 +17,8 @@ float Lowered(Asked q) { return std::clamp(q.x - q.x * q.v() * 0.01f, 0.f, 100.f
 float LoweredTo30(Asked q) { return std::max(q.x - q.v() * q.x / 100, 30.f); }
 float Added(Asked q) { return std::clamp(q.v() + q.x, 0.f, 100.f); }
 float RaisedFrom30(Asked q) { return std::clamp((q.v() / 100 + 1) * q.x, 30.f, 100.f); }
+float RaisedByTotal(Asked q) { return std::clamp((q.t() / 100 + 1) * q.x, 30.f, 100.f); }
+float LoweredByTotal(Asked q) { return std::clamp(q.x + q.t() * q.x / -100, 30.f, 100.f); }
 
 template <PassiveRow::Number formula>
 float AgainstEnemies(Asked q) {
@@ -73,11 +75,24 @@ const PassiveRows chances{
               const auto steps = static_cast<float>(q.passive.IntState("m_moveStepCnt"));
               return std::clamp((q.v() / 100 * steps + 1) * q.x, 30.f, 100.f);
           }}},
+    {MELEE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Fences, RaisedByTotal>}},
+    {PROJECTILE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Shoots, RaisedByTotal>}},
+    {LONG_DISTANCE_ARCHERY,  // as far as that
+     {.value = [](Asked q) { return std::min(q.x - q.v() * q.x / 100, 100.f); }}},
     {ANNIHILATION_HIT_PHYSICAL, {.value = Raised}},
     {HIGH_SPIRIT,  // also to damage
      {.versus = [](Asked q) { return ByLead(q, q.hero().str() - q.other->userUnit().str()); }}},
     // … and to avoid it.
     {ATK_DEF_ASS, {.value = LoweredTo30}},
+    {MELEE_DEF_RATE_UP_RUNE, {.versus = Where<IsFenced, LoweredByTotal>}},
+    {PROJECTILE_DEF_RATE_UP_RUNE, {.versus = Where<IsShot, LoweredByTotal>}},
+    {VERMILIONBIRD_RED_CATK, {.value = [](Asked q) { return std::max(0.f, q.x - q.v()); }}},
+    {ATK_DEFENCT,  // the harder the more it was struck; also to attack
+     {.value =
+          [](Asked q) {
+              const int percent = q.passive.spActionValue() * q.passive.IntState("m_hitCount") + 30;
+              return std::max(30.f, (1 - static_cast<float>(std::clamp(percent, 0, 60)) * 0.01f) * q.x);
+          }}},
     {ANNIHILATION_DODGE_PHYSICAL, {.value = Lowered}},
 
     // For a skill to take effect.
@@ -88,6 +103,7 @@ const PassiveRows chances{
               return q.IsSkillOf({SkillTypes::HP_ABSORB}) ? std::min(q.x + q.v() * q.x * 0.01f, 100.f) : q.x;
           }}},
     {ART_DEF_RATE_DOWN, {.bySkill = AgainstEnemies<RaisedFrom30>}},
+    {ART_DEF_RATE_DOWN_RUNE, {.bySkill = AgainstEnemies<RaisedByTotal>}},
     {ANNIHILATION_HIT_SKILL, {.value = Raised}},
     {INSCRUTABLE_STRATAGEM,  // also to damage
      {.bySkillVersus =
@@ -102,6 +118,18 @@ const PassiveRows chances{
     // … and to avoid it.
     {ART_DEF_ASS,
      {.bySkill = AgainstEnemies<[](Asked q) { return std::max((100 - q.v()) * q.x / 100, 30.f); }>}},
+    {ART_DEF_RATE_UP_RUNE,
+     {.bySkill =
+          AgainstEnemies<[](Asked q) { return std::clamp((100 - q.t()) * q.x / 100, 30.f, 100.f); }>}},
+    {ART_DEFENSE,  // the better the more skills have hit it
+     {.bySkill =
+          [](Asked q) {
+              if (!q.skill()) return 0.f;
+              if (!q.IsAgainstEnemies()) return std::min(100.f, q.x);
+              const int percent = q.passive.spActionValue() * q.passive.IntState("m_skill_HitCount");
+              const float loss = static_cast<float>(std::clamp(percent, 0, 100)) * 0.01f * q.x + 20;
+              return std::clamp(q.x - loss, 0.f, 100.f);
+          }}},
     {ANNIHILATION_DODGE_SKILL, {.bySkill = AgainstEnemies<Lowered>}},
     {NARROW_ESCAPE, {.bySkill = AgainstEnemies<[](Asked q) { return std::max(q.x * 0.5f, 30.f); }>}},
 
