@@ -164,7 +164,9 @@ std::string_view Util::GetPassiveCategoryString(SpActionBase::Origin origin) {
 }
 
 bool SpActionBase::canApply() const {
-    return IntState("m_appliedCount") < m_userUnit->GetAccumulatedSpActionValue(overridedId());
+    const bool worksOnce = m_id == ToInt(EnumData::spAction::NORIVAL_HISTORY);  // its value says when
+    const int uses = worksOnce ? 1 : m_userUnit->GetAccumulatedSpActionValue(overridedId());
+    return IntState("m_appliedCount") < uses;
 }
 void SpActionBase::CountApplied() {
     if (canApply()) SetIntState("m_appliedCount", IntState("m_appliedCount") + 1);

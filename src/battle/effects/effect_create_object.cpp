@@ -39,7 +39,8 @@ void CheckBattleMapObject(UnitData& unit) {
     constexpr struct {
         int mapObjectId;
         Conditions condition;
-    } places[] = {{4300524, Conditions::LAST_BREATH}, {4300525, Conditions::SACRED_DEF_CONDITION}};
+    } places[] = {{4300524, Conditions::LAST_BREATH},
+                  {EffectCreateObject::sacredGround, Conditions::SACRED_DEF_CONDITION}};
     const auto& objects = GeoMan::instance().GetMapObjectsByGridPos(unit.gridPos());
     if (objects.empty()) return;
     for (const auto& [id, condition] : places) {

@@ -8,8 +8,8 @@ class BattleMapObject;
 
 class EffectCreateObject final : public EffectBase {
 public:
-    static constexpr int fire = 4300516,
-                         scorchedEarth = 4300519;  // MapObjects ids; both only burn what can burn
+    // MapObjects ids. The first two only burn what can burn.
+    static constexpr int fire = 4300516, scorchedEarth = 4300519, sacredGround = 4300525;
 
     EffectCreateObject(const UnitData& trigger, const UnitData& target, IntVector2 gridPos, int objectId)
         : EffectBase(trigger, target), m_objectId(objectId), m_pos(gridPos) {}

@@ -21,6 +21,9 @@ const PassiveRows costsAndGains{
     {ASS_EXP, {.value = Plus}},
     {WEAPON_EXP_ASS, {.value = Plus}},
     {ARMOR_EXP_ASS, {.value = Plus}},
+    {HEALING_ADVANTAGE,
+     {.whole = [](Asked q) { return q.n + CeilToInt(static_cast<float>(q.n) * q.t() / 100); }}},
+    {FIRE_PUT_OUT, {.own = [](Asked q) { return q.passive.spActionValue(); }}},  // marks of flame, at least
     {ANNIHILATION_CONDITION_HEAL_RATE,
      {.whole = [](Asked q) { return std::min(100, q.n + q.passive.spActionValue()); }}},
 };
@@ -38,6 +41,17 @@ public:
 
 private:
     const std::vector<SkillTypes> m_types;
+};
+
+class TeachesThese final : public TeachingPassive {
+public:
+    explicit TeachesThese(std::vector<EnumData::Skills> skills) : m_skills(std::move(skills)) {}
+    void OnAddSkills(UserUnit& hero) override {
+        for (const EnumData::Skills skill : m_skills) hero.AddSkill(ToInt(skill));
+    }
+
+private:
+    const std::vector<EnumData::Skills> m_skills;
 };
 
 // Whoever has it can open the demons' gateway, and its value is how often that strikes.
@@ -59,6 +73,12 @@ const bool teach = [] {
     for (const auto& [id, types] : lessons)
         SpActionBase::OfferMaker(ToInt(id),
                                  [types = types] { return std::make_shared<TeachesSkills>(types); });
+    using enum EnumData::Skills;
+    SpActionBase::OfferMaker(ToInt(MOUNTAINWAR_SPECIAL), [] {
+        return std::make_shared<TeachesThese>(std::vector{EARTH5, EARTH6});
+    });
+    SpActionBase::OfferMaker(ToInt(WATERWAR_SPECIALIZE),
+                             [] { return std::make_shared<TeachesThese>(std::vector{WATER6}); });
     return SpActionBase::Offer<SpAction439>(ToInt(DEMONS_GATEWAY));
 }();
 

@@ -189,8 +189,7 @@ const PassiveRows damageOfAttacks{
     {FACILITY,
      {.result =
           [](Asked q) {
-              const JobType* const type =
-                  PermanentData::instance().jobTypes[q.other->userUnit().jobType()];
+              const JobType* const type = PermanentData::instance().jobTypes[q.other->userUnit().jobType()];
               return type ? type->dmgToObj : 0;
           }}},
     {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, q.x + q.v() * q.x / -100); }}},

@@ -13,6 +13,7 @@ bool Asked::IsAgainstEnemies() const {
     const Skill* const row = skill();
     return row && row->targetType == ToInt(EnumData::TargetType::ENEMY);
 }
+bool Shoots(Asked q) { return q.hero().isProjectile(); }
 bool IsShot(Asked q) { return q.other->userUnit().isProjectile(); }
 
 namespace {

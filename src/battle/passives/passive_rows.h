@@ -61,8 +61,9 @@ template <int number>
 int Always(Asked) {
     return number;
 }
-// Its value is added; or it, or the total, is a percentage that comes on top.
+// Its value, or its total, is added, or is a percentage that comes on top.
 inline float Plus(Asked q) { return q.v() + q.x; }
+inline float PlusTotal(Asked q) { return q.t() + q.x; }
 inline float More(Asked q) { return (q.v() + 100) * q.x / 100; }
 inline float MoreTotal(Asked q) { return (q.t() + 100) * q.x / 100; }
 inline float PlusPart(Asked q) { return q.t() * q.x / 100 + q.x; }  // MoreTotal, but for the last bit
@@ -73,7 +74,7 @@ float Where(Asked q) {
     return isIt(q) ? formula(q) : q.x;
 }
 // Whether its hero, or the other, strikes from afar.
-inline bool Shoots(Asked q) { return q.hero().isProjectile(); }
+bool Shoots(Asked q);
 inline bool Fences(Asked q) { return !Shoots(q); }
 bool IsShot(Asked q);
 inline bool IsFenced(Asked q) { return !IsShot(q); }

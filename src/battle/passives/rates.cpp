@@ -119,8 +119,7 @@ const PassiveRows chances{
     {ART_DEF_ASS,
      {.bySkill = AgainstEnemies<[](Asked q) { return std::max((100 - q.v()) * q.x / 100, 30.f); }>}},
     {ART_DEF_RATE_UP_RUNE,
-     {.bySkill =
-          AgainstEnemies<[](Asked q) { return std::clamp((100 - q.t()) * q.x / 100, 30.f, 100.f); }>}},
+     {.bySkill = AgainstEnemies<[](Asked q) { return std::clamp((100 - q.t()) * q.x / 100, 30.f, 100.f); }>}},
     {ART_DEFENSE,  // the better the more skills have hit it
      {.bySkill =
           [](Asked q) {

@@ -39,19 +39,29 @@ void PassiveReactions::Drain(AttackBase& attack, UnitData& from, UnitData& to, i
 }
 void PassiveReactions::ThrowBack(AttackBase& attack, UnitData& from, UnitData& at, int damage,
                                  bool isImputed) {
-    const int rest = FloorToInt(TechEffectJudgment::GetValue_2501011(from, static_cast<float>(damage)));
+    const float rest = TechEffectJudgment::GetValue_2501011(from, static_cast<float>(damage));
+    ThrowAllBack(attack, from, at, FloorToInt(rest), isImputed);
+}
+void PassiveReactions::ThrowAllBack(AttackBase& attack, UnitData& from, UnitData& at, int damage,
+                                    bool isImputed) {
     ResultPerUnit& result = AddResult(attack, from, at);
     result.targetEffects.push_back(isImputed
-                                       ? std::make_shared<EffectHPByImpute>(attack, from, at, -rest, false)
-                                       : std::make_shared<EffectHP>(&attack, from, at, -rest));
+                                       ? std::make_shared<EffectHPByImpute>(attack, from, at, -damage, false)
+                                       : std::make_shared<EffectHP>(&attack, from, at, -damage));
     result.targetEffects.push_back(
         std::make_shared<EffectArmorExp>(at, [&result] { return UnitCommonFunc::CaculateArmorExp(result); }));
     at.SetCauseOfDamage(PHYSICAL_REFLECTION);
 }
 
+float AddsDamage::OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) {
+    return static_cast<float>(GetTotalSpActionValue(isSimulate, std::array{&struck})) + damage;
+}
+
 namespace {
 
-int Part(int damage, int percent) { return RoundToInt(static_cast<float>(damage * percent) / 100); }
+int Part(int damage, int percent) {
+    return RoundToInt(static_cast<float>(static_cast<std::int64_t>(damage) * percent) / 100);
+}
 bool IsWounded(const UnitData& unit) {
     const UserUnit& hero = unit.userUnit();
     return hero.res()[UnitResType::HP] < hero.maxRes()[UnitResType::HP];
@@ -67,10 +77,31 @@ void Give(const SpActionBase& passive, ResultPerUnit& result, UnitData& from, Un
 
 // ---- Of whoever strikes
 
-struct SpAction067 final : SpActionBase {
+struct SpAction067 : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& struck, UnitData& self, AttackBase& attack, int damage,
                                   bool) override {
         if (IsWounded(self)) PassiveReactions::Drain(attack, struck, self, Part(damage, spActionValue()));
+    }
+};
+struct SpAction706 final : SpAction067 {  // and the first blow of those is sure to hit
+    float GetAttackSuccessRate(UnitData&, UnitData&, int attackIdx, AttackProcess&, float value) override {
+        return attackIdx == 0 ? 100 : value;
+    }
+};
+struct SpAction518 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& struck, UnitData& self, AttackBase& attack, int damage,
+                                  bool isSimulate) override {
+        if (!IsWounded(self)) return;
+        const int percent = GetTotalSpActionValue(isSimulate, std::array{&struck});
+        PassiveReactions::Drain(attack, struck, self, Part(damage, percent));
+    }
+};
+struct SpAction536 final : SpActionBase {  // the more, the more enemies stand around it
+    void OnCalculateBy2Unit2Value(UnitData&, UnitData& self, AttackBase& attack, int damage, bool) override {
+        const int enemies =
+            UnitCommonFunc::CountUnitOn9ZOC(self, UnitCommonFunc::GetOppositGroup(self.unitSide()));
+        const int amount = Part(damage, enemies * spActionValue());
+        if (amount > 0) PassiveReactions::Drain(attack, self, self, amount, EffectHP::DamageType::heal);
     }
 };
 struct SpAction276 final : SpActionBase {  // by skills
@@ -82,12 +113,6 @@ struct SpAction276 final : SpActionBase {  // by skills
     }
 };
 
-// These add to the damage, and mark whom they strike; two of them have more in store for it.
-struct AddsDamage : SpActionBase {
-    float OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) override {
-        return static_cast<float>(GetTotalSpActionValue(isSimulate, std::array{&struck})) + damage;
-    }
-};
 struct SpAction267 final : AddsDamage {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
         Give(*this, result, result.triggerUnitData, result.targetUnitData);
@@ -115,6 +140,29 @@ struct GivesByChance final : SpActionBase {
     }
 };
 
+struct SpAction479 final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        Give(*this, result, result.triggerUnitData, result.targetUnitData, Conditions::ELECTRIC_SHOCK_ID);
+    }
+};
+
+// It also burns magic points: a single one of somebody behind a wall of flame.
+class SpAction477 final : public SpActionBase {
+public:
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        UnitData& struck = result.targetUnitData;
+        m_burnt = 1;
+        if (!struck.HasAnyConditions({Conditions::WALL_OF_FLAME_ID, Conditions::WALL_OF_FLAME_RUNE_ID}))
+            m_burnt = std::min(struck.userUnit().res()[UnitResType::MP],
+                               Part(result.rawDamage, GetTotalSpActionValue(false, std::array{&struck})));
+        result.targetEffects.push_back(std::make_shared<EffectMP>(result.triggerUnitData, struck, -m_burnt));
+    }
+    int OnGetStaticValue() override { return m_burnt; }
+
+private:
+    int m_burnt = 0;
+};
+
 // Before it strikes it gives itself the conditions that its entry names.
 struct Prepares final : SpActionBase {
     std::vector<Step> OnDo() override {
@@ -129,12 +177,37 @@ struct Prepares final : SpActionBase {
 
 // ---- Of whoever is struck
 
-struct SpAction088 final : SpActionBase {
+// All of them, or only those of one kind.
+enum class Blows { all, melee, shots };
+template <Blows blows>
+struct ThrowsBack final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int damage,
                                   bool isSimulate) override {
-        if (attacker.IsNoMoveUnit()) return;
+        const bool isShot = attacker.userUnit().isProjectile();
+        if (attacker.IsNoMoveUnit() || (blows != Blows::all && isShot != (blows == Blows::shots))) return;
         const int part = Part(damage, GetTotalSpActionValue(isSimulate, std::array{&self}));
-        if (part > 0) PassiveReactions::ThrowBack(attack, self, attacker, part);
+        if (part > 0) PassiveReactions::ThrowBack(attack, self, attacker, part, blows != Blows::melee);
+    }
+};
+
+// Struck down, it hurts whoever did it.
+struct SpAction456 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int,
+                                  bool) override {
+        const int damage = Part(self.userUnit().maxRes()[UnitResType::HP], spActionValue());
+        if (damage > 0) PassiveReactions::ThrowAllBack(attack, self, attacker, damage, false);
+    }
+};
+
+// The blows of somebody who has a shock give it strength.
+struct SpAction478 final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float) override {
+        UnitData& self = result.targetUnitData;
+        const int amount = Part(result.rawDamage, GetTotalSpActionValue(false, std::array{&self}));
+        if (amount > 0)
+            result.targetEffects.push_back(
+                std::make_shared<EffectHP>(attack, result.triggerUnitData, self, amount,
+                                           EffectHP::Kind{.damageType = EffectHP::DamageType::heal}));
     }
 };
 
@@ -208,7 +281,18 @@ struct SpAction451 final : SpActionBase {
 const bool offered[] = {
     SpActionBase::Offer<SpAction065>(ToInt(IMPUTE_DAMAGE)),
     SpActionBase::Offer<SpAction067>(ToInt(BLOODSUCK_ATK)),
-    SpActionBase::Offer<SpAction088>(ToInt(PHYSICAL_REFLECTION)),
+    SpActionBase::Offer<SpAction706>(ToInt(COUNTER_ATTACK_SURELY)),
+    SpActionBase::Offer<SpAction518>(ToInt(BLOODSUCK_ATK_RUNE)),
+    SpActionBase::Offer<SpAction276>(ToInt(BLOODSUCK_ART_RUNE)),
+    SpActionBase::Offer<SpAction536>(ToInt(MASSACRE)),
+    SpActionBase::Offer<SpAction477>(ToInt(DESTROY_MP_ATK)),
+    SpActionBase::Offer<SpAction479>(ToInt(ELECTRIC_SHOCK_PER)),
+    SpActionBase::Offer<ThrowsBack<Blows::all>>(ToInt(PHYSICAL_REFLECTION)),
+    SpActionBase::Offer<ThrowsBack<Blows::all>>(ToInt(SUPPORT_ATK_REFLECTION)),
+    SpActionBase::Offer<ThrowsBack<Blows::melee>>(ToInt(MELEE_DMG_REFLECTION_RUNE)),
+    SpActionBase::Offer<ThrowsBack<Blows::shots>>(ToInt(PROJECTILE_DMG_REFLECTION_RUNE)),
+    SpActionBase::Offer<SpAction456>(ToInt(RETRIBUTION)),
+    SpActionBase::Offer<SpAction478>(ToInt(RECHARGE)),
     SpActionBase::Offer<AddsDamage>(ToInt(DMG_ON_ATK)),
     SpActionBase::Offer<SpAction267>(ToInt(DEBUF_DMG_ON_ATK)),
     SpActionBase::Offer<SpAction268>(ToInt(ABSORB_DMG_ON_ATK)),

@@ -15,8 +15,13 @@ ResultPerUnit& AddResult(AttackBase& attack, UnitData& trigger, UnitData& target
 // The attacker has got something out of whom it struck.
 void Drain(AttackBase& attack, UnitData& from, UnitData& to, int amount,
            EffectHP::DamageType shownAs = EffectHP::DamageType::normal);
-// A unit throws damage back at somebody: less what research takes from that, and more for its armour to
-// learn.
+// A unit throws damage back at somebody, whose armour learns from it; less what research takes from that.
 void ThrowBack(AttackBase& attack, UnitData& from, UnitData& at, int damage, bool isImputed = true);
+void ThrowAllBack(AttackBase& attack, UnitData& from, UnitData& at, int damage, bool isImputed);
 
 }  // namespace PassiveReactions
+
+// Adds to the damage and marks whom it strikes, for which some have more in store.
+struct AddsDamage : SpActionBase {
+    float OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) override;
+};

@@ -24,6 +24,12 @@ static Units EnemiesAround(const UnitData& unit) {
     return UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
 }
 
+void TurnStartPassives::BeginBattle(UnitData& unit) {
+    for (const EnumData::spAction id : {ANGER, GUARD_WEAKNESS})
+        if (SpActionBase* const passive = unit.Get(id))
+            for (const Step& step : passive->OnDo()) step.effect->Apply();
+}
+
 // ---- Conditions
 
 std::vector<std::vector<EffectBase::Pointer>> TurnStartPassives::ConditionApply(UnitData& unit) {
@@ -119,6 +125,14 @@ constexpr Heal heals[] = {
     {TURN_RANGE_MP_HEAL_PCT, UnitResType::MP, true, PercentByLevel},
 };
 
+int Missing(const UserUnit& hero, UnitResType type) { return hero.maxRes()[type] - hero.res()[type]; }
+Step Gain(UnitData& from, UnitData& to, UnitResType type, int amount) {
+    amount = std::min(amount, Missing(to.userUnit(), type));
+    if (type == UnitResType::MP) return {std::make_shared<EffectMP>(from, to, amount)};
+    return {std::make_shared<EffectHP>(nullptr, from, to, amount,
+                                       EffectHP::Kind{.damageType = EffectHP::DamageType::heal})};
+}
+
 class HealingPassive final : public SpActionBase {
 public:
     explicit HealingPassive(const Heal& heal) : m_heal(heal) {}
@@ -126,15 +140,9 @@ public:
         Steps steps;
         for (UnitData* const each : m_heal.isAround ? FriendsAround(*unitData()) : Units{unitData()}) {
             const UserUnit& hero = each->userUnit();
-            const int most = hero.maxRes()[m_heal.type], missing = most - hero.res()[m_heal.type];
-            if (missing < 1) continue;
-            const int gain = std::min(missing, m_heal.amount(spActionValue(), most, hero));
-            if (m_heal.type == UnitResType::HP)
-                steps.push_back(
-                    {std::make_shared<EffectHP>(nullptr, *unitData(), *each, gain,
-                                                EffectHP::Kind{.damageType = EffectHP::DamageType::heal})});
-            else
-                steps.push_back({std::make_shared<EffectMP>(*unitData(), *each, gain)});
+            if (Missing(hero, m_heal.type) < 1) continue;
+            const int amount = m_heal.amount(spActionValue(), hero.maxRes()[m_heal.type], hero);
+            steps.push_back(Gain(*unitData(), *each, m_heal.type, amount));
         }
         return steps;
     }
@@ -143,9 +151,67 @@ private:
     const Heal& m_heal;
 };
 
+// Those of runes, which count with all that share their behaviour.
+struct SpAction516 final : SpActionBase {
+    Steps OnDo() override {
+        const int value = GetTotalSpActionValue(false, std::array{unitData()});  // draws in any case
+        if (Missing(userUnit(), UnitResType::HP) < 1) return {};
+        return {Gain(*unitData(), *unitData(), UnitResType::HP, Points<20>(value, 0, userUnit()))};
+    }
+};
+struct SpAction517 final : SpActionBase {
+    Steps OnDo() override {
+        if (Missing(userUnit(), UnitResType::MP) < 1) return {};
+        const int value = GetTotalSpActionValue(false, std::array{unitData()});
+        return {Gain(*unitData(), *unitData(), UnitResType::MP, Points<10>(value, 0, userUnit()))};
+    }
+};
+
+// By the intelligence of whoever sings; of several songs the best.
+struct SpAction686 final : SpActionBase {
+    Steps OnDo() override {
+        if (Missing(userUnit(), UnitResType::HP) < 1) return {};
+        int best = 0;
+        for (const auto& song : userUnit().spActions()) {
+            if (song->overridedId() != overridedId() || song->IsBlockSpActionFromTreasure()) continue;
+            const auto* const singer = static_cast<UnitData*>(song->auraTriggerUnit.get());
+            const int value = song->rawSpActionValue();
+            best =
+                std::max(best, singer ? CeilToInt(static_cast<float>(singer->userUnit().inte() * value) / 100)
+                                      : value);
+        }
+        return {Gain(*unitData(), *unitData(), UnitResType::HP, best)};
+    }
+};
+
 template <class Exp>
 struct TeachingTurn final : SpActionBase {
     Steps OnDo() override { return {{std::make_shared<Exp>(*unitData(), spActionValue())}}; }
+};
+
+// ---- As the battle begins, or as the unit gets it later
+
+// It can be seen; what it does to stats stands in unit_stats.cpp.
+struct SpAction455 final : SpActionBase {
+    void OnActiveOnce() override {
+        if (unitData() && runningBattle.isBattleStart) OnDo()[0].effect->Apply();
+    }
+    Steps OnDo() override {
+        return {{std::make_shared<EffectCondition>(*unitData(), *unitData(), Conditions::ANGER_ID)}};
+    }
+};
+
+// ---- As any turn begins
+
+// Enemies beside it suffer from its heat.
+struct SpAction524 final : SpActionBase {
+    Steps OnDo() override {
+        Steps steps;
+        for (UnitData* const enemy : EnemiesAround(*unitData()))
+            if (!enemy->IsNoMoveUnit())
+                steps.push_back({std::make_shared<EffectHP>(nullptr, *unitData(), *enemy, -spActionValue())});
+        return steps;
+    }
 };
 
 // ---- As the enemy's turn begins
@@ -222,6 +288,11 @@ const bool offered[] = {
     SpActionBase::Offer<TeachingTurn<EffectUnitExpBySpAction>>(ToInt(TURN_UNIT_EXP_UP)),
     SpActionBase::Offer<TeachingTurn<EffectWeaponExpBySpAction>>(ToInt(TURN_WEAPON_EXP_UP)),
     SpActionBase::Offer<TeachingTurn<EffectArmorExpBySpAction>>(ToInt(TURN_ARMOR_EXP_UP)),
+    SpActionBase::Offer<SpAction516>(ToInt(TURN_HP_HEAL_RUNE)),
+    SpActionBase::Offer<SpAction517>(ToInt(TURN_MP_HEAL_RUNE)),
+    SpActionBase::Offer<SpAction686>(ToInt(AURA_HP_RESTORE)),
+    SpActionBase::Offer<SpAction455>(ToInt(ANGER)),
+    SpActionBase::Offer<SpAction524>(ToInt(VERMILIONBIRD_FIREBAND)),
     SpActionBase::Offer<SpAction010>(ToInt(CHECK_ACTION)),
     SpActionBase::Offer<SpAction178>(ToInt(ACTION_BLOCK)),
     SpActionBase::Offer<SpAction452>(ToInt(DRAGON_SHOUT)),

@@ -8,6 +8,9 @@ class SpActionBase;
 
 namespace TurnStartPassives {
 
+// Before the first turn of a new battle: what is there from the start, such as the guard of a boss.
+void BeginBattle(UnitData& unit);
+
 // Conditions for the unit, for those around it, or for its whole side: a group for each passive, in which
 // nobody waits for the show of one before the next is applied. Making them can draw.
 std::vector<std::vector<EffectBase::Pointer>> ConditionApply(UnitData& unit);

@@ -157,7 +157,7 @@ float DashBonus(const Blow& blow) {
     int bonus = 0, base = 0;
     if (SpActionBase* const wheels = attacker.Get(WHEELS_UP)) {
         bonus = wheels->OnGetCalculatedInt(0, blow.isSimulate);
-        base = wheels->OnGetStaticValue();
+        base = wheels->GetTotalSpActionValue(blow.isSimulate);
     }
     if (SpActionBase* const dash = attacker.Get(DASH_ATK))
         bonus = dash->OnGetCalculatedInt(base, blow.isSimulate);

@@ -192,7 +192,7 @@ float UnitCommonFunc::GetDoubleSkillRate(const UnitData& caster, const UnitData&
     float rate = 1;
     if (caster.Has(CONTINUOUS_ARTIFICE)) {
         rate = caster.OnGetCalculatedFloatBySkillID(CONTINUOUS_ARTIFICE, skillId, -1, isSimulate);
-        rate = caster.OnGetCalculatedFloatBySkillID(CONTINUOUS_DISTURB_ASS, skillId, rate, isSimulate);
+        if (caster.Has(CONTINUOUS_DISTURB_ASS) && RowOf(skillId).obstructiveSkill == 1) rate = 100;
     } else if (casterWits >= 3 * targetWits) {
         rate = 90;
     } else if (casterWits >= 2 * targetWits) {

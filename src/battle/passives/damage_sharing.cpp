@@ -1,0 +1,108 @@
+// Passives that spare their unit a part of what strikes it, and let others have that.
+//
+// Of a blow the others' part is added to its results at once. Of a skill it is first taken off the damage,
+// and added by OnCalculateBy2Unit2Value once the skill has hit.
+#include "battle/effects/effect_exp.h"
+#include "battle/passives/reactions.h"
+#include "battle/rules/experience.h"
+#include "battle/rules/skill_result.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "core/random_generater.h"
+#include "core/rounding.h"
+
+using enum EnumData::spAction;
+using Units = std::vector<UnitData*>;
+
+namespace {
+
+bool IsSkill(const AttackBase& attack) { return dynamic_cast<const SkillAttack*>(&attack) != nullptr; }
+
+class SharingPassive : public SpActionBase {
+public:
+    int OnGetCalculatedIntBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int damage,
+                                        int, bool) final {
+        const int kept = Share(self, damage);
+        if (!IsSkill(attack)) GiveToOthers(attacker, self, attack);
+        return kept;
+    }
+    void OnCalculateBy2Unit2Value(UnitData& attacker, UnitData& self, AttackBase& attack, int, bool) final {
+        GiveToOthers(attacker, self, attack);
+    }
+
+protected:
+    // Settles who takes how much, and answers what the unit itself keeps.
+    virtual int Share(UnitData& self, int damage) = 0;
+
+    Units m_others;
+    int m_part = 0;  // of each of them
+
+private:
+    void GiveToOthers(UnitData& attacker, UnitData& self, AttackBase& attack) {
+        if (m_part <= 0 || m_others.empty()) return;
+        for (UnitData* const other : m_others) {
+            const bool isSkill = IsSkill(attack) && id() == ToInt(DAMAGE_SHARE);
+            ResultPerUnit& result = isSkill ? attack.AddResultPerUnit(self, *other, false)
+                                            : PassiveReactions::AddResult(attack, self, *other);
+            result.targetEffects.push_back(
+                std::make_shared<EffectHPByImpute>(attack, self, *other, -m_part, false));
+            if (isSkill)
+                result.targetEffects.push_back(std::make_shared<EffectArmorExpBySkill>(
+                    *other, [&result] { return UnitCommonFunc::CaculateArmorExpBySkill(result); }));
+            else
+                result.targetEffects.push_back(std::make_shared<EffectArmorExp>(
+                    *other, [&result] { return UnitCommonFunc::CaculateArmorExp(result); }));
+        }
+        attacker.SetCauseOfDamage(DAMAGE_SHARE);
+    }
+};
+
+// Somebody beside it takes a part. Draws even when there is nobody.
+class SpAction577 final : public SharingPassive {
+    int Share(UnitData& self, int damage) override {
+        m_others = UnitCommonFunc::Get9UnitOnZOC(self, false, UnitCommonFunc::GetUnitGroup(self.unitSide()));
+        std::erase_if(m_others, [](const UnitData* unit) { return unit->IsNoMoveUnit(); });
+        const int drawn = RandomGenerater::Next(0, static_cast<int>(m_others.size()), false);
+        if (m_others.empty()) return damage;
+        m_others = {m_others[static_cast<std::size_t>(drawn)]};
+        m_part = RoundToInt(static_cast<float>(damage * spActionValue()) / 100);
+        return damage - m_part;
+    }
+};
+
+// All of its group who have the passive take the same, and so does it.
+class SpAction676 final : public SharingPassive {
+    int Share(UnitData& self, int damage) override {
+        m_others = TroopMan::instance().GetUnitsByGroup(UnitCommonFunc::GetUnitGroup(self.unitSide()));
+        std::erase_if(m_others, [&](const UnitData* unit) {
+            return unit == &self || unit->isDead() || !unit->Has(BOND);
+        });
+        UnitCommonFunc::SortByGridPos(m_others);
+        const auto all = static_cast<float>(damage), rest = static_cast<float>(100 - spActionValue());
+        const float part = m_others.empty() ? all * rest / 100
+                                            : all * (rest / 100) / static_cast<float>(m_others.size() + 1);
+        return m_part = RoundToInt(part);
+    }
+};
+
+// Whoever cast the skill gets a part back: that one, of the damage that it was last asked about.
+class SpAction600 final : public SpActionBase {
+public:
+    int OnGetCalculatedInt(int damage, bool) override {
+        const int total = GetTotalSpActionValue(false, std::array{unitData()});
+        m_thrownBack = RoundToInt(static_cast<float>(damage * total) * 0.01f);
+        return damage - m_thrownBack;
+    }
+    int OnGetStaticValue() override { return m_thrownBack; }
+
+private:
+    int m_thrownBack = 0;
+};
+
+const bool offered[] = {
+    SpActionBase::Offer<SpAction577>(ToInt(DAMAGE_SHARE)),
+    SpActionBase::Offer<SpAction676>(ToInt(BOND)),
+    SpActionBase::Offer<SpAction600>(ToInt(TURN_THE_TABLE_IMPUTE_DAMAGE)),
+};
+
+}  // namespace

@@ -1,0 +1,180 @@
+// What passives give to friend and foe as their unit strikes, is struck or casts a skill.
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_create_object.h"
+#include "battle/effects/skill_effect.h"
+#include "battle/passives/reactions.h"
+#include "battle/rules/attack_rules.h"
+#include "battle/rules/range_shape.h"
+#include "battle/rules/skill_result.h"
+#include "battle/rules/skill_rules.h"
+#include "battle/rules/skill_util.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "core/random_generater.h"
+#include "core/rounding.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+
+using EnumData::AttackType;
+using EnumData::Conditions;
+using EnumData::UnitResType;
+using enum EnumData::spAction;
+using Units = std::vector<UnitData*>;
+
+namespace {
+
+bool Draw(int percent) { return RandomGenerater::Next(100, false) < percent; }
+
+// ---- To its comrades
+
+Units OtherComrades(const UnitData& unit) {
+    Units comrades = TroopMan::instance().GetUnitsBySide(unit.unitSide());
+    std::erase_if(comrades, [&](const UnitData* each) { return each == &unit || !each->isActive(); });
+    return comrades;
+}
+
+// Whenever it has struck at somebody; each of them may be lucky.
+template <Conditions condition>
+struct Encourages final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        Units comrades = OtherComrades(*unitData());
+        UnitCommonFunc::SortByGridPos(comrades);
+        const int percent = GetTotalSpActionValue(false, std::array{unitData()});
+        for (UnitData* const each : comrades)
+            if (Draw(percent))
+                result.triggerEffects.push_back(std::make_shared<EffectCondition>(*each, *each, condition));
+    }
+};
+// Whenever it was struck.
+struct SpAction691 final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        for (UnitData* const each : OtherComrades(*unitData()))
+            for (const Conditions condition : {Conditions::ATK_UP, Conditions::DEF_UP})
+                result.triggerEffects.push_back(
+                    std::make_shared<EffectCondition>(*unitData(), *each, condition));
+    }
+};
+
+// ---- To whom it strikes
+
+template <Conditions condition>
+struct Provokes final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        if (!unitData()->IsNoMoveUnit() && Draw(GetTotalSpActionValue()))
+            result.targetEffects.push_back(
+                std::make_shared<EffectCondition>(*unitData(), result.targetUnitData, condition));
+    }
+};
+
+// A poisoned strike comes along with the blow. The value is the type of that.
+struct SpAction614 final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float value) override {
+        if (!Draw(GetTotalSpActionValue())) return;
+        constexpr int skillId = ToInt(EnumData::Skills::ATK16);
+        UnitData &self = *unitData(), &struck = result.targetUnitData;
+        const auto type = static_cast<AttackType>(TruncToInt(value));
+        const bool isCritical = result.isCriticalOccured();
+        int damage = UnitCommonFunc::GetEPSkillRawDamage({.attacker = self,
+                                                          .defender = struck,
+                                                          .skillId = skillId,
+                                                          .castCount = attack->attackIdx,
+                                                          .isCritical = isCritical});
+        if (type == AttackType::counterAttack || type == AttackType::recounterAttack)
+            damage = TruncToInt(UnitCommonFunc::GetAddAtkDamage(self, struck, static_cast<float>(damage)));
+        ResultPerUnit& own = attack->AddResultPerUnit(self, struck, false);
+        own.targetEffects.push_back(std::make_shared<EffectHP>(attack, self, struck, -damage,
+                                                               EffectHP::Kind{.isCritical = isCritical}));
+        own.targetEffects.push_back(
+            SkillEffectBase::Make(SkillEffectBase::Name::DeadlyPoison, {skillId, self, struck}));
+    }
+};
+
+// By blows and by skills. Some are proof against it.
+struct SpAction683 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int,
+                                  bool isSimulate) override {
+        if (isSimulate || struck.Has(GROWTH_CONTROL) || !GetCalculateBoolResults(false, std::array{&struck}))
+            return;
+        const auto* const skill = dynamic_cast<const SkillAttack*>(&attack);
+        const int skillId = skill ? skill->skillID : 0;
+        attack.AddResultPerUnit(self, struck, 100, false, skillId)
+            .targetEffects.push_back(
+                std::make_shared<EffectCondition>(self, struck, Conditions::OVERCHARGED, skillId));
+    }
+};
+
+// ---- To those whom its skills help
+
+struct SpAction682 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& self, UnitData& helped, AttackBase& attack, int, bool) override {
+        const int skillId = static_cast<SkillAttack&>(attack).skillID;
+        const Skill* const skill = PermanentData::instance().skills[skillId];
+        if (!skill || skill->targetType != ToInt(EnumData::TargetType::OWN)) return;
+        attack.AddResultPerUnit(self, helped, 100, false, skillId)
+            .targetEffects.push_back(std::make_shared<EffectConditionSong>(
+                self, helped, Conditions::RESTORATION_WIND, ToInt(EnumData::Skills::RESTORATION_WIND)));
+    }
+};
+struct SpAction707 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& self, UnitData& healed, AttackBase& attack, int,
+                                  bool isSimulate) override {
+        const int skillId = static_cast<SkillAttack&>(attack).skillID;
+        if (isSimulate || !SkillUtil::IsHealSkill(skillId) ||
+            !GetCalculateBoolResults(false, std::array{&healed}))
+            return;
+        attack.AddResultPerUnit(self, healed, false, skillId)
+            .targetEffects.push_back(
+                std::make_shared<EffectCondition>(self, healed, Conditions::WHITETIGER_PROTECTION, skillId));
+    }
+};
+// Where a skill has cured somebody, the ground is sacred.
+struct SpAction711 final : SpActionBase {
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        constexpr int areaType = 1;
+        UnitData &self = *unitData(), &cured = result.targetUnitData;
+        for (const IntVector2 gridPos :
+             UnitMetaData::GetEffectAreaGrid(areaType, self.gridPos(), cured.gridPos()))
+            result.targetEffects.push_back(
+                std::make_shared<EffectCreateObject>(self, cured, gridPos, EffectCreateObject::sacredGround));
+    }
+};
+// The damage of a skill heals two of its comrades near the target. Who they are isn't drawn from the battle's
+// list.
+struct SpAction710 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int damage,
+                                  bool) override {
+        constexpr int areaType = 3;
+        auto& skill = static_cast<SkillAttack&>(attack);
+        const int amount = RoundToInt(static_cast<float>(damage * spActionValue()) * 0.01f);
+        if (&struck != skill.baseTargetUnitData() || !skill.IsHitted(struck) || amount < 1) return;
+        const auto area = UnitMetaData::GetEffectAreaGrid(areaType, self.gridPos(), struck.gridPos());
+        Units wounded = TroopMan::instance().GetUnitsBySide(self.unitSide());
+        std::erase_if(wounded, [&](const UnitData* unit) {
+            const UserUnit& hero = unit->userUnit();
+            return unit == &self || unit->isDead() || unit->isHiddenByEvent() ||
+                   hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP] ||
+                   std::ranges::find(area, unit->gridPos()) == area.end();
+        });
+        while (wounded.size() > 2)
+            wounded.erase(wounded.begin() + RandomGenerater::Next(static_cast<int>(wounded.size()), true));
+        for (UnitData* const unit : wounded)
+            PassiveReactions::Drain(attack, self, *unit, amount, EffectHP::DamageType::heal);
+    }
+};
+
+const bool offered[] = {
+    SpActionBase::Offer<Encourages<Conditions::INT_UP>>(ToInt(BLOW_OF_CONCENTRATION)),
+    SpActionBase::Offer<Encourages<Conditions::ATK_UP>>(ToInt(BLOW_OF_SHOUTS)),
+    SpActionBase::Offer<Encourages<Conditions::DEF_UP>>(ToInt(BLOW_OF_SOLIDITY)),
+    SpActionBase::Offer<SpAction691>(ToInt(SOLMERANTH)),
+    SpActionBase::Offer<Provokes<Conditions::EXCITEMENT>>(ToInt(MOKERY_ATK)),
+    SpActionBase::Offer<Provokes<Conditions::DISTURB>>(ToInt(DISTURB_ATK)),
+    SpActionBase::Offer<SpAction614>(ToInt(ATK16_ATK)),
+    SpActionBase::Offer<SpAction683>(ToInt(OVERGROWTH)),
+    SpActionBase::Offer<SpAction682>(ToInt(RESTORATION_WIND)),
+    SpActionBase::Offer<SpAction707>(ToInt(RUNE_WHITETIGER_PROTECTION)),
+    SpActionBase::Offer<SpAction711>(ToInt(AWAKENING_WIND_RUNE)),
+    SpActionBase::Offer<SpAction710>(ToInt(RESTORATION_WIND_PCT_RUNE)),
+};
+
+}  // namespace

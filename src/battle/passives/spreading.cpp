@@ -1,0 +1,126 @@
+// Passives whose blows and skills reach further than their target: those around it are hurt as well, or it is
+// driven away, and hurt if it can't be.
+#include "battle/passives/passive_rows.h"
+#include "battle/passives/reactions.h"
+#include "battle/rules/range_shape.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/unit_data.h"
+#include "core/random_generater.h"
+#include "core/rounding.h"
+
+using EnumData::UnitResType;
+using enum EnumData::spAction;
+
+namespace {
+
+// Of whoever strikes a chain of blows, each does less.
+float InChain(const SpActionBase& passive, float damage) {
+    return passive.unitData()->OnGetCalculatedFloat(THREE_HIT_SPEARMANSHIP, damage);
+}
+float PartOfWhatItCanHave(Asked q, UnitData* toMark) {
+    return static_cast<float>(q.other->userUnit().maxRes()[UnitResType::HP]) * q.t(toMark) * 0.01f;
+}
+float TenthOfAttack(Asked q) { return static_cast<float>(q.hero().atk()) * 0.1f; }
+
+// By skills. What drives it away without a collision does no damage.
+float Collision(Asked q) { return std::max(0.f, std::nearbyint(q.t(q.other) * q.x / 100)); }
+
+const PassiveRows driving{
+    {BREAK_FORMATION_ATTACK,  // the more of them are around the target; by that range type
+     {.whole = [](Asked q) { return q.n * q.passive.spActionValue(); }, .own = Always<2>}},
+    {WAVE_DMG_0N_ATK,
+     {.result =
+          [](Asked q) {
+              const float part = InChain(q.passive, PartOfWhatItCanHave(q, q.other));
+              return RoundToInt(std::min(part, TenthOfAttack(q)));
+          }}},
+    {BRILLIANT_FEAT,
+     {.result = [](Asked q) { return RoundToInt(InChain(q.passive, PartOfWhatItCanHave(q, q.other))); }}},
+    {DIFFUSION_ARTIFICE, {.versus = Collision}},
+    {RAKE_ARTIFICE, {.versus = Collision}},
+};
+
+// Those of the unit's group in an area around it, whoever that is.
+std::vector<UnitData*> ComradesAround(const UnitData& unit, int areaType) {
+    std::vector<UnitData*> units;
+    for (const IntVector2 gridPos :
+         UnitMetaData::GetEffectAreaGrid(areaType, unit.gridPos(), unit.gridPos())) {
+        UnitData* const each = UnitCommonFunc::GetUnitDataByGridPos(gridPos);
+        if (each && !UnitCommonFunc::IsHostile(each->unitSide(), unit.unitSide()) && !each->IsNoMoveUnit())
+            units.push_back(each);
+    }
+    return units;
+}
+void HurtAll(SpActionBase& passive, AttackBase& attack, UnitData& by, const std::vector<UnitData*>& units,
+             int damage) {
+    if (damage < 1) return;
+    const int part = TruncToInt(InChain(passive, static_cast<float>(damage)));
+    for (UnitData* const unit : units) {
+        ResultPerUnit& result = PassiveReactions::AddResult(attack, by, *unit);
+        result.spAction = passive.shared_from_this();
+        result.targetEffects.push_back(std::make_shared<EffectHP>(&attack, by, *unit, -part));
+    }
+}
+
+// Up to five of them.
+struct SpAction481 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int, bool) override {
+        constexpr int areaType = 6;
+        std::vector<UnitData*> rest = ComradesAround(struck, areaType), picked;
+        if (rest.empty()) return;
+        while (!rest.empty() && picked.size() < 5) {
+            RandomGenerater::ShuffleList(rest, false);
+            picked.push_back(rest.front());
+            rest.erase(rest.begin());
+        }
+        HurtAll(*this, attack, self, picked, GetTotalSpActionValue(false, picked));
+    }
+};
+
+// The target, somebody beside it, and somebody beside that.
+struct SpAction483 final : SpActionBase {
+    void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int damage,
+                                  bool) override {
+        constexpr int areaType = 2;
+        std::vector<UnitData*> chain{&struck};
+        while (chain.size() < 3) {
+            std::vector<UnitData*> next = ComradesAround(*chain.back(), areaType);
+            std::erase_if(next, [&](UnitData* unit) { return std::ranges::count(chain, unit) > 0; });
+            if (next.empty()) break;
+            chain.push_back(RandomGenerater::ShuffleList(next, false).front());
+        }
+        const auto total = static_cast<float>(GetTotalSpActionValue(false, chain));
+        HurtAll(*this, attack, self, chain, FloorToInt(static_cast<float>(damage) * total * 0.01f));
+    }
+};
+
+// The first blow of an attack tears something out of whom it strikes.
+class SpAction709 final : public SpActionBase {
+public:
+    int OnGetCalculatedResult(UnitData& struck) override {
+        const Asked q{.passive = *this, .other = &struck};
+        const auto most = static_cast<float>(struck.userUnit().maxRes()[UnitResType::HP]);
+        const float part = most * static_cast<float>(GetTotalSpActionValue()) / 100;
+        struck.SetAppliedPassive(shared_from_this());
+        return m_torn = part <= 0 ? 0 : RoundToInt(std::min(part, TenthOfAttack(q)));
+    }
+    void OnApplyPostEffect(ResultPerUnit&, AttackBase* attack, float) override {
+        UnitData& self = *unitData();
+        const UserUnit& hero = userUnit();
+        if (m_torn <= 0 || hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP]) return;
+        attack->AddResultPerUnit(self, self, false)
+            .triggerEffects.push_back(std::make_shared<EffectHP>(
+                attack, self, self, m_torn, EffectHP::Kind{.damageType = EffectHP::DamageType::heal}));
+    }
+
+private:
+    int m_torn = 0;
+};
+
+const bool offered[] = {
+    SpActionBase::Offer<SpAction481>(ToInt(MESOCYCLONE_DMG_ON_ATK)),
+    SpActionBase::Offer<SpAction483>(ToInt(METASTASIS_ATK)),
+    SpActionBase::Offer<SpAction709>(ToInt(RUNE_WHITETIGER_SHOUT)),
+};
+
+}  // namespace
