@@ -37,7 +37,36 @@ struct Damage : testing::Test {
          ANNIHILATION_DEFENSE_ENVOY_SKILL_DAMAGE,
          ART_REFLECTION,
          INDIRECT_ATK,
-         PHYSICAL_ATK_UP},
+         PHYSICAL_ATK_UP,
+         MIN_DAMAGE_UP,
+         MAIN_ATK_UP,
+         NEAR_ATK_UP,
+         APPROACH_SHOT,
+         HARD_ATK,
+         WHEELS_UP,
+         AIM_SHOT,
+         REMAIN_MOVE_TO_POWER,
+         DESPERATE_MEASURE,
+         MP_ATK_PCT,
+         FINAL_BLOW,
+         WEAKPOINT_ATK,
+         MATTERS_WORSE,
+         MELEE_DMG_RED_RUNE,
+         PROJECTILE_DMG_RED_RUNE,
+         MELEE_DMG_UP_RUNE,
+         PROJECTILE_DMG_UP_RUNE,
+         SPECIAL_ATK_DEF_PCT,
+         CRI_DMG_RED_PCT,
+         DMG_UP_ALL,
+         FACILITY,
+         FIRE_ART_SPECIALIZE,
+         ART_DMG_DECREASE_PCT,
+         ART_POWER_ASS_NOT_CONTINUOUS_ART,
+         ATK_ART_DMG_UP_RUNE,
+         ART_DMG_REFLECTION_RUNE,
+         PLAY_IT_BY_EAR,
+         TURN_HEAL_TO_ATK,
+         VERMILIONBIRD_FLY_POWER},
         {{"Skills",
           Heroes::Sheet("id:int skillType:int damageType:int skillPower:int effectArea:int\n1 0 1 150 0\n"
                         "2 24 1 100 2\n3 25 1 100 2\n4 19 0 50 0\n5 3 1 100 2")}}};
@@ -64,6 +93,15 @@ TEST_F(Damage, OfAttacks) {
                     {GUARD, 30, 200, 140},
                     {DEATHBLOW, 50, 200, 300},
                     {MAX_DEF_PCT, 0, 200, 200},
+                    {MIN_DAMAGE_UP, 50, 30, 50},
+                    {MAIN_ATK_UP, 20, 100, 20},
+                    {WHEELS_UP, 20, 101, 50.5f},
+                    {MELEE_DMG_UP_RUNE, 30, 100, 130},
+                    {PROJECTILE_DMG_UP_RUNE, 30, 100, 100},
+                    {CRI_DMG_RED_PCT, 20, 200, 160},
+                    {SPECIAL_ATK_DEF_PCT, 100, 200, 0},
+                    {SPECIAL_ATK_DEF_PCT, 0, 200, 200},
+                    {DMG_UP_ALL, 20, 200, 240},
                     {MAX_DEF_PCT, 10, 9000, static_cast<float>(most) / 10}},
                    [&](spAction id, float damage) { return unit.OnGetCalculatedFloat(id, damage); });
     SampleBattle::Give(unit, FIGHT_HARD_ATK, 10).SetIntState("m_hitCount", 3);
@@ -99,9 +137,73 @@ TEST_F(Damage, OfAttacksByTheEnemy) {
     ExpectPassives(unit, {{MP_ATK, 0, 100, 100 + std::nearbyint(mp / 2)}}, versus);
 }
 
+TEST_F(Damage, ByDistanceAndTheWayThere) {
+    const auto versus = [&](spAction id, float damage) { return Versus(id, damage); };
+    ExpectPassives(
+        unit, {{NEAR_ATK_UP, 1000, 100, 100}, {APPROACH_SHOT, 0, 100, 120}, {HARD_ATK, 5, 100, 105}}, versus);
+    other.SetGridPos({4, 3});
+    ExpectPassives(unit,
+                   {{NEAR_ATK_UP, 1000, 100, 80},
+                    {NEAR_ATK_UP, 1000, 15, 0},
+                    {APPROACH_SHOT, 0, 100, 110},
+                    {HARD_ATK, 5, 100, 115},
+                    {HARD_ATK, 50, 100, 130}},
+                   versus);
+
+    const int move = unit.userUnit().move();
+    SampleBattle::Give(unit, WHEELS_UP, 10).SetIntState("m_moveStepCnt", 2);
+    EXPECT_EQ(unit.OnGetCalculatedInt(WHEELS_UP, 0), 20);
+    SampleBattle::Give(unit, AIM_SHOT, 5).SetIntState("m_moveStepCnt", 2);
+    EXPECT_EQ(unit.OnGetCalculatedInt(AIM_SHOT, 10), 10 + (move - 2) * 5);
+    unit.Get(AIM_SHOT)->SetSpActionValue(50);
+    EXPECT_EQ(unit.OnGetCalculatedInt(AIM_SHOT, 10), 50);
+    SampleBattle::Give(unit, REMAIN_MOVE_TO_POWER, 10).SetIntState("m_moveStep", 1);
+    EXPECT_EQ(unit.OnGetCalculatedInt(REMAIN_MOVE_TO_POWER, 101), 101 + 101 * (move - 1) * 10 / 100);
+}
+
+TEST_F(Damage, ByTheStateOfBoth) {
+    const auto versus = [&](spAction id, float damage) { return Versus(id, damage); };
+    UserUnit &hero = unit.userUnit(), &enemy = other.userUnit();
+    const auto mp = static_cast<float>(hero.res()[UnitResType::MP]);
+    hero.res().Set(UnitResType::HP, 155);
+    ExpectPassives(unit,
+                   {{DESPERATE_MEASURE, 10, 100, 116},
+                    {MP_ATK_PCT, 50, 100, 100 + mp / 2},
+                    {FINAL_BLOW, 40, 100, 100},
+                    {WEAKPOINT_ATK, 20, 100, 100},
+                    {MATTERS_WORSE, 20, 100, 100},
+                    {MELEE_DMG_RED_RUNE, 30, 20, 0},
+                    {PROJECTILE_DMG_RED_RUNE, 30, 20, 20}},
+                   versus);
+    SampleBattle::Give(unit, TURN_HEAL_TO_ATK, 10);
+    EXPECT_EQ(unit.OnGetCalculatedInt(TURN_HEAL_TO_ATK, 100), 116);
+    ExpectPassives(unit, {{PLAY_IT_BY_EAR, 20, 100, 100}},
+                   [&](spAction id, float damage) { return unit.OnGetCalculatedFloat(id, damage); });
+
+    hero.res().Set(UnitResType::HP, 9);
+    enemy.res().Set(UnitResType::HP, 9);
+    ExpectPassives(unit, {{DESPERATE_MEASURE, 10, 100, 100}, {FINAL_BLOW, 40, 100, 140}}, versus);
+    SampleBattle::Give(unit, WEAKPOINT_ATK, 20).condition1 = ToInt(EnumData::Conditions::POISON_ID);
+    enemy.AddUnitCondition(ToInt(EnumData::Conditions::POISON_ID), {});
+    EXPECT_FLOAT_EQ(Versus(WEAKPOINT_ATK, 100), 120);
+
+    const auto most = static_cast<float>(enemy.maxRes()[UnitResType::HP]);
+    SpActionBase& flight = SampleBattle::Give(unit, VERMILIONBIRD_FLY_POWER, 10);
+    EXPECT_FLOAT_EQ(flight.OnGetCalculatedFloatBySkillID(other, ToInt(EnumData::Skills::BIRD_FLY), 0, false),
+                    1 + most * 0.1f);
+    EXPECT_FLOAT_EQ(
+        flight.OnGetCalculatedFloatBySkillID(other, ToInt(EnumData::Skills::BIRD_FIRE_MOMENT), 0, false),
+        1 + most * 0.1f / 9);
+}
+
 TEST_F(Damage, OfSkills) {
     ExpectPassives(unit,
                    {{FIRE_ASS, 20, 200, 240},
+                    {FIRE_ART_SPECIALIZE, 20, 200, 240},
+                    {ART_POWER_ASS_NOT_CONTINUOUS_ART, 20, 200, 240},
+                    {ATK_ART_DMG_UP_RUNE, 20, 200, 230},
+                    {ART_DMG_DECREASE_PCT, 20, 200, 160},
+                    {ART_DMG_REFLECTION_RUNE, 30, 201, 60},
                     {ART_POWER_ASS, 20, 200, 240},
                     {SUPPLY_ASS, 20, 200, 200},
                     {ART_DMG_RED, 250, 200, -50},

@@ -9,10 +9,35 @@ constexpr int fire = 1, temptation = 2, blessing = 3, everywhere = 4;
 
 struct Rates : testing::Test {
     SampleBattle battle{
-        {ATK_HIT_ASS, ATK_DEF_ASS, ART_HIT_ASS, TEMPTATION_HIT_ASS, ART_DEF_ASS, ALL_DEF_ASS,
-         CONTINUOUS_ARTIFICE, ANNIHILATION_CHAIN_ATK, ANNIHILATION_CONTINUOUS_ARTIFICE, SURPRISE_ATTACK,
-         BREAK_ATTACK, ANNIHILATION_DODGE_ALL, ANNIHILATION_DODGE_SKILL, ANNIHILATION_HIT_ALL, HIGH_SPIRIT,
-         INSCRUTABLE_STRATAGEM, NARROW_ESCAPE, ART_IMMUNE},
+        {ATK_HIT_ASS,
+         ATK_DEF_ASS,
+         ART_HIT_ASS,
+         TEMPTATION_HIT_ASS,
+         ART_DEF_ASS,
+         ALL_DEF_ASS,
+         CONTINUOUS_ARTIFICE,
+         ANNIHILATION_CHAIN_ATK,
+         ANNIHILATION_CONTINUOUS_ARTIFICE,
+         SURPRISE_ATTACK,
+         BREAK_ATTACK,
+         ANNIHILATION_DODGE_ALL,
+         ANNIHILATION_DODGE_SKILL,
+         ANNIHILATION_HIT_ALL,
+         HIGH_SPIRIT,
+         INSCRUTABLE_STRATAGEM,
+         NARROW_ESCAPE,
+         ART_IMMUNE,
+         MELEE_ATK_DEF_RATE_DOWN_RUNE,
+         PROJECTILE_ATK_DEF_RATE_DOWN_RUNE,
+         MELEE_DEF_RATE_UP_RUNE,
+         PROJECTILE_DEF_RATE_UP_RUNE,
+         VERMILIONBIRD_RED_CATK,
+         ATK_DEFENCT,
+         ART_DEF_RATE_DOWN_RUNE,
+         ART_DEF_RATE_UP_RUNE,
+         ART_DEFENSE,
+         COUNTER_ATTACK_SURELY,
+         INDIRECT_ATK},
         {{"Skills",
           Heroes::Sheet(
               "id:int skillType:int targetType:int damageType:int targetArea:int\n1 0 0 1 1\n2 5 0 2 1\n"
@@ -33,10 +58,29 @@ TEST_F(Rates, OfBlows) {
                     {ANNIHILATION_DODGE_ALL, 90, 50, 30},
                     {ANNIHILATION_HIT_ALL, 20, 60, 72},
                     {SURPRISE_ATTACK, 10, 60, 60},
+                    {MELEE_ATK_DEF_RATE_DOWN_RUNE, 20, 50, 60},
+                    {MELEE_ATK_DEF_RATE_DOWN_RUNE, 0, 20, 30},
+                    {PROJECTILE_ATK_DEF_RATE_DOWN_RUNE, 20, 20, 20},
+                    {VERMILIONBIRD_RED_CATK, 30, 20, 0},
+                    {ATK_DEFENCT, 10, 80, 56},
                     {BREAK_ATTACK, 10, 20, 30}},
                    [&](spAction id, float rate) { return unit.OnGetCalculatedFloat(id, rate); });
     SampleBattle::Give(unit, SURPRISE_ATTACK, 10).SetIntState("m_moveStepCnt", 4);
     EXPECT_FLOAT_EQ(unit.OnGetCalculatedFloat(SURPRISE_ATTACK, 60), 84);
+    SampleBattle::Give(unit, ATK_DEFENCT, 10).SetIntState("m_hitCount", 9);
+    EXPECT_FLOAT_EQ(unit.OnGetCalculatedFloat(ATK_DEFENCT, 80), 32);
+
+    const auto versus = [&](spAction id, float rate) {
+        return unit.OnGetCalculatedFloatByUnitData(id, strong, rate);
+    };
+    ExpectPassives(unit,
+                   {{MELEE_DEF_RATE_UP_RUNE, 50, 80, 40},
+                    {MELEE_DEF_RATE_UP_RUNE, 50, 50, 30},
+                    {PROJECTILE_DEF_RATE_UP_RUNE, 50, 80, 80}},
+                   versus);
+    SampleBattle::Give(strong, INDIRECT_ATK);
+    ExpectPassives(unit, {{MELEE_DEF_RATE_UP_RUNE, 50, 80, 80}, {PROJECTILE_DEF_RATE_UP_RUNE, 50, 80, 40}},
+                   versus);
 }
 
 TEST_F(Rates, OfSkills) {
@@ -51,6 +95,9 @@ TEST_F(Rates, OfSkills) {
                     {ALL_DEF_ASS, 90, 50, 30},
                     {ANNIHILATION_DODGE_ALL, 90, 50, 5},
                     {NARROW_ESCAPE, 1, 80, 40},
+                    {ART_DEF_RATE_DOWN_RUNE, 20, 50, 60},
+                    {ART_DEF_RATE_UP_RUNE, 100, 50, 30},
+                    {ART_DEFENSE, 10, 80, 60},
                     {CONTINUOUS_ARTIFICE, 0, -1, 100}},
                    of(fire));
     ExpectPassives(unit,
@@ -60,10 +107,15 @@ TEST_F(Rates, OfSkills) {
                    of(temptation));
     ExpectPassives(unit,
                    {{ART_DEF_ASS, 20, 50, 50},
+                    {ART_DEFENSE, 10, 80, 80},
                     {ANNIHILATION_DODGE_SKILL, 20, 50, 50},
                     {NARROW_ESCAPE, 1, 80, 80},
                     {ANNIHILATION_HIT_ALL, 20, 90, 100}},
                    of(blessing));
+
+    ExpectPassives(unit, {{ART_DEFENSE, 10, 80, 0}}, of(999));
+    SampleBattle::Give(unit, ART_DEFENSE, 10).SetIntState("m_skill_HitCount", 3);
+    EXPECT_FLOAT_EQ(of(fire)(ART_DEFENSE, 80), 36);
 
     EXPECT_EQ(SampleBattle::Give(unit, ART_IMMUNE).OnGetStaticValue(), 0);
     unit.userUnit().AddUnitCondition(ToInt(EnumData::Conditions::CONFUSE_ID), {});

@@ -20,15 +20,7 @@ struct Reactions : testing::Test {
     UnitData& other = battle.Add("robber", {2, 3}, UnitSide::ENEMY);
     Attack attack{0};
 
-    static int Points(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
-    // What the whole attack does to the unit.
-    int Change(UnitData& unit) {
-        const int before = Points(unit);
-        if (auto* const target = attack.resultPerUnit.Find(&unit))
-            for (ResultPerUnit& result : target->listResultPerUnit)
-                for (const EffectBase::Pointer& effect : result.targetEffects) effect->Apply();
-        return Points(unit) - before;
-    }
+    int Change(const UnitData& unit) { return EffectsBattle::Carry(attack, unit); }
 };
 
 }  // namespace

@@ -14,7 +14,8 @@ namespace {
 struct TurnStart : testing::Test {
     EffectsBattle battle{{TURN_HP_HEAL, TURN_HP_HEAL_PCT, TURN_RANGE_MP_HEAL_PCT, TURN_RANGE_MP_HEAL,
                           TURN_RANGE_HP_HEAL, TURN_ATK_UP, TURN_RANGE_ALL_UP, TURN_RANGE_ATK_DOWN,
-                          ALL_STAT_UP, ADAPTATION_TO_WEATHER, CHECK_ACTION, ACTION_BLOCK, DRAGON_SHOUT}};
+                          ALL_STAT_UP, ADAPTATION_TO_WEATHER, CHECK_ACTION, ACTION_BLOCK, DRAGON_SHOUT,
+                          TURN_HP_HEAL_RUNE, AURA_HP_RESTORE, BUFF_TRANSFER, DEBUFF_TRANSFER, FACILITY}};
     UnitData& unit = battle.Add("guard", {2, 2});
     UnitData& friendBeside = battle.Add("friend", {3, 2});
     UnitData& enemyBeside = battle.Add("thief", {3, 3}, UnitSide::ENEMY);
@@ -45,6 +46,7 @@ TEST_F(TurnStart, HealsTheUnitOrItsFriends) {
     const auto tenth = static_cast<int>(std::nearbyint(static_cast<float>(most) / 10));
     for (const auto& [id, value, lost, gained] :
          {Case{TURN_HP_HEAL, 0, 500, 20}, Case{TURN_HP_HEAL, 70, 500, 70}, Case{TURN_HP_HEAL, 0, 5, 5},
+          Case{TURN_HP_HEAL_RUNE, 0, 500, 20}, Case{TURN_HP_HEAL_RUNE, 250, 500, 100},
           Case{TURN_HP_HEAL_PCT, 0, 500, tenth}, Case{TURN_HP_HEAL_PCT, 250, 500, 500}}) {
         const int left = Lose(unit, UnitResType::HP, lost);
         Do(SampleBattle::Give(unit, id, value));
@@ -72,6 +74,42 @@ TEST_F(TurnStart, HealsTheUnitOrItsFriends) {
     for (const SpActionBase* const passive : TurnStartPassives::GetConditionBonus(unit))
         order.push_back(passive->id());
     EXPECT_EQ(order, (std::vector{2200125, 2200142, 2200143}));
+}
+
+TEST_F(TurnStart, HealsByTheBestSong) {
+    Lose(unit, UnitResType::HP, 500);
+    const auto sing = [&](UnitData& singer, int value) -> SpActionBase& {
+        auto& song = *unit.userUnit().AddSpAction(ToInt(AURA_HP_RESTORE), value, SpActionBase::Origin::Aura);
+        song.auraTriggerUnit = &singer;
+        return song;
+    };
+    UnitData& scholar = battle.Add("scholar", {2, 3}, UnitSide::OWN, 2);
+    sing(friendBeside, 20);
+    SpActionBase& song = sing(scholar, 20);
+    const int before = unit.userUnit().res()[UnitResType::HP];
+    Do(song);
+    EXPECT_EQ(unit.userUnit().res()[UnitResType::HP] - before,
+              CeilToInt(static_cast<float>(scholar.userUnit().inte() * 20) / 100));
+}
+
+TEST_F(TurnStart, TakesConditionsFromOneToGiveThemToAnother) {
+    SpActionBase& thief = SampleBattle::Give(unit, BUFF_TRANSFER);
+    EXPECT_TRUE(thief.OnDo().empty());
+    enemyBeside.AddUnitCondition(0, ToInt(Conditions::ATK_UP), &enemyBeside);
+    enemyBeside.AddUnitCondition(0, ToInt(Conditions::POISON_ID), &unit);
+    SampleBattle::Give(enemyBeside, FACILITY);
+    EXPECT_TRUE(thief.OnDo().empty());
+    enemyBeside.userUnit().RemoveSpAction(SpActionBase::Origin::Cheat);
+    Do(thief);
+    EXPECT_TRUE(friendBeside.HasConditions(Conditions::ATK_UP));
+    EXPECT_FALSE(enemyBeside.HasConditions(Conditions::ATK_UP));
+    EXPECT_TRUE(enemyBeside.HasConditions(Conditions::POISON_ID));
+
+    friendBeside.AddUnitCondition(0, ToInt(Conditions::DEF_DOWN), &enemyBeside);
+    Do(SampleBattle::Give(unit, DEBUFF_TRANSFER));
+    EXPECT_TRUE(enemyBeside.HasConditions(Conditions::DEF_DOWN));
+    EXPECT_TRUE(friendBeside.HasConditions(Conditions::ATK_UP));
+    EXPECT_FALSE(friendBeside.HasConditions(Conditions::DEF_DOWN));
 }
 
 TEST_F(TurnStart, GivesConditions) {
