@@ -50,6 +50,29 @@ void UnitData::Turn(Zorvik::UnitDirection direction) {
     if (figure) figure->OnTurned();
 }
 
+UnitLook LookOf(const UserUnit& hero) {
+    return {.unitId = hero.id,
+            .lookUnitId = hero.lookUnitID,
+            .skinId = hero.skinId(),
+            .jobType = hero.jobType(),
+            .jobLevel = hero.jobLevel(),
+            .unitSide = hero.unitSide()};
+}
+UnitLook UnitData::look() const {
+    UnitLook look = LookOf(*m_userUnit);
+    look.unitSide = m_unitSide;
+    look.faceDirection = faceDirection;
+    if (m_shapeUnitId != 0) {
+        look.unitId = look.lookUnitId = m_shapeUnitId;
+        look.skinId = 0;
+    }
+    return look;
+}
+void UnitData::ChangeShapeByUnitId(int unitId) {
+    m_shapeUnitId = unitId;
+    if (figure) figure->OnUnitChanged();
+}
+
 void UnitData::SetUnitSide(UnitSide side) {
     m_unitSide = m_userUnit->unitSideManually = side;
     if (figure) figure->OnUnitChanged();

@@ -8,6 +8,7 @@
 #include <memory>
 #include <span>
 
+#include "battle/units/unit_look.h"
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
 #include "core/enums/skills.h"
@@ -42,6 +43,8 @@ public:
     int bfIndex = -1;             // its place in the map's plan, by which event scripts call it too
     Zorvik::UnitDirection faceDirection = Zorvik::UnitDirection::front;  // Turn also shows it
     void Turn(Zorvik::UnitDirection direction);
+    UnitLook look() const;
+    void ChangeShapeByUnitId(int unitId);  // shows it as that unit from now on; 0: as itself
     std::string ToString() const { return nickName + m_gridPos.ToString(); }
 
     // ---- Sides
@@ -215,6 +218,7 @@ private:
     std::vector<IntVector2> m_unitGridList{{0, 0}};
     bool m_isActive = true, m_isHiddenByEvent = false;
     int m_deadUnitTurn = -1;
+    int m_shapeUnitId = 0;
 };
 
 // One of the tiles that a large unit stands on. It joins the troop like a unit, and shares its hero.

@@ -142,3 +142,16 @@ TEST(UnitData, HeroesMadeForOneBattleGoWithIt) {
     { const UnitData unit((*battle.mine.units)[1], UnitSide::OWN, {1, 1}); }
     EXPECT_NE((*battle.mine.units)[1], nullptr) << "the player keeps its own";
 }
+
+TEST(UnitData, LooksLikeItsHeroUnlessItTakesAnotherShape) {
+    SampleBattle battle;
+    UnitData& unit = battle.Add("unit", {1, 1}, UnitSide::ENEMY);
+    const UnitLook own = unit.look();
+    EXPECT_EQ(own.unitId, 1);
+    EXPECT_EQ(own.unitSide, UnitSide::ENEMY);
+    unit.ChangeShapeByUnitId(2);
+    EXPECT_EQ(unit.look().unitId, 2);
+    EXPECT_EQ(unit.look().jobType, own.jobType) << "it can do what it could before";
+    unit.ChangeShapeByUnitId(0);
+    EXPECT_EQ(unit.look(), own);
+}

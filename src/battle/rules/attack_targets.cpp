@@ -1,0 +1,95 @@
+#include "battle/rules/attack_targets.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/rules/attack_rules.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "core/random_generater.h"
+#include "data/tables/jobs.h"
+
+using EnumData::UnitResType;
+using Units = std::vector<UnitData*>;
+
+// ---- Together with others
+
+// Where units take turns one by one, those who had theirs don't join in.
+static bool StillHasItsTurn(const UnitData& unit) {
+    if (!runningBattle.isOrderedUnitTurn) return true;
+    const auto& order = ControlFlow::instance().unitTurnOrder;
+    const auto now = std::ranges::find(order, TroopMan::instance().unitTurnOwner);
+    return std::find(now, order.end(), &unit) != order.end();
+}
+
+static bool IsPincerable(const UnitData& unit, const UnitData& target) {
+    if (target.Has(EnumData::spAction::VERMILIONBIRD_PINCER_IMMUNE)) return false;
+    const Units around = UnitCommonFunc::Get9UnitOnZOC(target);
+    if (runningBattle.controlStatus != ControlStatus::SELECT_UNIT &&
+        std::ranges::find(around, &unit) == around.end())
+        return false;
+    return std::ranges::any_of(around, [&](const UnitData* partner) {
+        return UnitCommonFunc::CanUnitParticipatePincer(unit, *partner, target) && StillHasItsTurn(*partner);
+    });
+}
+
+Units UnitCommonFunc::GetPincerableUnits(const UnitData& unit, IntVector2 from) {
+    Units targets;
+    for (const IntVector2 gridPos : unit.GetAttackableGrid(from)) {
+        UnitData* const target = GetGridUnitData(gridPos, GetOppositGroup(unit.unitSide()));
+        if (target && std::ranges::find(targets, target) == targets.end() && IsPincerable(unit, *target))
+            targets.push_back(target);
+    }
+    return targets;
+}
+bool UnitCommonFunc::IsAvailablePincer(const UnitData& unit, IntVector2 from) {
+    return unit.CanAttack() && unit.userUnit().job()->canPincers != 0 &&
+           !GetPincerableUnits(unit, from).empty();
+}
+bool UnitCommonFunc::IsPincerableAround(const UnitData& unit) {
+    return std::ranges::any_of(GetPincerableUnits(unit, unit.gridPos()), [&](const UnitData* target) {
+        return IsAroundAtTargetPos(unit.gridPos(), target->gridPos());
+    });
+}
+
+// ---- After a move
+
+std::optional<UnitCommonFunc::MoveAndAttack> UnitCommonFunc::GetMoveAndAttackable(
+    const UnitData& unit, std::vector<IntVector2> movableGrids) {
+    if (!unit.CanAttack()) return std::nullopt;
+    for (const IntVector2 from : RandomGenerater::ShuffleList(movableGrids, false))
+        if (Units targets = unit.GetAttackable(from); !targets.empty())
+            return MoveAndAttack{RandomGenerater::ShuffleList(targets, false).front(), from};
+    return std::nullopt;
+}
+
+// ---- What it would come to
+
+ExpectDmg UnitCommonFunc::GetExpectAtkInfo(UnitData& attacker, UnitData& defender, const UnitData& baseTarget,
+                                           EnumData::AttackType type, int targetCount, int targetIndex,
+                                           bool isAddEffectGrids) {
+    const bool isPenetrating = attacker.CanApplyPenetrationShot(targetCount, targetIndex);
+    Blow blow{.attacker = attacker,
+              .defender = defender,
+              .type = type,
+              .startType = type,
+              .isSimulate = true,
+              .ignoresCriticalDefense = isPenetrating,
+              .ignoresIndirectDefense = isPenetrating,
+              .isAddEffectGrids = isAddEffectGrids};
+    const int damage = GetRawAttackDamage(blow);
+    blow.baseTarget = &baseTarget;
+    float rate = GetAttackSuccessRate(blow);
+    constexpr float almostSure = 95;
+    if (rate < almostSure)
+        rate = std::min(rate + GetUndoActionAttackSuccessRate(rate, attacker.unitSide()), almostSure);
+
+    using enum ExpectDmg::ExpectRelation;
+    const int relation = GetJobRelation(attacker.userUnit(), defender.userUnit());
+    return {.unitData = &defender,
+            .dmgPct = static_cast<float>(damage) /
+                      static_cast<float>(defender.userUnit().maxRes()[UnitResType::HP]),
+            .atkPct = FloorToInt(rate),
+            .dmgType = UnitResType::HP,
+            .relation = relation > 100    ? Strong
+                        : relation == 100 ? Normal
+                                          : Weak};
+}

@@ -1,0 +1,55 @@
+#include "battle/rules/attack_targets.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/flow/control_flow.h"
+#include "battle/rules/attack_rules.h"
+#include "support/sample_battle.h"
+
+using Zorvik::UnitSide;
+using namespace UnitCommonFunc;
+using Units = std::vector<UnitData*>;
+
+TEST(AttackTargets, PincersNeedSomebodyWhoStillActs) {
+    SampleBattle battle;
+    UnitData& a = battle.Add("a", {3, 4});
+    UnitData& b = battle.Add("b", {5, 4});
+    UnitData& thief = battle.Add("thief", {4, 4}, UnitSide::ENEMY);
+    battle.Add("alone", {3, 3}, UnitSide::ENEMY);
+    runningBattle.controlStatus = ControlStatus::MOVED;
+    EXPECT_EQ(GetPincerableUnits(a, a.gridPos()), (Units{&thief}));
+    EXPECT_TRUE(IsPincerableAround(a));
+    a.SetGridPos({7, 7});
+    EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "it has moved, and stands elsewhere";
+    runningBattle.controlStatus = ControlStatus::SELECT_UNIT;
+    EXPECT_TRUE(IsAvailablePincer(a, {3, 4})) << "it could go there";
+
+    runningBattle.isOrderedUnitTurn = true;
+    ControlFlow::instance().unitTurnOrder = {&b, &thief, &a};
+    TroopMan::instance().unitTurnOwner = &a;
+    EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "the other had its turn";
+    TroopMan::instance().unitTurnOwner = &b;
+    EXPECT_TRUE(IsAvailablePincer(a, {3, 4}));
+}
+
+TEST(AttackTargets, ShowWhatAnAttackWouldComeTo) {
+    SampleBattle battle;
+    UnitData& a = battle.Add("a", {3, 4});
+    UnitData& thief = battle.Add("thief", {4, 4}, UnitSide::ENEMY);
+    const auto expect = [&] {
+        return GetExpectAtkInfo(a, thief, thief, EnumData::AttackType::normalAttack, 1, 0, false);
+    };
+    EXPECT_EQ(expect().atkPct, 85);
+    EXPECT_EQ(expect().relation, ExpectDmg::ExpectRelation::Normal);
+    EXPECT_FLOAT_EQ(
+        expect().dmgPct * static_cast<float>(thief.userUnit().maxRes()[EnumData::UnitResType::HP]),
+        static_cast<float>(GetRawAttackDamage({.attacker = a, .defender = thief})));
+    runningBattle.usedUndoActionCountByTurn = 3;
+    EXPECT_EQ(expect().atkPct, 95) << "never quite sure";
+
+    EXPECT_FALSE(GetMoveAndAttackable(a, {{0, 0}, {1, 0}}));
+    const auto found = GetMoveAndAttackable(a, {{0, 0}, {4, 3}, {1, 0}});
+    ASSERT_TRUE(found);
+    EXPECT_EQ(found->from, IntVector2(4, 3));
+    EXPECT_EQ(found->target, &thief);
+}
