@@ -200,4 +200,45 @@ const PassiveRows damageOfAttacks{
     {WEAK_IN_PROJECTILE, {.value = PlusPart}},
 };
 
+// After it has missed, its next blows are surer, and harder.
+struct SpAction694 final : SpActionBase {
+    void OnBlow(UnitData&, bool isHit) override {
+        SetIntState(misses, isHit ? 0 : std::min(3, Misses() + 1));
+    }
+    float OnGetCalculatedFloat(float rate, bool isSimulate) override {
+        const int total = GetTotalSpActionValue(isSimulate, std::array{unitData()});
+        return std::clamp((static_cast<float>(total * Misses()) / 100 + 1) * rate, 30.f, 100.f);
+    }
+    float OnGetCalculatedAttackDamage(float damage, bool) override {
+        return static_cast<float>(Misses() * 100) * damage / 100 + damage;
+    }
+
+private:
+    static constexpr std::string_view misses = "m_missCount";
+    int Misses() const { return IntState(misses); }
+};
+
+// Whom it has missed strikes back less hard, until the exchange is over and this is reset. In a chain of
+// blows it takes three misses.
+class SpAction617 final : public SpActionBase {
+public:
+    void ResetIntState() override { m_misses = 0, m_missed = nullptr; }
+    void OnBlow(UnitData& target, bool isHit) override {
+        if (!isHit && (++m_misses == 3 || !unitData()->Has(THREE_HIT_SPEARMANSHIP))) m_missed = &target;
+    }
+    float OnGetCalculatedFloatByUnitData(UnitData& attacker, float damage, bool) override {
+        if (!m_missed || !m_missed->IsSameUnit(attacker)) return damage;
+        return (1 - static_cast<float>(spActionValue()) * 0.01f) * damage;
+    }
+
+private:
+    int m_misses = 0;
+    const UnitData* m_missed = nullptr;
+};
+
+const bool offered[] = {
+    SpActionBase::Offer<SpAction694>(ToInt(CHANGE_TACTICS)),
+    SpActionBase::Offer<SpAction617>(ToInt(SURPRISE_ATK)),
+};
+
 }  // namespace

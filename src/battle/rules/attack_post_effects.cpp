@@ -325,7 +325,7 @@ private:
             return;
         }
         if (!isLast || (attacker.gridPos() - target.gridPos()).SqrMagnitude() > 2) return;
-        if (SpActionBase* const passive = target.Get(RETRIBUTION)) passive->OnGetCalculatedResult(attacker);
+        Calculate(target, RETRIBUTION, attacker, target);
         if (const SpActionBase* const passive = target.Get(RETRIBUTION_CONDITION))
             Add(result.targetEffects,
                 GetSpActionAttackEffect(*passive, attack, target, attacker, conditionRate()));

@@ -66,7 +66,9 @@ struct Damage : testing::Test {
          ART_DMG_REFLECTION_RUNE,
          PLAY_IT_BY_EAR,
          TURN_HEAL_TO_ATK,
-         VERMILIONBIRD_FLY_POWER},
+         VERMILIONBIRD_FLY_POWER,
+         CHANGE_TACTICS,
+         SURPRISE_ATK},
         {{"Skills",
           Heroes::Sheet("id:int skillType:int damageType:int skillPower:int effectArea:int\n1 0 1 150 0\n"
                         "2 24 1 100 2\n3 25 1 100 2\n4 19 0 50 0\n5 3 1 100 2")}}};
@@ -194,6 +196,22 @@ TEST_F(Damage, ByTheStateOfBoth) {
     EXPECT_FLOAT_EQ(
         flight.OnGetCalculatedFloatBySkillID(other, ToInt(EnumData::Skills::BIRD_FIRE_MOMENT), 0, false),
         1 + most * 0.1f / 9);
+}
+
+TEST_F(Damage, AfterMisses) {
+    SpActionBase& tactics = SampleBattle::Give(unit, CHANGE_TACTICS, 10);
+    for (int i = 0; i < 4; ++i) tactics.OnBlow(other, false);
+    EXPECT_FLOAT_EQ(tactics.OnGetCalculatedAttackDamage(50, false), 200);
+    EXPECT_FLOAT_EQ(tactics.OnGetCalculatedFloat(60, false), 78);
+    tactics.OnBlow(other, true);
+    EXPECT_FLOAT_EQ(tactics.OnGetCalculatedAttackDamage(50, false), 50);
+
+    SpActionBase& feint = SampleBattle::Give(unit, SURPRISE_ATK, 30);
+    EXPECT_FLOAT_EQ(Versus(SURPRISE_ATK, 100), 100);
+    feint.OnBlow(other, false);
+    EXPECT_FLOAT_EQ(Versus(SURPRISE_ATK, 100), 70);
+    feint.ResetIntState();
+    EXPECT_FLOAT_EQ(Versus(SURPRISE_ATK, 100), 100);
 }
 
 TEST_F(Damage, OfSkills) {
