@@ -5,8 +5,8 @@
 
 class EffectFireChain final : public EffectHP {
 public:
-    EffectFireChain(AttackBase& attack, const UnitData& from, UnitData& to, int delta, int skillId)
-        : EffectHP(&attack, from, to, delta, {.isArtificeAttack = true}), m_skillId(skillId) {}
+    EffectFireChain(AttackBase* attack, const UnitData& from, UnitData& target, int delta, int skillId)
+        : EffectHP(attack, from, target, delta, {.isArtificeAttack = true}), m_skillId(skillId) {}
     RECORD(EffectFireChain, 61, m_triggerUnit, m_targetUnit, m_delta, m_skillId)
 
 private:

@@ -85,18 +85,26 @@ class SpAction676 final : public SharingPassive {
     }
 };
 
-// Whoever cast the skill gets a part back: that one, of the damage that it was last asked about.
+// Whoever cast the skill gets a part back, from the unit that it was aimed at.
 class SpAction600 final : public SpActionBase {
 public:
-    int OnGetCalculatedInt(int damage, bool) override {
-        const int total = GetTotalSpActionValue(false, std::array{unitData()});
-        m_thrownBack = RoundToInt(static_cast<float>(damage * total) * 0.01f);
-        return damage - m_thrownBack;
+    int OnGetCalculatedIntBy2Unit2Value(UnitData&, UnitData& self, AttackBase&, int damage, int,
+                                        bool) override {
+        const int total = GetTotalSpActionValue(false, std::array{&self});
+        m_part = RoundToInt(static_cast<float>(damage * total) * 0.01f);
+        return damage - m_part;
     }
-    int OnGetStaticValue() override { return m_thrownBack; }
+    void OnCalculateBy2Unit2Value(UnitData& caster, UnitData& self, AttackBase& attack, int, bool) override {
+        if (m_part <= 0 || caster.IsNoMoveUnit()) return;
+        UnitData* const baseTarget = static_cast<SkillAttack&>(attack).baseTargetUnitData();
+        UnitData& from = baseTarget ? *baseTarget : self;
+        attack.AddResultPerUnit(from, caster, false)
+            .triggerEffects.push_back(
+                std::make_shared<EffectHPByImpute>(attack, from, caster, -m_part, false));
+    }
 
 private:
-    int m_thrownBack = 0;
+    int m_part = 0;
 };
 
 const bool offered[] = {

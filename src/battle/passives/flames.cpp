@@ -171,7 +171,7 @@ struct SpAction587 final : SpActionBase {
         for (UnitData* const unit : others) {
             AddResult(*attack, self, *unit);
             result.targetEffects.push_back(
-                std::make_shared<EffectFireChain>(*attack, struck, *unit, -part, skillId));
+                std::make_shared<EffectFireChain>(attack, struck, *unit, -part, skillId));
         }
     }
 };

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/rules/skill_result.h"
 #include "support/effects_battle.h"
 
 using EnumData::UnitResType;
@@ -10,7 +11,8 @@ namespace {
 
 struct Spreading : testing::Test {
     EffectsBattle battle{{MESOCYCLONE_DMG_ON_ATK, METASTASIS_ATK, WAVE_DMG_0N_ATK, BREAK_FORMATION_ATTACK,
-                          RUNE_WHITETIGER_SHOUT, DIFFUSION_ARTIFICE, DAMAGE_SHARE, BOND}};
+                          RUNE_WHITETIGER_SHOUT, DIFFUSION_ARTIFICE, DAMAGE_SHARE, BOND,
+                          TURN_THE_TABLE_IMPUTE_DAMAGE}};
     UnitData& self = battle.Add("guard", {1, 1});
     UnitData& enemy = battle.Add("thief", {2, 1}, UnitSide::ENEMY);
     Attack attack{0};
@@ -85,4 +87,13 @@ TEST_F(Spreading, SharesWhatStrikesTheUnit) {
     for (UnitData* const unit : {&friendBeside, &farFriend}) SampleBattle::Give(*unit, BOND, 20);
     EXPECT_EQ(suffer(BOND, 300), 80);
     EXPECT_EQ(EffectsBattle::Carry(attack, farFriend), -80);
+
+    // Of a skill only once it has hit.
+    SkillAttack skill(91, 0);
+    skill.AddResultPerUnit(enemy, self, true);
+    SpActionBase& turned = SampleBattle::Give(self, TURN_THE_TABLE_IMPUTE_DAMAGE, 25);
+    EXPECT_EQ(turned.OnGetCalculatedIntBy2Unit2Value(enemy, self, skill, 100, 100, false), 75);
+    EXPECT_EQ(EffectsBattle::Carry(skill, enemy), 0);
+    turned.OnCalculateBy2Unit2Value(enemy, self, skill, 100, false);
+    EXPECT_EQ(EffectsBattle::Carry(skill, enemy), -25);
 }
