@@ -1,0 +1,57 @@
+#include "battle/show/relation_effects.h"
+
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/game_object_pool.h"
+#include "core/prefabs_lib.h"
+#include "core/sounds_lib.h"
+#include "engine/particle_system.h"
+#include "engine/sound.h"
+
+COMPONENT(RelationEffects)
+
+void RelationEffects::OnCreated() {
+    UnitRelationMan::instance().onPassiveGiven.Add({this, &RelationEffects::AddRelationEffect});
+}
+
+void RelationEffects::AddRelationEffect(UnitData& unit, Trigger trigger, bool isBuff) {
+    Shown& shown = m_shown[&unit];
+    const auto kind = [&shown](Trigger of) -> bool& { return shown.kinds[static_cast<std::size_t>(of)]; };
+    if (kind(trigger)) return;
+    if (!shown.waiting) {
+        shown.waiting = {trigger, isBuff};
+        return;
+    }
+    // Whichever gives way isn't shown any more.
+    const Trigger waiting = shown.waiting->first;
+    const bool isBetter = isBuff && !shown.waiting->second;
+    if (waiting != trigger) kind(isBetter ? waiting : trigger) = true;
+    if (isBetter) shown.waiting = {trigger, isBuff};
+}
+
+void RelationEffects::OnUpdate() {
+    for (auto& [unit, shown] : m_shown) {
+        const auto effect = std::exchange(shown.waiting, std::nullopt);
+        if (!effect) continue;
+        shown.kinds[static_cast<std::size_t>(effect->first)] = true;
+        if (!shown.isPlaying && unit->figure) StartRoutine(PlayRelationEffect(unit, effect->second));
+    }
+}
+
+engine::Routine RelationEffects::PlayRelationEffect(UnitData* unit, bool isBuff) {
+    GameObjectPool& pool = GameObjectPool::instance();
+    const char* const name = isBuff ? "Effect_Relation_Buff" : "Effect_Relation_Debuff";
+    pool.MakePool(name, PrefabsLib::GetSkillPrefab(isBuff ? "Fx_Relation_Buff" : "Fx_Relation_Debuff"), true,
+                  1);
+    const engine::Ref<engine::Object> effect = pool.GetObject(name);
+    if (!effect) co_return;
+    effect->SetParent(&unit->figure->object(), false);
+    effect->SetLocalPosition({});
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip(isBuff ? "SE/SE_M_Buff1" : "SE/SE_M_Debuff1"));
+    m_shown[unit].isPlaying = true;
+    const engine::Ref<engine::ParticleSystem> particles = effect->GetInChildren<engine::ParticleSystem>();
+    co_await engine::Until(
+        [=] { return !effect || !effect->IsActive() || !particles || !particles->IsAlive(); });
+    pool.DisposeObject(effect);
+    m_shown[unit].isPlaying = false;
+}

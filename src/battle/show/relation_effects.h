@@ -1,0 +1,28 @@
+// Shows over a unit what a bond gives it. Of each kind it is shown once in a battle, and of what comes at
+// once only one: rather something good.
+#pragma once
+
+#include <map>
+
+#include "battle/units/unit_relations.h"
+#include "engine/routine.h"
+
+class RelationEffects : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnCreated() override;
+    void OnUpdate() override;
+
+private:
+    using Trigger = UnitRelationMan::Trigger;
+    struct Shown {
+        std::array<bool, static_cast<std::size_t>(Trigger::Num)> kinds{};
+        std::optional<std::pair<Trigger, bool>> waiting;  // and whether it is good
+        bool isPlaying = false;
+    };
+
+    void AddRelationEffect(UnitData& unit, Trigger trigger, bool isBuff);
+    engine::Routine PlayRelationEffect(UnitData* unit, bool isBuff);
+
+    std::map<UnitData*, Shown> m_shown;
+};

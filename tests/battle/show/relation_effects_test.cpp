@@ -1,0 +1,60 @@
+#include "battle/show/relation_effects.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/units/unit_figure.h"
+#include "engine/particle_system.h"
+#include "engine/stage.h"
+#include "engine/template.h"
+#include "support/sample_battle.h"
+
+namespace {
+
+struct PlainFigure final : UnitFigure {
+    static void Describe(engine::ComponentClass&) {}
+    void OnActiveChanged() override {}
+    void OnMoved() override {}
+    void OnTurned() override {}
+    void OnActionChanged() override {}
+    void OnUnitChanged() override {}
+    void ShowConditions(bool) override {}
+    void Enqueue(std::string_view) override {}
+};
+COMPONENT(PlainFigure)
+
+}  // namespace
+
+TEST(RelationEffects, ShowsTheBestOfWhatComesAtOnceAndEachKindOnce) {
+    SampleBattle battle;
+    UnitData& unit = battle.Add("unit", {2, 2});
+    engine::Stage& stage = battle.app.stage();
+    const auto make = [&](const char* xml) {
+        return stage.Instantiate(*battle.app.templates().Read(xml, "test"));
+    };
+    make(R"(<object name="Main Camera" tag="MainCamera"><Camera size="1"/></object>)");
+    make(R"(<object name="Effects"><RelationEffects/></object>)");
+    engine::Object* const figure = make(
+        R"(<object name="Unit"><SpriteRenderer sprite="TextureAtlas/UI/Base:white" sortingLayer="Character" color="405060FF"/><PlainFigure/></object>)");
+    unit.figure = figure->Get<PlainFigure>();
+    battle.app.Step();
+
+    using Trigger = UnitRelationMan::Trigger;
+    const auto give = [&](Trigger trigger, bool isBuff) {
+        UnitRelationMan::instance().onPassiveGiven.Raise(unit, trigger, isBuff);
+    };
+    give(Trigger::Adjacent, false);
+    give(Trigger::GoToBattle, true);
+    battle.app.Step(30);
+    ASSERT_EQ(figure->childCount(), 1);
+    EXPECT_TRUE(figure->Child(0)->name().starts_with("Effect_Relation_Buff"));
+    battle.app.SavePicture("relation_effects");
+    battle.app.Step(150);
+    EXPECT_EQ(figure->childCount(), 0) << "it is over";
+    give(Trigger::Adjacent, false);
+    give(Trigger::GoToBattle, true);
+    battle.app.Step(30);
+    EXPECT_EQ(figure->childCount(), 0) << "both have had their time";
+    give(Trigger::Retreat, false);
+    battle.app.Step(30);
+    EXPECT_EQ(figure->childCount(), 1);
+}
