@@ -7,7 +7,9 @@
 struct EffectsBattle : SampleBattle {
     static constexpr int potion = 31, tonic = 32, herb = 33;  // Items ids: 100 HP, 20 MP, against poison
 
-    explicit EffectsBattle(std::initializer_list<spAction> passives = {}) : SampleBattle(passives, Tables()) {
+    // All units are of the class with that style.
+    explicit EffectsBattle(std::initializer_list<spAction> passives = {}, int style = 1)
+        : SampleBattle(passives, Tables(style)) {
         Take(
             R"({"items":{"upserted":[{"srl":301,"item_id":31,"amount":2},{"srl":302,"item_id":33,"amount":1}]}})");
     }
@@ -24,8 +26,11 @@ struct EffectsBattle : SampleBattle {
     }
 
 private:
-    static SampleData::Tables Tables() {
+    static SampleData::Tables Tables(int style) {
         return {
+            {"Jobs",
+             Sheet("id:int move:int style:int hpPlus:int itemType:ints targetArea:int skillFold:int\n70 5 " +
+                   std::to_string(style) + " 10 1,9 1 100")},
             {"Conditions",
              Sheet(
                  R"(id:int buffType:int conditionType:int cancelType:int minEffect:int cancelCondition:int prevCondition:int isStack:int stackVal:ints
@@ -59,7 +64,8 @@ private:
                  R"(id:int multipleHPBase:int toughFightRange:int multipleHeal:int canGetExp:int isItemOn:int pRawDmg:int randDmg:int multipleDmg:int
 0 10000 50 10000 1 1 10000 1 10000)")},
             {"Tiles", Sheet("id:int ignitionRate:int\n1 50\n2 100\n3 0")},
-            {"Skills", Sheet("id:int skillPower:int skillType:int\n91 25 0\n92 30 48\n95 25 3")},
+            {"Skills", Sheet("id:int skillPower:int skillType:int ignitionRate:int\n91 25 0 0\n92 30 48 "
+                             "0\n93 0 0 25\n95 25 3 0")},
             {"WeakPassives",
              Sheet(
                  R"(id:int weakAttackType:texts weakOpenType:texts maxArmor:int addArmor:int conditionHarden:int conditionSoften:int weakDamageRate:int strongDamageRate:int softenDamageRate:int
