@@ -157,6 +157,8 @@ public:
     virtual void OnHeal(EffectBase& /*heal*/) {}                  // by a skill, before it is applied
     // What it adds to the result of a blow: to that of its unit, or of whom it has marked.
     virtual void OnApplyPostEffect(ResultPerUnit&, AttackBase*, float /*value*/) {}
+    // Of those that leap on from whom they strike: from where to the unit, in that blow. It is to be seen.
+    virtual const UnitData* LeaptFrom(const UnitData&, int /*blow*/) const { return nullptr; }
     // What it does when its time has come: as a turn begins, before its unit strikes, or as it falls. Step by
     // step an effect is applied and shown, or units are done before they have acted.
     struct Step {

@@ -6,7 +6,6 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
-#include "data/tables/skills.h"
 
 using EnumData::UnitResType;
 using enum EnumData::spAction;
@@ -18,6 +17,7 @@ float MinusTotal(Asked q) { return std::max(0.f, q.x - q.t()); }
 
 int Points(Asked q, UnitResType type) { return q.hero().res()[type]; }
 int Distance(Asked q) { return q.passive.unitData()->gridPos().ManhattanDistance(q.other->gridPos()); }
+int PerStep(Asked q) { return q.passive.IntState("m_moveStepCnt") * (q.n + static_cast<int>(q.t())); }
 int StepsLeft(Asked q, std::string_view counter) { return q.hero().move() - q.passive.IntState(counter); }
 
 // A part of all the hit points that somebody can have.
@@ -29,7 +29,6 @@ float NoMoreThanPart(Asked q) {
     const float most = static_cast<float>(q.hero().maxRes()[UnitResType::HP]) * q.t() / 100;
     return most > 0 ? std::min(q.x, most) : q.x;
 }
-bool DoesSkillDamage(Asked q) { return q.skill() && q.skill()->damageType != 0; }
 
 // Half the lead in morale, in percent, up to the passive's value.
 float ByMorale(Asked q, int high, int low) {
@@ -50,7 +49,7 @@ const PassiveRows damageOfAttacks{
     {MP_ATK,
      {.versus =
           [](Asked q) {
-              const auto mp = static_cast<float>(q.hero().res()[UnitResType::MP]);
+              const auto mp = static_cast<float>(Points(q, UnitResType::MP));
               const bool isHalved =
                   SceneDataPipe::instance().battleMode() == EnumData::BattleMode::ThousandBattle;
               return q.x + (isHalved ? std::nearbyint(mp * 0.5f) : mp);
@@ -58,12 +57,6 @@ const PassiveRows damageOfAttacks{
     {COMMAND_PHYSIC_ATK_ASS, {.value = More}},
     {CONTINUOUS_ATK_UP, {.value = More}},
     {FIRM_PROMISE, {.value = [](Asked q) { return (q.v() * 0.01f + 1) * q.x; }}},
-    {DASH_ATK,
-     {.whole =
-          [](Asked q) {
-              const int percent = q.n + static_cast<int>(q.t());
-              return q.passive.IntState("m_moveStepCnt") * percent;
-          }}},
     {STRENGTHEN_GREATSHOT_ATK, {.value = More}},
     {ANNIHILATION_ATTACK_PHYSICAL_DAMAGE, {.value = Plus}},
     {ANNIHILATION_ATTACK_MELEE_DAMAGE, {.value = Plus}},
@@ -74,6 +67,12 @@ const PassiveRows damageOfAttacks{
     {MELEE_DMG_UP_RUNE, {.value = Where<Fences, PlusTotal>}},
     {PROJECTILE_DMG_UP_RUNE, {.value = Where<Shoots, PlusTotal>}},
     {MIN_DAMAGE_UP, {.value = [](Asked q) { return std::max(q.v(), q.x); }}},
+    {FIGHT_HARD_ATK,
+     {.value =
+          [](Asked q) {
+              const auto hits = static_cast<float>(q.passive.IntState("m_hitCount"));
+              return q.x + q.v() * hits / -100 * q.x;
+          }}},
     // … by what is added to the first of two blows, and taken from the second.
     {MAIN_ATK_UP, {.value = [](Asked q) { return q.x * 0.01f * q.v(); }}},
     // … by how far away it stands.
@@ -96,10 +95,9 @@ const PassiveRows damageOfAttacks{
               return (std::min(distance * q.t(nullptr) * 0.01f, 0.3f) + 1) * q.x;
           }}},
     // … by how far it has come in this action, or could still go.
-    {WHEELS_UP,  // those whom it strikes in passing take half
-     {.value = [](Asked q) { return q.x * 0.5f; },
-      .whole =
-          [](Asked q) { return q.passive.IntState("m_moveStepCnt") * (q.n + static_cast<int>(q.t())); }}},
+    {DASH_ATK, {.whole = PerStep}},
+    // Those whom it strikes in passing take half.
+    {WHEELS_UP, {.value = [](Asked q) { return q.x * 0.5f; }, .whole = PerStep}},
     {AIM_SHOT,
      {.whole =
           [](Asked q) {
@@ -144,12 +142,6 @@ const PassiveRows damageOfAttacks{
               const auto conditions = static_cast<float>(q.other->GetDebuffConditionCount());
               return q.x + std::min(0.5f, q.v() * 0.01f * conditions) * q.x;
           }}},
-    {FIGHT_HARD_ATK,
-     {.value =
-          [](Asked q) {
-              const auto hits = static_cast<float>(q.passive.IntState("m_hitCount"));
-              return q.x + q.v() * hits / -100 * q.x;
-          }}},
 
     // Of whom it strikes.
     {DEF_STAT_CONVERT,
@@ -174,7 +166,7 @@ const PassiveRows damageOfAttacks{
     {ANNIHILATION_DEFENSE_MELEE_DAMAGE, {.value = Plus}},
     {ANNIHILATION_DEFENSE_PROJECTILE_DAMAGE, {.value = Plus}},
     {ANNIHILATION_DEFENSE_HORSE_DAMAGE, {.value = Plus}},
-    {MAX_DEF_PCT, {.value = NoMoreThanPart, .bySkill = Where<DoesSkillDamage, NoMoreThanPart>}},
+    {MAX_DEF_PCT, {.value = NoMoreThanPart, .bySkill = Where<DoesDamage, NoMoreThanPart>}},
     {GUARD, {.value = [](Asked q) { return (100 - q.v()) * q.x / 100; }}},
     {CRI_DMG_RED_PCT, {.value = [](Asked q) { return (1 - q.v() / 100) * q.x; }}},
     {SPECIAL_ATK_DEF_PCT,  // a great blow or a second one comes to nothing
@@ -194,7 +186,7 @@ const PassiveRows damageOfAttacks{
           }}},
     {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, q.x + q.v() * q.x / -100); }}},
 
-    // Whom it strikes harder: by all means, by attacks for others, and by shots.
+    // … whom it strikes harder: whatever it is, attacks that support others, and any attack.
     {DMG_UP_ALL, {.value = PlusPart}},
     {SUPPORT_ATK_DMG_UP, {.value = PlusPart}},
     {WEAK_IN_PROJECTILE, {.value = PlusPart}},
@@ -222,7 +214,7 @@ private:
 // blows it takes three misses.
 class SpAction617 final : public SpActionBase {
 public:
-    void ResetIntState() override { m_misses = 0, m_missed = nullptr; }
+    void ResetIntState() override { m_misses = 0, m_missed = {}; }
     void OnBlow(UnitData& target, bool isHit) override {
         if (!isHit && (++m_misses == 3 || !unitData()->Has(THREE_HIT_SPEARMANSHIP))) m_missed = &target;
     }
@@ -233,7 +225,7 @@ public:
 
 private:
     int m_misses = 0;
-    const UnitData* m_missed = nullptr;
+    engine::Ref<UnitData> m_missed;
 };
 
 const bool offered[] = {

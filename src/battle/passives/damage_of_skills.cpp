@@ -8,6 +8,8 @@
 
 using enum EnumData::SkillTypes;
 using enum EnumData::spAction;
+using EnumData::Skills;
+using EnumData::UnitResType;
 
 namespace {
 
@@ -15,13 +17,8 @@ bool IsAttack(Asked q) { return SkillUtil::IsAttackSkill(q.skillId); }
 bool IsAttackOrRiddle(Asked q) { return IsAttack(q) || q.IsSkillOf({RIDDLE}); }
 bool IsHarmful(Asked q) { return IsAttackOrRiddle(q) || q.IsSkillOf({ENVOY}); }
 bool IsElemental(Asked q) { return SkillUtil::IsElementalSkill(q.skillId); }
-bool IsAreaDamage(Asked q) {
-    const Skill* const skill = q.skill();
-    return skill && skill->damageType != 0 && skill->effectArea != 0 && !q.IsSkillOf({ENVOY});
-}
-
-bool IsFire(Asked q) { return q.IsSkillOf({ATK_FIRE}) || q.skillId == ToInt(EnumData::Skills::FIRE6); }
-bool HitsAtAll(Asked q) { return q.skill() && q.skill()->damageType != 0; }
+bool IsAreaDamage(Asked q) { return DoesDamage(q) && q.skill()->effectArea != 0 && !q.IsSkillOf({ENVOY}); }
+bool IsFire(Asked q) { return q.IsSkillOf({ATK_FIRE}) || q.skillId == ToInt(Skills::FIRE6); }
 bool IsAttackOrEnvoy(Asked q) { return IsAttack(q) || SkillUtil::IsEnvoySkill(q.skillId); }
 float TotalOfPower(Asked q) { return q.t() * static_cast<float>(q.skill()->skillPower); }
 float LessByPower(Asked q) { return q.x + TotalOfPower(q) * -0.01f; }
@@ -57,9 +54,7 @@ const PassiveRows damageOfSkills{
      {.bySkill = Where<IsHarmful, [](Asked q) { return q.x + TotalOfPower(q) * 0.01f; }>}},
     {FIRE6_ATK_UP,
      {.bySkill =
-          [](Asked q) {
-              return q.skillId == ToInt(EnumData::Skills::FIRE6) ? (q.t() * 0.01f + 1) * q.x : q.x;
-          }}},
+          [](Asked q) { return q.skillId == ToInt(Skills::FIRE6) ? (q.t() * 0.01f + 1) * q.x : q.x; }}},
     // … who is better at some kinds of them …
     {CONTINUOUS_DISTURB_ASS, {.bySkill = Where<IsSkillOf<POISON, NONE_MOVE>, MoreTotal>}},
     {WIND_ASS_SPECIAL, {.bySkill = Where<IsSkillOf<ATK_WIND>, MoreTotal>}},
@@ -79,14 +74,14 @@ const PassiveRows damageOfSkills{
     {TURN_HEAL_TO_ATK,  // by what it has left itself, of which it pays a tenth
      {.whole =
           [](Asked q) {
-              const int hp = q.hero().res()[EnumData::UnitResType::HP];
+              const int hp = q.hero().res()[UnitResType::HP];
               return hp < 10 ? q.n : q.n + RoundToInt(static_cast<float>(hp) * q.v() * 0.01f);
           }}},
     {VERMILIONBIRD_FLY_POWER,  // by what its target can have, over all hits
      {.bySkillVersus =
           [](Asked q) {
-              const auto most = static_cast<float>(q.other->userUnit().maxRes()[EnumData::UnitResType::HP]);
-              const int hits = q.skillId == ToInt(EnumData::Skills::BIRD_FIRE_MOMENT)
+              const auto most = static_cast<float>(q.other->userUnit().maxRes()[UnitResType::HP]);
+              const int hits = q.skillId == ToInt(Skills::BIRD_FIRE_MOMENT)
                                    ? SkillUtil::GetSkillIterAtkCount(q.skillId)
                                    : 1;
               return std::max(1.f, q.x) + most * q.v() * 0.01f / static_cast<float>(hits);
@@ -97,14 +92,14 @@ const PassiveRows damageOfSkills{
     // Of its target.
     {ART_DMG_RED_PCT, {.bySkill = Where<IsAttack, [](Asked q) { return q.x - q.t() / 100 * q.x; }>}},
     {ART_DMG_RED, {.bySkill = Where<IsAttack, [](Asked q) { return q.x - q.t(); }>}},
-    {ART_DMG_RED_ON_DEF2, {.bySkill = Where<HitsAtAll, LessByPower>}},
-    {ART_DMG_RED_ON_DEF2_RUNE, {.bySkill = Where<HitsAtAll, LessByPower>}},
+    {ART_DMG_RED_ON_DEF2, {.bySkill = Where<DoesDamage, LessByPower>}},
+    {ART_DMG_RED_ON_DEF2_RUNE, {.bySkill = Where<DoesDamage, LessByPower>}},
     {ART_DMG_DECREASE_PCT,
      {.bySkill = Where<IsAttackOrEnvoy, [](Asked q) { return q.x - q.t() / 100 * q.x; }>}},
     {PLAY_IT_BY_EAR,
      {.value =
           [](Asked q) {
-              const bool isStrong = q.hero().GetResPercentage(EnumData::UnitResType::HP) >= 0.5f;
+              const bool isStrong = q.hero().GetResPercentage(UnitResType::HP) >= 0.5f;
               return isStrong ? (1 - q.t() * 0.01f) * q.x : q.x;
           }}},
     {FIRE_DMG_RED_PCT, {.bySkill = Where<IsSkillOf<ATK_FIRE>, LessTotalOfSkill>}},

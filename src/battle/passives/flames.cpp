@@ -140,7 +140,8 @@ struct SpAction548 final : SpActionBase {
     }
 };
 
-struct SpAction549 final : SpActionBase {
+class SpAction549 final : public SpActionBase {
+public:
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float damage) override {
         constexpr int areaType = 3;
         UnitData &self = *unitData(), &struck = result.targetUnitData;
@@ -153,9 +154,18 @@ struct SpAction549 final : SpActionBase {
         for (UnitData* const unit : PickOthers(self, struck, areaType)) {
             AddResult(*attack, self, *unit);
             burn(*unit);
+            unit->SetAppliedPassive(shared_from_this());
         }
         burn(struck);
+        m_struck[attack->attackIdx] = &struck;
     }
+    const UnitData* LeaptFrom(const UnitData& unit, int cast) const override {
+        const UnitData* const struck = m_struck.Get(cast);
+        return struck == &unit ? nullptr : struck;
+    }
+
+private:
+    Dictionary<int, const UnitData*> m_struck;  // by the cast
 };
 
 struct SpAction587 final : SpActionBase {

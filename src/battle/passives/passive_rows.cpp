@@ -14,6 +14,7 @@ bool Asked::IsAgainstEnemies() const {
     return row && row->targetType == ToInt(EnumData::TargetType::ENEMY);
 }
 bool Shoots(Asked q) { return q.hero().isProjectile(); }
+bool DoesDamage(Asked q) { return q.skill() && q.skill()->damageType != 0; }
 bool IsShot(Asked q) { return q.other->userUnit().isProjectile(); }
 
 namespace {

@@ -78,6 +78,7 @@ bool Shoots(Asked q);
 inline bool Fences(Asked q) { return !Shoots(q); }
 bool IsShot(Asked q);
 inline bool IsFenced(Asked q) { return !IsShot(q); }
+bool DoesDamage(Asked q);  // the skill, whether it hits or not
 template <EnumData::SkillTypes... types>
 bool IsSkillOf(Asked q) {
     return q.IsSkillOf({types...});

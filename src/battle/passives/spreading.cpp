@@ -78,7 +78,8 @@ struct SpAction481 final : SpActionBase {
 };
 
 // The target, somebody beside it, and somebody beside that.
-struct SpAction483 final : SpActionBase {
+class SpAction483 final : public SpActionBase {
+public:
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int damage,
                                   bool) override {
         constexpr int areaType = 2;
@@ -91,7 +92,18 @@ struct SpAction483 final : SpActionBase {
         }
         const auto total = static_cast<float>(GetTotalSpActionValue(false, chain));
         HurtAll(*this, attack, self, chain, FloorToInt(static_cast<float>(damage) * total * 0.01f));
+        m_chains[attack.attackIdx] = chain;
     }
+    const UnitData* LeaptFrom(const UnitData& unit, int blow) const override {
+        const std::vector<UnitData*>* const chain = m_chains.Find(blow);
+        if (!chain) return nullptr;
+        const auto place = std::ranges::find(*chain, &unit);
+        if (place == chain->end()) return nullptr;
+        return place == chain->begin() ? unitData() : *std::prev(place);
+    }
+
+private:
+    Dictionary<int, std::vector<UnitData*>> m_chains;  // by the blow
 };
 
 // The first blow of an attack tears something out of whom it strikes.

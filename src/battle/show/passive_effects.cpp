@@ -1,9 +1,11 @@
 #include "battle/show/passive_effects.h"
 
+#include "battle/show/leaping_effect.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/game_object_pool.h"
 #include "core/prefabs_lib.h"
+#include "core/sounds_lib.h"
 
 using EnumData::PassiveTriggerType;
 using enum EnumData::spAction;
@@ -28,14 +30,27 @@ void PassiveEffects::Show(const SpActionBase& passive, const UnitData* over, std
     if (row.waitApplyEffect == 1) awaited.emplace_back(sign);
 }
 
-void PassiveEffects::ShowApplied(UnitData& unit, int blow,
-                                 std::initializer_list<PassiveTriggerType> triggers) {
+static void ShowBolt(const UnitData& from, const UnitData& to) {
+    const engine::Object* const prefab =
+        PrefabsLib::GetSkillChainPrefab(ToInt(EnumData::Skills::THUNDER_LIGHTNING));
+    if (LeapingEffect::Show("ChainSkillTHUNDER_LIGHTNING", prefab, from, to))
+        engine::SoundManager::PlaySE(SoundsLib::BuildMagicSE("SE_M_Thunder"));
+}
+
+float PassiveEffects::ShowApplied(UnitData& unit, int blow,
+                                  std::initializer_list<PassiveTriggerType> triggers) {
+    float seconds = 0;
     std::erase_if(unit.appliedPassives[blow], [&](const std::shared_ptr<SpActionBase>& passive) {
         const auto trigger = static_cast<PassiveTriggerType>(passive->spActionData().triggerType);
         if (std::ranges::find(triggers, trigger) == triggers.end()) return false;
-        Show(*passive, &unit);
+        const bool isChain = passive->id() == ToInt(METASTASIS_ATK);
+        const UnitData* const from = passive->LeaptFrom(unit, blow);
+        if (from && isChain) ShowBolt(*from, unit);
+        Show(*passive, &unit, from && !isChain ? "_hit" : "");
+        if (isChain || passive->id() == ToInt(MESOCYCLONE_DMG_ON_ATK)) seconds += 0.3f;
         return true;
     });
+    return seconds;
 }
 
 void PassiveEffects::ShowOnTile(const UnitData& unit) {

@@ -17,8 +17,8 @@ namespace PassiveEffects {
 void Show(const SpActionBase& passive, const UnitData* over = nullptr, std::string_view postfix = {});
 
 // Of the passives with which a blow has marked the unit, those that such an event triggers. They are
-// forgotten.
-void ShowApplied(UnitData& unit, int blow, std::initializer_list<EnumData::PassiveTriggerType> triggers);
+// forgotten. Answers for how many seconds the show dwells on them.
+float ShowApplied(UnitData& unit, int blow, std::initializer_list<EnumData::PassiveTriggerType> triggers);
 // Where the unit has come to stand: its passives for stats that work only on that tile.
 void ShowOnTile(const UnitData& unit);
 

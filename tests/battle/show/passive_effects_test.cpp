@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/rules/attack_result.h"
 #include "battle/units/unit_figure.h"
 #include "core/game_object_pool.h"
 #include "engine/template.h"
@@ -54,4 +55,41 @@ TEST(PassiveEffects, AppearOverTheUnit) {
     SampleBattle::SetField({"2222", "2222", "2222"});
     PassiveEffects::ShowOnTile(unit);
     EXPECT_EQ(object.childCount(), 2);
+}
+
+// A bolt strikes the first target, and goes on from there to the second.
+TEST(PassiveEffects, LeapFromUnitToUnit) {
+    SampleBattle battle({METASTASIS_ATK});
+    UnitData& attacker = battle.Add("guard", {1, 1});
+    UnitData& first = battle.Add("thief", {2, 1}, Zorvik::UnitSide::ENEMY);
+    UnitData& second = battle.Add("robber", {2, 2}, Zorvik::UnitSide::ENEMY);
+    const auto place = [&](UnitData& unit, float x, float y) {
+        engine::Object& object = *battle.app.stage().Create(unit.nickName);
+        object.SetPosition({x, y, 0});
+        unit.figure = object.Add<Figure>();
+    };
+    place(attacker, 0, 0);
+    place(first, 0.96f, 0);
+    place(second, 0.96f, -1.92f);
+    const auto bolt = battle.app.templates().Read(R"(<object name="Bolt"/>)", "test");
+    GameObjectPool::instance().MakePool("ChainSkillTHUNDER_LIGHTNING", bolt.get(), true, 0);
+
+    Attack attack(0);
+    SampleBattle::Give(attacker, METASTASIS_ATK, 50)
+        .OnCalculateBy2Unit2Value(attacker, first, attack, 100, false);
+    const auto show = [&](UnitData& unit) {
+        EXPECT_FLOAT_EQ(PassiveEffects::ShowApplied(unit, 0, {PassiveTriggerType::NONE}), 0.3f);
+        engine::Object* const shown = battle.app.stage().Find("ChainSkillTHUNDER_LIGHTNING");
+        const auto answer = std::tuple(shown->position().x, shown->localRotation(), shown->localScale().x);
+        GameObjectPool::instance().DisposeObject(shown);
+        return answer;
+    };
+    const auto [x, rotation, length] = show(first);
+    EXPECT_FLOAT_EQ(x, 0);
+    EXPECT_FLOAT_EQ(rotation, 0);
+    EXPECT_FLOAT_EQ(length, 0.4f);
+    const auto [x2, rotation2, length2] = show(second);
+    EXPECT_FLOAT_EQ(x2, 0.96f);
+    EXPECT_NEAR(rotation2, -90, 0.001f);
+    EXPECT_FLOAT_EQ(length2, 0.8f);
 }

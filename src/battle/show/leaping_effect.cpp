@@ -1,0 +1,24 @@
+#include "battle/show/leaping_effect.h"
+
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/client_const.h"
+#include "core/game_object_pool.h"
+
+engine::Object* LeapingEffect::Show(std::string_view pool, const engine::Object* prefab, const UnitData& from,
+                                    const UnitData& to) {
+    if (!from.figure || !to.figure) return nullptr;
+    GameObjectPool& pools = GameObjectPool::instance();
+    if (!pools.IsExist(pool) && prefab) pools.MakePool(pool, prefab, true, 1);
+    engine::Object* const effect = pools.GetObject(pool);
+    if (!effect) return nullptr;
+
+    const engine::Vec3 start = from.figure->object().position(), end = to.figure->object().position();
+    const float x = end.x - start.x, y = end.y - start.y;
+    constexpr float degrees = 57.29578f, lengthOfATile = 0.4f;  // of the template
+    effect->SetParent(nullptr, false);
+    effect->SetLocalPosition(start + effect->localPosition());
+    effect->SetLocalRotation(std::atan2(y, x) * degrees);
+    effect->SetLocalScale({std::hypot(x, y) / ClientConst::UNIT_SIZE * lengthOfATile, 1});
+    return effect;
+}

@@ -1,0 +1,17 @@
+// Bolts and flames that leap from one unit to another on the battle map.
+#pragma once
+
+#include <string_view>
+
+#include "engine/object.h"
+
+class UnitData;
+
+namespace LeapingEffect {
+
+// One from the pool, which is made of the template if there is none yet, turned and stretched from figure to
+// figure. Once it is over it is back in the pool.
+engine::Object* Show(std::string_view pool, const engine::Object* prefab, const UnitData& from,
+                     const UnitData& to);
+
+}  // namespace LeapingEffect
