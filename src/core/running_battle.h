@@ -1,6 +1,7 @@
 // What the rest of the game asks of the battle that is going on. The battle keeps it.
 #pragma once
 
+#include <algorithm>
 #include <optional>
 
 #include "core/enums/sides.h"
@@ -13,13 +14,22 @@ ENUM(ControlStatus, IDLE, TURN_START, SELECT_UNIT, MOVING, MOVED, ATTACK, ARTIFI
 struct RunningBattle {
     std::optional<ControlStatus> controlStatus = {};            // none outside of battles
     Zorvik::UnitSide currentTurnOwner = Zorvik::UnitSide::NUM;  // whose turn it is; NUM outside of battles
-    int currentTurn = 0, prevTurn = 0;                          // below 0 before the first
+    int currentTurn = -1, prevTurn = -1;                        // from 0 on; below it before the first
     Zorvik::Weather weather = Zorvik::Weather::serenity;
-    int turnLimitation = 0;
+    int originalTurnLimitation = 0;  // that of the map; 0: not known yet
+    int turnLimitation() const { return originalTurnLimitation + used.turnExtended; }
+    int remainedTurn() const { return std::max(originalTurnLimitation - currentTurn - 1, 0); }
     bool isBattleStart = false, isEndBattle = false;
-    bool isAllControlMode = false;      // the player moves every side
-    bool isEntrust = false;             // the computer moves the player's side …
-    bool isUserMode = false;            // … or the player does
+
+    // Who moves: the player, or the computer.
+    bool isAllControlMode = false;                    // the player moves every side
+    bool entrustTurn = false, entrustBattle = false;  // the player leaves it to the computer, for so long
+    bool isEntrust() const;                           // … or the arena does
+    bool isUserMode() const;                          // the player moves now
+    bool canTouchUnits = false;                       // … and chooses a unit by touching it
+    bool isFastforwardOn = false;                     // as the player has set it …
+    bool fastforward() const;                         // … and whether the battle goes so fast now
+
     int controlSkillId = 0;             // chosen
     int controlItemId = 0;              // chosen
     int lastControlItemId = 0;          // used last

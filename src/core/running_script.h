@@ -3,8 +3,13 @@
 
 #include <string>
 
+#include "core/enums/sides.h"
+
 struct RunningScript {
     bool isRunning = false;
+    bool isRunningMain = false;  // it has taken over: the battle waits
+    // The weather of the next turn, if it wants one.
+    Zorvik::Weather nextWeather = Zorvik::Weather::random;
     bool isTutorial = false;  // one that teaches, while the player plays
     bool isMenuOn = false;    // it shows a menu of its own
     std::string uiCompStatus =

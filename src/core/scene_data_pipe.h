@@ -1,8 +1,11 @@
 // Carries the settings of the coming battle into its scene, and the outcome back out.
 #pragma once
 
-#include <unordered_set>
+#include <map>
+#include <set>
 
+#include "core/battle_info.h"
+#include "core/date_time.h"
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
 #include "core/enums/items.h"
@@ -16,31 +19,54 @@
 class OptimizedBinaryReader;
 class OptimizedBinaryWriter;
 class UserTown;
-
-// The raid that the player has chosen; -1 before that.
-struct RaidSelectInfo {
-    int RaidType = -1, UseType = -1, Difficulty = -1;  // EnumData::RaidType, RaidUseType, RaidDifficulty
-    std::uint64_t RaidId = 0;
-};
+class UserUnit;
 
 class SceneDataPipe : public Singleton<SceneDataPipe> {
 public:
-    EnumData::BattleMode battleMode() const { return m_battleMode; }
-    void SetBattleMode(EnumData::BattleMode mode);
+    using BattleMode = EnumData::BattleMode;
+
+    // ---- What kind of battle it is
+
+    BattleMode battleMode() const { return m_battleMode; }
+    void SetBattleMode(BattleMode mode);
     engine::Event<> OnBattleModeChanged;
-    bool isScenarioMode() const { return m_battleMode == EnumData::BattleMode::Scenario; }
-    bool isMultiplayMode() const;
+    bool isScenarioMode() const { return m_battleMode == BattleMode::Scenario; }
+    bool isArenaMode() const { return m_battleMode == BattleMode::Arena; }
+    bool isAnnihilationWarMode() const { return m_battleMode == BattleMode::AnnihilationWar; }
+    // Against another player, in real time: all competitions are.
+    static bool IsCompetitionMode(BattleMode mode) {
+        return mode == BattleMode::Competition_Annihilation || mode == BattleMode::Competition_Brawl;
+    }
+    bool isMultiplayMode() const { return IsCompetitionMode(m_battleMode); }
+
+    // What a mode's battles have besides. None when nobody has said.
+    EnumData::BattleOption GetBattleOption(BattleMode mode) const { return m_battleOptions.Get(mode); }
+    void SetBattleOption(BattleMode mode, EnumData::BattleOption option) { m_battleOptions[mode] = option; }
+    bool IsOnBattleOption(EnumData::BattleOption option) const {
+        return (ToInt(GetBattleOption(m_battleMode)) & ToInt(option)) != 0;
+    }
+
+    // ---- Where it is, and about what
 
     std::shared_ptr<UserTown> opponentTown;  // as the opponent's data tells of it; none when that has no town
     // After that data has come: the town that the world map is about, or else one that is the opponent's.
     void SetOpponentTown();
 
     int battlemapID = 0;
-    int tutorialId = 0;    // the step that is played (TutorialFlows)
-    int storybookId = 0;   // Storybooks id
-    int scenarioId = 0;    // Scenarios id
-    int arenaStageId = 0;  // ArenaStages id
+    int tutorialId = 0;         // the step that is played (TutorialFlows)
+    int storybookId = 6100002;  // Storybooks id
+    int scenarioId = 0;         // Scenarios id
+    int relationId = 0;         // RelationLists id
+    int arenaStageId = 0;       // ArenaStages id
     RaidSelectInfo raidSelectInfo;
+    WorldBossInfo worldBossInfo;
+    LastInstanceInfo lastInstanceInfo;
+    int oldInstanceStamp = 0;  // the grade that the player had in the instance before
+
+    // As the game data has it: its map, the script that leads it, and what the place is called. What a mode
+    // doesn't have is left as it is.
+    void GetScriptData(int& battleMapId, std::string& eventScript, std::string& placeName) const;
+    int GetBattleLimitTurn() const;  // that of the battle itself, once it goes on
     // Incidents that the game plays one after the other, or again and again.
     EnumData::AutoInstanceType autoInstanceProcessType = EnumData::AutoInstanceType::Normal;
     bool isSequentialInstanceMode() const {
@@ -54,7 +80,24 @@ public:
     bool isScenarioHardMode() const {
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Hard;
     }
-    bool isLoadedBattle = false;  // one that was left goes on
+    bool isLoadedBattle = false;   // one that was left goes on
+    bool isRestartBattle = false;  // the one before, once more
+
+    // ---- From battle to battle
+
+    // Before the player chooses whom to send. Somebody who fights again sends the same.
+    void ClearInfo(bool restart);
+    // The battle has begun, and isn't one that goes on.
+    void InitBattleInfo();
+    BattleMode lastBattleMode = BattleMode::None;
+    EnumData::ScenarioModeLevel lastScenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
+    DateTime battleStartDateTime;
+    // The storybook whose first ending this battle can lead to; 0 when there is none.
+    void InitStoryBookFirstEnding();
+    int storybookFirstEndingId = 0;
+
+    // ---- Whom the player sends
+
     // The average level of those whom the player sends, by which the computer's units are as strong as they
     // are.
     int deckLevelAvg = 0;
@@ -68,6 +111,15 @@ public:
     };
     Dictionary<int, UnitPickInfo> pickedUnitSrls;
     std::string GetPickedUnitSrlsString() const;  // whom the player has sent, for requests
+    // One of the player's heroes; in the arena the serial is that of what its run has handed out.
+    UserUnit* GetUserUnit(std::uint64_t srl) const;
+
+    // ---- What the server lets the player find in this battle
+
+    std::vector<BattleReward> battleRewardItems;
+    // Takes the next item of that set, if one is left; and gives it back when that is undone.
+    const RewardInfo* GetBattleItem(int rewardId);
+    void GiveBackBattleItem(int rewardId, const RewardInfo& rewardInfo);
 
     // ---- A battle that is kept on the device, so that it can be left and gone on with
 
@@ -88,16 +140,26 @@ public:
     }
 
     // What the classic scenario shuts off: research, and kinds of treasures and all runes of some sides.
-    std::unordered_set<int> techIDsToRestrict;
-    std::unordered_set<EnumData::TreasureType> treasureFilterTypeRestriction;
-    std::unordered_set<Zorvik::UnitSide> treasureFilterUnitSideRestriction, runeFilterUnitSideRestriction;
+    std::set<int> techIDsToRestrict;
+    std::set<EnumData::TreasureType> treasureFilterTypeRestriction;
+    std::set<Zorvik::UnitSide> treasureFilterUnitSideRestriction, runeFilterUnitSideRestriction;
     bool CanUseTech(int techId) const;
     bool CanUseTreasure(EnumData::TreasureType treasureType, Zorvik::UnitSide unitSide) const;
     bool CanUseRune(Zorvik::UnitSide unitSide) const;
 
-    // The outcome.
-    int highestDamage = 0;  // that the player has dealt at once
+    // ---- The outcome
+
+    EnumData::BattleResult lastBattleResult = EnumData::BattleResult::NONE;
+    bool isWin() const { return lastBattleResult == EnumData::BattleResult::WIN; }
+    int battleDefeatSeq = 0;  // defeats in a row
+    int highestDamage = 0;    // that the player has dealt at once
+    // Of a story: which of its branches scripts have shut, in the order in which they asked, and the
+    // scenarios that this locks; where it goes on.
+    std::vector<bool> scenarioBlock;
+    std::vector<int> lockScenarioIds;
+    int nextScenarioId = 0;
 
 private:
-    EnumData::BattleMode m_battleMode = EnumData::BattleMode::Scenario;
+    BattleMode m_battleMode = BattleMode::Scenario;
+    Dictionary<BattleMode, EnumData::BattleOption> m_battleOptions;
 };

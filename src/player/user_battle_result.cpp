@@ -29,7 +29,7 @@ void UserBattleResult::Serialize(JsonWriter& writer) const {
     writer.EndArray();
     mine.saveflags->SaveLocalSaveFlags();
     writer.Write("turn", runningBattle.currentTurn + 1);
-    writer.Write("maxTurn", runningBattle.turnLimitation);
+    writer.Write("maxTurn", runningBattle.turnLimitation());
     writer.Write("relation", m_relations);
     writer.Write("maxDamage", SceneDataPipe::instance().highestDamage);
     writer.EndObject();

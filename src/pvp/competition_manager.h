@@ -4,8 +4,10 @@
 #include <memory>
 
 #include "data/tables/competitions.h"
+#include "engine/log.h"
 #include "net/server_time.h"
 
+class UnitData;
 class UserUnitGroup;
 
 class CompetitionManager {
@@ -23,4 +25,12 @@ public:
         return mode ? mode->ranking : 0;
     }
     std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // whom the player sends into a friendly match
+
+    // ---- In a brawl, where units wait to take the place of others
+
+    UnitData* taggingUnitData = nullptr;  // that does so now
+    void CheckReleaseNonAggression() { NOT_BUILT("the truce at the start of a brawl"); }
+    UnitData* UnitAutoTagAction(UnitData& /*dead*/) { return NOT_BUILT("who replaces a fallen unit"); }
+    void SetAutoTagUnitDatas(const std::vector<UnitData*>&) { NOT_BUILT("who replaces a fallen unit"); }
+    void FinishQueueRest() { NOT_BUILT("units that rest in a brawl"); }
 };

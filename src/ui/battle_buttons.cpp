@@ -103,8 +103,8 @@ unsigned FactsNow(ControlStatus status) {
         {transition, status == ControlStatus::TURN_TRANSITION},
         {moving, status == ControlStatus::MOVING},
         {spell, status == ControlStatus::USER_SPELL},
-        {entrusted, battle.isEntrust},
-        {byHand, battle.isUserMode},
+        {entrusted, battle.isEntrust()},
+        {byHand, battle.isUserMode()},
         {miniMap, UserOptions::instance().showMiniMap},
         {undoAction, canUndo && BattleRecorder::Manager::CanRevertHand()},
         {undoTurn, canUndo && BattleRecorder::Manager::CanRevertTurn()},
@@ -270,7 +270,7 @@ UIState UIComponents::GetUIStateByCFStatus(ControlStatus status) const {
     if (status == DOSOMETHING) return DoSomething;
     if (status == TURN_START || status == TURN_TRANSITION) return TurnStartDirection;
     if (!runningBattle.isAllControlMode && runningBattle.currentTurnOwner != UnitSide::OWN) return NotOwnTurn;
-    if (runningBattle.isEntrust) return AIMode;
+    if (runningBattle.isEntrust()) return AIMode;
     switch (status) {
         case SELECT_UNIT:
             return SelectUnit;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "core/client_const.h"
+#include "core/running_battle.h"
 #include "core/tutorial_util.h"
 #include "engine/files.h"
 #include "engine/preferences.h"
@@ -109,7 +110,9 @@ TEST_F(UserSaveFlagsTest, GoIntoTheReportOfTheBattleInWhichTheyWereSet) {
     for (const std::uint64_t item : {5, 5, 6}) mine.battleResult.RegisterItem(item);
     mine.battleResult.RegisterRelations(8);
     JsonWriter writer;
+    runningBattle.currentTurn = 0;
     writer.Write(mine.battleResult);
+    runningBattle = {};
     const json::value report = ParseJson(writer.text());
     EXPECT_EQ(report.at("items").as_array().size(), 1u);
     EXPECT_EQ(ToJson(report.at("saveFlags")), R"([{"flag_id":31,"save_value":0}])");

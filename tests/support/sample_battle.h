@@ -22,7 +22,8 @@ struct SampleBattle : Heroes {
     // The passives are those that the test gives to its units.
     explicit SampleBattle(std::initializer_list<spAction> passives = {}, const SampleData::Tables& own = {})
         : Heroes(Ids(passives), With(own)) {
-        runningBattle = {.controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN};
+        runningBattle = {
+            .controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN, .currentTurn = 0};
         BattleRecorder::Manager::history = {};
         BattleRecorder::Manager::history.turns.push_back(std::make_unique<BattleRecorder::Turn>());
         SetField(std::vector<std::string>(8, "1111111111"));

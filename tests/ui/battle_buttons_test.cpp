@@ -25,7 +25,7 @@ protected:
             button->tag = "Button";
             components.Register(*button);
         }
-        runningBattle = {.currentTurnOwner = UnitSide::OWN, .isBattleStart = true, .isUserMode = true};
+        runningBattle = {.currentTurnOwner = UnitSide::OWN, .currentTurn = 0, .isBattleStart = true};
         SceneDataPipe::instance().SetBattleMode(BattleMode::Siege);
     }
     ~BattleButtonsTest() override {
@@ -59,7 +59,7 @@ TEST_F(BattleButtonsTest, FollowWhatThePlayerDoes) {
     runningBattle.controllingUnit->isDone = true;
     EXPECT_EQ(Shown(MOVED), "BtnCancel UnitInfo");
     EXPECT_EQ(Shown(ATTACK), "BtnCancel");
-    runningBattle.isEntrust = true;
+    runningBattle.entrustBattle = true;
     EXPECT_EQ(Shown(IDLE), "BtnFast BtnAIFast BtnAICancel");
     runningBattle.currentTurnOwner = UnitSide::ENEMY;
     EXPECT_EQ(Shown(MOVED), "BtnFast BtnAIFast BtnAICancel");

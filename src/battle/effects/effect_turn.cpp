@@ -19,9 +19,10 @@ void EffectTurnOwner::_Apply() {
 void EffectTurnOwner::_Revert() { runningBattle.currentTurnOwner = m_prevTurnOwner; }
 
 void EffectUnitTurnIdx::_Apply() {
-    m_prevUnitTurnIdx = std::exchange(runningBattle.currentUnitIdx, m_unitTurnIdx);
+    m_prevUnitTurnIdx = runningBattle.currentUnitIdx;
+    ControlFlow::instance().SetCurrentUnitIdx(m_unitTurnIdx);
 }
-void EffectUnitTurnIdx::_Revert() { runningBattle.currentUnitIdx = m_prevUnitTurnIdx; }
+void EffectUnitTurnIdx::_Revert() { ControlFlow::instance().SetCurrentUnitIdx(m_prevUnitTurnIdx); }
 
 void EffectUnitSpecificCount::Count(int delta) const {
     if (UnitData* const unit = TroopMan::instance().GetUnitID2Unit(m_unitId, "", m_unitSide))

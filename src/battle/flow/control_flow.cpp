@@ -1,6 +1,238 @@
 #include "battle/flow/control_flow.h"
 
-void ControlFlow::SetCurrentTurn(int turn) {
-    runningBattle.prevTurn = std::exchange(runningBattle.currentTurn, turn);
-    if (turn >= 0) OnTurnCycleCompleted.Raise();
+#include "battle/effects/effect_turn.h"
+#include "battle/field/geo_man.h"
+#include "battle/record/battle_recorder.h"
+#include "battle/rules/sides.h"
+#include "battle/units/troop_man.h"
+#include "core/features.h"
+#include "core/format.h"
+#include "core/random_generater.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/items.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "player/user_subscriptions.h"
+#include "ui/ui_components.h"
+
+COMPONENT(ControlFlow)
+
+using EnumData::BattleMode;
+using Zorvik::UnitSide;
+
+static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
+
+void ControlFlow::OnCreated() {
+    if (!runningBattle.controlStatus) {  // the scene is new
+        const bool isNewArena = Scene().isArenaMode() && !Scene().isLoadedBattle;
+        runningBattle.controlStatus = isNewArena ? ControlStatus::ARENA_SETTING : ControlStatus::IDLE;
+        runningBattle.currentTurnOwner = UnitSide::OWN;
+        runningBattle.isOrderedUnitTurn =
+            Scene().isArenaMode() || (Scene().isMultiplayMode() && PvpTurnType == TurnType::OneByOne);
+    }
+    OnStatusChanged.Add(&BattleRecorder::Manager::OnControlFlowStatusChange);
+    OnStatusChanged.Add({&UIComponents::instance(), &UIComponents::UpdateButtonStatesByCFStatus});
+}
+
+void ControlFlow::OnDestroyed() {
+    BattleRecorder::Manager::Delete();
+    runningBattle = {};
+}
+
+// ---- From start to end
+
+void ControlFlow::InitializeTurnLimitation() {
+    if (runningBattle.originalTurnLimitation > 0) return;  // a script can have changed it
+    const PermanentData& data = PermanentData::instance();
+    if (Scene().isArenaMode()) {
+        const ArenaStage* const stage = data.arenaStages[Scene().arenaStageId];
+        runningBattle.originalTurnLimitation = stage ? stage->turn : 0;
+    } else {
+        const BattleMap* const map = data.battleMaps[GeoMan::instance().mapID];
+        runningBattle.originalTurnLimitation = map ? map->turn : 0;
+    }
+}
+
+static bool IsOwnGroupFirst() {
+    if (Scene().isAnnihilationWarMode())
+        return RandomGenerater::Next(std::numeric_limits<int>::max(), false) % 2 == 0;
+    if (!Scene().isMultiplayMode()) return true;
+    const auto camp = runningMatch.camps.find(runningMatch.hostUid);
+    return camp == runningMatch.camps.end() || camp->second == EnumData::CampLocation::Left;
+}
+
+void ControlFlow::InitializeTurn() {
+    InitializeTurnLimitation();
+    runningBattle.isOwnGroupFirst = IsOwnGroupFirst();
+    if (Scene().isLoadedBattle) {
+        SetCurrentTurn(static_cast<int>(BattleRecorder::Manager::history.turns.size()) - 1);
+        if (runningBattle.isOrderedUnitTurn)
+            InitUnitTurn();
+        else
+            SetCurrentTurnOwner(UnitSide::OWN);
+        OnActionCountChanged.Raise();
+        return;
+    }
+    std::make_shared<EffectTurn>(0)->Apply();
+    if (runningBattle.isOrderedUnitTurn && Scene().isMultiplayMode()) {
+        currentUnitTurnIdx = 0;
+        std::make_shared<EffectUnitTurnIdx>(0)->Apply();
+    }
+    if (runningBattle.isOrderedUnitTurn)
+        InitUnitTurn();
+    else
+        runningBattle.currentTurnOwner = UnitSide::NUM;
+    std::make_shared<EffectTurnOwner>(runningBattle.currentTurnOwner)->Apply();
+}
+
+void ControlFlow::BattleStart() {
+    if (!Scene().isArenaMode())
+        for (UnitData* const unit : TroopMan::instance().allUnitData()) unit->specificCounts = {};
+    OnBattleStart.Raise();
+}
+
+static std::string FastforwardKey() {
+    return Format("FAST_FORWARD_USED_{0}", MyUserData::instance().info->uid);
+}
+
+void ControlFlow::StartFlow() {
+    if (runningBattle.isBattleStart) return;
+    if (runningBattle.isOrderedUnitTurn) {
+        InitUnitTurn();
+        for (UnitData* const unit : unitTurnOrder) {
+            const auto invalidate = [this](UserUnit&) { InvalidateUnitTurnOrder(); };
+            unit->userUnit().onChangedStat.Add({this, invalidate});
+        }
+    }
+    if (engine::Application::instance().preferences().GetBool(FastforwardKey()) &&
+        MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31))
+        SetFastforward(true);
+    if (!Scene().isLoadedBattle) StartFirstTurn();
+    runningBattle.isBattleStart = true;
+    if (Scene().isMultiplayMode()) NOT_BUILT("waiting until both players of a match are there");
+    if (Scene().isLoadedBattle && runningBattle.isEntrust()) ProcessTurnStart();
+}
+
+void ControlFlow::StartFirstTurn() {
+    if (Scene().isArenaMode()) {
+        std::make_shared<EffectSetRandomTable>()->Apply();
+        std::make_shared<EffectStoreRandomTableIndex>()->Apply();
+    }
+    SetControlStatus(ControlStatus::END_OWN_TURN);
+    std::make_shared<EffectTurn>(0)->Apply();
+    AvailableTurnSide();
+}
+
+void ControlFlow::BattleEnd() {
+    runningBattle.used.battlePlayTime = 0;
+    OnBattleEnd.Raise();
+}
+
+void ControlFlow::Clear() { runningBattle.used = {}; }
+
+// ---- What the player does, or the computer
+
+void ControlFlow::SetControlStatus(ControlStatus status) {
+    m_controlBeforeStatus = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
+    runningBattle.controlStatus = status;
+    DescribeControllingUnit();
+    OnStatusChanged.Raise(status);
+}
+
+void ControlFlow::SetControllingUnit(UnitData* unit) {
+    m_controllingUnit = unit;
+    DescribeControllingUnit();
+    OnControllingUnitChanged.Raise();
+}
+
+void ControlFlow::DescribeControllingUnit() {
+    if (!m_controllingUnit) {
+        runningBattle.controllingUnit.reset();
+        return;
+    }
+    const UnitData& unit = *m_controllingUnit;
+    runningBattle.controllingUnit = {.side = unit.unitSide(),
+                                     .isDone = unit.isCompleteAction(),
+                                     .isItsTurn = &unit == unitTurnOwner(),
+                                     .canAttack = unit.CanAttack() && unit.IsAvailableAttack(unit.gridPos())};
+}
+
+void ControlFlow::SetControlSkillId(int skillId) {
+    if (std::exchange(runningBattle.controlSkillId, skillId) != skillId) OnControlSKillIdChanged.Raise();
+}
+void ControlFlow::SetControlItemId(int itemId) {
+    if (std::exchange(runningBattle.controlItemId, itemId) != itemId) OnControlItemIdChanged.Raise();
+}
+bool ControlFlow::isSkillByItem() {
+    constexpr int skillItem = 45;
+    const Item* const item = PermanentData::instance().items[runningBattle.controlItemId];
+    return item && item->itemType == skillItem;
+}
+
+void ControlFlow::BackupStatus() {
+    m_unitBeforeEvent = m_controllingUnit;
+    m_statusBeforeEvent = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
+}
+void ControlFlow::RecoverStatus() {
+    m_controllingUnit = m_unitBeforeEvent;
+    runningBattle.controlStatus = m_statusBeforeEvent;
+    DescribeControllingUnit();
+    OnStatusChanged.Raise(m_statusBeforeEvent);
+}
+
+void ControlFlow::SetFastforward(bool on) {
+    const bool isBefore = Scene().isArenaMode() && runningBattle.currentTurn < 0;
+    runningBattle.isFastforwardOn = on && !isBefore;
+    engine::Preferences& preferences = engine::Application::instance().preferences();
+    preferences.SetBool(FastforwardKey(), runningBattle.isFastforwardOn);
+    preferences.Flush();
+    OnFastForwardChange.Raise(runningBattle.isFastforwardOn);
+}
+
+bool ControlFlow::skipAnimate() const {
+    if (runningBattle.fastforward()) return true;
+    const UserOptions& options = UserOptions::instance();
+    if (!options.playAnimationOptionEnabled || !runningBattle.isFastforwardOn || Scene().isMultiplayMode())
+        return false;
+    if (flowAtkType == EnumData::AttackType::pincerAttack) return options.skipPincerAtk;
+    return flowAtkType == EnumData::AttackType::supportAttack && options.skipSupportAtk;
+}
+
+// ---- What was undone
+
+void ControlFlow::OnRevertAction(int numUndoActions, bool emergency) {
+    --runningBattle.ownerActionCount;
+    OnActionCountChanged.Raise();
+    OnActionReverted.Raise();
+    if (emergency) return;
+    runningBattle.used.usedUndoActionCount += numUndoActions;
+    runningBattle.usedUndoActionCountByTurn += numUndoActions;
+}
+
+int ControlFlow::lastUndoActionCount() {
+    return std::max(Features::Manager::GetValue("한수무르기(한도)") - runningBattle.used.usedUndoActionCount,
+                    0);
+}
+
+// ---- What the player should know
+
+ControlFlow::ActionCount ControlFlow::GetActionCount() {
+    const UnitSide owner = runningBattle.currentTurnOwner;
+    ActionCount count;
+    if (owner == UnitSide::NUM || runningBattle.isOrderedUnitTurn) return count;
+    const bool isMainSide = owner == UnitSide::OWN || owner == UnitSide::ENEMY;
+    for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
+        if (!unit->isActive() || &unit->baseUnit() != unit || unit->isMapObjectUnit) continue;
+        if (!UnitCommonFunc::CheckUnitGroup(owner, UnitCommonFunc::GetUnitGroup(unit->unitSide()))) continue;
+        ++count.total;
+        // Allies act after the side that they help.
+        count.done += unit->unitSide() == owner ? unit->isCompleteAction() : !isMainSide;
+    }
+    return count;
 }

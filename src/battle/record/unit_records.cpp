@@ -81,7 +81,7 @@ private:
         if (side >= UnitSide::NUM)
             throw RecordError("the record is corrupt: it names a side that isn't there");
         TroopMan::instance().ChangeUnitSide(*m_unitObj, side);
-        if (side == runningBattle.currentTurnOwner && !runningBattle.isUserMode)
+        if (side == runningBattle.currentTurnOwner && !runningBattle.isUserMode())
             nAI::AiManager::ResetUnitAi(*m_unitObj, EnumData::UnitActionChangeReason::eventEntryReturn);
     }
     UnitSide m_prevUnitSide{}, m_unitSide{};

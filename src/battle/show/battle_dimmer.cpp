@@ -15,7 +15,7 @@ void BattleDimmer::UpdateExemptedUnitsFromDimming(std::span<UnitData* const> exe
 
 void BattleDimmer::StartUnitDimming() {
     const auto& unit = runningBattle.controllingUnit;
-    if (!runningBattle.isUserMode || !unit || unit->side != Zorvik::UnitSide::OWN ||
+    if (!runningBattle.isUserMode() || !unit || unit->side != Zorvik::UnitSide::OWN ||
         runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)
         return;
     for (const UnitData* const each : TroopMan::instance().allUnitData())

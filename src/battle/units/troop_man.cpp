@@ -190,7 +190,10 @@ bool TroopMan::GetTurnCompleted(UnitSide side) const {
     const auto isDone = [](const UnitData* unit) {
         return !unit->isActive() || unit->isCompleteAction() || IsExtraTile(*unit);
     };
-    if (runningBattle.isOrderedUnitTurn) return unitTurnOwner && isDone(unitTurnOwner);
+    if (runningBattle.isOrderedUnitTurn) {
+        const UnitData* const inTurn = GetUnitByIndex(runningBattle.unitInTurn);
+        return inTurn && isDone(inTurn);
+    }
     const Units& units = GetUnitsBySide(side);
     return !units.empty() && std::ranges::all_of(units, isDone);
 }

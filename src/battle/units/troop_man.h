@@ -52,7 +52,6 @@ public:
     int CountOppositeNoArtUnits(UnitSide side) const;
     // Whether nobody of the side, or the one whose turn it is, has anything left to do.
     bool GetTurnCompleted(UnitSide side) const;
-    UnitData* unitTurnOwner = nullptr;  // that one, in battles where units take turns one by one
 
     // What the player has carried off from the enemy's stores: what is still there, and the percentage taken.
     int GetPlunder(EnumData::TownBuildingType store) const;

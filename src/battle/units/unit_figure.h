@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/object.h"
+#include "engine/routine.h"
 
 class UnitFigure : public engine::Component {
 public:
@@ -16,5 +17,10 @@ public:
     virtual void ShowConditions(bool shown) = 0;
     // A visual state that it takes once those before it are over: "FsmStart", "Stop".
     virtual void Enqueue(std::string_view state) = 0;
-    virtual void SetDimmed(bool /*dimmed*/) {}  // fades into the background, or comes back
+    virtual void SetDimmed(bool /*dimmed*/) {}        // fades into the background, or comes back
+    virtual void SetFlickering(bool /*flickers*/) {}  // the player should see that it can act
+    virtual void ShowRoleMarker(bool /*shown*/) {}    // it is its turn
+    // It falls: what it has to say, and how it goes.
+    virtual engine::Routine ShowDefeatMessage() { co_return; }
+    virtual engine::Routine ShowDeath() { co_return; }
 };

@@ -1,0 +1,15 @@
+// Somebody has fallen, which counts towards missions.
+#pragma once
+
+#include "battle/effects/effect_base.h"
+#include "battle/units/unit_data.h"
+#include "player/common_missions_distribution.h"
+
+class EffectUnitDefeatMission final : public EffectBase {
+public:
+    explicit EffectUnitDefeatMission(const UnitData& unit) : EffectBase(unit, unit) {}
+    RECORD(EffectUnitDefeatMission, 60, m_triggerUnit, m_targetUnit)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override { CommonMissionsDistribution::ApplyUnitDefeatInfo(m_targetUnit->unitId()); }
+    void _Revert() override { CommonMissionsDistribution::RevertUnitDefeatInfo(m_targetUnit->unitId()); }
+};

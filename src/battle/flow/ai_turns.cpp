@@ -1,0 +1,109 @@
+// The computer leads units: those of other sides, and the player's while the player leaves them to it.
+
+#include "battle/ai/ai_manager.h"
+#include "battle/flow/control_flow.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "data/tables/jobs.h"
+#include "ui/ui_components.h"
+
+using EnumData::Conditions;
+using Units = ControlFlow::Units;
+using Zorvik::UnitSide;
+
+static int PriorityOf(const UnitData& unit) {
+    const Job* const job = unit.userUnit().job();
+    return (job ? job->aiPriority : 0) + unit.userUnit().aiPriorityCorrect;
+}
+static bool IsReadyToAttack(const UnitData& unit) {
+    return unit.userUnit().jobStyle() != EnumData::unitType::civilOfficial &&
+           unit.IsAvailableAttack(unit.gridPos());
+}
+static bool IsHindered(const UnitData& unit) {
+    return unit.HasAnyConditions(
+        {Conditions::POISON_ID, Conditions::CONFUSE_ID, Conditions::NOMOVE_ID, Conditions::NOART_ID});
+}
+
+// By the priority of their class, then as they have joined. Those in a bad way wait for the others, unless
+// somebody before them can attack at once.
+Units ControlFlow::OrderUnitDatasToProcessAi(UnitSide side) {
+    Units units = TroopMan::instance().GetUnitsBySide(side);
+    std::erase_if(units, [](const UnitData* unit) {
+        return &unit->baseUnit() != unit || unit->isMapObjectUnit || unit->isDead() ||
+               unit->isCompleteAction();
+    });
+    std::ranges::sort(units, {},
+                      [](const UnitData* unit) { return std::pair(PriorityOf(*unit), unit->unitIndex); });
+    const auto ready =
+        std::ranges::find_if(units, [](const UnitData* unit) { return IsReadyToAttack(*unit); });
+    std::stable_partition(units.begin(), ready, [](const UnitData* unit) { return !IsHindered(*unit); });
+    const auto hindered =
+        std::find_if(units.begin(), ready, [](const UnitData* unit) { return IsHindered(*unit); });
+    std::rotate(hindered, ready, units.end());
+    return units;
+}
+
+// Units that stand close together act one after the other.
+void ControlFlow::ReorderAiUnitDatasForNeighbors(Units& units) {
+    for (auto next = units.begin(); next != units.end();) {
+        const IntVector2 anchor = (*next++)->gridPos();
+        next = std::stable_partition(next, units.end(), [anchor](const UnitData* unit) {
+            const IntVector2 away = unit->gridPos() - anchor;
+            return std::abs(away.x) <= ClientConst::MAX_AIUNITS_NEIGHBOR_DISTANCE_X &&
+                   std::abs(away.y) <= ClientConst::MAX_AIUNITS_NEIGHBOR_DISTANCE_Y;
+        });
+    }
+}
+
+Units ControlFlow::CollectAiUnits() const {
+    if (runningBattle.isOrderedUnitTurn) {
+        UnitData* const inTurn = unitTurnOwner();
+        return inTurn && inTurn->isAlive() ? Units{inTurn} : Units();
+    }
+    Units units = OrderUnitDatasToProcessAi(runningBattle.currentTurnOwner);
+    if (!SceneDataPipe::instance().isAnnihilationWarMode()) ReorderAiUnitDatasForNeighbors(units);
+    return units;
+}
+
+void ControlFlow::StartAI() {
+    StopUnitFlickering(TroopMan::instance().allUnitData());
+    if (runningBattle.isEndBattle) return;
+    if (Units units = CollectAiUnits(); !units.empty()) {
+        runningBattle.canTouchUnits = false;
+        StartRoutine(nAI::AiManager::Process(std::move(units)));
+    } else if (runningBattle.currentTurnOwner == UnitSide::OWN) {
+        TurnOffAI();
+    } else if (runningBattle.isBattleStart) {
+        EndTurnSide();
+        if (runningBattle.currentTurnOwner == UnitSide::NUM) {
+            EndTurn();
+            NextTurn();
+            AvailableTurnSide();
+        }
+        UIComponents::instance().UpdateButtonStates();
+    }
+}
+
+void ControlFlow::Entrust(bool turn, bool battle) {
+    runningBattle.entrustTurn = turn;
+    runningBattle.entrustBattle = battle;
+    OnEntrustChanged.Raise();
+    UIComponents::instance().UpdateButtonStates();
+}
+void ControlFlow::TurnOnAIAtMyTurn() {
+    Entrust(true, runningBattle.entrustBattle);
+    StartAI();
+}
+void ControlFlow::TurnOnAI() {
+    Entrust(runningBattle.entrustTurn, true);
+    StartAI();
+}
+void ControlFlow::TurnOffAI() { Entrust(false, false); }
+
+void ControlFlow::OnUnitAIComplete() {
+    if (runningBattle.isEndBattle) return;
+    runningBattle.canTouchUnits = runningBattle.isUserMode();
+    if (!runningBattle.isUserMode()) nAI::AiManager::OnUnitAiComplete();
+}

@@ -1,0 +1,18 @@
+// What is seen of a battle as a whole: banners, the camera, what comes over units. The flow tells it what
+// happens, and waits for what takes time. A battle that nobody watches has none.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/routine.h"
+
+class EffectBase;
+class UnitData;
+
+class BattleView : public engine::Component {
+public:
+    virtual engine::Routine ShowTurnSide() = 0;   // whose turn it is
+    virtual void SkipTurnSide(int turn) = 0;      // the player has seen that of this turn
+    virtual void MoveCamera(UnitData& unit) = 0;  // stays where it is while the battle hurries
+    // A change that the unit's own turn has brought: its effect is applied.
+    virtual engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) = 0;
+};

@@ -1,0 +1,256 @@
+// From turn to turn: what follows an action, when a side is done, who comes next.
+
+#include "battle/ai/ai_manager.h"
+#include "battle/effects/effect_turn.h"
+#include "battle/field/arrow_rain.h"
+#include "battle/field/battle_map_object.h"
+#include "battle/field/battle_missions.h"
+#include "battle/field/battle_weather.h"
+#include "battle/field/geo_man.h"
+#include "battle/field/ignition.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_recorder.h"
+#include "battle/rules/sides.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
+#include "core/random_generater.h"
+#include "core/running_match.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay_manager.h"
+#include "script/event_scenario.h"
+#include "ui/ui_components.h"
+
+using EnumData::BattleMode;
+using EnumData::UnitActionChangeReason;
+using Zorvik::UnitSide;
+
+static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
+
+// Whatever the event script has to say now.
+engine::Routine ControlFlow::RunEvents() {
+    EventScenario::RunAsCoroutine();
+    co_await engine::While([] { return runningScript.isRunningMain; });
+}
+
+static void LetPlayerTouchUnits() { runningBattle.canTouchUnits = runningBattle.isUserMode(); }
+
+// ---- Sides
+
+UnitSide ControlFlow::SideAfter(UnitSide side) const {
+    if (side == UnitSide::NUM) return FirstSide();
+    const bool isLastOfGroup = side == UnitSide::ALLY || side == UnitSide::ENEMYALLY;
+    if (!isLastOfGroup) return static_cast<UnitSide>(ToInt(side) + 1);
+    const bool isOwnGroup = side == UnitSide::ALLY;
+    if (isOwnGroup != runningBattle.isOwnGroupFirst) return UnitSide::NUM;
+    return isOwnGroup ? UnitSide::ENEMY : UnitSide::OWN;
+}
+
+// The first side from that one on, or from the one after it, that has anybody; none when the turn is over.
+UnitSide ControlFlow::GetAvailableTurnSide(UnitSide current, bool frontCheck) const {
+    if (frontCheck) current = SideAfter(current);
+    while (current != UnitSide::NUM && TroopMan::instance().GetAvailableUnitCnt(current) == 0)
+        current = SideAfter(current);
+    return current;
+}
+
+bool ControlFlow::IsPriorTurn(UnitSide side) const {
+    const bool isOwnGroup = side == UnitSide::OWN || side == UnitSide::ALLY;
+    return !runningBattle.isOrderedUnitTurn && isOwnGroup == runningBattle.isOwnGroupFirst;
+}
+
+void ControlFlow::SetCurrentTurnOwner(UnitSide side) {
+    const bool isNew = std::exchange(runningBattle.currentTurnOwner, side) != side;
+    if (isNew && side != UnitSide::NUM) {
+        ProcessTurnStart();
+        OnTurnOwnerChanged.Raise();
+    }
+    OnEntrustChanged.Raise();
+}
+
+void ControlFlow::NextTurnSide(UnitSide current, bool frontCheck) {
+    runningBattle.entrustTurn = false;
+    LetPlayerTouchUnits();
+    if (runningBattle.isOrderedUnitTurn)
+        NextUnit(frontCheck);
+    else
+        SetCurrentTurnOwner(GetAvailableTurnSide(current, frontCheck));
+    std::make_shared<EffectTurnOwner>(runningBattle.currentTurnOwner)->Apply();
+}
+
+void ControlFlow::AvailableTurnSide() {
+    NextTurnSide(runningBattle.isOrderedUnitTurn ? UnitSide::NUM : FirstSide(), false);
+}
+
+void ControlFlow::StopUnitFlickering(const Units& units) {
+    for (const UnitData* const unit : units)
+        if (unit->figure && unit->isAlive()) unit->figure->SetFlickering(false);
+}
+
+static void LetActAgain(const ControlFlow::Units& units) {
+    for (UnitData* const unit : units)
+        if (unit->isAlive()) unit->SetCompleteAction(false, UnitActionChangeReason::turnChange);
+}
+
+void ControlFlow::EndTurnSide() {
+    if (Scene().isMultiplayMode()) MultiplayManager::instance().EmitBattleState(false);
+    SetControlStatus(ControlStatus::END_OWN_TURN);
+    UnitData* const owner = unitTurnOwner();
+    const TroopMan& troops = TroopMan::instance();
+    Units units = troops.GetUnitsBySide(owner ? owner->unitSide() : runningBattle.currentTurnOwner);
+    if (owner && !std::ranges::all_of(units, &UnitData::isCompleteAction)) units = {owner};
+    StopUnitFlickering(units);
+    LetActAgain(units);
+    nAI::AiManager::Reset();
+    NextTurnSide(runningBattle.currentTurnOwner, true);
+    runningBattle.usedUndoActionCountByTurn = 0;
+}
+
+// ---- Turns
+
+void ControlFlow::SetCurrentTurn(int turn) {
+    runningBattle.prevTurn = std::exchange(runningBattle.currentTurn, turn);
+    if (turn >= 0) OnTurnCycleCompleted.Raise();
+}
+
+void ControlFlow::EndTurn() {
+    TroopMan::instance().OnEndTurn();
+    BattleRecorder::Manager::OnFinishTurn();
+    if (Scene().isMultiplayMode())
+        RandomGenerater::SetRandomIndex(MultiplayManager::instance().GetLastRandomIndex());
+    BattleWeather::instance().SetWeather(std::exchange(runningScript.nextWeather, Zorvik::Weather::random));
+    if (runningBattle.isOrderedUnitTurn) return;
+    for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
+        if (unit->figure) unit->figure->ShowRoleMarker(true);
+}
+
+void ControlFlow::NextTurn() {
+    std::make_shared<EffectTurn>(runningBattle.currentTurn + 1)->Apply();
+    BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
+    if (Scene().battleMode() == BattleMode::Competition_Annihilation &&
+        (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching))
+        Battle::ArrowRain::instance().DoOnlyDamage();
+}
+
+// ---- Another side's turn, because a script wants it
+
+bool ControlFlow::NeedToPassTurnTo(UnitSide side) const {
+    if (side != runningBattle.currentTurnOwner) return true;
+    return std::ranges::any_of(TroopMan::instance().GetUnitsBySide(side), [](const UnitData* unit) {
+        return unit->isAlive() && unit->isCompleteAction();
+    });
+}
+
+void ControlFlow::SetPendingTurnSide(UnitSide side) {
+    if (!NeedToPassTurnTo(side)) return;
+    m_pendingTurnOwner = side;
+    if (std::exchange(runningBattle.entrustTurn, false)) UIComponents::instance().UpdateButtonStates();
+}
+
+// Those in between lose their turn, and the battle goes through to the next one to come back to a side.
+void ControlFlow::PassTurnSideTo() {
+    if (m_pendingTurnOwner == UnitSide::NUM) return;
+    SetControlStatus(ControlStatus::END_OWN_TURN);
+    nAI::AiManager::Reset();
+    UnitSide side = runningBattle.currentTurnOwner;
+    do {
+        const Units units = TroopMan::instance().GetUnitsBySide(side);
+        for (UnitData* const unit : units)
+            if (unit->isAlive() && !unit->isCompleteAction()) CompleteAction(*unit, Reason::normal);
+        StopUnitFlickering(units);
+        LetActAgain(units);
+        if (side == UnitSide::ENEMYALLY) {
+            EndTurn();
+            NextTurn();
+            side = UnitSide::OWN;
+        } else {
+            side = static_cast<UnitSide>(ToInt(side) + 1);
+        }
+    } while (side != m_pendingTurnOwner);
+    m_pendingTurnOwner = UnitSide::NUM;
+    SetCurrentTurnOwner(UnitSide::NUM);
+    SetCurrentTurnOwner(side);
+    std::make_shared<EffectTurnOwner>(runningBattle.currentTurnOwner)->Apply();
+}
+
+// ---- Actions
+
+// On the unit's part: what it stands on is its side's now, and it can do no more.
+void ControlFlow::CompleteAction(UnitData& unit, Reason reason) {
+    BattleMissions::instance().UpdateSurviveMission();
+    BattleMapObject::CaptureBattleMapObjects(unit);
+    unit.SetCompleteAction(true, reason);
+    BattleRecorder::Manager::OnUnitActionComplete(unit);
+    if (Scene().battleMode() == BattleMode::WorldBoss || Scene().battleMode() == BattleMode::Raid)
+        NOT_BUILT("telling the server what a boss has suffered");
+    if (unit.figure) unit.figure->ShowRoleMarker(false);
+}
+
+void ControlFlow::UnitActionCompleted(UnitData& unit) {
+    atkType = flowAtkType = EnumData::AttackType::normalAttack;
+    CompleteAction(unit, Reason::normal);
+    SetControlStatus(ControlStatus::DONE);
+    LetPlayerTouchUnits();
+    OnUnitActionCompleted.Raise();
+    StartRoutine(ActionComplete(&unit));
+}
+
+engine::Routine ControlFlow::UnitActionCompleted(Units units, Reason reason) {
+    for (UnitData* const unit : units) {
+        CompleteAction(*unit, reason);
+        SetControlStatus(ControlStatus::DONE);
+        LetPlayerTouchUnits();
+        OnUnitActionCompleted.Raise();
+        co_await ActionComplete(unit);
+    }
+}
+
+engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
+    if (!runningBattle.isUserMode()) co_await engine::NextFrame();
+    if (const auto burns = Battle::Ignition::Burn(*unit)) co_await Carry(burns);
+    const UnitSide owner = runningBattle.currentTurnOwner;
+    co_await RunEvents();
+    co_await ProcessComaUnits();
+    co_await engine::NextFrame();
+    co_await RunEvents();
+    SetControllingUnit(nullptr);
+    SetControlSkillId(0);
+    SetControlItemId(0);
+    targetUnitData = nullptr;
+    if (SpActionBase* const counting = unit->Get(EnumData::spAction{2200627});
+        counting && (runningBattle.isOrderedUnitTurn ? unit == unitTurnOwner() : unit->unitSide() == owner))
+        counting->ResetIntState();
+
+    PassTurnSideTo();
+    if (runningBattle.currentTurnOwner != owner) co_return;  // that side's turn has begun
+    if (Scene().isArenaMode()) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
+
+    if (TroopMan::instance().GetTurnCompleted(owner)) {
+        UnitData* const done = unitTurnOwner();
+        if (done) OnUnitTurnComplete(*done);
+        OnUnitAIComplete();
+        EndTurnSide();
+    } else {
+        SetControlStatus(ControlStatus::IDLE);
+        OnUnitAIComplete();
+    }
+    if (runningBattle.currentTurnOwner == UnitSide::NUM) {  // nobody is left to act in this turn
+        EndTurn();
+        NextTurn();
+        co_await RunEvents();
+        AvailableTurnSide();
+    }
+    UIComponents::instance().UpdateButtonStates();
+}
+
+void ControlFlow::OnRevertTurn() {
+    ++usedUndoTurnCount;
+    SetCurrentTurn(static_cast<int>(BattleRecorder::Manager::history.turns.size()) - 1);
+    m_isTurnReverted = true;
+    SetCurrentTurnOwner(UnitSide::OWN);
+    BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
+    OnTurnReverted.Raise();
+    StartRoutine(TurnSideAnimation());
+    StopUnitFlickering(TroopMan::instance().allUnitData());
+}

@@ -1,0 +1,344 @@
+// How a turn begins: whose it is, what that does to units, and who leads them then. Everything of units is
+// applied first and shown after it.
+
+#include "battle/passives/turn_start.h"
+#include "battle/ai/ai_manager.h"
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_condition_release.h"
+#include "battle/effects/effect_create_object.h"
+#include "battle/effects/effect_integer.h"
+#include "battle/effects/effect_turn.h"
+#include "battle/effects/effect_unit_defeat.h"
+#include "battle/effects/sp_action_attack.h"
+#include "battle/field/geo_man.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/unit_records.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
+#include "core/random_generater.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "data/condition_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/tiles.h"
+#include "data/tables/units.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay_manager.h"
+
+using EnumData::BattleMode;
+using EnumData::Conditions;
+using EnumData::UnitResType;
+using enum EnumData::spAction;
+using Zorvik::UnitSide;
+
+static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
+
+void ControlFlow::ProcessTurnStart() {
+    if (!runningBattle.isEndBattle) StartRoutine(TurnStart());
+}
+
+engine::Routine ControlFlow::TurnStart() {
+    const BattleMode mode = Scene().battleMode();
+    const bool isWar = mode == BattleMode::AnnihilationWar, isArena = mode == BattleMode::Arena;
+    const bool isCompetition = SceneDataPipe::IsCompetitionMode(mode);
+    if (isWar || isArena || isCompetition) SetControlStatus(ControlStatus::TURN_TRANSITION);
+    engine::RoutineHandle events;
+    if (isWar) events = StartRoutine(RunEvents());
+    if (runningBattle.currentTurnOwner == UnitSide::OWN) runningBattle.ownerActionCount = 0;
+    OnActionCountChanged.Raise();
+    if (mode == BattleMode::Competition_Brawl) CompetitionManager::instance().CheckReleaseNonAggression();
+
+    // In the arena the banner doesn't hold up the battle, but for the first time.
+    engine::RoutineHandle banner;
+    const bool isTurnKnown =
+        (isCompetition && (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)) ||
+        (isArena && Scene().isLoadedBattle && !std::exchange(m_hasSkippedLoadedTurn, true));
+    if (isTurnKnown) {
+        if (view) view->SkipTurnSide(runningBattle.currentTurn);
+    } else {
+        banner = StartRoutine(TurnSideAnimation());
+        if (!isArena || runningBattle.currentTurn < 1) co_await banner;
+    }
+
+    if (std::exchange(m_hasUnitTurnChanged, false)) RefreshOrderAtTurnStart();
+    if (isWar) co_await events;
+    SetControlStatus(ControlStatus::TURN_START);
+    co_await RunEvents();
+    if (isArena) RepairUnitInTurn();
+    co_await banner;
+
+    if (!std::exchange(m_isTurnReverted, false)) co_await DoSpActionTurnStart();
+    SetControlStatus(ControlStatus::IDLE);
+    if (view)
+        if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
+
+    nAI::AiManager::ResetOnTurnStart();
+    if (isCompetition) MultiplayManager::instance().EmitTurnStart();
+    co_await RunEvents();
+    HandOver();
+    runningBattle.prevTurn = runningBattle.currentTurn;
+}
+
+// Whom the player should see as the turn begins.
+UnitData* ControlFlow::GetUnitToLookAt() const {
+    if (runningBattle.isOrderedUnitTurn) return unitTurnOwner();
+    UnitData* first = nullptr;
+    for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner)) {
+        if (!unit->isAlive()) continue;
+        if (unit->userUnit().troopsGrade == ToInt(Zorvik::TroopsGrade::Leader)) return unit;
+        if (!first) first = unit;
+    }
+    return first;
+}
+
+engine::Routine ControlFlow::TurnSideAnimation() {
+    if (!view) co_return;
+    if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
+    co_await view->ShowTurnSide();
+}
+
+void ControlFlow::HandOver() {
+    UnitData* const inTurn = unitTurnOwner();
+    if (runningBattle.isUserMode()) {
+        runningBattle.canTouchUnits = true;
+        StartRoutine(UnitTurnNotification(
+            inTurn ? Units{inTurn} : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner)));
+    } else {
+        StartAI();
+    }
+    const MultiplayManager* const match = Scene().isMultiplayMode() ? &MultiplayManager::instance() : nullptr;
+    if (match && inTurn && inTurn->isDead() &&
+        (inTurn->unitSide() == UnitSide::OWN || !match->isOpponentOnBattle()))
+        match->EmitCompleteAction(*inTurn);
+}
+
+// The player's units show that they can act, for a while.
+engine::Routine ControlFlow::UnitTurnNotification(Units units) {
+    if (runningBattle.currentTurnOwner != UnitSide::OWN) co_return;
+    for (const UnitData* const unit : units)
+        if (unit->figure) unit->figure->SetFlickering(true);
+    co_await engine::Seconds(50);
+    StopUnitFlickering(units);
+}
+
+// ---- What comes over units
+
+engine::Routine ControlFlow::Carry(EffectBase::Pointer effect) {
+    if (!effect) co_return;
+    effect->Apply();
+    if (view && !runningBattle.fastforward()) co_await view->ShowChange(effect);
+}
+
+// What a passive does when its time has come.
+engine::Routine ControlFlow::Do(SpActionBase* passive) {
+    const auto alive = passive->shared_from_this();  // its unit may lose it by what it does
+    for (const SpActionBase::Step& step : passive->OnDo()) {
+        co_await Carry(step.effect);
+        co_await UnitActionCompleted(step.done, Reason::normal);
+    }
+}
+
+static bool IgnoresTile(UnitData& unit) {
+    SpActionBase* const ignoring = unit.Get(IGNORE_TILE_PENALTY);
+    return ignoring && ignoring->OnGetCalculatedBoolResult(false, std::array{&unit});
+}
+
+static EffectBase::Pointer Change(UnitData& unit, int hp, EffectHP::DamageType type) {
+    return std::make_shared<EffectHP>(nullptr, unit, unit, hp,
+                                      EffectHP::Kind{.damageType = type, .isArtificeAttack = hp < 0});
+}
+
+// Conditions that hurt whoever is under them, by a part of all hit points. Only one of them kills.
+static EffectBase::Pointer Penalty(UnitData& unit, Conditions condition) {
+    using enum EffectHP::DamageType;
+    const UserUnit& hero = unit.userUnit();
+    const int id = ToInt(condition);
+    int rate = 10;
+    EffectHP::DamageType type = normal;
+    if (condition == Conditions::POISON_ID || condition == Conditions::DEADLY_POISON_ID) type = poison;
+    if (condition == Conditions::BURNS_ID || condition == Conditions::MARK_OF_FLAME_ID) type = burn;
+    if (condition == Conditions::DEADLY_WOUND) rate = 100;
+    if (condition == Conditions::MARK_OF_FLAME_ID)
+        rate = ConditionUtil::GetStackConditionValue(id, hero.GetConditionStack(id));
+    if (const SpActionBase* const worse = unit.Get(CONDITION_UP)) rate += worse->spActionValue();
+
+    const int hp = hero.res()[UnitResType::HP];
+    const auto part = static_cast<std::int64_t>(hero.maxRes()[UnitResType::HP]) * rate / 100;
+    auto damage = static_cast<int>(std::min<std::int64_t>(part, hp));
+    if (condition == Conditions::MARK_OF_FLAME_ID) damage = std::min(damage, 1000);
+    const int left = std::max(hp - damage, condition == Conditions::DEADLY_WOUND ? 0 : 1);
+    return Change(unit, left - hp, type);
+}
+
+// Draws when the tile has a condition that the unit can get.
+static EffectBase::Pointer TileCondition(UnitData& unit) {
+    const Tile* const tile = PermanentData::instance().tiles[unit.GetTileId()];
+    const int id = tile ? text::Parse<int>(tile->setCondition).value_or(0) : 0;
+    const auto& present = unit.userUnit().FindUnitCondition(id);
+    if (id == 0 || (present && present->IsMaxStacked())) return nullptr;
+    if (RandomGenerater::Next(100, false) >= text::Parse<int>(tile->effectRate).value_or(0)) return nullptr;
+    return std::make_shared<EffectCondition>(unit, unit, static_cast<Conditions>(id));
+}
+
+engine::Routine ControlFlow::ConditionPenalty(UnitData* unit) {
+    const bool isPoisoned = unit->HasConditions(Conditions::POISON_ID);
+    if (isPoisoned || unit->HasConditions(Conditions::DEADLY_POISON_ID))
+        co_await Carry(Penalty(*unit, isPoisoned ? Conditions::POISON_ID : Conditions::DEADLY_POISON_ID));
+    for (const Conditions condition : {Conditions::BURNS_ID, Conditions::BLEEDING})
+        if (unit->HasConditions(condition)) co_await Carry(Penalty(*unit, condition));
+    if (unit->userUnit().GetConditionStack(ToInt(Conditions::DEADLY_WOUND)) >= 2)
+        co_await Carry(Penalty(*unit, Conditions::DEADLY_WOUND));
+    if (!IgnoresTile(*unit)) co_await Carry(TileCondition(*unit));
+}
+
+// What the ground gives or takes; the higher the level, the more.
+struct TerrainChange {
+    int hp = 0, mp = 0;
+};
+static TerrainChange GetTerrainChange(const UnitData& unit) {
+    const Tile* const tile = PermanentData::instance().tiles[unit.GetTileId()];
+    if (!tile) return {};
+    const auto level = static_cast<float>(unit.userUnit().level());
+    return {RoundToInt((level / 5 * 0.05f + 1) * static_cast<float>(tile->hp)),
+            RoundToInt((level / 7 * 0.05f + 1) * static_cast<float>(tile->mp))};
+}
+
+engine::Routine ControlFlow::TerrainPenalty(UnitData* unit) {
+    const TerrainChange change = GetTerrainChange(*unit);
+    if ((change.hp >= 0 && change.mp >= 0) || IgnoresTile(*unit)) co_return;
+    if (change.hp < 0) co_await Carry(Change(*unit, change.hp, EffectHP::DamageType::normal));
+    if (change.mp < 0) co_await Carry(std::make_shared<EffectMP>(*unit, *unit, change.mp));
+}
+
+engine::Routine ControlFlow::Bonus(UnitData* unit) {
+    const UserUnit& hero = unit->userUnit();
+    const auto missing = [&hero](UnitResType type) { return hero.maxRes()[type] - hero.res()[type]; };
+    if (unit->HasConditions(Conditions::REGENERATION)) {
+        const int heal = std::min(hero.res()[UnitResType::HP], hero.maxRes()[UnitResType::HP] / 10);
+        co_await Carry(Change(*unit, heal, EffectHP::DamageType::heal));
+    }
+    for (SpActionBase* const passive : TurnStartPassives::GetConditionBonus(*unit)) co_await Do(passive);
+
+    const TerrainChange terrain = GetTerrainChange(*unit);
+    if (terrain.hp > 0 && missing(UnitResType::HP) > 0)
+        co_await Carry(Change(*unit, terrain.hp, EffectHP::DamageType::heal));
+    if (terrain.mp > 0 && missing(UnitResType::MP) > 0)
+        co_await Carry(std::make_shared<EffectMP>(*unit, *unit, terrain.mp));
+    if (hero.resourceType() == ToInt(UnitResType::EP) && missing(UnitResType::EP) > 0)
+        co_await Carry(std::make_shared<EffectEP>(*unit, *unit, std::min(10, missing(UnitResType::EP))));
+}
+
+engine::Routine ControlFlow::DoSpActionTurnStart() {
+    const TroopMan& troops = TroopMan::instance();
+    const UnitSide owner = runningBattle.currentTurnOwner;
+    UnitData* const inTurn = unitTurnOwner();
+    Units acting = troops.GetUnitsBySide(owner), all = troops.allUnitData();
+    if (runningBattle.isOrderedUnitTurn) acting = inTurn ? Units{inTurn} : Units();
+    UnitCommonFunc::SortByGridPos(acting);
+    UnitCommonFunc::SortByGridPos(all);
+    const auto living = std::views::filter(&UnitData::isAlive);
+
+    if (runningBattle.isBattleStart)
+        for (UnitData* const unit : acting | living) {
+            if (unit->Has(TURN_CONDITION_HEAL)) co_await Carry(GetTurnConditionHeal(*unit));
+            if (unit->Has(TURN_RANGE_CONDITION_HEAL)) co_await Carry(GetTurnRangeConditionHeal(*unit));
+            if (!unit->userUnit().conditions().empty())
+                co_await Carry(std::make_shared<EffectConditionReleaseByTurn>(*unit));
+        }
+    for (UnitData* const unit : acting | living) {
+        for (const auto& group : TurnStartPassives::ConditionApply(*unit))
+            for (const EffectBase::Pointer& effect : group)
+                if (effect != group.back())
+                    StartRoutine(Carry(effect));
+                else
+                    co_await Carry(effect);
+        CheckBattleMapObject(*unit);
+    }
+    for (UnitData* const unit : all | living) {
+        const bool isItsTurn = runningBattle.isOrderedUnitTurn ? unit == inTurn : unit->unitSide() == owner;
+        if (unit->Has(ELUSIVE)) unit->userUnit().InvalidateStat();
+        if (unit->Has(HIDE_DEF)) unit->SetUnitSide(owner);
+        if (SpActionBase* const passive = unit->Get(VERMILIONBIRD_FIREBAND)) co_await Do(passive);
+        if (!isItsTurn) continue;
+        if (SpActionBase* const hits = unit->Get(ART_DEFENSE)) hits->ResetIntState();
+        if (SpActionBase* const steps = unit->Get(DASH_DEF)) {
+            steps->ResetIntState();
+            unit->userUnit().InvalidateStat();
+        }
+    }
+    for (UnitData* const unit : acting | living) {
+        co_await ConditionPenalty(unit);
+        co_await TerrainPenalty(unit);
+    }
+    co_await AllOnceConditionPenalty(acting);
+    for (UnitData* const unit : acting | living) co_await Bonus(unit);
+    for (UnitData* const unit : acting | living) {
+        unit->SetCompleteAction(false, Reason::turnChange);
+        if (SpActionBase* const passive = unit->Get(GUARD_WEAKNESS)) co_await Do(passive);
+    }
+    if (owner == UnitSide::NUM) co_return;
+
+    for (UnitData* const unit : troops.GetUnitsByGroup(UnitCommonFunc::GetOppositGroup(owner)))
+        for (const EnumData::spAction id : {CHECK_ACTION, ACTION_BLOCK})
+            if (SpActionBase* const passive = unit->isAlive() ? unit->Get(id) : nullptr) co_await Do(passive);
+    if (owner != UnitSide::OWN && owner != UnitSide::ENEMY) co_return;
+    const Units opposed = troops.GetUnitsBySide(owner == UnitSide::OWN ? UnitSide::ENEMY : UnitSide::OWN);
+    for (UnitData* const unit : opposed)
+        if (SpActionBase* const shout = unit->isAlive() ? unit->Get(DRAGON_SHOUT) : nullptr)
+            co_await Do(shout);
+}
+
+// The marks of a side burn all at the same time.
+engine::Routine ControlFlow::AllOnceConditionPenalty(Units units) {
+    std::erase_if(units, [](const UnitData* unit) {
+        return !unit->isAlive() || !unit->HasConditions(Conditions::MARK_OF_FLAME_ID);
+    });
+    if (units.empty()) co_return;
+    for (UnitData* const unit : units | std::views::drop(1))
+        StartRoutine(Carry(Penalty(*unit, Conditions::MARK_OF_FLAME_ID)));
+    co_await Carry(Penalty(*units[0], Conditions::MARK_OF_FLAME_ID));
+}
+
+// ---- Units that have fallen
+
+static bool HasDefeatMessage(const UnitData& unit) {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const row = data.units[unit.unitId()];
+    const Hero* const hero = row ? data.heros[row->heroId] : nullptr;
+    return hero && !hero->defeatMsg.empty() &&
+           !(Scene().isMultiplayMode() &&
+             (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching));
+}
+
+// Those who have something to say fall one after the other, the others at once.
+engine::Routine ControlFlow::ProcessComaUnits() {
+    const bool isHurried = runningBattle.fastforward();
+    std::vector<engine::RoutineHandle> silent;
+    Units speaking;
+    for (UnitData* const unit : UnitCommonFunc::GetComaUnits()) {
+        if (runningBattle.isOrderedUnitTurn) unit->SetDeadUnitTurn(currentUnitTurn());
+        if (HasDefeatMessage(*unit) && !(isHurried && unit->unitSide() != UnitSide::OWN))
+            speaking.push_back(unit);
+        else
+            silent.push_back(StartRoutine(Die(unit, !isHurried, false)));
+    }
+    for (UnitData* const unit : speaking) co_await Die(unit, !isHurried, true);
+    for (const engine::RoutineHandle& death : silent) co_await death;
+}
+
+engine::Routine ControlFlow::Die(UnitData* unit, bool showAnimation, bool moveCamera) {
+    unit = &unit->baseUnit();
+    if (!unit->isActive() || !m_dying.insert(unit).second) co_return;
+    if (moveCamera && view) view->MoveCamera(*unit);
+    if (unit->figure) unit->figure->ShowConditions(false);
+    BattleRecorder::Manager::RecordDeath(*unit, true);
+    for (const EffectBase::Pointer& effect : unit->ConditionTriggerUnitDied()) StartRoutine(Carry(effect));
+    std::make_shared<EffectUnitDefeatMission>(*unit)->Apply();
+    if (unit->figure && HasDefeatMessage(*unit) && (showAnimation || unit->unitSide() == UnitSide::OWN))
+        co_await unit->figure->ShowDefeatMessage();
+    if (unit->figure && showAnimation) co_await unit->figure->ShowDeath();
+    for (UnitData* const part : TroopMan::instance().allUnitData())
+        if (&part->baseUnit() == unit) part->SetActive(false);
+    m_dying.erase(unit);
+}

@@ -1,0 +1,327 @@
+// Battles in which units take turns one by one: a unit of the player's party and one of the opponent's form a
+// pair, and the quicker one goes first. Their stats change all the time, so a pair is sorted when it is
+// reached.
+
+#include "battle/effects/effect_turn.h"
+#include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "pvp/arena_util.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay_manager.h"
+#include "pvp/order_spells.h"
+
+using EnumData::BattleMode;
+using Units = ControlFlow::Units;
+using SpecificCount = UnitData::SpecificCount;
+using Zorvik::UnitSide;
+
+static const char* const turnTypeKey = "turntype";
+void ControlFlow::LoadLastTurnType() {
+    const int stored = engine::Application::instance().preferences().GetInt(turnTypeKey);
+    PvpTurnType = stored == ToInt(TurnType::OneByOne) ? TurnType::OneByOne : TurnType::BySide;
+}
+void ControlFlow::SaveTurnTypeTo(TurnType type) {
+    PvpTurnType = type;
+    engine::Application::instance().preferences().SetInt(turnTypeKey, ToInt(type));
+}
+
+// ---- The order
+
+static bool IsQuicker(const UnitData* a, const UnitData* b) {
+    if (!a || !b) return a != nullptr;
+    return SceneDataPipe::instance().isArenaMode() ? ByAgiArenaMode(*a, *b) : ByAgi(*a, *b);
+}
+void ControlFlow::SortUnitByAgi(Units& units) { std::ranges::stable_sort(units, IsQuicker); }
+
+void ControlFlow::SortUnitOrder(Units& units, std::span<const int> unitIds) {
+    if (units.size() != unitIds.size()) return;
+    for (std::size_t i = 0; i < unitIds.size(); ++i) {
+        const auto found = std::ranges::find_if(
+            units, [id = unitIds[i]](const UnitData* unit) { return unit && unit->unitId() == id; });
+        if (unitIds[i] != 0 && found != units.end()) std::swap(units[i], *found);
+    }
+}
+
+Units ControlFlow::BuildUnitTurnOrderOneByOne(const Units& own, const Units& opponents) {
+    Units order;
+    for (std::size_t i = 0; i < std::max(own.size(), opponents.size()); ++i) {
+        order.push_back(own[i % own.size()]);
+        order.push_back(opponents[i % opponents.size()]);
+    }
+    SortUnitTurnOrderOneByOne(order, true);
+    return order;
+}
+
+void ControlFlow::SortUnitTurnOrderOneByOne(Units& order, bool sortAgi) {
+    const auto keepsItsPlace = [](const UnitData* unit) {
+        return !unit || unit->specificCounts[ToInt(SpecificCount::SwapSlot)] > 0;
+    };
+    for (std::size_t i = 0; sortAgi && i + 1 < order.size(); i += 2)
+        if (!keepsItsPlace(order[i]) && !keepsItsPlace(order[i + 1]) && IsQuicker(order[i + 1], order[i]))
+            std::swap(order[i], order[i + 1]);
+    // Spells put units elsewhere, once.
+    std::vector<std::pair<std::size_t, UnitData*>> moved;
+    for (UnitData*& unit : order)
+        if (const auto place = unit ? OrderSpells::TakeSwapOrder(*unit) : std::nullopt)
+            moved.emplace_back(*place, std::exchange(unit, nullptr));
+    for (const auto& [place, unit] : moved) order.at(place) = unit;
+}
+
+void ControlFlow::UpdateUnitTurnOrder(bool sortAgi) {
+    if (m_orderSortedVersion == m_orderVersion) return;
+    if (runningBattle.isOrderedUnitTurn) SortUnitTurnOrderOneByOne(unitTurnOrder, sortAgi);
+    m_orderSortedVersion = m_orderVersion;  // sorting reads stats, which may count as a change
+    DescribeUnitInTurn();
+    OnUpdatedUnitTurnOrder.Raise();
+}
+
+static std::vector<int> PickedOrder() {
+    std::vector<int> ids(5);
+    for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls)
+        if (pick.order >= 0 && pick.order < static_cast<int>(ids.size()))
+            ids[static_cast<std::size_t>(pick.order)] = pick.unitID;
+    return ids;
+}
+
+static Units Party(UnitSide side) {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    if (!battle.isArenaMode() && !battle.isMultiplayMode()) return {};
+    const bool isOwn = side == UnitSide::OWN;
+    Units party = TroopMan::instance().GetUnitsBySide(side);
+    if (battle.isArenaMode()) {
+        ControlFlow::SortUnitOrder(party, isOwn ? PickedOrder() : ArenaUtil::GetEnemyNpcUnitIdOrder());
+        return party;
+    }
+    const MultiplayManager& match = MultiplayManager::instance();
+    const std::uint64_t uid = isOwn ? runningMatch.hostUid : runningMatch.opponentUid;
+    if (battle.battleMode() == BattleMode::Competition_Brawl)
+        std::erase_if(party, [&](const UnitData* unit) { return match.IsInQueue(uid, unit->unitId()); });
+    ControlFlow::SortUnitOrder(party, match.GetUnitOrder(uid));
+    return party;
+}
+
+void ControlFlow::InitUnitTurn() {
+    m_orderVersion = 0;
+    m_orderSortedVersion = -1;
+    unitTurnOrder.clear();
+    runningBattle.currentTurnOwner = UnitSide::NUM;
+    DescribeUnitInTurn();
+    if (!runningBattle.isOrderedUnitTurn) return;
+    m_ownOrder = Party(UnitSide::OWN);
+    m_opponentOrder = Party(UnitSide::ENEMY);
+    if (m_ownOrder.empty() || m_opponentOrder.empty()) return;
+
+    unitTurnOrder = BuildUnitTurnOrderOneByOne(m_ownOrder, m_opponentOrder);
+    for (UnitData* const unit : unitTurnOrder) unit->specificCounts[ToInt(SpecificCount::Pincer)] = 0;
+    DescribeUnitInTurn();
+    if (!runningBattle.isBattleStart) ChangeUnitInTurn(nullptr, unitTurnOrder[0]);
+    OnUpdatedUnitTurnOrder.Raise();
+}
+
+// ---- Who is next
+
+UnitData* ControlFlow::unitTurnOwner() const {
+    const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
+    return place < unitTurnOrder.size() ? unitTurnOrder[place] : nullptr;
+}
+
+void ControlFlow::SetCurrentUnitIdx(int idx) {
+    runningBattle.currentUnitIdx = idx;
+    DescribeUnitInTurn();
+}
+
+void ControlFlow::DescribeUnitInTurn() {
+    const UnitData* const unit = unitTurnOwner();
+    runningBattle.unitInTurn = unit ? unit->unitIndex : 0;
+    runningBattle.unitTurnOwner = unit ? std::optional(unit->unitSide()) : std::nullopt;
+}
+
+// Nobody hears of it: the turn that has begun goes on with another unit.
+void ControlFlow::ChangeUnitInTurn(const UnitData* from, const UnitData* to) {
+    if (from && from->figure) from->figure->ShowRoleMarker(false);
+    if (to && to->figure) to->figure->ShowRoleMarker(true);
+    if (to) runningBattle.currentTurnOwner = to->unitSide();
+}
+
+// Dead ones, and one that a spell holds back, which it does once.
+static bool IsPassedOver(UnitData* unit) {
+    return !unit || unit->isDead() || OrderSpells::TakePauseOrder(*unit);
+}
+
+// False past the end.
+bool ControlFlow::GoToNextUnit() {
+    SetCurrentUnitIdx(runningBattle.currentUnitIdx + 1);
+    UnitData* const unit = unitTurnOwner();
+    if (unit && SceneDataPipe::instance().isMultiplayMode())
+        MultiplayManager::instance().UpdateLastControlTurns(*unit);
+    return runningBattle.currentUnitIdx < static_cast<int>(unitTurnOrder.size());
+}
+
+// From where the order stands to the first unit that can act, or past the end.
+void ControlFlow::SkipUnitsThatCantAct() {
+    while (IsPassedOver(unitTurnOwner()) && GoToNextUnit()) {
+    }
+}
+
+// Stats that are read anew tell when they have changed.
+void ControlFlow::ReadSpeeds() const {
+    for (const UnitData* const unit : unitTurnOrder)
+        if (unit) unit->userUnit().agi();
+}
+
+void ControlFlow::NextUnit(bool frontCheck) {
+    runningBattle.currentTurnOwner = UnitSide::NUM;
+    for (UnitData* const unit : unitTurnOrder)
+        if (unit) unit->userUnit().InvalidateStat();
+    ReadSpeeds();
+    if (!unitTurnOwner()) return;
+    const bool isUnitTagged = SetUnitTag(), isDeadTagged = SetDeadTag();
+    if (isUnitTagged || isDeadTagged) TroopMan::instance().UpdateAllSongAura();
+
+    const int turnBefore = runningBattle.currentTurn, pairBefore = runningBattle.currentUnitIdx / 2;
+    if (frontCheck && !isUnitTagged) {
+        bool isSorted = false;
+        while (GoToNextUnit()) {
+            const bool startsPair = runningBattle.currentUnitIdx % 2 == 0;
+            if (startsPair && !std::exchange(isSorted, true)) UpdateUnitTurnOrder(true);
+            if (!IsPassedOver(unitTurnOwner())) break;
+        }
+    }
+    if (!unitTurnOwner()) {
+        std::make_shared<EffectUnitTurnIdx>(0)->Apply();
+        EndTurn();
+        NextTurn();
+        InitUnitTurn();
+    }
+    const bool isNewTurn = runningBattle.currentTurn != turnBefore;
+    m_hasUnitTurnChanged = isNewTurn || runningBattle.currentUnitIdx / 2 != pairBefore;
+    if (runningBattle.isBattleStart) {
+        if (m_hasUnitTurnChanged) {
+            UpdateUnitTurnOrder(true);
+            SkipUnitsThatCantAct();
+            if (!unitTurnOwner()) SetCurrentUnitIdx(0);
+        }
+        ++currentUnitTurnIdx;
+    }
+    std::make_shared<EffectUnitTurnIdx>(runningBattle.currentUnitIdx)->Apply();
+    if (isNewTurn) FinishTurnCycle();
+    if (UnitData* const next = unitTurnOwner()) {
+        if (next->figure) next->figure->ShowRoleMarker(true);
+        SetCurrentTurnOwner(next->unitSide());
+    }
+}
+
+void ControlFlow::FinishTurnCycle() {
+    OnTurnCycleCompleted.Raise();
+    for (UnitData* const unit : unitTurnOrder) {
+        if (!unit) continue;
+        OrderSpells::TakeSwapOrder(*unit);
+        unit->specificCounts[ToInt(SpecificCount::SwapSlot)] = 0;
+    }
+    if (SceneDataPipe::instance().battleMode() == BattleMode::Competition_Brawl)
+        CompetitionManager::instance().FinishQueueRest();
+}
+
+void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
+    ++unit.actionTurn;
+    if (unit.figure) unit.figure->ShowRoleMarker(false);
+    OnUnitTurnCompleted.Raise();
+}
+
+// ---- While a turn begins
+
+// Another pair acts, and may have changed places since its turn was given to one of them.
+void ControlFlow::RefreshOrderAtTurnStart() {
+    if (!runningBattle.isOrderedUnitTurn || m_orderSortedVersion == m_orderVersion) return;
+    const UnitData* const before = unitTurnOwner();
+    UpdateUnitTurnOrder(true);
+    const UnitData* const now = unitTurnOwner();
+    if (now == before) return;
+    const auto place = std::ranges::find(unitTurnOrder, before);
+    if (now && now->isDead() && before && place != unitTurnOrder.end())
+        std::make_shared<EffectUnitTurnIdx>(static_cast<int>(place - unitTurnOrder.begin()))->Apply();
+    else
+        ChangeUnitInTurn(before, now);
+}
+
+// An event has killed the unit whose turn begins: the next one has it.
+void ControlFlow::RepairUnitInTurn() {
+    const UnitData* const before = unitTurnOwner();
+    if (!runningBattle.isOrderedUnitTurn || !before || before->isAlive()) return;
+    InvalidateUnitTurnOrder();
+    UpdateUnitTurnOrder(true);
+    SkipUnitsThatCantAct();
+    if (!unitTurnOwner()) std::make_shared<EffectUnitTurnIdx>(0)->Apply();
+    ChangeUnitInTurn(before, unitTurnOwner());
+    OnTurnOwnerChanged.Raise();
+}
+
+// ---- Questions
+
+bool ControlFlow::IsOneByOnePair(const UnitData& a, const UnitData& b) const {
+    const auto placeOf = [this](const UnitData& unit) {
+        const Units& party = unit.unitSide() == UnitSide::OWN ? m_ownOrder : m_opponentOrder;
+        return std::ranges::find(party, &unit) - party.begin();
+    };
+    return a.unitSide() != b.unitSide() && placeOf(a) == placeOf(b);
+}
+
+Units ControlFlow::GetAlternativeUnitOrder() const {
+    Units mine, others;
+    for (UnitData* const unit : unitTurnOrder)
+        if (unit) (unit->unitSide() == runningBattle.currentTurnOwner ? mine : others).push_back(unit);
+    Units order;
+    for (std::size_t i = 0; i < std::max(mine.size(), others.size()); ++i) {
+        if (i < mine.size()) order.push_back(mine[i]);
+        if (i < others.size()) order.push_back(others[i]);
+    }
+    return order;
+}
+
+// ---- Units that wait take the place of others
+
+// Of one that has to rest: whoever was chosen for it has this very turn.
+bool ControlFlow::SetUnitTag() {
+    CompetitionManager& competition = CompetitionManager::instance();
+    UnitData* const resting = unitTurnOwner();
+    if (SceneDataPipe::instance().battleMode() != BattleMode::Competition_Brawl || !resting ||
+        !competition.taggingUnitData || !MultiplayManager::instance().IsResting(*resting))
+        return false;
+    resting->ConditionTriggerUnitDied();
+    ReplaceInOrder(*resting, *competition.taggingUnitData);
+    OnUnitTagCompleted.Raise();
+    return true;
+}
+
+// Of those who have fallen, the last one first.
+bool ControlFlow::SetDeadTag() {
+    if (SceneDataPipe::instance().battleMode() != BattleMode::Competition_Brawl) return false;
+    Units dead = unitTurnOrder, replacements;
+    std::erase_if(dead, [](const UnitData* unit) { return !unit || unit->isAlive(); });
+    std::ranges::stable_sort(dead, std::greater(), &UnitData::deadUnitTurn);
+    for (UnitData* const unit : dead) {
+        UnitData* const replacement = CompetitionManager::instance().UnitAutoTagAction(*unit);
+        if (!replacement) continue;
+        replacements.push_back(replacement);
+        ReplaceInOrder(*unit, *replacement);
+    }
+    if (replacements.empty()) return false;
+    CompetitionManager::instance().SetAutoTagUnitDatas(replacements);
+    for (UnitData* const unit : replacements) unit->SetCompleteAction(false, Reason::normal);
+    OnUnitTagCompleted.Raise();
+    return true;
+}
+
+void ControlFlow::ReplaceInOrder(UnitData& unit, UnitData& replacement) {
+    const auto place = unitTurnOwner() == &unit ? unitTurnOrder.begin() + runningBattle.currentUnitIdx
+                                                : std::ranges::find(unitTurnOrder, &unit);
+    *place = &replacement;
+    InvalidateUnitTurnOrder();
+    DescribeUnitInTurn();
+    MultiplayManager::instance().UnitTag(unit, replacement);
+}

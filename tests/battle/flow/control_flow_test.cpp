@@ -1,0 +1,209 @@
+#include "battle/flow/control_flow.h"
+
+#include <gtest/gtest.h>
+
+#include "support/sample_battle.h"
+
+using EnumData::BattleMode;
+using EnumData::Conditions;
+using EnumData::UnitResType;
+using Zorvik::UnitSide;
+
+namespace {
+
+// A battle from its very start. Nobody watches it, and the computer's units stay where they are.
+struct Turns : SampleBattle {
+    explicit Turns(std::initializer_list<spAction> passives = {}, const SampleData::Tables& own = {})
+        : SampleBattle(passives, own) {
+        runningBattle = {.controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN};
+    }
+    void Start() {
+        flow.OnTurnOwnerChanged.Add([this] { course += EnumName(runningBattle.currentTurnOwner) + ' '; });
+        flow.OnTurnCycleCompleted.Add([this] { course += std::to_string(runningBattle.currentTurn) + ' '; });
+        flow.InitializeTurn();
+        flow.BattleStart();
+        flow.StartFlow();
+        WaitForPlayer();
+    }
+    void WaitForPlayer() {
+        const auto isPlayersTurn = [] {
+            return runningBattle.isUserMode() && runningBattle.canTouchUnits &&
+                   runningBattle.controlStatus == ControlStatus::IDLE;
+        };
+        EXPECT_TRUE(app.StepUntil(isPlayersTurn)) << course;
+    }
+    void Act(UnitData& unit) {
+        flow.UnitActionCompleted(unit);
+        WaitForPlayer();
+    }
+    static int Hp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
+
+    ControlFlow& flow = ControlFlow::instance();
+    std::string course;  // whose turns there were, and when the next turn began
+};
+
+}  // namespace
+
+TEST(ControlFlow, GoesFromSideToSide) {
+    Turns battle;
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& b = battle.Add("b", {1, 3});
+    battle.Add("ally", {3, 3}, UnitSide::ALLY);
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Start();
+    EXPECT_EQ(battle.course, "0 OWN ");
+    EXPECT_TRUE(runningBattle.isUserMode());
+
+    battle.Act(a);
+    EXPECT_EQ(battle.course, "0 OWN ") << "b can still act";
+    EXPECT_EQ(runningBattle.ownerActionCount, 1);
+    EXPECT_EQ(battle.flow.GetActionCount().done, 1);
+    EXPECT_EQ(battle.flow.GetActionCount().total, 3);
+    battle.Act(b);
+    EXPECT_EQ(battle.course, "0 OWN ALLY ENEMY 1 OWN ");
+    EXPECT_FALSE(a.isCompleteAction());
+    EXPECT_EQ(runningBattle.ownerActionCount, 0);
+    EXPECT_EQ(BattleRecorder::Manager::history.turns.size(), 2u);
+}
+
+TEST(ControlFlow, BeginsWithTheEnemyWhereTheyAreFirst) {
+    Turns battle;
+    battle.Add("a", {1, 1});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    EXPECT_TRUE(battle.flow.IsPriorTurn(UnitSide::ALLY));
+    EXPECT_FALSE(battle.flow.IsPriorTurn(UnitSide::ENEMY));
+    battle.Start();
+    runningBattle.isOwnGroupFirst = false;
+    EXPECT_TRUE(battle.flow.IsPriorTurn(UnitSide::ENEMY));
+    battle.flow.AvailableTurnSide();
+    battle.WaitForPlayer();
+    EXPECT_EQ(battle.course, "0 OWN ENEMY OWN ");
+}
+
+TEST(ControlFlow, PassesTheTurnWhenAScriptWantsIt) {
+    Turns battle;
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& b = battle.Add("b", {1, 3});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Start();
+    battle.flow.SetPendingTurnSide(UnitSide::OWN);
+    battle.Act(a);
+    EXPECT_EQ(battle.course, "0 OWN ") << "nobody had acted yet";
+    battle.flow.SetPendingTurnSide(UnitSide::OWN);
+    battle.Act(b);
+    EXPECT_EQ(battle.course, "0 OWN 1 OWN ");
+}
+
+TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {
+    Turns battle({}, {{"Tiles", SampleBattle::Sheet("id:int hp:int mp:int setCondition:text effectRate:text\n"
+                                                    "1 0 0 . .\n2 20 0 2100038 50\n3 -20 0 . .")}});
+    battle.SetField({"1231", "1111"});
+    UnitData& poisoned = battle.Add("poisoned", {0, 0});
+    UnitData& healed = battle.Add("healed", {1, 0});
+    UnitData& hurt = battle.Add("hurt", {2, 0});
+    UnitData& dying = battle.Add("dying", {3, 0});
+    const int most = battle.Hp(poisoned);
+    poisoned.AddUnitCondition(0, ToInt(Conditions::POISON_ID), nullptr);
+    healed.userUnit().res().Set(UnitResType::HP, 100);
+    dying.userUnit().res().Set(UnitResType::HP, 0);
+    battle.Draw({49});
+    battle.Start();
+    EXPECT_EQ(battle.Hp(poisoned), most - most / 10);
+    EXPECT_EQ(battle.Hp(healed), 122) << "by a tenth more at level 10";
+    EXPECT_TRUE(healed.HasConditions(Conditions::BLEEDING));
+    EXPECT_EQ(battle.Hp(hurt), most - 22);
+    EXPECT_TRUE(dying.isComa());
+
+    battle.Act(poisoned);
+    EXPECT_FALSE(dying.isActive()) << "those who have fallen leave after each action";
+}
+
+TEST(ControlFlow, CountsWhatWasUndone) {
+    Turns battle;
+    UnitData& a = battle.Add("a", {1, 1});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Start();
+    runningBattle.ownerActionCount = 3;
+    battle.flow.OnRevertAction(2, false);
+    battle.flow.OnRevertAction(1, true);
+    EXPECT_EQ(runningBattle.ownerActionCount, 1);
+    EXPECT_EQ(runningBattle.used.usedUndoActionCount, 2);
+    EXPECT_EQ(runningBattle.usedUndoActionCountByTurn, 2);
+    battle.Act(a);
+    EXPECT_EQ(runningBattle.usedUndoActionCountByTurn, 0);
+    EXPECT_EQ(runningBattle.used.usedUndoActionCount, 2);
+}
+
+// ---- Units one by one
+
+namespace {
+
+struct Pairs : Turns {
+    Pairs() {
+        SceneDataPipe::instance().SetBattleMode(BattleMode::Arena);
+        runningBattle.isOrderedUnitTurn = true;
+    }
+    std::string Order() const {
+        std::string names;
+        for (const UnitData* const unit : flow.unitTurnOrder) names += unit->nickName;
+        return names;
+    }
+};
+
+}  // namespace
+
+TEST(ControlFlow, PairsUnitsOfBothParties) {
+    Pairs battle;
+    for (const char* const name : {"a", "b", "c"}) battle.Add(name, {1, 1});
+    UnitData& slow = battle.Add("x", {8, 3}, UnitSide::ENEMY, 2);
+    battle.flow.InitUnitTurn();
+    EXPECT_EQ(battle.Order(), "xaxbxc") << "the quicker one of each pair goes first";
+    slow.specificCounts[ToInt(UnitData::SpecificCount::SwapSlot)] = 1;
+    battle.flow.InvalidateUnitTurnOrder();
+    std::swap(battle.flow.unitTurnOrder[0], battle.flow.unitTurnOrder[1]);
+    battle.flow.UpdateUnitTurnOrder(true);
+    EXPECT_EQ(battle.Order(), "axxbxc") << "those that were swapped stay";
+}
+
+TEST(ControlFlow, UnitsTakeTurnsOneByOne) {
+    Pairs battle;
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& b = battle.Add("b", {1, 3});
+    UnitData& x = battle.Add("x", {8, 3}, UnitSide::ENEMY);
+    UnitData& y = battle.Add("y", {8, 5}, UnitSide::ENEMY);
+    std::string acted;
+    battle.flow.OnUnitTurnCompleted.Add([&] { acted += battle.flow.unitTurnOwner()->nickName; });
+    y.userUnit().res().Set(UnitResType::HP, 0);
+    battle.flow.InitializeTurn();
+    battle.flow.BattleStart();
+    battle.flow.StartFlow();
+    EXPECT_TRUE(battle.app.StepUntil([&] { return acted.size() >= 5; }));
+    EXPECT_EQ(acted, "axbax") << "y has fallen";
+    EXPECT_EQ(runningBattle.currentTurn, 1);
+    EXPECT_EQ(a.actionTurn + b.actionTurn + x.actionTurn, 5);
+}
+
+// ---- The computer's units
+
+TEST(ControlFlow, OrdersUnitsForTheComputer) {
+    SampleBattle battle;
+    UnitData& a = battle.Add("a", {0, 0}, UnitSide::ENEMY);
+    UnitData& b = battle.Add("b", {0, 1}, UnitSide::ENEMY);
+    UnitData& c = battle.Add("c", {9, 1}, UnitSide::ENEMY);
+    UnitData& d = battle.Add("d", {3, 1}, UnitSide::ENEMY);
+    const auto order = [] { return ControlFlow::OrderUnitDatasToProcessAi(UnitSide::ENEMY); };
+    using Units = ControlFlow::Units;
+    d.userUnit().aiPriorityCorrect = -1;
+    EXPECT_EQ(order(), (Units{&d, &a, &b, &c}));
+    d.AddUnitCondition(0, ToInt(Conditions::POISON_ID), nullptr);
+    a.AddUnitCondition(0, ToInt(Conditions::CONFUSE_ID), nullptr);
+    EXPECT_EQ(order(), (Units{&b, &c, &d, &a})) << "those in a bad way wait";
+    battle.Add("victim", {0, 2});
+    EXPECT_EQ(order(), (Units{&b, &c, &d, &a}));
+    battle.Add("another", {3, 2});
+    EXPECT_EQ(order(), (Units{&d, &a, &b, &c})) << "but for somebody who can attack";
+
+    Units units{&a, &c, &d, &b};
+    ControlFlow::ReorderAiUnitDatasForNeighbors(units);
+    EXPECT_EQ(units, (Units{&a, &d, &b, &c}));
+}
