@@ -100,6 +100,7 @@ public:
     Units unitTurnOrder;  // the party that has fewer begins again
     UnitData* unitTurnOwner() const;
     void SetCurrentUnitIdx(int idx);
+    bool StillHasItsTurn(const UnitData& unit) const;  // or has it now; of sides everybody does
     // How many unit turns the battle has seen.
     int currentUnitTurn() const {
         return runningBattle.currentUnitIdx +

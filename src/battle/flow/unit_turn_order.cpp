@@ -135,6 +135,12 @@ void ControlFlow::SetCurrentUnitIdx(int idx) {
     DescribeUnitInTurn();
 }
 
+bool ControlFlow::StillHasItsTurn(const UnitData& unit) const {
+    if (!runningBattle.isOrderedUnitTurn) return true;
+    const auto passed = static_cast<std::size_t>(std::max(runningBattle.currentUnitIdx, 0));
+    return std::ranges::count(unitTurnOrder | std::views::drop(passed), &unit) > 0;
+}
+
 void ControlFlow::DescribeUnitInTurn() {
     const UnitData* const unit = unitTurnOwner();
     runningBattle.unitInTurn = unit ? unit->unitIndex : 0;

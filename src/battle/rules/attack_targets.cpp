@@ -3,7 +3,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/rules/attack_rules.h"
 #include "battle/rules/units_on_grid.h"
-#include "battle/units/troop_man.h"
+#include "battle/units/unit_data.h"
 #include "core/random_generater.h"
 #include "data/tables/jobs.h"
 
@@ -12,14 +12,6 @@ using Units = std::vector<UnitData*>;
 
 // ---- Together with others
 
-// Where units take turns one by one, those who had theirs don't join in.
-static bool StillHasItsTurn(const UnitData& unit) {
-    if (!runningBattle.isOrderedUnitTurn) return true;
-    const auto& order = ControlFlow::instance().unitTurnOrder;
-    const auto now = std::ranges::find(order, TroopMan::instance().unitTurnOwner);
-    return std::find(now, order.end(), &unit) != order.end();
-}
-
 static bool IsPincerable(const UnitData& unit, const UnitData& target) {
     if (target.Has(EnumData::spAction::VERMILIONBIRD_PINCER_IMMUNE)) return false;
     const Units around = UnitCommonFunc::Get9UnitOnZOC(target);
@@ -27,7 +19,8 @@ static bool IsPincerable(const UnitData& unit, const UnitData& target) {
         std::ranges::find(around, &unit) == around.end())
         return false;
     return std::ranges::any_of(around, [&](const UnitData* partner) {
-        return UnitCommonFunc::CanUnitParticipatePincer(unit, *partner, target) && StillHasItsTurn(*partner);
+        return UnitCommonFunc::CanUnitParticipatePincer(unit, *partner, target) &&
+               ControlFlow::instance().StillHasItsTurn(*partner);
     });
 }
 

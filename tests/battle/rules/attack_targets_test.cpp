@@ -26,9 +26,9 @@ TEST(AttackTargets, PincersNeedSomebodyWhoStillActs) {
 
     runningBattle.isOrderedUnitTurn = true;
     ControlFlow::instance().unitTurnOrder = {&b, &thief, &a};
-    TroopMan::instance().unitTurnOwner = &a;
+    ControlFlow::instance().SetCurrentUnitIdx(2);
     EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "the other had its turn";
-    TroopMan::instance().unitTurnOwner = &b;
+    ControlFlow::instance().SetCurrentUnitIdx(0);
     EXPECT_TRUE(IsAvailablePincer(a, {3, 4}));
 }
 
