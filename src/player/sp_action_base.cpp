@@ -70,8 +70,7 @@ void SpActionBase::Deactivate() {
 }
 UnitData* SpActionBase::unitData() const { return static_cast<UnitData*>(m_userUnit->unitData.get()); }
 bool SpActionBase::IsBlockSpActionFromTreasure() const {
-    return m_origin >= Origin::WeaponTreasure && m_origin <= Origin::KitTreasure &&
-           m_userUnit->HasConditions(EnumData::Conditions::DRAGON_EYE_ID);
+    return isFromTreasure() && m_userUnit->HasConditions(EnumData::Conditions::DRAGON_EYE_ID);
 }
 
 // ---- Values

@@ -54,6 +54,9 @@ public:
     UserUnit& userUnit() const { return *m_userUnit; }
     UnitData* unitData() const;  // that carries it in a battle; none outside
     Origin origin() const { return m_origin; }
+    bool isFromTreasure() const {
+        return m_origin >= Origin::WeaponTreasure && m_origin <= Origin::KitTreasure;
+    }
     int id() const { return m_id; }
     int overridedId() const { return m_data->id; }
     bool isOverrided() const { return overridedId() != m_id; }

@@ -8,8 +8,9 @@ struct EffectsBattle : SampleBattle {
     static constexpr int potion = 31, tonic = 32, herb = 33;  // Items ids: 100 HP, 20 MP, against poison
 
     // All units are of the class with that style.
-    explicit EffectsBattle(std::initializer_list<spAction> passives = {}, int style = 1)
-        : SampleBattle(passives, Tables(style)) {
+    explicit EffectsBattle(std::initializer_list<spAction> passives = {}, int style = 1,
+                           const SampleData::Tables& own = {})
+        : SampleBattle(passives, Tables(style, own)) {
         Take(
             R"({"items":{"upserted":[{"srl":301,"item_id":31,"amount":2},{"srl":302,"item_id":33,"amount":1}]}})");
     }
@@ -26,8 +27,8 @@ struct EffectsBattle : SampleBattle {
     }
 
 private:
-    static SampleData::Tables Tables(int style) {
-        return {
+    static SampleData::Tables Tables(int style, SampleData::Tables tables) {
+        tables.merge(SampleData::Tables{
             {"Jobs",
              Sheet("id:int move:int style:int hpPlus:int itemType:ints targetArea:int skillFold:int\n70 5 " +
                    std::to_string(style) + " 10 1,9 1 100")},
@@ -80,6 +81,7 @@ private:
 31 10 40 1 100 1 . .
 32 10 41 3 20 1 . .
 33 10 42 6 0 1 . .)")},
-        };
+        });
+        return tables;
     }
 };

@@ -159,7 +159,8 @@ static void CastOneOfEight(Effect& effect, const SkillCast& cast) {
     SkillCast child = cast;
     child.skillId = ToInt(drawn.cast);
     if (!drawn.deals) child.attack = nullptr;
-    effect.AddEffect(UnitCommonFunc::GenerateSkill(child, 100));
+    child.successRate = 100;
+    effect.AddEffect(UnitCommonFunc::GenerateSkill(child));
     effect.realAdoptedSkillID = ToInt(drawn.adopted);
 }
 

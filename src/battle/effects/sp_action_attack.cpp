@@ -60,30 +60,31 @@ static Pointer Ruin(AttackBase&, UnitData& trigger, UnitData& target) {
     return std::make_shared<Effect>(trigger, target);
 }
 
-// What its treasures add to the target's points goes, as far as it still has it; and they count for nothing.
-static Pointer RuinTreasures(AttackBase& attack, UnitData& trigger, UnitData& target) {
+void TakeTreasurePoints(EffectBase& effect, AttackBase* attack, UnitData& trigger, UnitData& target) {
     const UserUnit& hero = target.userUnit();
     const auto loss = [&](UnitResType type, spAction amount, spAction percent) {
         const int current = hero.res()[type];
         int sum = 0;
         for (const spAction id : {amount, percent}) {
             const SpActionBase* const passive = target.Get(id);
-            if (!passive || passive->origin() < SpActionBase::Origin::WeaponTreasure ||
-                passive->origin() > SpActionBase::Origin::KitTreasure)
-                continue;
+            if (!passive || !passive->isFromTreasure()) continue;
             const int value = passive->spActionValue();
             const int bonus = id == amount ? value : RoundToInt(static_cast<float>(current * value) * 0.01f);
             sum += std::min(0, hero.maxRes()[type] - bonus - current);
         }
         return sum;
     };
-    const auto effect = std::make_shared<EffectBase>(trigger, target);
     const int hp = loss(UnitResType::HP, spAction::ASS_HP, spAction::ASS_HP_PCT);
     const int mp = loss(UnitResType::MP, spAction::ASS_MP, spAction::ASS_MP_PCT);
     if (hp < 0)
-        effect->AddEffect(std::make_shared<EffectHP>(&attack, trigger, target, hp,
-                                                     EffectHP::Kind{.isArtificeAttack = true}));
-    if (mp < 0) effect->AddEffect(std::make_shared<EffectMP>(trigger, target, mp));
+        effect.AddEffect(std::make_shared<EffectHP>(attack, trigger, target, hp,
+                                                    EffectHP::Kind{.isArtificeAttack = true}));
+    if (mp < 0) effect.AddEffect(std::make_shared<EffectMP>(trigger, target, mp));
+}
+// … and they count for nothing.
+static Pointer RuinTreasures(AttackBase& attack, UnitData& trigger, UnitData& target) {
+    const auto effect = std::make_shared<EffectBase>(trigger, target);
+    TakeTreasurePoints(*effect, &attack, trigger, target);
     effect->AddEffect(std::make_shared<EffectCondition>(trigger, target, Conditions::DRAGON_EYE_ID, 0,
                                                         EffectConditionOptions{.updatesSpActions = true}));
     return effect;

@@ -41,6 +41,9 @@ private:
 EffectBase::Pointer GetSpActionAttackEffect(const SpActionBase& passive, AttackBase& attack,
                                             UnitData& trigger, UnitData& target, float rateCorrection);
 
+// What its treasures add to the target's points goes, as far as it still has it.
+void TakeTreasurePoints(EffectBase& effect, AttackBase* attack, UnitData& trigger, UnitData& target);
+
 // Passives 129 and 144: all bad conditions get weaker, of the unit or of its friends around it. Whoever was
 // frozen can act again.
 EffectBase::Pointer GetTurnConditionHeal(UnitData& unit);

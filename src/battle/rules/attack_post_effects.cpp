@@ -5,6 +5,7 @@
 #include "battle/effects/sp_action_attack.h"
 #include "battle/passives/chain_attack.h"
 #include "battle/rules/attack_process.h"
+#include "battle/rules/hit_consequences.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
@@ -103,10 +104,8 @@ private:
                  Part(rawDamage, static_cast<float>(charged->spActionValue()) / 100), false);
     }
 
-    // Archers of one class rarely get them through to those whom they strike in passing.
     float conditionRate() const {
-        constexpr int volleyClass = 1210010;
-        return !isBaseTarget && attacker.userUnit().jobType() == volleyClass ? 0.3f : 1;
+        return UnitCommonFunc::GetMultiTargetSuccessRateCorrection(attacker, isBaseTarget);
     }
     void AddConditions() {
         const auto add = [&](std::initializer_list<spAction> ids, float rate) {

@@ -1,22 +1,19 @@
 #include "battle/rules/attack_process.h"
 
-#include "battle/effects/effect_condition.h"
-#include "battle/effects/effect_condition_release.h"
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_use_item.h"
 #include "battle/passives/counters.h"
 #include "battle/rules/attack_rules.h"
 #include "battle/rules/experience.h"
+#include "battle/rules/hit_consequences.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
 #include "core/features.h"
-#include "data/condition_util.h"
 
 using EnumData::AttackType;
 using EnumData::Conditions;
-using EnumData::UnitResType;
 using UnitCommonFunc::Blow;
 using UnitCommonFunc::LandedBlow;
 using enum EnumData::spAction;
@@ -74,7 +71,8 @@ public:
             isAnybody = true;
             Strike(attack, i, attackIdx + 1 == count);
         }
-        Apply(attack);
+        UnitCommonFunc::ApplyResults(attack, m_attacker);
+        for (const auto& passive : std::exchange(m_survivals, {})) passive->CountApplied();
         if (!isAnybody) {
             m_process.attackResults.pop_back();
             return;
@@ -123,8 +121,8 @@ private:
         }
         React(attack, target, result, isHit);
         GiveExperience(target, result);
-        for (UnitData* const unit : {&m_attacker, &target}) Survive(attack, *unit);
-        for (UnitData* const unit : {&m_attacker, &target}) HealByStack(attack, *unit);
+        for (UnitData* const unit : {&m_attacker, &target}) StayAlive(attack, *unit);
+        for (UnitData* const unit : {&m_attacker, &target}) HealByProtection(attack, *unit);
     }
 
     // Each rate that is given draws; what a condition of the target says counts even after another one has.
@@ -166,52 +164,21 @@ private:
         result.autoUseitemEffect = std::make_shared<EffectAutoUseItem>(target, target);
     }
 
-    std::vector<EffectBase::Pointer>& OwnEffects(Attack& attack, UnitData& unit) {
+    void StayAlive(Attack& attack, UnitData& unit) {
+        std::vector<EffectBase::Pointer> effects;
+        if (auto survival = UnitCommonFunc::Survive(attack, unit, effects))
+            m_survivals.push_back(std::move(survival));
+        AddOwnEffects(attack, unit, std::move(effects));
+    }
+    void HealByProtection(Attack& attack, UnitData& unit) {
+        std::vector<EffectBase::Pointer> effects;
+        UnitCommonFunc::HealByProtection(attack, unit, effects);
+        AddOwnEffects(attack, unit, std::move(effects));
+    }
+    void AddOwnEffects(Attack& attack, UnitData& unit, std::vector<EffectBase::Pointer> effects) {
+        if (effects.empty()) return;
         ResultPerUnit& own = attack.AddResultPerUnit(unit, unit, false);
-        return &unit == &m_attacker ? own.triggerEffects : own.targetEffects;
-    }
-    static int HpAfter(const Attack& attack, UnitData& unit) {
-        return unit.userUnit().res()[UnitResType::HP] - attack.GetTargetDamage(unit);
-    }
-
-    // Passives that keep a unit alive, a few times in a battle.
-    void Survive(Attack& attack, UnitData& unit) {
-        SpActionBase *const escapes = unit.Get(NARROW_ESCAPE), *const fights = unit.Get(NORIVAL_HISTORY);
-        const bool works = (escapes && escapes->canApply()) || (fights && fights->canApply());
-        if (!works || HpAfter(attack, unit) > 0) return;
-        auto& effects = OwnEffects(attack, unit);
-        effects.push_back(std::make_shared<EffectHP>(nullptr, unit, unit, fights ? 100 : 1,
-                                                     EffectHP::Kind{.isSurvivalHP = true}));
-        m_survivals.push_back((fights ? fights : escapes)->shared_from_this());
-        if (escapes)
-            effects.push_back(std::make_shared<EffectCondition>(unit, unit, Conditions::NARROW_ESCAPE));
-    }
-    void HealByStack(Attack& attack, UnitData& unit) {
-        const auto& protection = unit.userUnit().FindUnitCondition(Conditions::WHITETIGER_PROTECTION);
-        if (!protection || attack.GetTargetDamage(unit) < 1 || HpAfter(attack, unit) < 1) return;
-        const int heal =
-            ConditionUtil::GetStackConditionValue(protection->conditionId, protection->StackCount());
-        auto& effects = OwnEffects(attack, unit);
-        effects.push_back(std::make_shared<EffectHP>(
-            nullptr, unit, unit, heal, EffectHP::Kind{.damageType = EffectHP::DamageType::heal}));
-        effects.push_back(
-            std::make_shared<EffectOneConditionRelease>(unit, unit, Conditions::WHITETIGER_PROTECTION));
-    }
-
-    void Apply(Attack& attack) {
-        for (auto& [unit, reached] : attack.resultPerUnit)
-            for (ResultPerUnit& result : reached.listResultPerUnit) {
-                UnitData& target = result.targetUnitData;
-                const bool wasAlive = target.isAlive();
-                for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
-                    for (const EffectBase::Pointer& effect : *effects) effect->Apply();
-                if (result.autoUseitemEffect)
-                    static_cast<EffectAutoUseItem&>(*result.autoUseitemEffect).CacheHpMp();
-                if (SpActionBase* const anger = target.Get(DRAGON_ANGER);
-                    anger && wasAlive && target.isDead())
-                    anger->OnKilled(m_attacker);
-            }
-        for (const auto& passive : std::exchange(m_survivals, {})) passive->CountApplied();
+        (&unit == &m_attacker ? own.triggerEffects : own.targetEffects) = std::move(effects);
     }
 
     UnitData& m_attacker;

@@ -10,6 +10,7 @@ public:
 
     const int skillID;
     UnitData* baseTargetUnitData() const;  // the first whom it reached, if any
+    std::vector<IntVector2> pulledTo;      // tiles that passives have pulled units to, one each
 
     // Of the skill's effects on them: all, those that succeeded, and those of these that were great ones.
     struct Count {

@@ -274,3 +274,8 @@ int SkillUtil::GetHealAmount(int skillId, const UnitData& caster, const UnitData
     return FloorToInt(static_cast<float>(amount) * static_cast<float>(CurrentGameModeRule().multipleHeal) /
                       10000);
 }
+
+int SkillUtil::GetHPCostAmount(const UnitData& unit) {
+    constexpr float part = 5 / 100.0f;
+    return CeilToInt(static_cast<float>(unit.userUnit().maxRes()[UnitResType::HP]) * part);
+}

@@ -54,4 +54,6 @@ std::vector<UnitData*> GetTargetDatasByMetastasis(int skillId, const UnitData& c
 // Draws once, and for somebody lucky twice.
 int GetHealAmount(int skillId, const UnitData& caster, const UnitData& target, bool isSimulate);
 
+int GetHPCostAmount(const UnitData& unit);  // hit points that BUFF13 costs
+
 }  // namespace SkillUtil

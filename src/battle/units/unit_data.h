@@ -8,6 +8,7 @@
 #include <memory>
 #include <span>
 
+#include "battle/units/spawn_info.h"
 #include "battle/units/unit_look.h"
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
@@ -72,6 +73,7 @@ public:
     float drawOffset = 0;  // how much higher it is drawn, lest two of a row flicker
     bool isExUnit = false;
     bool isMapObjectUnit = false;
+    SpawnInfo spawnInfo;  // of a building that makes units
 
     // ---- Alive, and to be seen
 

@@ -39,11 +39,9 @@ bool UnitData::CanUseOwnedSkill(int skillId, LocalizedText& reason) {
     if (!HasEnoughRes(skillId))
         return refuse(GetSkillCost(skillId).type == UnitResType::MP ? "MP가 부족하여 사용이 불가능 합니다."
                                                                     : "EP가 부족하여 사용이 불가능 합니다.");
-    if (skillId == ToInt(Skills::BUFF13)) {
-        constexpr float part = 5 / 100.0f;  // of its hit points that it costs
-        const int cost = CeilToInt(static_cast<float>(m_userUnit->maxRes()[UnitResType::HP]) * part);
-        if (cost >= m_userUnit->res()[UnitResType::HP]) return refuse("HP가 부족하여 사용이 불가능합니다.");
-    }
+    if (skillId == ToInt(Skills::BUFF13) &&
+        SkillUtil::GetHPCostAmount(*this) >= m_userUnit->res()[UnitResType::HP])
+        return refuse("HP가 부족하여 사용이 불가능합니다.");
     if (skillId == ToInt(Skills::THROW_BEAN)) {
         constexpr int healingBean = 3000001;
         const UserData* const owner = UserDataSet::instance().GetUserData(uid());

@@ -54,11 +54,9 @@ TEST_F(Gifts, HarmWhomItStrikes) {
 TEST_F(Gifts, HealTwoOfTheWoundedBySkills) {
     UnitData& third = battle.Add("third", {3, 3});
     SkillAttack skill(91, 0);
-    struct Hit : SkillBase {
-        explicit Hit(const SkillCast& cast) : SkillBase(cast) { m_isHitted = true; }
-    };
-    PassiveReactions::AddResult(skill, self, enemy)
-        .targetEffects.push_back(std::make_shared<Hit>(SkillCast{91, self, enemy}));
+    const auto hit = std::make_shared<SkillBase>(SkillCast{91, self, enemy});
+    hit->SetHitted(true);
+    PassiveReactions::AddResult(skill, self, enemy).targetEffects.push_back(hit);
     const auto points = [](const UnitData* unit) { return unit->userUnit().res()[UnitResType::HP]; };
     for (UnitData* const unit : {&first, &second, &third}) unit->userUnit().res().Set(UnitResType::HP, 100);
     SampleBattle::Give(self, RESTORATION_WIND_PCT_RUNE, 10)

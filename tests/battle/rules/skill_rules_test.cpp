@@ -41,12 +41,6 @@ struct Contest : SampleBattle {
     float Rate(int skillId) { return GetSkillSuccessRate(a, b, b, skillId, false); }
 };
 
-struct Cast : SkillBase {
-    Cast(UnitData& caster, UnitData& target, bool isHitted) : SkillBase({fire, caster, target}) {
-        m_isHitted = isHitted;
-    }
-};
-
 }  // namespace
 
 TEST(SkillRates, GoByTheKindOfSkillAndThenByTheUnits) {
@@ -107,8 +101,11 @@ TEST(SkillResult, CountsWhatSucceeded) {
     SkillAttack& attack = process.attacks.emplace_back(fire, 0);
     ResultPerUnit& result = attack.AddResultPerUnit(contest.a, contest.b, true, fire);
     result.SetCriticalOccurrenceRate(100);
-    for (const bool isHitted : {true, false})
-        result.targetEffects.push_back(std::make_shared<Cast>(contest.a, contest.b, isHitted));
+    for (const bool isHitted : {true, false}) {
+        auto skill = std::make_shared<SkillBase>(SkillCast{fire, contest.a, contest.b});
+        skill->SetHitted(isHitted);
+        result.targetEffects.push_back(std::move(skill));
+    }
     const SkillAttack::Count count = process.CountEffects();
     EXPECT_EQ(count.castings, 2);
     EXPECT_EQ(count.hits, 1);

@@ -1,0 +1,56 @@
+#include "battle/rules/hit_consequences.h"
+
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_condition_release.h"
+#include "battle/effects/effect_integer.h"
+#include "battle/effects/effect_use_item.h"
+#include "battle/units/unit_data.h"
+#include "data/condition_util.h"
+
+using EnumData::Conditions;
+using enum EnumData::spAction;
+
+static int HpAfter(const AttackBase& attack, UnitData& unit) {
+    return unit.userUnit().res()[EnumData::UnitResType::HP] - attack.GetTargetDamage(unit);
+}
+
+std::shared_ptr<SpActionBase> UnitCommonFunc::Survive(const AttackBase& attack, UnitData& unit,
+                                                      std::vector<EffectBase::Pointer>& effects) {
+    SpActionBase *const escapes = unit.Get(NARROW_ESCAPE), *const fights = unit.Get(NORIVAL_HISTORY);
+    const bool works = (escapes && escapes->canApply()) || (fights && fights->canApply());
+    if (!works || HpAfter(attack, unit) > 0) return nullptr;
+    effects.push_back(std::make_shared<EffectHP>(nullptr, unit, unit, fights ? 100 : 1,
+                                                 EffectHP::Kind{.isSurvivalHP = true}));
+    if (escapes) effects.push_back(std::make_shared<EffectCondition>(unit, unit, Conditions::NARROW_ESCAPE));
+    return (fights ? fights : escapes)->shared_from_this();
+}
+
+void UnitCommonFunc::HealByProtection(const AttackBase& attack, UnitData& unit,
+                                      std::vector<EffectBase::Pointer>& effects) {
+    const auto& protection = unit.userUnit().FindUnitCondition(Conditions::WHITETIGER_PROTECTION);
+    if (!protection || attack.GetTargetDamage(unit) < 1 || HpAfter(attack, unit) < 1) return;
+    const int heal = ConditionUtil::GetStackConditionValue(protection->conditionId, protection->StackCount());
+    effects.push_back(std::make_shared<EffectHP>(nullptr, unit, unit, heal,
+                                                 EffectHP::Kind{.damageType = EffectHP::DamageType::heal}));
+    effects.push_back(
+        std::make_shared<EffectOneConditionRelease>(unit, unit, Conditions::WHITETIGER_PROTECTION));
+}
+
+float UnitCommonFunc::GetMultiTargetSuccessRateCorrection(const UnitData& attacker, bool isBaseTarget) {
+    constexpr int volleyClass = 1210010;
+    return !isBaseTarget && attacker.userUnit().jobType() == volleyClass ? 0.3f : 1;
+}
+
+void UnitCommonFunc::ApplyResults(AttackBase& attack, UnitData& attacker) {
+    for (auto& [unit, reached] : attack.resultPerUnit)
+        for (ResultPerUnit& result : reached.listResultPerUnit) {
+            UnitData& target = result.targetUnitData;
+            const bool wasAlive = target.isAlive();
+            for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
+                for (const EffectBase::Pointer& effect : *effects) effect->Apply();
+            if (result.autoUseitemEffect)
+                static_cast<EffectAutoUseItem&>(*result.autoUseitemEffect).CacheHpMp();
+            if (SpActionBase* const anger = target.Get(DRAGON_ANGER); anger && wasAlive && target.isDead())
+                anger->OnKilled(attacker);
+        }
+}

@@ -1,0 +1,21 @@
+// What the blows of attacks and the hits of skills have in common.
+#pragma once
+
+#include "battle/rules/attack_result.h"
+
+namespace UnitCommonFunc {
+
+// Whoever would die of the attack stays alive by a passive that can do so a few times in a battle: that one,
+// for whoever has it count (CountApplied), or none.
+std::shared_ptr<SpActionBase> Survive(const AttackBase& attack, UnitData& unit,
+                                      std::vector<EffectBase::Pointer>& effects);
+// A white tiger's protection heals whom the attack has hurt and not killed, and is used up.
+void HealByProtection(const AttackBase& attack, UnitData& unit, std::vector<EffectBase::Pointer>& effects);
+
+// Archers of one class rarely get conditions through to those whom they strike in passing.
+float GetMultiTargetSuccessRateCorrection(const UnitData& attacker, bool isBaseTarget);
+
+// Applies what hasn't been applied yet.
+void ApplyResults(AttackBase& attack, UnitData& attacker);
+
+}  // namespace UnitCommonFunc

@@ -1,0 +1,57 @@
+#include "battle/ai/ai_manager.h"
+#include "battle/field/geo_man.h"
+#include "battle/field/map_common_func.h"
+#include "battle/field/map_loader.h"
+#include "battle/skills/skill_making.h"
+#include "battle/units/unit_data.h"
+#include "core/format.h"
+#include "core/running_battle.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "player/my_user_data.h"
+#include "player/user_save_flags.h"
+#include "script/script_variables.h"
+
+using Zorvik::UnitDirection;
+
+bool SpawnInfo::isActiveSpawner() const {
+    return triggerVariable == 0 || MyUserData::instance().saveflags->GetSaveFlagValue(triggerVariable) > 0 ||
+           EventScenario::GetVariable(triggerVariable) == 1;
+}
+
+static IntVector2 Beside(IntVector2 gridPos, UnitDirection direction) {
+    switch (direction) {
+        case UnitDirection::back:
+            return gridPos + IntVector2(0, -1);
+        case UnitDirection::right:
+            return gridPos + IntVector2(1, 0);
+        case UnitDirection::left:
+            return gridPos + IntVector2(-1, 0);
+        case UnitDirection::front:
+            return gridPos + IntVector2(0, 1);
+        default:
+            return gridPos;
+    }
+}
+
+// They stand there at once, and stay when the skill is undone.
+void SkillMaking::Spawn(SkillBase& skill, const SkillCast& cast) {
+    const SpawnInfo& spawn = cast.caster.spawnInfo;
+    const Unit* const row = PermanentData::instance().units[spawn.creatureId];
+    if (!row || !spawn.isActiveSpawner()) return;
+    AddCondition(skill, cast.caster, cast.target, EnumData::Conditions::ESCORT_ID);
+    for (int i = 0; i < spawn.spawnAmount; ++i) {
+        UnitData& unit = MapLoader::instance().InstantiateNewUnit(
+            {.unitId = spawn.creatureId,
+             .nick = Format("creature_{0}{1}{2}", row->name, runningBattle.currentTurn, i),
+             .deployPos = MapCommonFunc::GetSettableGridPos(Beside(spawn.pos, spawn.spawnDirection)),
+             .direction = spawn.spawnDirection,
+             .aiType = spawn.aiIndex,
+             .exp = LevelUtil::GetUnitExpSum(spawn.creatureLevel),
+             .jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, spawn.creatureLevel)});
+        nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);
+        if (unit.figure) NOT_BUILT("the look of units that come out of a building");
+        GeoMan::instance().CaptureMapObjects(spawn.pos, Zorvik::UnitSide::OWN);
+    }
+}
