@@ -5,6 +5,7 @@
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
+#include "battle/units/unit_relations.h"
 #include "core/features.h"
 #include "core/format.h"
 #include "core/random_generater.h"
@@ -38,6 +39,7 @@ void ControlFlow::OnCreated() {
     }
     OnStatusChanged.Add(&BattleRecorder::Manager::OnControlFlowStatusChange);
     OnStatusChanged.Add({&UIComponents::instance(), &UIComponents::UpdateButtonStatesByCFStatus});
+    OnBattleStart.Add({&UnitRelationMan::instance(), &UnitRelationMan::OnBattleStart});
 }
 
 void ControlFlow::OnDestroyed() {

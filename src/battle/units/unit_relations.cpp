@@ -23,6 +23,10 @@ COMPONENT(UnitRelationMan)
 // ---- Who has which
 
 void UnitRelationMan::OnBattleStart() {
+    for (auto& [uid, relations] : m_userRelations)  // the same battle has begun anew
+        for (PassiveData& passive : relations) std::ranges::for_each(passive.members, &UnitRelationMan::Take);
+    m_userRelations.clear();
+
     if (SceneDataPipe::instance().isMultiplayMode()) {
         for (const auto& [uid, relationIds] : runningMatch.unitRelations)
             SetUserUnitRelation(uid, relationIds);
@@ -34,9 +38,13 @@ void UnitRelationMan::OnBattleStart() {
             SetUserUnitRelation(uid, user->unitRelations->GetCompletedIdList());
         }
     }
-    ControlFlow& flow = ControlFlow::instance();
-    flow.OnStatusChanged.Add({this, &UnitRelationMan::OnStatusChanged});
-    flow.OnBattleEnd.Add({this, &UnitRelationMan::OnBattleEnd});
+    if (!std::exchange(m_isFollowing, true)) {
+        ControlFlow& flow = ControlFlow::instance();
+        flow.OnStatusChanged.Add({this, &UnitRelationMan::OnStatusChanged});
+        flow.OnActionReverted.Add({this, &UnitRelationMan::OnActionReverted});
+        flow.OnTurnReverted.Add({this, &UnitRelationMan::OnActionReverted});
+        flow.OnBattleEnd.Add({this, &UnitRelationMan::OnBattleEnd});
+    }
     if (SceneDataPipe::instance().isLoadedBattle && runningBattle.controlStatus)
         OnStatusChanged(*runningBattle.controlStatus);
 }

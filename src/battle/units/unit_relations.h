@@ -18,8 +18,7 @@ class UnitRelationMan : public SceneSingleton<UnitRelationMan> {
 public:
     using Trigger = EnumData::UnitRelationPassiveTriggerType;
 
-    void OnBattleStart();     // follows the battle from then on
-    void OnActionReverted();  // or a turn was: what was given is given anew
+    void OnBattleStart();  // follows the battle from then on
     // Somebody has got something from a bond.
     engine::Event<UnitData&, Trigger, bool /*isBuff*/> onPassiveGiven;
 
@@ -38,10 +37,12 @@ private:
 
     void SetUserUnitRelation(std::uint64_t uid, const std::vector<int>& relationIds);
     void OnStatusChanged(ControlStatus status);
+    void OnActionReverted();  // or a turn was: what was given is given anew
     void OnBattleEnd() { m_userRelations.clear(); }
     void Update(PassiveData& passive, ControlStatus status);
     void Give(const PassiveData& passive, Member& member);
     static void Take(Member& member);
 
     std::map<std::uint64_t, std::vector<PassiveData>> m_userRelations;
+    bool m_isFollowing = false;
 };

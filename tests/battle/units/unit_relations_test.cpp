@@ -23,7 +23,7 @@ struct Bond : SampleBattle {
         Take(R"({"unitRelations":{"upserted":[{"relation_id":1,"user_id":7,"status":2}]}})");
         UnitRelationMan::instance().onPassiveGiven.Add(
             [this](UnitData&, UnitRelationMan::Trigger, bool) { ++given; });
-        UnitRelationMan::instance().OnBattleStart();
+        ControlFlow::instance().BattleStart();
     }
     static void Go(ControlStatus status) { ControlFlow::instance().OnStatusChanged.Raise(status); }
 
@@ -45,7 +45,7 @@ TEST(UnitRelations, GiveTheirPassivesWhenTheirTimeHasCome) {
     EXPECT_EQ(hp(), full + 100);
     EXPECT_FALSE(bond.a.Has(spAction::ASS_DEF_STAT));
     bond.a.userUnit().res().Set(UnitResType::HP, 50);
-    UnitRelationMan::instance().OnActionReverted();
+    ControlFlow::instance().OnActionReverted.Raise();
     EXPECT_TRUE(bond.a.Has(spAction::ASS_HP));
     EXPECT_EQ(hp(), 50) << "taking back an action heals nobody";
 
