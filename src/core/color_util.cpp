@@ -22,5 +22,5 @@ engine::Rgba ParseUtil::ParseRGBColor32(std::string_view s) {
 
 engine::Color ParseUtil::ParseRGBColor(std::string_view s) {
     const engine::Rgba c = ParseRGBColor32(s);
-    return {c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f};
+    return Util::ToColor(c);
 }

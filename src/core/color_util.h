@@ -13,6 +13,9 @@ inline constexpr engine::Rgba white(255, 255, 255), gray(128, 128, 128),
     fairRuledColor(0, 255, 32),    // a level that a fair rule changed
     yellowNameColor(255, 196, 0);  // the player's own name among others
 
+constexpr engine::Color ToColor(engine::Rgba c) {
+    return {c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f};
+}
 std::string ColorToHex(engine::Rgba color);  // "RRGGBB"
 // 0xRRGGBBAA
 constexpr int ConvertColor32(engine::Rgba color) {

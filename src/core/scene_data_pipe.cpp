@@ -146,6 +146,11 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader&) {
 }
 std::string SceneDataPipe::ReadSavedAuthId(OptimizedBinaryReader&) { return NOT_BUILT("whose a battle is"); }
 
+std::optional<int> SceneDataPipe::GetBFIndex(std::uint64_t) const {
+    NOT_BUILT("decks that are being arranged");
+    return {};
+}
+
 bool SceneDataPipe::CanUseTech(int techId) const {
     return !isScenarioClassicMode() || !techIDsToRestrict.contains(techId);
 }

@@ -32,6 +32,7 @@ public:
     engine::Event<> OnBattleModeChanged;
     bool isScenarioMode() const { return m_battleMode == BattleMode::Scenario; }
     bool isArenaMode() const { return m_battleMode == BattleMode::Arena; }
+    bool isBattleFieldDefenseMode() const { return m_battleMode == BattleMode::BattleFieldDefenseDeck; }
     bool isAnnihilationWarMode() const { return m_battleMode == BattleMode::AnnihilationWar; }
     // Against another player, in real time: all competitions are.
     static bool IsCompetitionMode(BattleMode mode) {
@@ -113,6 +114,8 @@ public:
     std::string GetPickedUnitSrlsString() const;  // whom the player has sent, for requests
     // One of the player's heroes; in the arena the serial is that of what its run has handed out.
     UserUnit* GetUserUnit(std::uint64_t srl) const;
+    // A hero's place in the deck that is being arranged, from 0; none for one that isn't in it.
+    std::optional<int> GetBFIndex(std::uint64_t unitSrl) const;
 
     // ---- What the server lets the player find in this battle
 

@@ -109,6 +109,20 @@ RewardInfo RewardInfo::CreateRuneInfo(int id, int passiveId, int amount) {
     return reward;
 }
 
+std::string_view RewardInfo::iconFrame() const {
+    switch (guildJopType) {
+        using enum EnumData::GuildJopType;
+        case Commander:
+            return "itembox_treasure";
+        case Adviser:
+            return "itembox_treasure6";
+        case General:
+            return "itembox_green";
+        default:
+            return "itembox";
+    }
+}
+
 // ---- From the game data
 
 namespace {

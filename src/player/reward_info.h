@@ -27,6 +27,7 @@ struct RewardInfo {
     bool isMail = false;   // it came by mail
     // Whose frame its icon has.
     EnumData::GuildJopType guildJopType = EnumData::GuildJopType::Independent;
+    std::string_view iconFrame() const;
     // None while it is uncertain.
     int amountToShow() const { return count >= 1 ? count : min == max ? min : 0; }
 
