@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/singleton.h"
+#include "engine/routine.h"
 
 class WorldMapControlFlow : public Singleton<WorldMapControlFlow> {
 public:
@@ -9,5 +10,11 @@ public:
     int controlInstanceId = 0;     // Instances id
     int controlBattleFieldId = 0;  // BattleFields id
 
+    // Taxes all towns that can be. Tells the player when there is nothing to be had, and answers whether there
+    // was.
+    static engine::RoutineOf<bool> HarvestAll() {
+        NOT_BUILT("taxing all towns");
+        co_return false;
+    }
     void RenewOppenentUserReconTown() { NOT_BUILT("looking for another opponent"); }
 };

@@ -49,3 +49,10 @@ void Util::ShowStars(engine::Object* grid, int count, std::span<const engine::Rg
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
 }
+
+void Util::ShowBadge(engine::Object* badge, std::string_view spriteName, LocalizedText text) {
+    SetObjectVisible(badge, !text.IsEmpty());
+    if (!badge || text.IsEmpty()) return;
+    SetUISprite(badge, spriteName);
+    SetUILabel(badge->Find("Label"), std::move(text));
+}

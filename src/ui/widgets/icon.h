@@ -2,6 +2,7 @@
 // one was touched, and a list can be dragged by the icons in it.
 #pragma once
 
+#include "core/localized_text.h"
 #include "engine/callback.h"
 #include "engine/object.h"
 #include "engine/texture.h"
@@ -31,6 +32,9 @@ namespace Util {
 
 // Lights so many of the stars "1", "2" … of a grid in the colour for their number; 0 hides them.
 void ShowStars(engine::Object* grid, int count, std::span<const engine::Rgba> colors);
+
+// A word on a badge of that picture; without one it is hidden.
+void ShowBadge(engine::Object* badge, std::string_view spriteName, LocalizedText text);
 
 }  // namespace Util
 

@@ -67,14 +67,14 @@ void ItemUI::SetItem(int itemID, int amount) {
 void ItemUI::SetUserItem(ItemPointer item) {
     const Item* const row = item ? item->itemInfo : nullptr;
     if (!item) m_worn.reset();
-    Show({.userItem = std::move(item), .item = row});
+    Show({.userItem = std::move(item), .item = row, .itemId = row ? row->id : 0});
 }
 void ItemUI::SetUserItemWithUnit(ItemPointer item, UnitPointer userUnit) {
     SetEquippedUserUnit(std::move(userUnit));
     SetUserItem(std::move(item));
 }
 void ItemUI::SetUserItemWithFlicker(ItemPointer item, UnitPointer userUnit) {
-    const bool isPutOn = item && item != userItem();
+    const bool isPutOn = item && (item != userItem() || item->id != m_content.itemId);
     SetUserItemWithUnit(std::move(item), std::move(userUnit));
     if (isPutOn && IsActive()) StartRoutine(PlayEquipEffect());
 }
@@ -110,6 +110,7 @@ void ItemUI::SetEquippedUserUnit(UnitPointer userUnit) {
 }
 
 void ItemUI::OnItemUpdated() {
+    m_content.item = userItem()->itemInfo;
     UpdateItem();
     itemUpdatedCallback();
 }
@@ -127,7 +128,7 @@ void ItemUI::UpdateItem() {
 }
 
 void ItemUI::ShowPicture() const {
-    const auto& [userItem, item, timeBox, reward, emptyType, level, amount] = m_content;
+    const auto& [userItem, item, itemId, timeBox, reward, emptyType, level, amount] = m_content;
     auto picture = item      ? SpritesLib::GetItemTexture(item)
                    : timeBox ? SpritesLib::GetCompetitionBoxTexture(timeBox->icon)
                              : SpritesLib::GetItemTexture("Item1", Util::GetDefaultItemIcon(emptyType));
@@ -136,7 +137,7 @@ void ItemUI::ShowPicture() const {
 }
 
 std::string_view ItemUI::FrameName() const {
-    const auto& [userItem, item, timeBox, reward, emptyType, level, amount] = m_content;
+    const auto& [userItem, item, itemId, timeBox, reward, emptyType, level, amount] = m_content;
     if (isTreasure()) {
         if (!item) return "itembox_treasure";
         if (TreasureType{item->tresureType} == TreasureType::HERO_OWNED) return "itembox_C_treasure";
@@ -219,17 +220,11 @@ void ItemUI::ShowStars() const {
 }
 
 void ItemUI::ShowMark() const {
-    std::optional<Mark> mark = m_worn;
+    Mark mark = m_worn.value_or(Mark{wornByOther, isOwned ? "귀속" : ""});
     if (showAvailable && userItem() && m_equippedUserUnit &&
         !userItem()->IsAvailableForUnit(*m_equippedUserUnit))
         mark = {wornByOther, "미적용"};
-    else if (!mark && isOwned)
-        mark = {wornByOther, "귀속"};
-    engine::Object* const shown = object().Find("WearNow");
-    Util::SetObjectVisible(shown, mark.has_value());
-    if (!mark || !shown) return;
-    Util::SetUISprite(shown, mark->sprite);
-    Util::SetUILabel(shown->Find("Label"), mark->text);
+    Util::ShowBadge(object().Find("WearNow"), mark.sprite, std::move(mark.text));
 }
 
 // A treasure that uses up other items by itself tells how many of them are left, until it is worn.
@@ -379,7 +374,7 @@ engine::Routine ItemUI::PlayEquipEffect() {
     auto* const picture = Util::GetSpecificComponent<engine::TextureView>(&object(), "iconFrame/icon");
     engine::Object* const effect =
         picture ? Util::InstantiateOn(PrefabsLib::itemEquipEffect(), picture->object().parent(),
-                                      {.targetName = "itemEquipFx"})
+                                      {.preserveLocalPosition = true, .targetName = "itemEquipFx"})
                 : nullptr;
     if (!effect) co_return;
     if (auto* const shown = effect->GetInChildren<engine::TextureView>(true)) {

@@ -87,6 +87,7 @@ private:
     struct Content {
         ItemPointer userItem = nullptr;
         const Item* item = nullptr;
+        int itemId = 0;  // when it was put there: what heroes wear turns into something else
         const TimeBox* timeBox = nullptr;
         std::optional<RewardInfo> reward = {};
         EnumData::ItemType emptyType = EnumData::ItemType::NONE;

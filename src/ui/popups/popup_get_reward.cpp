@@ -1,0 +1,24 @@
+#include "ui/popups/popup_get_reward.h"
+
+#include "core/prefabs_lib.h"
+#include "engine/widgets/grid.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/reward_list_item.h"
+
+COMPONENT(PopupGetReward)
+
+void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
+                          engine::Callback<void()> callback) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupGetReward>(PrefabsLib::getRewardPopup());
+    if (!popup) return callback();
+    popup->m_callback = std::move(callback);
+    Util::SetObjectVisible(popup->object().Find("Desc"), !desc.IsEmpty());
+    Util::SetUILabel(popup->object().Find("Desc"), std::move(desc));
+    engine::Object* const grid = popup->object().Find("List/Scroll View/Grid");
+    for (const RewardInfo& reward : rewards)
+        if (auto* const row = Util::InstantiateOn<RewardListItem>(PrefabsLib::rewardListItem(), grid))
+            row->SetReward(reward);
+    if (auto* const layout = grid ? grid->Get<engine::Grid>() : nullptr) layout->Reposition();
+    popup->ShowPanel();
+}

@@ -1,0 +1,21 @@
+// Lists what the player has just received.
+#pragma once
+
+#include "core/localized_text.h"
+#include "player/reward_info.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupGetReward : public ZorvikUIModalPopup {
+public:
+    // The callback runs when it is closed; also when there is no popup to show.
+    static void Show(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback = {}) {
+        Show(rewards, {}, std::move(callback));
+    }
+    static void Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
+                     engine::Callback<void()> callback);
+
+private:
+    void ClosePanelImpl() override { engine::TakeAndCall(m_callback); }
+
+    engine::Callback<void()> m_callback;
+};

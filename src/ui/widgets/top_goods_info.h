@@ -1,0 +1,28 @@
+// The bar at the top of the main screens: food, silver, gold, seals and honour of the player. A scene has
+// one.
+#pragma once
+
+#include "ui/self_registering.h"
+
+class TopGoodsInfo : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    // These do nothing in a scene without it.
+    static void Show() { SetShown(true); }
+    static void Hide() { SetShown(false); }
+    static void Update();  // after the limits have changed
+
+    void OnCreated() override { ms_self = this; }
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    static void SetShown(bool isShown);
+    void ShowFoodDetail();
+    void ShowSilverDetail();
+    void ShowStampDetail();
+    void ShowHonorDetail();
+
+    static inline engine::Ref<TopGoodsInfo> ms_self;
+};
