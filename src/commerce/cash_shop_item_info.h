@@ -7,4 +7,5 @@
 class CashShopItemInfo {
 public:
     void Read(const JsonObject&) { NOT_BUILT("products of the cash shop"); }
+    bool IsOnSalesPeriod() const { return true; }
 };

@@ -10,11 +10,12 @@ public:
     int controlInstanceId = 0;     // Instances id
     int controlBattleFieldId = 0;  // BattleFields id
 
-    // Taxes all towns that can be. Tells the player when there is nothing to be had, and answers whether there
-    // was.
+    // Taxes all towns that can be. Tells the player when there is nothing to be had, and answers whether
+    // there was.
     static engine::RoutineOf<bool> HarvestAll() {
         NOT_BUILT("taxing all towns");
         co_return false;
     }
+    static void GoToInstance(int /*instanceId*/) { NOT_BUILT("going to an instance"); }
     void RenewOppenentUserReconTown() { NOT_BUILT("looking for another opponent"); }
 };

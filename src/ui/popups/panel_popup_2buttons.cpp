@@ -89,6 +89,15 @@ void PanelPopup2Buttons::SetSlider(QuantitySlider::Range range, int each, int li
                        }});
 }
 
+void PanelPopup2Buttons::SetSlider(QuantitySlider::Range range, GoodsType goodsType,
+                                   engine::Callback<int(int)> costOf, LocalizedText text) {
+    SetLabel1(std::move(text));
+    ShowSlider(range, {this, [=, this](int quantity) {
+                           UpdatePurchase({goodsType, costOf(quantity)});
+                           OnSlider.Raise(quantity);
+                       }});
+}
+
 void PanelPopup2Buttons::SetRemainedTime(DateTime expireTime, LocalizedText body,
                                          std::string_view timeTextFormat) {
     m_expireTime = expireTime;

@@ -42,6 +42,9 @@ public:
 
     // Lets the player choose how many. Each costs that much; the button's price turns red above the limit.
     void SetSlider(QuantitySlider::Range range, int each, int limit, LocalizedText text);
+    // … or as much as the caller says, in some goods.
+    void SetSlider(QuantitySlider::Range range, EnumData::GoodsType goodsType,
+                   engine::Callback<int(int)> costOf, LocalizedText text);
     engine::Event<int> OnSlider;
 
     // Counts down and closes the popup in the end.

@@ -36,15 +36,20 @@ void QuantitySlider::OnCreated() {
 }
 
 void QuantitySlider::Set(Range range) {
-    m_range = {std::max(0, range.min), std::max(1, range.max), range.value};
+    m_range = {std::max(0, range.min), std::max(1, range.max), range.value, std::max(1, range.step)};
     if (m_minLabel) m_minLabel->SetKey(std::to_string(m_range.min));
     if (m_maxLabel) m_maxLabel->SetKey(std::to_string(m_range.max));
     Choose(range.value);
 }
 
+int QuantitySlider::Clamp(int value) const {
+    const int step = m_range.step;
+    return std::max(m_range.min, std::min(m_range.max, (value + step / 2) / step * step));
+}
+
 void QuantitySlider::Step(int steps) {
     const int before = m_range.value;
-    Choose(before + steps);
+    Choose(before + steps * m_range.step);
     PlayChange(m_range.value - before);
 }
 

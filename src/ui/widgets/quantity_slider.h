@@ -12,6 +12,7 @@ public:
     struct Range {
         int min = 0, max = 1;  // raised to at least 0 and 1
         int value = 0;
+        int step = 1;  // only its multiples, and the ends
     };
     void Set(Range range);
     int value() const { return m_range.value; }
@@ -26,7 +27,7 @@ private:
     void OnDragged();
     void Choose(int value);
     void Show();
-    int Clamp(int value) const { return std::max(m_range.min, std::min(m_range.max, value)); }
+    int Clamp(int value) const;
 
     Range m_range;
     int m_settledValue = 0;       // the last one that was not dragged: drags sound higher or lower than it

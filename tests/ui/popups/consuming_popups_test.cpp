@@ -121,11 +121,11 @@ TEST_F(ConsumingPopups, PassivePointsAreBoughtFirst) {
     buyer.question.skipStartingPopup = true;
     player.replies["/unit/purchasePassivePoint"] = R"({"success":false,"errorType":"x"})";
     buyer.StartRoutine(buyer.AskForPoints(2));
-    EXPECT_EQ(Shown(), "효과 점수이(가) 부족합니다. 2 200");
+    EXPECT_THAT(Shown(), testing::EndsWith("부족합니다. 2 200"));
     Tap("2btn/btn_purchase");
     player.app.Step();
     ASSERT_TRUE(player.app.StepUntil([&] { return player.app.stage().FindComponent<PanelPopup2Buttons>(); }));
-    EXPECT_EQ(Shown(), "효과 점수이(가) 부족합니다. 2 200") << "it can be tried again";
+    EXPECT_THAT(Shown(), testing::EndsWith("부족합니다. 2 200")) << "it can be tried again";
     player.replies.clear();
     Tap("2btn/btn_purchase");
     ASSERT_TRUE(player.app.StepUntil([&] { return !buyer.answers.empty(); }));

@@ -1,0 +1,26 @@
+#include "ui/widgets/like_ability_state_list_item.h"
+
+#include "core/color_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+#include "engine/widgets/progress_bar.h"
+#include "player/my_user_data.h"
+#include "player/user_interactives.h"
+#include "ui/widget_util.h"
+
+COMPONENT(LikeAbilityStateListItem)
+
+void LikeAbilityStateListItem::SetLikeAbilityState(int scenarioFlagId, int scenarioId) const {
+    const ScenarioFlag* const gauge = PermanentData::instance().scenarioFlags[scenarioFlagId];
+    if (!gauge) return;
+    Util::SetUITexture(object().Find("face"), SpritesLib::GetFaceTextureByUnitId(gauge->unitId));
+    Util::SetUILabel(object().Find("stateText"), gauge->flagName);
+    if (gauge->colorCode.starts_with('#'))
+        Util::SetUISpriteColor(object().Find("stateBar/Fill"), ParseUtil::ParseRGBColor(gauge->colorCode));
+    const int liking = MyUserData::instance().interactives->GetAmbition(
+        scenarioId, false, gauge->storyBookId, gauge->id, SceneDataPipe::instance().scenarioModeLevel);
+    if (auto* const bar = object().GetInChildren<engine::ProgressBar>(true))
+        bar->SetValue(std::clamp(static_cast<float>(liking) / 100, 0.0f, 1.0f));
+}

@@ -1,0 +1,10 @@
+// How much a hero of a storybook likes the player.
+#pragma once
+
+#include "engine/object.h"
+
+class LikeAbilityStateListItem : public engine::Component {
+public:
+    // Before a scenario; a ScenarioFlags id.
+    void SetLikeAbilityState(int scenarioFlagId, int scenarioId) const;
+};

@@ -1,0 +1,106 @@
+#include "ui/widgets/lord_gift_button.h"
+
+#include "commerce/cash_shop_item_info.h"
+#include "commerce/popup_lord_gift.h"
+#include "commerce/zorvik_iab_manager.h"
+#include "core/enums/shops.h"
+#include "core/languages.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/rewards.h"
+#include "data/tables/shops.h"
+#include "engine/widgets/grid.h"
+#include "player/daily_gifts.h"
+#include "player/my_user_data.h"
+#include "ui/widget_util.h"
+
+COMPONENT(LordGiftButton)
+
+void LordGiftButton::Describe(engine::ComponentClass& type) {
+    type.Field("rankupGiftId", &LordGiftButton::m_rankupGiftId);
+    type.Operation("ShowRankupGift", &LordGiftButton::ShowRankupGift);
+}
+
+void LordGiftButton::OnStarted() { Offer(m_rankupGiftId); }
+
+void LordGiftButton::Offer(int rankupGiftId) {
+    const auto& data = PermanentData::instance();
+    m_rankupGiftId = rankupGiftId;
+    m_isPurchased = false;
+    m_taken.clear();
+    const RankUpGift* const gift = data.rankUpGifts[rankupGiftId];
+    const CashShop* const product = data.cashShops.First([&](const CashShop& row) {
+        return row.type == ToInt(EnumData::SubScriptionType::RankUpGift) &&
+               row.rankUpGiftID == rankupGiftId && Util::OpenedContentByCountryCode(row.country) &&
+               Util::IsValidMarket(row.market, ZorvikIABManager::market);
+    });
+    SetShown(gift && product);
+    if (!gift || !product) return;
+    m_cashshopId = product->id;
+    Util::SetUITexture(object().Find("icon"), SpritesLib::GetRankupGiftIcon(gift->icon));
+    Util::SetUILabel(object().Find("iconText"), gift->iconText);
+    Refresh({});
+}
+void LordGiftButton::OfferNext() {
+    const RankUpGift* const next =
+        PermanentData::instance().rankUpGifts.First(&RankUpGift::needComplete, m_rankupGiftId);
+    Offer(next ? next->id : 0);
+}
+
+void LordGiftButton::Refresh(engine::Callback<void(bool)> callback) {
+    StartRoutine(AskServer(std::move(callback)));
+}
+
+engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/cashshop/getRankupGiftHistories",
+        {{"cashshopId", m_cashshopId}, {"market", ZorvikIABManager::market}});
+    const JsonObject packet = reply.body();
+    if (reply.success() && packet.Find("cashshopItemInfo")) {
+        CashShopItemInfo product;
+        product.Read(packet.Object("cashshopItemInfo"));
+        m_isPurchased = packet.Get("cashshopItemPurchased", false);
+        m_taken.clear();
+        for (const JsonObject taken : packet.Array("rankupGiftHistories"))
+            if (const int index = taken.Get("rankupgift_index", -1); index >= 0) m_taken.insert(index);
+        if (m_isPurchased || product.IsOnSalesPeriod())
+            UpdateUI();
+        else
+            SetShown(false);
+    }
+    callback(m_isPurchased);
+}
+
+void LordGiftButton::SetPurchased() {
+    m_isPurchased = true;
+    UpdateUI();
+}
+void LordGiftButton::SetGotReward(int rankupGiftIndex) {
+    m_taken.insert(rankupGiftIndex);
+    UpdateUI();
+}
+
+void LordGiftButton::UpdateUI() {
+    const RankUpGiftReward* const rewards = Util::GetRankupGiftReward(m_rankupGiftId);
+    if (!rewards) return;
+    const int level = MyUserData::instance().info->level();
+    bool canTake = false;
+    for (int i = 0; i < rewards->lordRank.size(); ++i)
+        canTake |= !m_taken.contains(i) && level >= rewards->lordRank[static_cast<std::size_t>(i)];
+    Util::SetObjectVisible(object().Find("newtag"), m_isPurchased && canTake);
+    if (m_isPurchased && static_cast<int>(m_taken.size()) >= rewards->lordRank.size()) OfferNext();
+}
+
+void LordGiftButton::Toggle(bool isOn) const {
+    const RankUpGift* const gift = PermanentData::instance().rankUpGifts[m_rankupGiftId];
+    SetShown(isOn && gift && (m_isPurchased || MyUserData::instance().info->level() <= gift->maxLordRank));
+}
+void LordGiftButton::SetShown(bool isShown) const {
+    object().SetActive(isShown);
+    engine::Object* const row = object().parent();
+    if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
+}
+
+void LordGiftButton::ShowRankupGift() {
+    PopupLordGift::Show(m_cashshopId, m_rankupGiftId, m_isPurchased, m_taken, *this);
+}

@@ -1,0 +1,39 @@
+// Offers a package that pays out as the player's level rises. When all of one has been paid, the next of its
+// chain takes its place.
+#pragma once
+
+#include <set>
+
+#include "engine/callback.h"
+#include "engine/object.h"
+#include "net/http_request.h"
+
+struct RankUpGift;
+
+class LordGiftButton : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    // Asks the server again; the callback is told whether the player has bought it.
+    void Refresh(engine::Callback<void(bool)> callback);
+    // From the popup in which it is bought and taken.
+    void SetPurchased();
+    void SetGotReward(int rankupGiftIndex);
+    // Shows it when there is something to show.
+    void Toggle(bool isOn) const;
+
+    void OnStarted() override;
+
+private:
+    void Offer(int rankupGiftId);
+    void OfferNext();
+    engine::Routine AskServer(engine::Callback<void(bool)> callback);
+    void UpdateUI();
+    void SetShown(bool isShown) const;
+    void ShowRankupGift();
+
+    int m_rankupGiftId = 0;  // the first of the chain in the template; 0: there is none
+    int m_cashshopId = 0;
+    bool m_isPurchased = false;
+    std::set<int> m_taken;  // places of its rewards
+};

@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/prefabs_lib.h"
+#include "data/obtainable_items.h"
+#include "engine/template.h"
+#include "modes/pedlar_state_manager.h"
+#include "net/server_time.h"
+#include "player/user_boxes.h"
+#include "player/user_items.h"
+#include "player/user_units.h"
+#include "support/logged_in_player.h"
+#include "ui/construction.h"
+#include "ui/price.h"
+#include "ui/ui_label_localized.h"
+#include "ui/widgets/button_purchase.h"
+#include "ui/widgets/countdown_icons.h"
+#include "ui/widgets/daily_gift_list_item.h"
+#include "ui/widgets/favorite_marks.h"
+#include "ui/widgets/lord_gift_button.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct MarksAndButtons : testing::Test {
+    MarksAndButtons() { Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr); }
+    engine::Object& Make(std::string_view xml) {
+        return *player.app.stage().Adopt(player.app.templates().Read(xml, "test"), Util::GetUIRoot());
+    }
+    static std::string TextOf(const engine::Object& object, std::string_view path) {
+        return object.Find(path)->Get<engine::Label>()->text();
+    }
+    template <class T>
+    T& MakeCountdown(std::string name) {
+        return *Make("<object><" + name +
+                     R"(/><object name="Label"><UILabelLocalized/></object><object name="newtag"/></object>)")
+                    .Get<T>();
+    }
+    LoggedInPlayer player;
+};
+
+}  // namespace
+
+TEST_F(MarksAndButtons, APriceTurnsWhiteOnceItCanBePaid) {
+    engine::Object& button = Make(R"(
+        <object><ButtonPurchase/><object name="Icon"><Sprite/><object name="Label"><UILabelLocalized/></object></object></object>)");
+    auto& price = *button.Get<ButtonPurchase>();
+    const auto isRed = [&] {
+        return button.Find("Icon/Label")->Get<engine::Label>()->color() == Util::lacking;
+    };
+    player.Take(R"({"user":{"silver":10}})");
+    price.Initialize(EnumData::GoodsType::Silver, 1000);
+    EXPECT_EQ(TextOf(button, "Icon/Label"), "1,000");
+    EXPECT_TRUE(isRed());
+    player.Take(R"({"user":{"silver":1000}})");
+    EXPECT_FALSE(isRed());
+    price.Initialize(EnumData::ItemType::TOKEN_TREASUREBOX, 2);
+    EXPECT_TRUE(isRed());
+    player.Take(R"({"items":{"upserted":[{"srl":1,"item_id":3050001,"amount":2}]}})");
+    EXPECT_FALSE(isRed());
+}
+
+TEST_F(MarksAndButtons, BoxesAndThePedlarCountDown) {
+    const DateTime now = *DateTime::Parse("2026-05-05 10:00:00");
+    ServerTime::Set(now);
+    auto& box = MakeCountdown<TreasureBoxIconUI>("TreasureBoxIconUI");
+    auto& shop = MakeCountdown<PackManIconUI>("PackManIconUI");
+    EXPECT_FALSE(shop.object().IsActive());
+    EXPECT_TRUE(box.object().Find("newtag")->IsActive());
+
+    PedlarStateManager::packManShopLimit = ServerTime::Now() + TimeSpan::FromSeconds(3903.5);
+    shop.ShowIcon();
+    EXPECT_EQ(TextOf(shop.object(), "Label"), "65:03");
+    player.app.Step(55);
+    EXPECT_EQ(TextOf(shop.object(), "Label"), "65:02");
+    PedlarStateManager::packManShopLimit = ServerTime::Now();
+    player.app.Step(55);
+    EXPECT_FALSE(shop.object().IsActive());
+    PedlarStateManager::packManShopLimit = DateTime::MinValue;
+}
+
+TEST_F(MarksAndButtons, AHerosMarkGoesRound) {
+    player.Take(R"({"units":{"upserted":[{"srl":1,"unit_id":1100001,"is_favorite":"N"}]}})");
+    auto& mark = *Util::InstantiateOnUIRoot<UnitFavoriteUI>(PrefabsLib::GetPrefab("Prefabs/UI/Favorite"));
+    int changes = 0;
+    mark.OnClickHandler = [&](UnitFavoriteUI&) { ++changes; };
+    mark.OnClick();
+    mark.SetUserUnit((*player.mine.units)[1]);
+    player.app.Step();
+    player.app.Tap(mark.object());
+    EXPECT_TRUE(mark.object().Find("OutSelected")->IsActive());
+    mark.OnClick();
+    EXPECT_EQ(changes, 1) << "the server is still to hear of the first";
+}
+
+TEST_F(MarksAndButtons, GiftsPayOutOneAfterTheOther) {
+    player.replies["/cashshop/getRankupGiftHistories"] =
+        R"({"success":true,"cashshopItemInfo":{},"cashshopItemPurchased":true,"rankupGiftHistories":[{"rankupgift_index":0},{}]})";
+    engine::Object& button = Make(R"(<object><LordGiftButton rankupGiftId="9900001"/><object name="newtag"/>
+        <object name="iconText"><UILabelLocalized/></object></object>)");
+    auto& gift = *button.Get<LordGiftButton>();
+    player.app.Step();
+    EXPECT_EQ(TextOf(button, "iconText"), "성장 꾸러미");
+    ASSERT_TRUE(player.app.StepUntil([&] { return !button.Find("newtag")->IsActive(); }))
+        << "the player's level is too low for the others";
+    std::optional<bool> isPurchased;
+    gift.Refresh([&](bool answer) { isPurchased = answer; });
+    ASSERT_TRUE(player.app.StepUntil([&] { return isPurchased.has_value(); }));
+    EXPECT_TRUE(*isPurchased);
+    gift.SetGotReward(1);
+    gift.SetGotReward(2);
+    EXPECT_EQ(TextOf(button, "iconText"), "군주의 선물");
+}
+
+TEST_F(MarksAndButtons, BoxesTellWhatTheyCanGive) {
+    const TreasureBook::ObtainableTreasure all({1, 2, 3}, {}),
+        noArmor({1, 2, 3}, {EnumData::ItemSlotType::ARMOR_TREASURE});
+    const auto items = all.GetObtainableItems(0);
+    EXPECT_GE(items.size(), noArmor.GetObtainableItems(0).size());
+    std::size_t sum = 0;
+    for (int tab = 1; tab <= 3; ++tab) sum += all.GetObtainableItems(tab).size();
+    EXPECT_EQ(sum, items.size());
+    EXPECT_THAT(noArmor.GetObtainableItems(2), testing::IsEmpty());
+    EXPECT_THAT(TreasureBook::ObtainableUniqueInBoxShop(0).GetObtainableItems(0), testing::IsEmpty());
+}
