@@ -1,5 +1,6 @@
 #include "core/scene_data_pipe.h"
 
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/running_battle.h"
 #include "data/permanent_data.h"
@@ -146,9 +147,14 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader&) {
 }
 std::string SceneDataPipe::ReadSavedAuthId(OptimizedBinaryReader&) { return NOT_BUILT("whose a battle is"); }
 
-std::optional<int> SceneDataPipe::GetBFIndex(std::uint64_t) const {
-    NOT_BUILT("decks that are being arranged");
-    return {};
+std::optional<int> SceneDataPipe::GetBFIndex(std::uint64_t unitSrl) const {
+    for (const auto& [place, pick] : pickedUnitSrls)
+        if (pick.srl == unitSrl) return place;
+    return std::nullopt;
+}
+int SceneDataPipe::GetMaxUnit() const {
+    if (m_battleMode == BattleMode::GuildWar) return ClientConst::GuildWarMaxUnitCount;
+    return NOT_BUILT("the places of a battle map for the player's heroes");
 }
 
 bool SceneDataPipe::CanUseTech(int techId) const {

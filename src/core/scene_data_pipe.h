@@ -116,6 +116,7 @@ public:
     UserUnit* GetUserUnit(std::uint64_t srl) const;
     // A hero's place in the deck that is being arranged, from 0; none for one that isn't in it.
     std::optional<int> GetBFIndex(std::uint64_t unitSrl) const;
+    int GetMaxUnit() const;  // so many at most
 
     // ---- What the server lets the player find in this battle
 

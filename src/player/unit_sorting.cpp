@@ -147,4 +147,10 @@ UnitComparison GetSortingLevelAndTileJobDefensePositive(SortType type, bool reve
     };
 }
 
+UnitComparison GetSortingCompetitionPickUnits() {
+    return CompareFunc::By([](const UserUnit& unit) {
+        return SceneDataPipe::instance().GetBFIndex(unit.srl).value_or(std::numeric_limits<int>::max());
+    });
+}
+
 }  // namespace Util

@@ -31,6 +31,7 @@ const UnitComparison& GetGuildWarSortingFunc(SortType type);
 UnitComparison GetSortingTileJobDefensePositive(SortType type, bool reverse, int tileId = 0);
 // The same by level, and only then by what is asked for.
 UnitComparison GetSortingLevelAndTileJobDefensePositive(SortType type, bool reverse, int tileId);
+UnitComparison GetSortingCompetitionPickUnits();  // as they were picked; the others last
 
 // The place of a hero's equipment that a list is sorted by.
 constexpr EnumData::ItemSlotType ItemSortTypeToSlotType(SortType type) {

@@ -13,6 +13,7 @@
 #include "player/user_battle_fields.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
+#include "ui/popups/consuming_popups.h"
 
 PLAYER_PART(UserBattleDeckFormations)
 PLAYER_PART(UserQuickBattleDecks)
@@ -60,6 +61,23 @@ engine::Routine EquipTreasures(std::uint64_t deckSrl, UserQuickBattleDecks::Done
     const Reply reply =
         co_await HttpRequest::SendAndWait("/quickBattleDeck/EquipTreasure", {{"deck_srl", deckSrl}});
     callback(reply.success());
+}
+
+engine::Routine Purchase(BattleMode mode, int fieldId, int price, UserQuickBattleDecks::Purchased callback) {
+    const LocalizedText title =
+        Util::GetCurrentQuickBattleDeckTitle(Util::GetQuickBattleModeIdByBattleMode());
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "구매", .text = {"{0}칸을 구매합니다.", title.Build()}, .button = "구매"},
+            {{EnumData::GoodsType::Gold, price}}))
+        co_return;
+    const Reply bought = co_await HttpRequest::SendAndWait(
+        "/quickBattleDeck/purchase", {{"battleType", ToInt(mode)}, {"fieldId", fieldId}});
+    if (!bought.success()) co_return callback(false, nullptr);
+    const auto newSrl = bought.packet().Get("newDeckSrl", std::uint64_t{0});
+    const Reply decks = co_await HttpRequest::SendAndWait(
+        "/quickBattleDeck/get", {{"battleType", ToInt(mode)}, {"fieldId", fieldId}});
+    const auto& deck = (*MyUserData::instance().userQuickBattleDecks)[newSrl];
+    callback(decks.success() && deck, decks.success() ? deck.get() : nullptr);
 }
 
 }  // namespace
@@ -118,6 +136,11 @@ std::vector<UserQuickBattleDecks::Pointer> UserQuickBattleDecks::GetQuickBattleD
     });
 }
 
+int UserQuickBattleDecks::PriceOfNextDeck(BattleMode mode, int fieldId) const {
+    return static_cast<int>(GetQuickBattleDeck(mode, fieldId).size()) *
+           Util::GetCurrentQuickBattleDeckAddSlotCost();
+}
+
 const char* UserQuickBattleDecks::GetDefaultDeckName(BattleMode mode) {
     switch (mode) {
         case BattleMode::Instance:
@@ -157,10 +180,10 @@ void UserQuickBattleDecks::RequestChangeQuickBattleDeckName(std::uint64_t deckSr
 void UserQuickBattleDecks::RequestSetQuickBattleDeckTreasures(std::uint64_t deckSrl, Done callback) {
     UserDataSet::instance().StartRoutine(EquipTreasures(deckSrl, std::move(callback)));
 }
-void UserQuickBattleDecks::RequestPurchaseQuickBattleDeck(
-    BattleMode, int, engine::Callback<void(bool, const UserQuickBattleDeck*)> callback) const {
-    NOT_BUILT("asking the player about a price");
-    callback(false, nullptr);
+void UserQuickBattleDecks::RequestPurchaseQuickBattleDeck(BattleMode mode, int fieldId,
+                                                          Purchased callback) const {
+    UserDataSet::instance().StartRoutine(
+        Purchase(mode, fieldId, PriceOfNextDeck(mode, fieldId), std::move(callback)));
 }
 
 // ---- Fields

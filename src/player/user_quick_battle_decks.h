@@ -49,6 +49,8 @@ public:
     UserQuickBattleDecks() : Records("quickBattleDecks") {}
 
     std::vector<Pointer> GetQuickBattleDeck(BattleMode mode, int fieldId) const;
+    // In gold, for one more place; each is dearer than the one before.
+    int PriceOfNextDeck(BattleMode mode, int fieldId) const;
     // For one without a nickname; the number of its slot belongs into it.
     static const char* GetDefaultDeckName(BattleMode mode);
 
@@ -59,10 +61,9 @@ public:
     static void RequestChangeQuickBattleDeckName(std::uint64_t deckSrl, const std::string& newName,
                                                  Done callback);
     static void RequestSetQuickBattleDeckTreasures(std::uint64_t deckSrl, Done callback);
-    // Asks the player first. The callback gets the new deck too.
-    void RequestPurchaseQuickBattleDeck(
-        BattleMode mode, int fieldId,
-        engine::Callback<void(bool, const UserQuickBattleDeck*)> callback) const;
+    // Asks the player first, and tells nothing when the answer is no. The callback gets the new deck too.
+    using Purchased = engine::Callback<void(bool, const UserQuickBattleDeck*)>;
+    void RequestPurchaseQuickBattleDeck(BattleMode mode, int fieldId, Purchased callback) const;
 };
 
 namespace Util {

@@ -22,3 +22,13 @@ void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText 
     if (auto* const layout = grid ? grid->Get<engine::Grid>() : nullptr) layout->Reposition();
     popup->ShowPanel();
 }
+
+void Util::ShowGetRewardPopup(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback,
+                              EnumData::RewardPopupMode mode) {
+    if (mode == EnumData::RewardPopupMode::Normal) return PopupGetReward::Show(rewards, std::move(callback));
+    if (mode == EnumData::RewardPopupMode::Treasure)
+        NOT_BUILT("choosing among treasures that were won");
+    else
+        NOT_BUILT("making runes that were won");
+    callback();  // whoever waits for it goes on
+}

@@ -1,6 +1,7 @@
 // Lists what the player has just received.
 #pragma once
 
+#include "core/enums/screens.h"
 #include "core/localized_text.h"
 #include "player/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
@@ -19,3 +20,11 @@ private:
 
     engine::Callback<void()> m_callback;
 };
+
+namespace Util {
+
+// The popup that goes with what was won: treasures are chosen in it and runes made, all else is listed.
+void ShowGetRewardPopup(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback,
+                        EnumData::RewardPopupMode mode = EnumData::RewardPopupMode::Normal);
+
+}  // namespace Util

@@ -1,0 +1,246 @@
+#include "ui/popups/popup_quick_battle_deck.h"
+
+#include "battle/battle_deck.h"
+#include "core/battle_modes.h"
+#include "core/client_const.h"
+#include "core/filter_manager.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/text_input.h"
+#include "player/my_user_data.h"
+#include "player/user_battle_fields.h"
+#include "player/user_items.h"
+#include "player/user_units.h"
+#include "pvp/battle_field_defence.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/price.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupQuickBattleDeck)
+COMPONENT(QuickBattleDeckListItem)
+COMPONENT(QuickBattleDeckUnitFaceUI)
+
+static void Tell(const LocalizedText& text, float seconds = 1) { PanelPopupCenterText::Show(text, seconds); }
+
+// ---- The popup
+
+void PopupQuickBattleDeck::Show(BattleMode battleMode, Action action) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupQuickBattleDeck>(PrefabsLib::popupBattleFieldQuickDefenceDeck());
+    if (!popup) return;
+    popup->m_battleMode = battleMode;
+    popup->m_currentAction = action;
+    popup->ShowPanel();
+}
+
+void PopupQuickBattleDeck::UpdateUI() {
+    const BattleMode mode = m_battleMode == BattleMode::BattleFieldDefenseDeck
+                                ? m_battleMode
+                                : SceneDataPipe::instance().battleMode();
+    const int fieldId = Util::GetQuickBattleModeIdByBattleMode(mode);
+    Util::SetUILabel(object().Find("Title/Label"), Util::GetCurrentQuickBattleDeckTitle(fieldId));
+    const auto decks = MyUserData::instance().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId);
+    int slotNum = 0;
+    for (auto* const row : object().GetAllInChildren<QuickBattleDeckListItem>(true)) {
+        const auto place = static_cast<std::size_t>(slotNum++);
+        row->UpdateUI(place < decks.size() ? decks[place] : nullptr, slotNum, mode, m_currentAction);
+    }
+}
+
+// ---- A place for a deck
+
+void QuickBattleDeckListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("Assign", &QuickBattleDeckListItem::Assign);
+    type.Operation("Purchase", &QuickBattleDeckListItem::Purchase);
+    type.Operation("OnSubmit", &QuickBattleDeckListItem::OnSubmit);
+}
+
+void QuickBattleDeckListItem::UpdateUI(DeckPointer deck, int slotNum, BattleMode mode, Action action) {
+    m_deck = std::move(deck);
+    m_slotNum = m_deck ? m_deck->slotNum : slotNum;
+    m_mode = mode;
+    m_currentAction = action;
+    Util::SetUILabel(object().Find("SlotNum"), std::to_string(m_slotNum));
+    ShowName();
+    for (const char* const part : {"Purchase", "Dim"}) Util::SetObjectVisible(object().Find(part), !m_deck);
+    Util::SetObjectVisible(object().Find("Assign"), m_deck != nullptr);
+    Util::SetUILabel(object().Find("Assign/Label"), action == Action::save                       ? "저장"
+                                                    : mode == BattleMode::BattleFieldDefenseDeck ? "배치"
+                                                                                                 : "편성");
+    if (!m_deck) {
+        const auto& decks = *MyUserData::instance().userQuickBattleDecks;
+        Price(EnumData::GoodsType::Gold,
+              decks.PriceOfNextDeck(mode, Util::GetQuickBattleModeIdByBattleMode(mode)))
+            .Show(object().Find("Purchase/Icon"));
+    }
+    ShowFaces();
+}
+
+void QuickBattleDeckListItem::ShowName() const {
+    auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name");
+    if (!input) return;
+    input->object().SetActive(m_deck != nullptr);
+    Util::SetUILabel(object().Find("Name/Label"),
+                     {UserQuickBattleDecks::GetDefaultDeckName(m_mode), m_slotNum});
+    input->SetValue(m_deck ? m_deck->nickname : "");
+}
+
+static int MaxUnits(EnumData::BattleMode mode) {
+    const SceneDataPipe& scene = SceneDataPipe::instance();
+    if (mode == EnumData::BattleMode::WorldBoss) return ClientConst::QUICK_BATTLEDECK_WORLDBOSS_FACE_LENTGH;
+    return scene.isSequentialInstanceMode() ? ClientConst::QUICK_BATTLEDECK_SEQUENTIAL_INSTANCE_FACE_LENTGH
+                                            : scene.GetMaxUnit();
+}
+void QuickBattleDeckListItem::ShowFaces() const {
+    const engine::Object* const grid = object().Find("Faces");
+    if (!grid) return;
+    const Units units = m_deck ? m_deck->deckUnits() : Units();
+    const bool isDefence = m_mode == BattleMode::BattleFieldDefenseDeck;
+    const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);
+    const BattleField* const field = isDefence ? PermanentData::instance().battleFields[fieldId] : nullptr;
+    const int limit = isDefence ? (field ? field->defUni : 0) : MaxUnits(m_mode);
+    const auto& defenders = *MyUserData::instance().battleFieldDefenseGroups;
+    for (int i = 0; i < grid->childCount(); ++i) {
+        engine::Object& face = *grid->Child(i);
+        face.SetActive(i < limit);
+        const auto unit = isDefence ? units.begin() + std::min<std::ptrdiff_t>(i, std::ssize(units))
+                                    : std::ranges::find(units, i, &UserQuickBattleDeckUnit::idx);
+        const bool isThere = unit != units.end();
+        if (const auto* const ui = face.Get<QuickBattleDeckUnitFaceUI>())
+            ui->UpdateFace(isThere ? &*unit : nullptr,
+                           !isDefence || (isThere && !defenders.IsDefenseGroup(unit->unitId, fieldId)));
+    }
+    if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+}
+
+void QuickBattleDeckUnitFaceUI::UpdateFace(const UserQuickBattleDeckUnit* unit, bool canAssign) const {
+    Util::SetUISprite(object().Find("FaceFrame"),
+                      canAssign ? "btn_top_go_to_frame_n" : "btn_top_go_to_frame_p");
+    Util::SetUITexture(
+        &object(),
+        unit ? SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->unitId, unit->skinItemId) : nullptr);
+    Util::SetObjectVisible(object().Find("SelectedMember"), unit);
+    if (unit) Util::SetUILabel(object().Find("SelectedMember"), std::to_string(unit->idx + 1));
+    // A treasure that it was stored with is no longer there, or there never was one.
+    const UserItems& items = *MyUserData::instance().items;
+    Util::SetObjectVisible(
+        object().Find("TreasureNotice"),
+        unit && (!items[unit->weaponTreasure] || !items[unit->armorTreasure] || !items[unit->kitTreasure]));
+}
+
+// ---- What the player does with it
+
+void QuickBattleDeckListItem::ClosePopup() const {
+    if (auto* const popup = object().GetInParents<PopupQuickBattleDeck>()) popup->ClosePanel();
+}
+
+void QuickBattleDeckListItem::Assign() {
+    const bool isDefence = m_mode == BattleMode::BattleFieldDefenseDeck;
+    if (m_currentAction == Action::assign) {
+        const Units units = m_deck ? m_deck->deckUnits() : Units();
+        if (units.empty())
+            Tell(isDefence ? "배치할 수 없습니다." : "편성할 수 없습니다.");
+        else if (isDefence)
+            LoadDefence(units);
+        else
+            LoadDeck(units);
+        return;
+    }
+    if (isDefence) return SaveDeck(BattleFieldDefenceController::GetPickedUnits());
+    Units units;
+    for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls) {
+        UserUnitGroup::UnitInfo unit;
+        unit.unitId = pick.unitID;
+        unit.idx = place;
+        units.emplace_back(0, 0, unit);
+    }
+    SaveDeck(units);
+}
+
+void QuickBattleDeckListItem::SaveDeck(const Units& units) {
+    MyUserData::instance().userQuickBattleDecks->RequestUpdateQuickBattleDeck(
+        m_mode, Util::GetQuickBattleModeIdByBattleMode(m_mode), m_slotNum, units,
+        {this, [this](bool isSaved) {
+             Tell(isSaved ? "성공적으로 저장하였습니다." : "저장에 실패했습니다");
+             if (!isSaved) return;
+             ClosePopup();
+             if (m_mode == BattleMode::BattleFieldDefenseDeck) BattleFieldDefenceController::OpenUnitList();
+         }});
+}
+
+void QuickBattleDeckListItem::LoadDeck(const Units& units) {
+    const MyUserData& mine = MyUserData::instance();
+    const bool hasCost = m_mode == BattleMode::AnnihilationWar || SceneDataPipe::instance().isMultiplayMode();
+    std::vector<BattleDeck::Pick> picks;
+    int cost = 0;
+    for (const UserQuickBattleDeckUnit& unit : units) {
+        const auto& hero = mine.units->GetUserUnitFromID(unit.unitId);
+        if (!hero) continue;  // it has left the player since
+        cost += hero->unitConsumptionCost();
+        if (hasCost && cost > mine.maxUnitCost()) return Tell("COST가 부족하여 장수를 편성할 수 없습니다.");
+        if (!BattleDeck::TryPick(*hero)) return;
+        picks.push_back({hero->srl, unit.idx});
+    }
+    UserQuickBattleDecks::RequestSetQuickBattleDeckTreasures(m_deck->srl,
+                                                             {this, [this, picks](bool isEquipped) {
+                                                                  if (!isEquipped)
+                                                                      return Tell("편성에 실패했습니다");
+                                                                  BattleDeck::SetPicks(picks);
+                                                                  ClosePopup();
+                                                                  Tell("성공적으로 편성하였습니다.");
+                                                              }});
+}
+
+void QuickBattleDeckListItem::LoadDefence(const Units& units) {
+    UserQuickBattleDecks::RequestSetQuickBattleDeckTreasures(
+        m_deck->srl, {this, [this, units](bool isEquipped) {
+                          if (!isEquipped) return Tell("배치에 실패했습니다.");
+                          if (!BattleFieldDefenceController::PickQuickBattleDeck(units))
+                              return Tell("배치할 수 없습니다.");
+                          const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);
+                          const auto& defenders = *MyUserData::instance().battleFieldDefenseGroups;
+                          const bool isAnyTaken =
+                              std::ranges::any_of(units, [&](const UserQuickBattleDeckUnit& unit) {
+                                  return defenders.IsDefenseGroup(unit.unitId, fieldId);
+                              });
+                          Tell(isAnyTaken ? "중복된 부대를 제외하고 성공적으로 배치하였습니다."
+                                          : "성공적으로 배치하였습니다.");
+                          ClosePopup();
+                          BattleFieldDefenceController::OpenUnitList();
+                      }});
+}
+
+void QuickBattleDeckListItem::Purchase() {
+    MyUserData::instance().userQuickBattleDecks->RequestPurchaseQuickBattleDeck(
+        m_mode, Util::GetQuickBattleModeIdByBattleMode(m_mode),
+        {this, [this](bool isBought, const UserQuickBattleDeck*) {
+             if (auto* const popup = object().GetInParents<PopupQuickBattleDeck>(); popup && isBought)
+                 popup->UpdateUI();
+             Tell(isBought ? "구매에 성공하였습니다." : "구매에 실패하였습니다.");
+         }});
+}
+
+void QuickBattleDeckListItem::OnSubmit() {
+    const auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name");
+    if (!input || !m_deck) return;
+    constexpr float toRead = 1.6f;
+    switch (Util::CheckString(input->value(), ClientConst::QUICK_BATTLEDECK_NAME_MAX_LENGTH, false)) {
+        using enum EnumData::StringValidation;
+        case Invalid:
+            return Tell("부적절한 단어가 포함되어 있습니다.", toRead);
+        case NotMarketLanguage:
+            return Tell("소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.", toRead);
+        case OverRange:
+            return Tell("한글 5자 / 영어 10자 이내로 입력해 주세요.", toRead);
+        default:
+            UserQuickBattleDecks::RequestChangeQuickBattleDeckName(m_deck->srl, input->value(),
+                                                                   {this, [this](bool) { ShowName(); }});
+    }
+}

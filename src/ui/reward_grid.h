@@ -1,0 +1,33 @@
+// Rewards as icons in a grid: what the player gets, or can get. A tap on one opens its details.
+//
+//     Util::AddRewardUI(grid, RewardInfo::Deserialize(reply.packet().Object("rewardSet")), {.scale = 0.8f});
+#pragma once
+
+#include <span>
+
+#include "core/enums/screens.h"
+#include "player/reward_info.h"
+
+namespace engine {
+class Object;
+}
+struct BattleField;
+
+namespace Util {
+
+struct RewardIcons {
+    float scale = 1;
+    int depth = 0;      // among the screen's widgets
+    int showLimit = 0;  // so many cells, of which the last tells how many rewards it stands for; 0: all
+    bool showFirstOne = false;  // only the first reward that has an icon
+    bool countable = true;      // icons of items tell how many there are
+};
+// These take the place of what the grid holds. An object that is no grid keeps what it has.
+void AddRewardUI(engine::Object* grid, std::span<const RewardInfo> rewards, const RewardIcons& icons = {});
+inline void AddRewardUI(engine::Object* grid, const RewardInfo& reward, const RewardIcons& icons = {}) {
+    AddRewardUI(grid, std::span(&reward, 1), icons);
+}
+// What a battle field yields in an hour.
+void AddRewardUI(engine::Object* grid, const BattleField& field, const RewardIcons& icons = {});
+
+}  // namespace Util
