@@ -122,9 +122,13 @@ int SpActionBase::IntState(std::string_view name) const {
 void SpActionBase::SetIntState(std::string_view name, int value) {
     const int before = IntState(name);
     if (before == value) return;
-    if (const auto* const unit = dynamic_cast<const UnitData*>(m_userUnit->unitData.get()))
+    if (const UnitData* const unit = unitData(); unit && unit->unitIndex != 0)  // it has joined the battle
         BattleRecorder::Manager::RecordSpActionIntState(*unit, m_id, name, before, value);
     RestoreIntState(name, value);
+}
+void SpActionBase::ResetIntState() {
+    for (const auto& [name, value] : m_intStates) SetIntState(name, 0);
+    m_userUnit->InvalidateStat();
 }
 void SpActionBase::RestoreIntState(std::string_view name, int value) {
     for (auto& [known, held] : m_intStates)

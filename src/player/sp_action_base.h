@@ -105,7 +105,7 @@ public:
     void SetIntState(std::string_view name, int value);
     void RestoreIntState(std::string_view name, int value);  // undone, or done again
     bool hasIntState() const { return !m_intStates.empty(); }
-    virtual void ResetIntState() { m_intStates.clear(); }
+    virtual void ResetIntState();
     engine::Ref<UnitInBattle> auraTriggerUnit;  // whose aura gives it
     // Of those that work a few times in a battle: whether they still do.
     bool canApply() const;

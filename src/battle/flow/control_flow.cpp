@@ -2,6 +2,7 @@
 
 #include "battle/effects/effect_turn.h"
 #include "battle/field/geo_man.h"
+#include "battle/passives/turn_start.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
@@ -122,6 +123,8 @@ void ControlFlow::StartFlow() {
 }
 
 void ControlFlow::StartFirstTurn() {
+    for (UnitData* const unit : TroopMan::instance().allUnitData())
+        if (&unit->baseUnit() == unit) TurnStartPassives::BeginBattle(*unit);
     if (Scene().isArenaMode()) {
         std::make_shared<EffectSetRandomTable>()->Apply();
         std::make_shared<EffectStoreRandomTableIndex>()->Apply();

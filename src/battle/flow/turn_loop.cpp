@@ -218,7 +218,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
     SetControlSkillId(0);
     SetControlItemId(0);
     targetUnitData = nullptr;
-    if (SpActionBase* const counting = unit->Get(EnumData::spAction{2200627});
+    if (SpActionBase* const counting = unit->Get(EnumData::spAction::ATK_DEFENCT);
         counting && (runningBattle.isOrderedUnitTurn ? unit == unitTurnOwner() : unit->unitSide() == owner))
         counting->ResetIntState();
 

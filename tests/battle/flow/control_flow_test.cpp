@@ -6,6 +6,7 @@
 
 using EnumData::BattleMode;
 using EnumData::Conditions;
+using EnumData::spAction;
 using EnumData::UnitResType;
 using Zorvik::UnitSide;
 
@@ -116,6 +117,22 @@ TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {
 
     battle.Act(poisoned);
     EXPECT_FALSE(dying.isActive()) << "those who have fallen leave after each action";
+}
+
+TEST(ControlFlow, SetsUpWhatIsThereFromTheStart) {
+    Turns battle({spAction::ANGER, spAction::ATK_DEFENCT});
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& b = battle.Add("b", {1, 3});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Give(a, spAction::ANGER);
+    battle.Give(b, spAction::ATK_DEFENCT);
+    battle.Start();
+    EXPECT_TRUE(a.HasConditions(Conditions::ANGER_ID));
+    b.Get(spAction::ATK_DEFENCT)->SetIntState("m_hitCount", 2);
+    battle.Act(a);
+    EXPECT_EQ(b.Get(spAction::ATK_DEFENCT)->IntState("m_hitCount"), 2);
+    battle.Act(b);
+    EXPECT_EQ(b.Get(spAction::ATK_DEFENCT)->IntState("m_hitCount"), 0);
 }
 
 TEST(ControlFlow, CountsWhatWasUndone) {
