@@ -9,6 +9,8 @@ public:
         : EffectHP(attack, from, target, delta, {.isArtificeAttack = true}), m_skillId(skillId) {}
     RECORD(EffectFireChain, 61, m_triggerUnit, m_targetUnit, m_delta, m_skillId)
 
+    engine::Routine Animate() override;
+
 private:
-    int m_skillId = 0;
+    int m_skillId = 0;  // Skills id
 };

@@ -130,7 +130,8 @@ private:
     // Of somebody who falls, against a caster beside it.
     void Retaliate() {
         if ((caster.gridPos() - target.gridPos()).SqrMagnitude() > 2) return;
-        if (SpActionBase* const passive = target.Get(RETRIBUTION)) passive->OnGetCalculatedResult(caster);
+        if (SpActionBase* const passive = target.Get(RETRIBUTION))
+            passive->OnCalculateBy2Unit2Value(caster, target, attack, rawDamage, false);
         if (const SpActionBase* const passive = target.Get(RETRIBUTION_CONDITION))
             if (auto effect = GetSpActionAttackEffect(
                     *passive, attack, target, caster,

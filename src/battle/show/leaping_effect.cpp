@@ -1,9 +1,12 @@
 #include "battle/show/leaping_effect.h"
 
+#include "battle/effects/effect_fire_chain.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/client_const.h"
 #include "core/game_object_pool.h"
+#include "core/prefabs_lib.h"
+#include "ui/effects.h"
 
 engine::Object* LeapingEffect::Show(std::string_view pool, const engine::Object* prefab, const UnitData& from,
                                     const UnitData& to) {
@@ -21,4 +24,13 @@ engine::Object* LeapingEffect::Show(std::string_view pool, const engine::Object*
     effect->SetLocalRotation(std::atan2(y, x) * degrees);
     effect->SetLocalScale({std::hypot(x, y) / ClientConst::UNIT_SIZE * lengthOfATile, 1});
     return effect;
+}
+
+engine::Routine EffectFireChain::Animate() {
+    const UnitData *const from = triggerUnitData(), *const to = targetUnitData();
+    if (!NeedToRecord() || !from || !to || !to->figure) co_return;
+    LeapingEffect::Show("EffectFireChain", PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1"), *from, *to);
+    Util::ShowEffect("NormalSkill" + std::to_string(m_skillId), "skill_effect_ChainFire1_Hit",
+                     &to->figure->object(), {});
+    co_await EffectHP::Animate();
 }

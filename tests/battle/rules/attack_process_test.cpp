@@ -93,3 +93,19 @@ TEST(AttackProcess, KnowsWhoCanStandIt) {
     fight.thief.userUnit().res().Set(UnitResType::HP, 5);
     EXPECT_TRUE(fight.Attack()->attackResults.empty()) << "the confused don't strike";
 }
+
+TEST(AttackProcess, TheFallenTakeRevenge) {
+    Fight fight({spAction::PHYSICAL_SURELY, spAction::RETRIBUTION, spAction::DAMAGE_SHARE});
+    UnitData& beside = fight.Add("beside", {3, 4}, UnitSide::ENEMY);
+    fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    fight.Give(fight.thief, spAction::RETRIBUTION, 20);
+    fight.Give(fight.thief, spAction::DAMAGE_SHARE, 50);
+    const int full = fight.Hp(fight.guard);
+    fight.Attack();
+    EXPECT_EQ(fight.Hp(fight.thief), fight.Hp(beside)) << "half of it each";
+    EXPECT_EQ(fight.Hp(fight.guard), full);
+    fight.thief.userUnit().res().Set(UnitResType::HP, 1);
+    fight.Attack();
+    EXPECT_TRUE(fight.thief.isDead());
+    EXPECT_EQ(fight.Hp(fight.guard), full - fight.thief.userUnit().maxRes()[UnitResType::HP] / 5);
+}

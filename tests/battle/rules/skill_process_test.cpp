@@ -106,3 +106,28 @@ TEST(SkillProcess, PassivesDriveSaveAndSteal) {
     cast.Use(bolt, cast.thief);
     EXPECT_TRUE(cast.thief.isDead());
 }
+
+TEST(SkillProcess, PassivesShareThrowBackAndSpread) {
+    Cast cast({spAction::BOND, spAction::TURN_THE_TABLE_IMPUTE_DAMAGE, spAction::FIRE_SWORD_ARTIFICE});
+    UnitData& beside = cast.Add("beside", {0, 2}, UnitSide::ENEMY);
+    const int full = cast.Hp(cast.caster);
+    const auto damage = [&] {
+        for (UnitData* const unit : {&cast.caster, &cast.thief, &beside})
+            unit->userUnit().res().Set(UnitResType::HP, full);
+        cast.Use(bolt, cast.thief);
+        return std::array{full - cast.Hp(cast.thief), full - cast.Hp(beside), full - cast.Hp(cast.caster)};
+    };
+    const int whole = damage()[0];
+    for (UnitData* const unit : {&cast.thief, &beside}) cast.Give(*unit, spAction::BOND, 20);
+    const int part = RoundToInt(static_cast<float>(whole) * 0.8f / 2);
+    EXPECT_EQ(damage(), (std::array{part, part, 0}));
+    cast.thief.userUnit().RemoveSpAction(SpActionBase::Origin::Cheat);
+    cast.Give(cast.thief, spAction::TURN_THE_TABLE_IMPUTE_DAMAGE, 50);
+    const int back = RoundToInt(static_cast<float>(whole) * 0.5f);
+    EXPECT_EQ(damage(), (std::array{whole - back, 0, back}));
+    cast.thief.userUnit().RemoveSpAction(SpActionBase::Origin::Cheat);
+    cast.Give(cast.caster, spAction::FIRE_SWORD_ARTIFICE, 10);
+    const int more = RoundToInt(static_cast<float>(whole) * 0.1f);
+    EXPECT_EQ(damage(), (std::array{whole + more, more, 0}));
+    EXPECT_TRUE(beside.HasConditions(Conditions::MARK_OF_FLAME_ID));
+}
