@@ -156,7 +156,6 @@ public:
         return value;
     }
     virtual void OnBlow(UnitData& /*target*/, bool /*isHit*/) {}  // of its hero
-    virtual void OnKilled(UnitData& /*attacker*/) {}              // its hero, by a blow
     virtual void OnHeal(EffectBase& /*heal*/) {}                  // by a skill, before it is applied
     // What it adds to the result of a blow: to that of its unit, or of whom it has marked.
     virtual void OnApplyPostEffect(ResultPerUnit&, AttackBase*, float /*value*/) {}

@@ -5,6 +5,8 @@
 #include "engine/object.h"
 #include "engine/routine.h"
 
+class Attack;
+class AttackProcess;
 class EffectBase;
 class UnitData;
 
@@ -15,4 +17,9 @@ public:
     virtual void MoveCamera(UnitData& unit) = 0;  // stays where it is while the battle hurries
     // A change that the unit's own turn has brought: its effect is applied.
     virtual engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) = 0;
+    // A blow of an attack, as it has struck; who was ordered to attack stands on the left.
+    virtual engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
+                                     const UnitData& orderedUnit) = 0;
+    virtual void HideExchange() = 0;                   // no blows come for now
+    virtual void ShowLastDeeds(UnitData& /*unit*/) {}  // of passives as it fell
 };

@@ -10,6 +10,7 @@
 #include "battle/flow/battle_view.h"
 #include "core/enums/battle.h"
 #include "core/enums/units.h"
+#include "core/int_vector2.h"
 #include "core/running_battle.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
@@ -74,6 +75,12 @@ public:
     bool IsPriorTurn(UnitSide side) const;
     void ProcessTurnStart();
 
+    // ---- What units are told to do. An attack and an item complete their action.
+
+    engine::Routine Move(UnitData* unit, IntVector2 toGridPos);
+    void Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer);
+    void UseItem(UnitData& unit, UnitData& target, int itemId);
+
     // ---- Actions
 
     // It has done what it wanted. What follows from that goes on by itself: the side's turn may end.
@@ -92,8 +99,11 @@ public:
     // Units that have fallen leave the map, all or one.
     engine::Routine ProcessComaUnits();
     engine::Routine Die(UnitData* unit, bool showAnimation, bool moveCamera);
-    // Applies a change that comes over a unit, and waits for its show.
-    engine::Routine Carry(std::shared_ptr<EffectBase> effect);
+    // The steps of flows. Nobody waits in a battle without a view.
+    engine::Routine Carry(std::shared_ptr<EffectBase> effect);  // applies it and shows it; none is none
+    engine::Routine Do(SpActionBase* passive);                  // what it does when its time has come
+    engine::Routine DoLastDeeds(UnitData* fallen);
+    engine::Routine Pause(float seconds);
 
     // ---- Units that take turns one by one: a pair of each party's, the quicker one first
 
@@ -165,12 +175,13 @@ private:
     engine::Routine TerrainPenalty(UnitData* unit);
     engine::Routine Bonus(UnitData* unit);
     engine::Routine UnitTurnNotification(Units units);
-    engine::Routine Do(SpActionBase* passive);
     UnitData* GetUnitToLookAt() const;
     void HandOver();
 
     // Sides and actions
     engine::Routine RunEvents();
+    engine::Routine RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type, bool isPincer);
+    engine::Routine RunUseItem(UnitData* unit, UnitData* target, int itemId);
     engine::Routine ActionComplete(UnitData* unit);
     void CompleteAction(UnitData& unit, Reason reason);
     void StartFirstTurn();

@@ -50,7 +50,6 @@ void UnitCommonFunc::ApplyResults(AttackBase& attack, UnitData& attacker) {
                 for (const EffectBase::Pointer& effect : *effects) effect->Apply();
             if (result.autoUseitemEffect)
                 static_cast<EffectAutoUseItem&>(*result.autoUseitemEffect).CacheHpMp();
-            if (SpActionBase* const anger = target.Get(DRAGON_ANGER); anger && wasAlive && target.isDead())
-                anger->OnKilled(attacker);
+            if (wasAlive && target.isDead()) target.lastHitter = &attacker;
         }
 }

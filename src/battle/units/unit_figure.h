@@ -4,6 +4,7 @@
 
 #include <string_view>
 
+#include "core/int_vector2.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 
@@ -20,6 +21,7 @@ public:
     virtual void SetDimmed(bool /*dimmed*/) {}        // fades into the background, or comes back
     virtual void SetFlickering(bool /*flickers*/) {}  // the player should see that it can act
     virtual void ShowRoleMarker(bool /*shown*/) {}    // it is its turn
+    virtual engine::Routine Walk(std::vector<IntVector2> /*path*/) { co_return; }  // tile by tile
     // It falls: what it has to say, and how it goes.
     virtual engine::Routine ShowDefeatMessage() { co_return; }
     virtual engine::Routine ShowDeath() { co_return; }

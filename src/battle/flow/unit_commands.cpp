@@ -1,0 +1,79 @@
+// What a unit is told to do: to go somewhere, to attack, to use an item.
+
+#include "battle/effects/effect_create_object.h"
+#include "battle/effects/effect_use_item.h"
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/attack_flow.h"
+#include "battle/flow/control_flow.h"
+#include "battle/passives/counters.h"
+#include "battle/record/unit_records.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
+#include "core/coordinate_system.h"
+
+using enum EnumData::spAction;
+
+engine::Routine ControlFlow::Pause(float seconds) {
+    if (view && seconds > 0) co_await engine::Seconds(seconds);
+}
+
+// Whoever stands there keeps it from going. It has moved also when it stays where it is.
+engine::Routine ControlFlow::Move(UnitData* unit, IntVector2 toGridPos) {
+    const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(toGridPos, true);
+    if (there && there != unit) co_return;
+    const IntVector2 from = unit->gridPos();
+    const Zorvik::UnitDirection faced = unit->faceDirection;
+    runningBattle.canTouchUnits = false;
+    QuickPathFinderContext context;
+    context.Init(*unit);
+    context.BuildFindingArea();
+    const std::vector<IntVector2> path = context.FindTileNodePath(toGridPos);
+    if (!path.empty()) {
+        SetControlStatus(ControlStatus::MOVING);
+        if (unit->figure && !runningBattle.fastforward()) co_await unit->figure->Walk(path);
+        const IntVector2 before = path.size() > 1 ? path[path.size() - 2] : from;
+        unit->SetGridPos(toGridPos);
+        unit->Turn(UnitCommonFunc::getUnitDirection(CoordinateSystem::convertGridPosToWorldPos(before),
+                                                    CoordinateSystem::convertGridPosToWorldPos(toGridPos)));
+    }
+    TroopMan::instance().UpdateAllSongAura();
+    SetControlStatus(ControlStatus::MOVED);
+    PassiveCounters::SetMoveSteps(*unit, static_cast<int>(path.size()));
+    CheckBattleMapObject(*unit);
+    BattleRecorder::Manager::RecordMovement(*unit, from, faced);
+    unit->userUnit().InvalidateStat();
+}
+
+void ControlFlow::Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer) {
+    unit.userUnit().inProgressingFlow = true;
+    StartRoutine(RunAttack(&unit, &target, type, isPincer));
+}
+engine::Routine ControlFlow::RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type,
+                                       bool isPincer) {
+    AttackFlow flow(*unit, *target, type, isPincer);
+    co_await flow.Run();
+}
+
+void ControlFlow::UseItem(UnitData& unit, UnitData& target, int itemId) {
+    StartRoutine(RunUseItem(&unit, &target, itemId));
+}
+engine::Routine ControlFlow::RunUseItem(UnitData* unit, UnitData* target, int itemId) {
+    co_await Carry(std::make_shared<EffectUseItem>(*unit, *target, itemId));
+    UnitActionCompleted(*unit);
+    runningBattle.lastControlItemId = itemId;
+}
+
+// What passives of a unit do as it falls, once the blow has been shown.
+engine::Routine ControlFlow::DoLastDeeds(UnitData* fallen) {
+    if (fallen->isAlive()) co_return;
+    for (const EnumData::spAction id :
+         {DRAGON_ANGER, CREATE_FIRE_ON_RETREAT, FIRE_ANGER, LAST_BREATH_PCT_RUNE, LAST_FIGHT_RUNE}) {
+        SpActionBase* const passive = fallen->Get(id);
+        if (!passive) continue;
+        const bool isDue =
+            id != CREATE_FIRE_ON_RETREAT || passive->OnGetCalculatedBoolResult(false, std::array{fallen});
+        if (isDue) co_await Do(passive);
+    }
+    if (view) view->ShowLastDeeds(*fallen);
+}
