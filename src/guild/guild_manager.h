@@ -1,6 +1,7 @@
 // The player's guild.
 #pragma once
 
+#include "core/date_time.h"
 #include "engine/callback.h"
 
 struct GuildWeeklyMission;
@@ -10,10 +11,10 @@ namespace GuildManager {
 // 0 outside of guilds.
 inline int guildPoint() { return NOT_BUILT("the player's guild points"); }
 inline int guildMoney() { return NOT_BUILT("the guild's money"); }
+inline DateTime regDate() { return NOT_BUILT("since when the guild is there"); }
 
-
-// Calls back with the mission that gives a scenario a fourth stamp, if the guild has one; its missions are asked
-// from the server when they aren't known yet.
+// Calls back with the mission that gives a scenario a fourth stamp, if the guild has one; its missions are
+// asked from the server when they aren't known yet.
 inline void Request4thStampMission(engine::Callback<void(const GuildWeeklyMission&)> /*callback*/) {
     NOT_BUILT("missions of the guild");
 }

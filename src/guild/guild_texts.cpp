@@ -39,34 +39,6 @@ std::string_view Util::GetGuildBoardTypeLocalString(int boardType) {
     return names[boardType];
 }
 
-std::string_view Util::GetGuildMemberSortingColumnName(EnumData::GuildMemberSortType type) {
-    // By the number of the type.
-    static constexpr std::string_view names[] = {"국명",
-                                                 "직위",
-                                                 "RANK",
-                                                 "",
-                                                 "전투력",
-                                                 "최근 활동",
-                                                 "신청일",
-                                                 "기여도(누적)",
-                                                 "",
-                                                 "분노(오늘)",
-                                                 "분노(이번 주)",
-                                                 "기여도(이번 주)",
-                                                 "기여도(지난 주)",
-                                                 "등급",
-                                                 "현재 랭킹",
-                                                 "현재 승점",
-                                                 "획득 승점",
-                                                 "분노(지난 주)",
-                                                 "",
-                                                 "활동력(누적)",
-                                                 "활동력(이번 주)",
-                                                 "활동력(지난 주)"};
-    const auto place = static_cast<std::size_t>(ToInt(type));
-    return place < std::size(names) ? names[place] : "";
-}
-
 void Util::SetGuildJobLabelObj(engine::Object* parent, GuildJopType job) {
     for (int i = 0; parent && i < parent->childCount(); ++i)
         parent->Child(i)->SetActive(ToInt(job) == ToInt(GuildJopType::Commander) + i);

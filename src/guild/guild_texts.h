@@ -16,9 +16,6 @@ std::string_view GetGuildJobDesc(EnumData::GuildJopType job);
 std::string_view GetGuildPermissionDesc(EnumData::GuildPermission permission);
 std::string_view GetGuildBoardTypeLocalString(int boardType);  // 0: all; throws for what is no board
 
-// The head of a column in the list of members; empty for orders that have none.
-std::string_view GetGuildMemberSortingColumnName(EnumData::GuildMemberSortType type);
-
 // Shows the mark of a job, one of those below an object: commander, adviser, general, admiral.
 void SetGuildJobLabelObj(engine::Object* parent, EnumData::GuildJopType job);
 

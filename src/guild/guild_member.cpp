@@ -1,0 +1,83 @@
+#include "guild/guild_member.h"
+
+#include "core/game_time.h"
+#include "data/level_util.h"
+#include "net/server_time.h"
+
+namespace {
+
+// The day on which the week began, in the game's zone, as the server writes it; or that of an earlier week.
+int WeekSince(DayOfWeek firstDay, int weeksAgo = 0) {
+    const DateTime now = Util::GetGMTTime(ServerTime::Now());
+    const int days = (static_cast<int>(now.dayOfWeek()) - static_cast<int>(firstDay) + 7) % 7;
+    const DateTime first = now - TimeSpan::FromDays(days + 7 * weeksAgo);
+    return first.year() * 10000 + first.month() * 100 + first.day();
+}
+
+// Without its week a figure is kept, or it counts no more: that differs by the figure.
+template <class Figure>
+void ReadFigure(const JsonObject& json, const std::string& key, const char* weekKey, bool keepsWeek,
+                Figure& figure) {
+    json.Read(key, figure.value);
+    if (!keepsWeek) figure.week = 0;
+    json.Read(key + weekKey, figure.week);
+}
+
+}  // namespace
+
+int GuildMember::WeeklyFigure::Now() const {
+    return latest.week == WeekSince(DayOfWeek::Monday) ? latest.value : 0;
+}
+int GuildMember::WeeklyFigure::Before() const {
+    const int lastWeek = WeekSince(DayOfWeek::Monday, 1);
+    return before.week == lastWeek ? before.value : latest.week == lastWeek ? latest.value : 0;
+}
+int GuildMember::weeklyCompetitionPoint() const {
+    return m_competitionPoint.week == WeekSince(DayOfWeek::Wednesday) ? m_competitionPoint.value : 0;
+}
+int GuildMember::dailyRaidRage() const {
+    return m_rageAddedDate.date() == ServerTime::Now().date() ? m_dailyRaidRage : 0;
+}
+
+void GuildMember::Read(const JsonObject& json) {
+    for (const char* const key : {"user_id", "guild_id", "guild_point", "name", "exp", "guild_job",
+                                  "total_contribution", "total_activity_point"})
+        if (!json.Find(key)) throw JsonError("a guild member without " + std::string(key));
+    json.Read("user_id", uid);
+    json.Read("guild_id", guildId);
+    json.Read("guild_point", guildPoint);
+    json.Read("name", name);
+    json.Read("exp", exp);
+    rank = LevelUtil::GetUserLevel(exp);
+    const std::string job = text::ToLower(json.Get("guild_job", ""));
+    guildJob = job.empty() ? Job::Independent : Job{job[0]};
+    json.Read("reg_date", regDate);
+    json.Read("upd_date", updDate);
+    json.Read("leave_date", leaveDate);
+    json.Read("join_date", joinDate);
+    json.Read("last_played", lastPlayedDate);
+    json.Read("total_contribution", totalContribution);
+    json.Read("total_activity_point", totalActivityPoint);
+
+    json.Read("daily_raid_rage", m_dailyRaidRage);
+    json.Read("rage_added_date", m_rageAddedDate);
+    ReadFigure(json, "weekly_raid_rage", "_mow", false, m_raidRage.latest);
+    ReadFigure(json, "before_weekly_raid_rage", "_mow", true, m_raidRage.before);
+    ReadFigure(json, "weekly_contribution", "_mow", false, m_contribution.latest);
+    ReadFigure(json, "before_weekly_contribution", "_mow", false, m_contribution.before);
+    ReadFigure(json, "weekly_activity_point", "_mow", true, m_activityPoint.latest);
+    ReadFigure(json, "before_weekly_activity_point", "_mow", true, m_activityPoint.before);
+    ReadFigure(json, "weekly_competition_point", "_wow", false, m_competitionPoint);
+    deserializeCallback.Raise();
+}
+void GuildMember::ReadDetail(const JsonObject& json) {
+    json.Read("rank", rank);
+    json.Read("name", name);
+    json.Object("combat_power").Read("point", combatPower);
+    json.Read("last_played", lastPlayedDate);
+}
+void GuildMember::CompetitionUserInfo::Read(const JsonObject& json) {
+    json.Read("tier_grade", tier_grade);
+    json.Read("rank", rank);
+    json.Read("point", point);
+}

@@ -1,0 +1,68 @@
+// A player as a member of a guild.
+#pragma once
+
+#include <optional>
+
+#include "core/enums/guild.h"
+#include "core/json.h"
+#include "engine/callback.h"
+
+class GuildMember {
+public:
+    using Job = EnumData::GuildJopType;
+
+    void Read(const JsonObject& json);        // throws when anything is missing that every member has
+    void ReadDetail(const JsonObject& json);  // of "guild_members_details"
+    engine::Event<> deserializeCallback;
+
+    std::uint64_t uid = 0, guildId = 0;
+    std::string name;       // of the nation
+    int exp = 0, rank = 0;  // the player's level
+    int combatPower = 0;    // known from the details
+    DateTime lastPlayedDate;
+    DateTime regDate, updDate, joinDate, leaveDate;
+    int guildPoint = 0, totalContribution = 0, totalActivityPoint = 0;
+
+    // ---- The office
+
+    Job guildJob = Job::Independent;
+    bool isGuildMember() const { return guildId != 0 && !isIndependent() && guildJob != Job::Applicant; }
+    bool isApplicant() const { return guildId != 0 && guildJob == Job::Applicant; }
+    bool isIndependent() const { return guildId == 0 || guildJob == Job::Independent; }
+    bool isCommander() const { return guildId != 0 && guildJob == Job::Commander; }
+    bool isNpc() const { return guildId != 0 && guildJob == Job::Npc; }
+
+    // ---- What was done this week, or the week before. What is stored of earlier ones counts no more.
+
+    int weeklyContribution() const { return m_contribution.Now(); }
+    int beforeWeeklyContribution() const { return m_contribution.Before(); }
+    int weeklyRaidRage() const { return m_raidRage.Now(); }
+    int beforeWeeklyRaidRage() const { return m_raidRage.Before(); }
+    int weeklyActivityPoint() const { return m_activityPoint.Now(); }
+    int beforeWeeklyActivityPoint() const { return m_activityPoint.Before(); }
+    int weeklyCompetitionPoint() const;  // these weeks begin on Wednesdays
+    int dailyRaidRage() const;
+
+    struct CompetitionUserInfo {
+        int tier_grade = 0, rank = 0, point = 0;
+        void Read(const JsonObject& json);
+    };
+    std::optional<CompetitionUserInfo> competitionUserInfo;  // none before a competition has told of it
+    bool didParticipateCompetition() const { return competitionUserInfo && competitionUserInfo->rank != 0; }
+
+private:
+    // With the day on which its week began, in digits: 20200309; 0 for none.
+    struct Figure {
+        int value = 0, week = 0;
+    };
+    struct WeeklyFigure {
+        Figure latest, before;
+        int Now() const;
+        int Before() const;
+    };
+
+    WeeklyFigure m_contribution, m_raidRage, m_activityPoint;
+    Figure m_competitionPoint;
+    int m_dailyRaidRage = 0;
+    DateTime m_rageAddedDate;  // the day of that
+};
