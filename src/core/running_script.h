@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/enums/sides.h"
+#include "engine/callback.h"
 
 struct RunningScript {
     bool isRunning = false;
@@ -14,6 +15,11 @@ struct RunningScript {
     bool isMenuOn = false;    // it shows a menu of its own
     std::string uiCompStatus =
         {};  // which buttons of the battle such a script leaves: a UIComponents::UIStateByCF
+
+    bool isAutoProcess = false;         // the player lets it go on without taps …
+    bool isFastForwardProcess = false;  // … or hurries through it, or it skips what was played before
+    bool isAuto() const { return isAutoProcess || isFastForwardProcess; }
+    engine::Event<bool> OnSkip = {};  // the player begins to hurry, or stops
 };
 
 inline RunningScript runningScript;

@@ -1,6 +1,7 @@
 #include "ui/widgets/reward_item_ui.h"
 
 #include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
 #include "ui/construction.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
@@ -10,6 +11,7 @@
 #include "ui/widgets/unit_ui.h"
 
 COMPONENT(RewardItemUI)
+COMPONENT(ExploitRewardUI)
 
 // The one for that kind, made when it is first needed; the others are hidden.
 template <class Icon>
@@ -74,4 +76,14 @@ void RewardItemUI::SetFrame(FrameType frame) const {
 void RewardItemUI::SetDesc(LocalizedText text) const {
     Util::SetObjectVisible(object().Find("desc"), !text.IsEmpty());
     Util::SetUILabel(object().Find("desc"), std::move(text));
+}
+
+void ExploitRewardUI::UpdateUI(int itemId, std::string_view icon, bool isObtained) const {
+    engine::Object* const item = object().Find("Item");
+    if (auto* const itemUI = item ? item->Get<ItemUI>() : nullptr) {
+        itemUI->SetReward({.type = RewardInfo::Type::Item, .id = itemId});
+        if (auto picture = SpritesLib::GetItemTexture("Etc", icon))
+            Util::SetUITexture(item->Find("iconFrame/icon"), std::move(picture));
+    }
+    if (engine::Object* const effect = object().Find("effect")) effect->SetActive(isObtained);
 }

@@ -28,3 +28,9 @@ private:
 
     ClickHandler m_onClick;
 };
+
+// One of the rewards on the way to a mission's end: an item, by a picture that the mission has for it.
+class ExploitRewardUI : public engine::Component {
+public:
+    void UpdateUI(int itemId, std::string_view icon, bool isObtained) const;
+};
