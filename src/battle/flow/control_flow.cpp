@@ -2,6 +2,7 @@
 
 #include "battle/effects/effect_turn.h"
 #include "battle/field/geo_man.h"
+#include "battle/passives/counters.h"
 #include "battle/passives/turn_start.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/sides.h"
@@ -147,6 +148,8 @@ void ControlFlow::SetControlStatus(ControlStatus status) {
     m_controlBeforeStatus = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
     runningBattle.controlStatus = status;
     DescribeControllingUnit();
+    if (status == ControlStatus::SELECT_UNIT || status == ControlStatus::DONE)
+        PassiveCounters::ForgetMoveSteps();
     OnStatusChanged.Raise(status);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/passives/counters.h"
 #include "support/sample_battle.h"
 
 using EnumData::BattleMode;
@@ -119,8 +120,8 @@ TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {
     EXPECT_FALSE(dying.isActive()) << "those who have fallen leave after each action";
 }
 
-TEST(ControlFlow, SetsUpWhatIsThereFromTheStart) {
-    Turns battle({spAction::ANGER, spAction::ATK_DEFENCT});
+TEST(ControlFlow, LetsPassivesBeginAndCount) {
+    Turns battle({spAction::ANGER, spAction::ATK_DEFENCT, spAction::WHEELS_UP});
     UnitData& a = battle.Add("a", {1, 1});
     UnitData& b = battle.Add("b", {1, 3});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
@@ -129,7 +130,11 @@ TEST(ControlFlow, SetsUpWhatIsThereFromTheStart) {
     battle.Start();
     EXPECT_TRUE(a.HasConditions(Conditions::ANGER_ID));
     b.Get(spAction::ATK_DEFENCT)->SetIntState("m_hitCount", 2);
+    SpActionBase& wheels = battle.Give(a, spAction::WHEELS_UP, 10);
+    PassiveCounters::SetMoveSteps(a, 3);
+    EXPECT_EQ(a.OnGetCalculatedInt(spAction::WHEELS_UP, 0), 30);
     battle.Act(a);
+    EXPECT_EQ(wheels.IntState("m_moveStepCnt"), 0);
     EXPECT_EQ(b.Get(spAction::ATK_DEFENCT)->IntState("m_hitCount"), 2);
     battle.Act(b);
     EXPECT_EQ(b.Get(spAction::ATK_DEFENCT)->IntState("m_hitCount"), 0);
