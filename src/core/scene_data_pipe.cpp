@@ -132,20 +132,11 @@ void SceneDataPipe::GiveBackBattleItem(int rewardId, const RewardInfo& rewardInf
     if (found != battleRewardItems.end()) found->applyed = false;
 }
 
-std::string SceneDataPipe::GetPickedUnitSrlsString() const { return NOT_BUILT("whom the player sends"); }
-
-bool SceneDataPipe::isBattleSave() const {
-    const GameModeRule* const rule = PermanentData::instance().gameModeRules[ToInt(m_battleMode)];
-    if (m_battleMode == BattleMode::Raid) NOT_BUILT("which raids are a guild's: their battles are not kept");
-    return rule && rule->canContinue == 1 && !isMultiplayMode();
+std::string SceneDataPipe::GetPickedUnitSrlsString() const {
+    json::array srls;
+    for (const auto& [place, pick] : pickedUnitSrls) srls.emplace_back(pick.srl);
+    return json::serialize(srls);
 }
-void SceneDataPipe::WriteInvariants(OptimizedBinaryWriter&) const {
-    NOT_BUILT("what a battle was begun with");
-}
-bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader&) {
-    return NOT_BUILT("what a battle was begun with");
-}
-std::string SceneDataPipe::ReadSavedAuthId(OptimizedBinaryReader&) { return NOT_BUILT("whose a battle is"); }
 
 std::optional<int> SceneDataPipe::GetBFIndex(std::uint64_t unitSrl) const {
     for (const auto& [place, pick] : pickedUnitSrls)

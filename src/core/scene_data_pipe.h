@@ -131,6 +131,7 @@ public:
     std::uint64_t battleSrl = 0;        // its serial on the server
     std::string exceptionWhileLoading;  // why it can't go on; empty when nothing was wrong
     json::value myData;                 // the player's data as the login has told it, until it goes on
+    json::value opponentData;           // of the player whose town is attacked, as the server has told it
     // All that it was begun with, for its header.
     void WriteInvariants(OptimizedBinaryWriter& writer) const;
     bool ReadInvariants(OptimizedBinaryReader& reader);

@@ -30,6 +30,7 @@ bool TakeOpponent(const Reply& reply) {
     }
     UserDataSet::instance().DestroyOpponentUserData();
     OpponentUserData::instance().Deserialize(opponent);
+    SceneDataPipe::instance().opponentData = opponent.members();
     SceneDataPipe::instance().SetOpponentTown();
     return true;
 }

@@ -8,4 +8,7 @@ namespace EventScenario {
 // Runs what is due now; runningScript tells how far it is.
 inline void RunAsCoroutine() { NOT_BUILT("event scripts"); }
 
+// From a battle's script, before it runs: whom it sends into battle, whom it keeps out, and who comes later.
+inline void ExtractForcedAndBannedUnit(int /*battlemapID*/) { NOT_BUILT("whom event scripts force into battle"); }
+
 }  // namespace EventScenario

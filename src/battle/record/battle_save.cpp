@@ -10,7 +10,7 @@
 #include "engine/crypto.h"
 #include "engine/files.h"
 #include "engine/settings.h"
-#include "net/http_request.h"
+#include "net/login_steps.h"
 #include "net/server_time.h"
 #include "patch/patcher_util.h"
 #include "player/my_user_data.h"
@@ -97,7 +97,10 @@ bool ValidateSaveFile() {
 
 bool LoadBattleSetting() {
     const auto saved = std::move(header);
-    return saved && SceneDataPipe::instance().ReadInvariants(saved->rest);
+    bool isRead = false;
+    engine::Guard("the saved battle",
+                  [&] { isRead = saved && SceneDataPipe::instance().ReadInvariants(saved->rest); });
+    return isRead;
 }
 
 std::uint64_t ReadBattleSrl(std::string_view authId) {
@@ -183,6 +186,12 @@ engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
 }
 
 // ---- The end of it
+
+static const bool dropsBattleSave = Steps<LoginStep>::Fill(LoginStep::dropBattleSave, [] {
+    if (loginReply.packet().Get("battleSrlInvalid", false)) DeleteSaveFile();
+    if (App().files().Exists(headerFileName))
+        SceneDataPipe::instance().myData = loginReply.packet().Object("myData").members();
+});
 
 void DeleteSaveFile() {
     SceneDataPipe::instance().myData = nullptr;

@@ -9,6 +9,8 @@
 #include "core/scene_data_pipe.h"
 #include "engine/application.h"
 #include "engine/files.h"
+#include "engine/preferences.h"
+#include "player/reward_info.h"
 #include "support/sample_battle.h"
 
 using namespace BattleRecorder::Manager;
@@ -166,19 +168,39 @@ TEST(BattleRecorder, KeepsItsFormat) {
 }
 
 TEST(BattleSave, GoesOnFromWhereItWas) {
-    engine::LogCapture log;  // what the battle was begun with isn't kept yet
+    engine::LogCapture log;  // event scripts don't stand yet
     RecordedBattle battle;
+    battle.app.preferences().SetText("STORED_UID", "somebody");
     SceneDataPipe& pipe = SceneDataPipe::instance();
     pipe.battleSrl = 1234;
+    pipe.battleStartDateTime = *DateTime::Parse("05/06/2024 07:08:09");
+    pipe.pickedUnitSrls[3] = {.srl = 2, .unitID = 2, .forceOrManual = true, .order = 5};
+    pipe.techIDsToRestrict = {7, 9};
+    pipe.battleRewardItems = {
+        {4, std::make_shared<std::vector<RewardInfo>>(1, RewardInfo{.id = 31, .count = 2})}};
     battle.Strike();
     OnFinishTurn();
     battle.Strike();
     ASSERT_EQ(battle.State(), "42");
     SaveStartBattle();
 
+    // The client begins anew.
     const engine::Files& files = engine::Application::instance().files();
+    EXPECT_EQ(ReadBattleSrl("somebody"), 1234u);
+    pipe.battleSrl = 0;
+    pipe.battleStartDateTime = {};
+    pipe.pickedUnitSrls.Clear();
+    pipe.techIDsToRestrict.clear();
+    pipe.battleRewardItems.clear();
     EXPECT_TRUE(ValidateSaveFile());
     EXPECT_EQ(pipe.battleSrl, 1234u);
+    EXPECT_TRUE(LoadBattleSetting());
+    EXPECT_EQ(pipe.battleStartDateTime.ToString(), "05/06/2024 07:08:09");
+    EXPECT_EQ(pipe.GetPickedUnitSrlsString(), "[2]");
+    EXPECT_EQ(pipe.pickedUnitSrls[3].order, 5);
+    EXPECT_EQ(pipe.techIDsToRestrict.size(), 2u);
+    ASSERT_EQ(pipe.battleRewardItems.size(), 1u);
+    EXPECT_EQ(pipe.battleRewardItems[0].rewardInfo->at(0).count, 2);
 
     battle.guard.SetGridPos({2, 2});
     battle.thief.userUnit().SetStat(true);
@@ -195,4 +217,7 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     ASSERT_TRUE(files.Write("zvonhead", "not ours"));
     EXPECT_FALSE(ValidateSaveFile());
     EXPECT_FALSE(files.Exists("zvonhist"));
+    SaveStartBattle();
+    EXPECT_EQ(ReadBattleSrl("somebody else"), 0u);
+    EXPECT_FALSE(files.Exists("zvonhead"));
 }
