@@ -2,6 +2,7 @@
 
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
+#include "battle/effects/effect_dragon_anger.h"
 #include "battle/effects/effect_exp.h"
 #include "battle/rules/experience.h"
 #include "battle/rules/tech_effects.h"
@@ -265,9 +266,9 @@ struct SpAction442 final : SpActionBase {
 // As it falls its enemies beside it get a shock, unless it was shot.
 struct SpAction451 final : SpActionBase {
     std::vector<Step> OnDo() override {
-        NOT_BUILT("the look of a dragon's anger");
         const UnitData* const hitter = unitData()->lastHitter;
         std::vector<Step> steps;
+        if (hitter) steps.push_back({std::make_shared<EffectDragonAnger>(*hitter, *unitData())});
         if (hitter && hitter->userUnit().isProjectile()) return steps;
         for (UnitData* const enemy : UnitCommonFunc::Get9UnitOnZOC(
                  *unitData(), false, UnitCommonFunc::GetOppositGroup(unitData()->unitSide())))

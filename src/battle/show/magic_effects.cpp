@@ -1,0 +1,122 @@
+#include "battle/show/magic_effects.h"
+
+#include "battle/effects/effect_dragon_anger.h"
+#include "battle/effects/effect_fire_chain.h"
+#include "battle/rules/skill_util.h"
+#include "battle/show/leaping_effect.h"
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/enums/skills.h"
+#include "core/game_object_pool.h"
+#include "core/prefabs_lib.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+#include "engine/particle_system.h"
+#include "engine/sound.h"
+
+using EnumData::SkillEffect;
+using EnumData::Skills;
+
+static const Skill* Find(int skillId) { return PermanentData::instance().skills[skillId]; }
+static std::string PoolName(std::string_view kind, int skillId) {
+    return std::string(kind) + EnumName(static_cast<Skills>(skillId));
+}
+static void PlaySE(std::string_view name) {
+    if (!name.empty()) engine::SoundManager::PlaySE(SoundsLib::BuildMagicSE(name));
+}
+
+// At the parent's place; none without a template.
+static engine::Object* Take(const std::string& pool, const engine::Object* prefab, engine::Object* parent,
+                            int count = 1) {
+    GameObjectPool& pools = GameObjectPool::instance();
+    if (prefab) pools.MakePool(pool, prefab, true, count);
+    engine::Object* const effect = pools.GetObject(pool);
+    if (!effect) return nullptr;
+    effect->SetParent(parent, false);
+    effect->SetLocalPosition({});
+    effect->SetLocalScale({1, 1});
+    return effect;
+}
+
+engine::Routine MagicEffects::Await(engine::Ref<engine::Object> effect) {
+    const engine::Ref<engine::ParticleSystem> particles = effect->GetInChildren<engine::ParticleSystem>();
+    const bool hasSparks = particles != nullptr;
+    co_await engine::Until([=] {
+        return !effect || !effect->IsActive() || (hasSparks && (!particles || !particles->IsAlive()));
+    });
+    GameObjectPool::instance().DisposeObject(effect);
+}
+
+engine::Routine MagicEffects::ShowNormal(int skillId, const UnitData* caster, const UnitData* target) {
+    const Skill* const skill = Find(skillId);
+    if (!skill) co_return;
+    const bool isWide = skill->skillEffect == ToInt(SkillEffect::WIDE_AREA);
+    const auto& figure = (isWide ? caster : target)->figure;
+    if (!figure) co_return;
+    const int count =
+        skillId == ToInt(Skills::BIRD_FIRE_MOMENT) ? SkillUtil::GetSkillIterAtkCount(skillId) : 1;
+    engine::Object* const effect =
+        Take(PoolName("NormalSkill", skillId), PrefabsLib::GetSkillPrefab(skillId), &figure->object(), count);
+    if (!effect) co_return;
+    PlaySE(skill->SE);
+    const engine::RoutineHandle end = figure->StartRoutine(Await(effect));
+    if (skill->fxInterval > 0)
+        co_await engine::Seconds(static_cast<float>(skill->fxInterval) * 0.001f);
+    else if (skill->skillEffect != ToInt(SkillEffect::FIRE_MOMENT))
+        co_await end;
+}
+
+engine::Routine MagicEffects::ShowChain(int skillId, const UnitData* from, const UnitData* to) {
+    const engine::Ref<engine::Object> effect = LeapingEffect::Show(
+        PoolName("ChainSkill", skillId), PrefabsLib::GetSkillChainPrefab(skillId), *from, *to);
+    if (!effect) co_return;
+    if (const Skill* const skill = Find(skillId)) PlaySE(skill->SE);
+    co_await Await(effect);
+    co_await engine::Seconds(0.1f);
+}
+
+engine::Routine MagicEffects::ShowSpecial(int skillId, engine::Vec3 place) {
+    const engine::Ref<engine::Object> effect =
+        Take(PoolName("SpecialSkill", skillId), PrefabsLib::GetSkillSpcPrefab(skillId), nullptr);
+    if (!effect) co_return;
+    effect->SetLocalPosition(place);
+    if (const Skill* const skill = Find(skillId)) PlaySE(skill->specialSE);
+    co_await Await(effect);
+}
+
+engine::Routine MagicEffects::ShowMissed(int skillId, const UnitData* target) {
+    const Skill* const skill = Find(skillId);
+    if (!skill || !target->figure) co_return;
+    std::string name(skill->fxPrefab);
+    std::erase_if(name, [](char c) { return c == '-' || (c >= '0' && c <= '9'); });
+    if (name.empty()) co_return;
+    const engine::Ref<engine::Object> effect = Take(
+        PoolName("MissSkill", skillId), PrefabsLib::GetSkillPrefab(name + "02"), &target->figure->object());
+    if (!effect) co_return;
+    PlaySE(skill->SE);
+    co_await Await(effect);
+}
+
+// ---- Of effects that bring their own
+
+engine::Routine EffectDragonAnger::Animate() {
+    constexpr int skillId = ToInt(Skills::DRAGON_ANGER);
+    const UnitData *const hitter = triggerUnitData(), *const fallen = targetUnitData();
+    if (hitter->userUnit().isProjectile())
+        co_await MagicEffects::ShowMissed(skillId, fallen);
+    else
+        co_await MagicEffects::ShowNormal(skillId, hitter, fallen);
+}
+
+engine::Routine EffectFireChain::Animate() {
+    const UnitData *const from = triggerUnitData(), *const target = targetUnitData();
+    if (fromValue() == toValue() || !from || !target || !target->figure) co_return;
+    const std::string hit = "NormalSkill" + std::to_string(m_skillId);
+    for (engine::Object* const effect :
+         {LeapingEffect::Show("EffectFireChain", PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1"), *from,
+                              *target),
+          Take(hit, PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1_Hit"), &target->figure->object())})
+        if (effect) target->figure->StartRoutine(MagicEffects::Await(effect));
+    co_await EffectHP::Animate();
+}

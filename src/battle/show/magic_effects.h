@@ -1,0 +1,25 @@
+// What skills look like where they strike. Nothing is shown of skills that have no such look, and on units
+// that aren't seen.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/routine.h"
+
+class UnitData;
+
+namespace MagicEffects {
+
+// On the target, or around the caster of one that covers a wide area. Ends when the next may begin.
+engine::Routine ShowNormal(int skillId, const UnitData* caster, const UnitData* target);
+// The way of one that leaps from unit to unit.
+engine::Routine ShowChain(int skillId, const UnitData* from, const UnitData* to);
+// What it brings besides: a large effect somewhere in the scene.
+engine::Routine ShowSpecial(int skillId, engine::Vec3 place);
+// Its poorer look, when it comes to nothing.
+engine::Routine ShowMissed(int skillId, const UnitData* target);
+
+// Waits until one from a pool is over: it has gone back by itself, or its sparks have died; then it goes back
+// now.
+engine::Routine Await(engine::Ref<engine::Object> effect);
+
+}  // namespace MagicEffects
