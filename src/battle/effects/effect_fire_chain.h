@@ -8,7 +8,6 @@ public:
     EffectFireChain(AttackBase* attack, const UnitData& from, UnitData& target, int delta, int skillId)
         : EffectHP(attack, from, target, delta, {.isArtificeAttack = true}), m_skillId(skillId) {}
     RECORD(EffectFireChain, 61, m_triggerUnit, m_targetUnit, m_delta, m_skillId)
-    engine::Routine Animate() override;
 
     engine::Routine Animate() override;
 

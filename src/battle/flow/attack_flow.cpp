@@ -2,6 +2,7 @@
 
 #include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/player_deeds.h"
 #include "battle/passives/chain_attack.h"
 #include "battle/passives/counters.h"
 #include "battle/passives/reactions.h"
@@ -12,9 +13,6 @@
 #include "battle/units/troop_man.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
-#include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
 
 using EnumData::AttackType;
 using EnumData::spAction;
@@ -126,22 +124,15 @@ engine::Routine AttackFlow::StrikeAndGoOn(AttackType type) {
 
 static void CountTowardsMissions(const AttackProcess& process, const UnitData& target) {
     using enum EnumData::AchievementCheckType;
-    const MyUserData& mine = MyUserData::instance();
-    const auto count = [&mine](EnumData::AchievementCheckType type, bool isMission = true) {
-        if (isMission)
-            mine.commonMissions->OnUpdateCommonMission(
-                static_cast<EnumData::CommonMissionCheckType>(ToInt(type)), 0, 1);
-        mine.achievements->OnUpdateAchievement(type, 0, 1);
-    };
     const UnitSide side = process.trigterUnitData.unitSide();
     if (side == UnitSide::OWN && process.attackType == normalAttack) {
-        count(DO_ATTACK);
-        if (process.isSecondAtkSucceeded()) count(DO_ATTACK_DOUBLE, false);
-        if (process.criticalOccuredCount() > 0) count(DO_ATTACK_CRITICAL, false);
+        PlayerDeeds::Count(DO_ATTACK);
+        if (process.isSecondAtkSucceeded()) PlayerDeeds::CountAchievement(DO_ATTACK_DOUBLE);
+        if (process.criticalOccuredCount() > 0) PlayerDeeds::CountAchievement(DO_ATTACK_CRITICAL);
     }
-    if (side == UnitSide::OWN && process.attackType == pincerAttack) count(DO_ATTACK_PINCER);
+    if (side == UnitSide::OWN && process.attackType == pincerAttack) PlayerDeeds::Count(DO_ATTACK_PINCER);
     if (target.unitSide() == UnitSide::OWN && UnitCommonFunc::IsHostile(side, UnitSide::OWN))
-        count(GET_MISSED);
+        PlayerDeeds::Count(GET_MISSED);
 }
 
 engine::Routine AttackFlow::Strike(UnitData* attacker, UnitData* target, AttackType type) {

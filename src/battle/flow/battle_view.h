@@ -8,6 +8,7 @@
 class Attack;
 class AttackProcess;
 class EffectBase;
+class SkillProcess;
 class UnitData;
 
 class BattleView : public engine::Component {
@@ -20,6 +21,13 @@ public:
     // A blow of an attack, as it has struck; who was ordered to attack stands on the left.
     virtual engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
                                      const UnitData& orderedUnit) = 0;
-    virtual void HideExchange() = 0;                   // no blows come for now
+    virtual void HideExchange() = 0;  // no blows come for now
+    // A skill, as it has struck. One order can cast several, one after the other.
+    struct SkillShow {
+        bool isFirst, isLast;
+        const UnitData* protectedUnit;  // for whom the target has stepped in, if for anybody
+    };
+    virtual engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) = 0;
+    virtual engine::Routine ShowCastFail(UnitData& caster) = 0;
     virtual void ShowLastDeeds(UnitData& /*unit*/) {}  // of passives as it fell
 };

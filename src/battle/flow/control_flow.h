@@ -75,10 +75,11 @@ public:
     bool IsPriorTurn(UnitSide side) const;
     void ProcessTurnStart();
 
-    // ---- What units are told to do. An attack and an item complete their action.
+    // ---- What units are told to do. An attack, a skill and an item complete their action.
 
     engine::Routine Move(UnitData* unit, IntVector2 toGridPos);
     void Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer);
+    void UseSkill(UnitData& unit, UnitData& target, int skillId);  // its own, or that of the chosen item
     void UseItem(UnitData& unit, UnitData& target, int itemId);
 
     // ---- Actions
@@ -181,6 +182,7 @@ private:
     // Sides and actions
     engine::Routine RunEvents();
     engine::Routine RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type, bool isPincer);
+    engine::Routine RunUseSkill(UnitData* unit, UnitData* target, int skillId);
     engine::Routine RunUseItem(UnitData* unit, UnitData* target, int itemId);
     engine::Routine ActionComplete(UnitData* unit);
     void CompleteAction(UnitData& unit, Reason reason);

@@ -1,10 +1,10 @@
-// What a unit is told to do: to go somewhere, to attack, to use an item.
-
+// What a unit is told to do: to go somewhere, to attack, to use a skill or an item.
 #include "battle/effects/effect_create_object.h"
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/attack_flow.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/skill_attack_flow.h"
 #include "battle/passives/counters.h"
 #include "battle/record/unit_records.h"
 #include "battle/rules/units_on_grid.h"
@@ -52,6 +52,19 @@ void ControlFlow::Attack(UnitData& unit, UnitData& target, EnumData::AttackType 
 engine::Routine ControlFlow::RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type,
                                        bool isPincer) {
     AttackFlow flow(*unit, *target, type, isPincer);
+    co_await flow.Run();
+}
+
+void ControlFlow::UseSkill(UnitData& unit, UnitData& target, int skillId) {
+    unit.userUnit().inProgressingFlow = true;
+    if (runningBattle.controlItemId > 0)
+        runningBattle.lastControlItemId = runningBattle.controlItemId;
+    else
+        unit.lastUsedSkillId = skillId;
+    StartRoutine(RunUseSkill(&unit, &target, skillId));
+}
+engine::Routine ControlFlow::RunUseSkill(UnitData* unit, UnitData* target, int skillId) {
+    SkillAttackFlow flow(*unit, *target, skillId);
     co_await flow.Run();
 }
 

@@ -3,6 +3,7 @@
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_use_item.h"
+#include "battle/flow/control_flow.h"
 #include "battle/passives/counters.h"
 #include "battle/rules/attack_rules.h"
 #include "battle/rules/experience.h"
@@ -12,9 +13,7 @@
 #include "battle/rules/skill_util.h"
 #include "battle/units/unit_data.h"
 #include "core/random_generater.h"
-#include "core/running_battle.h"
 #include "data/permanent_data.h"
-#include "data/tables/items.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
@@ -37,12 +36,6 @@ static Units Cluster(const Units& units) {
     Units ordered;
     for (const Units& group : groups) ordered.insert(ordered.end(), group.begin(), group.end());
     return ordered;
-}
-
-static bool IsUsedByItem() {
-    constexpr int skillItem = 45;
-    const Item* const item = PermanentData::instance().items[runningBattle.controlItemId];
-    return item && item->itemType == skillItem;
 }
 
 namespace {
@@ -111,7 +104,7 @@ private:
     }
     bool CanGoOn() const {
         return !m_caster.HasAnyConditions(
-            {Conditions::CONFUSE_ID, IsUsedByItem() ? Conditions::NOITEM_ID : Conditions::NOART_ID});
+            {Conditions::CONFUSE_ID, ControlFlow::isSkillByItem() ? Conditions::NOITEM_ID : Conditions::NOART_ID});
     }
 
     bool Hit(SkillAttack& attack, int hitIdx) {

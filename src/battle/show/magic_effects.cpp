@@ -1,7 +1,6 @@
 #include "battle/show/magic_effects.h"
 
 #include "battle/effects/effect_dragon_anger.h"
-#include "battle/effects/effect_fire_chain.h"
 #include "battle/rules/skill_util.h"
 #include "battle/show/leaping_effect.h"
 #include "battle/units/unit_data.h"
@@ -98,8 +97,6 @@ engine::Routine MagicEffects::ShowMissed(int skillId, const UnitData* target) {
     co_await Await(effect);
 }
 
-// ---- Of effects that bring their own
-
 engine::Routine EffectDragonAnger::Animate() {
     constexpr int skillId = ToInt(Skills::DRAGON_ANGER);
     const UnitData *const hitter = triggerUnitData(), *const fallen = targetUnitData();
@@ -107,16 +104,4 @@ engine::Routine EffectDragonAnger::Animate() {
         co_await MagicEffects::ShowMissed(skillId, fallen);
     else
         co_await MagicEffects::ShowNormal(skillId, hitter, fallen);
-}
-
-engine::Routine EffectFireChain::Animate() {
-    const UnitData *const from = triggerUnitData(), *const target = targetUnitData();
-    if (fromValue() == toValue() || !from || !target || !target->figure) co_return;
-    const std::string hit = "NormalSkill" + std::to_string(m_skillId);
-    for (engine::Object* const effect :
-         {LeapingEffect::Show("EffectFireChain", PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1"), *from,
-                              *target),
-          Take(hit, PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1_Hit"), &target->figure->object())})
-        if (effect) target->figure->StartRoutine(MagicEffects::Await(effect));
-    co_await EffectHP::Animate();
 }

@@ -100,7 +100,7 @@ public:
     bool isCompleteMove() const { return m_userUnit->isCompleteMove; }
     void SetCompleteMove(bool complete);
     int actionTurn = 0;       // turns that it has completed
-    int lastUsedSkillId = 0;  // in its present action
+    int lastUsedSkillId = 0;  // but for those of items
     void OnEndTurn();
     // What the battle remembers of it: how often it has taken part in pincer attacks, was swapped and came
     // back to life, and how it stood at the start.

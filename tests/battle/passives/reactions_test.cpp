@@ -101,9 +101,9 @@ TEST_F(Reactions, ShockWhoeverStandsBesideTheFallen) {
     SpActionBase& anger = SampleBattle::Give(self, DRAGON_ANGER);
     self.userUnit().res().Set(UnitResType::HP, 0);
     self.lastHitter = &enemy;
-    EXPECT_EQ(anger.OnDo().size(), 2u);
+    EXPECT_EQ(anger.OnDo().size(), 3u) << "its anger is seen, and two get a shock";
     SampleBattle::Give(enemy, INDIRECT_ATK);
-    EXPECT_TRUE(anger.OnDo().empty()) << "it was shot";
+    EXPECT_EQ(anger.OnDo().size(), 1u) << "it was shot";
 }
 
 TEST_F(Reactions, WeakenForAWhileWhoWasHealed) {
