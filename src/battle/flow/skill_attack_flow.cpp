@@ -9,6 +9,7 @@
 #include "battle/rules/skill_process.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
+#include "battle/units/unit_figure.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
@@ -37,7 +38,14 @@ engine::Routine SkillAttackFlow::Run() {
         if (turns.view) co_await turns.view->ShowCastFail(*m_caster);
     } else if (m_skillId != ToInt(Skills::BIRD_FIRE_RETURN)) {  // whose caster is where it wants to be
         co_await Attack();
+        const auto& figure = m_caster->figure;
+        if (figure && m_skillId == ToInt(Skills::BIRD_FLY)) {
+            figure->Enqueue("MoveCompleted");
+            figure->Enqueue("WarpEnd");
+            figure->ShowConditions(true);
+        }
         for (UnitData* const fallen : UnitCommonFunc::GetComaUnits()) co_await turns.DoLastDeeds(fallen);
+        if (figure) co_await figure->AwaitStates();
     }
     m_caster->userUnit().inProgressingFlow = false;
     turns.UnitActionCompleted(*m_caster);

@@ -2,8 +2,8 @@
 
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
-#include "battle/effects/effect_dragon_anger.h"
 #include "battle/effects/effect_exp.h"
+#include "battle/effects/shown_effects.h"
 #include "battle/rules/experience.h"
 #include "battle/rules/tech_effects.h"
 #include "battle/rules/units_on_grid.h"

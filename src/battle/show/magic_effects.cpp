@@ -1,6 +1,6 @@
 #include "battle/show/magic_effects.h"
 
-#include "battle/effects/effect_dragon_anger.h"
+#include "battle/effects/shown_effects.h"
 #include "battle/rules/skill_util.h"
 #include "battle/show/leaping_effect.h"
 #include "battle/units/unit_data.h"
@@ -104,4 +104,11 @@ engine::Routine EffectDragonAnger::Animate() {
         co_await MagicEffects::ShowMissed(skillId, fallen);
     else
         co_await MagicEffects::ShowNormal(skillId, hitter, fallen);
+}
+
+engine::Routine EffectComeOut::Animate() {
+    const UnitData* const unit = targetUnitData();
+    const engine::Ref<engine::Object> effect =
+        Take("SpawnEffect", PrefabsLib::spawnEffect(), &unit->figure->object());
+    if (effect) co_await MagicEffects::Await(effect);
 }

@@ -30,6 +30,8 @@ public:
     // Of one that takes a part of somebody's points, or does something else, or both: whether it took that.
     bool isDamageHit() const { return m_isDamageHit; }
 
+    engine::Routine ShowPostEffect() override;  // first of one that was picked
+
     // For those who make it.
     void SetHitted(bool isHitted) { m_isHitted = isHitted; }
     void SetDamageHit(bool isDamageHit) { m_isDamageHit = isDamageHit; }

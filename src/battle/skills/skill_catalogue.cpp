@@ -28,6 +28,13 @@ int SkillBase::realAdoptedSkillID() const {
     return m_skillID;
 }
 
+engine::Routine SkillBase::ShowPostEffect() {
+    std::vector<SkillBase*> skills;
+    for (const Pointer& child : effects()) child->GetEffect(skills);
+    for (SkillBase* const picked : skills) co_await picked->ShowPostEffect();
+    co_await EffectBase::ShowPostEffect();
+}
+
 // ---- What they are put together from
 
 const Skill& SkillMaking::RowOf(int skillId) {

@@ -1,4 +1,5 @@
 #include "battle/ai/ai_manager.h"
+#include "battle/effects/shown_effects.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/map_loader.h"
@@ -51,7 +52,7 @@ void SkillMaking::Spawn(SkillBase& skill, const SkillCast& cast) {
              .exp = LevelUtil::GetUnitExpSum(spawn.creatureLevel),
              .jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, spawn.creatureLevel)});
         nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);
-        if (unit.figure) NOT_BUILT("the look of units that come out of a building");
+        skill.AddEffect(std::make_shared<EffectComeOut>(cast.caster, unit));
         GeoMan::instance().CaptureMapObjects(spawn.pos, Zorvik::UnitSide::OWN);
     }
 }

@@ -18,6 +18,7 @@ public:
     virtual void ShowConditions(bool shown) = 0;
     // A visual state that it takes once those before it are over: "FsmStart", "Stop".
     virtual void Enqueue(std::string_view state) = 0;
+    virtual engine::Routine AwaitStates() { co_return; }  // until it has taken them all
     virtual void SetDimmed(bool /*dimmed*/) {}        // fades into the background, or comes back
     virtual void SetFlickering(bool /*flickers*/) {}  // the player should see that it can act
     virtual void ShowRoleMarker(bool /*shown*/) {}    // it is its turn

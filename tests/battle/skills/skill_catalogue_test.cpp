@@ -192,3 +192,21 @@ TEST(FireBird, ReturnsToAFireWithinItsReach) {
     stage.a.SetGridPos({9, 3});
     EXPECT_FALSE(SkillBirdFireReturn::GetTeleportGridPos(stage.a, isOwn));
 }
+
+TEST(Spawner, BringsUnitsOutBesideIt) {
+    Stage stage;
+    stage.b.spawnInfo = {.pos = {3, 2},
+                         .creatureId = 1,
+                         .creatureLevel = 5,
+                         .spawnAmount = 2,
+                         .spawnDirection = Zorvik::UnitDirection::front};
+    const auto& units = TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY);
+    UnitCommonFunc::GenerateSkill({ToInt(Skills::SPAWN), stage.b, stage.b});
+    ASSERT_EQ(units.size(), 3u);
+    EXPECT_EQ(units[1]->gridPos(), IntVector2(3, 3));
+    EXPECT_EQ(units[1]->userUnit().level(), 5);
+    EXPECT_NE(units[2]->gridPos(), units[1]->gridPos());
+    stage.b.spawnInfo.creatureId = 99;
+    UnitCommonFunc::GenerateSkill({ToInt(Skills::SPAWN), stage.b, stage.b});
+    EXPECT_EQ(units.size(), 3u);
+}

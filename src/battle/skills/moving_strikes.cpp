@@ -1,0 +1,36 @@
+#include "battle/skills/moving_strikes.h"
+
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/unit_data.h"
+
+using EnumData::Skills;
+
+MovingStrike GetMovingStrike(int skillId, const UnitData& caster, const UnitData& target) {
+    const IntVector2 from = caster.gridPos(), at = target.gridPos(), way = at - from;
+    const IntVector2 step =
+        way.y != 0 ? IntVector2(0, way.y > 0 ? 1 : -1) : IntVector2((way.x > 0) - (way.x < 0), 0);
+    const bool isOnLine = way.x == 0 || way.y == 0, isBeside = way == step && way != IntVector2();
+    const auto move = [&](const UnitData& unit, bool isPossible, IntVector2 to) {
+        if (!isPossible || caster.isExUnit || target.isExUnit) to = unit.gridPos();
+        const bool isAvailable = to != unit.gridPos() && !UnitCommonFunc::GetUnitDataByGridPos(to) &&
+                                 UnitCommonFunc::IsUnitMoveableGrid(to, unit.userUnit().jobType());
+        return std::pair(to, isAvailable);
+    };
+    switch (static_cast<Skills>(skillId)) {
+        case Skills::PUSH_STRIKE:
+        case Skills::RUSH_STRIKE: {  // the caster follows
+            const auto [to, isAvailable] = move(target, isBeside, at + step);
+            return {skillId == ToInt(Skills::RUSH_STRIKE) ? at : from, to, isAvailable};
+        }
+        case Skills::RAKE_STRIKE: {  // the caster steps back, and drags the target along
+            const auto [to, isAvailable] = move(caster, isOnLine, from - step);
+            return {to, from, isAvailable};
+        }
+        case Skills::PENETRATION_STRIKE: {  // the caster goes through the target
+            const auto [to, isAvailable] = move(caster, isBeside, at + step);
+            return {to, at, isAvailable};
+        }
+        default:
+            return {from, at, false};
+    }
+}

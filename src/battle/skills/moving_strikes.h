@@ -1,0 +1,14 @@
+// Strikes by which units change their places.
+#pragma once
+
+#include "core/int_vector2.h"
+
+class UnitData;
+
+struct MovingStrike {
+    IntVector2 casterTo, targetTo;
+    bool isAvailable;  // somebody moves, to where there is room
+};
+
+// For PUSH_STRIKE, RUSH_STRIKE, RAKE_STRIKE and PENETRATION_STRIKE.
+MovingStrike GetMovingStrike(int skillId, const UnitData& caster, const UnitData& target);
