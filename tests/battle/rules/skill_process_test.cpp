@@ -82,6 +82,17 @@ TEST(SkillProcess, GoesFromNeighbourToNeighbourAndMaybeOnceMore) {
     EXPECT_EQ(cast.mp(), before - 10) << "it is paid all the same";
 }
 
+// First whether there is a second cast; then, for each target, whether it is a great hit, how hard it is, and
+// whether it hits.
+TEST(SkillProcess, DrawsInItsOrder) {
+    Cast cast;
+    cast.Draw({99, 0, 99, 99, 99, 99, 99, 99});
+    const auto process = cast.Use(storm, cast.thief);
+    EXPECT_EQ(process->attacks.size(), 1u);
+    EXPECT_EQ(process->CountEffects().criticals, 1);
+    EXPECT_EQ(RandomGenerater::randomIdx(), 5);
+}
+
 TEST(SkillProcess, StrikesAnybodySeveralTimes) {
     Cast cast;
     UnitData& other = cast.Add("other", {4, 1}, UnitSide::ENEMY);
