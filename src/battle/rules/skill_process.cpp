@@ -103,8 +103,9 @@ private:
         if (!isAnybody) m_process->attacks.pop_back();
     }
     bool CanGoOn() const {
-        return !m_caster.HasAnyConditions(
-            {Conditions::CONFUSE_ID, ControlFlow::isSkillByItem() ? Conditions::NOITEM_ID : Conditions::NOART_ID});
+        return !m_caster.HasAnyConditions({Conditions::CONFUSE_ID, ControlFlow::isSkillByItem()
+                                                                       ? Conditions::NOITEM_ID
+                                                                       : Conditions::NOART_ID});
     }
 
     bool Hit(SkillAttack& attack, int hitIdx) {
