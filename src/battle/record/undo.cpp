@@ -10,7 +10,7 @@
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
-#include "ui/popups/consuming_goods_popup_controller.h"
+#include "ui/popups/consuming_popups.h"
 
 using EnumData::GoodsType;
 
@@ -110,8 +110,9 @@ static void TrackPayment(GoodsType goodsType, const char* cause, const Reply& re
 }
 
 engine::Routine PayUndoCost(engine::Callback<void()> successCallback) {
-    if (!co_await ConsumingGoodsPopupController::Ask(
-            {"한 수 무르기", "한 수 무릅니다.", "무르기", GoodsType::Food, UndoCost()}))
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "한 수 무르기", .text = "한 수 무릅니다.", .button = "무르기"},
+            {{GoodsType::Food, UndoCost()}}))
         co_return;
     const Reply reply = co_await SendPayment("1", CountMarkersAfter(curSequence));
     if (!reply.success()) co_return;
@@ -120,9 +121,11 @@ engine::Routine PayUndoCost(engine::Callback<void()> successCallback) {
     OnConfirmUndo(false);
 }
 engine::Routine PayUndoTurnCost(engine::Callback<void()> onFail) {
-    const bool agrees = co_await ConsumingGoodsPopupController::Ask(
-        {"한 턴 무르기", "한 턴 이전으로 되돌아갑니다.\n턴을 무르면 복구되지 않습니다.", "무르기",
-         GoodsType::Gold, UndoTurnCost()});
+    const bool agrees = co_await ConsumingGoodsPopupController::WaitForPayment(
+        {.title = "한 턴 무르기",
+         .text = "한 턴 이전으로 되돌아갑니다.\n턴을 무르면 복구되지 않습니다.",
+         .button = "무르기"},
+        {{GoodsType::Gold, UndoTurnCost()}});
     if (!agrees) {
         onFail();
         co_return;

@@ -10,6 +10,7 @@
 
 #include "battle/units/spawn_info.h"
 #include "battle/units/unit_look.h"
+#include "battle/ai/ai_orders.h"
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
 #include "core/enums/skills.h"
@@ -106,6 +107,7 @@ public:
     // back to life, and how it stood at the start.
     CLASS_ENUM(SpecificCount, Pincer, SwapSlot, StartPosX, StartPosY, StartDir, RevivalCnt, Num)
     std::array<int, static_cast<std::size_t>(SpecificCount::Num)> specificCounts{};
+    AiOrders aiOrders;  // while the computer leads it
 
     // ---- What it can reach with its own attack
 

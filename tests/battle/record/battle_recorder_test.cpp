@@ -154,12 +154,42 @@ TEST(BattleRecorder, WhatUnitsDoCanBeTakenBack) {
     EXPECT_EQ(guard.faceDirection, UnitDirection::left);
 }
 
+TEST(BattleRecorder, KeepsOrdersToTheComputer) {
+    RecordedBattle battle;
+    UnitData& thief = battle.thief;
+    thief.userUnit().aiType = 1;
+    TargetInfo guard;
+    guard.nick = "guard";
+    SetUnitAiInfo(thief, 5, {guard, {3, 4}});
+    AiOrders::Area area;
+    area.rects = {IntRect(1, 2, 3, 4)};
+    area.attackArea = 7;
+    SetUnitAiMovableArea(thief, area);
+    const Bytes bytes = BytesOf(history);
+    const Replay replay;
+    const auto& actions = replay.history.turns[0]->actions;
+    actions[0]->_Revert();
+    actions[1]->_Revert();
+    EXPECT_EQ(thief.userUnit().aiType, 1);
+    EXPECT_EQ(thief.aiOrders.target.unit.GetUnit(), nullptr);
+    EXPECT_TRUE(thief.aiOrders.area.rects.empty());
+    OptimizedBinaryReader reader(bytes);
+    const auto read = reader.Read<BattleRecorder::History>();
+    for (const auto& action : read->turns[0]->actions) action->Redo();
+    EXPECT_EQ(thief.userUnit().aiType, 5);
+    EXPECT_EQ(thief.aiOrders.target.unit.GetUnit(), &battle.guard);
+    EXPECT_EQ(thief.aiOrders.target.position, IntVector2(3, 4));
+    EXPECT_EQ(thief.aiOrders.area.rects.at(0).size(), IntVector2(3, 4));
+    EXPECT_EQ(thief.aiOrders.area.attackArea, 7);
+}
+
 TEST(BattleRecorder, KeepsItsFormat) {
     RecordedBattle battle;
     EXPECT_EQ(BytesOf(history), (Bytes{2, 2, 3, 0}));
     EXPECT_EQ(BytesOf(BattleRecorder::UnitObject(&battle.thief)), (Bytes{1, 2}));
     EXPECT_EQ(BytesOf(BattleRecorder::TimelineMarker()), (Bytes{4, 0}));
     EXPECT_EQ(BytesOf(EffectHP(nullptr, battle.guard, battle.thief, -1)), (Bytes{10, 1, 1, 1, 2, 1}));
+    EXPECT_EQ(BytesOf(TargetInfo()), (Bytes{44, 0, 1, 0, 0}));
     const Bytes unknown{3, 4, 250, 4, 0};  // an action that nobody knows, and a marker
     engine::LogCapture log;
     OptimizedBinaryReader reader(unknown);

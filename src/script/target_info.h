@@ -1,0 +1,35 @@
+// Whom an event script, or an order to the computer, means: units of some sides, by what they are or where
+// they stand.
+#pragma once
+
+#include "core/enums/scripts.h"
+#include "core/enums/sides.h"
+#include "core/record_stream.h"
+
+class UnitData;
+
+struct TargetInfo final : IWritable {
+    using TargetRange = EnumData::TargetRange;
+    using ForceFlag = Zorvik::ForceFlag;
+
+    TargetInfo() = default;
+    explicit TargetInfo(OptimizedBinaryReader& reader);
+    RECORD_KEY(TargetInfo, 44)
+    void Write(OptimizedBinaryWriter& writer) const override;  // only what its range goes by
+
+    TargetRange targetRange = TargetRange::CHAR_ID;
+    ForceFlag forceFlags = ForceFlag::OWN;
+    ForceFlag targetSide = ForceFlag::ENEMY;  // of those around the unit (CHAR_ID_8ZOC)
+    int unitID = 0;                           // Units id
+    std::string nick;
+    int bfIndex = 0, bfIndexFrom = 0, bfIndexTo = 0, bfGroup = 0;  // in the map's plan
+    IntVector2 startPos, endPos;                                   // two corners of an area
+    int slotNumber = 0, coordIndex = 0;                            // in a guild's defence
+
+    // Side after side, in the order in which they joined.
+    std::vector<UnitData*> GetUnits() const;
+    UnitData* GetUnit() const;  // the first
+
+private:
+    void Pass(const auto& pass);  // the fields that its range goes by
+};
