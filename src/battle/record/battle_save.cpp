@@ -1,6 +1,6 @@
 #include "battle/record/battle_save.h"
 
-#include "battle/record/battle_recorder.h"
+#include "battle/record/undo.h"
 #include "battle/units/troop_man.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
@@ -163,8 +163,8 @@ static bool Try(const Call& call) {
     }
 }
 
-engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
-    if (!Try(LoadHistory)) co_return nullptr;
+// Answers who of the player's units has acted last.
+static engine::RoutineOf<UnitData*> ApplyHistory() {
     const TroopMan& troops = TroopMan::instance();
     UnitData* focus = nullptr;
     const Replay replay;
@@ -182,7 +182,15 @@ engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
                     focus = actor;
         }
     }
-    co_return focus || replay.history.turns.empty() ? focus : troops.GetLeaderUnit(UnitSide::OWN);
+    co_return focus;
+}
+engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
+    SceneDataPipe::instance().exceptionWhileLoading.clear();
+    if (!Try(LoadHistory) || history.turns.empty()) co_return nullptr;
+    UnitData* const focus = co_await ApplyHistory();
+    if (!SceneDataPipe::instance().exceptionWhileLoading.empty()) co_return nullptr;
+    StepBackWhenAllHaveActed();
+    co_return focus ? focus : TroopMan::instance().GetLeaderUnit(UnitSide::OWN);
 }
 
 // ---- The end of it

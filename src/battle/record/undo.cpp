@@ -60,6 +60,18 @@ void OnConfirmUndo(bool emergency) {
     if (!emergency && SceneDataPipe::instance().isBattleSave()) Save(true);
 }
 
+void StepBackWhenAllHaveActed() {
+    if (!TroopMan::instance().GetTurnCompleted(Zorvik::UnitSide::OWN)) return;
+    const auto timelines = GetTimelines();
+    // The last one is where the battle was left.
+    for (const Turn::Timeline& timeline : timelines | std::views::reverse | std::views::drop(1)) {
+        if (!timeline.marker || !timeline.completion) continue;
+        OnOpenUI();
+        ChangeTimeline(timeline.marker);
+        return OnConfirmUndo(true);
+    }
+}
+
 // ---- Turns
 
 void RevertOneTurn() {

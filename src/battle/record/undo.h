@@ -15,6 +15,8 @@ void OnCancelUndo();
 // Whatever came after the point that is shown never happened. In an emergency the battle does so by itself
 // after it was loaded, and nothing is counted or saved.
 void OnConfirmUndo(bool emergency);
+// A turn in which the battle was left can have nobody who can still act: the last action is taken back then.
+void StepBackWhenAllHaveActed();
 int NumUndoActions(const TimelineMarker* marker);  // that going back there would take back
 int UndoCost();                                    // of the point that is shown
 engine::Routine PayUndoCost(engine::Callback<void()> successCallback);

@@ -241,6 +241,15 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     EXPECT_EQ(pipe.exceptionWhileLoading, "");
     EXPECT_EQ(history.turns.size(), 2u);
 
+    // Where nobody is left to act, the last action hasn't happened.
+    battle.guard.SetCompleteAction(true, EnumData::UnitActionChangeReason::turnComplete);
+    battle.Strike();
+    battle.guard.SetGridPos({2, 2});
+    battle.thief.userUnit().SetStat(true);
+    loader->StartRoutine(loader->Load());
+    EXPECT_EQ(battle.State(), "42");
+    EXPECT_FALSE(battle.guard.isCompleteAction());
+
     ASSERT_TRUE(files.Write("zvonhist", "cut"));
     loader->StartRoutine(loader->Load());
     EXPECT_NE(pipe.exceptionWhileLoading, "");
