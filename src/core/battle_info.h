@@ -9,6 +9,9 @@
 
 #include "core/date_time.h"
 #include "core/enums/shops.h"
+#include "core/enums/sides.h"
+#include "core/enums/units.h"
+#include "core/int_vector2.h"
 
 struct RewardInfo;
 
@@ -53,6 +56,20 @@ struct LastInstanceInfo {
         Mode = EnumData::EventType::Limited;
         InstanceId = instanceId;
     }
+};
+
+// A place on the map at which a unit can begin.
+struct SlotInfo {
+    int bfIndex = 0;  // its place in the map's plan
+    Zorvik::UnitSide unitSide = Zorvik::UnitSide::OWN;
+    IntVector2 spawnPos = {};
+    Zorvik::UnitDirection spawnDirection = Zorvik::UnitDirection::back;
+    EnumData::BattleOwnTeamDeckType optimalJob = EnumData::BattleOwnTeamDeckType::NONE;  // who fits best
+    bool isHidden = false;                                                               // at first
+    int groupNo = 0;                                                                     // its squad, from 0
+    int friendNo = 0, cashedNo = 0;                                                      // of the script
+    int formationIndex = 0;                                                       // against players …
+    EnumData::PvpPositionType pvpPositionType = EnumData::PvpPositionType::NONE;  // … and its line
 };
 
 // A set of things of which the player can find one in the battle.

@@ -2,7 +2,9 @@
 
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/restart.h"
 #include "core/running_battle.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
@@ -22,6 +24,14 @@
 #include "world/world_map_control_flow.h"
 
 using EnumData::BattleMode;
+
+static const bool leavesWithTheScene = Steps<SceneStep>::Fill(SceneStep::leaveClassicMode, [] {
+    const std::string& to = ZorvikLoadIndicator::ActiveSceneName;
+    if (to != "BattleMap" && to != "ScenarioMap" && to != "Duel")
+        SceneDataPipe::instance().ResetScenarioClassicMode(true);
+});
+static const bool leavesWithARestart = Steps<RestartStep>::Fill(
+    RestartStep::leaveClassicMode, [] { SceneDataPipe::instance().ResetScenarioClassicMode(false); });
 
 void SceneDataPipe::SetBattleMode(BattleMode mode) {
     if (std::exchange(m_battleMode, mode) != mode) OnBattleModeChanged.Raise();
@@ -83,7 +93,11 @@ int SceneDataPipe::GetBattleLimitTurn() const {
 void SceneDataPipe::ClearInfo(bool restart) {
     isLoadedBattle = false;
     highestDamage = 0;
-    if (!restart) pickedUnitSrls.Clear();
+    if (restart) return;
+    pickedUnitSrls.Clear();
+    spawnInfos.clear();
+    for (auto* const units : {&pickedByScenarioEventUnits, &bannedByScenarioEventUnits, &deadUnits})
+        units->clear();
 }
 
 void SceneDataPipe::InitBattleInfo() {
@@ -102,13 +116,6 @@ void SceneDataPipe::InitStoryBookFirstEnding() {
     if (!isScenarioMode() || !storybook) return;
     const bool isReachable = storybook->IsCleared(Normal) && storybook->GetPlayCount(Hard) < 1;
     storybookFirstEndingId = isReachable ? storybookId : 0;
-}
-
-// ---- Whom the player sends
-
-UserUnit* SceneDataPipe::GetUserUnit(std::uint64_t srl) const {
-    const MyUserData& mine = MyUserData::instance();
-    return (*mine.units)[isArenaMode() ? mine.userArenaUnits->Srl2UnitSrl(srl) : srl].get();
 }
 
 // ---- What the server lets the player find
@@ -132,20 +139,54 @@ void SceneDataPipe::GiveBackBattleItem(int rewardId, const RewardInfo& rewardInf
     if (found != battleRewardItems.end()) found->applyed = false;
 }
 
-std::string SceneDataPipe::GetPickedUnitSrlsString() const {
-    json::array srls;
-    for (const auto& [place, pick] : pickedUnitSrls) srls.emplace_back(pick.srl);
-    return json::serialize(srls);
+void SceneDataPipe::DeserializeBattleRewards(const json::value& rewards) {
+    if (!rewards.is_array()) return;
+    battleRewardItems.clear();
+    for (const json::value& each : rewards.get_array()) {
+        const JsonObject reward(each);
+        const auto entries = std::make_shared<const std::vector<RewardInfo>>(
+            RewardInfo::Deserialize(reward.Object("rewardItems")));
+        constexpr int most = 1000;  // whatever a reply claims
+        for (int left = std::min(reward.Get("count", 0), most); left > 0; --left)
+            battleRewardItems.push_back({reward.Get("setId", 0), entries});
+    }
 }
 
-std::optional<int> SceneDataPipe::GetBFIndex(std::uint64_t unitSrl) const {
-    for (const auto& [place, pick] : pickedUnitSrls)
-        if (pick.srl == unitSrl) return place;
-    return std::nullopt;
+// ---- The classic scenario
+
+void SceneDataPipe::SetScenarioClassicMode() {
+    using enum EnumData::TreasureType;
+    if (!isScenarioClassicMode()) return;
+    treasureFilterTypeRestriction = {NA, MULTIPLAY1, MULTIPLAY2, HERO_OWNED};
+    treasureFilterUnitSideRestriction = runeFilterUnitSideRestriction = {Zorvik::UnitSide::OWN};
+    for (int id = 2500004; id <= 2500031; ++id) techIDsToRestrict.insert(id);
+    techIDsToRestrict.erase(2500021);
+    techIDsToRestrict.erase(2500022);
+
+    const PermanentData& data = PermanentData::instance();
+    const Scenario* const scenario = data.scenarios[scenarioId];
+    const BattleMap* const map = scenario ? data.battleMaps[scenario->BattlemapId] : nullptr;
+    if (!map) return;
+    defaultUnitCustomLevel = std::clamp(map->lvClassicMy, 1, 99);
+    for (const auto& unit : *MyUserData::instance().units) {
+        unit->SetCustomLevelMode(defaultUnitCustomLevel);
+        unit->SetCustomTreasureFilterMode();
+        unit->SetCustomRuneFilterMode();
+    }
 }
-int SceneDataPipe::GetMaxUnit() const {
-    if (m_battleMode == BattleMode::GuildWar) return ClientConst::GuildWarMaxUnitCount;
-    return NOT_BUILT("the places of a battle map for the player's heroes");
+
+void SceneDataPipe::ResetScenarioClassicMode(bool resetUnits) {
+    treasureFilterTypeRestriction.clear();
+    treasureFilterUnitSideRestriction.clear();
+    runeFilterUnitSideRestriction.clear();
+    techIDsToRestrict.clear();
+    defaultUnitCustomLevel = 0;
+    if (!resetUnits) return;
+    for (const auto& unit : *MyUserData::instance().units) {
+        unit->ResetCustomLevelMode();
+        unit->SetCustomTreasureFilterMode(false);
+        unit->SetCustomRuneFilterMode(false);
+    }
 }
 
 bool SceneDataPipe::CanUseTech(int techId) const {

@@ -103,24 +103,84 @@ public:
     // are.
     int deckLevelAvg = 0;
 
-    // Whom the player sends, by their places on the map.
+    // The places on the map at which units can begin, by their index; each belongs to a squad.
+    std::map<int, SlotInfo> spawnInfos;
+    std::optional<int> GetSquadIndex(int bfIndex) const;  // from 1
+    std::optional<int> GetSquadOfUnit(std::uint64_t srl) const;
+    int GetNumSquads() const;
+    int GetNumSlotInSquad(int squad) const;
+    std::optional<int> GetEmptySlot() const;  // the first
+
+    // Who begins there.
     struct UnitPickInfo {
         std::uint64_t srl = 0;
         int unitID = 0;
-        bool forceOrManual = false;
-        int order = 0;  // -1 when none is given
+        bool forceOrManual = false;  // by the player's own hand, or because there is no choice
+        int order = 0;               // -1 when none is given
     };
     Dictionary<int, UnitPickInfo> pickedUnitSrls;
-    std::string GetPickedUnitSrlsString() const;  // whom the player has sent, for requests
+    // In place of whoever is there. Without a place: in the first free one, unless the unit has one.
+    void PickUnit(std::uint64_t srl, int unitID, bool forceOrManual, int bfIndex = -1, int order = -1);
+    void UnpickUnit(std::uint64_t srl);
+    bool IsPicked(std::uint64_t srl) const { return GetBFIndex(srl).has_value(); }
+    std::optional<int> GetBFIndex(std::uint64_t unitSrl) const;
+    std::optional<int> GetPickedUnitID(int bfIndex) const;
+    std::optional<std::uint64_t> GetPickedUnitSrl(int bfIndex) const;
+    // Of those at that place and right before it, the last one who lives.
+    std::optional<std::uint64_t> GetSurvivalUnitSrl(int bfIndex) const;
+    int GetAlivePickedUnitCount() const;
+    int GetMaxUnit() const;  // so many at most
+    int GetRemainedSlotCount() const { return GetMaxUnit() - static_cast<int>(pickedUnitSrls.size()); }
+    int GetBattleUnitCount() const;  // that fight
+    // The heroes whom the player has chosen for competitions, or for a friendly match.
+    void ApplyMultiplayUnitsToPickedUnit();
+    void ApplyCompetitionFriendlyUnitsPicked();
+
     // One of the player's heroes; in the arena the serial is that of what its run has handed out.
     UserUnit* GetUserUnit(std::uint64_t srl) const;
-    // A hero's place in the deck that is being arranged, from 0; none for one that isn't in it.
-    std::optional<int> GetBFIndex(std::uint64_t unitSrl) const;
-    int GetMaxUnit() const;  // so many at most
+    std::vector<UserUnit*> GetPickedUserUnits() const;
+    int GetPickedUnitCosts() const;
+    int GetPickedUnitAverageLvel() const;
+    int GetPickedUnitCombatPower() const;
+    bool CheckAllPickedUnitEquipmentAvailable() const;  // the classic scenario shuts off none of it
+    // For requests.
+    std::string GetPickedUnitSrlsString() const;
+    std::string GetPickedUnitIdsString() const;
+    std::string GetPickedUnitCombatPowerData(bool includeStatisticsData) const;
+
+    // What it costs to send them: food, and gold for those who are too tired.
+    int GetNeedAttackFood(bool restart);  // throws in modes that only arrange units
+    int paidNeedAttackFood = 0;           // the same before the leader's bonus
+    struct EnergyCost {
+        std::vector<std::uint64_t> units;
+        int gold = 0;
+    };
+    EnergyCost GetNeedEnergyUnitSrlsForCostOnPickedUnits() const;
+
+    // ---- Whom a story wants to see there, or doesn't: Units ids
+
+    std::vector<int> pickedByScenarioEventUnits, bannedByScenarioEventUnits, deadUnits;
+    void AddPickUnitByScenarioEvent(int unitId);
+    void AddDeadUnitList(int unitId);
+    bool CheckDeadUnit(int unitId) const { return std::ranges::count(deadUnits, unitId) > 0; }
+    bool IsForcePickByScenario(int unitId) const;
+    bool IsBannedByScenario(int unitId) const;
+    std::vector<int> GetAbsentUnits() const;  // those whom the player doesn't have
+    std::string GetAbsentUnitNames() const;
+    int CheckUnitEnergyCost() const;  // the first who is too tired; 0: nobody
+    std::vector<UserUnit*> GetShowedUnitsOnDeck() const;
+    // As the deck is opened, those about whom there is no choice are in it.
+    void PickInitialUnits(bool includeDefendingUnits, bool includeForcePickUnits);
+
+    // A town's defence takes nobody who has another town to care for.
+    bool IsDefenseTownMayor(int unitId) const;
+    bool IsBannedByMayor(const UserUnit& unit) const;
+    bool IsDefenseUnit(const UserUnit& unit) const;
 
     // ---- What the server lets the player find in this battle
 
     std::vector<BattleReward> battleRewardItems;
+    void DeserializeBattleRewards(const json::value& rewards);  // of the reply with which it begins
     // Takes the next item of that set, if one is left; and gives it back when that is undone.
     const RewardInfo* GetBattleItem(int rewardId);
     void GiveBackBattleItem(int rewardId, const RewardInfo& rewardInfo);
@@ -144,7 +204,10 @@ public:
                (isScenarioClassicMode() || m_battleMode == EnumData::BattleMode::Arena);
     }
 
-    // What the classic scenario shuts off: research, and kinds of treasures and all runes of some sides.
+    // All that the classic scenario changes, and back again.
+    void SetScenarioClassicMode();
+    void ResetScenarioClassicMode(bool resetUnits);
+    // What it shuts off: research, and kinds of treasures and all runes of some sides.
     std::set<int> techIDsToRestrict;
     std::set<EnumData::TreasureType> treasureFilterTypeRestriction;
     std::set<Zorvik::UnitSide> treasureFilterUnitSideRestriction, runeFilterUnitSideRestriction;
@@ -165,6 +228,9 @@ public:
     int nextScenarioId = 0;
 
 private:
+    void SetForcePickUnitOnEntryDeck();
+    void SetForcePickUnitFromBattleScript();
+
     BattleMode m_battleMode = BattleMode::Scenario;
     Dictionary<BattleMode, EnumData::BattleOption> m_battleOptions;
 };

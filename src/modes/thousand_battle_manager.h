@@ -5,7 +5,8 @@
 #include "data/tables/thousand_battles.h"
 
 struct ThousandBattleInfo {
-    int currentId = 0;  // the stage that comes next
+    int currentId = 0;             // the stage that comes next
+    int deckCostMultiplier = 100;  // what it takes of the usual food, in percent
 };
 
 class ThousandBattleManager {

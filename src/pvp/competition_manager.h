@@ -19,8 +19,12 @@ public:
     DateTime seasonEndTime = DateTime::MaxValue;
     // Below 0 once it has ended.
     TimeSpan SeasonRemainingTime() const { return seasonEndTime - ServerTime::Now(); }
-    int competitionId = 0;  // CompetitionMaps id; 0: none
-    int ranking() const {   // Rankings id of its kind; 0: none
+    int competitionId = 0;         // CompetitionMaps id; 0: none
+    int battleUnitCount() const {  // of each player: those who fight at once
+        const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
+        return mode ? mode->countUnit - mode->countBanUnit - mode->countQueueUnit : 0;
+    }
+    int ranking() const {  // Rankings id of its kind; 0: none
         const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
         return mode ? mode->ranking : 0;
     }

@@ -39,6 +39,8 @@ public:
 
     // ---- Whom a player has sent
 
+    // The opponent has taken the hero out of the match.
+    bool IsBannedUnit(std::uint64_t /*uid*/, int /*unitId*/) const { return NOT_BUILT("real-time matches"); }
     std::vector<int> GetUnitOrder(std::uint64_t /*uid*/) const { return NOT_BUILT("real-time matches"); }
     bool IsInQueue(std::uint64_t /*uid*/, int /*unitId*/) const { return NOT_BUILT("real-time matches"); }
     bool IsResting(const UnitData&) const { return NOT_BUILT("real-time matches"); }
