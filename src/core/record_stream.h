@@ -111,6 +111,8 @@ public:
     static inline std::array<ElementReader, 256> ms_readers = {};
     template <class T, std::uint8_t key>
     static inline const std::uint8_t keyOf = [] {
+        if (ms_readers[key])
+            throw std::logic_error("two elements of records have the key " + std::to_string(key));
         ms_readers[key] = [](OptimizedBinaryReader& reader) -> std::unique_ptr<IWritable> {
             return std::make_unique<T>(reader);
         };
