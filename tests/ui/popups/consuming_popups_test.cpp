@@ -122,13 +122,15 @@ TEST_F(ConsumingPopups, PassivePointsAreBoughtFirst) {
     player.replies["/unit/purchasePassivePoint"] = R"({"success":false,"errorType":"x"})";
     buyer.StartRoutine(buyer.AskForPoints(2));
     EXPECT_THAT(Shown(), testing::EndsWith("부족합니다. 2 200"));
+    const engine::Ref<PanelPopup2Buttons> first = player.app.stage().FindComponent<PanelPopup2Buttons>();
     Tap("2btn/btn_purchase");
-    player.app.Step();
-    ASSERT_TRUE(player.app.StepUntil([&] { return player.app.stage().FindComponent<PanelPopup2Buttons>(); }));
+    ASSERT_TRUE(player.app.WaitUntil([&] {
+        return !first && player.app.stage().FindComponent<PanelPopup2Buttons>();
+    })) << "the refusal has come";
     EXPECT_THAT(Shown(), testing::EndsWith("부족합니다. 2 200")) << "it can be tried again";
     player.replies.clear();
     Tap("2btn/btn_purchase");
-    ASSERT_TRUE(player.app.StepUntil([&] { return !buyer.answers.empty(); }));
+    ASSERT_TRUE(player.app.WaitUntil([&] { return !buyer.answers.empty(); }));
     EXPECT_EQ(buyer.answers, "yes ");
     EXPECT_THAT(player.heard, testing::SizeIs(2));
 }
