@@ -1,14 +1,17 @@
 #include "data/passive_util.h"
 
 #include "core/client_const.h"
+#include "core/localization.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/skill_util.h"
 #include "data/tables/conditions.h"
+#include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/passives.h"
 #include "data/tables/tiles.h"
 #include "engine/log.h"
+#include "engine/text.h"
 
 using EnumData::PassiveBaseStat;
 using EnumData::PassiveType;
@@ -61,8 +64,12 @@ Text NameOfCondition(int value) {
     return value >= 1 ? NameOf(PermanentData::instance().conditions, first + value) : Text();
 }
 
+// Its value is the item that it uses, which the text calls "items.{0}".
+constexpr int usesItem = ClientConst::AUTOUSE_ITEM_PASSIVE_ID;
+
 // This one adds so many percent of a skill's power, which differs by the skill.
 std::string ValueText(const Passive& passive, int val) {
+    if (passive.id == usesItem) return std::string(NameOf(PermanentData::instance().items, val));
     constexpr int percentOfPower = 2200402;
     if (passive.id != percentOfPower && passive.inheritId != percentOfPower) return std::to_string(val);
     const auto [low, high] = SkillUtil::GetAtkSkillPowerRange();
@@ -104,7 +111,9 @@ LocalizedText GetPassiveDesc(const PassiveInUse& used, bool useShortDesc, bool s
     std::string value = ValueText(*passive, used.val);
     if (showHandicap && used.val < 0) value = "[FF0000]" + value + "[-]";
     const int tile = passive->triggerTileValue;
-    return {useShortDesc ? passive->shortestDesc : GetPassiveDesc(passive, used.val),
+    std::string desc(useShortDesc ? passive->shortestDesc : GetPassiveDesc(passive, used.val));
+    if (passive->id == usesItem) desc = text::Replace(Localization::Get(desc), "items.{0}", "{0}");
+    return {desc,
             value,
             tile >= 1 ? NameOf(PermanentData::instance().tiles, tile) : Text(),
             used.triggerRateValue,

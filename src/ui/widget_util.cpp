@@ -53,6 +53,11 @@ void SetButtonEnable(engine::Object* object, bool isEnable) {
 void SetButtonClick(engine::Object* object, engine::Callback<void()> callback) {
     if (object) object->GetOrAdd<engine::Button>()->clicked.Add(std::move(callback));
 }
+void ReplaceButtonClick(engine::Object* object, engine::Callback<void()> callback) {
+    if (!object) return;
+    object->GetOrAdd<engine::Button>()->clicked.Clear();
+    SetButtonClick(object, std::move(callback));
+}
 void SendFsmEvent(engine::Object* object, std::string_view event) {
     if (auto* const machine = GetSpecificComponent<engine::TemplateMachine>(object)) machine->Send(event);
 }

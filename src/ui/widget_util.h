@@ -25,6 +25,7 @@ void SetUITexture(engine::Object* picture, std::shared_ptr<engine::Texture> text
 void SetButtonEnable(engine::Object* button, bool isEnable);
 // One more thing to do at a click; whatever it is becomes a button by it.
 void SetButtonClick(engine::Object* button, engine::Callback<void()> callback);
+void ReplaceButtonClick(engine::Object* button, engine::Callback<void()> callback);  // nothing else
 void SendFsmEvent(engine::Object* machine, std::string_view event);
 
 }  // namespace Util

@@ -20,7 +20,7 @@ static engine::SpriteFrame FrameIn(const std::shared_ptr<const engine::Atlas>& a
     const engine::SpriteFrame* const frame = atlas ? atlas->Find(name) : nullptr;
     return frame ? *frame : engine::SpriteFrame();
 }
-static engine::SpriteFrame IconOf(const Passive& passive, int value) {
+engine::SpriteFrame PassiveUI::IconOf(const Passive& passive, int value) {
     return FrameIn(SpritesLib::GetPassiveAtlas(passive.id, value), Util::GetPassiveIcon(&passive, value));
 }
 
@@ -141,7 +141,7 @@ void EnhancePassiveUI::Show(int passiveListId) const {
     Util::SetObjectVisible(object().Find("iconFrame/icon"), passive != nullptr);
     Util::SetObjectVisible(object().Find("Marker"), passive && passive->triggerType != 0);
     if (!passive) return;
-    Util::SetUISprite(object().Find("iconFrame/icon"), IconOf(*passive, entry->val));
+    Util::SetUISprite(object().Find("iconFrame/icon"), PassiveUI::IconOf(*passive, entry->val));
     if (passive->triggerType != 0)
         Util::SetUITexture(object().Find("Marker"),
                            SpritesLib::GetTexture(Format("TextureAtlas/Magic/{0}", passive->iconDeco)));

@@ -45,6 +45,7 @@ class PassiveUI : public SpecialStateUI {
 public:
     static void Describe(engine::ComponentClass& type) { SpecialStateUI::Describe(type); }
 
+    static engine::SpriteFrame IconOf(const Passive& passive, int value);
     void SetPassive(const Passive* passive, int value);
     const Passive* passive() const { return m_passive; }
     int passiveValue() const { return m_passiveValue; }

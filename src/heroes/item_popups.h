@@ -1,0 +1,25 @@
+// Where heroes get their equipment, and what becomes of it.
+#pragma once
+
+#include "core/enums/items.h"
+#include "engine/log.h"
+
+class UserItem;
+class UserUnit;
+struct Item;
+
+namespace PopupItemReinforce {
+inline void ShowPopup(const UserItem&, const UserUnit&) { NOT_BUILT("reinforcing equipment"); }
+}  // namespace PopupItemReinforce
+
+namespace PopupItemEquip {
+inline void ShowPopup(const UserUnit&, EnumData::ItemSlotType) { NOT_BUILT("choosing equipment"); }
+}  // namespace PopupItemEquip
+
+namespace PopupItemPlace {
+inline void Show(const Item&) { NOT_BUILT("where an item can be had"); }
+}  // namespace PopupItemPlace
+
+namespace PopupSkinItemInfo {
+inline void ShowChangeUnitSkin(int /*skinId*/) { NOT_BUILT("how a hero looks in other clothes"); }
+}  // namespace PopupSkinItemInfo

@@ -1,0 +1,80 @@
+// The paragraph in which a tooltip explains its subject.
+#include "core/number_util.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/lords.h"
+#include "data/tables/passives.h"
+#include "data/tables/runes.h"
+#include "data/tables/treasures.h"
+#include "data/tables/units.h"
+#include "data/treasure_passives.h"
+#include "player/effect_bonus.h"
+#include "player/goods.h"
+#include "player/user_unit.h"
+#include "ui/tooltips/tooltip_parts.h"
+#include "ui/ui_label_localized.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+template <class Row>
+Text DescOf(const Row* row) {
+    return row ? row->desc : Text();
+}
+
+// How much there is of them stands in the head already.
+LocalizedText DescOfGoods(GoodsType type) {
+    const bool hasItem = type == GoodsType::GuildPoint || type == GoodsType::Trace;
+    return hasItem ? DescOf(PermanentData::instance().items[Util::GoodTypeToItemID(type)]) : Text();
+}
+
+template <class Row>
+LocalizedText DescOfEffect(const Row* effect, const UserUnit* hero, int (*valueOf)(const UserUnit&)) {
+    return hero ? LocalizedText{DescOf(effect), valueOf(*hero)} : LocalizedText(DescOf(effect));
+}
+
+LocalizedText DescOf(const TooltipSubject& subject) {
+    const PermanentData& data = PermanentData::instance();
+    const UserUnit* const hero = subject.userUnit.get();
+    switch (subject.type) {
+        using enum TooltipSubject::Type;
+        case Item:
+            return DescOf(data.items[subject.id]);
+        case Goods:
+            return DescOfGoods(GoodsType{subject.id});
+        case Unit: {
+            const ::Unit* const unit = data.units[subject.id];
+            return unit ? DescOf(data.heros[unit->heroId]) : Text();
+        }
+        case LordEffect:
+            return DescOfEffect(data.lordEffects[subject.id], hero, Util::GetLordEffectValue);
+        case MayorEffect:
+            return DescOfEffect(data.mayorEffects[subject.id], hero, Util::GetMayorEffectValue);
+        case Rune:
+            return DescOf(data.runes[subject.id]);
+        case BaseStat:
+            return {"{0} {1}", Util::GetItemStatLabel(EnumData::StatType{subject.id}),
+                    (subject.amount > 0 ? "+" : "") + std::to_string(subject.amount)};
+        case ArenaPassive:
+            return Util::GetPassiveDesc(subject.passive, false, true);
+        case Passive:
+        case RelationPassive:
+            return subject.enhancePassive ? Util::GetTreasureEnhancePassiveDesc(subject.enhancePassive->id)
+                   : subject.passiveList  ? Util::GetPassiveDescByList(subject.passiveList->id)
+                                          : Util::GetPassiveDesc(subject.passive);
+    }
+    return {};
+}
+
+}  // namespace
+
+bool TooltipParts::Explanation(engine::Object& part, const TooltipSubject& subject) {
+    auto* const label = part.GetInChildren<UILabelLocalized>(true);
+    const LocalizedText desc = DescOf(subject);
+    if (!label || desc.IsEmpty()) return false;
+    label->SetContext(subject.origin);
+    label->Append(desc);
+    return true;
+}

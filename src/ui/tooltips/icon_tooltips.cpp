@@ -1,0 +1,36 @@
+#include "ui/tooltips/icon_tooltips.h"
+
+#include "core/prefabs_lib.h"
+#include "data/tables/items.h"
+#include "data/tables/runes.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/widgets/good_ui.h"
+#include "ui/widgets/item_ui.h"
+#include "ui/widgets/rune_ui.h"
+#include "ui/widgets/unit_ui.h"
+
+using Type = TooltipSubject::Type;
+
+void IconTooltip::Show(const GoodUI& icon) {
+    if (const auto& reward = icon.rewardInfo())
+        Util::ShowTooltip(PrefabsLib::goodsTooltip2(),
+                          {.type = Type::Goods, .id = reward->id, .reward = reward});
+}
+// Boxes tell nothing.
+void IconTooltip::Show(const ItemUI& icon) {
+    if (const Item* const item = icon.itemData())
+        Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(),
+                          {.type = Type::Item, .id = item->id, .reward = icon.rewardInfo()});
+}
+void IconTooltip::Show(const RuneUI& icon) {
+    if (const Rune* const rune = icon.runePd())
+        Util::ShowTooltip(PrefabsLib::runeTooltip(),
+                          {.type = Type::Rune, .id = rune->id, .runePassive = icon.runePassivePd()});
+}
+void IconTooltip::Show(const UnitUI& icon) {
+    if (icon.UnitId() > 0)
+        Util::ShowTooltip(PrefabsLib::unitTooltip2(), {.type = Type::Unit,
+                                                       .id = icon.UnitId(),
+                                                       .reward = icon.rewardInfo(),
+                                                       .skinItemId = icon.SkinItemId()});
+}

@@ -1,0 +1,132 @@
+// What a player can do with the item of a tooltip: put it on and take it off, enhance it, look where to get
+// it.
+#include "core/loaded_scene_check_util.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "heroes/item_popups.h"
+#include "net/http_request.h"
+#include "player/arena_own_data.h"
+#include "player/item_stats.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
+#include "player/user_units.h"
+#include "pvp/arena_util.h"
+#include "social/popup_emoticon.h"
+#include "ui/common_mission_short_cut.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/tooltips/tooltip_parts.h"
+
+using EnumData::ItemSlotType;
+
+namespace {
+
+// Has the server put the item on the hero, or take it off.
+struct Equipping {
+    engine::Ref<engine::Object> tail;
+    std::shared_ptr<UserItem> item;
+    std::shared_ptr<UserUnit> hero;
+    bool isOn;
+
+    void operator()() const { SceneDataPipe::instance().isArenaMode() ? SendInArena() : SendToServer(); }
+
+private:
+    void SendToServer() const {
+        const UserUnit* const wearer = isOn ? MyUserData::instance().units->WearerOf(item->srl) : nullptr;
+        Send("/item/EquipItem", hero->srl, isOn ? item->srl : 0, wearer ? wearer->srl : 0);
+    }
+    void SendInArena() const {
+        const MyUserData& mine = MyUserData::instance();
+        const std::uint64_t unit = mine.userArenaUnits->UnitSrl2Srl(hero->srl);
+        if (!isOn) return Send("/arena/EquipItem", unit, 0, 0);
+        const std::uint64_t treasure = mine.userArenaTreasures->ItemSrl2Srl(item->srl);
+        ArenaUtil::CheckLockItemEquip(treasure, unit, [equipping = *this, treasure, unit] {
+            equipping.Send("/arena/EquipItem", unit, treasure,
+                           ArenaOwnData::instance().GetUnitEquippedSrl(equipping.item->srl));
+        });
+    }
+    void Send(std::string_view path, std::uint64_t unit, std::uint64_t worn, std::uint64_t wearer) const {
+        HttpRequest::Send(path,
+                          {{"unitSrl", unit},
+                           {"slotType", item->itemInfo->slot},
+                           {"itemSrl", worn},
+                           {"prevUnitSrl", wearer}},
+                          [equipping = *this](const Reply& reply) {
+                              if (reply.success())
+                                  equipping.Tell();
+                          });
+    }
+    void Tell() const {
+        PanelPopupCenterText::Show(!isOn ? LocalizedText("물품을 해제했습니다")
+                                   : SceneDataPipe::instance().isArenaMode()
+                                       ? LocalizedText("물품을 장착했습니다")
+                                       : Util::GetEquipNotice(item->srl, "물품을 장착했습니다"),
+                                   1.6f);
+        if (tail) TooltipParts::Close(*tail);
+    }
+};
+
+void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const TooltipSubject& subject) {
+    const auto& [item, hero] = std::tie(subject.userItem, subject.userUnit);
+    const bool isOwn = hero && (hero->isMyUnit() || (SceneDataPipe::instance().isArenaMode() &&
+                                                     hero->uid == ArenaOwnData::ARENA_UID));
+    if (!item || !isOwn || hero->isSoldierUnit() || LoadedSceneCheckUtil::isBattleMap()) return;
+
+    const ItemSlotType slot{item->itemInfo->slot};
+    const auto change = [&tail, hero, slot] {
+        PopupItemEquip::ShowPopup(*hero, slot);
+        TooltipParts::Close(tail);
+    };
+    const bool isWorn = TooltipParts::Wears(*hero, *item);
+    if (subject.isInQuickSlot || (isWorn && item->isTreasure())) {
+        buttons.Offer("BtnClear", Equipping{&tail, item, hero, false});
+        buttons.Offer("BtnChange", change, "변경");
+    } else if (!isWorn) {
+        buttons.Offer("BtnWear", Equipping{&tail, item, hero, true});
+        buttons.Offer("BtnChange", change, hero->GetEquippedEquipment(slot) ? "변경" : "착용");
+    } else if (item->isBattleItem() && hero->isMyUnit() &&
+               !SceneDataPipe::instance().isScenarioClassicMode() &&
+               !SceneDataPipe::instance().isArenaMode()) {
+        buttons.Offer(
+            "BtnReinforce", [item, hero] { PopupItemReinforce::ShowPopup(*item, *hero); }, "강화");
+    }
+}
+
+void OfferObtaining(TooltipParts::Tail& buttons, const Item& item) {
+    const bool isCrafted = item.tresureType == ToInt(EnumData::TreasureType::HERO_OWNED);
+    buttons.Offer(isCrafted ? "BtnCraftTreasure" : "BtnObtainInfo", [&item, isCrafted] {
+        if (LoadedSceneCheckUtil::isBattleState()) {
+            PanelPopupCenterText::Show("전투 중에는 입수 정보를 확인할 수 없습니다.", 1);
+        } else if (isCrafted) {
+            CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_TREASURE_CRAFT_OWNED);
+        } else {
+            PopupItemPlace::Show(item);
+        }
+    });
+}
+
+void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
+    switch (EnumData::ItemType{item.itemType}) {
+        case EnumData::ItemType::UNIT_SKIN:
+            return buttons.Offer(
+                "BtnDetail", [&item] { PopupSkinItemInfo::ShowChangeUnitSkin(item.skinId); },
+                "장수 외형 상세 보기");
+        case EnumData::ItemType::EMOTICON:
+            return buttons.Offer(
+                "BtnDetail", [&item] { PopupEmoticon::Show(item.stickerId); }, "감정 표현 상세 보기");
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+bool TooltipParts::ItemButtons(engine::Object& part, const TooltipSubject& subject) {
+    Tail buttons(part, subject);
+    if (const Item* const item = PermanentData::instance().items[subject.id]) {
+        OfferWearing(buttons, part, subject);
+        OfferObtaining(buttons, *item);
+        OfferDetail(buttons, *item);
+    }
+    return buttons.HasButtons();
+}

@@ -1,0 +1,137 @@
+// What tooltips tell of passives and of base stats.
+#include "core/color_util.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/number_util.h"
+#include "core/sprites_lib.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/passives.h"
+#include "data/tables/treasures.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
+#include "player/user_unit.h"
+#include "player/user_unit_passives.h"
+#include "ui/price.h"
+#include "ui/tooltips/tooltip_parts.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/special_state_ui.h"
+
+using EnumData::ArenaLockState;
+using EnumData::ArenaPassiveType;
+using Type = TooltipSubject::Type;
+
+namespace {
+
+struct PassiveLook {
+    const char* frame;
+    engine::Rgba name;
+};
+constexpr engine::Rgba friendly{25, 255, 24}, hostile{255, 0, 0};
+PassiveLook LookOf(const TooltipSubject& subject) {
+    if (subject.type == Type::RelationPassive) return {"itembox_treasure_n", friendly};
+    if (subject.type != Type::ArenaPassive) return {"itembox_n", {244, 234, 210}};
+    switch (subject.arenaPassiveType) {
+        case ArenaPassiveType::Handicap:
+            return {"PassiveStateFrame01_n", friendly};
+        case ArenaPassiveType::Enemy:
+            return {"itembox_treasure6_n", hostile};
+        case ArenaPassiveType::Own:
+            return {"itembox_green_n", friendly};
+        default:
+            return {"itembox_n", friendly};
+    }
+}
+
+engine::SpriteFrame WholeOf(std::shared_ptr<engine::Texture> picture) {
+    engine::SpriteFrame frame;
+    if (picture) frame.part = {0, 0, picture->size().x, picture->size().y};
+    frame.texture = std::move(picture);
+    return frame;
+}
+
+}  // namespace
+
+bool TooltipParts::PassiveHead(engine::Object& part, const TooltipSubject& subject) {
+    const Passive* const passive = PermanentData::instance().passives[subject.id];
+    const PassiveLook look = LookOf(subject);
+    Util::SetUISprite(part.Find("Frame"), look.frame);
+    Util::SetObjectVisible(part.Find("Marker"), subject.enhancePassive != nullptr);
+    if (subject.type == Type::BaseStat) {
+        const EnumData::StatType stat{subject.id};
+        Util::SetUILabel(part.Find("Name"), Util::ToColor(look.name), Util::GetItemStatLabel(stat));
+        Util::SetUILabel(part.Find("SkillType"), "능력");
+        Util::SetUISprite(part.Find("Icon"), WholeOf(SpritesLib::GetBaseStatIcon(stat)));
+        return true;
+    }
+    if (!passive) return false;
+    Util::SetUILabel(part.Find("Name"), Util::ToColor(look.name),
+                     Util::GetPassiveName(passive, subject.passive.val));
+    Util::SetUILabel(part.Find("SkillType"),
+                     Util::GetPassiveTypeString(EnumData::PassiveType{passive->type}));
+    Util::SetUISprite(part.Find("Icon"), PassiveUI::IconOf(*passive, subject.passive.val));
+    if (subject.enhancePassive) {
+        const PermanentData& data = PermanentData::instance();
+        const PassiveList* const entry = data.passiveLists[subject.enhancePassive->passiveListId];
+        const Passive* const drawn = entry ? data.passives[entry->passive] : nullptr;
+        Util::SetUITexture(
+            part.Find("Marker"),
+            drawn ? SpritesLib::GetTexture(Format("TextureAtlas/Magic/{0}", drawn->iconDeco)) : nullptr);
+    }
+    return true;
+}
+
+// What a hero needs to learn it.
+bool TooltipParts::PassiveTerms(engine::Object& part, const TooltipSubject& subject) {
+    const PassiveList* const entry = subject.passiveList;
+    const UserUnit* const hero = subject.userUnit.get();
+    if (subject.type != Type::Passive || !entry || !hero) return false;
+    const auto colorOf = [&](int reached, int needed) {
+        return hero->isMyUnit() && reached >= needed ? Util::payable : Util::lacking;
+    };
+    Util::SetObjectVisible(part.Find("LvValue"), entry->lv > 0);
+    Util::SetUILabel(part.Find("LvValue"), colorOf(hero->realLevel(), entry->lv), std::to_string(entry->lv));
+    Util::SetLabelColor(part.Find("Lv"), colorOf(hero->realLevel(), entry->lv));
+    Util::SetLabelColor(part.Find("StarTitle"), colorOf(hero->realJobLevel(), entry->jobLv));
+    const engine::Object* const stars = part.Find("Star");
+    for (int i = 0; stars && i < stars->childCount(); ++i)
+        Util::SetUISprite(stars->Child(i), i <= entry->jobLv ? "cha_frame_star_s" : "cha_frame_star_n");
+    return true;
+}
+
+// Whether it adds up with others, and to whom it is bound.
+bool TooltipParts::ArenaPassiveKind(engine::Object& part, const TooltipSubject& subject) {
+    const Passive* const passive = PermanentData::instance().passives[subject.id];
+    if (subject.type != Type::ArenaPassive || !passive) return false;
+    const UserArenaPassive* const owned = subject.arenaPassive.get();
+    const ArenaLockState lock = owned ? owned->lockState : ArenaLockState::Unlock;
+    const bool kinds[] = {
+        passive->accumulate != 0,
+        passive->accumulate == 0,
+        lock == ArenaLockState::Lock && owned->ownerUnit == 0,
+        lock == ArenaLockState::Lock && owned->ownerUnit != 0,
+        lock == ArenaLockState::CompleteLock,
+    };
+    for (int i = 0; i < 5; ++i) Util::SetObjectVisible(part.Find("Type" + std::to_string(i + 1)), kinds[i]);
+    return true;
+}
+
+// What it costs, and what the screen lets the player do with it. Otherwise the player takes note of it.
+bool TooltipParts::PassiveButtons(engine::Object& part, const TooltipSubject& subject) {
+    Tail buttons(part, subject);
+    const bool isOffered = subject.passiveList && subject.userUnit && !subject.buttons.empty();
+    Util::SetObjectVisible(part.Find("Money"), isOffered);
+    if (isOffered) {
+        const MyUserData& mine = MyUserData::instance();
+        const UserUnitPassiveInfo& points = *mine.userUnitPassiveInfo;
+        const bool isBought = !subject.userUnit->isMyUnit() ||
+                              mine.unitPassiveInvens->Get(subject.userUnit->id, subject.passiveList->id);
+        Util::SetUILabel(part.Find("Money/TotalValue"), Util::Commify(std::max(0, points.current_point)));
+        Util::SetUILabel(part.Find("Money/SpendValue"),
+                         Util::Commify(isBought ? 0 : std::max(0, subject.passiveList->point)));
+        Util::SetUILabel(part.Find("BtnReset/Label"), {"초기화 ({0}/{1})", points.remainResetCount(), 2});
+    } else if (subject.buttons.empty() &&
+               (subject.type != Type::Passive || !LoadedSceneCheckUtil::isBattleState())) {
+        buttons.Offer("BtnConfirm", [&part] { Close(part); });
+    }
+    return buttons.HasButtons();
+}

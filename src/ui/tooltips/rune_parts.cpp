@@ -1,0 +1,60 @@
+// What tooltips tell of runes.
+#include "core/number_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/passives.h"
+#include "data/tables/runes.h"
+#include "player/rune_util.h"
+#include "player/user_runes.h"
+#include "player/user_unit.h"
+#include "ui/tooltips/tooltip_parts.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/rune_ui.h"
+
+using Type = TooltipSubject::Type;
+
+static const RuneItemSlot* OnPage(const TooltipSubject& subject) {
+    return subject.runePage ? subject.runePage->GetEquippedRune(subject.runePlace) : nullptr;
+}
+
+bool TooltipParts::RuneHead(engine::Object& part, const TooltipSubject& subject) {
+    const Rune* const rune = PermanentData::instance().runes[subject.id];
+    if (!rune) return false;
+    const RuneItemSlot* const worn = OnPage(subject);
+    const UserRuneItem* const owned = worn ? nullptr : subject.runeItem.get();
+    Util::SetUILabel(part.Find("Name"), worn                  ? worn->nameWithPrefix()
+                                        : owned               ? owned->nameWithPrefix()
+                                        : subject.runePassive ? RuneUtil::GetRuneNameWithPrefix(
+                                                                    rune->name, subject.runePassive->prefix)
+                                                              : std::string(rune->name));
+    Util::SetUILabel(part.Find("ItemType"), "보패");
+    Util::SetObjectVisible(part.Find("ItemNumTitle"), owned);
+    Util::SetObjectVisible(part.Find("ItemNum"), owned);
+    if (owned) Util::SetUILabel(part.Find("ItemNum"), Util::Commify(owned->amount));
+    if (auto* const icon = part.GetInChildren<RuneUI>(true)) {
+        if (worn) {
+            icon->SetUserRune(subject.runePage, subject.runePlace);
+        } else if (owned) {
+            icon->SetUserRune(subject.runeItem);
+        } else {
+            icon->SetRune(rune, true);
+        }
+    }
+    return true;
+}
+
+// Its passive: all that it can give, and what the hero gets of it.
+bool TooltipParts::RuneAction(engine::Object& part, const TooltipSubject& subject) {
+    const RuneItemSlot* const worn = OnPage(subject);
+    const RunePassive* const given = worn               ? worn->runePassiveInfo
+                                     : subject.runeItem ? subject.runeItem->runePassiveInfo()
+                                                        : subject.runePassive;
+    const Passive* const passive = given ? PermanentData::instance().passives[given->passive] : nullptr;
+    if (subject.type != Type::Rune || !passive) return false;
+    const int value = worn ? worn->passiveValue() : given->val[0];
+    const std::string range =
+        subject.userUnit ? Util::GetRunePassiveShortDesc(*subject.userUnit, *passive, value)
+                         : Format("0~{0:#0.##}", static_cast<float>(value) /
+                                                     static_cast<float>(std::max(1, passive->divisorVal)));
+    ShowPassive(part, passive->id, value, {Util::GetPassiveDesc(passive, value), range});
+    return true;
+}

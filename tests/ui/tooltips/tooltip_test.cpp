@@ -1,0 +1,191 @@
+#include "ui/tooltips/tooltip.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/runes.h"
+#include "engine/stage.h"
+#include "engine/template.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/sprite.h"
+#include "player/user_items.h"
+#include "player/user_units.h"
+#include "support/logged_in_player.h"
+#include "ui/construction.h"
+#include "ui/tooltips/icon_tooltips.h"
+#include "ui/ui_label_localized.h"
+#include "ui/widgets/item_ui.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Type = TooltipSubject::Type;
+
+namespace {
+
+constexpr int treasure = 3020001;
+
+struct Tooltips : testing::Test {
+    Tooltips() {
+        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.Take(R"({"user":{"user_id":7},
+            "items":{"upserted":[{"srl":13,"item_id":3020001}, {"srl":14,"item_id":3020008}]},
+            "units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001,"weapon_tr":"13"},
+                                 {"srl":2,"user_id":7,"unit_id":1100004}]}})");
+    }
+    TooltipContentsGenerator& Open(const engine::Object* prefab, const TooltipSubject& subject) {
+        TooltipContentsGenerator& tooltip = *Util::ShowTooltip(prefab);
+        tooltip.UpdateTooltip(subject);
+        player.app.Step();
+        return tooltip;
+    }
+    // What the labels of that name say, as far as they are seen.
+    static std::vector<std::string> TextsOf(const engine::Component& tooltip, std::string_view name) {
+        std::vector<std::string> texts;
+        for (const auto* const label : tooltip.object().GetAllInChildren<UILabelLocalized>())
+            if (label->object().name() == name) texts.push_back(label->text());
+        return texts;
+    }
+    std::string ButtonsOf(const engine::Component& tooltip) const {
+        std::string buttons;
+        for (const auto* const button :
+             tooltip.object().Find("Contents/Tail")->GetAllInChildren<engine::Button>())
+            buttons += button->object().name() + ' ';
+        return buttons;
+    }
+    auto Item(std::uint64_t srl) { return (*player.mine.items)[srl]; }
+    auto Hero(std::uint64_t srl) { return (*player.mine.units)[srl]; }
+
+    LoggedInPlayer player;
+};
+
+}  // namespace
+
+TEST_F(Tooltips, ShowEverySpecialActionOfAnItem) {
+    const SampleData data{
+        {"Items",
+         "id:int\tslot:int\titemType:int\tpassive:ints\tpassiveVal:ints\tunitId:int\tunitLv:int\n"
+         "1\t1\t1\t2200044,0,2200045\t8,0,5\t\t\n"
+         "2\t1\t1\t2200009\t4\t1100001\t200"},
+        {"Passives",
+         "name:text\tid:int\ttype:int\tdesc:text\n"
+         "A\t2200044\t0\t+{0}%\nB\t2200045\t1\t-{0}%\nC\t2200009\t0\t{0}"}};
+    auto& tooltip = Open(PrefabsLib::itemTooltip(), {.type = Type::Item, .id = 1});
+    EXPECT_THAT(TextsOf(tooltip, "SPName"), ElementsAre("A", "B"));
+    EXPECT_THAT(TextsOf(tooltip, "Desc"), ElementsAre("+8%", "-5%"));
+
+    tooltip.UpdateTooltip({.type = Type::Item, .id = 2});
+    EXPECT_THAT(TextsOf(tooltip, "SPName"), ElementsAre("C")) << "nothing is left of the other item";
+}
+
+TEST_F(Tooltips, AreAsHighAsWhatTheyTell) {
+    const auto heightOf = [](const TooltipContentsGenerator& tooltip) {
+        return Util::GetSpecificComponent<engine::Sprite>(&tooltip.object(), "BG")->height();
+    };
+    auto& tooltip = Open(PrefabsLib::itemTooltip(), {.type = Type::Item, .id = treasure});
+    const float whole = heightOf(tooltip);
+    EXPECT_EQ(tooltip.object().Find("BG")->localPosition().y, std::trunc(whole / 2)) << "its middle stays";
+    tooltip.UpdateTooltip({.type = Type::Item, .id = 3000396});
+    player.app.Step();
+    EXPECT_LT(heightOf(tooltip), whole) << "no stats, no classes";
+
+    std::string lines;
+    for (int i = 0; i < 40; ++i) lines += "line\n";
+    tooltip.UpdateTooltip({.type = Type::Item, .id = 3000396, .origin = lines});
+    player.app.Step();
+    EXPECT_LE(heightOf(tooltip), 720) << "the rest is scrolled to";
+}
+
+TEST_F(Tooltips, OfferWhatCanBeDoneWithAnItem) {
+    const auto buttonsFor = [&](const TooltipSubject& subject) {
+        auto& tooltip = Open(PrefabsLib::itemTooltip(), subject);
+        const std::string buttons = ButtonsOf(tooltip);
+        tooltip.ClosePanel();
+        return buttons;
+    };
+    EXPECT_EQ(buttonsFor({.id = treasure}), "BtnObtainInfo ");
+    EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = Hero(1), .userItem = Item(13)}),
+              "BtnClear BtnChange BtnObtainInfo ");
+    EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = Hero(2), .userItem = Item(13)}),
+              "BtnChange BtnObtainInfo ");
+    EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = std::make_shared<UserUnit>(), .userItem = Item(13)}),
+              "BtnObtainInfo ")
+        << "of somebody else";
+}
+
+TEST_F(Tooltips, TakeItemsOff) {
+    const TooltipSubject subject{.id = treasure, .userUnit = Hero(1), .userItem = Item(13)};
+    const engine::Ref tooltip = &Open(PrefabsLib::itemTooltip(), subject);
+    player.app.Tap("BtnClear");
+    EXPECT_TRUE(player.app.StepUntil([&] { return !tooltip; }));
+    EXPECT_THAT(player.heard.at(0), HasSubstr(R"("unitSrl":1,"slotType":4,"itemSrl":0,"prevUnitSrl":0)"));
+
+    player.replies["/item/EquipItem"] = R"({"success":false})";
+    const engine::Ref other = &Open(PrefabsLib::itemTooltip(), subject);
+    player.app.Tap("BtnClear");
+    EXPECT_FALSE(player.app.StepUntil([&] { return !other; }, 50)) << "stays while the item does";
+}
+
+TEST_F(Tooltips, LockTreasures) {
+    auto& tooltip = Open(PrefabsLib::itemTooltip(), {.id = treasure, .userItem = Item(13)});
+    const engine::Object& lock =
+        *tooltip.object().GetInChildren<ItemUI>()->object().parent()->parent()->Find("BtnTreasureLock");
+    player.replies["/item/lock"] =
+        R"({"success":true,"packet":{"myData":{"items":{"upserted":[{"srl":13,"item_id":3020001,"locked":1}]}}}})";
+    player.app.Tap(lock);
+    EXPECT_TRUE(player.app.StepUntil([&] { return lock.Find("Lock")->IsActive(); })) << "as the reply tells";
+    EXPECT_THAT(player.heard.at(0), HasSubstr(R"("itemSrl":13,"locked":1)"));
+
+    player.heard.clear();
+    player.app.Step(200);
+    player.app.Tap(lock);
+    player.app.Step(20);
+    EXPECT_TRUE(player.heard.empty()) << "asks first";
+    player.app.Tap("btn_yes");
+    EXPECT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
+    EXPECT_THAT(player.heard.at(0), HasSubstr(R"("locked":0)"));
+}
+
+TEST_F(Tooltips, ExplainTheirSubject) {
+    const PermanentData& data = PermanentData::instance();
+    const struct {
+        const engine::Object* prefab;
+        TooltipSubject subject;
+        const char* name;
+        const char* text;
+    } cases[] = {
+        {PrefabsLib::passiveTooltip(), {.type = Type::BaseStat, .id = 1, .amount = 5}, "방어력", "방어력 +5"},
+        {PrefabsLib::passiveTooltip(),
+         {.type = Type::BaseStat, .id = 1, .amount = -3},
+         "방어력",
+         "방어력 -3"},
+        {PrefabsLib::passiveTooltip(),
+         {.type = Type::Passive, .id = 2200091, .passive = {.passiveId = 2200091, .val = 3000396}},
+         "도구 자동 사용",
+         "위급할 때 작은 회복약을 씁니다."},
+        {PrefabsLib::lordEffectTooltip(),
+         {.type = Type::LordEffect, .id = 2610001, .userUnit = Hero(1)},
+         "너그러운 다스림",
+         "모든 영지의 수확이 5% 늘어납니다."},
+        {PrefabsLib::runeTooltip(),
+         {.type = Type::Rune, .id = 13000012, .runePassive = data.runePassives[13010002]},
+         "푸른 방어 룬",
+         "장수의 룬 자리에 끼웁니다."},
+    };
+    for (const auto& [prefab, subject, name, text] : cases) {
+        auto& tooltip = Open(prefab, subject);
+        EXPECT_THAT(TextsOf(tooltip, "Name"), ElementsAre(HasSubstr(name)));
+        EXPECT_THAT(TextsOf(tooltip, "Explain"), ElementsAre(text));
+        tooltip.ClosePanel();
+    }
+}
+
+TEST_F(Tooltips, OpenFromTheIconsOfRewards) {
+    auto* const icon = Util::InstantiateOnUIRoot(PrefabsLib::itemUI())->GetInChildren<ItemUI>();
+    icon->SetReward(RewardInfo::CreateItemInfo(treasure, 1));
+    IconTooltip::Show(*icon);
+    player.app.Step();
+    EXPECT_TRUE(player.app.stage().Find("Tooltip_Item_Reward"));
+}
