@@ -1,19 +1,42 @@
-// What the player's goods are for and where they come from, beside their counters.
+// What the player's goods are for and where they come from, beside the widget that was touched. The next tap
+// closes them.
 #pragma once
 
 #include "core/enums/items.h"
-#include "engine/log.h"
 #include "engine/math.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct ItemLocker;
+struct Shortcut;
 
 // Food and silver, with what the towns yield.
-namespace PanelTooltipMoney {
+class PanelTooltipMoney : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(EnumData::GoodsType goods, engine::Vec3 touched);  // of other goods it tells nothing
 
-inline void Show(EnumData::GoodsType, engine::Vec3) { NOT_BUILT("details of food and silver"); }
+private:
+    struct Store;
+    static const Store stores[2];
 
-}  // namespace PanelTooltipMoney
+    void UpdateDetailInfo() const;  // follows the player's goods
+    void OnUpgradeButtonClicked();
 
-namespace PopupTooltipGoods {
+    const Store* m_store = nullptr;
+};
 
-inline void Show(int, engine::Vec3) { NOT_BUILT("details of goods"); }  // an ItemLockers id
+class PopupTooltipGoods : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    // By an ItemLockers id. The callback runs when the player follows one of its ways to other screens.
+    static void Show(int itemLockerId, engine::Vec3 touched, engine::Callback<void()> onShortCut = {});
 
-}  // namespace PopupTooltipGoods
+private:
+    bool UpdateUI(const ItemLocker& locker);
+    void OnGainButton();
+    void OnUseButton();
+    void TakeShortCut(int shortcutId);
+
+    const ItemLocker* m_locker = nullptr;
+    engine::Callback<void()> m_onShortCut;
+};

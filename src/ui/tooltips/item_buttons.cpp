@@ -52,8 +52,7 @@ private:
                            {"itemSrl", worn},
                            {"prevUnitSrl", wearer}},
                           [equipping = *this](const Reply& reply) {
-                              if (reply.success())
-                                  equipping.Tell();
+                              if (reply.success()) equipping.Tell();
                           });
     }
     void Tell() const {

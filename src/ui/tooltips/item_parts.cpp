@@ -187,7 +187,7 @@ bool TooltipParts::ItemHead(engine::Object& part, const TooltipSubject& subject)
                      {"착용 LV.{0}", item->unitLv});
 
     if (auto* const icon = part.GetInChildren<ItemUI>(true)) {
-        if (owned && item->tresureType != 0) {
+        if (owned) {
             icon->SetUserItemWithUnit(subject.userItem, subject.userUnit);
         } else {
             icon->SetItem(item->id);

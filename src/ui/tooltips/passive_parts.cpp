@@ -11,6 +11,7 @@
 #include "player/user_arena_units.h"
 #include "player/user_unit.h"
 #include "player/user_unit_passives.h"
+#include "pvp/popup_arena_passive_equip.h"
 #include "ui/price.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
@@ -115,6 +116,36 @@ bool TooltipParts::ArenaPassiveKind(engine::Object& part, const TooltipSubject& 
     return true;
 }
 
+namespace {
+
+// In the list of a unit's passives the player can look for another one. Where one is chosen, the screen
+// brings the buttons: the passive can be taken out of its place, or put there in place of what isn't locked.
+void OfferArenaPlace(TooltipParts::Tail& buttons, engine::Object& tail, const TooltipSubject& subject) {
+    const auto& [unit, shown, place] = std::tie(subject.arenaUnit, subject.arenaPassive, subject.arenaPlace);
+    if (place < 0 || place >= static_cast<int>(unit->passives.size())) return;
+    const auto& there =
+        (*MyUserData::instance().userArenaPassives)[unit->passives[static_cast<std::size_t>(place)]];
+    const auto isFree = [](const auto& passive) {
+        return !passive || passive->lockState != ArenaLockState::CompleteLock;
+    };
+    bool canClear = false, canChange = there && isFree(there);
+    if (subject.buttons.empty()) {
+        buttons.Offer("BtnCancel", [&tail] { TooltipParts::Close(tail); });
+        buttons.Offer("BtnChange", [&tail, unit = unit, place = place] {
+            PopupArenaPassiveEquip::Show(*unit, place);
+            TooltipParts::Close(tail);
+        });
+    } else {
+        const bool isOpen = shown && isFree(shown) && isFree(there) && !LoadedSceneCheckUtil::isBattleState();
+        canClear = isOpen && there == shown;
+        canChange = isOpen && there != shown;
+    }
+    Util::SetButtonEnable(tail.Find("BtnClear"), canClear);
+    Util::SetButtonEnable(tail.Find("BtnChange"), canChange);
+}
+
+}  // namespace
+
 // What it costs, and what the screen lets the player do with it. Otherwise the player takes note of it.
 bool TooltipParts::PassiveButtons(engine::Object& part, const TooltipSubject& subject) {
     Tail buttons(part, subject);
@@ -129,6 +160,8 @@ bool TooltipParts::PassiveButtons(engine::Object& part, const TooltipSubject& su
         Util::SetUILabel(part.Find("Money/SpendValue"),
                          Util::Commify(isBought ? 0 : std::max(0, subject.passiveList->point)));
         Util::SetUILabel(part.Find("BtnReset/Label"), {"초기화 ({0}/{1})", points.remainResetCount(), 2});
+    } else if (subject.arenaUnit) {
+        OfferArenaPlace(buttons, part, subject);
     } else if (subject.buttons.empty() &&
                (subject.type != Type::Passive || !LoadedSceneCheckUtil::isBattleState())) {
         buttons.Offer("BtnConfirm", [&part] { Close(part); });

@@ -80,9 +80,10 @@ void TooltipContentsGenerator::UpdateArenaPassiveTooltip(std::shared_ptr<UserAre
     m_subject.arenaPassive = std::move(passive);
     Fill();
 }
-void TooltipContentsGenerator::UpdateLordEffect(std::shared_ptr<UserUnit> userUnit) {
+void TooltipContentsGenerator::UpdateLordEffect(std::shared_ptr<UserUnit> userUnit, bool canUse) {
     const int id = userUnit->unitInfo()->lordSkill;
-    UpdateTooltip({.type = Type::LordEffect, .id = id, .userUnit = std::move(userUnit)});
+    UpdateTooltip(
+        {.type = Type::LordEffect, .id = id, .userUnit = std::move(userUnit), .canUseLordEffect = canUse});
 }
 void TooltipContentsGenerator::UpdateMayorEffect(std::shared_ptr<UserUnit> userUnit,
                                                  std::shared_ptr<UserTown> userTown) {

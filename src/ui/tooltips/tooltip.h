@@ -64,6 +64,8 @@ struct TooltipSubject {
     LocalizedText origin = {};  // where it comes from, before its description
 
     std::shared_ptr<UserArenaPassive> arenaPassive = nullptr;
+    std::shared_ptr<UserArenaUnit> arenaUnit = nullptr;  // who has it at this place, or could
+    int arenaPlace = 0;
     EnumData::ArenaPassiveType arenaPassiveType = EnumData::ArenaPassiveType::None;
 
     std::shared_ptr<UserRuneItem> runeItem = nullptr;  // of the inventory
@@ -72,6 +74,7 @@ struct TooltipSubject {
     const RunePassive* runePassive = nullptr;  // or of a reward
     const Rune* comparedRune = nullptr;
 
+    bool canUseLordEffect = false;  // the player's lord, on a screen that lets the player use it
     std::shared_ptr<UserTown> userTown = nullptr;  // whose mayor the hero is
 };
 
@@ -87,7 +90,7 @@ public:
     void UpdateArenaPassiveTooltip(const ArenaPassiveList& entry, LocalizedText origin = {},
                                    EnumData::ArenaPassiveType type = EnumData::ArenaPassiveType::None);
     void UpdateArenaPassiveTooltip(std::shared_ptr<UserArenaPassive> passive);
-    void UpdateLordEffect(std::shared_ptr<UserUnit> userUnit);
+    void UpdateLordEffect(std::shared_ptr<UserUnit> userUnit, bool canUse = false);
     void UpdateMayorEffect(std::shared_ptr<UserUnit> userUnit, std::shared_ptr<UserTown> userTown);
 
     // Lays it out anew in this frame, once.

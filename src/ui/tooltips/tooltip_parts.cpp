@@ -43,6 +43,7 @@ void TooltipComponent::UpdateComponent(const TooltipSubject& subject) const {
         {"Buttons", Buttons},
         {"ItemButtons", ItemButtons},
         {"PassiveButtons", PassiveButtons},
+        {"LordEffectButton", LordEffectButton},
     };
     const auto* const named = std::ranges::find(all, m_part, &Named::name);
     if (named == std::end(all)) throw std::invalid_argument("tooltips have no part \"" + m_part + '"');

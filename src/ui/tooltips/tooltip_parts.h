@@ -22,7 +22,7 @@ using Part = bool(engine::Object& part, const TooltipSubject& subject);
 Part ItemHead, GoodsHead, UnitHead, PassiveHead, RuneHead, LeaderEffectHead;
 Part Explanation, ArenaPassiveKind, ItemStat, ItemWearJobType, ItemSP, ItemEquipUnit, PassiveTerms,
     TreasureReinforcePassive, RuneAction, UnitStat, LordEffectTime, MayorEffectByDefenseDeck;
-Part Buttons, ItemButtons, PassiveButtons;
+Part Buttons, ItemButtons, PassiveButtons, LordEffectButton;
 
 // ---- What they share
 

@@ -11,12 +11,16 @@
 #include "engine/template.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
+#include "net/server_time.h"
+#include "player/user_arena_units.h"
 #include "player/user_items.h"
 #include "player/user_units.h"
 #include "support/logged_in_player.h"
 #include "ui/construction.h"
+#include "ui/popups/consuming_popups.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/ui_label_localized.h"
+#include "ui/widgets/button_dim.h"
 #include "ui/widgets/item_ui.h"
 
 using testing::ElementsAre;
@@ -148,6 +152,29 @@ TEST_F(Tooltips, LockTreasures) {
     EXPECT_THAT(player.heard.at(0), HasSubstr(R"("locked":0)"));
 }
 
+TEST_F(Tooltips, LetTheLordUseItsEffectOnceItHasRested) {
+    player.Take(R"({"user":{"user_id":7,"silver":5000}})");
+    ServerTime::Set(*DateTime::Parse("2024-05-01 12:00:00"));
+    TooltipContentsGenerator* tooltip = Util::ShowTooltip(PrefabsLib::lordEffectTooltip());
+    tooltip->UpdateLordEffect(Hero(1));
+    player.app.Step();
+    EXPECT_EQ(ButtonsOf(*tooltip), "");
+    tooltip->UpdateLordEffect(Hero(1), true);
+    player.mine.info->lordEffectBegin = ServerTime::Now();
+    player.app.Step();
+    EXPECT_TRUE(tooltip->object().GetInChildren<ButtonDim>());
+    player.mine.info->lordEffectBegin = DateTime::MinValue;
+    player.app.Step();
+    EXPECT_FALSE(tooltip->object().GetInChildren<ButtonDim>());
+
+    const engine::Ref open = tooltip;
+    player.app.Tap("BtnUse");
+    player.app.Step(20);
+    ConsumingGoodsPopupController::ClickYes();
+    EXPECT_TRUE(player.app.StepUntil([&] { return !open; }));
+    EXPECT_THAT(player.heard.at(0), testing::StartsWith("/user/useLordEffect"));
+}
+
 TEST_F(Tooltips, ExplainTheirSubject) {
     const PermanentData& data = PermanentData::instance();
     const struct {
@@ -188,4 +215,33 @@ TEST_F(Tooltips, OpenFromTheIconsOfRewards) {
     IconTooltip::Show(*icon);
     player.app.Step();
     EXPECT_TRUE(player.app.stage().Find("Tooltip_Item_Reward"));
+}
+
+TEST_F(Tooltips, LetPassivesOfTheArenaBePutWhereNothingIsLocked) {
+    player.Take(
+        R"({"userArenaPassives":{"upserted":[{"srl":1,"passive_id":16500001}, {"srl":2,"passive_id":16500002},
+                                                     {"srl":3,"passive_id":16500003,"is_lock":1}]}})");
+    const auto unit = std::make_shared<UserArenaUnit>();
+    unit->passives = {1, 3, 0};
+    const auto canDo = [&](std::uint64_t shown, int place) {
+        auto& tooltip =
+            Open(PrefabsLib::passiveTooltip(), {.type = Type::ArenaPassive,
+                                                .id = 2200044,
+                                                .buttons = {{"BtnClear", {}}, {"BtnChange", {}}},
+                                                .passive = {.passiveId = 2200044, .val = 10},
+                                                .arenaPassive = (*player.mine.userArenaPassives)[shown],
+                                                .arenaUnit = unit,
+                                                .arenaPlace = place});
+        std::string enabled;
+        for (const auto* const button :
+             tooltip.object().Find("Contents/Tail")->GetAllInChildren<engine::Button>())
+            if (button->IsEnabled()) enabled += button->object().name() + ' ';
+        tooltip.ClosePanel();
+        return enabled;
+    };
+    EXPECT_EQ(canDo(1, 0), "BtnClear ") << "it is there";
+    EXPECT_EQ(canDo(2, 0), "BtnChange ");
+    EXPECT_EQ(canDo(2, 2), "BtnChange ") << "an empty place";
+    EXPECT_EQ(canDo(2, 1), "") << "what is there is locked";
+    EXPECT_EQ(canDo(3, 0), "");
 }

@@ -1,0 +1,175 @@
+#include "ui/tooltips/goods_tooltips.h"
+
+#include "core/color_util.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/tutorials.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/widget.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/raid_util.h"
+#include "player/user_towns.h"
+#include "ui/common_mission_short_cut.h"
+#include "ui/construction.h"
+#include "ui/popups/popup_select_short_cut.h"
+#include "ui/price.h"
+#include "ui/widget_util.h"
+#include "world/panel_popup_upgrade_building.h"
+
+COMPONENT(PanelTooltipMoney)
+COMPONENT(PopupTooltipGoods)
+
+using EnumData::GoodsType;
+using EnumData::QuickFlag;
+using EnumData::TownBuildingType;
+
+namespace {
+
+template <class T>
+T* OpenTooltip(const char* path) {
+    auto* const tooltip = Util::InstantiateOnUIRoot<T>(PrefabsLib::GetPrefab(path));
+    if (tooltip) tooltip->ShowInvisibleBgPanel();
+    return tooltip;
+}
+
+// Below the place, or above it where the screen ends. The frame "BG" hangs from the middle of its upper edge.
+void PlaceBeside(const engine::Component& tooltip, engine::Vec3 touched) {
+    engine::Object* const frame = tooltip.object().Find("BG");
+    const engine::Vec2 size = frame->Get<engine::Widget>()->size(), screen{1280, 720};
+    constexpr float aside = 36, distance = 22;
+    frame->SetPosition(touched);
+    const engine::Vec3 place = frame->localPosition();
+    const bool fitsBelow = place.y - distance - size.y >= -screen.y / 2;
+    const float edge = (screen.x - size.x) / 2;
+    frame->SetLocalPosition(
+        {std::clamp(place.x + aside, -edge, edge), place.y + (fitsBelow ? -distance : distance + size.y), 0});
+}
+
+}  // namespace
+
+// ---- Food and silver
+
+struct PanelTooltipMoney::Store {
+    GoodsType goods;
+    TownBuildingType plant, storage, ofNation;
+    const char *icon, *name, *nameOfNation;
+    int (UserData::*max)() const;
+    int UserInfo::*level;
+    engine::Event<int> UserData::*changed;
+};
+const PanelTooltipMoney::Store PanelTooltipMoney::stores[] = {
+    {GoodsType::Food, TownBuildingType::FOOD_PLANT, TownBuildingType::FOOD_STORAGE,
+     TownBuildingType::USER_TOTAL_FOOD, "topinfo_icon_food", "군량", "국가 군량고", &UserData::GetUserMaxFood,
+     &UserInfo::maxFoodLev, &UserData::OnFoodsUpdated},
+    {GoodsType::Silver, TownBuildingType::SILVER_PLANT, TownBuildingType::SILVER_STORAGE,
+     TownBuildingType::USER_TOTAL_SILVER, "topinfo_icon_coin_silver", "은전", "국가 은전고",
+     &UserData::GetUserMaxSilver, &UserInfo::maxSilverLev, &UserData::OnSilverUpdated},
+};
+
+void PanelTooltipMoney::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnUpgradeButtonClicked", &PanelTooltipMoney::OnUpgradeButtonClicked);
+}
+
+void PanelTooltipMoney::Show(GoodsType goods, engine::Vec3 touched) {
+    const Store* const store = std::ranges::find(stores, goods, &Store::goods);
+    auto* const tooltip = store == std::end(stores)
+                              ? nullptr
+                              : OpenTooltip<PanelTooltipMoney>("Prefabs/GUIPrefabs/Tooltip_money");
+    if (!tooltip) return;
+    tooltip->m_store = store;
+    tooltip->UpdateDetailInfo();
+    PlaceBeside(*tooltip, touched);
+    (MyUserData::instance().*store->changed).Add({tooltip, [tooltip](int) { tooltip->UpdateDetailInfo(); }});
+}
+
+void PanelTooltipMoney::UpdateDetailInfo() const {
+    const MyUserData& mine = MyUserData::instance();
+    const engine::Object& frame = *object().Find("BG");
+    const int current = mine.info->GetOwnedGoods(m_store->goods), max = (mine.*m_store->max)();
+    // Green for what leaders add to.
+    const auto colorOf = [&](TownBuildingType building) {
+        const bool isRaised = mine.towns->Any([building](const UserTown& town) {
+            return town.IsOwnCastle() && town.GetLeaderEffectBonus(building) > 0;
+        });
+        return isRaised ? Util::ToColor({25, 255, 24}) : Util::payable;
+    };
+    Util::SetUISprite(frame.Find("Icon"), m_store->icon);
+    Util::SetUILabel(frame.Find("type"), m_store->name);
+    Util::SetUILabel(frame.Find("total"), colorOf(m_store->plant),
+                     Util::Commify(mine.towns->GetSumTownFunction(m_store->plant)));
+    Util::SetUILabel(frame.Find("current"), current > max ? Util::lacking : Util::payable,
+                     Util::Commify(current));
+    Util::SetUILabel(frame.Find("max"), colorOf(m_store->storage), Util::Commify(max));
+    Util::SetUILabel(frame.Find("FacilitiesName"),
+                     {"{0} LV.{1}", m_store->nameOfNation, (*mine.info).*m_store->level});
+}
+
+void PanelTooltipMoney::OnUpgradeButtonClicked() {
+    PanelPopupUpgradeBuilding::Show(m_store->ofNation);
+    ClosePanel();
+}
+
+// ---- Other goods
+
+void PopupTooltipGoods::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnGainButton", &PopupTooltipGoods::OnGainButton);
+    type.Operation("OnUseButton", &PopupTooltipGoods::OnUseButton);
+}
+
+void PopupTooltipGoods::Show(int itemLockerId, engine::Vec3 touched, engine::Callback<void()> onShortCut) {
+    const ItemLocker* const locker = PermanentData::instance().itemLockers[itemLockerId];
+    auto* const tooltip =
+        locker ? OpenTooltip<PopupTooltipGoods>("Prefabs/GUIPrefabs/Tooltip_Goods") : nullptr;
+    if (!tooltip) return;
+    tooltip->m_onShortCut = std::move(onShortCut);
+    if (!tooltip->UpdateUI(*locker)) return tooltip->ClosePanel();
+    PlaceBeside(*tooltip, touched);
+}
+
+// It tells of materials of raids, and of goods.
+bool PopupTooltipGoods::UpdateUI(const ItemLocker& locker) {
+    m_locker = &locker;
+    const auto& items = PermanentData::instance().items;
+    const auto item = std::ranges::find(items, locker.itemtype, &Item::itemType);
+    const auto stuff = item == items.end() ? Util::RaidStuffType{} : Util::GetRaidStuffTypeByItemId(item->id);
+    const GoodsType goods{locker.goodsType};
+    if (stuff == Util::RaidStuffType{} && goods == GoodsType::None) return false;
+
+    const engine::Object& frame = *object().Find("BG");
+    const bool isItem = item != items.end();
+    Util::SetUISprite(frame.Find("Icon"), stuff != Util::RaidStuffType{}
+                                              ? Util::GetRaidStuffSpriteName(stuff)
+                                              : Util::GetGoodsSpriteNameOfIconAtlas(goods));
+    Util::SetUILabel(frame.Find("Name"), isItem ? item->name : Util::GetGoodsTypeName(goods));
+    Util::SetUILabel(frame.Find("Desc"), locker.popupDesc);
+    const QuickFlag flag{locker.quickFlag};
+    Util::SetObjectVisible(frame.Find("Buttons/Btn1"),
+                           flag == QuickFlag::GAIN || flag == QuickFlag::USE_GAIN);
+    Util::SetObjectVisible(frame.Find("Buttons/Btn2"), flag == QuickFlag::USE || flag == QuickFlag::USE_GAIN);
+    if (auto* const buttons = frame.GetInChildren<engine::Grid>()) buttons->Reposition();
+    return true;
+}
+
+// With both buttons, each leads its own way. With one, the player chooses when there are two.
+void PopupTooltipGoods::OnGainButton() { TakeShortCut(m_locker->shortcutId1); }
+void PopupTooltipGoods::OnUseButton() {
+    TakeShortCut(QuickFlag{m_locker->quickFlag} == QuickFlag::USE_GAIN ? m_locker->shortcutId2
+                                                                       : m_locker->shortcutId1);
+}
+void PopupTooltipGoods::TakeShortCut(int shortcutId) {
+    const auto& shortcuts = PermanentData::instance().shortcuts;
+    const Shortcut* const way = shortcuts[shortcutId];
+    const Shortcut* const other = shortcuts[m_locker->shortcutId2];
+    const auto leave = [onShortCut = m_onShortCut] { onShortCut(); };
+    if (way && other && QuickFlag{m_locker->quickFlag} != QuickFlag::USE_GAIN) {
+        PopupSelectShortCut::Show(*way, *other, leave);
+    } else if (way) {
+        CommonMissionShortCut::ShortCut(*way, leave);
+    }
+    ClosePanel();
+}
