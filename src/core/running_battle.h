@@ -20,6 +20,7 @@ struct RunningBattle {
     int turnLimitation() const { return originalTurnLimitation + used.turnExtended; }
     int remainedTurn() const { return std::max(originalTurnLimitation - currentTurn - 1, 0); }
     bool isBattleStart = false, isEndBattle = false;
+    bool isTimeOver = false;  // it has ended by the clock, and is lost
 
     // Who moves: the player, or the computer.
     bool isAllControlMode = false;                    // the player moves every side

@@ -1,5 +1,6 @@
 #include "battle/flow/control_flow.h"
 
+#include "battle/battle_timer.h"
 #include "battle/effects/effect_turn.h"
 #include "battle/field/geo_man.h"
 #include "battle/passives/counters.h"
@@ -137,6 +138,7 @@ void ControlFlow::StartFirstTurn() {
 
 void ControlFlow::BattleEnd() {
     runningBattle.used.battlePlayTime = 0;
+    if (BattleTimer* const timer = battleTimer()) timer->StopTimer();
     OnBattleEnd.Raise();
 }
 

@@ -4,10 +4,13 @@
 // A turn belongs to a side or, in competitions and in the arena, to one unit after the other.
 #pragma once
 
+#include <map>
+#include <optional>
 #include <set>
 #include <span>
 
 #include "battle/flow/battle_view.h"
+#include "core/date_time.h"
 #include "core/enums/battle.h"
 #include "core/enums/units.h"
 #include "core/int_vector2.h"
@@ -16,6 +19,7 @@
 #include "engine/callback.h"
 #include "engine/routine.h"
 
+class BattleTimer;
 class SpActionBase;
 class UnitData;
 
@@ -26,6 +30,7 @@ public:
     using Reason = EnumData::UnitActionChangeReason;
 
     void OnCreated() override;
+    void OnUpdate() override;
     void OnDestroyed() override;
 
     engine::Ref<BattleView> view;
@@ -60,6 +65,11 @@ public:
     // The kind of the attack that is under way, and of the one that it follows from.
     EnumData::AttackType atkType = EnumData::AttackType::normalAttack;
     EnumData::AttackType flowAtkType = EnumData::AttackType::normalAttack;
+
+    // Takes back the last thing that the player has decided. A tap on the unit that has moved is a decision,
+    // too. False when nothing can be taken back.
+    bool OnCancelAction(std::optional<IntVector2> tapped = {});
+    void CancelAllAction(bool cancelSelectUnit);
 
     // An event script takes over for a while.
     void BackupStatus();
@@ -149,6 +159,17 @@ public:
     engine::Event<bool> OnFastForwardChange;
     bool skipAnimate() const;  // attacks are only carried out
 
+    // ---- Battles against the clock
+
+    void SetBattleTimer(bool opponentWait);  // in modes that have one
+    // Of the unit turns of a match, as the opponent's client tells.
+    void SetExpireTime(int unitTurnIdx, DateTime expireTime);
+    void AddUnitTurnTime(int seconds, int alarmSeconds);
+    bool CanSkipTurnStatus() const;
+    // What the unit could still do is left out. In a match the server hears of it first (emitControl).
+    bool SkipTurn(bool emitControl);
+    bool SkipControllingUnitAction(bool emitControl);
+
     // ---- What was undone, as the recorder tells
 
     // In an emergency nobody has asked for it.
@@ -210,6 +231,20 @@ private:
     bool SetDeadTag();
     void ReplaceInOrder(UnitData& unit, UnitData& replacement);
 
+    // The clock
+    struct Deadline {
+        DateTime expireTime = DateTime::MaxValue;
+        int alarmSeconds = 0;
+    };
+    Deadline GetDeadline() const;
+    DateTime GetExpireTimeOfUnitTurn() const;
+    static BattleTimer* battleTimer();
+    void StartTimer(Deadline deadline, bool init, bool opponentWait);
+    void OnAlarm(int secondsLeft);
+    void OnTimeOver();
+    engine::Routine EndByTime();
+    engine::Routine KeepTrySkipTurn();
+
     // The computer
     Units CollectAiUnits() const;
     void Entrust(bool turn, bool battle);
@@ -222,6 +257,8 @@ private:
     bool m_hasSkippedLoadedTurn = false;
     std::set<const UnitData*> m_dying;
     Units m_ownOrder, m_opponentOrder;
+    bool m_isTimeShort = false;
+    std::map<int, DateTime> m_expireTimes;  // of unit turns to come
     int m_orderVersion = 0, m_orderSortedVersion = -1;
     bool m_hasUnitTurnChanged = false;  // another pair acts now
 };

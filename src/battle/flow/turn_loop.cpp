@@ -1,6 +1,7 @@
 // From turn to turn: what follows an action, when a side is done, who comes next.
 
 #include "battle/ai/ai_manager.h"
+#include "battle/battle_timer.h"
 #include "battle/effects/effect_turn.h"
 #include "battle/field/arrow_rain.h"
 #include "battle/field/battle_map_object.h"
@@ -231,6 +232,9 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         if (done) OnUnitTurnComplete(*done);
         OnUnitAIComplete();
         EndTurnSide();
+        const bool isReplaced = done && done == CompetitionManager::instance().taggingUnitData;
+        if (BattleTimer* const timer = Scene().isMultiplayMode() && !isReplaced ? battleTimer() : nullptr)
+            timer->StopTimer();
     } else {
         SetControlStatus(ControlStatus::IDLE);
         OnUnitAIComplete();

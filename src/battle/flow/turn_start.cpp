@@ -74,7 +74,10 @@ engine::Routine ControlFlow::TurnStart() {
         if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
 
     nAI::AiManager::ResetOnTurnStart();
-    if (isCompetition) MultiplayManager::instance().EmitTurnStart();
+    if (isCompetition) {
+        SetBattleTimer(MultiplayManager::instance().IsOpponentWaitedFor());
+        MultiplayManager::instance().EmitTurnStart();
+    }
     co_await RunEvents();
     HandOver();
     runningBattle.prevTurn = runningBattle.currentTurn;

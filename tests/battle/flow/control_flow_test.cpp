@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/battle_timer.h"
 #include "battle/passives/counters.h"
 #include "support/sample_battle.h"
 
@@ -228,4 +229,60 @@ TEST(ControlFlow, OrdersUnitsForTheComputer) {
     Units units{&a, &c, &d, &b};
     ControlFlow::ReorderAiUnitDatasForNeighbors(units);
     EXPECT_EQ(units, (Units{&a, &d, &b, &c}));
+}
+
+// ---- What the player takes back, and the clock
+
+TEST(ControlFlow, TakesBackStepByStep) {
+    using enum ControlStatus;
+    Turns battle({SampleBattle::spAction::DASH_DEF});
+    UnitData& a = battle.Add("a", {1, 1});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Start();
+    ControlFlow& flow = battle.flow;
+    flow.SetControllingUnit(&a);
+    const std::pair<ControlStatus, ControlStatus> steps[] = {
+        {MULTI_TARGET_ATK, MOVED},   {ATTACK, SELECT_UNIT}, {ARTIFICE, SELECT_UNIT},
+        {USEITEM, SELECT_UNIT},      {PINCER, SELECT_UNIT}, {DOSOMETHING, DOSOMETHING},
+        {QUICK_USEITEM, SELECT_UNIT}};
+    for (const auto& [from, to] : steps) {
+        flow.SetControlStatus(from);
+        EXPECT_TRUE(flow.OnCancelAction());
+        EXPECT_EQ(runningBattle.controlStatus, to) << EnumName(from);
+    }
+    flow.SetControlSkillId(91);
+    flow.SetControlStatus(ARTIFICE);
+    flow.SetControlStatus(MULTI_TARGET_ART);
+    flow.CancelAllAction(true);
+    EXPECT_EQ(runningBattle.controlStatus, IDLE);
+    EXPECT_EQ(runningBattle.controlSkillId, 0);
+    EXPECT_EQ(flow.controllingUnit(), nullptr);
+
+    flow.SetControllingUnit(&a);
+    flow.StartRoutine(flow.Move(&a, {2, 1}));
+    battle.app.Step();
+    flow.OnCancelAction(IntVector2(5, 5));
+    EXPECT_EQ(a.gridPos(), IntVector2(1, 1));
+    flow.StartRoutine(flow.Move(&a, {2, 1}));
+    battle.app.Step();
+    flow.OnCancelAction(a.gridPos());
+    EXPECT_TRUE(a.isCompleteAction()) << "it waits where it has gone";
+}
+
+TEST(ControlFlow, EndsWhenTheTimeIsOver) {
+    Turns battle;
+    battle.Add("a", {1, 1});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Start();
+    SceneDataPipe::instance().SetBattleMode(BattleMode::AnnihilationWar);
+    engine::Object* const shown = battle.app.stage().Create("BattleTimer");
+    shown->Add<BattleTimer>();
+    battle.SetTime("2024-01-01 00:00:00");
+    battle.flow.SetBattleTimer(false);
+    battle.app.Step(10);
+    EXPECT_FALSE(runningBattle.isEndBattle);
+    EXPECT_GT(runningBattle.used.battlePlayTime, 0);
+    battle.SetTime("2024-01-01 00:20:01");
+    EXPECT_TRUE(battle.app.StepUntil([] { return runningBattle.isEndBattle; }));
+    EXPECT_TRUE(runningBattle.isTimeOver);
 }

@@ -1,0 +1,276 @@
+// Battles against the clock, and what happens when the time is over.
+
+#include "battle/battle_timer.h"
+#include "battle/effects/effect_create_object.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/unit_records.h"
+#include "battle/time_controller.h"
+#include "battle/units/unit_data.h"
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "engine/application.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "player/user_towns.h"
+#include "pvp/multiplay_manager.h"
+#include "ui/depth_manager.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
+#include "world/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+using Zorvik::UnitSide;
+
+void ControlFlow::OnUpdate() {
+    if (runningBattle.isBattleStart && !runningBattle.isEndBattle)
+        runningBattle.used.battlePlayTime += engine::Application::instance().time().unscaledDelta;
+}
+
+// ---- When it ends
+
+DateTime ControlFlow::GetExpireTimeOfUnitTurn() const {
+    const DateTime now = ServerTime::Now();
+    if (const auto known = m_expireTimes.find(currentUnitTurnIdx); known != m_expireTimes.end())
+        return known->second > now ? known->second : now + TimeSpan::FromSeconds(1);
+    const UnitData* const unit = unitTurnOwner();
+    const auto seconds = MultiplayManager::instance().GetTurnTime(unit ? unit->uid() : 0, currentUnitTurn());
+    return seconds ? now + TimeSpan::FromSeconds(*seconds) : DateTime::MaxValue;
+}
+
+ControlFlow::Deadline ControlFlow::GetDeadline() const {
+    const auto in = [](int minutes) { return ServerTime::Now() + TimeSpan::FromMinutes(minutes); };
+    switch (SceneDataPipe::instance().battleMode()) {
+        case BattleMode::Siege: {
+            const int townId = WorldMapControlFlow::instance().controlTownId;
+            const auto& town = (*MyUserData::instance().towns)[townId];
+            return town ? Deadline{town->limitTime(), 300} : Deadline();
+        }
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:
+            return {GetExpireTimeOfUnitTurn(), 5};
+        case BattleMode::AnnihilationWar:
+            return {in(20), 180};
+        case BattleMode::BattleField:
+            return {in(ClientConst::BattleFieldExpireTime), ClientConst::BattleFieldAlarmTime};
+        case BattleMode::GuildSiegeWar:
+            return {in(30), 300};
+        default:
+            return {};
+    }
+}
+
+BattleTimer* ControlFlow::battleTimer() {
+    engine::Object* const shown = UIComponents::instance().Item("BattleTimer");
+    return shown ? shown->Get<BattleTimer>() : nullptr;
+}
+
+void ControlFlow::StartTimer(Deadline deadline, bool init, bool opponentWait) {
+    BattleTimer* const timer = battleTimer();
+    if (!timer) return;
+    timer->StartTimer(deadline.expireTime, init, opponentWait);
+    if (!init) return;
+    timer->AddAlarm(deadline.alarmSeconds, {this, &ControlFlow::OnAlarm});
+    timer->OnTimeOver = {this, &ControlFlow::OnTimeOver};
+}
+
+void ControlFlow::SetBattleTimer(bool opponentWait) {
+    const Deadline deadline = GetDeadline();
+    if (deadline.expireTime == DateTime::MaxValue) return;
+    for (const char* const shown : {"BattleTimer", "TopUserSpellGauge"})
+        UIComponents::instance().SetVisible(shown, true);
+    StartTimer(deadline, true, opponentWait);
+}
+
+void ControlFlow::SetExpireTime(int unitTurnIdx, DateTime expireTime) {
+    if (unitTurnIdx == currentUnitTurnIdx) StartTimer({expireTime}, false, false);
+    if (unitTurnIdx > currentUnitTurnIdx) m_expireTimes[unitTurnIdx] = expireTime;
+}
+
+void ControlFlow::AddUnitTurnTime(int seconds, int alarmSeconds) {
+    const BattleTimer* const timer = battleTimer();
+    if (timer && timer->expireTime() != DateTime::MaxValue)
+        StartTimer({timer->expireTime() + TimeSpan::FromSeconds(seconds), alarmSeconds}, true, false);
+}
+
+// ---- When the time is over
+
+// From then on the player is told as each turn begins.
+void ControlFlow::OnAlarm(int) {
+    if (SceneDataPipe::instance().isMultiplayMode() || std::exchange(m_isTimeShort, true)) return;
+    OnTurnOwnerChanged.Add([] {
+        if (runningBattle.currentTurnOwner == UnitSide::OWN && !runningBattle.isEndBattle)
+            PanelPopupCenterText::ShowCenterMiddle("전투 제한 시간이 얼마 남지 않았습니다.", 1,
+                                                   EnumData::PanelPopupCenterTextColor::red);
+    });
+}
+
+void ControlFlow::OnTimeOver() {
+    if (!SceneDataPipe::instance().isMultiplayMode()) {
+        StartRoutine(EndByTime());
+    } else if (const MultiplayManager& match = MultiplayManager::instance();
+               !runningBattle.isEndBattle && match.isMyActiveBattle()) {
+        if (runningBattle.currentTurnOwner == UnitSide::OWN)
+            StartRoutine(KeepTrySkipTurn());
+        else if (!match.isOpponentOnBattle())  // who is there skips by itself
+            SkipTurn(true);
+    }
+}
+
+// The script sees that the time is over, and has the battle lost.
+engine::Routine ControlFlow::EndByTime() {
+    if (runningBattle.isEndBattle) co_return;
+    runningBattle.isTimeOver = runningBattle.isEndBattle = true;
+    DepthManager::instance().PopAllNormalPopups();
+    for (const char* const panel : {"MiniMapPanel", "MissionInfo", "OwnTroopPanel", "UnitInfo",
+                                    "TurnUnDo1ActionPanel", "TileInfo", "PopupPause"})
+        UIComponents::instance().SetVisible(panel, false);
+    TimeController::instance().Resume();
+    co_await RunEvents();
+}
+
+// ---- Skipping what a unit could still do
+
+bool ControlFlow::CanSkipTurnStatus() const {
+    using enum ControlStatus;
+    if (atkType == EnumData::AttackType::postAttack) return false;
+    switch (runningBattle.controlStatus.value_or(DONE)) {
+        case TURN_START:
+        case MOVING:
+        case DOSOMETHING:
+        case PINCER:
+        case END_OWN_TURN:
+        case DONE:
+        case CHECK_RESULT:
+        case TURN_TRANSITION:
+            return false;
+        default:
+            return true;
+    }
+}
+
+bool ControlFlow::SkipTurn(bool emitControl) {
+    if (!emitControl) CancelAllAction(false);
+    if (runningBattle.currentTurnOwner == UnitSide::OWN) DepthManager::instance().PopAllNormalPopups();
+    return SkipControllingUnitAction(emitControl);
+}
+
+bool ControlFlow::SkipControllingUnitAction(bool emitControl) {
+    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
+    UnitData* const unit = isMatch ? unitTurnOwner() : m_controllingUnit;
+    if (!unit) return false;
+    if (isMatch && emitControl && CanSkipTurnStatus())
+        return MultiplayManager::instance().EmitSkipTurn(*unit);
+    UnitActionCompleted(*unit);
+    return true;
+}
+
+// As soon as the player's unit has done what it is doing.
+engine::Routine ControlFlow::KeepTrySkipTurn() {
+    const auto isDue = [] {
+        const BattleTimer* const timer = battleTimer();
+        return runningBattle.currentTurnOwner == UnitSide::OWN && !runningBattle.isEndBattle && timer &&
+               timer->remainSecFloat() < 1;
+    };
+    while (isDue() && !(CanSkipTurnStatus() && SkipTurn(true))) co_await engine::NextFrame();
+}
+
+// ---- One step back
+
+// What is shown follows the status, the skill and the item: a list when nothing is chosen yet, or else where
+// it can be used.
+bool ControlFlow::OnCancelAction(std::optional<IntVector2> tapped) {
+    using enum ControlStatus;
+    UnitData* const unit = m_controllingUnit;
+    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
+    const bool isOnItself = unit && tapped && unit->gridPos() == *tapped;
+    const auto status = runningBattle.controlStatus.value_or(IDLE);
+    if (!isMatch && status == MOVED && !UserOptions::instance().unitMoveWait && isOnItself) return true;
+    runningBattle.canTouchUnits = runningBattle.isUserMode();
+    if (!unit) {
+        if (!isMatch && (status == SELECT_UNIT || status == USER_SPELL)) SetControlStatus(IDLE);
+        return !isMatch;
+    }
+    const auto backToUnit = [&] {
+        SetControlStatus(unit->isCompleteMove() ? MOVED : SELECT_UNIT);
+        runningBattle.canTouchUnits = false;
+    };
+    const auto takeMoveBack = [&] {
+        if (unit->isCompleteMove()) BattleRecorder::Manager::CancelMovement();
+        SetControlStatus(SELECT_UNIT);
+    };
+    const bool isByItem = isSkillByItem();
+    switch (status) {
+        case SELECT_UNIT:
+        case USER_SPELL:
+            SetControllingUnit(nullptr);
+            SetControlStatus(IDLE);
+            break;
+        case MOVED:
+            if (isOnItself) {
+                UnitActionCompleted(*unit);
+                break;
+            }
+            takeMoveBack();
+            if (SpActionBase* const steps = unit->Get(EnumData::spAction::DASH_DEF)) steps->ResetIntState();
+            unit->userUnit().InvalidateStat();
+            CheckBattleMapObject(*unit);
+            break;
+        case ATTACK:
+        case PINCER:
+            takeMoveBack();
+            break;
+        case ARTIFICE:
+            if (runningBattle.controlSkillId == 0) {
+                backToUnit();
+                break;
+            }
+            SetControlSkillId(0);
+            if (isByItem) SetControlItemId(0);
+            SetControlStatus(isByItem ? USEITEM : ARTIFICE);
+            break;
+        case USEITEM:
+            if (runningBattle.controlItemId == 0)
+                backToUnit();
+            else
+                SetControlItemId(0);
+            break;
+        case MULTI_TARGET_ATK:
+            SetControlStatus(MOVED);
+            break;
+        case MULTI_TARGET_ART:
+            SetControlStatus(m_controlBeforeStatus == QUICK_ARTIFICE ? QUICK_ARTIFICE : ARTIFICE);
+            OnControlSKillIdChanged.Raise();
+            break;
+        case QUICK_ARTIFICE:
+        case QUICK_USEITEM:
+            SetControlSkillId(0);
+            SetControlItemId(0);
+            backToUnit();
+            break;
+        default:
+            return status != ARENA_SETTING;
+    }
+    return true;
+}
+
+void ControlFlow::CancelAllAction(bool cancelSelectUnit) {
+    using enum ControlStatus;
+    for (;;) {
+        switch (runningBattle.controlStatus.value_or(IDLE)) {
+            case SELECT_UNIT:
+                if (!OnCancelAction() || !cancelSelectUnit) return;
+                break;
+            case ARTIFICE:
+            case USEITEM:
+            case MULTI_TARGET_ATK:
+            case MULTI_TARGET_ART:
+            case QUICK_ARTIFICE:
+            case QUICK_USEITEM:
+                if (!OnCancelAction()) return;
+                break;
+            default:
+                return;
+        }
+    }
+}
