@@ -5,6 +5,7 @@
 #include "core/enums/units.h"
 
 class AttackBase;
+class UnitFigure;
 
 class EffectInteger : public EffectBase {
 public:
@@ -32,10 +33,12 @@ public:
     virtual UnitResType resType() const = 0;
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
 
 protected:
     using EffectInteger::EffectInteger;
     virtual int ValueAfter(const UnitData& target) const;  // what the points become
+    virtual void ShowNumber(UnitFigure& figure) const;
 };
 
 // A hit, a heal, a drain. What it does to a passive or under a condition that turns damage around is settled
@@ -66,6 +69,7 @@ public:
 protected:
     EffectHP() = default;
     int ValueAfter(const UnitData& target) const override;
+    void ShowNumber(UnitFigure& figure) const override;
 
 private:
     Kind m_kind;

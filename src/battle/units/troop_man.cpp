@@ -34,6 +34,7 @@ void TroopMan::RegisterUnit(UnitData& unit) {
     if (join(m_side2Units.at(static_cast<std::size_t>(unit.unitSide()))))
         m_uid2Side.emplace(unit.uid(), unit.unitSide());
     m_srl2Unit.emplace(unit.srl(), &unit);
+    if (!unit.figure) onJoined.Raise(unit);
 }
 
 void TroopMan::UnregisterUnit(UnitData& unit) {
@@ -41,6 +42,7 @@ void TroopMan::UnregisterUnit(UnitData& unit) {
     std::erase(m_side2Units.at(static_cast<std::size_t>(unit.unitSide())), &unit);
     m_index2Unit[unit.unitIndex - 1] = nullptr;
     m_srl2Unit.erase(unit.srl());
+    if (unit.figure) unit.figure->object().DestroyNow();
 }
 
 void TroopMan::ChangeUnitSide(UnitData& unit, UnitSide side) {

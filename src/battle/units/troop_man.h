@@ -17,6 +17,7 @@ public:
     // Takes the unit, which joins the battle at once: it gets its index, and full points.
     UnitData& Add(std::unique_ptr<UnitData> unit);
     void RegisterUnit(UnitData& unit);
+    engine::Event<UnitData&> onJoined;
     // For good: every Ref to it answers none from then on. An undone spawn registers it again instead.
     void UnregisterUnit(UnitData& unit);
     void ChangeUnitSide(UnitData& unit, UnitSide side);

@@ -1,0 +1,330 @@
+#include "battle/show/battle_input.h"
+
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_recorder.h"
+#include "battle/record/unit_records.h"
+#include "battle/rules/range_shape.h"
+#include "battle/rules/skill_util.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/show/battle_camera_controller.h"
+#include "battle/show/selection_display.h"
+#include "battle/show/unit_gauge.h"
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/coordinate_system.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+#include "engine/application.h"
+#include "engine/collider.h"
+#include "engine/sound.h"
+#include "player/user_options.h"
+#include "ui/show_info_msg.h"
+#include "ui/ui_components.h"
+
+COMPONENT(BattleInput)
+
+using EnumData::AttackType;
+using EnumData::TileStatus;
+using Zorvik::UnitSide;
+using enum ControlStatus;
+
+static ControlFlow& Turns() { return ControlFlow::instance(); }
+static SelectionDisplay& Display() { return SelectionDisplay::instance(); }
+
+void BattleInput::Describe(engine::ComponentClass& type) {
+    type.Operation("OnMouseDown", &BattleInput::OnMouseDown);
+    type.Operation("OnMouseUpAsButton", &BattleInput::OnMouseUpAsButton);
+}
+
+void BattleInput::OnCreated() {
+    Turns().OnStatusChanged.Add({this, [this](ControlStatus) { OnStatusChanged(); }});
+    Turns().OnTurnReverted.Add({this, &BattleInput::OnStatusChanged});
+    BattleRecorder::Manager::OnTimelineChange.Add({this, &BattleInput::OnStatusChanged});
+}
+
+void BattleInput::Cover(engine::Vec2 mapSize) { object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize); }
+
+void BattleInput::OnStatusChanged() {
+    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
+    if (status == IDLE || status == MOVING || status == DOSOMETHING || status == DONE)
+        Display().HideAllSelection();
+    UnitGauge::UpdateAll(status);
+}
+
+// ---- Taps
+
+void BattleInput::OnMouseDown() { m_pressedAt = engine::Application::instance().time().sinceStart; }
+
+// A drag moves the camera, and a long press means something else.
+static bool IsTap(const engine::Pointer& pointer, double pressedAt) {
+    if (runningScript.isTutorial) return true;
+    const engine::Camera& camera = *engine::Camera::Main();
+    const engine::Vec2 way =
+        camera.ScreenToViewport(pointer.position) - camera.ScreenToViewport(pointer.pressedAt);
+    return way.Length() <= 0.1f && engine::Application::instance().time().sinceStart - pressedAt <= 0.5;
+}
+
+void BattleInput::OnMouseUpAsButton() {
+    const engine::Pointers& pointers = engine::Pointers::Current();
+    const engine::Pointer* const pointer = pointers.current();
+    const auto* const camera = BattleCameraController::Main();
+    if (!pointer || !engine::Camera::Main() || pointers.IsOverUI() || runningBattle.isEndBattle ||
+        !runningBattle.isUserMode() || !IsTap(*pointer, m_pressedAt) ||
+        (camera && (camera->isPinching || camera->isPanning)) ||
+        (runningScript.isRunning && !runningScript.isTutorial) ||
+        UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"))
+        return;
+    if (SceneDataPipe::instance().isMultiplayMode()) {
+        NOT_BUILT("orders that go to both players of a match");
+        return;
+    }
+    const IntVector2 gridPos =
+        CoordinateSystem::convertWorldPosToGridPos(engine::Camera::Main()->ScreenToWorld(pointer->position));
+    const UnitData* const selected = Turns().controllingUnit();
+    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
+    if (selected && selected->userUnit().inProgressingFlow) return;
+    const bool isConfirming = status == MULTI_TARGET_ATK || status == MULTI_TARGET_ART;
+    if (selected && (isConfirming || Display().marks().StatusOf(gridPos) != TileStatus::None) &&
+        gridPos != selected->gridPos()) {
+        SelectTile(gridPos);
+        return;
+    }
+    UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    if (unit && unit != selected && (status == IDLE || status == SELECT_UNIT))
+        SelectUnit(*unit);
+    else if (selected)
+        Cancel(gridPos);
+}
+
+void BattleInput::SelectUnit(UnitData& unit) {
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
+    engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
+    Turns().SetControllingUnit(&unit);
+    Turns().SetControlStatus(SELECT_UNIT);
+    Display().ShowMoveSelection(unit);
+}
+
+void BattleInput::Refuse(IntVector2 gridPos, const LocalizedText& reason) {
+    ShowInfoMsg::On(object(), reason, 0.8f);
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
+    if (runningBattle.controlStatus == SELECT_UNIT) Cancel(gridPos);
+}
+
+// ---- Orders
+
+void BattleInput::SelectTile(IntVector2 gridPos) {
+    UnitData* const unit = Turns().controllingUnit();
+    if (!unit || (unit->unitSide() == UnitSide::OWN && unit->HasConditions(EnumData::Conditions::CONFUSE_ID)))
+        return;
+    switch (runningBattle.controlStatus.value_or(IDLE)) {
+        case SELECT_UNIT:
+            return OrderSelected(*unit, gridPos);
+        case MOVED:
+        case ATTACK:
+        case PINCER:
+            return OrderAttack(*unit, gridPos);
+        case MULTI_TARGET_ATK:
+            return ConfirmAreaAttack(*unit, gridPos);
+        case ARTIFICE:
+        case QUICK_ARTIFICE:
+        case MULTI_TARGET_ART:
+            return OrderArtifice(*unit, gridPos);
+        case USEITEM:
+        case QUICK_USEITEM:
+            return OrderItem(*unit, gridPos);
+        default:
+            return;
+    }
+}
+
+void BattleInput::OrderSelected(UnitData& unit, IntVector2 gridPos) {
+    if (!runningBattle.isAllControlMode && unit.unitSide() != UnitSide::OWN) {
+        constexpr std::array refusals{"", "우군은 조작할 수 없습니다", "적군은 조작할 수 없습니다",
+                                      "적의 원군은 조작할 수 없습니다"};
+        return Refuse(gridPos, refusals.at(static_cast<std::size_t>(unit.unitSide())));
+    }
+    if (unit.isCompleteAction()) return Refuse(gridPos, "행동을 마친 유닛은 조작할 수 없습니다");
+    const TileStatus status = Display().marks().StatusOf(gridPos);
+    if (status == TileStatus::AvailableToAttack || status == TileStatus::AvailableToPincer)
+        StartRoutine(MoveAndAttack(&unit, gridPos, status == TileStatus::AvailableToPincer));
+    else
+        StartRoutine(Move(&unit, gridPos));
+}
+
+static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
+    return unit.Has(EnumData::spAction::WHEELS_UP) ||
+           UnitMetaData::GetEffectAreaShape(unit.userUnit().normalAttackEffectRangeType(), unit.gridPos(),
+                                            target.gridPos())
+                   .Length() > 1;
+}
+
+static void AskForArea(UnitData& unit, UnitData& target) {
+    Turns().targetUnitData = &target;
+    Turns().SetControlStatus(MULTI_TARGET_ATK);
+    Display().ShowMultiTargetNormalAttackSelection(unit, target);
+}
+
+void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
+    if (unit.HasConditions(EnumData::Conditions::NOATK_ID))
+        return Refuse(gridPos, "공격 금지 상태이상으로 공격할 수 없습니다.");
+    const bool isPincer = Display().marks().StatusOf(gridPos) == TileStatus::AvailableToPincer;
+    UnitData* const target =
+        UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
+    if (!target) return;
+    if (!isPincer && StrikesAnArea(unit, *target))
+        AskForArea(unit, *target);
+    else
+        Turns().Attack(unit, *target, AttackType::normalAttack, isPincer);
+}
+
+void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
+    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    if (unit.isCompleteAction()) return;
+    if (target && target == Turns().targetUnitData)
+        return Turns().Attack(unit, *target, AttackType::normalAttack, false);
+    if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(unit, *target);
+    Turns().targetUnitData = nullptr;
+    Turns().SetControlStatus(MOVED);
+    Display().ShowAttackSelection(unit, true);
+    ShowInfoMsg::On(object(), "공격 대상이 없습니다.", 1);
+}
+
+// Why a skill would be wasted on somebody.
+static std::string_view FindRefusal(const UnitData& target, int skillId) {
+    using enum EnumData::UnitResType;
+    enum { healsHP = 19, healsMP = 20, healsConditions = 21, healsBoth = 59 };  // Skills::skillType
+    const Skill* const skill = PermanentData::instance().skills[skillId];
+    if (!skill) return {};
+    if (SkillUtil::CheckCastleSkill(target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
+    const bool canHealHP = SkillUtil::IsAvailableHealTarget(target, HP, *skill);
+    if (skill->skillType == healsHP && !canHealHP) return "선택한 유닛은 HP가 최대치입니다.";
+    if (skill->skillType == healsMP && !SkillUtil::IsAvailableHealTarget(target, MP, *skill))
+        return "선택한 유닛은 MP가 최대치입니다.";
+    const bool isWell = !SkillUtil::IsAvailableConditionHealTarget(target, *skill);
+    if (isWell && (skill->skillType == healsConditions || (skill->skillType == healsBoth && !canHealHP)))
+        return "선택한 유닛은 정상상태입니다.";
+    return {};
+}
+
+void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
+    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    const int skillId = runningBattle.controlSkillId;
+    if (unit.isCompleteAction() || !target || skillId == 0) return;
+    if (const std::string_view refusal = FindRefusal(*target, skillId); !refusal.empty()) {
+        ShowInfoMsg::On(object(), refusal, 1.5f);
+        Cancel(gridPos);
+        return;
+    }
+    Turns().UseSkill(unit, *target, skillId);
+    Turns().SetControlStatus(DOSOMETHING);
+}
+
+void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
+    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    if (unit.isCompleteAction() || !target) return;
+    if (Display().marks().StatusOf(gridPos) != TileStatus::AvailableToUseItem)
+        return Refuse(gridPos, "아이템을 사용할 수 없습니다");
+    Turns().targetUnitData = target;
+    Turns().SetControlStatus(DOSOMETHING);
+    Turns().UseItem(unit, *target, runningBattle.controlItemId);
+}
+
+// ---- Moves
+
+engine::Routine BattleInput::Move(UnitData* unit, IntVector2 gridPos) {
+    unit->userUnit().inProgressingFlow = true;
+    const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    if (there && there != unit) ShowInfoMsg::On(object(), "이동할 수 없는 구간입니다.", 0.8f);
+    co_await Turns().Move(unit, gridPos);
+    unit->userUnit().inProgressingFlow = false;
+    if (runningBattle.controlStatus == MOVED && (!runningScript.isRunning || runningScript.isTutorial))
+        Display().ShowAttackSelection(*unit, true);
+}
+
+// The nearest tile from which it reaches the target; of several the first.
+static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitData& target, bool isPincer) {
+    QuickPathFinderContext context;
+    context.Init(unit);
+    context.BuildFindingArea();
+    std::optional<IntVector2> nearest;
+    for (const TileNode& node : context.nodes()) {
+        const IntVector2 from = node.gridPos;
+        if (!node.isMovableTile() ||
+            (isPincer && !UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), from)) ||
+            !unit.IsAvailableAttackByTargetObj(from, target, false))
+            continue;
+        if (!nearest || from.ManhattanDistance(unit.gridPos()) < nearest->ManhattanDistance(unit.gridPos()))
+            nearest = from;
+    }
+    return nearest;
+}
+
+engine::Routine BattleInput::MoveAndAttack(UnitData* unit, IntVector2 targetPos, bool isPincer) {
+    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(targetPos, true);
+    const auto from = target ? FindPlaceToStrike(*unit, *target, isPincer) : std::nullopt;
+    if (!from) co_return;
+    Display().HideAllSelection();
+    unit->userUnit().inProgressingFlow = true;
+    co_await Turns().Move(unit, *from);
+    if (!isPincer && StrikesAnArea(*unit, *target)) {
+        unit->userUnit().inProgressingFlow = false;
+        AskForArea(*unit, *target);
+    } else {
+        Turns().Attack(*unit, *target, AttackType::normalAttack, isPincer);
+    }
+}
+
+// ---- Steps back
+
+void BattleInput::ShowStep(UnitData& unit) {
+    Turns().SetControlStatus(unit.isCompleteMove() ? MOVED : SELECT_UNIT);
+    if (unit.isCompleteMove())
+        Display().ShowAttackSelection(unit, true);
+    else
+        Display().ShowMoveSelection(unit);
+}
+
+bool BattleInput::Cancel(IntVector2 gridPos) {
+    UnitData* const unit = Turns().controllingUnit();
+    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
+    const bool isOnItself = unit && UnitCommonFunc::GetUnitDataByGridPos(gridPos, true) == unit;
+    if (status == MOVED && isOnItself && !UserOptions::instance().unitMoveWait) return true;
+    Display().HideAllSelection();
+    if (!unit) return false;
+    switch (status) {
+        case SELECT_UNIT:
+            Turns().SetControllingUnit(nullptr);
+            Turns().SetControlStatus(IDLE);
+            break;
+        case MOVED:
+            if (isOnItself) {
+                Turns().UnitActionCompleted(*unit);
+                break;
+            }
+            [[fallthrough]];
+        case ATTACK:
+        case PINCER:
+            if (unit->isCompleteMove()) BattleRecorder::Manager::CancelMovement();
+            unit->userUnit().InvalidateStat();
+            ShowStep(*unit);
+            break;
+        case ARTIFICE:
+        case QUICK_ARTIFICE:
+        case MULTI_TARGET_ART:
+        case USEITEM:
+        case QUICK_USEITEM:
+            Turns().SetControlSkillId(0);
+            Turns().SetControlItemId(0);
+            [[fallthrough]];
+        case MULTI_TARGET_ATK:
+            ShowStep(*unit);
+            break;
+        default:
+            break;
+    }
+    return true;
+}

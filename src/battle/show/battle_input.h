@@ -1,0 +1,41 @@
+// The player's hand on the battle map: taps on units and tiles become orders. What an order does is the turn
+// flow's matter; what a tap means depends on what the player was doing.
+#pragma once
+
+#include "core/int_vector2.h"
+#include "core/localized_text.h"
+#include "core/singleton.h"
+#include "engine/routine.h"
+
+class UnitData;
+
+class BattleInput : public SceneSingleton<BattleInput> {
+public:
+    void SelectUnit(UnitData& unit);
+    void SelectTile(IntVector2 gridPos);  // an order to the selected unit
+    bool Cancel(IntVector2 gridPos);  // one step back; on the moved unit itself: it stays there and is done
+
+    engine::Routine Move(UnitData* unit, IntVector2 gridPos);
+    engine::Routine MoveAndAttack(UnitData* unit, IntVector2 targetPos, bool isPincer);
+
+    // Taps anywhere on a map of that size.
+    void Cover(engine::Vec2 mapSize);
+
+    static void Describe(engine::ComponentClass& type);
+    void OnCreated() override;
+
+private:
+    void OnMouseDown();
+    void OnMouseUpAsButton();
+    void OnStatusChanged();
+
+    void OrderSelected(UnitData& unit, IntVector2 gridPos);
+    void OrderAttack(UnitData& unit, IntVector2 gridPos);
+    void ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos);
+    void OrderArtifice(UnitData& unit, IntVector2 gridPos);
+    void OrderItem(UnitData& unit, IntVector2 gridPos);
+    void Refuse(IntVector2 gridPos, const LocalizedText& reason);
+    void ShowStep(UnitData& unit);  // what it can do next
+
+    double m_pressedAt = 0;
+};

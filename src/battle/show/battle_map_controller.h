@@ -1,0 +1,30 @@
+// Brings a battle's scene up: its map, its weather, whoever fights, and in the end the turn flow.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/routine.h"
+
+class MapBorder;
+
+class BattleMapController : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void StartBattle();  // the script's opening has run
+    void OnBackButton();
+
+    engine::Ref<MapBorder> mapBorder;
+    engine::Ref<engine::Object> picture;  // of the ground
+    engine::Ref<engine::Object> world;    // what is shown on it, once the map is loaded
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnStarted() override;
+    void OnDestroyed() override;
+    void OnApplicationPause(bool paused) override;
+
+private:
+    engine::Routine Load();
+    engine::Routine HandOver();
+    void SetBattleMapTexture(int mapId);
+};

@@ -1,0 +1,31 @@
+// Shows what the turn flow tells: whose turn it is, blows and skills as they strike, what a turn does to
+// units.
+#pragma once
+
+#include "battle/flow/battle_view.h"
+
+class AttackBase;
+class UnitView;
+
+class BattleSceneView : public BattleView {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnCreated() override;
+
+    engine::Routine ShowTurnSide() override;
+    void SkipTurnSide(int turn) override { m_shownTurn = turn; }
+    void MoveCamera(UnitData& unit) override;
+    engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
+    engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
+                             const UnitData& orderedUnit) override;
+    void HideExchange() override {}
+    engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) override;
+    engine::Routine ShowCastFail(UnitData& caster) override;
+
+private:
+    // The attacker's part up to the moment in which it strikes.
+    engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state);
+    engine::Routine ShowResults(const AttackBase& blow);
+
+    int m_shownTurn = -1;
+};

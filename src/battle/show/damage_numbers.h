@@ -1,0 +1,13 @@
+// The numbers that rise over a unit as its points change.
+#pragma once
+
+#include "battle/effects/effect_integer.h"
+
+class UnitFigure;
+
+namespace DamageNumbers {
+
+// 0 shows that it was missed, whatever the type. Several at once stand above each other.
+void Show(const UnitFigure& figure, int value, EffectHP::DamageType type);
+
+}  // namespace DamageNumbers

@@ -1,0 +1,4 @@
+// Stands in for the event scripts, which will say who fights on a map and where.
+#pragma once
+
+void PlaceSampleTroops();

@@ -1,0 +1,173 @@
+#include "battle/show/selection_display.h"
+
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/rules/attack_targets.h"
+#include "battle/rules/range_shape.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/show/battle_dimmer.h"
+#include "battle/show/unit_gauge.h"
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/running_battle.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+
+using Zorvik::UnitSide;
+
+void SelectionDisplay::OnCreated() {
+    m_marks = object().Add<TileMarks>();
+    m_marks->SetSortingLayer("Selection");
+}
+
+void SelectionDisplay::HideAllSelection() {
+    m_marks->Clear();
+    for (const ExpectDmg& expected : m_expected)
+        if (expected.unitData->figure)
+            if (auto* const gauge = expected.unitData->figure->object().GetInChildren<UnitGauge>(true))
+                gauge->HideExpectDamage();
+    m_expected.clear();
+    m_exempted.clear();
+}
+
+// Who is provoked has eyes for nobody else.
+static const UnitData* ProvokerOf(const UnitData& unit) {
+    const auto condition = unit.userUnit().FindUnitCondition(EnumData::Conditions::EXCITEMENT);
+    const auto* const provoker =
+        condition ? static_cast<const UnitData*>(condition->triggerUnit.get()) : nullptr;
+    return provoker && provoker->isAlive() ? provoker : nullptr;
+}
+
+static UnitData* TargetAt(const UnitData& unit, IntVector2 gridPos) {
+    UnitData* const target =
+        UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
+    const UnitData* const provoker = ProvokerOf(unit);
+    return provoker && target != provoker ? nullptr : target;
+}
+
+static bool CanPincer(const UnitData& unit) {
+    return unit.unitSide() == UnitSide::OWN || unit.unitSide() == UnitSide::ENEMY;
+}
+
+void SelectionDisplay::Expect(UnitData& unit, UnitData& target, const UnitData& baseTarget, int count,
+                              int index, bool isAddEffectGrid) {
+    if (std::ranges::find(m_expected, &target, &ExpectDmg::unitData) != m_expected.end()) return;
+    m_expected.push_back(UnitCommonFunc::GetExpectAtkInfo(
+        unit, target, baseTarget, EnumData::AttackType::normalAttack, count, index, isAddEffectGrid));
+    m_expected.back().unitData = &target;
+    m_exempted.push_back(&target);
+}
+
+// Whoever would join stays in view, too.
+void SelectionDisplay::Keep(const UnitData& unit, IntVector2 pincered) {
+    const UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(pincered);
+    if (!target) return;
+    for (UnitData* const near : UnitCommonFunc::Get9UnitOnZOC(*target))
+        if (near->userUnit().job()->canPincers == 1 && !near->isCompleteAction() &&
+            !UnitCommonFunc::IsHostile(near->unitSide(), unit.unitSide()))
+            m_exempted.push_back(near);
+}
+
+void SelectionDisplay::Finish(UnitData* unit) {
+    int best = 0;
+    for (const ExpectDmg& expected : m_expected) best = std::max(best, expected.atkPct);
+    for (const ExpectDmg& expected : m_expected) {
+        const UnitFigure* const figure = expected.unitData->figure;
+        auto* const gauge = figure ? figure->object().GetInChildren<UnitGauge>(true) : nullptr;
+        if (gauge && expected.dmgPct > 0) gauge->ShowExpectDamage(expected, expected.atkPct == best);
+    }
+    if (unit) m_exempted.push_back(&unit->baseUnit());
+    BattleDimmer::instance().UpdateExemptedUnitsFromDimming(m_exempted);
+    BattleDimmer::instance().StartUnitDimming();
+}
+
+void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
+    HideAllSelection();
+    if (runningBattle.fastforward()) return;
+    QuickPathFinderContext context;
+    context.Init(unit);
+    context.BuildFindingArea();
+    std::vector<IntVector2> movable;
+    for (const TileNode& node : context.nodes()) {
+        if (!node.isMovableTile()) continue;
+        movable.push_back(node.gridPos);
+        m_marks->MarkAsMovable(unit, node.gridPos, context.moveDistance() - node.movePower);
+    }
+    const bool isOurs = runningBattle.isAllControlMode || unit.unitSide() == UnitSide::OWN ||
+                        runningBattle.controlStatus == ControlStatus::ARENA_SETTING;
+    if (!unit.isCompleteAction() && unit.CanAttack()) {
+        std::vector<UnitData*> pincered;
+        for (const IntVector2 from : movable) {
+            for (UnitData* const target : unit.GetAttackable(from)) {
+                if (TargetAt(unit, target->gridPos()) != target) continue;
+                m_marks->MarkAsAttackable(unit, target->gridPos());
+                if (isOurs) Expect(unit, *target, *target);
+            }
+            if (CanPincer(unit))
+                for (UnitData* const target : UnitCommonFunc::GetPincerableUnits(unit, from))
+                    if (UnitCommonFunc::IsAroundAtTargetPos(target->gridPos(), from))
+                        pincered.push_back(target);
+        }
+        for (const UnitData* const target : pincered) {
+            if (TargetAt(unit, target->gridPos()) != target) continue;
+            m_marks->MarkAsPincerable(target->gridPos());
+            Keep(unit, target->gridPos());
+        }
+    }
+    Finish(&unit);
+}
+
+void SelectionDisplay::ShowAttackSelection(UnitData& unit, bool withPincerSelection) {
+    HideAllSelection();
+    if (runningBattle.fastforward()) return;
+    const bool canAttack = unit.CanAttack();
+    for (const IntVector2 gridPos : unit.GetAttackableGrid(unit.gridPos())) {
+        UnitData* const target = TargetAt(unit, gridPos);
+        if (target && canAttack) {
+            Expect(unit, *target, *target);
+            m_marks->MarkAsAttackable(unit, gridPos);
+        } else if (gridPos != unit.gridPos()) {
+            m_marks->MarkAsAttackRange(gridPos, canAttack);
+        }
+    }
+    if (withPincerSelection && CanPincer(unit))
+        for (const UnitData* const target : UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos())) {
+            if (TargetAt(unit, target->gridPos()) != target) continue;
+            m_marks->MarkAsPincerable(target->gridPos());
+            Keep(unit, target->gridPos());
+        }
+    Finish(&unit);
+}
+
+void SelectionDisplay::ShowPincerSelection(UnitData& unit) {
+    HideAllSelection();
+    if (runningBattle.fastforward()) return;
+    for (UnitData* const target : UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos())) {
+        if (TargetAt(unit, target->gridPos()) != target) continue;
+        m_marks->MarkAsPincerable(target->gridPos());
+        Expect(unit, *target, *target);
+        Keep(unit, target->gridPos());
+    }
+    Finish(nullptr);
+}
+
+void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target) {
+    using enum EnumData::MultiTileStatus;
+    HideAllSelection();
+    if (runningBattle.fastforward()) return;
+    std::vector<IntVector2> grid = UnitMetaData::GetEffectAreaGrid(
+        unit.userUnit().normalAttackEffectRangeType(), unit.gridPos(), target.gridPos());
+    const std::size_t aimed = grid.size();
+    if (unit.Has(EnumData::spAction::WHEELS_UP))
+        for (const IntVector2 passed : UnitMetaData::GetWheelsEffectGrid(unit.gridPos(), target.gridPos()))
+            grid.push_back(passed);
+    const auto group = UnitCommonFunc::GetOppositGroup(unit.unitSide());
+    const auto count = static_cast<int>(std::ranges::count_if(
+        grid, [&](IntVector2 at) { return UnitCommonFunc::ExistsUnitData(at, group); }));
+    int index = 0;
+    for (std::size_t i = 0; i < grid.size(); ++i) {
+        UnitData* const struck = UnitCommonFunc::GetGridUnitData(grid[i], group);
+        if (struck) Expect(unit, *struck, target, count, index++, i >= aimed);
+        m_marks->MarkAsMultiTarget(grid[i], struck == &target ? Center : struck ? Enemy : NormalRange);
+    }
+    Finish(&unit);
+}

@@ -1,0 +1,33 @@
+// What the selected unit can do, as the player sees it: marks on tiles, what attacks would come to, and
+// everybody else faded.
+#pragma once
+
+#include "battle/rules/attack_result.h"
+#include "battle/show/tile_marks.h"
+#include "core/singleton.h"
+
+class SelectionDisplay : public SceneSingleton<SelectionDisplay> {
+public:
+    TileMarks& marks() const { return *m_marks; }
+
+    // None of these shows anything while the battle hurries.
+    void ShowMoveSelection(UnitData& unit);  // where it can go, and whom it could strike from there
+    void ShowAttackSelection(UnitData& unit, bool withPincerSelection);  // from where it stands
+    void ShowPincerSelection(UnitData& unit);
+    void ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target);
+    void ShowArtificeSelection(UnitData& unit, int skillId);
+    void HideAllSelection();
+
+    void OnCreated() override;
+
+private:
+    using Units = std::vector<UnitData*>;
+    void Expect(UnitData& unit, UnitData& target, const UnitData& baseTarget, int count = 1, int index = 0,
+                bool isAddEffectGrid = false);
+    void Keep(const UnitData& unit, IntVector2 pincered);
+    void Finish(UnitData* unit);
+
+    engine::Ref<TileMarks> m_marks;
+    std::vector<ExpectDmg> m_expected;  // at most one for each unit
+    Units m_exempted;                   // who doesn't fade
+};

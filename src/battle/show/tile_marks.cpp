@@ -1,0 +1,88 @@
+#include "battle/show/tile_marks.h"
+
+#include "battle/units/unit_data.h"
+#include "core/coordinate_system.h"
+#include "core/running_battle.h"
+#include "core/sprites_lib.h"
+#include "engine/application.h"
+
+COMPONENT(TileMarks)
+
+TileMarks::TileStatus TileMarks::StatusOf(IntVector2 gridPos) const {
+    const auto mark = std::ranges::find(m_marks, gridPos, &Mark::gridPos);
+    return mark == m_marks.end() ? TileStatus::None : mark->status;
+}
+
+TileMarks::Mark& TileMarks::Place(IntVector2 gridPos) {
+    const auto mark = std::ranges::find(m_marks, gridPos, &Mark::gridPos);
+    return mark == m_marks.end() ? m_marks.emplace_back(gridPos) : *mark;
+}
+
+// Nobody chooses anything while the battle hurries.
+void TileMarks::Show(Mark& mark, engine::SpriteFrame sprite, bool enabled) {
+    if (runningBattle.fastforward()) return;
+    mark.sprite = std::move(sprite);
+    mark.enabled = enabled;
+}
+
+void TileMarks::MarkAsMovable(const UnitData& unit, IntVector2 gridPos, int distance) {
+    Mark& mark = Place(gridPos);
+    mark.status = TileStatus::AvailableToMove;
+    mark.delay = static_cast<float>(distance) * 0.03f;
+    if (gridPos == unit.gridPos()) return;
+    const auto& described = runningBattle.controllingUnit;
+    const bool isOurs = runningBattle.isOrderedUnitTurn  ? described && described->isItsTurn
+                        : runningBattle.isAllControlMode ? unit.unitSide() == runningBattle.currentTurnOwner
+                                                         : unit.unitSide() == Zorvik::UnitSide::OWN;
+    Show(mark, isOurs ? SpritesLib::m_sprite_selection_b() : SpritesLib::m_sprite_selection_g());
+}
+void TileMarks::MarkAsAttackable(const UnitData& unit, IntVector2 gridPos) {
+    Mark& mark = Place(gridPos);
+    mark.status = TileStatus::AvailableToAttack;
+    if (gridPos != unit.gridPos()) Show(mark, SpritesLib::m_sprite_target_focusing_enemy());
+}
+void TileMarks::MarkAsPincerable(IntVector2 gridPos) {
+    Mark& mark = Place(gridPos);
+    mark.status = TileStatus::AvailableToPincer;
+    Show(mark, SpritesLib::m_sprite_target_focusing_enemy_both());
+}
+void TileMarks::MarkAsArtificial(IntVector2 gridPos, bool enabled) {
+    Mark& mark = Place(gridPos);
+    mark.status = TileStatus::AvailableToUseArtificaial;
+    Show(mark, SpritesLib::m_sprite_selection_r(), enabled);
+}
+void TileMarks::MarkAsAvailableToUseItem(IntVector2 gridPos) {
+    Mark& mark = Place(gridPos);
+    mark.status = TileStatus::AvailableToUseItem;
+    Show(mark, SpritesLib::m_sprite_selection_r());
+}
+void TileMarks::MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status) {
+    using enum EnumData::MultiTileStatus;
+    Show(Place(gridPos), status == Center  ? SpritesLib::m_sprite_selection_y2()
+                         : status == Enemy ? SpritesLib::m_sprite_selection_y_enemy()
+                                           : SpritesLib::m_sprite_selection_y());
+}
+void TileMarks::MarkAsAttackRange(IntVector2 gridPos, bool canAttack) {
+    Show(Place(gridPos), SpritesLib::m_sprite_frame_range(), canAttack);
+}
+void TileMarks::Unmark(IntVector2 gridPos) {
+    std::erase_if(m_marks, [&](const Mark& mark) { return mark.gridPos == gridPos; });
+}
+
+void TileMarks::OnUpdate() {
+    const float delta = engine::Application::instance().time().unscaledDelta;
+    for (Mark& mark : m_marks) mark.delay -= delta;
+}
+
+void TileMarks::Draw(engine::Canvas& canvas) {
+    constexpr float tile = 0.96f, appearsIn = 0.12f;  // seconds
+    const engine::Vec2 here = object().position().xy();
+    for (const Mark& mark : m_marks) {
+        if (!mark.sprite || mark.delay > 0) continue;
+        const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tile * (0.6f + 0.4f * share);
+        const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;
+        const engine::Color color = mark.enabled ? engine::Color{} : engine::Color{0, 0, 0};
+        canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size},
+                    color.WithAlpha(share));
+    }
+}

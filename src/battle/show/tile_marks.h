@@ -1,0 +1,45 @@
+// Marks on the tiles of the battle map: where the selected unit can go, and whom it can reach.
+#pragma once
+
+#include "core/enums/battle.h"
+#include "core/int_vector2.h"
+#include "engine/drawable.h"
+
+class UnitData;
+
+class TileMarks : public engine::Drawable {
+public:
+    using TileStatus = EnumData::TileStatus;
+
+    static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
+
+    // What a tap on the tile would do.
+    TileStatus StatusOf(IntVector2 gridPos) const;
+
+    // The unit's own tile is never shown. Marks spread out from it, so far each second.
+    void MarkAsMovable(const UnitData& unit, IntVector2 gridPos, int distance);
+    void MarkAsAttackable(const UnitData& unit, IntVector2 gridPos);
+    void MarkAsPincerable(IntVector2 gridPos);
+    void MarkAsArtificial(IntVector2 gridPos, bool enabled);
+    void MarkAsAvailableToUseItem(IntVector2 gridPos);
+    void MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status);
+    void MarkAsAttackRange(IntVector2 gridPos, bool canAttack);  // only a frame
+    void Unmark(IntVector2 gridPos);
+    void Clear() { m_marks.clear(); }
+
+    void OnUpdate() override;
+    void Draw(engine::Canvas& canvas) override;
+
+private:
+    struct Mark {
+        IntVector2 gridPos;
+        TileStatus status = TileStatus::None;
+        engine::SpriteFrame sprite = {};
+        bool enabled = true;
+        float delay = 0;
+    };
+    Mark& Place(IntVector2 gridPos);
+    void Show(Mark& mark, engine::SpriteFrame sprite, bool enabled = true);
+
+    std::vector<Mark> m_marks;
+};

@@ -1,0 +1,120 @@
+#include "battle/show/unit_gauge.h"
+
+#include "battle/effects/effect_integer.h"
+#include "battle/flow/control_flow.h"
+#include "battle/show/unit_view.h"
+#include "battle/units/troop_man.h"
+#include "engine/application.h"
+#include "engine/text_mesh.h"
+#include "player/user_options.h"
+
+COMPONENT(UnitGauge)
+
+using Zorvik::UnitSide;
+
+static constexpr float runsFor = 0.5f, staysFor = 1.2f;  // seconds of a change
+
+void UnitGauge::Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
+
+void UnitGauge::OnCreated() { HideExpectDamage(); }
+
+UnitData* UnitGauge::unit() const {
+    const auto* const view = object().GetInParents<UnitView>();
+    return view ? view->unit() : nullptr;
+}
+
+// ---- What an attack would do
+
+void UnitGauge::ShowExpectDamage(const ExpectDmg& expected, bool isBest) {
+    using enum ExpectDmg::ExpectRelation;
+    m_expected = expected;
+    if (auto* const label = object().GetInChildren<engine::TextMesh>(true)) {
+        label->object().SetActive(expected.atkPct >= 0);
+        label->SetText(std::to_string(expected.atkPct) + "%");
+        label->style.color = isBest ? engine::Color{1, 0.9f, 0.25f} : engine::Color{};
+    }
+    const std::pair<const char*, ExpectDmg::ExpectRelation> signs[] = {{"Strong", Strong}, {"Weak", Weak}};
+    for (const auto& [name, relation] : signs)
+        if (engine::Object* const sign = object().Find(name)) sign->SetActive(expected.relation == relation);
+}
+
+void UnitGauge::HideExpectDamage() {
+    m_expected.reset();
+    for (int i = 0; i < object().childCount(); ++i) object().Child(i)->SetActive(false);
+}
+
+// ---- What it has
+
+float UnitGauge::Share(ResType type) const {
+    const UnitData* const unit = this->unit();
+    return unit ? unit->userUnit().GetResPercentage(type) : 0;
+}
+
+void UnitGauge::ShowCurrent(bool shown) { m_isCurrentShown = shown && UserOptions::instance().showTargetHP; }
+
+void UnitGauge::ShowChange(const EffectPointsBase& effect) {
+    HideExpectDamage();
+    Bar& bar = effect.resType() == ResType::HP ? m_hp : m_resource;
+    // The unit has its new points by now, so all that it can have follows from them.
+    const float share = Share(effect.resType());
+    const float whole =
+        share > 0 ? static_cast<float>(effect.toValue()) / share : static_cast<float>(effect.fromValue());
+    bar = {.from = whole > 0 ? static_cast<float>(effect.fromValue()) / whole : 0, .to = share, .since = 0};
+}
+
+void UnitGauge::UpdateAll(ControlStatus status) {
+    const UnitData* const chosen = ControlFlow::instance().controllingUnit();
+    const bool isUserMode = runningBattle.isUserMode();
+    const bool showsOwn = isUserMode && status == ControlStatus::IDLE;
+    const bool showsEnemies = isUserMode && status == ControlStatus::SELECT_UNIT &&
+                              (!chosen || chosen->unitSide() == UnitSide::OWN);
+    for (const UnitData* const each : TroopMan::instance().allUnitData()) {
+        if (!each->figure || each->unitSide() == UnitSide::ALLY) continue;
+        auto* const gauge = each->figure->object().GetInChildren<UnitGauge>(true);
+        if (gauge) gauge->ShowCurrent(each->unitSide() == UnitSide::OWN ? showsOwn : showsEnemies);
+    }
+}
+
+void UnitGauge::OnUpdate() {
+    const float delta = engine::Application::instance().time().delta;
+    m_time += delta;
+    for (Bar* const bar : {&m_hp, &m_resource})
+        if (bar->since >= 0 && (bar->since += delta) > staysFor) bar->since = -1;
+}
+
+// ---- How it is drawn
+
+void UnitGauge::DrawBar(engine::Canvas& canvas, float y, float height, float share, const Bar& bar,
+                        const engine::Color& color) const {
+    constexpr float left = -0.4f, width = 0.8f, rim = 0.02f;
+    const auto part = [&](float from, float to) {
+        return engine::Rect{left + width * from, y, width * (to - from), height};
+    };
+    canvas.Fill({left - rim, y - rim, width + 2 * rim, height + 2 * rim}, {0.06f, 0.05f, 0.04f, 0.85f});
+    if (bar.since >= 0) {
+        const float now = engine::Lerp(bar.from, bar.to, std::min(bar.since / runsFor, 1.0f));
+        canvas.Fill(part(0, std::min(now, bar.to)), color);
+        canvas.Fill(part(std::min(now, bar.to), std::max(now, bar.to)), {1, 0.95f, 0.75f});
+    } else {
+        canvas.Fill(part(0, share), color);
+    }
+}
+
+void UnitGauge::Draw(engine::Canvas& canvas) {
+    constexpr float y = -0.02f, height = 0.07f;
+    const bool isExpected = m_expected && m_expected->dmgPct != 0;
+    if (!isExpected && !m_isCurrentShown && m_hp.since < 0 && m_resource.since < 0) return;
+    const UnitData* const unit = this->unit();
+    if (!unit) return;
+    const bool isOurs = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
+    const float hp = Share(ResType::HP);
+    DrawBar(canvas, y, height, hp, m_hp,
+            isOurs ? engine::Color{0.45f, 0.85f, 0.3f} : engine::Color{0.9f, 0.35f, 0.25f});
+    if (m_resource.since >= 0) DrawBar(canvas, y - 0.1f, 0.05f, m_resource.to, m_resource, {0.3f, 0.6f, 1});
+    if (isExpected && m_expected->dmgType == ResType::HP) {
+        // What would be lost blinks; what would be gained is added.
+        const float lost = std::min(m_expected->dmgPct, hp), blink = 0.55f + 0.45f * std::sin(m_time * 7);
+        const float from = lost > 0 ? hp - lost : hp, to = lost > 0 ? hp : std::min(hp - lost, 1.0f);
+        canvas.Fill({-0.4f + 0.8f * from, y, 0.8f * (to - from), height}, {1, 0.95f, 0.6f, blink});
+    }
+}

@@ -1,0 +1,43 @@
+// The bars at a unit's feet: its hit points, and its magic or energy points. They show what it has, what a
+// hit has just changed, or what an attack that the player weighs would change.
+#pragma once
+
+#include "battle/rules/attack_result.h"
+#include "core/running_battle.h"
+#include "engine/drawable.h"
+
+class EffectPointsBase;
+
+class UnitGauge : public engine::Drawable {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void ShowExpectDamage(const ExpectDmg& expected, bool isBest);
+    void HideExpectDamage();
+    void ShowChange(const EffectPointsBase& effect);  // runs from the old value to the new one, and goes
+    void ShowCurrent(bool shown);
+
+    void OnCreated() override;
+    void OnUpdate() override;
+    void Draw(engine::Canvas& canvas) override;
+    engine::Rect Bounds() const override { return {-0.5f, -0.2f, 1, 0.3f}; }
+
+    // Whose points are to be seen while the player chooses: the own first, then those of the enemies.
+    static void UpdateAll(ControlStatus status);
+
+private:
+    using ResType = EnumData::UnitResType;
+    struct Bar {
+        float from = 0, to = 0;  // parts of all that the unit can have
+        float since = -1;        // seconds; below 0: it doesn't change
+    };
+    float Share(ResType type) const;
+    void DrawBar(engine::Canvas& canvas, float y, float height, float share, const Bar& bar,
+                 const engine::Color& color) const;
+
+    UnitData* unit() const;
+    Bar m_hp, m_resource;
+    std::optional<ExpectDmg> m_expected;
+    float m_time = 0;
+    bool m_isCurrentShown = false;
+};

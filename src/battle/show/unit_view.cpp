@@ -1,0 +1,325 @@
+#include "battle/show/unit_view.h"
+
+#include "battle/field/geo_man.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/show/battle_camera_controller.h"
+#include "battle/show/unit_material.h"
+#include "battle/units/troop_man.h"
+#include "core/coordinate_system.h"
+#include "core/prefabs_lib.h"
+#include "core/resource_manager.h"
+#include "core/running_battle.h"
+#include "core/sounds_lib.h"
+#include "core/vibrations_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/tiles.h"
+#include "engine/application.h"
+#include "engine/sound.h"
+#include "engine/tween.h"
+#include "ui/construction.h"
+
+COMPONENT(UnitView)
+COMPONENT(BattleUnits)
+
+using EnumData::MaskType;
+using Zorvik::UnitDirection;
+using Zorvik::UnitSide;
+
+void BattleUnits::OnCreated() {
+    TroopMan& troops = TroopMan::instance();
+    for (UnitData* const unit : troops.allUnitData()) Show(*unit);
+    troops.onJoined.Add({this, &BattleUnits::Show});
+}
+
+void BattleUnits::Show(UnitData& unit) {
+    if (&unit.baseUnit() != &unit) return;  // a further tile of a large one
+    auto* const view = Util::InstantiateOn<UnitView>(PrefabsLib::m_kit2dUnit(), &object());
+    if (view) view->Show(unit);
+}
+
+void UnitView::Show(UnitData& unit) {
+    m_unit = &unit;
+    unit.figure = this;
+    object().SetName(unit.nickName.empty() ? unit.userUnit().nickName : unit.nickName);
+    m_sprite = object().Get<engine::SpriteRenderer>();
+    m_animator = object().Get<kit2dSpriteAnimator>();
+    if (m_animator) {
+        m_animator->AnimationCompleted.Add({this, &UnitView::OnClipCompleted});
+        m_animator->AnimationEventTriggered.Add({this, &UnitView::OnClipTriggered});
+    }
+    if (unit.userUnit().isClone) m_conditions[ToInt(Zorvik::UnitCondition::cloned)] = true;
+    m_direction = unit.faceDirection;
+    OnUnitChanged();
+    OnMoved();
+    Enqueue("FsmStart");
+    ShowRole();
+    OnActiveChanged();
+}
+
+// ---- What it shows, one after the other
+
+// The clips of states that have none of their own name.
+static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] = {
+    {"FsmStart", "Ready"},        {"Stop", "Ready"},
+    {"MoveStep", "Move"},         {"MoveCompleted", "Ready"},
+    {"Resurrection", "HandsUp"},  {"UnitLevelup", "HandsUp"},
+    {"WeaponLevelup", "HandsUp"}, {"ArmorLevelup", "HandsUp"},
+    {"GetItem", "HandsUp"},       {"UseItem", "Use"},
+    {"Buff", "HandsUp"},          {"Dodge", "Block"},
+    {"DoubleAttack", "Attack"},   {"CastFail", "Groggy"},
+    {"Tired", "Groggy"},          {"CriticalCondition", "Cast"},
+    {"Frustrate", "Groggy"},      {"Frighten", "Damage"}};
+
+void UnitView::Enqueue(std::string_view state) {
+    if (!object().IsActive() || !m_animator) return;  // nobody would see it, and nobody should wait for it
+    m_states.emplace_back(state);
+    if (m_states.size() == 1) Next();
+}
+
+engine::Routine UnitView::AwaitStates() {
+    while (!m_states.empty()) co_await engine::NextFrame();
+}
+
+void UnitView::Next() {
+    for (; !m_states.empty(); m_states.pop_front()) {
+        const std::string_view state = m_states.front();
+        const auto found =
+            std::ranges::find(clipsOfStates, state, &std::pair<std::string_view, std::string_view>::first);
+        RefreshColor();
+        Play(found == std::end(clipsOfStates) ? state : found->second);
+        const auto& clip = m_animator->CurrentClip();
+        if (m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once)
+            return;
+    }
+}
+
+void UnitView::Play(std::string_view action) {
+    if (!m_animator) return;
+    constexpr std::string_view postfixes[] = {"_B", "_L", "_L", "_F"};
+    const std::string postfix(postfixes[ToInt(m_direction) % 4]);
+    m_action = action;
+    if (!m_animator->GetClipByName(m_action + postfix)) m_action = "Ready";
+    m_animator->Play(m_action + postfix);
+    if (m_sprite) m_sprite->flipX = m_direction == UnitDirection::right;
+}
+
+void UnitView::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip) {
+    if (m_states.empty() || clip != animator.CurrentClip()) return;
+    onHit.Raise();  // of clips that don't tell when
+    m_states.pop_front();
+    if (m_states.empty())
+        Play("Ready");
+    else
+        Next();
+}
+
+void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
+    if (clip->GetFrame(frame).customTrigger.Hit) onHit.Raise();
+}
+
+void UnitView::OnDisabled() { m_states.clear(); }
+
+// ---- How it looks
+
+void UnitView::Face(UnitDirection direction) {
+    if (direction == UnitDirection::num || std::exchange(m_direction, direction) == direction) return;
+    if (m_states.size() <= 1) Play(m_action);
+}
+void UnitView::FaceTo(engine::Vec2 place) {
+    Face(UnitCommonFunc::getUnitDirection(object().position().xy(), place));
+}
+void UnitView::OnTurned() {
+    if (m_unit) Face(m_unit->faceDirection);
+}
+
+void UnitView::OnUnitChanged() {
+    if (auto* const material = object().Get<UnitMaterial>()) material->OnUnitChanged(m_unit->look());
+    Play(m_action);
+    RefreshColor();
+}
+
+void UnitView::OnActiveChanged() {
+    object().SetActive(m_unit->isActive());
+    if (!object().IsActive()) return;
+    OnMoved();
+    Play("Ready");
+}
+
+void UnitView::OnMoved() {
+    object().SetPosition(CoordinateSystem::convertGridPosToWorldPos(m_unit->gridPos()) +
+                         engine::Vec2{0, m_unit->drawOffset});
+    RefreshOrder();
+    UpdateMasking();
+}
+
+// Whoever stands further down stands in front.
+void UnitView::RefreshOrder() {
+    const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
+    if (m_sprite) m_sprite->SetOrder(at.x + at.y * GeoMan::instance().dimension().x);
+}
+
+engine::Color UnitView::GetUnitColor() const {
+    constexpr engine::Color none{1, 1, 1, 0}, grey{0.299f, 0.587f, 0.114f, 1};
+    constexpr std::array<engine::Color, 4> colors{
+        {{0, 1, 0, 0.51f}, {1, 0, 1, 0.51f}, {1, 1, 1, 0.25f}, {1, 0, 0, 0.51f}}};
+    const bool fights = !m_states.empty() && m_states.front() != "Stop" && m_states.front() != "FsmStart";
+    if (m_unit && m_unit->isCompleteAction() && !fights) return grey;
+    engine::Color sum{0, 0, 0, 0};
+    float count = 0;
+    for (std::size_t i = 0; i < colors.size(); ++i) {
+        if (!m_conditions[i]) continue;
+        const engine::Color& color = colors[i];
+        sum = {sum.r + color.r, sum.g + color.g, sum.b + color.b, sum.a + color.a};
+        ++count;
+    }
+    return count == 0 ? none : engine::Color{sum.r / count, sum.g / count, sum.b / count, sum.a / count};
+}
+void UnitView::RefreshColor() {
+    if (m_sprite) m_sprite->overrides.Set("_StatusColor", GetUnitColor());
+}
+void UnitView::SetCondition(Zorvik::UnitCondition condition, bool holds) {
+    m_conditions.at(static_cast<std::size_t>(condition)) = holds;
+    RefreshColor();
+}
+
+void UnitView::ShowConditions(bool shown) {
+    if (engine::Object* const marker = object().Find("ConditionMarker")) marker->SetActive(shown);
+    using enum EnumData::Conditions;
+    SetCondition(Zorvik::UnitCondition::poisoned,
+                 shown && m_unit->HasAnyConditions({POISON_ID, DEADLY_POISON_ID}));
+}
+
+// Legs vanish in high grass and shallow water, and with them the shadow.
+void UnitView::UpdateMasking() {
+    static constexpr std::pair<MaskType, const char*> pictures[] = {{MaskType::PoisonWater, "PoisonWater"},
+                                                                    {MaskType::Forest, "Forest"},
+                                                                    {MaskType::WetLand, "Wetland"},
+                                                                    {MaskType::ShallowWater, "ShallowWater"},
+                                                                    {MaskType::Marsh, "Marsh"},
+                                                                    {MaskType::SnowyForest, "Forest"},
+                                                                    {MaskType::PeachForest, "Forest"},
+                                                                    {MaskType::NightForest, "Forest"}};
+    if (!m_sprite || m_unit->Has(EnumData::spAction::DODGE_MOVE)) return;
+    const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
+    const Tile* const tile = PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(at)];
+    const MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
+    const auto found = std::ranges::find(pictures, mask, &std::pair<MaskType, const char*>::first);
+    m_sprite->overrides.Set("_RippleTex", found == std::end(pictures)
+                                              ? nullptr
+                                              : ResourceManager::instance().LoadResource<engine::Texture>(
+                                                    std::string("TextureAtlas/Mask/Mask_") + found->second));
+    if (engine::Object* const shadow = object().Find("Shadow"))
+        shadow->SetActive(mask == MaskType::None || tile->alwaysShadowEnabled == 1);
+}
+
+void UnitView::SetDimmed(bool dimmed) {
+    if (!m_sprite) return;
+    const engine::Color shown = dimmed ? engine::Color{0.62f, 0.62f, 0.62f} : engine::Color{};
+    if (m_sprite->color != shown)
+        engine::Tween::ColorTo(
+            object(), shown, {.time = 0.2f, .easeType = engine::EaseType::linear, .includeChildren = false});
+}
+
+void UnitView::SetFlickering(bool flickers) {
+    engine::Tween::Stop({object(), "color"});
+    m_sprite->color = {};
+    if (flickers)
+        engine::Tween::ColorTo(object(), {0.55f, 0.55f, 0.55f},
+                               {.time = 0.5f,
+                                .easeType = engine::EaseType::linear,
+                                .loopType = engine::LoopType::pingPong,
+                                .includeChildren = false});
+}
+
+// ---- The sign over its head
+
+void UnitView::ShowRole() {
+    using enum Zorvik::TroopsGrade;
+    const auto template_ = [this]() -> PrefabsLib::Template {
+        if (runningBattle.isOrderedUnitTurn)
+            return m_unit->unitSide() == UnitSide::OWN ? PrefabsLib::m_CharacterRoleFocus() : nullptr;
+        switch (Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade}) {
+            case ThousandBattle_Boss:
+                return PrefabsLib::m_CharacterRoleBoss();
+            case ThousandBattle_Elite:
+                return PrefabsLib::m_CharacterRoleElite();
+            case Leader:
+                break;
+            default:
+                return nullptr;
+        }
+        switch (m_unit->unitSide()) {
+            case UnitSide::OWN:
+                return PrefabsLib::m_CharacterRolePlayerLeader();
+            case UnitSide::ENEMY:
+                return PrefabsLib::m_CharacterRoleEnemy();
+            case UnitSide::ALLY:
+                return PrefabsLib::m_CharacterRoleNPC();
+            default:
+                return nullptr;
+        }
+    };
+    if (m_unit->userUnit().isClone) return;
+    engine::Object* const marker = Util::InstantiateOn(
+        template_(), &object(), {.preserveLocalPosition = true, .targetName = "RoleMarker"});
+    if (marker) marker->SetActive(!runningBattle.isOrderedUnitTurn);
+}
+void UnitView::ShowRoleMarker(bool shown) {
+    const bool isLeader = Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade} == Zorvik::TroopsGrade::Leader;
+    if (!runningBattle.isOrderedUnitTurn && !(isLeader && m_unit->unitSide() == UnitSide::OWN)) return;
+    if (engine::Object* const marker = object().Find("RoleMarker")) marker->SetActive(shown);
+}
+
+// ---- Moves
+
+engine::Routine UnitView::Walk(std::vector<IntVector2> path) {
+    if (path.empty() || !object().IsActive()) co_return;
+    const float stepTime = m_unit->unitSide() == UnitSide::OWN ? 0.1f : 0.1f / 1.5f;
+    if (auto* const camera = BattleCameraController::Main())
+        camera->FollowMove(CoordinateSystem::convertGridPosToWorldPos(path.back()),
+                           stepTime * static_cast<float>(path.size()));
+    const auto placeOf = [&](std::size_t step) {
+        return CoordinateSystem::convertGridPosToWorldPos(path[step]);
+    };
+    const int job = m_unit->userUnit().jobID();
+    engine::Vec2 from = object().position().xy();
+    float passed = 0;
+    for (std::size_t step = 0; step < path.size(); ++step) {
+        FaceTo(placeOf(step));
+        const Tile* const tile =
+            PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(path[step])];
+        Play(tile && MaskType{tile->mask} == MaskType::Water ? "Ready" : "Move");
+        if (step % 2 == 0)
+            engine::SoundManager::PlaySE(SoundsLib::GetMoveSoundEffect(
+                job, GeoMan::instance().GetTileByGridPos(CoordinateSystem::convertWorldPosToGridPos(from))));
+        for (; passed < stepTime; passed += engine::Application::instance().time().delta) {
+            object().SetPosition(engine::Lerp(from, placeOf(step), passed / stepTime));
+            co_await engine::NextFrame();
+        }
+        passed -= stepTime;
+        from = placeOf(step);
+        object().SetPosition(from);
+        RefreshOrder();
+        UpdateMasking();
+    }
+    Play("Ready");
+}
+
+// ---- Death
+
+engine::Routine UnitView::ShowDefeatMessage() {
+    NOT_BUILT("what somebody says who falls");
+    co_return;
+}
+
+engine::Routine UnitView::ShowDeath() {
+    if (m_unit->unitSide() == UnitSide::OWN) VibrationsLib::Vibrate();
+    for (const char* const part : {"Shadow", "Gauge", "RoleMarker"})
+        if (engine::Object* const child = object().Find(part)) child->SetActive(false);
+    Enqueue("Retreat");
+    co_await AwaitStates();
+    engine::Tween::ColorTo(object(), {1, 1, 1, 0}, {.time = 0.3f, .easeType = engine::EaseType::linear});
+    co_await engine::Seconds(0.3f);
+    object().SetActive(false);
+    if (m_sprite) m_sprite->color = {};
+}

@@ -1,0 +1,74 @@
+// A unit as it is seen on the battle map: which way it faces, how it fares, what it does just now.
+//
+// What it is asked to show it shows one after the other, so that a hit, a level gained and a retreat of one
+// moment can all be seen.
+#pragma once
+
+#include <deque>
+
+#include "battle/units/unit_figure.h"
+#include "core/enums/sides.h"
+#include "core/kit2d_sprite_animator.h"
+
+class UnitData;
+struct Tile;
+
+class UnitView : public UnitFigure {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void Show(UnitData& unit);
+    UnitData* unit() const { return m_unit; }
+
+    void OnActiveChanged() override;
+    void OnMoved() override;
+    void OnTurned() override;
+    void OnActionChanged() override { RefreshColor(); }
+    void OnUnitChanged() override;
+    void ShowConditions(bool shown) override;
+    void Enqueue(std::string_view state) override;
+    engine::Routine AwaitStates() override;
+    void SetDimmed(bool dimmed) override;
+    void SetFlickering(bool flickers) override;
+    void ShowRoleMarker(bool shown) override;
+    engine::Routine Walk(std::vector<IntVector2> path) override;
+    engine::Routine ShowDefeatMessage() override;
+    engine::Routine ShowDeath() override;
+
+    // Until it is turned again. Rules turn the unit itself.
+    void Face(Zorvik::UnitDirection direction);
+    void FaceTo(engine::Vec2 place);
+    void SetCondition(Zorvik::UnitCondition condition, bool holds);
+    engine::Color GetUnitColor() const;  // what lies over it, and how strongly
+    // Tells when a blow of the clip lands.
+    engine::Event<> onHit;
+
+    void OnDisabled() override;
+
+private:
+    void Next();
+    void Play(std::string_view action);
+    void OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip);
+    void OnClipTriggered(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip, int frame);
+    void RefreshColor();
+    void RefreshOrder();
+    void ShowRole();
+    void UpdateMasking();
+
+    engine::Ref<UnitData> m_unit;
+    engine::Ref<engine::SpriteRenderer> m_sprite;
+    engine::Ref<kit2dSpriteAnimator> m_animator;
+    std::deque<std::string> m_states;  // the first one is being shown
+    std::string m_action = "Ready";
+    Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
+    std::array<bool, 4> m_conditions{};
+};
+
+// Gives every unit of the battle its figure, below the object that this hangs on.
+class BattleUnits : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnCreated() override;
+
+private:
+    void Show(UnitData& unit);
+};
