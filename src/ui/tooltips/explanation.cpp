@@ -11,6 +11,7 @@
 #include "data/treasure_passives.h"
 #include "player/effect_bonus.h"
 #include "player/goods.h"
+#include "player/rune_util.h"
 #include "player/user_unit.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/ui_label_localized.h"
@@ -61,6 +62,8 @@ LocalizedText DescOf(const TooltipSubject& subject) {
             return Util::GetPassiveDesc(subject.passive, false, true);
         case Passive:
         case RelationPassive:
+            if (hero && subject.runePage)
+                return Util::GetRunePassiveFullDesc(*hero, subject.id, subject.passive.val);
             return subject.enhancePassive ? Util::GetTreasureEnhancePassiveDesc(subject.enhancePassive->id)
                    : subject.passiveList  ? Util::GetPassiveDescByList(subject.passiveList->id)
                                           : Util::GetPassiveDesc(subject.passive);
