@@ -7,6 +7,9 @@
 #include "engine/log.h"
 
 class UnitData;
+namespace nAI {
+struct Action;
+}
 
 class MultiplayManager : public Singleton<MultiplayManager> {
 public:
@@ -28,6 +31,7 @@ public:
     void EmitTurnStart() { NOT_BUILT("real-time matches"); }
     void EmitBattleState(bool /*timeOver*/) { NOT_BUILT("real-time matches"); }
     void EmitCompleteAction(UnitData&) const { NOT_BUILT("real-time matches"); }
+    void EmitControl(const nAI::Action&) { NOT_BUILT("real-time matches"); }  // what the computer wants to do
     // False when it can't be sent now. The opponent's client, and this one, do so when the server says it.
     bool EmitSkipTurn(UnitData&) { return NOT_BUILT("real-time matches"); }
     void UpdateLastControlTurns(UnitData&) { NOT_BUILT("how long players of a match do nothing"); }

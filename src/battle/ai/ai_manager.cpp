@@ -1,10 +1,185 @@
 #include "battle/ai/ai_manager.h"
 
+#include "battle/ai/action_process.h"
+#include "battle/ai/action_search.h"
 #include "battle/flow/control_flow.h"
+#include "battle/units/unit_data.h"
+#include "core/scene_data_pipe.h"
+#include "data/tables/ai.h"
+#include "data/tables/jobs.h"
+#include "pvp/multiplay_manager.h"
+
+using EnumData::Conditions;
+using EnumData::UnitActionChangeReason;
+using nAI::ActionSearch;
+
+namespace {
+
+// How far a unit has come in its side's turn. The lower ones go first.
+enum class Priority {
+    ChoosingAction = 1,  // its tile was taken: it goes on with what else it has found
+    Yieldee,             // makes room for another
+    Yielder,             // waits for that
+    Waiting,
+    NeedToRecover,  // in a bad way: others may help it first
+    Complete
+};
+
+struct UnitTurn {
+    UnitData* unit;
+    Priority priority = Priority::Waiting;
+    ActionSearch::Offer offer{{}, 0};
+};
+
+// The turn that is being played. It goes with its battle.
+struct SideTurn : SceneSingleton<SideTurn> {
+    std::vector<UnitTurn> units;
+    UnitData *running = nullptr, *prev = nullptr;  // who acts now, and who acted last
+    int count = 0;                                 // of turns, to tell an earlier one that is still waiting
+    ActionSearch search;
+
+    UnitTurn* Find(const UnitData* unit) {
+        const auto turn = std::ranges::find(units, unit, &UnitTurn::unit);
+        return turn == units.end() ? nullptr : &*turn;
+    }
+    void Begin(const std::vector<UnitData*>& aiUnits);
+    UnitTurn* Front();
+    bool Yield(UnitTurn& yielder, const nAI::Action& action);
+};
+
+SideTurn& Side() { return SideTurn::instance(); }
+
+void SideTurn::Begin(const std::vector<UnitData*>& aiUnits) {
+    ++count;
+    units.clear();
+    for (UnitData* const unit : aiUnits)
+        if (unit->isAlive() && !unit->isCompleteAction()) units.push_back({unit});
+    running = nullptr;
+}
+
+UnitTurn* SideTurn::Front() {
+    const bool isWar = SceneDataPipe::instance().isAnnihilationWarMode();
+    const auto rank = [&](const UnitTurn& turn) {
+        const int away = prev && !isWar ? prev->gridPos().ManhattanDistance(turn.unit->gridPos()) : 0;
+        return static_cast<int>(turn.priority) * 1000 + turn.unit->userUnit().priority() + away;
+    };
+    for (UnitTurn& turn : units)
+        if (turn.unit->isDead() || turn.unit->isCompleteAction()) turn.priority = Priority::Complete;
+    std::ranges::stable_sort(units, {}, rank);
+    return units.empty() || units[0].priority == Priority::Complete ? nullptr : &units[0];
+}
+
+// Whether the one on the tile that the action needs goes first.
+bool SideTurn::Yield(UnitTurn& yielder, const nAI::Action& action) {
+    const TileNode& tile = *action.tiles[0].node;
+    UnitTurn* const yieldee = Find(&tile.unitData->baseUnit());
+    if (!yieldee || yieldee->priority != Priority::Waiting ||
+        yieldee->unit->HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOMOVE_ID,
+                                         Conditions::BIRD_PUSH_READY_ID, Conditions::BIRD_PULL_READY_ID,
+                                         Conditions::BIRD_FLY_READY_ID}))
+        return false;
+    yielder.priority = Priority::Yielder;
+    yieldee->priority = Priority::Yieldee;
+    yieldee->offer = {tile.gridPos, search.yieldPoint()};
+    return true;
+}
+
+// Some have no turn of their own, or are told to stand by.
+bool WantsToAct(const UnitData& unit) {
+    if (unit.unitAI().entity == nAI::Ai::Entity::SPawner) return true;
+    const AITendency* const tendency = unit.unitAI().GetParts().tendency;
+    const Job* const job = unit.userUnit().job();
+    return tendency && tendency->standBy == 0 && job && job->hasTurn != 0;
+}
+
+// What the unit does now. None when it has only changed its place in the order; an action without an actor is
+// to do nothing.
+std::optional<nAI::Action> Choose(UnitTurn& turn) {
+    SideTurn& side = Side();
+    if (!WantsToAct(*turn.unit)) return nAI::Action();
+    const Priority priority = turn.priority;
+    if (priority != Priority::ChoosingAction) {
+        if (priority != Priority::NeedToRecover &&
+            turn.unit->HasAnyConditions(
+                {Conditions::CONFUSE_ID, Conditions::NOMOVE_ID, Conditions::NOART_ID})) {
+            turn.priority = Priority::NeedToRecover;
+            return std::nullopt;
+        }
+        side.search.FindBestAction(*turn.unit, std::exchange(turn.offer, {{}, 0}));
+    }
+    const nAI::Action* const best = side.search.bestAction();
+    if (!best) return nAI::Action();
+    if (!best->tiles[0].node->unitData) return *best;
+    if (!side.Yield(turn, *best)) {
+        side.search.RejectPosition(best->tiles[0].node->gridPos);
+        turn.priority = Priority::ChoosingAction;
+    }
+    return std::nullopt;
+}
+
+// What the player has ordered last is still under way.
+bool IsBusy() {
+    const auto status = runningBattle.controlStatus;
+    return status == ControlStatus::MOVING || status == ControlStatus::DOSOMETHING ||
+           status == ControlStatus::DONE;
+}
+
+engine::Routine DoNothing(UnitData* unit) {
+    co_await engine::NextFrame();
+    if (SceneDataPipe::instance().isMultiplayMode())
+        MultiplayManager::instance().EmitCompleteAction(*unit);
+    else
+        ControlFlow::instance().UnitActionCompleted(*unit);
+}
+
+}  // namespace
 
 engine::Routine nAI::AiManager::Process(std::vector<UnitData*> aiUnits) {
-    NOT_BUILT("the computer's turn: its units stay where they are");
-    co_await engine::NextFrame();
-    co_await ControlFlow::instance().UnitActionCompleted(std::move(aiUnits),
-                                                         EnumData::UnitActionChangeReason::turnComplete);
+    Side().Begin(aiUnits);
+    const int turn = Side().count;
+    if (aiUnits.empty()) {
+        co_await engine::NextFrame();
+        ControlFlow::instance().EndTurnSide();
+    }
+    while (!runningBattle.isUserMode() && Side().count == turn && !Side().units.empty()) {
+        if (Side().running || IsBusy()) {
+            co_await engine::NextFrame();
+            continue;
+        }
+        UnitTurn* const front = Side().Front();
+        if (!front) break;
+        const std::optional<Action> action = Choose(*front);
+        if (!action) continue;
+        UnitData* const unit = Side().running = front->unit;
+        if (action->actor)
+            co_await CarryOut(*action);
+        else
+            co_await DoNothing(unit);
+    }
+}
+
+void nAI::AiManager::OnUnitAiComplete() {
+    SideTurn& side = Side();
+    if (!side.running) return;
+    if (UnitTurn* const turn = side.Find(side.running)) *turn = {side.running};  // it may act again
+    side.prev = std::exchange(side.running, nullptr);
+}
+
+void nAI::AiManager::Reset() {
+    Side().units.clear();
+    Side().running = nullptr;
+}
+void nAI::AiManager::ResetOnTurnStart() { Side().prev = nullptr; }
+
+void nAI::AiManager::ResetUnitAi(UnitData& unit, UnitActionChangeReason reason) {
+    if (!SideTurn::hasInstance() || Side().units.empty()) return;
+    UnitTurn* const turn = Side().Find(&unit);
+    if (reason == UnitActionChangeReason::eventEntryReturn) {
+        if (unit.unitSide() == runningBattle.currentTurnOwner && Side().running != &unit)
+            unit.SetCompleteAction(true, reason);
+    } else if (turn) {
+        *turn = {&unit};
+    } else if (reason == UnitActionChangeReason::skillReturn) {
+        Side().units.push_back({&unit});
+    }
 }

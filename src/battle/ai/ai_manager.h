@@ -1,21 +1,22 @@
-// The computer's units, in the order in which they act.
+// Plays a side's turn for the computer, and the player's while the player leaves it to the computer: whose
+// turn it is within the side, and what becomes of the choice.
 #pragma once
 
 #include "core/enums/units.h"
-#include "engine/log.h"
 #include "engine/routine.h"
 
 class UnitData;
 
 namespace nAI::AiManager {
 
-// Plays the units, in that order as far as nothing speaks against it.
+// Plays the units. Their order breaks ties: units close to each other act one after the other, those in a bad
+// way come last, and whoever stands where somebody else wants to go leaves first.
 engine::Routine Process(std::vector<UnitData*> aiUnits);
-inline void OnUnitAiComplete() {}  // the one that it plays has acted
-inline void Reset() {}             // the side's turn is over
-inline void ResetOnTurnStart() {}
+void OnUnitAiComplete();  // the one that it plays has acted
+void Reset();             // the side's turn is over
+void ResetOnTurnStart();
 
-// It can act anew in the turn that the computer is playing.
-inline void ResetUnitAi(UnitData&, EnumData::UnitActionChangeReason) { NOT_BUILT("the computer's turn"); }
+// It can act anew, or has come in the middle of its side's turn, in which it won't.
+void ResetUnitAi(UnitData& unit, EnumData::UnitActionChangeReason reason);
 
 }  // namespace nAI::AiManager

@@ -116,6 +116,83 @@ void EffectUseItem::GivePassives(UnitData& trigger, UnitData& target) {
                                          SpActionBase::Origin::Item, turns}));
 }
 
+// ---- On whom
+
+static bool IsMeantFor(const Item& item, const UnitData& unit, const UnitData& target) {
+    using enum EnumData::TargetType;
+    switch (static_cast<EnumData::TargetType>(item.targetType)) {
+        case ENEMY:
+            return unit.IsEnemySide(target.unitSide());
+        case OWN:
+        case NONE:
+        case ME:
+        case OWN_OTHERS:
+            return !unit.IsEnemySide(target.unitSide());
+        case ALL:
+            return true;
+        case RANDOM:
+            throw std::invalid_argument("Not Implemented TargetType(Randome)");
+        default:
+            throw std::invalid_argument("Wrong TargetType");
+    }
+}
+
+static bool CanBeCured(const Item& item, const UnitData& target) {
+    const auto effect = static_cast<ItemEffect>(item.itemEffect);
+    if (effect == ItemEffect::CONDITION_HEAL) return target.HasAnyDebuffCondition();
+    for (const auto& cure : cures)
+        if (cure.effect == effect)
+            return std::ranges::any_of(cure.conditions, [&](Conditions condition) {
+                return condition != Conditions::NONE && target.HasConditions(condition);
+            });
+    return true;
+}
+
+// It hasn't got them already, as strong and for as long.
+static bool CanBeGivenPassives(const Item& item, const UnitData& target) {
+    constexpr int attackRange = 2200005;
+    using enum SpActionBase::Origin;
+    if (item.passive.empty()) return false;
+    for (const int id : item.passive)
+        for (const auto& passive : target.userUnit().spActions()) {
+            if (id <= 0 || passive->id() != id) continue;
+            const SpActionBase::Origin origin = passive->origin();
+            if (id == attackRange) {
+                if (origin != Unit0 && origin != Unit1 && origin != Unit2 && origin != Job) return true;
+                continue;
+            }
+            const int value = passive->spActionValue(), offered = item.passiveVal[0];
+            const bool lasts = passive->term.initTurnDuration == 0 || passive->term.remainedTurn > 2;
+            if (value > offered ||
+                (value == offered && item.itemType == ToInt(ItemType::CONSUME_SPACTION) && lasts))
+                return false;
+        }
+    return true;
+}
+
+bool UnitCommonFunc::CheckAvailableItemTarget(const UnitData& unit, const UnitData& target, int itemId) {
+    const Item* const item = PermanentData::instance().items[itemId];
+    if (!item || !IsMeantFor(*item, unit, target)) return false;
+    const auto lacks = [&](UnitResType type) {
+        return target.userUnit().res()[type] < target.userUnit().maxRes()[type];
+    };
+    switch (static_cast<ItemType>(item->itemType)) {
+        case ItemType::CONSUME_HPMP_HEAL:
+            return lacks(UnitResType::HP) || lacks(UnitResType::MP);
+        case ItemType::CONSUME_HP_HEAL:
+            return lacks(UnitResType::HP);
+        case ItemType::CONSUME_MP_HEAL:
+            return lacks(UnitResType::MP);
+        case ItemType::CONSUME_CONDITION_HEAL:
+            return CanBeCured(*item, target);
+        case ItemType::CONSUME_PASSIVE:
+        case ItemType::CONSUME_SPACTION:
+            return CanBeGivenPassives(*item, target);
+        default:
+            return true;
+    }
+}
+
 // ---- By itself
 
 EffectAutoUseItem::EffectAutoUseItem(const UnitData& trigger, const UnitData& target)

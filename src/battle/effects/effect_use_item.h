@@ -52,3 +52,10 @@ private:
 
     int m_beforeHp, m_beforeMp, m_resultHp, m_resultMp;
 };
+
+namespace UnitCommonFunc {
+
+// Whether a unit can use an item on somebody who has any need of it.
+bool CheckAvailableItemTarget(const UnitData& unit, const UnitData& target, int itemId);
+
+}  // namespace UnitCommonFunc

@@ -18,10 +18,14 @@ engine::Routine ControlFlow::Pause(float seconds) {
     if (view && seconds > 0) co_await engine::Seconds(seconds);
 }
 
+static bool IsTakenByOther(IntVector2 gridPos, const UnitData& unit) {
+    const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    return there && there != &unit;
+}
+
 // Whoever stands there keeps it from going. It has moved also when it stays where it is.
 engine::Routine ControlFlow::Move(UnitData* unit, IntVector2 toGridPos) {
-    const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(toGridPos, true);
-    if (there && there != unit) co_return;
+    if (IsTakenByOther(toGridPos, *unit)) co_return;
     const IntVector2 from = unit->gridPos();
     const Zorvik::UnitDirection faced = unit->faceDirection;
     runningBattle.canTouchUnits = false;
@@ -37,12 +41,25 @@ engine::Routine ControlFlow::Move(UnitData* unit, IntVector2 toGridPos) {
         unit->Turn(UnitCommonFunc::getUnitDirection(CoordinateSystem::convertGridPosToWorldPos(before),
                                                     CoordinateSystem::convertGridPosToWorldPos(toGridPos)));
     }
+    Arrive(*unit, from, faced, static_cast<int>(path.size()));
+}
+
+engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos) {
+    if (IsTakenByOther(toGridPos, *unit)) co_return;
+    const IntVector2 from = unit->gridPos();
+    runningBattle.canTouchUnits = false;
+    if (unit->figure && !runningBattle.fastforward()) NOT_BUILT("how units vanish and reappear");
+    unit->SetGridPos(toGridPos);
+    Arrive(*unit, from, unit->faceDirection, 1);
+}
+
+void ControlFlow::Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps) {
     TroopMan::instance().UpdateAllSongAura();
     SetControlStatus(ControlStatus::MOVED);
-    PassiveCounters::SetMoveSteps(*unit, static_cast<int>(path.size()));
-    CheckBattleMapObject(*unit);
-    BattleRecorder::Manager::RecordMovement(*unit, from, faced);
-    unit->userUnit().InvalidateStat();
+    PassiveCounters::SetMoveSteps(unit, steps);
+    CheckBattleMapObject(unit);
+    BattleRecorder::Manager::RecordMovement(unit, from, faced);
+    unit.userUnit().InvalidateStat();
 }
 
 void ControlFlow::Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer) {

@@ -90,7 +90,7 @@ std::optional<IntVector2> SkillBirdFireReturn::IsAreaFireTile(int effectRangeTyp
     return std::nullopt;
 }
 std::optional<IntVector2> SkillBirdFireReturn::GetTeleportGridPos(
-    const UnitData& caster, const std::function<bool(const UnitData&)>& isWanted) {
+    const UnitData& caster, const std::function<bool(const UnitData&)>& isWanted, bool isSimulate) {
     constexpr int skillId = ToInt(EnumData::Skills::BIRD_FIRE_RETURN);
     const int effectRangeType = UserUnit::GetSkillEffectRangeType(skillId);
     const auto reach = UnitMetaData::GetAttackAreaShape(caster.GetSkillAttackRangeType(skillId));
@@ -100,6 +100,6 @@ std::optional<IntVector2> SkillBirdFireReturn::GetTeleportGridPos(
             if (const auto tile = IsAreaFireTile(effectRangeType, caster.gridPos(), *unit, reach))
                 tiles.push_back(*tile);
     if (tiles.empty()) return std::nullopt;
-    const int drawn = RandomGenerater::Next(static_cast<int>(tiles.size()), false);
+    const int drawn = RandomGenerater::Next(static_cast<int>(tiles.size()), isSimulate);
     return tiles[static_cast<std::size_t>(drawn)];
 }

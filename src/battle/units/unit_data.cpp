@@ -1,5 +1,7 @@
 #include "battle/units/unit_data.h"
 
+#include "battle/ai/ai.h"
+#include "battle/ai/ai_manager.h"
 #include "battle/effects/effect_sp_action.h"
 #include "battle/field/geo_man.h"
 #include "battle/rules/attack_result.h"
@@ -17,6 +19,7 @@ UnitData::UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2
       reservedPos(gridPos),
       spawnGridPos(gridPos),
       m_userUnit(std::move(userUnit)),
+      m_ai(std::make_unique<nAI::Ai>(*this)),
       m_unitSide(side),
       m_gridPos(gridPos) {
     m_userUnit->unitData = this;
@@ -147,6 +150,7 @@ void UnitData::SetCompleteAction(bool complete, EnumData::UnitActionChangeReason
     }
     if (std::exchange(m_userUnit->isCompleteAction, complete) == complete) return;
 
+    if (!complete) nAI::AiManager::ResetUnitAi(*this, reason);
     if (complete && m_unitSide == UnitSide::OWN) ++runningBattle.ownerActionCount;
     if (figure) {
         if (!complete) figure->Enqueue("FsmStart");

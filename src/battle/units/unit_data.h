@@ -23,6 +23,9 @@
 class EffectBase;
 class LocalizedText;
 class UnitFigure;
+namespace nAI {
+class Ai;
+}
 
 class UnitData : public UnitInBattle {
 public:
@@ -75,6 +78,8 @@ public:
     bool isExUnit = false;
     bool isMapObjectUnit = false;
     SpawnInfo spawnInfo;  // of a building that makes units
+    nAI::Ai& unitAI() { return *baseUnit().m_ai; }  // how the computer leads it
+    const nAI::Ai& unitAI() const { return *baseUnit().m_ai; }
 
     // ---- Alive, and to be seen
 
@@ -216,6 +221,7 @@ private:
     bool CanActAgain();
 
     const std::shared_ptr<UserUnit> m_userUnit;
+    const std::unique_ptr<nAI::Ai> m_ai;  // none for the further tiles of a large unit
     UnitSide m_unitSide;
     IntVector2 m_gridPos;
     IntVector2 m_unitSize{1, 1};

@@ -1,0 +1,85 @@
+#include "battle/ai/action_process.h"
+
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/control_flow.h"
+#include "battle/flow/player_deeds.h"
+#include "battle/rules/attack_targets.h"
+#include "battle/units/unit_data.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+#include "pvp/multiplay_manager.h"
+
+using EnumData::Skills;
+using nAI::Action;
+using Zorvik::UnitSide;
+using ActionType = Action::ActionType;
+
+static engine::Routine Go(Action action, IntVector2 gridPos) {
+    ControlFlow& turns = ControlFlow::instance();
+    UnitData& unit = *action.actor;
+    if (turns.view) turns.view->MoveCamera(unit);
+    const auto skill = static_cast<Skills>(action.skillID);
+    const bool onlyTeleports = unit.unitId() == 1101110 || unit.unitId() == 1101111;
+    const bool flies = skill == Skills::BIRD_FLY_PUSH || skill == Skills::BIRD_FLY_PULL ||
+                       skill == Skills::BIRD_FLY;  // and comes down where it was
+    if (onlyTeleports || action.teleportGridPos)
+        co_await turns.Teleport(&unit, action.teleportGridPos.value_or(gridPos));
+    else if (!flies)
+        co_await turns.Move(&unit, gridPos);
+}
+
+// Some skills are the caster's own affair, or reach everybody.
+static UnitData& TargetOf(const Action& action) {
+    constexpr int wholeMap = 9;
+    const int type = PermanentData::instance().skills[action.skillID]->targetType;
+    const bool isForCaster = type == ToInt(EnumData::TargetType::NONE) ||
+                             type == ToInt(EnumData::TargetType::ME) || !action.target ||
+                             UserUnit::GetSkillEffectRangeType(action.skillID) == wholeMap;
+    return isForCaster ? *action.actor : *action.target;
+}
+
+// Others of its side join in where they can.
+static bool IsPincer(const Action& action) {
+    const UnitData& unit = *action.actor;
+    if (unit.unitSide() != UnitSide::OWN && unit.unitSide() != UnitSide::ENEMY) return false;
+    const auto pincerable = UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos());
+    return std::ranges::find(pincerable, action.target) != pincerable.end();
+}
+
+engine::Routine nAI::CarryOut(Action action) {
+    ControlFlow& turns = ControlFlow::instance();
+    UnitData& unit = *action.actor;
+    turns.SetControlStatus(ControlStatus::SELECT_UNIT);
+    turns.SetControllingUnit(&unit);
+    if (SceneDataPipe::instance().isMultiplayMode() && unit.unitSide() == UnitSide::OWN) {
+        MultiplayManager::instance().EmitControl(action);  // it happens once the server has told both players
+        co_return;
+    }
+    // The tiles belong to the search, which may go on while the unit walks.
+    const IntVector2 gridPos = action.tiles[0].node->gridPos;
+    const bool stays = action.type == ActionType::Move && gridPos == unit.gridPos();
+    if (!stays) co_await Go(action, gridPos);
+
+    turns.targetUnitData = action.target;
+    switch (action.type) {
+        case ActionType::Move:
+            co_await engine::NextFrame();
+            if (unit.unitSide() == UnitSide::OWN)
+                PlayerDeeds::CountAchievement(EnumData::AchievementCheckType::GET_MOVE);
+            turns.UnitActionCompleted(unit);
+            break;
+        case ActionType::Attack:
+            turns.Attack(unit, *action.target, EnumData::AttackType::normalAttack, IsPincer(action));
+            break;
+        case ActionType::Skill:
+            turns.targetUnitData = &TargetOf(action);
+            turns.SetControlSkillId(action.skillID);
+            turns.UseSkill(unit, *turns.targetUnitData, action.skillID);
+            break;
+        case ActionType::Item:
+            turns.SetControlItemId(action.itemID);
+            turns.UseItem(unit, *action.target, action.itemID);
+            break;
+    }
+}

@@ -1,0 +1,94 @@
+// What the computer makes of everything that a unit could do: points for the deed, and for each tile from
+// which it could be done. The weights are those of the unit's tendency and of its liking for skills.
+//
+// Nothing here draws from the battle's random list.
+#pragma once
+
+#include "battle/ai/action.h"
+#include "battle/ai/ai.h"
+#include "core/enums/units.h"
+
+class QuickPathFinderContext;
+struct Skill;
+
+namespace nAI {
+
+class Scorer {
+public:
+    // Looks around for the unit. The search tells where it can go now, the ways where it wants to; both must
+    // stay as they are while actions are scored.
+    struct Ways {
+        std::vector<IntVector2> toClosestEnemy, toGoal;
+    };
+    void Prepare(UnitData& actor, Ai::Parts parts, const QuickPathFinderContext& reach, const Ways& ways);
+    void AdjustTile(IntVector2 gridPos, float points) { m_adjusted = {gridPos, points}; }
+    bool hasJustTeleported = false;  // and shouldn't again
+
+    // Fixes the action's score and that of its tiles, and puts the best tile first.
+    void Rate(Action& action);
+
+private:
+    // On the way to somewhere, as far as the unit comes now.
+    struct Way {
+        struct Step {
+            IntVector2 gridPos;
+            int movePower;
+        };
+        std::vector<Step> steps;
+        bool isEmpty = true;
+        void Set(const std::vector<IntVector2>& path, const QuickPathFinderContext& reach);
+        std::optional<int> CostFrom(IntVector2 gridPos) const;  // none when it comes to none of them
+    };
+    struct TilePoints {
+        bool isKnown = false;
+        float threatDistance, ownDistance, safeDistance, move, bonus, job, goal, preference, adjusted;
+    };
+
+    // Deeds
+    struct Deed {
+        float points = 0;
+        bool dependsOnTile = false;
+    };
+    Deed GetScore(const Action& action) const;
+    Deed GetSkillScore(const Action& action, const Skill& skill) const;
+    Deed GetItemScore(const Action& action) const;
+
+    // Attacks and damage
+    float GetAtkDamagePoint(const Action& action) const;
+    float GetDamageMultiTargetPoint(const Action& action) const;
+    float GetSkillDamage(const Action& action) const;
+    float GetSkillDamagePoint(const Action& action) const;
+    float GetTargetValuePoint(const Action& action) const;
+    float GetTargetAdditionalScore(const Action& action) const;
+    float GetActorSpActionPoint(const Action& action) const;
+    float GetTargetSpActionPoint(const Action& action) const;
+    float GetDefencePoint(const Action& action) const;
+
+    // Skills and items
+    int CountFurtherTargets(const Action& action) const;
+    float GetSkillPoint(const Action& action) const;
+    float GetMPUsePoint(const Skill& skill) const;
+    float GetNonDamageSkillAccuracy(const Action& action) const;
+    float GetNonDamageMultiTargetPoint(const Action& action) const;
+    float GetHealPoint(const Action& action, EnumData::UnitResType type) const;
+    float GetMoveSkillPoint() const;
+    float GetItemHealPoint(const Action& action, EnumData::UnitResType type) const;
+
+    // Tiles
+    void RateTiles(Action& action);
+    const TilePoints& PointsOf(const TileNode& node);
+    float GetTileBonusPoint(IntVector2 gridPos) const;
+    float GetAiTileGoalPoint(IntVector2 gridPos) const;
+    float GetAiActionGoalPoint(const Action& action, IntVector2 gridPos) const;
+
+    UnitData* m_actor = nullptr;
+    const AITendency* m_tendency = nullptr;
+    const AISkill* m_likings = nullptr;
+    const QuickPathFinderContext* m_reach = nullptr;
+    Way m_toClosestEnemy, m_toGoal;
+    std::vector<IntVector2> m_own, m_enemies;  // where those who live stand
+    std::vector<TilePoints> m_tiles;           // of the reach, computed when they are first asked for
+    std::pair<IntVector2, float> m_adjusted;
+};
+
+}  // namespace nAI

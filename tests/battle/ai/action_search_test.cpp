@@ -1,0 +1,87 @@
+#include "battle/ai/action_search.h"
+
+#include <gtest/gtest.h>
+
+#include "support/computer_battle.h"
+
+using EnumData::Conditions;
+using Zorvik::UnitSide;
+using Type = ComputerBattle::Type;
+using Tiles = std::vector<IntVector2>;
+
+static IntVector2 BestTile(const nAI::Action& action) { return action.tiles.at(0).node->gridPos; }
+
+TEST(ActionSearch, ListsWhatAUnitCouldDo) {
+    ComputerBattle battle({{"cAtk", 100}});
+    UnitData& unit = battle.Add("unit", {1, 1});
+    UnitData& near = battle.Add("near", {4, 1}, UnitSide::ENEMY);
+    UnitData& far = battle.Add("far", {9, 7}, UnitSide::ENEMY);
+    UnitData& ally = battle.Add("ally", {1, 2}, UnitSide::ALLY);
+    UnitData& friendly = battle.Add("friendly", {3, 1});
+    const nAI::Action* const best = battle.Choose(unit);
+    ASSERT_TRUE(best);
+    EXPECT_EQ(best->type, Type::Attack);
+    EXPECT_EQ(best->target, &near);
+    EXPECT_EQ(battle.Find(Type::Attack, &far), nullptr);
+    EXPECT_EQ(battle.Find(Type::Attack, &ally), nullptr);
+    const nAI::Action& move = *battle.Find(Type::Move);
+    EXPECT_NO_THROW(battle.ScoreAt(move, {1, 1})) << "it may stay";
+    EXPECT_NO_THROW(battle.ScoreAt(move, {3, 1})) << "a friend can still make room";
+    EXPECT_THROW(battle.ScoreAt(move, {1, 2}), std::out_of_range) << "an ally won't";
+    friendly.SetCompleteAction(true, EnumData::UnitActionChangeReason::turnComplete);
+    battle.Choose(unit);
+    EXPECT_THROW(battle.ScoreAt(*battle.Find(Type::Move), {3, 1}), std::out_of_range);
+
+    unit.AddUnitCondition(0, ToInt(Conditions::NOATK_ID), nullptr);
+    EXPECT_EQ(battle.Choose(unit)->type, Type::Move);
+    unit.AddUnitCondition(0, ToInt(Conditions::CONFUSE_ID), nullptr);
+    EXPECT_EQ(battle.Choose(unit), nullptr);
+}
+
+TEST(ActionSearch, GoesOnlyWhereItMay) {
+    ComputerBattle battle({{"cMove", 1}});
+    UnitData& unit = battle.Add("unit", {4, 4});
+    EXPECT_EQ(BestTile(*battle.Choose(unit)).ManhattanDistance({4, 4}), 5);
+
+    using enum EnumData::aiMovableAreaType;
+    nAI::Ai& ai = unit.unitAI();
+    ai.SetMovableArea({.type = Specific, .rects = {{4, 4, 2, 2}}}, nullptr);
+    EXPECT_EQ(BestTile(*battle.Choose(unit)), IntVector2(5, 5)) << "the far edges belong to others";
+    ai.SetMovableArea({.type = AttackRange1, .pivot = {4, 4}, .attackArea = 1}, nullptr);
+    EXPECT_EQ(battle.Choose(unit)->tiles.size(), 5u);
+    ai.SetMovableArea({.type = Specific}, nullptr);
+    EXPECT_EQ(battle.Choose(unit), nullptr);
+
+    ai.SetMovableArea({}, nullptr);
+    ai.SetMovableAreaBonusScore(3, {.type = Specific, .rects = {{3, 4, 1, 1}}});
+    ai.SetMovableAreaBonusScore(4, {.type = Specific, .rects = {{2, 4, 2, 1}}});
+    battle.Choose(unit);
+    EXPECT_EQ(battle.ScoreAt(*battle.Find(Type::Move), {3, 4}), 1 + 3 + 4);
+    EXPECT_EQ(battle.ScoreAt(*battle.Find(Type::Move), {2, 4}), 2 + 4);
+    EXPECT_EQ(BestTile(*battle.Choose(unit, {{3, 4}, 5})), IntVector2(2, 4)) << "somebody wants that tile";
+}
+
+TEST(ActionSearch, HasSomethingElseInMind) {
+    ComputerBattle battle({{"cMove", 1}});
+    battle.SetField({"1111"});
+    UnitData& unit = battle.Add("unit", {0, 0});
+    EXPECT_EQ(BestTile(*battle.Choose(unit)), IntVector2(3, 0));
+    const auto second = battle.search.GetSecondaryAction();
+    ASSERT_TRUE(second);
+    EXPECT_EQ(second->tile->gridPos, IntVector2(2, 0));
+    EXPECT_EQ(battle.search.yieldPoint(), 1);
+    battle.search.RejectPosition({3, 0});
+    EXPECT_EQ(BestTile(*battle.search.bestAction()), IntVector2(2, 0));
+    for (int x = 0; x < 3; ++x) battle.search.RejectPosition({x, 0});
+    EXPECT_EQ(battle.search.bestAction(), nullptr);
+    EXPECT_FALSE(battle.search.GetSecondaryAction());
+}
+
+TEST(ActionSearch, LeavesTheBattlesRandomListAlone) {
+    ComputerBattle battle({{"cAtk", 100}, {"cDef", 50}, {"cRand", 0}});
+    UnitData& unit = battle.Add("unit", {1, 1});
+    battle.Add("enemy", {2, 1}, UnitSide::ENEMY);
+    battle.Draw({1, 2, 3});
+    battle.Choose(unit);
+    EXPECT_EQ(RandomGenerater::randomIdx(), 0);
+}

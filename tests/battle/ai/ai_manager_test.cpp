@@ -1,0 +1,77 @@
+#include "battle/ai/ai_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/flow/control_flow.h"
+#include "support/computer_battle.h"
+
+using EnumData::Conditions;
+using Zorvik::UnitSide;
+
+namespace {
+
+// The player leaves everything to the computer.
+struct Entrusted : ComputerBattle {
+    using ComputerBattle::ComputerBattle;
+    UnitData& Add(const std::string& name, IntVector2 at, UnitSide side = UnitSide::OWN) {
+        UnitData& unit = ComputerBattle::Add(name, at, side);
+        unit.userUnit().aiType = 1;
+        return unit;
+    }
+    void Start() {
+        TroopMan::instance().onActionChanged.Add([this](UnitData& unit, EnumData::UnitActionChangeReason) {
+            if (unit.isCompleteAction()) course += unit.nickName + ' ';
+        });
+        runningBattle.currentTurnOwner = UnitSide::OWN;
+        runningBattle.entrustBattle = true;
+        flow.InitializeTurn();
+        flow.BattleStart();
+        flow.StartFlow();
+    }
+    void PlayTurn() {
+        EXPECT_TRUE(app.StepUntil([] { return runningBattle.currentTurn > 0; })) << course;
+    }
+    ControlFlow& flow = ControlFlow::instance();
+    std::string course;  // who has acted
+};
+
+const ComputerBattle::Weights fighter{{"cMinAtk", 30}, {"cAtk", 100}, {"cDefeat", 60}, {"cDef", 25},
+                                      {"cDst", 3},     {"cDistance", 2}};
+
+}  // namespace
+
+TEST(AiManager, PlaysBothSidesUntilOneHasLost) {
+    Entrusted battle(fighter);
+    battle.Add("a", {1, 1});
+    battle.Add("b", {1, 3});
+    battle.Add("c", {1, 5});
+    battle.Add("x", {8, 2}, UnitSide::ENEMY);
+    battle.Add("y", {8, 4}, UnitSide::ENEMY);
+    battle.Start();
+    const auto hasLost = [](UnitSide side) { return TroopMan::instance().GetAliveUnitCnt(side) == 0; };
+    EXPECT_TRUE(battle.app.StepUntil([&] { return hasLost(UnitSide::OWN) || hasLost(UnitSide::ENEMY); }))
+        << battle.course;
+    EXPECT_TRUE(hasLost(UnitSide::ENEMY)) << "three against two: " << battle.course;
+}
+
+TEST(AiManager, LetsThoseInTheWayGoFirst) {
+    Entrusted battle(fighter);
+    battle.SetField({"1111"});
+    battle.Add("behind", {0, 0});
+    battle.Add("before", {1, 0});
+    battle.Add("enemy", {2, 0}, UnitSide::ENEMY);
+    battle.Start();
+    battle.PlayTurn();
+    EXPECT_TRUE(battle.course.starts_with("before behind ")) << battle.course;
+}
+
+TEST(AiManager, GoesFromNeighbourToNeighbourAndHelpsTheWeakFirst) {
+    Entrusted battle({{"cMoveCostF", -100}});
+    battle.Add("held", {0, 0}).AddUnitCondition(0, ToInt(Conditions::NOMOVE_ID), nullptr);
+    battle.Add("a", {1, 0});
+    battle.Add("far", {9, 7});
+    battle.Add("near", {2, 2});
+    battle.Start();
+    battle.PlayTurn();
+    EXPECT_EQ(battle.course, "a near far held ");
+}
