@@ -32,9 +32,7 @@ struct ComputerBattle : SampleBattle {
             if (tile.node->gridPos == gridPos) return tile.score;
         throw std::out_of_range("the action can't be done from there");
     }
-    static void SetHp(UnitData& unit, int hp) {
-        unit.userUnit().res().Set(EnumData::UnitResType::HP, hp);
-    }
+    static void SetHp(UnitData& unit, int hp) { unit.userUnit().res().Set(EnumData::UnitResType::HP, hp); }
 
     nAI::ActionSearch search;
 
@@ -43,10 +41,9 @@ private:
         tendency.emplace("cRand", 100);
         tables.merge(SampleData::Tables{
             {"AIs", Sheet("id:int aiRole:ints aiSet:ints\n1 0 1")},
-            {"AISets",
-             Sheet("id:int hpAI1:int tendencyParts:ints spellParts:ints hpRecoverTendency:ints "
-                   "hpRecoverSpell:ints mpAI:int mpRecoverTendency:ints mpRecoverSpell:ints\n"
-                   "1 25 1 1 2 1 -1 1 1")},
+            {"AISets", Sheet("id:int hpAI1:int tendencyParts:ints spellParts:ints hpRecoverTendency:ints "
+                             "hpRecoverSpell:ints mpAI:int mpRecoverTendency:ints mpRecoverSpell:ints\n"
+                             "1 25 1 1 2 1 -1 1 1")},
             {"AITendencies", Row(tendency) + "\n2" + std::string(tendency.size(), '\t')},
             {"AISkills", Row(likings)},
             {"Jobs", Sheet("id:int move:int style:int hpPlus:int itemType:ints targetArea:int canPincers:int "

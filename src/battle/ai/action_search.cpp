@@ -36,7 +36,7 @@ static constexpr auto anybody = [](const UnitData&) { return true; };
 // ---- The search
 
 void ActionSearch::FindBestAction(UnitData& unit, Offer offer) {
-    Prepare(unit, unit.unitAI().GetParts());
+    Prepare(unit, GetParts(unit));
     if (m_scorer.hasJustTeleported) unit.lastUsedSkillId = 0;
     if (!m_parts.tendency || !m_parts.skill) return;
     m_scorer.AdjustTile(offer.gridPos, -offer.points);
@@ -47,8 +47,7 @@ void ActionSearch::FindBestAction(UnitData& unit, Offer offer) {
 void ActionSearch::FindBestVipAttackAction(UnitData& unit, ActionType type, int skillId,
                                            std::span<UnitData* const> targets) {
     constexpr int advisingAi = 9500008;
-    const Ai& ai = unit.unitAI();
-    Prepare(unit, ai.GetParts(Ai::FindSet(advisingAi, unit)));
+    Prepare(unit, GetParts(unit, FindSet(advisingAi, unit)));
     if (!m_parts.tendency || !m_parts.skill) return;
     const auto isAmong = [&](const UnitData& target) {
         return targets.empty() || std::ranges::find(targets, &target) != targets.end();
@@ -58,10 +57,12 @@ void ActionSearch::FindBestVipAttackAction(UnitData& unit, ActionType type, int 
     ComputeActions();
 }
 
-void ActionSearch::Prepare(UnitData& unit, Ai::Parts parts) {
+void ActionSearch::Prepare(UnitData& unit, Parts parts) {
     m_unit = &unit;
     m_parts = parts;
     m_count = 0;
+    const bool staysAround = unit.aiOrders.area.type == EnumData::aiMovableAreaType::AttackRange2;
+    m_pivot = staysAround ? Find(unit.aiOrders.area.pivotUnit) : nullptr;
     // Whoever has come by fire may act once more, but not go on.
     m_scorer.hasJustTeleported = unit.lastUsedSkillId == ToInt(Skills::BIRD_FIRE_RETURN);
     if (!parts.tendency || !parts.skill) return;
@@ -76,16 +77,16 @@ void ActionSearch::Prepare(UnitData& unit, Ai::Parts parts) {
 }
 
 nAI::Scorer::Ways ActionSearch::FindWays() const {
-    Ai& ai = m_unit->unitAI();
+    const AiOrders::Target& order = m_unit->aiOrders.target;
     const IntVector2 from = m_unit->gridPos();
     const auto closestTo = [&](IntVector2 gridPos) {
         return gridPos == from ? from : MapCommonFunc::GetClosestMovableGridPos(from, gridPos, m_context);
     };
     IntVector2 goal = from;
-    if (m_parts.tendency->cGoal != 0 && ai.targetPosition != IntVector2::zero) {
-        goal = closestTo(ai.targetPosition);
+    if (m_parts.tendency->cGoal != 0 && order.position != IntVector2::zero) {
+        goal = closestTo(order.position);
     } else if (m_parts.tendency->cTarget != 0) {
-        if (const UnitData* const target = ai.targetUnit(); target && target->isAlive())
+        if (const UnitData* const target = Find(order.unit); target && target->isAlive())
             goal = closestTo(target->gridPos());
     }
     return {m_context.FindTileNodePath(UnitCommonFunc::GetClosestEnemyPos(*m_unit, m_context)),
@@ -95,7 +96,7 @@ nAI::Scorer::Ways ActionSearch::FindWays() const {
 void ActionSearch::ListUpActions() {
     if (m_unit->HasConditions(Conditions::CONFUSE_ID)) return;
     constexpr int spawn = ToInt(Skills::SPAWN);
-    if (m_unit->unitAI().entity == Ai::Entity::SPawner && m_unit->spawnInfo.isActiveSpawner() &&
+    if (m_unit->aiOrders.isSpawner && m_unit->spawnInfo.isActiveSpawner() &&
         PermanentData::instance().skills.Contains(spawn))
         return AddWithAllTiles(ActionType::Skill, spawn, m_unit);
     ListUpMoves();
@@ -169,8 +170,10 @@ void ActionSearch::DropIfNowhere() {
 }
 
 bool ActionSearch::CanActFrom(const TileNode& node) const {
+    const AiOrders::Area& area = m_unit->aiOrders.area;
+    const bool isFree = area.type == EnumData::aiMovableAreaType::AttackRange2 && !m_pivot;
     return node.movePower >= 0 && !IsBlocking(node, *m_unit) &&
-           m_unit->unitAI().CheckMovableArea(node.gridPos);
+           (isFree || Contains(area, node.gridPos, m_pivot ? m_pivot->gridPos() : IntVector2()));
 }
 
 void ActionSearch::AddWithAllTiles(ActionType type, int id, UnitData* target) {

@@ -40,7 +40,7 @@ public:
     static inline bool useItem = true;  // the computer uses the player's items
 
 private:
-    void Prepare(UnitData& unit, Ai::Parts parts);
+    void Prepare(UnitData& unit, Parts parts);
     Scorer::Ways FindWays() const;
     void ListUpActions();
     void ListUpMoves();
@@ -63,7 +63,8 @@ private:
     void Sort();
 
     UnitData* m_unit = nullptr;
-    Ai::Parts m_parts;
+    const UnitData* m_pivot = nullptr;  // around whom it has to stay
+    Parts m_parts;
     QuickPathFinderContext m_context;
     Scorer m_scorer;
     std::vector<Action> m_actions;  // those beyond the count keep their memory for the next search

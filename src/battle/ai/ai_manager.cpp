@@ -86,8 +86,8 @@ bool SideTurn::Yield(UnitTurn& yielder, const nAI::Action& action) {
 
 // Some have no turn of their own, or are told to stand by.
 bool WantsToAct(const UnitData& unit) {
-    if (unit.unitAI().entity == nAI::Ai::Entity::SPawner) return true;
-    const AITendency* const tendency = unit.unitAI().GetParts().tendency;
+    if (unit.aiOrders.isSpawner) return true;
+    const AITendency* const tendency = nAI::GetParts(unit).tendency;
     const Job* const job = unit.userUnit().job();
     return tendency && tendency->standBy == 0 && job && job->hasTurn != 0;
 }

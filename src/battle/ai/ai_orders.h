@@ -13,14 +13,21 @@ struct AiOrders {
     };
     struct Area {  // where it may go
         EnumData::aiMovableAreaType type = EnumData::aiMovableAreaType::Whole;
-        std::vector<IntRect> rects;
-        IntVector2 pivot;
+        std::vector<IntRect> rects = {};
+        IntVector2 pivot = {};
         int attackArea = 0;
-        TargetInfo pivotUnit;
+        TargetInfo pivotUnit = {};
+    };
+    struct Bonus {
+        Area area;
+        int score;
     };
     Target target;
     Area area;
-    int targetedScore = 0;  // that others of the computer's units give to actions against it
+    std::vector<Bonus> bonuses;  // areas that it likes more, or less; they add up
+    int aiLevel = 0;             // a place in the lists of its AISets row
+    bool isSpawner = false;      // it does nothing but make units, as its spawnInfo has it
+    int targetedScore = 0;       // that others of the computer's units give to actions against it
 };
 
 // These are recorded; a battle that begins sets them plainly.

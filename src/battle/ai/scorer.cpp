@@ -53,14 +53,15 @@ static void FindLiving(const TroopMan::Units& units, std::vector<IntVector2>& gr
         if (!unit->IsDead()) gridPositions.push_back(unit->gridPos());
 }
 
-void Scorer::Prepare(UnitData& actor, Ai::Parts parts, const QuickPathFinderContext& reach,
-                     const Ways& ways) {
+void Scorer::Prepare(UnitData& actor, Parts parts, const QuickPathFinderContext& reach, const Ways& ways) {
     m_actor = &actor;
     m_tendency = parts.tendency;
     m_likings = parts.skill;
     m_reach = &reach;
     m_toClosestEnemy.Set(ways.toClosestEnemy, reach);
     m_toGoal.Set(ways.toGoal, reach);
+    m_wanted = parts.tendency->cTarget != 0 ? Find(actor.aiOrders.target.unit) : nullptr;
+    m_pivot = actor.aiOrders.bonuses.empty() ? nullptr : Find(actor.aiOrders.area.pivotUnit);
     m_own.clear();
     m_enemies.clear();
     FindLiving(TroopMan::instance().GetUnitsBySide(actor.unitSide()), m_own);
@@ -181,7 +182,7 @@ float Scorer::GetTargetValuePoint(const Action& action) const {
     return F(m_tendency->cPrice1) * std::log2(F(std::clamp(value, 1, 32)));
 }
 float Scorer::GetTargetAdditionalScore(const Action& action) const {
-    return F(action.target->unitAI().targetedScore);
+    return F(action.target->aiOrders.targetedScore);
 }
 float Scorer::GetActorSpActionPoint(const Action& action) const {
     const bool isSkill = action.type == ActionType::Skill;
@@ -250,18 +251,25 @@ const Scorer::TilePoints& Scorer::PointsOf(const TileNode& node) {
     const int away = gridPos.ManhattanDistance(m_actor->gridPos());
     const bool isWar = SceneDataPipe::instance().isAnnihilationWarMode();
     const int toEnemy = m_actor->userUnit().move() > 0 ? m_toClosestEnemy.CostFrom(gridPos).value_or(0) : 0;
-    points = {.isKnown = true,
-              .threatDistance = GetDistancePoints(m_enemies, gridPos, t.cThreatStart, t.cThreat, false),
-              .ownDistance = GetDistancePoints(m_own, gridPos, t.cOwnStart, t.cOwn, !isWar),
-              .safeDistance = -F(toEnemy * t.cDst),
-              .move = F(away * t.cMoveCostF) * 0.01f,
-              .bonus = GetTileBonusPoint(gridPos),
-              .job = F(m_actor->userUnit().GetTileJobDefenese(tileId) - 100) * 0.01f * F(t.cTile),
-              .goal = GetAiTileGoalPoint(gridPos),
-              .preference = tile ? F(t.cTileScore * tile->tileScoreForAI) : 0,
-              .adjusted = F(m_actor->unitAI().GetMovableBonusScore(gridPos)) +
-                          (gridPos == m_adjusted.first ? m_adjusted.second : 0)};
+    points = {
+        .isKnown = true,
+        .threatDistance = GetDistancePoints(m_enemies, gridPos, t.cThreatStart, t.cThreat, false),
+        .ownDistance = GetDistancePoints(m_own, gridPos, t.cOwnStart, t.cOwn, !isWar),
+        .safeDistance = -F(toEnemy * t.cDst),
+        .move = F(away * t.cMoveCostF) * 0.01f,
+        .bonus = GetTileBonusPoint(gridPos),
+        .job = F(m_actor->userUnit().GetTileJobDefenese(tileId) - 100) * 0.01f * F(t.cTile),
+        .goal = GetAiTileGoalPoint(gridPos),
+        .preference = tile ? F(t.cTileScore * tile->tileScoreForAI) : 0,
+        .adjusted = F(GetMovableBonusScore(gridPos)) + (gridPos == m_adjusted.first ? m_adjusted.second : 0)};
     return points;
+}
+
+int Scorer::GetMovableBonusScore(IntVector2 gridPos) const {
+    int sum = 0;
+    for (const AiOrders::Bonus& bonus : m_actor->aiOrders.bonuses)
+        if (Contains(bonus.area, gridPos, m_pivot ? m_pivot->gridPos() : IntVector2())) sum += bonus.score;
+    return sum;
 }
 
 float Scorer::GetTileBonusPoint(IntVector2 gridPos) const {
@@ -279,14 +287,13 @@ float Scorer::GetAiTileGoalPoint(IntVector2 gridPos) const {
     // Where the whole way is barred, all tiles are alike.
     const int cost = isBound ? nowhereToGo : m_toGoal.CostFrom(gridPos).value_or(0);
     float points = -F(cost * t.cDistance);
-    const IntVector2 goal = m_actor->unitAI().targetPosition;
+    const IntVector2 goal = m_actor->aiOrders.target.position;
     if (goal != IntVector2::zero && gridPos == goal) points += F(t.cGoal);
     return points + F(gridPos.ManhattanDistance(m_actor->gridPos()) * t.cMove);
 }
 
 float Scorer::GetAiActionGoalPoint(const Action& action, IntVector2 gridPos) const {
-    const bool isWanted =
-        m_tendency->cTarget != 0 && action.target && m_actor->unitAI().targetUnit() == action.target;
+    const bool isWanted = m_wanted && m_wanted == action.target;
     const int away = action.type == ActionType::Move ? gridPos.ManhattanDistance(m_actor->gridPos()) : 0;
     return F(isWanted ? m_tendency->cTarget : 0) + F(away * m_tendency->cTurn);
 }

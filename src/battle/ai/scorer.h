@@ -5,7 +5,7 @@
 #pragma once
 
 #include "battle/ai/action.h"
-#include "battle/ai/ai.h"
+#include "battle/ai/unit_ai.h"
 #include "core/enums/units.h"
 
 class QuickPathFinderContext;
@@ -20,7 +20,7 @@ public:
     struct Ways {
         std::vector<IntVector2> toClosestEnemy, toGoal;
     };
-    void Prepare(UnitData& actor, Ai::Parts parts, const QuickPathFinderContext& reach, const Ways& ways);
+    void Prepare(UnitData& actor, Parts parts, const QuickPathFinderContext& reach, const Ways& ways);
     void AdjustTile(IntVector2 gridPos, float points) { m_adjusted = {gridPos, points}; }
     bool hasJustTeleported = false;  // and shouldn't again
 
@@ -77,6 +77,7 @@ private:
     // Tiles
     void RateTiles(Action& action);
     const TilePoints& PointsOf(const TileNode& node);
+    int GetMovableBonusScore(IntVector2 gridPos) const;
     float GetTileBonusPoint(IntVector2 gridPos) const;
     float GetAiTileGoalPoint(IntVector2 gridPos) const;
     float GetAiActionGoalPoint(const Action& action, IntVector2 gridPos) const;
@@ -86,8 +87,9 @@ private:
     const AISkill* m_likings = nullptr;
     const QuickPathFinderContext* m_reach = nullptr;
     Way m_toClosestEnemy, m_toGoal;
-    std::vector<IntVector2> m_own, m_enemies;  // where those who live stand
-    std::vector<TilePoints> m_tiles;           // of the reach, computed when they are first asked for
+    const UnitData *m_wanted = nullptr, *m_pivot = nullptr;  // whom its orders mean
+    std::vector<IntVector2> m_own, m_enemies;                // where those who live stand
+    std::vector<TilePoints> m_tiles;  // of the reach, computed when they are first asked for
     std::pair<IntVector2, float> m_adjusted;
 };
 

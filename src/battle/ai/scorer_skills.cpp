@@ -144,10 +144,6 @@ float Scorer::GetNonDamageMultiTargetPoint(const Action& action) const {
     return F(m_tendency->cMultiSp * std::min(m_tendency->cMaxMulti, CountFurtherTargets(action)));
 }
 
-static bool NeedsPoints(const UnitData& target, UnitResType type) {
-    return type == UnitResType::MP ? target.unitAI().needMp() : target.unitAI().needHp();
-}
-
 float Scorer::GetHealPoint(const Action& action, UnitResType type) const {
     const UnitData& target = *action.target;
     int others = 0;
@@ -159,7 +155,7 @@ float Scorer::GetHealPoint(const Action& action, UnitResType type) const {
     const int amount = std::min(max, SkillUtil::GetHealAmount(action.skillID, *m_actor, target, true));
     const float share = max > 0 ? F(amount) / F(max) : 0;
     return reach * share * F(m_tendency->cHeal) + F(m_tendency->cMinHeal) +
-           F(NeedsPoints(target, type) ? m_tendency->cRecoverAd : 0);
+           F((type == UnitResType::MP ? NeedsMp(target) : NeedsHp(target)) ? m_tendency->cRecoverAd : 0);
 }
 
 float Scorer::GetMoveSkillPoint() const {
@@ -180,5 +176,5 @@ float Scorer::GetItemHealPoint(const Action& action, UnitResType type) const {
                          item.itemEffect == ToInt(ItemEffect::MP_HEAL_PCT);
     const float heals = isShare ? F(max) * F(item.effectValue) * 0.01f : F(item.effectValue);
     return std::min(missing, heals) / F(max) * F(m_tendency->cHeal) + F(m_tendency->cMinHeal) +
-           F(action.target->unitAI().needHp() ? m_tendency->cRecoverAd : 0);
+           F(NeedsHp(*action.target) ? m_tendency->cRecoverAd : 0);
 }

@@ -1,6 +1,6 @@
 #include "battle/ai/skill_choice.h"
 
-#include "battle/ai/ai.h"
+#include "battle/ai/unit_ai.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
@@ -118,7 +118,7 @@ constexpr auto needsCure = [](U use) {
 };
 bool NeedsHealing(U use) {
     const Skill* const skill = PermanentData::instance().skills[use.skillId];
-    const float limit = nAI::HealsBelow(use.actor.unitAI().GetParts().tendency);
+    const float limit = nAI::HealsBelow(nAI::GetParts(use.actor).tendency);
     if (skill && skill->skillType == ToInt(EnumData::SkillTypes::HP_HEAL)) return Hp(use.target) < limit;
     if (skill && skill->skillType == ToInt(EnumData::SkillTypes::MP_HEAL)) return Mp(use.target) < limit;
     return true;
@@ -220,7 +220,7 @@ const Row rows[] = {
     {S::GOD4, &A::spGod4, &A::spGod4, nullptr,
      [](U use) {
          return std::ranges::any_of(TroopMan::instance().GetUnitsBySide(use.actor.unitSide()),
-                                    [](const UnitData* unit) { return unit->unitAI().needHp(); });
+                                    [](const UnitData* unit) { return nAI::NeedsHp(*unit); });
      }},
     {S::ESCORT, none, &A::spEscort, Plus<isActorHealthy>,
      [](U use) {
@@ -237,7 +237,7 @@ const Row rows[] = {
      }},
     {S::HEAL11, none, none, nullptr,
      [](U use) {
-         return Hp(use.target) < nAI::HealsBelow(use.target.unitAI().GetParts().tendency) || needsCure(use);
+         return Hp(use.target) < nAI::HealsBelow(nAI::GetParts(use.target).tendency) || needsCure(use);
      }},
     {S::THROW_BEAN, none, &A::spPhysic, nullptr, hasWhatHeals},
     {{S::PHYSICAL_STRIKE, S::HIGH_PHYSICAL_STRIKE}, none, &A::spPhysic, Plus<isActorHealthy>, canActorStandIt},
@@ -348,7 +348,7 @@ const Row rows[] = {
     {S::SHOUT_WHITETIGER_READY, &A::spBD5R, none},
 };
 
-const Row* Find(int skillId) {
+const Row* RowOf(int skillId) {
     const auto row =
         std::ranges::lower_bound(rows, skillId, {}, [](const Row& row) { return ToInt(row.skills.last); });
     return row != std::end(rows) && ToInt(row->skills.first) <= skillId ? row : nullptr;
@@ -358,7 +358,7 @@ const Row* Find(int skillId) {
 
 bool nAI::CanUseSkillOnAi(const AISkill& weights, int skillId) {
     if (skillId >= ToInt(S::HEAL1) && skillId <= ToInt(S::HEAL5)) return true;
-    const Row* const row = Find(skillId);
+    const Row* const row = RowOf(skillId);
     return row && row->gate && weights.*row->gate > -255;
 }
 
@@ -376,7 +376,7 @@ bool nAI::CanUseSkillOnState(UnitData& unit, int skillId) {
 }
 
 int nAI::GetPreference(const SkillUse& use, const AISkill& weights) {
-    const Row* const row = Find(use.skillId);
+    const Row* const row = RowOf(use.skillId);
     if (!row || !row->weight) return 0;
     const int weight = weights.*row->weight;
     return row->points ? row->points(use, weight, weights.spAdd) : weight;
@@ -402,7 +402,7 @@ float nAI::HealsBelow(const AITendency* tendency) {
 
 bool nAI::Score::WillAllowUseSkill(UnitData& actor, UnitData& target, int skillId) {
     const SkillUse use{actor, target, skillId};
-    const Row* const row = Find(skillId);
+    const Row* const row = RowOf(skillId);
     return row && row->isWorth ? row->isWorth(use) : NeedsHealing(use);
 }
 
@@ -410,7 +410,7 @@ bool nAI::Score::WillAllowUseItem(const UnitData& actor, const UnitData& target,
     using enum EnumData::ItemEffect;
     const Item* const item = PermanentData::instance().items[itemId];
     if (!item) return false;
-    const float limit = HealsBelow(actor.unitAI().GetParts().tendency);
+    const float limit = HealsBelow(GetParts(actor).tendency);
     switch (static_cast<EnumData::ItemEffect>(item->itemEffect)) {
         case HP_HEAL:
         case HP_HEAL_PCT:

@@ -1,6 +1,5 @@
 #include "battle/units/unit_data.h"
 
-#include "battle/ai/ai.h"
 #include "battle/ai/ai_manager.h"
 #include "battle/effects/effect_sp_action.h"
 #include "battle/field/geo_man.h"
@@ -19,7 +18,6 @@ UnitData::UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2
       reservedPos(gridPos),
       spawnGridPos(gridPos),
       m_userUnit(std::move(userUnit)),
-      m_ai(std::make_unique<nAI::Ai>(*this)),
       m_unitSide(side),
       m_gridPos(gridPos) {
     m_userUnit->unitData = this;

@@ -8,9 +8,9 @@
 #include <memory>
 #include <span>
 
+#include "battle/ai/ai_orders.h"
 #include "battle/units/spawn_info.h"
 #include "battle/units/unit_look.h"
-#include "battle/ai/ai_orders.h"
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
 #include "core/enums/skills.h"
@@ -23,9 +23,6 @@
 class EffectBase;
 class LocalizedText;
 class UnitFigure;
-namespace nAI {
-class Ai;
-}
 
 class UnitData : public UnitInBattle {
 public:
@@ -78,8 +75,6 @@ public:
     bool isExUnit = false;
     bool isMapObjectUnit = false;
     SpawnInfo spawnInfo;  // of a building that makes units
-    nAI::Ai& unitAI() { return *baseUnit().m_ai; }  // how the computer leads it
-    const nAI::Ai& unitAI() const { return *baseUnit().m_ai; }
 
     // ---- Alive, and to be seen
 
@@ -221,7 +216,6 @@ private:
     bool CanActAgain();
 
     const std::shared_ptr<UserUnit> m_userUnit;
-    const std::unique_ptr<nAI::Ai> m_ai;  // none for the further tiles of a large unit
     UnitSide m_unitSide;
     IntVector2 m_gridPos;
     IntVector2 m_unitSize{1, 1};

@@ -44,17 +44,17 @@ TEST(ActionSearch, GoesOnlyWhereItMay) {
     EXPECT_EQ(BestTile(*battle.Choose(unit)).ManhattanDistance({4, 4}), 5);
 
     using enum EnumData::aiMovableAreaType;
-    nAI::Ai& ai = unit.unitAI();
-    ai.SetMovableArea({.type = Specific, .rects = {{4, 4, 2, 2}}}, nullptr);
+    AiOrders& orders = unit.aiOrders;
+    orders.area = {.type = Specific, .rects = {{4, 4, 2, 2}}};
     EXPECT_EQ(BestTile(*battle.Choose(unit)), IntVector2(5, 5)) << "the far edges belong to others";
-    ai.SetMovableArea({.type = AttackRange1, .pivot = {4, 4}, .attackArea = 1}, nullptr);
+    orders.area = {.type = AttackRange1, .pivot = {4, 4}, .attackArea = 1};
     EXPECT_EQ(battle.Choose(unit)->tiles.size(), 5u);
-    ai.SetMovableArea({.type = Specific}, nullptr);
+    orders.area = {.type = Specific};
     EXPECT_EQ(battle.Choose(unit), nullptr);
 
-    ai.SetMovableArea({}, nullptr);
-    ai.SetMovableAreaBonusScore(3, {.type = Specific, .rects = {{3, 4, 1, 1}}});
-    ai.SetMovableAreaBonusScore(4, {.type = Specific, .rects = {{2, 4, 2, 1}}});
+    orders.area = {};
+    orders.bonuses = {{{.type = Specific, .rects = {{3, 4, 1, 1}}}, 3},
+                      {{.type = Specific, .rects = {{2, 4, 2, 1}}}, 4}};
     battle.Choose(unit);
     EXPECT_EQ(battle.ScoreAt(*battle.Find(Type::Move), {3, 4}), 1 + 3 + 4);
     EXPECT_EQ(battle.ScoreAt(*battle.Find(Type::Move), {2, 4}), 2 + 4);

@@ -35,8 +35,8 @@ struct Entrusted : ComputerBattle {
     std::string course;  // who has acted
 };
 
-const ComputerBattle::Weights fighter{{"cMinAtk", 30}, {"cAtk", 100}, {"cDefeat", 60}, {"cDef", 25},
-                                      {"cDst", 3},     {"cDistance", 2}};
+const ComputerBattle::Weights fighter{{"cMinAtk", 30}, {"cAtk", 100}, {"cDefeat", 60},
+                                      {"cDef", 25},    {"cDst", 3},   {"cDistance", 2}};
 
 }  // namespace
 

@@ -58,7 +58,7 @@ TEST(Scorer, WeighsAttacks) {
         UnitData& unit = battle.Add("unit", {1, 1});
         UnitData& enemy = battle.Add("enemy", {3, 1}, UnitSide::ENEMY);
         battle.SetHp(enemy, hp);
-        enemy.unitAI().targetedScore = 7;
+        enemy.aiOrders.targetedScore = 7;
         battle.Choose(unit);
         return battle.Find(Type::Attack, &enemy)->actionScore - 7;
     };

@@ -1,0 +1,71 @@
+#include "battle/ai/unit_ai.h"
+
+#include "battle/rules/range_shape.h"
+#include "battle/units/unit_data.h"
+#include "data/permanent_data.h"
+#include "data/tables/ai.h"
+#include "data/tables/jobs.h"
+
+using EnumData::aiMovableAreaType;
+using EnumData::UnitResType;
+
+UnitData* nAI::Find(const TargetInfo& info) {
+    const bool isNobody = info.targetRange == TargetInfo::TargetRange::CHAR_ID && info.nick.empty();
+    return isNobody ? nullptr : info.GetUnit();
+}
+
+bool nAI::Contains(const AiOrders::Area& area, IntVector2 gridPos, IntVector2 pivotUnitPos) {
+    const auto isInReachOf = [&](IntVector2 centre) {
+        return UnitMetaData::GetAttackAreaShape(area.attackArea).Contains(gridPos - centre);
+    };
+    switch (area.type) {
+        case aiMovableAreaType::Specific:
+            return std::ranges::any_of(area.rects, [&](const IntRect& rect) {
+                const IntVector2 at = gridPos - rect.position();
+                return at.x >= 0 && at.y >= 0 && at.x < rect.width && at.y < rect.height;
+            });
+        case aiMovableAreaType::AttackRange1:
+            return isInReachOf(area.pivot);
+        case aiMovableAreaType::AttackRange2:
+            return isInReachOf(pivotUnitPos);
+        default:
+            return true;
+    }
+}
+
+const AISet* nAI::FindSet(int aiType, const UnitData& unit) {
+    const PermanentData& data = PermanentData::instance();
+    const AI* const ai = data.aIs[aiType];
+    const Job* const job = unit.userUnit().job();
+    if (!ai || !job) return nullptr;
+    return data.aISets[ai->aiSet[static_cast<std::size_t>(std::max(0, ai->aiRole.IndexOf(job->aiRole)))]];
+}
+static const AISet* SetOf(const UnitData& unit) { return nAI::FindSet(unit.userUnit().aiType, unit); }
+
+static bool Lacks(const UnitData& unit, UnitResType type, int percent) {
+    return unit.userUnit().GetResPercentage(type) <= static_cast<float>(percent) * 0.01f;
+}
+static bool NeedsHp(const UnitData& unit, const AISet& set) {
+    return Lacks(unit, UnitResType::HP, unit.userUnit().priority() == 1 ? set.hpAI2 : set.hpAI1);
+}
+bool nAI::NeedsHp(const UnitData& unit) {
+    const AISet* const set = SetOf(unit);
+    return set && ::NeedsHp(unit, *set);
+}
+bool nAI::NeedsMp(const UnitData& unit) {
+    const AISet* const set = SetOf(unit);
+    return set && Lacks(unit, UnitResType::MP, set->mpAI);
+}
+
+nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
+    if (!set) return {};
+    const auto at = [&](const Ints& tendencies, const Ints& skills) -> Parts {
+        const PermanentData& data = PermanentData::instance();
+        const auto level = static_cast<std::size_t>(unit.aiOrders.aiLevel);
+        return {data.aITendencies[tendencies[level]], data.aISkills[skills[level]]};
+    };
+    if (::NeedsHp(unit, *set)) return at(set->hpRecoverTendency, set->hpRecoverSpell);
+    if (Lacks(unit, UnitResType::MP, set->mpAI)) return at(set->mpRecoverTendency, set->mpRecoverSpell);
+    return at(set->tendencyParts, set->spellParts);
+}
+nAI::Parts nAI::GetParts(const UnitData& unit) { return GetParts(unit, SetOf(unit)); }
