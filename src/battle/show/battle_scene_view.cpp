@@ -1,5 +1,6 @@
 #include "battle/show/battle_scene_view.h"
 
+#include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/attack_result.h"
@@ -7,12 +8,19 @@
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/damage_numbers.h"
 #include "battle/show/magic_effects.h"
+#include "battle/show/passive_effects.h"
+#include "battle/show/unit_lines.h"
 #include "battle/show/unit_view.h"
 #include "battle/units/unit_data.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 COMPONENT(BattleSceneView)
 
+using EnumData::PassiveTriggerType;
+using EnumData::SkillEffect;
 using Zorvik::UnitSide;
 
 static UnitView* ViewOf(const UnitData& unit) {
@@ -57,8 +65,9 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
     if (shown) shown->onHit.Remove(strikes);
 }
 
-engine::Routine BattleSceneView::ShowResults(const AttackBase& blow) {
+engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, PassiveTriggerType trigger) {
     std::vector<engine::RoutineHandle> shows;
+    std::vector<EffectBase::Pointer> gains;  // of experience: one after the other, when all else is over
     for (const auto& [unit, reached] : blow.resultPerUnit) {
         UnitView* const target = ViewOf(*unit);
         if (!target) continue;
@@ -69,10 +78,24 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow) {
             }
             for (const auto* const effects : {&result.targetEffects, &result.triggerEffects})
                 for (const EffectBase::Pointer& effect : *effects)
-                    shows.push_back(StartRoutine(ShowChange(effect)));
+                    if (dynamic_cast<EffectExp*>(effect.get()))
+                        gains.push_back(effect);
+                    else
+                        shows.push_back(StartRoutine(ShowChange(effect)));
         }
+        if (blow.GetTargetDamage(*unit) > 0) StartRoutine(Flash(target));
+        const float seconds = PassiveEffects::ShowApplied(*unit, blow.attackIdx, {trigger});
+        if (seconds > 0) co_await engine::Seconds(seconds);
     }
+    co_await engine::Until([] { return PassiveEffects::AreOver(); });
     for (const engine::RoutineHandle& show : shows) co_await show;
+    for (const EffectBase::Pointer& gain : gains) co_await ShowChange(gain);
+}
+
+engine::Routine BattleSceneView::Flash(engine::Ref<UnitView> struck) {
+    struck->SetCondition(Zorvik::UnitCondition::hurt, true);
+    co_await engine::Seconds(0.15f);
+    if (struck) struck->SetCondition(Zorvik::UnitCondition::hurt, false);
 }
 
 engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow, const UnitData&) {
@@ -83,11 +106,18 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     const engine::Vec2 from = attacker->object().position().xy(), to = struck->object().position().xy();
     if (auto* const camera = BattleCameraController::Main())
         camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
-    const bool isCritical = blow.criticalOccuredCount > 0;
-    if (isCritical) attacker->SetCondition(Zorvik::UnitCondition::critical, true);
-    co_await Strike(attacker, to, "Attack");
+    const bool isCritical = blow.criticalOccuredCount > 0, hasHit = blow.attackSuccessCount > 0;
+    if (isCritical && !std::exchange(m_hasCalledOut, true))
+        co_await UnitLines::ShowCriticalMsg(&process.trigterUnitData);
+    engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk()
+                                            : SoundsLib::m_audioclip_atk());
+    attacker->SetCondition(Zorvik::UnitCondition::critical, isCritical);
+    co_await Strike(attacker, to, blow.attackIdx > 0 ? "DoubleAttack" : "Attack");
+    engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
+                                 : hasHit   ? SoundsLib::m_audioclip_normal_atk_success()
+                                            : SoundsLib::m_audioclip_normal_atk_miss());
     struck->FaceTo(from);
-    co_await ShowResults(blow);
+    co_await ShowResults(blow, PassiveTriggerType::ON_ATK_HIT);
     co_await attacker->AwaitStates();
     co_await struck->AwaitStates();
     attacker->SetCondition(Zorvik::UnitCondition::critical, false);
@@ -95,20 +125,48 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
 
 // ---- Skills
 
+// Over those whom it reaches at once, over the whole area, or leaping from one to the next.
+engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitData& caster) {
+    const Skill* const skill = PermanentData::instance().skills[cast.skillID];
+    const auto kind = skill ? static_cast<SkillEffect>(skill->skillEffect) : SkillEffect::HP_DOWN;
+    std::vector<engine::RoutineHandle> shows;
+    const UnitData* before = &caster;
+    for (const auto& [unit, reached] : cast.resultPerUnit) {
+        if (kind == SkillEffect::METASTASIS) {
+            shows.push_back(StartRoutine(MagicEffects::ShowChain(cast.skillID, before, unit)));
+            before = unit;
+        }
+        shows.push_back(StartRoutine(MagicEffects::ShowNormal(cast.skillID, &caster, unit)));
+        if (kind == SkillEffect::METASTASIS) co_await engine::Seconds(0.3f);
+        if (kind == SkillEffect::WIDE_AREA) break;
+    }
+    for (const engine::RoutineHandle& show : shows) co_await show;
+}
+
 engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillShow show) {
+    const UnitData& casting = process.triggerUnitData;
+    UnitView* const caster = ViewOf(casting);
+    const Skill* const skill = PermanentData::instance().skills[process.skillID];
+    if (!caster || !skill) co_return;
     const UnitData* const target = process.baseTargetUnitData();
-    UnitView *const caster = ViewOf(process.triggerUnitData), *const aimed =
-                                                                  target ? ViewOf(*target) : nullptr;
-    if (!caster || !aimed) co_return;
-    const engine::Vec2 to = aimed->object().position().xy();
+    const UnitView* const aimed = target ? ViewOf(*target) : nullptr;
+    const engine::Vec2 from = caster->object().position().xy(),
+                       to = aimed ? aimed->object().position().xy() : from;
     if (auto* const camera = BattleCameraController::Main(); camera && show.isFirst)
-        camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target,
-                               caster->object().position().xy(), to);
+        camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+    if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
+
+    const char* const state =
+        skill->damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE) ? "Attack" : "Cast";
+    if (process.attacks.empty()) {  // it found nobody
+        co_await Strike(caster, to, state);
+        co_await MagicEffects::ShowSpecial(process.skillID, from);
+    }
     for (const SkillAttack& cast : process.attacks) {
-        co_await Strike(caster, to, "Cast");
-        for (const auto& [unit, reached] : cast.resultPerUnit)
-            co_await MagicEffects::ShowNormal(cast.skillID, &process.triggerUnitData, unit);
-        co_await ShowResults(cast);
+        co_await Strike(caster, to, state);
+        co_await MagicEffects::ShowSpecial(cast.skillID, to);
+        co_await ShowMagic(cast, casting);
+        co_await ShowResults(cast, PassiveTriggerType::ON_ART_HIT);
         co_await caster->AwaitStates();
     }
 }

@@ -3,8 +3,10 @@
 #pragma once
 
 #include "battle/flow/battle_view.h"
+#include "core/enums/units.h"
 
 class AttackBase;
+class SkillAttack;
 class UnitView;
 
 class BattleSceneView : public BattleView {
@@ -18,14 +20,17 @@ public:
     engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
     engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
                              const UnitData& orderedUnit) override;
-    void HideExchange() override {}
+    void HideExchange() override { m_hasCalledOut = false; }
     engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) override;
     engine::Routine ShowCastFail(UnitData& caster) override;
 
 private:
     // The attacker's part up to the moment in which it strikes.
     engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state);
-    engine::Routine ShowResults(const AttackBase& blow);
+    engine::Routine ShowResults(const AttackBase& blow, EnumData::PassiveTriggerType trigger);
+    engine::Routine Flash(engine::Ref<UnitView> struck);
+    engine::Routine ShowMagic(const SkillAttack& cast, const UnitData& caster);
 
     int m_shownTurn = -1;
+    bool m_hasCalledOut = false;  // once an exchange is enough
 };

@@ -3,6 +3,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
+#include "battle/show/unit_lines.h"
 #include "battle/show/unit_material.h"
 #include "battle/units/troop_man.h"
 #include "core/coordinate_system.h"
@@ -106,7 +107,9 @@ void UnitView::Play(std::string_view action) {
 void UnitView::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip) {
     if (m_states.empty() || clip != animator.CurrentClip()) return;
     onHit.Raise();  // of clips that don't tell when
+    const bool hasFallen = m_states.front() == "Retreat";
     m_states.pop_front();
+    if (m_states.empty() && hasFallen) return;
     if (m_states.empty())
         Play("Ready");
     else
@@ -307,10 +310,7 @@ engine::Routine UnitView::Walk(std::vector<IntVector2> path) {
 
 // ---- Death
 
-engine::Routine UnitView::ShowDefeatMessage() {
-    NOT_BUILT("what somebody says who falls");
-    co_return;
-}
+engine::Routine UnitView::ShowDefeatMessage() { co_await UnitLines::ShowDefeatMsg(m_unit); }
 
 engine::Routine UnitView::ShowDeath() {
     if (m_unit->unitSide() == UnitSide::OWN) VibrationsLib::Vibrate();

@@ -8,6 +8,7 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/coordinate_system.h"
+#include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
 #include "engine/camera.h"
 #include "support/known_player.h"
@@ -21,6 +22,7 @@ struct BattleScene : KnownPlayer {
         SceneDataPipe::instance().battlemapID = 4000001;
         app.LoadScene("BattleMap");
     }
+    ~BattleScene() { RandomGenerater::ClearList(); }
     bool WaitFor(ControlStatus status, int frames = 1500) {
         return app.StepUntil(
             [&] { return runningBattle.controlStatus == status && runningBattle.isUserMode(); }, frames);
@@ -56,6 +58,7 @@ TEST(BattleScene, IsPlayedByTaps) {
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT);
     EXPECT_EQ(guard.gridPos(), home);
 
+    RandomGenerater::SetRandomList(std::array{50000});  // a plain hit
     const UnitData& bandit = scene.Find(1100201);
     const auto hp = [&bandit] { return bandit.userUnit().GetResPercentage(EnumData::UnitResType::HP); };
     ASSERT_EQ(SelectionDisplay::instance().marks().StatusOf(bandit.gridPos()),
@@ -67,4 +70,31 @@ TEST(BattleScene, IsPlayedByTaps) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     EXPECT_TRUE(guard.isCompleteAction());
     scene.app.SavePicture("battle_struck");
+}
+
+TEST(BattleScene, ShowsSkillsCriticalBlowsAndDeaths) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData &archer = scene.Find(1100006), &lord = scene.Find(1100001), &bandit = scene.Find(1100201);
+    const auto calls = [&](const char* line) {
+        return scene.app.StepUntil([&] { return scene.app.stage().Find(line) != nullptr; }, 200);
+    };
+    ControlFlow& turns = ControlFlow::instance();
+    turns.SetControllingUnit(&archer);
+    turns.UseSkill(archer, bandit, 2000137);
+    EXPECT_TRUE(calls("UI Root/Battle_FaceFx"));
+    scene.app.Step(20);
+    scene.app.SavePicture("battle_skill");
+    EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    EXPECT_LT(bandit.userUnit().GetResPercentage(EnumData::UnitResType::HP), 1);
+
+    bandit.userUnit().res().Set(EnumData::UnitResType::HP, 1);
+    RandomGenerater::SetRandomList(std::array{0});  // everything succeeds
+    turns.SetControllingUnit(&lord);
+    turns.Attack(lord, bandit, EnumData::AttackType::normalAttack, false);
+    EXPECT_TRUE(calls("UI Root/Battle_FaceFx_Melee"));
+    scene.app.Step(20);
+    scene.app.SavePicture("battle_critical");
+    EXPECT_TRUE(scene.app.StepUntil([&] { return !bandit.figure->object().IsActive(); }, 600));
+    EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }

@@ -1,0 +1,98 @@
+#include "battle/show/unit_lines.h"
+
+#include "battle/units/unit_data.h"
+#include "core/enums/skills.h"
+#include "core/prefabs_lib.h"
+#include "core/random_generater.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+#include "data/tables/units.h"
+#include "engine/tween.h"
+#include "engine/widgets/sprite.h"
+#include "player/user_options.h"
+#include "ui/construction.h"
+#include "ui/ui_label_localized.h"
+
+namespace {
+
+// As whom the unit is known: in a story it can bear somebody else's name and face.
+struct Speaker {
+    const Unit* unit;
+    int faceId;
+};
+Speaker SpeakerOf(const UnitData& unit) {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const int lookUnitId = unit.userUnit().lookUnitID;
+    const auto& units = PermanentData::instance().units;
+    if (lookUnitId > 0 && (battle.isScenarioMode() || battle.battleMode() == EnumData::BattleMode::Relation))
+        return {units[lookUnitId], PermanentDataUtil::GetFaceIdFromUnitId(lookUnitId)};
+    return {units[unit.unitId()],
+            PermanentDataUtil::GetFaceIdFromUnitIdAndSkinId(unit.unitId(), unit.userUnit().skinId())};
+}
+
+bool Speak(int soundGroupId) {
+    bool isVoice = false;
+    const SoundsLib::AudioClipPtr sound = SoundsLib::GetResource(soundGroupId, isVoice);
+    if (!sound) return false;
+    isVoice ? engine::SoundManager::PlayVoice(sound) : engine::SoundManager::PlaySE(sound);
+    return true;
+}
+
+// For so many seconds, and until it has faded.
+engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string text, float seconds) {
+    const engine::Ref<engine::Object> line = Util::InstantiateOnUIRoot(prefab);
+    if (!line) co_return;
+    if (auto* const face = Util::GetSpecificComponent<engine::TextureView>(line, "Face"))
+        face->SetTexture(SpritesLib::GetFaceTextureByFaceId(speaker.faceId));
+    if (auto* const name = Util::GetSpecificComponent<UILabelLocalized>(line, "Text_Bg/Name"))
+        name->SetContext(speaker.unit->name);
+    if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(line, "Text_Bg/Label"))
+        label->SetContext(std::move(text));
+    co_await engine::Seconds(seconds);
+    constexpr float fading = 0.2f;
+    if (line) engine::Tween::AlphaTo(*line, 0, {.time = fading});
+    co_await engine::Seconds(fading);
+    if (line) line->Destroy();
+}
+
+}  // namespace
+
+engine::Routine UnitLines::ShowSkillMsg(const UnitData* caster, int skillId) {
+    const Skill* const skill = PermanentData::instance().skills[skillId];
+    const Speaker speaker = SpeakerOf(*caster);
+    if (!skill || !speaker.unit) co_return;
+    const bool hasFace = skill->grade == ToInt(EnumData::SkillGrade::WithFace);
+    if (!Speak(skill->speechSE) && hasFace) engine::SoundManager::PlaySE(SoundsLib::m_audioclip_art_name());
+    if (hasFace) co_await Show(PrefabsLib::m_battleFaceFx(), speaker, std::string(skill->name), 1);
+}
+
+engine::Routine UnitLines::ShowCriticalMsg(const UnitData* attacker) {
+    const Speaker speaker = SpeakerOf(*attacker);
+    if (!speaker.unit || UserOptions::instance().skipCriticalDialog) co_return;
+    Speak(speaker.unit->criticalSE);
+    co_await Show(PrefabsLib::m_attackCritFaceFx(), speaker, GetCriticalMsg(speaker.unit->id), 0.8f);
+}
+
+engine::Routine UnitLines::ShowDefeatMsg(const UnitData* fallen) {
+    const Speaker speaker = SpeakerOf(*fallen);
+    const Hero* const hero = speaker.unit ? PermanentData::instance().heros[speaker.unit->heroId] : nullptr;
+    if (!hero || hero->defeatMsg.empty() || !fallen->userUnit().showDefeatMsg) co_return;
+    Speak(speaker.unit->retreatSE);
+    co_await Show(PrefabsLib::m_UnitPopUpMessage(), speaker, std::string(hero->defeatMsg), 1.5f);
+}
+
+std::string UnitLines::GetCriticalMsg(int unitId) {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const unit = data.units[unitId];
+    const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
+    if (!hero) return {};
+    if (!hero->criticalMsg.empty()) return std::string(hero->criticalMsg);
+    const CharType* const character = data.charTypes[hero->charType];
+    if (!character || character->criticalMsg.empty()) return {};
+    const int line = RandomGenerater::Next(static_cast<int>(character->criticalMsg.size()), true);
+    return std::string(character->criticalMsg[static_cast<std::size_t>(line)]);
+}
