@@ -136,6 +136,11 @@ public:
     void ApplyMultiplayUnitsToPickedUnit();
     void ApplyCompetitionFriendlyUnitsPicked();
 
+    // Whom the mode lets in, who of them can still be chosen, and the best of those for all free places.
+    std::vector<UserUnit*> GetUnits() const;
+    std::vector<UserUnit*> GetAutoAssignCandidates() const;
+    void AutoAssignDeck(bool checkCost);
+
     // One of the player's heroes; in the arena the serial is that of what its run has handed out.
     UserUnit* GetUserUnit(std::uint64_t srl) const;
     std::vector<UserUnit*> GetPickedUserUnits() const;
@@ -228,6 +233,7 @@ public:
     int nextScenarioId = 0;
 
 private:
+    void AssignLineByLine();
     void SetForcePickUnitOnEntryDeck();
     void SetForcePickUnitFromBattleScript();
 

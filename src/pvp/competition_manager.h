@@ -30,6 +30,12 @@ public:
     }
     std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // whom the player sends into a friendly match
 
+    // Its class is one of those that every player of a brawl needs today.
+    bool IsInBrawlRotationJobType(int /*unitId*/) const {
+        NOT_BUILT("classes that brawls ask for");
+        return true;
+    }
+
     // ---- In a brawl, where units wait to take the place of others
 
     UnitData* taggingUnitData = nullptr;  // that does so now

@@ -83,6 +83,22 @@ TEST(SceneDataPipe, PricesTheWayIntoBattle) {
     EXPECT_THROW(deck.pipe.GetNeedAttackFood(false), std::runtime_error);
 }
 
+TEST(SceneDataPipe, ChoosesTheBestForTheDeck) {
+    Deck deck;
+    deck.mine.info->SetLevel(1);
+    for (const int srl : {1, 2}) deck.Hero(srl).SetStat(true);
+    ASSERT_GT(deck.Hero(2).combatPower(), deck.Hero(1).combatPower());
+    deck.pipe.spawnInfos.erase(0);
+    deck.pipe.spawnInfos.erase(2);
+    deck.pipe.SetBattleMode(BattleMode::Raid);
+    deck.pipe.AutoAssignDeck(true);
+    EXPECT_EQ(deck.pipe.GetPickedUnitIdsString(), "[2]");
+    deck.pipe.pickedUnitSrls.Clear();
+    deck.pipe.SetBattleMode(BattleMode::InstanceExpeditionDeck);
+    deck.pipe.AutoAssignDeck(false);
+    EXPECT_EQ(deck.pipe.GetPickedUnitIdsString(), "[]") << "they are too weak for expeditions";
+}
+
 TEST(SceneDataPipe, ShutsThingsOffInTheClassicScenario) {
     Deck deck;
     deck.pipe.scenarioModeLevel = ScenarioModeLevel::Classic;

@@ -156,6 +156,9 @@ public:
     static Units OrderUnitDatasToProcessAi(UnitSide side);
     static void ReorderAiUnitDatasForNeighbors(Units& units);
 
+    // The battle hurries while the player has nothing to decide. Paid for once, if not subscribed to.
+    void ToggleFastForward();
+    static int GetFastForwardCost();  // in gold
     void SetFastforward(bool on);
     engine::Event<bool> OnFastForwardChange;
     bool skipAnimate() const;  // attacks are only carried out
@@ -248,6 +251,7 @@ private:
     engine::Routine KeepTrySkipTurn();
 
     // The computer
+    engine::Routine PayFastForward();
     Units CollectAiUnits() const;
     void Entrust(bool turn, bool battle);
     void OnUnitAIComplete();

@@ -286,3 +286,19 @@ TEST(ControlFlow, EndsWhenTheTimeIsOver) {
     EXPECT_TRUE(battle.app.StepUntil([] { return runningBattle.isEndBattle; }));
     EXPECT_TRUE(runningBattle.isTimeOver);
 }
+
+TEST(ControlFlow, HurriesForAPrice) {
+    Turns battle;
+    for (int x = 0; x < 7; ++x) battle.Add("enemy", {x, 3}, UnitSide::ENEMY);
+    runningBattle.originalTurnLimitation = 30;
+    runningBattle.currentTurn = 10;
+    EXPECT_EQ(ControlFlow::GetFastForwardCost(), 28);
+    runningBattle.used.fastforwardPaid = true;
+    runningBattle.currentTurnOwner = UnitSide::ENEMY;
+    battle.flow.ToggleFastForward();
+    EXPECT_TRUE(runningBattle.fastforward());
+    runningBattle.currentTurnOwner = UnitSide::OWN;
+    EXPECT_FALSE(runningBattle.fastforward()) << "the player decides";
+    battle.flow.ToggleFastForward();
+    EXPECT_FALSE(runningBattle.isFastforwardOn);
+}

@@ -1,0 +1,58 @@
+// The battle can hurry through what the computer does, for a price that is paid once.
+
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "battle/units/troop_man.h"
+#include "core/client_const.h"
+#include "core/rounding.h"
+#include "core/scene_data_pipe.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_daily_counts.h"
+#include "player/user_subscriptions.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using EnumData::GoodsType;
+
+static int RemainingTurns() {
+    return runningBattle.turnLimitation() - std::max(runningBattle.currentTurn, 0);
+}
+static int LivingEnemies() { return TroopMan::instance().GetAliveUnitCnt(Zorvik::UnitSide::ENEMY); }
+
+int ControlFlow::GetFastForwardCost() {
+    if (MyUserData::instance().dailyCounts->IsFreeFastForwardAvailable()) return 0;
+    return CeilToInt(RemainingTurns() * LivingEnemies() * ClientConst::battleFastForwardCoef);
+}
+
+void ControlFlow::ToggleFastForward() {
+    const bool isPaid =
+        runningBattle.used.fastforwardPaid ||
+        MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31);
+    if (runningBattle.isFastforwardOn || isPaid)
+        SetFastforward(!runningBattle.isFastforwardOn);
+    else
+        StartRoutine(PayFastForward());
+}
+
+engine::Routine ControlFlow::PayFastForward() {
+    const int cost = GetFastForwardCost();
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "쾌속",
+             .text = cost > 0 ? "이번 전투를 빠르게 진행할 수 있습니다." : "무료 사용 횟수를 차감합니다.",
+             .button = "예"},
+            {{GoodsType::Gold, cost}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/goods/PayBattleFastForward",
+        {{"remainTurn", RemainingTurns()}, {"remainEnemy", LivingEnemies()}, {"cashshop_id", 0}});
+    if (!reply.success()) {
+        PanelPopupCenterText::Show("자원이 부족합니다.", 1);
+        co_return;
+    }
+    runningBattle.used.fastforwardPaid = true;
+    SetFastforward(true);
+    if (cost > 0) PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);
+    if (SceneDataPipe::instance().isBattleSave()) BattleRecorder::Manager::Save(true);
+}

@@ -1,0 +1,118 @@
+// Fills the deck of the coming battle with the player's best heroes, as far as its mode lets them in.
+
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/story.h"
+#include "data/tables/thousand_battles.h"
+#include "modes/thousand_battle_manager.h"
+#include "player/arena_own_data.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
+#include "player/user_units.h"
+#include "pvp/competition_manager.h"
+
+using EnumData::BattleMode;
+using Units = std::vector<UserUnit*>;
+
+static bool IsOneOf(BattleMode mode, std::initializer_list<BattleMode> modes) {
+    return std::ranges::find(modes, mode) != modes.end();
+}
+
+Units SceneDataPipe::GetUnits() const {
+    const UserUnits& mine = *MyUserData::instance().units;
+    UserUnits::List units(mine.begin(), mine.end());
+    if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
+    if (m_battleMode == BattleMode::Relation) units = mine.GetRelationModeWhiteList(relationId);
+    if (isScenarioMode()) {
+        const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
+        units = mine.GetScenarioModeWhteList(row ? row->StorybookId : 0);
+    }
+    const ThousandBattle* const stage =
+        m_battleMode == BattleMode::ThousandBattle
+            ? PermanentData::instance()
+                  .thousandBattles[ThousandBattleManager::instance().currentInfo.currentId]
+            : nullptr;
+    constexpr int lowestForExpeditions = 20;
+    Units allowed;
+    for (const auto& unit : units) {
+        const bool isTooWeak =
+            (stage && unit->jobLevel() < stage->needUpgrade) ||
+            (m_battleMode == BattleMode::InstanceExpeditionDeck && unit->level() < lowestForExpeditions);
+        if (!isTooWeak) allowed.push_back(unit.get());
+    }
+    return allowed;
+}
+
+// In the arena picks name what its run has handed out, for which the hero stands.
+static std::uint64_t SerialOfPick(const UserUnit& unit) {
+    const bool isArena = SceneDataPipe::instance().isArenaMode();
+    return isArena ? MyUserData::instance().userArenaUnits->UnitSrl2Srl(unit.srl) : unit.srl;
+}
+
+Units SceneDataPipe::GetAutoAssignCandidates() const {
+    using enum BattleMode;
+    const bool isTiring =
+        !isMultiplayMode() && !IsOneOf(m_battleMode, {Tutorial, ThousandBattle, Raid, WorldBoss});
+    if (IsOneOf(m_battleMode, {ThousandBattle, Raid, BattleField, BattleFieldDefenseDeck}))
+        NOT_BUILT("heroes who are in use in other battles of the mode");
+    Units units = GetUnits();
+    std::erase_if(units, [&](const UserUnit* unit) {
+        return !unit->persist || IsPicked(SerialOfPick(*unit)) || IsBannedByScenario(unit->id) ||
+               IsBannedByMayor(*unit) || IsDefenseUnit(*unit) || (isTiring && !unit->isEnoughEnergy()) ||
+               (isScenarioMode() && CheckDeadUnit(unit->id));
+    });
+    return units;
+}
+
+void SceneDataPipe::AutoAssignDeck(bool checkCost) {
+    using enum BattleMode;
+    if (m_battleMode == AnnihilationWar) return AssignLineByLine();
+    if (m_battleMode == GuildWar) {
+        NOT_BUILT("filling the barracks of a guild war");
+        return;
+    }
+    PickInitialUnits(false, false);
+    const bool isSiegeWar = IsOneOf(m_battleMode, {GuildSiegeWar, GuildSiegeWarSham});
+    const bool hasBudget =
+        checkCost && !isSiegeWar &&
+        !IsOneOf(m_battleMode, {Scenario, Tutorial, ThousandBattle, BattleField, Raid, WorldBoss, Relation});
+    Units units = isSiegeWar ? GetUnits() : GetAutoAssignCandidates();
+    std::ranges::stable_sort(units, std::greater(), &UserUnit::combatPower);
+    const int budget = MyUserData::instance().maxUnitCost();
+    for (const UserUnit* const unit : units) {
+        const int places = GetRemainedSlotCount();
+        if (places < 1) return;
+        if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
+        // A brawl needs one of a class that changes from day to day.
+        constexpr int placeOfClass = 6;
+        if (m_battleMode == Competition_Brawl && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
+            !CompetitionManager::instance().IsInBrawlRotationJobType(unit->id))
+            continue;
+        PickUnit(SerialOfPick(*unit), unit->id, false);
+    }
+}
+
+// Who is best in front isn't best behind.
+void SceneDataPipe::AssignLineByLine() {
+    const Units units = GetUnits();
+    const int budget = MyUserData::instance().maxUnitCost();
+    while (const std::optional<int> place = GetEmptySlot()) {
+        const auto worth = [line = spawnInfos[*place].pvpPositionType](const UserUnit& unit) {
+            using enum EnumData::PvpPositionType;
+            const Job* const job = unit.job();
+            if (line == NONE || !job) return unit.combatPower();
+            const int advantage = line == FRONT_LINE    ? job->frontAdv
+                                  : line == MIDDLE_LINE ? job->middleAdv
+                                                        : job->rearAdv;
+            return static_cast<int>(std::int64_t{unit.combatPower()} * advantage / 100);
+        };
+        const UserUnit* best = nullptr;
+        for (const UserUnit* const unit : units)
+            if (!IsPicked(unit->srl) && unit->unitConsumptionCost() <= budget - GetPickedUnitCosts() &&
+                (!best || worth(*unit) > worth(*best)))
+                best = unit;
+        if (!best) return;
+        PickUnit(best->srl, best->id, false);
+    }
+}
