@@ -1,7 +1,11 @@
 #include "battle/time_controller.h"
 
+#include "core/features.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
+#include "ui/show_info_msg.h"
 
 COMPONENT(RecoverTimeScale)
 
@@ -16,6 +20,34 @@ void TimeController::SetTimeScale(float scale) {
     constexpr float step = 0.03f;
     time.fixedStep = time.scale > 0 ? step * time.scale : step;
 }
+
+// ---- The player's pace
+
+static bool IsAllowed(int step) {
+    if (SceneDataPipe::instance().isMultiplayMode()) return !runningMatch.isReplayBattle || step <= 3;
+    const int researched =
+        std::max(Features::Manager::GetValue(2501014), Features::Manager::GetValue(2501015));
+    return TimeController::SpeedOf(step) <= static_cast<float>(std::max(researched, 2));
+}
+
+void TimeController::SetSpeed(int step) {
+    m_fastStep = std::clamp(step, 0, fastestStep);
+    const bool catchesUp = runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching;
+    if (SceneDataPipe::instance().isMultiplayMode() && catchesUp) return SetTimeScale(64);
+    if (!IsAllowed(m_fastStep)) m_fastStep = 0;
+    SetTimeScale(SpeedOf(m_fastStep));
+}
+
+void TimeController::ToggleSpeed() {
+    SetSpeed((m_fastStep + 1) % (fastestStep + 1));
+    ShowInfoMsg::On(object(), {"{0} 배속", SpeedOf(m_fastStep)}, 1);
+}
+
+void TimeController::UpdateFastBtnClickedCount(int count) {
+    m_fastStep = std::clamp(m_fastStep + count - 1, 0, fastestStep);
+}
+
+// ---- Pauses
 
 void TimeController::SetPaused(bool paused) {
     if (m_paused == paused) return;

@@ -8,6 +8,14 @@ public:
     float timeScale() const { return m_timeScale; }
     void SetTimeScale(float scale);
 
+    // From step to step it runs that much faster, as far as the player's research allows.
+    static constexpr int fastestStep = 7;
+    static float SpeedOf(int step) { return static_cast<float>(step + 1); }
+    int fastStep() const { return m_fastStep; }
+    void SetSpeed(int step);                    // one that isn't allowed is the first
+    void ToggleSpeed();                         // the next one, and the player is told
+    void UpdateFastBtnClickedCount(int count);  // of an action that had to end first
+
     bool paused() const { return m_paused; }
     void Pause() { SetPaused(true); }
     void Resume() { SetPaused(false); }
@@ -22,6 +30,7 @@ private:
     void SetPaused(bool paused);
 
     float m_timeScale = 1;
+    int m_fastStep = 0;
     bool m_paused = false;
     std::optional<float> m_held;
 };

@@ -3,7 +3,6 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
-#include "battle/record/unit_records.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
@@ -21,7 +20,6 @@
 #include "engine/application.h"
 #include "engine/collider.h"
 #include "engine/sound.h"
-#include "player/user_options.h"
 #include "ui/show_info_msg.h"
 #include "ui/ui_components.h"
 
@@ -41,18 +39,51 @@ void BattleInput::Describe(engine::ComponentClass& type) {
 }
 
 void BattleInput::OnCreated() {
-    Turns().OnStatusChanged.Add({this, [this](ControlStatus) { OnStatusChanged(); }});
-    Turns().OnTurnReverted.Add({this, &BattleInput::OnStatusChanged});
-    BattleRecorder::Manager::OnTimelineChange.Add({this, &BattleInput::OnStatusChanged});
+    const engine::Callback<void()> begin{this, [this] { m_isNewStep = true; }};
+    ControlFlow& turns = Turns();
+    turns.OnStatusChanged.Add({this, [this](ControlStatus) { m_isNewStep = true; }});
+    for (engine::Event<>* const event : {&turns.OnControlSKillIdChanged, &turns.OnControlItemIdChanged,
+                                         &turns.OnTurnReverted, &BattleRecorder::Manager::OnTimelineChange})
+        event->Add(begin);
 }
 
 void BattleInput::Cover(engine::Vec2 mapSize) { object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize); }
 
-void BattleInput::OnStatusChanged() {
+// Once all that comes with a step has happened.
+void BattleInput::OnLateUpdate() {
+    if (std::exchange(m_isNewStep, false)) ShowStep();
+}
+
+void BattleInput::ShowStep() {
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
-    if (status == IDLE || status == MOVING || status == DOSOMETHING || status == DONE)
-        Display().HideAllSelection();
+    SelectionDisplay& display = Display();
+    display.HideAllSelection();
     UnitGauge::UpdateAll(status);
+    UnitData* const unit = Turns().controllingUnit();
+    if (!unit || !runningBattle.isUserMode() || (runningScript.isRunning && !runningScript.isTutorial))
+        return;
+    switch (status) {
+        case SELECT_UNIT:
+            return display.ShowMoveSelection(*unit);
+        case MOVED:
+            return display.ShowAttackSelection(*unit, true);
+        case ATTACK:
+            return display.ShowAttackSelection(*unit, false);
+        case PINCER:
+            return display.ShowPincerSelection(*unit);
+        case MULTI_TARGET_ATK:
+            if (UnitData* const target = Turns().targetUnitData)
+                display.ShowMultiTargetNormalAttackSelection(*unit, *target);
+            return;
+        case ARTIFICE:
+        case QUICK_ARTIFICE:
+            return display.ShowArtificeSelection(*unit, runningBattle.controlSkillId);
+        case USEITEM:
+        case QUICK_USEITEM:
+            return display.ShowItemSelection(*unit, runningBattle.controlItemId);
+        default:
+            return;
+    }
 }
 
 // ---- Taps
@@ -97,7 +128,7 @@ void BattleInput::OnMouseUpAsButton() {
     if (unit && unit != selected && (status == IDLE || status == SELECT_UNIT))
         SelectUnit(*unit);
     else if (selected)
-        Cancel(gridPos);
+        Turns().OnCancelAction(gridPos);
 }
 
 void BattleInput::SelectUnit(UnitData& unit) {
@@ -105,13 +136,12 @@ void BattleInput::SelectUnit(UnitData& unit) {
     engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
     Turns().SetControllingUnit(&unit);
     Turns().SetControlStatus(SELECT_UNIT);
-    Display().ShowMoveSelection(unit);
 }
 
 void BattleInput::Refuse(IntVector2 gridPos, const LocalizedText& reason) {
     ShowInfoMsg::On(object(), reason, 0.8f);
     engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
-    if (runningBattle.controlStatus == SELECT_UNIT) Cancel(gridPos);
+    if (runningBattle.controlStatus == SELECT_UNIT) Turns().OnCancelAction(gridPos);
 }
 
 // ---- Orders
@@ -162,10 +192,9 @@ static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
                    .Length() > 1;
 }
 
-static void AskForArea(UnitData& unit, UnitData& target) {
+static void AskForArea(UnitData& target) {
     Turns().targetUnitData = &target;
     Turns().SetControlStatus(MULTI_TARGET_ATK);
-    Display().ShowMultiTargetNormalAttackSelection(unit, target);
 }
 
 void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
@@ -176,7 +205,7 @@ void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
     if (!target) return;
     if (!isPincer && StrikesAnArea(unit, *target))
-        AskForArea(unit, *target);
+        AskForArea(*target);
     else
         Turns().Attack(unit, *target, AttackType::normalAttack, isPincer);
 }
@@ -186,10 +215,9 @@ void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     if (unit.isCompleteAction()) return;
     if (target && target == Turns().targetUnitData)
         return Turns().Attack(unit, *target, AttackType::normalAttack, false);
-    if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(unit, *target);
+    if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(*target);
     Turns().targetUnitData = nullptr;
     Turns().SetControlStatus(MOVED);
-    Display().ShowAttackSelection(unit, true);
     ShowInfoMsg::On(object(), "공격 대상이 없습니다.", 1);
 }
 
@@ -216,7 +244,7 @@ void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
     if (unit.isCompleteAction() || !target || skillId == 0) return;
     if (const std::string_view refusal = FindRefusal(*target, skillId); !refusal.empty()) {
         ShowInfoMsg::On(object(), refusal, 1.5f);
-        Cancel(gridPos);
+        Turns().OnCancelAction(gridPos);
         return;
     }
     Turns().UseSkill(unit, *target, skillId);
@@ -241,8 +269,6 @@ engine::Routine BattleInput::Move(UnitData* unit, IntVector2 gridPos) {
     if (there && there != unit) ShowInfoMsg::On(object(), "이동할 수 없는 구간입니다.", 0.8f);
     co_await Turns().Move(unit, gridPos);
     unit->userUnit().inProgressingFlow = false;
-    if (runningBattle.controlStatus == MOVED && (!runningScript.isRunning || runningScript.isTutorial))
-        Display().ShowAttackSelection(*unit, true);
 }
 
 // The nearest tile from which it reaches the target; of several the first.
@@ -267,64 +293,12 @@ engine::Routine BattleInput::MoveAndAttack(UnitData* unit, IntVector2 targetPos,
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(targetPos, true);
     const auto from = target ? FindPlaceToStrike(*unit, *target, isPincer) : std::nullopt;
     if (!from) co_return;
-    Display().HideAllSelection();
     unit->userUnit().inProgressingFlow = true;
     co_await Turns().Move(unit, *from);
     if (!isPincer && StrikesAnArea(*unit, *target)) {
         unit->userUnit().inProgressingFlow = false;
-        AskForArea(*unit, *target);
+        AskForArea(*target);
     } else {
         Turns().Attack(*unit, *target, AttackType::normalAttack, isPincer);
     }
-}
-
-// ---- Steps back
-
-void BattleInput::ShowStep(UnitData& unit) {
-    Turns().SetControlStatus(unit.isCompleteMove() ? MOVED : SELECT_UNIT);
-    if (unit.isCompleteMove())
-        Display().ShowAttackSelection(unit, true);
-    else
-        Display().ShowMoveSelection(unit);
-}
-
-bool BattleInput::Cancel(IntVector2 gridPos) {
-    UnitData* const unit = Turns().controllingUnit();
-    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
-    const bool isOnItself = unit && UnitCommonFunc::GetUnitDataByGridPos(gridPos, true) == unit;
-    if (status == MOVED && isOnItself && !UserOptions::instance().unitMoveWait) return true;
-    Display().HideAllSelection();
-    if (!unit) return false;
-    switch (status) {
-        case SELECT_UNIT:
-            Turns().SetControllingUnit(nullptr);
-            Turns().SetControlStatus(IDLE);
-            break;
-        case MOVED:
-            if (isOnItself) {
-                Turns().UnitActionCompleted(*unit);
-                break;
-            }
-            [[fallthrough]];
-        case ATTACK:
-        case PINCER:
-            if (unit->isCompleteMove()) BattleRecorder::Manager::CancelMovement();
-            unit->userUnit().InvalidateStat();
-            ShowStep(*unit);
-            break;
-        case ARTIFICE:
-        case QUICK_ARTIFICE:
-        case MULTI_TARGET_ART:
-        case USEITEM:
-        case QUICK_USEITEM:
-            Turns().SetControlSkillId(0);
-            Turns().SetControlItemId(0);
-            [[fallthrough]];
-        case MULTI_TARGET_ATK:
-            ShowStep(*unit);
-            break;
-        default:
-            break;
-    }
-    return true;
 }

@@ -23,11 +23,12 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     void OnCreated() override;
+    void OnLateUpdate() override;
 
 private:
     void OnMouseDown();
     void OnMouseUpAsButton();
-    void OnStatusChanged();
+    void ShowStep();  // what the player can do next
 
     void OrderSelected(UnitData& unit, IntVector2 gridPos);
     void OrderAttack(UnitData& unit, IntVector2 gridPos);
@@ -35,7 +36,7 @@ private:
     void OrderArtifice(UnitData& unit, IntVector2 gridPos);
     void OrderItem(UnitData& unit, IntVector2 gridPos);
     void Refuse(IntVector2 gridPos, const LocalizedText& reason);
-    void ShowStep(UnitData& unit);  // what it can do next
 
     double m_pressedAt = 0;
+    bool m_isNewStep = true;
 };

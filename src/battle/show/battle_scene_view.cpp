@@ -65,12 +65,19 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
     if (shown) shown->onHit.Remove(strikes);
 }
 
+// Everything has happened already: whoever was driven away is still seen where the blow strikes.
+static void KeepInPlace(const AttackBase& blow) {
+    for (const auto& [unit, reached] : blow.resultPerUnit)
+        if (UnitView* const view = ViewOf(*unit)) view->StayBehind();
+}
+
 engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, PassiveTriggerType trigger) {
     std::vector<engine::RoutineHandle> shows;
     std::vector<EffectBase::Pointer> gains;  // of experience: one after the other, when all else is over
     for (const auto& [unit, reached] : blow.resultPerUnit) {
         UnitView* const target = ViewOf(*unit);
         if (!target) continue;
+        shows.push_back(target->StartRoutine(target->CatchUp()));
         for (const ResultPerUnit& result : reached.listResultPerUnit) {
             if (result.isDirectResult && !result.isAttackSucceeded() && result.targetEffects.empty()) {
                 DamageNumbers::Show(*target, 0, EffectHP::DamageType::miss);
@@ -106,6 +113,7 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     const engine::Vec2 from = attacker->object().position().xy(), to = struck->object().position().xy();
     if (auto* const camera = BattleCameraController::Main())
         camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+    KeepInPlace(blow);
     const bool isCritical = blow.criticalOccuredCount > 0, hasHit = blow.attackSuccessCount > 0;
     if (isCritical && !std::exchange(m_hasCalledOut, true))
         co_await UnitLines::ShowCriticalMsg(&process.trigterUnitData);
@@ -153,7 +161,8 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     const engine::Vec2 from = caster->object().position().xy(),
                        to = aimed ? aimed->object().position().xy() : from;
     if (auto* const camera = BattleCameraController::Main(); camera && show.isFirst)
-        camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+        for (const SkillAttack& cast : process.attacks) KeepInPlace(cast);
+    camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
     if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
 
     const char* const state =

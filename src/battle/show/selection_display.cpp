@@ -3,6 +3,7 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/rules/attack_targets.h"
 #include "battle/rules/range_shape.h"
+#include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_dimmer.h"
 #include "battle/show/unit_gauge.h"
@@ -11,6 +12,7 @@
 #include "core/running_battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
+#include "data/tables/skills.h"
 
 using Zorvik::UnitSide;
 
@@ -168,6 +170,53 @@ void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, Unit
         UnitData* const struck = UnitCommonFunc::GetGridUnitData(grid[i], group);
         if (struck) Expect(unit, *struck, target, count, index++, i >= aimed);
         m_marks->MarkAsMultiTarget(grid[i], struck == &target ? Center : struck ? Enemy : NormalRange);
+    }
+    Finish(&unit);
+}
+
+static bool CanAim(const UnitData& unit, const UnitData& target, int skillId) {
+    using enum EnumData::TargetType;
+    const Skill* const skill = PermanentData::instance().skills[skillId];
+    if (!skill || !SkillUtil::IsAvailableSkillTarget(target, skillId) ||
+        !unit.CanUseSkillOnTile(skillId, target.GetTileId()))
+        return false;
+    const bool isHostile = UnitCommonFunc::IsHostile(unit.unitSide(), target.unitSide());
+    switch (EnumData::TargetType{skill->targetType}) {
+        case ENEMY:
+            return isHostile;
+        case OWN:
+            return !isHostile;
+        case OWN_OTHERS:
+            return !isHostile && &target != &unit;
+        case ME:
+            return &target == &unit;
+        default:
+            return true;
+    }
+}
+
+void SelectionDisplay::ShowArtificeSelection(UnitData& unit, int skillId) {
+    HideAllSelection();
+    if (skillId == 0 || runningBattle.fastforward()) return;
+    const auto range = UnitMetaData::GetAttackAreaShape(unit.GetSkillAttackRangeType(skillId));
+    for (const IntVector2 gridPos : range.GridsAround(unit.gridPos())) {
+        UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+        const bool canUse = target && CanAim(unit, *target, skillId);
+        m_marks->MarkAsArtificial(gridPos, canUse);
+        if (canUse) m_exempted.push_back(target);
+    }
+    Finish(&unit);
+}
+
+void SelectionDisplay::ShowItemSelection(UnitData& unit, int itemId) {
+    HideAllSelection();
+    if (itemId == 0 || runningBattle.fastforward()) return;
+    const auto range = UnitMetaData::GetAttackAreaShape(unit.GetItemRangeType(itemId));
+    for (const IntVector2 gridPos : range.GridsAround(unit.gridPos())) {
+        UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+        if (!target || UnitCommonFunc::IsHostile(unit.unitSide(), target->unitSide())) continue;
+        m_marks->MarkAsAvailableToUseItem(gridPos);
+        m_exempted.push_back(target);
     }
     Finish(&unit);
 }

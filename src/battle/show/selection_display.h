@@ -15,7 +15,8 @@ public:
     void ShowAttackSelection(UnitData& unit, bool withPincerSelection);  // from where it stands
     void ShowPincerSelection(UnitData& unit);
     void ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target);
-    void ShowArtificeSelection(UnitData& unit, int skillId);
+    void ShowArtificeSelection(UnitData& unit, int skillId);  // whom the skill can be used on …
+    void ShowItemSelection(UnitData& unit, int itemId);       // … or the item. 0: none is chosen yet
     void HideAllSelection();
 
     void OnCreated() override;

@@ -3,16 +3,21 @@
 #include "battle/field/geo_man.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
+#include "battle/show/ship_direction_updater.h"
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_material.h"
 #include "battle/units/troop_man.h"
+#include "core/client_const.h"
 #include "core/coordinate_system.h"
+#include "core/features.h"
 #include "core/prefabs_lib.h"
 #include "core/resource_manager.h"
 #include "core/running_battle.h"
 #include "core/sounds_lib.h"
 #include "core/vibrations_lib.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "data/tables/tiles.h"
 #include "engine/application.h"
 #include "engine/sound.h"
@@ -87,6 +92,7 @@ void UnitView::Next() {
         const auto found =
             std::ranges::find(clipsOfStates, state, &std::pair<std::string_view, std::string_view>::first);
         RefreshColor();
+        if (state == "WarpStart" || state == "WarpEnd") return Fade(state == "WarpEnd" ? 1 : 0);
         Play(found == std::end(clipsOfStates) ? state : found->second);
         const auto& clip = m_animator->CurrentClip();
         if (m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once)
@@ -102,11 +108,27 @@ void UnitView::Play(std::string_view action) {
     if (!m_animator->GetClipByName(m_action + postfix)) m_action = "Ready";
     m_animator->Play(m_action + postfix);
     if (m_sprite) m_sprite->flipX = m_direction == UnitDirection::right;
+    if (engine::Object* const mask = object().Find("Mask"))
+        if (auto* const ship = mask->Get<ShipDirectionUpdater>()) ship->Turn(m_direction);
+    ScaleShadow();
+}
+
+void UnitView::ScaleShadow() {
+    const JobType* const job = PermanentData::instance().jobTypes[m_unit->look().jobType];
+    engine::Object* const shadow = object().Find("Shadow");
+    if (!job || !shadow) return;
+    const bool isFromTheSide = m_direction == UnitDirection::left || m_direction == UnitDirection::right;
+    const float scale = static_cast<float>(isFromTheSide ? job->lShadow : job->fShadow) / 100;
+    shadow->SetLocalScale({scale, scale});
 }
 
 void UnitView::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip) {
     if (m_states.empty() || clip != animator.CurrentClip()) return;
     onHit.Raise();  // of clips that don't tell when
+    FinishState();
+}
+
+void UnitView::FinishState() {
     const bool hasFallen = m_states.front() == "Retreat";
     m_states.pop_front();
     if (m_states.empty() && hasFallen) return;
@@ -114,6 +136,18 @@ void UnitView::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteA
         Play("Ready");
     else
         Next();
+}
+
+// It vanishes, or appears again.
+void UnitView::Fade(float alpha) {
+    const auto finish = [this] {
+        if (!m_states.empty()) FinishState();
+    };
+    engine::Tween::ColorTo(object(), {1, 1, 1, alpha},
+                           {.time = 0.3f,
+                            .easeType = engine::EaseType::linear,
+                            .includeChildren = false,
+                            .onComplete = {this, finish}});
 }
 
 void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
@@ -149,16 +183,41 @@ void UnitView::OnActiveChanged() {
 }
 
 void UnitView::OnMoved() {
-    object().SetPosition(CoordinateSystem::convertGridPosToWorldPos(m_unit->gridPos()) +
-                         engine::Vec2{0, m_unit->drawOffset});
+    const engine::Vec2 place =
+        CoordinateSystem::convertGridPosToWorldPos(m_unit->gridPos()) + engine::Vec2{0, m_unit->drawOffset};
+    const std::int64_t now = engine::Application::instance().time().frame;
+    if (std::exchange(m_leftAt, now) != now) m_leftFrom = object().position().xy();
+    object().SetPosition(place);
     RefreshOrder();
     UpdateMasking();
+}
+
+void UnitView::StayBehind() {
+    const bool hasLeft = m_leftAt == engine::Application::instance().time().frame;
+    if (!hasLeft || m_leftFrom == object().position().xy()) return;
+    m_isBehind = true;
+    object().SetPosition(m_leftFrom);
+}
+
+engine::Routine UnitView::CatchUp() {
+    if (!std::exchange(m_isBehind, false)) co_return;
+    constexpr float timeOfATile = 0.2f;
+    const engine::Vec2 from = object().position().xy();
+    const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(m_unit->gridPos());
+    const float time = (to - from).Length() / ClientConst::UNIT_SIZE * timeOfATile;
+    for (float passed = 0; passed < time; passed += engine::Application::instance().time().delta) {
+        object().SetPosition(engine::Lerp(from, to, passed / time));
+        co_await engine::NextFrame();
+    }
+    OnMoved();
 }
 
 // Whoever stands further down stands in front.
 void UnitView::RefreshOrder() {
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
-    if (m_sprite) m_sprite->SetOrder(at.x + at.y * GeoMan::instance().dimension().x);
+    for (const engine::Object* const each : {&object(), object().Find("Mask")})
+        if (auto* const sprite = each ? each->Get<engine::SpriteRenderer>() : nullptr)
+            sprite->SetOrder(at.x + at.y * GeoMan::instance().dimension().x);
 }
 
 engine::Color UnitView::GetUnitColor() const {
@@ -175,14 +234,31 @@ engine::Color UnitView::GetUnitColor() const {
         sum = {sum.r + color.r, sum.g + color.g, sum.b + color.b, sum.a + color.a};
         ++count;
     }
-    return count == 0 ? none : engine::Color{sum.r / count, sum.g / count, sum.b / count, sum.a / count};
+    const engine::Color color =
+        count == 0 ? none : engine::Color{sum.r / count, sum.g / count, sum.b / count, sum.a / count};
+    return color.WithAlpha(m_shaderAlpha.value_or(color.a));
 }
 void UnitView::RefreshColor() {
     if (m_sprite) m_sprite->overrides.Set("_StatusColor", GetUnitColor());
 }
 void UnitView::SetCondition(Zorvik::UnitCondition condition, bool holds) {
-    m_conditions.at(static_cast<std::size_t>(condition)) = holds;
+    const bool held = std::exchange(m_conditions.at(static_cast<std::size_t>(condition)), holds);
+    if (condition == Zorvik::UnitCondition::poisoned && held != holds) ShowPoison();
     RefreshColor();
+}
+
+// Its colour comes up once a second, for a moment.
+void UnitView::ShowPoison() {
+    m_shaderAlpha.reset();
+    engine::Tween::StopByName(object(), "poisoned");
+    if (!m_conditions[ToInt(Zorvik::UnitCondition::poisoned)]) return;
+    const auto blink = [this](float passed) {
+        m_shaderAlpha = passed <= 0.1f ? 0.51f : 0;
+        RefreshColor();
+    };
+    engine::Tween::ValueTo(
+        object(), 0.0f, 1.0f,
+        {.name = "poisoned", .loopType = engine::LoopType::loop, .onUpdate = {this, blink}});
 }
 
 void UnitView::ShowConditions(bool shown) {
@@ -213,25 +289,51 @@ void UnitView::UpdateMasking() {
                                                     std::string("TextureAtlas/Mask/Mask_") + found->second));
     if (engine::Object* const shadow = object().Find("Shadow"))
         shadow->SetActive(mask == MaskType::None || tile->alwaysShadowEnabled == 1);
+    if (std::exchange(m_mask, mask) != mask) ShowMasking(mask);
+}
+
+// What lies under it there, such as a boat.
+void UnitView::ShowMasking(MaskType mask) {
+    if (engine::Object* const old = object().Find("Mask")) old->DestroyNow();
+    if (mask != MaskType::Water) return;
+    const bool isAssaultShip = Util::IsGentleRiver(m_unit->GetTileId()) &&
+                               m_unit->userUnit().jobType() == 1210019 &&
+                               Features::Manager::IsEnabled(2500027, m_unit->uid());
+    auto* const ship =
+        Util::InstantiateOn<ShipDirectionUpdater>(PrefabsLib::GetBuffDebuff("UnitMasking_Water"), &object(),
+                                                  {.preserveLocalPosition = true, .targetName = "Mask"});
+    if (ship && isAssaultShip) ship->spritePrefixFormat = "AssaultShip_{0}";
+    RefreshOrder();
 }
 
 void UnitView::SetDimmed(bool dimmed) {
     if (!m_sprite) return;
-    const engine::Color shown = dimmed ? engine::Color{0.62f, 0.62f, 0.62f} : engine::Color{};
+    const engine::Color shown = dimmed ? engine::Color{0.4f, 0.4f, 0.4f} : engine::Color{};
     if (m_sprite->color != shown)
-        engine::Tween::ColorTo(
-            object(), shown, {.time = 0.2f, .easeType = engine::EaseType::linear, .includeChildren = false});
+        engine::Tween::ColorTo(object(), shown, {.time = 0.3f, .includeChildren = false});
 }
 
 void UnitView::SetFlickering(bool flickers) {
-    engine::Tween::Stop({object(), "color"});
-    m_sprite->color = {};
-    if (flickers)
-        engine::Tween::ColorTo(object(), {0.55f, 0.55f, 0.55f},
-                               {.time = 0.5f,
-                                .easeType = engine::EaseType::linear,
-                                .loopType = engine::LoopType::pingPong,
-                                .includeChildren = false});
+    constexpr int most = 50;  // after that the player has seen it
+    engine::Tween::StopByName(object(), "flicker");
+    m_shaderAlpha.reset();
+    RefreshColor();
+    if (!flickers || !object().IsActive() || m_unit->isDead()) return;
+    m_flickers = 0;
+    const auto count = [this] {
+        if (++m_flickers > most) SetFlickering(false);
+    };
+    const auto shine = [this](float alpha) {
+        m_shaderAlpha = alpha;
+        RefreshColor();
+    };
+    engine::Tween::ValueTo(object(), 0.0f, 0.498f,
+                           {.name = "flicker",
+                            .time = 0.5f,
+                            .easeType = engine::EaseType::easeInOutCirc,
+                            .loopType = engine::LoopType::pingPong,
+                            .onStart = {this, count},
+                            .onUpdate = {this, shine}});
 }
 
 // ---- The sign over its head

@@ -7,6 +7,7 @@
 #include <deque>
 
 #include "battle/units/unit_figure.h"
+#include "core/enums/battle.h"
 #include "core/enums/sides.h"
 #include "core/kit2d_sprite_animator.h"
 
@@ -34,11 +35,18 @@ public:
     engine::Routine ShowDefeatMessage() override;
     engine::Routine ShowDeath() override;
 
+    static constexpr float footOffset = -0.3f;  // feet stand in the lower part of the tile
+
+    Zorvik::UnitDirection direction() const { return m_direction; }
     // Until it is turned again. Rules turn the unit itself.
     void Face(Zorvik::UnitDirection direction);
     void FaceTo(engine::Vec2 place);
     void SetCondition(Zorvik::UnitCondition condition, bool holds);
     engine::Color GetUnitColor() const;  // what lies over it, and how strongly
+    // Blows can drive units away, which are there at once as far as the rules are concerned. One that is
+    // shown later puts back who has gone in this very frame, and lets them slide once it has landed.
+    void StayBehind();
+    engine::Routine CatchUp();
     // Tells when a blow of the clip lands.
     engine::Event<> onHit;
 
@@ -52,7 +60,12 @@ private:
     void RefreshColor();
     void RefreshOrder();
     void ShowRole();
+    void ShowPoison();
+    void Fade(float alpha);  // as a state of its own
+    void FinishState();
+    void ScaleShadow();
     void UpdateMasking();
+    void ShowMasking(EnumData::MaskType mask);
 
     engine::Ref<UnitData> m_unit;
     engine::Ref<engine::SpriteRenderer> m_sprite;
@@ -60,7 +73,13 @@ private:
     std::deque<std::string> m_states;  // the first one is being shown
     std::string m_action = "Ready";
     Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
+    EnumData::MaskType m_mask = EnumData::MaskType::None;  // of the ground under it
     std::array<bool, 4> m_conditions{};
+    std::optional<float> m_shaderAlpha;  // in place of that of its conditions' colour
+    int m_flickers = 0;
+    engine::Vec2 m_leftFrom;
+    std::int64_t m_leftAt = -1;  // in that frame
+    bool m_isBehind = false;
 };
 
 // Gives every unit of the battle its figure, below the object that this hangs on.

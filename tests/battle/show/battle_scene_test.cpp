@@ -98,3 +98,27 @@ TEST(BattleScene, ShowsSkillsCriticalBlowsAndDeaths) {
     EXPECT_TRUE(scene.app.StepUntil([&] { return !bandit.figure->object().IsActive(); }, 600));
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }
+
+TEST(BattleScene, GoesOnWhenEverybodyHasActed) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    for (const int unitId : {1100001, 1100004, 1100006, 1100014}) {
+        const UnitData& unit = scene.Find(unitId);
+        scene.TapTile(unit.gridPos());
+        ASSERT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT);
+        const auto& marks = SelectionDisplay::instance().marks();
+        IntVector2 free = unit.gridPos();
+        for (const IntVector2 step :
+             {IntVector2(-1, 0), IntVector2(0, 1), IntVector2(0, -1), IntVector2(1, 0)})
+            if (marks.StatusOf(unit.gridPos() + step) == EnumData::TileStatus::AvailableToMove)
+                free = unit.gridPos() + step;
+        scene.TapTile(free);
+        ASSERT_TRUE(scene.WaitFor(ControlStatus::MOVED));
+        scene.TapTile(unit.gridPos());  // stays there
+        ASSERT_TRUE(scene.app.StepUntil([&] { return unit.isCompleteAction(); }));
+        scene.app.Step(60);
+    }
+    EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.currentTurn == 1; }, 3000));
+    EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.app.SavePicture("battle_next_turn");
+}

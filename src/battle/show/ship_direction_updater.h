@@ -1,0 +1,17 @@
+// The boat that carries a unit over water. It turns with the unit, and both bob.
+#pragma once
+
+#include "core/enums/sides.h"
+#include "engine/object.h"
+
+class ShipDirectionUpdater : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void Turn(Zorvik::UnitDirection direction);
+
+    std::string spritePrefixFormat = "Ship_{0}";  // of its clips
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnDestroyed() override;
+};
