@@ -9,7 +9,7 @@
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/selection_display.h"
 #include "battle/show/unit_gauge.h"
-#include "battle/units/unit_data.h"
+#include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/coordinate_system.h"
 #include "core/running_script.h"
@@ -132,6 +132,8 @@ void BattleInput::OnMouseUpAsButton() {
 }
 
 void BattleInput::SelectUnit(UnitData& unit) {
+    for (const UnitData* const each : TroopMan::instance().allUnitData())
+        if (each->figure) each->figure->SetFlickering(false);
     engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
     engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
     Turns().SetControllingUnit(&unit);

@@ -11,15 +11,19 @@
 #include "battle/show/battle_input.h"
 #include "battle/show/map_border.h"
 #include "battle/show/sample_troops.h"
+#include "battle/units/unit_data.h"
 #include "core/back_button.h"
+#include "core/coordinate_system.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/random_generater.h"
+#include "core/restart.h"
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/sprite_renderer.h"
 #include "ui/overlay.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 
 COMPONENT(BattleMapController)
@@ -59,10 +63,37 @@ engine::Routine BattleMapController::Load() {
 
     ControlFlow& turns = ControlFlow::instance();
     turns.InitializeTurnLimitation();
-    if (battle.isLoadedBattle) co_await BattleRecorder::Manager::LoadHistoryAndApply();
+    if (battle.isLoadedBattle) {
+        const UnitData* const lastActor = co_await BattleRecorder::Manager::LoadHistoryAndApply();
+        if (!battle.exceptionWhileLoading.empty()) {
+            TellBrokenSave();
+            co_return;
+        }
+        if (auto* const camera = BattleCameraController::Main(); camera && lastActor)
+            camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(lastActor->gridPos()), true);
+    }
     PlaceSampleTroops();
     if (!battle.isArenaMode() || battle.isLoadedBattle) turns.InitializeTurn();
     StartBattle();
+}
+
+void BattleMapController::TellBrokenSave() {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->SetTitle("전투 정보 손상");
+    popup->SetLabel1(
+        "정보가 손상되어 진행 중이던 전투를 계속할 수 없습니다.\n게임을 재시작합니다.\n"
+        "문제 해결을 위해 관련 정보를 개발팀에 전달하시겠습니까?\n"
+        "전투 이외의 어떤 정보도 서버로 전송되지 않습니다.");
+    popup->SetYes("전송");
+    popup->SetCancel("재시작");
+    popup->OnYes.Add({this, [this] { StartRoutine(BattleRecorder::Manager::SendSaveFileToServer()); }});
+    popup->OnCancel.Add({this, [] {
+                             BattleRecorder::Manager::DeleteSaveFile();
+                             Util::Restart();
+                         }});
+    popup->ShowPanel();
 }
 
 // The picture covers all tiles, whatever its own size.
@@ -105,8 +136,7 @@ static void ShowPause() {
 }
 
 void BattleMapController::OnApplicationPause(bool paused) {
-    if (paused && LoadedSceneCheckUtil::isBattleMap() && !runningBattle.isEndBattle)
-        ShowPause();
+    if (paused && LoadedSceneCheckUtil::isBattleMap() && !runningBattle.isEndBattle) ShowPause();
 }
 
 void BattleMapController::OnEnabled() {

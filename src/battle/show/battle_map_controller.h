@@ -26,5 +26,6 @@ public:
 private:
     engine::Routine Load();
     engine::Routine HandOver();
+    void TellBrokenSave();
     void SetBattleMapTexture(int mapId);
 };

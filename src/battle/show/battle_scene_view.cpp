@@ -161,8 +161,8 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     const engine::Vec2 from = caster->object().position().xy(),
                        to = aimed ? aimed->object().position().xy() : from;
     if (auto* const camera = BattleCameraController::Main(); camera && show.isFirst)
-        for (const SkillAttack& cast : process.attacks) KeepInPlace(cast);
-    camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+        camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+    for (const SkillAttack& cast : process.attacks) KeepInPlace(cast);
     if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
 
     const char* const state =
