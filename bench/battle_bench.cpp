@@ -1,6 +1,7 @@
-// What the computer's players do most: searching the map for every unit that they weigh.
+// What the computer's players do: searching the map for every unit, and weighing all that it could do.
 #include <benchmark/benchmark.h>
 
+#include "battle/ai/action_search.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
@@ -43,6 +44,18 @@ void FindPaths(benchmark::State& state) {
     search();
     CountAllocations(state, search);
 }
+
+void ChooseForWholeSide(benchmark::State& state) {
+    Battle battle;
+    nAI::ActionSearch search;
+    const auto choose = [&] {
+        for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY))
+            search.FindBestAction(*unit);
+    };
+    choose();
+    CountAllocations(state, choose);
+}
+BENCHMARK(ChooseForWholeSide)->Unit(benchmark::kMillisecond);
 
 // A unit's turn, and the way to a goal anywhere on the map.
 BENCHMARK(FindPaths)->Arg(6)->Arg(255)->Unit(benchmark::kMicrosecond);

@@ -47,15 +47,11 @@ static bool IsPincer(const Action& action) {
     return std::ranges::find(pincerable, action.target) != pincerable.end();
 }
 
-engine::Routine nAI::CarryOut(Action action) {
+static engine::Routine Perform(Action action) {
     ControlFlow& turns = ControlFlow::instance();
     UnitData& unit = *action.actor;
     turns.SetControlStatus(ControlStatus::SELECT_UNIT);
     turns.SetControllingUnit(&unit);
-    if (SceneDataPipe::instance().isMultiplayMode() && unit.unitSide() == UnitSide::OWN) {
-        MultiplayManager::instance().EmitControl(action);  // it happens once the server has told both players
-        co_return;
-    }
     // The tiles belong to the search, which may go on while the unit walks.
     const IntVector2 gridPos = action.tiles[0].node->gridPos;
     const bool stays = action.type == ActionType::Move && gridPos == unit.gridPos();
@@ -82,4 +78,17 @@ engine::Routine nAI::CarryOut(Action action) {
             turns.UseItem(unit, *action.target, action.itemID);
             break;
     }
+}
+
+engine::Routine nAI::CarryOut(Action action) {
+    if (SceneDataPipe::instance().isMultiplayMode() && action.actor->unitSide() == UnitSide::OWN)
+        MultiplayManager::instance().EmitControl(action);
+    else
+        co_await Perform(std::move(action));
+}
+
+engine::Routine nAI::ProcessPvpAI(Action action) {
+    const bool isEntrusted = runningBattle.entrustTurn;  // stays this player's own choice
+    co_await Perform(std::move(action));
+    runningBattle.entrustTurn = isEntrusted;
 }

@@ -6,7 +6,10 @@
 
 namespace nAI {
 
-// The unit goes where it wants to act, and acts. What that brings about goes on by itself.
+// The unit goes where it wants to act, and acts. What that brings about goes on by itself. In a real-time
+// match the player's units only tell the server what they want …
 engine::Routine CarryOut(Action action);
+// … which makes it happen for both players.
+engine::Routine ProcessPvpAI(Action action);
 
 }  // namespace nAI

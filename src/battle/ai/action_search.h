@@ -18,7 +18,7 @@ public:
         IntVector2 gridPos;
         float points;
     };
-    void FindBestAction(UnitData& unit, Offer offer);
+    void FindBestAction(UnitData& unit, Offer offer = Offer{{}, 0});
     // For the player's own unit, with its attack or that skill: whom it should aim at. Only among the
     // targets, when there are any.
     void FindBestVipAttackAction(UnitData& unit, Action::ActionType type, int skillId,

@@ -9,13 +9,12 @@
 
 namespace {
 
-// The tiles that are so many steps away, from the left one by way of the lowest.
-std::vector<IntVector2> Ring(IntVector2 centre, int radius) {
-    std::vector<IntVector2> ring;
-    IntVector2 at{centre.x - radius, centre.y};
-    for (const IntVector2 step : {IntVector2(1, 1), {1, -1}, {-1, -1}, {-1, 1}})
-        for (int i = 0; i < radius; ++i, at += step) ring.push_back(at);
-    return ring;
+// The tiles that are so many steps away, from the left one by way of the lowest: four times as many.
+IntVector2 OnRing(IntVector2 centre, int radius, int place) {
+    constexpr IntVector2 corners[] = {{-1, 0}, {0, 1}, {1, 0}, {0, -1}},
+                         steps[] = {{1, 1}, {1, -1}, {-1, -1}, {-1, 1}};
+    const int side = place / radius;
+    return centre + corners[side] * radius + steps[side] * (place % radius);
 }
 
 bool IsTaken(IntVector2 gridPos, bool includeDead) {
@@ -47,7 +46,8 @@ IntVector2 MapCommonFunc::GetClosestMovableGridPosOnArea(IntVector2 from, IntVec
                                                          const QuickPathFinderContext& context, int offset) {
     for (; offset <= GeoMan::instance().dimension().x + 1; ++offset) {
         const TileNode* best = nullptr;
-        for (const IntVector2 at : Ring(targetPos, offset)) {
+        for (int i = 0; i < 4 * offset; ++i) {
+            const IntVector2 at = OnRing(targetPos, offset, i);
             const TileNode* const node = context.GetTileNode(at);
             if (node && node->isMovableTile() && (!best || node->movePower > best->movePower) &&
                 !IsTaken(at, false))
@@ -67,9 +67,11 @@ IntVector2 MapCommonFunc::GetSettableGridPosAsJobType(IntVector2 targetPos, int 
 IntVector2 MapCommonFunc::GetSettableGridPosOnArea(IntVector2 targetPos, int offset, int jobTypeId) {
     const GeoMan& map = GeoMan::instance();
     for (; offset <= map.dimension().x + map.dimension().y; ++offset)
-        for (const IntVector2 at : Ring(targetPos, offset))
+        for (int i = 0; i < 4 * offset; ++i) {
+            const IntVector2 at = OnRing(targetPos, offset, i);
             if (map.IsInside(at) && !IsTaken(at, false) && UnitCommonFunc::IsUnitMoveableGrid(at, jobTypeId))
                 return at;
+        }
     return targetPos;
 }
 

@@ -87,3 +87,30 @@ TEST(Scorer, FearsWhatTheTargetDoesInReturn) {
     EXPECT_LT(counter, 0);
     EXPECT_FLOAT_EQ(score(300, {3, 1}), counter - 40) << "it would fall";
 }
+
+TEST(Scorer, WeighsHealing) {
+    constexpr int heal = 2000040;
+    ComputerBattle battle(
+        {{"cMinHeal", 20}, {"cHealValid", 70}, {"cRecoverAd", 5}, {"cMp", 50}, {"cMaxMp", 3}}, {}, {},
+        {{"Skills", ComputerBattle::Sheet(
+                        "id:int mp:int targetType:int targetArea:int skillType:int healType:int "
+                        "skillPower:int canSerenity:int canUseGameMode:text\n2000040 10 1 1 19 2 50 1 1")},
+         {"GetSkills", ComputerBattle::Sheet("id:int skillId:ints lv:ints\n7 2000040 1")}});
+    UnitData& healer = battle.Add("healer", {1, 1});
+    UnitData& hurt = battle.Add("hurt", {4, 1});
+    UnitData& healthy = battle.Add("healthy", {1, 3});
+    UnitData& enemy = battle.Add("enemy", {3, 3}, UnitSide::ENEMY);
+    for (UnitData* const unit : {&hurt, &enemy}) battle.SetHp(*unit, 500);
+    hurt.userUnit().aiType = 1;
+    battle.Choose(healer);
+    ASSERT_TRUE(battle.Find(Type::Skill, &hurt, heal));
+    EXPECT_FLOAT_EQ(battle.Find(Type::Skill, &hurt, heal)->actionScore, 20 - 3);
+    EXPECT_EQ(battle.Find(Type::Skill, &healthy, heal), nullptr);
+    EXPECT_EQ(battle.Find(Type::Skill, &enemy, heal), nullptr);
+    battle.SetHp(hurt, 200);
+    battle.Choose(healer);
+    EXPECT_FLOAT_EQ(battle.Find(Type::Skill, &hurt, heal)->actionScore, 20 - 3 + 5) << "it asks for it";
+    healer.userUnit().res().Set(UnitResType::MP, 9);
+    battle.Choose(healer);
+    EXPECT_EQ(battle.Find(Type::Skill, &hurt, heal), nullptr);
+}
