@@ -6,6 +6,8 @@
 #include "battle/passives/counters.h"
 #include "battle/passives/turn_start.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/rules/attack_targets.h"
+#include "battle/rules/game_mode.h"
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_relations.h"
@@ -21,6 +23,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "player/my_user_data.h"
+#include "player/user_items.h"
 #include "player/user_options.h"
 #include "player/user_subscriptions.h"
 #include "ui/ui_components.h"
@@ -166,11 +169,20 @@ void ControlFlow::DescribeControllingUnit() {
         runningBattle.controllingUnit.reset();
         return;
     }
+    using EnumData::Conditions;
     const UnitData& unit = *m_controllingUnit;
-    runningBattle.controllingUnit = {.side = unit.unitSide(),
-                                     .isDone = unit.isCompleteAction(),
-                                     .isItsTurn = &unit == unitTurnOwner(),
-                                     .canAttack = unit.CanAttack() && unit.IsAvailableAttack(unit.gridPos())};
+    const bool hasSkills = !unit.userUnit().skillArr().empty() || !unit.GetImitatedSkills().empty();
+    runningBattle.controllingUnit = {
+        .side = unit.unitSide(),
+        .isDone = unit.isCompleteAction(),
+        .isItsTurn = &unit == unitTurnOwner(),
+        .canAttack = unit.CanAttack() && unit.IsAvailableAttack(unit.gridPos()),
+        .canUseArtifice = hasSkills && !unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOART_ID}),
+        .hasQuickArtifice = unit.lastUsedSkillId != 0,
+        .canUseItem = CurrentGameModeRule().isItemOn != 0 && MyUserData::instance().items->HasConsumables() &&
+                      !unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOITEM_ID}) &&
+                      !unit.Has(EnumData::spAction::NOT_USE_ITEM),
+        .canPincer = UnitCommonFunc::IsAvailablePincer(unit, unit.gridPos())};
 }
 
 void ControlFlow::SetControlSkillId(int skillId) {

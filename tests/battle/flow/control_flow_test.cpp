@@ -241,6 +241,8 @@ TEST(ControlFlow, TakesBackStepByStep) {
     battle.Start();
     ControlFlow& flow = battle.flow;
     flow.SetControllingUnit(&a);
+    EXPECT_TRUE(runningBattle.controllingUnit->canUseArtifice);
+    EXPECT_FALSE(runningBattle.controllingUnit->canAttack) << "nobody is near";
     const std::pair<ControlStatus, ControlStatus> steps[] = {
         {MULTI_TARGET_ATK, MOVED},   {ATTACK, SELECT_UNIT}, {ARTIFICE, SELECT_UNIT},
         {USEITEM, SELECT_UNIT},      {PINCER, SELECT_UNIT}, {DOSOMETHING, DOSOMETHING},
