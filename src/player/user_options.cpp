@@ -1,5 +1,6 @@
 #include "player/user_options.h"
 
+#include "battle/show/unit_material.h"
 #include "battle/units/troop_man.h"
 #include "core/bgm_player.h"
 #include "core/languages.h"
@@ -143,6 +144,7 @@ void UserOptions::ApplyConditionMarks() {
 void UserOptions::ApplyUnitMaterial() {  // there are only these two
     using enum EnumData::UnitMaterialType;
     prevUnitMtrlType = unitMtrlType == Default ? ColorBlind : Default;
+    if (UnitMaterialPool::hasInstance()) UnitMaterialPool::instance().UpdateMaterialColor(unitMtrlType);
 }
 void UserOptions::CancelLocalPushes() {
     using enum ZorvikPushType;

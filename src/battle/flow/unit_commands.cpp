@@ -48,9 +48,17 @@ engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos) {
     if (IsTakenByOther(toGridPos, *unit)) co_return;
     const IntVector2 from = unit->gridPos();
     runningBattle.canTouchUnits = false;
-    if (unit->figure && !runningBattle.fastforward()) NOT_BUILT("how units vanish and reappear");
+    const bool isShown = unit->figure && !runningBattle.fastforward();
+    if (isShown) {
+        unit->figure->Enqueue("WarpStart");
+        co_await unit->figure->AwaitStates();
+    }
     unit->SetGridPos(toGridPos);
     Arrive(*unit, from, unit->faceDirection, 1);
+    if (isShown && unit->figure) {
+        unit->figure->Enqueue("WarpEnd");
+        co_await unit->figure->AwaitStates();
+    }
 }
 
 void ControlFlow::Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps) {

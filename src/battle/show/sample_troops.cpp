@@ -29,6 +29,7 @@ void PlaceSampleTroops() {
         {1100202, UnitSide::ENEMY, {4, 1}},
         {1100203, UnitSide::ENEMY, {2, 2}},
     };
+    constexpr int attacksTheBest = 7;  // AIs id, by its short number
     if (!TroopMan::instance().allUnitData().empty()) return;
     const IntVector2 size = GeoMan::instance().dimension();
     for (const Placed& placed : troops) {
@@ -41,7 +42,8 @@ void PlaceSampleTroops() {
              .unitSide = placed.side,
              .deployPos = MapCommonFunc::GetSettableGridPosAsJobType(wanted, unit->jobType),
              .direction = placed.fromMiddle.x < 0 ? UnitDirection::right : UnitDirection::left,
-             .troopsGrade = placed.grade},
+             .troopsGrade = placed.grade,
+             .aiType = attacksTheBest},
             {.level = 5, .forceAbsoluteLevel = true});
     }
 }

@@ -1,5 +1,6 @@
 #include "battle/show/selection_display.h"
 
+#include "battle/ai/action_search.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/rules/attack_targets.h"
 #include "battle/rules/range_shape.h"
@@ -9,12 +10,16 @@
 #include "battle/show/unit_gauge.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
+#include "core/features.h"
 #include "core/running_battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/skills.h"
 
 using Zorvik::UnitSide;
+
+SelectionDisplay::SelectionDisplay() = default;
+SelectionDisplay::~SelectionDisplay() = default;
 
 void SelectionDisplay::OnCreated() {
     m_marks = object().Add<TileMarks>();
@@ -29,6 +34,23 @@ void SelectionDisplay::HideAllSelection() {
                 gauge->HideExpectDamage();
     m_expected.clear();
     m_exempted.clear();
+    if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(false);
+    m_bestTarget = nullptr;
+}
+
+// Players of some rank are shown whom the computer would attack.
+void SelectionDisplay::ShowBestTarget(UnitData& unit) {
+    const bool isOurs = unit.unitSide() == UnitSide::OWN && !unit.isCompleteAction();
+    if (!isOurs || m_expected.empty() || !runningBattle.isUserMode() ||
+        !Features::Manager::IsEnabled("최적안내"))
+        return;
+    Units targets;
+    for (const ExpectDmg& expected : m_expected) targets.push_back(expected.unitData);
+    if (!m_search) m_search = std::make_unique<nAI::ActionSearch>();
+    m_search->FindBestVipAttackAction(unit, nAI::Action::ActionType::Attack, 0, targets);
+    const nAI::Action* const best = m_search->bestAction();
+    m_bestTarget = best ? best->target : nullptr;
+    if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(true);
 }
 
 // Who is provoked has eyes for nobody else.
@@ -116,6 +138,7 @@ void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
         }
     }
     Finish(&unit);
+    ShowBestTarget(unit);
 }
 
 void SelectionDisplay::ShowAttackSelection(UnitData& unit, bool withPincerSelection) {
@@ -138,6 +161,7 @@ void SelectionDisplay::ShowAttackSelection(UnitData& unit, bool withPincerSelect
             Keep(unit, target->gridPos());
         }
     Finish(&unit);
+    ShowBestTarget(unit);
 }
 
 void SelectionDisplay::ShowPincerSelection(UnitData& unit) {

@@ -6,8 +6,15 @@
 #include "battle/show/tile_marks.h"
 #include "core/singleton.h"
 
+namespace nAI {
+class ActionSearch;
+}
+
 class SelectionDisplay : public SceneSingleton<SelectionDisplay> {
 public:
+    SelectionDisplay();
+    ~SelectionDisplay() override;
+
     TileMarks& marks() const { return *m_marks; }
 
     // None of these shows anything while the battle hurries.
@@ -27,8 +34,11 @@ private:
                 bool isAddEffectGrid = false);
     void Keep(const UnitData& unit, IntVector2 pincered);
     void Finish(UnitData* unit);
+    void ShowBestTarget(UnitData& unit);
 
     engine::Ref<TileMarks> m_marks;
     std::vector<ExpectDmg> m_expected;  // at most one for each unit
     Units m_exempted;                   // who doesn't fade
+    std::unique_ptr<nAI::ActionSearch> m_search;
+    UnitData* m_bestTarget = nullptr;
 };

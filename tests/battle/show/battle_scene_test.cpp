@@ -11,6 +11,7 @@
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
 #include "engine/camera.h"
+#include "engine/sprite_renderer.h"
 #include "support/known_player.h"
 
 using Zorvik::UnitSide;
@@ -121,4 +122,19 @@ TEST(BattleScene, GoesOnWhenEverybodyHasActed) {
     EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.currentTurn == 1; }, 3000));
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     scene.app.SavePicture("battle_next_turn");
+}
+
+TEST(BattleScene, ShowsUnitsThatVanishAndReappear) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData& unit = scene.Find(1100004);
+    const auto* const sprite = unit.figure->object().Get<engine::SpriteRenderer>();
+    const IntVector2 there = unit.gridPos() + IntVector2(0, -2);
+    ControlFlow& turns = ControlFlow::instance();
+    const engine::RoutineHandle move = turns.StartRoutine(turns.Teleport(&unit, there));
+    EXPECT_TRUE(scene.app.StepUntil([&] { return sprite->color.a < 0.1f; }, 50));
+    EXPECT_TRUE(scene.app.StepUntil([&] { return !move.IsRunning(); }, 50));
+    EXPECT_EQ(sprite->color.a, 1);
+    const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(there);
+    EXPECT_NEAR(unit.figure->object().position().y, place.y, 0.01f);
 }
