@@ -7,6 +7,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"
+#include "engine/log.h"
 #include "pvp/multiplay_manager.h"
 
 using EnumData::Conditions;
@@ -148,7 +149,8 @@ engine::Routine nAI::AiManager::Process(std::vector<UnitData*> aiUnits) {
         }
         UnitTurn* const front = Side().Front();
         if (!front) break;
-        const std::optional<Action> action = Choose(*front);
+        std::optional<Action> action = Action();  // an error in the search costs the unit its turn, no more
+        engine::Guard("the computer's choice", [&] { action = Choose(*front); });
         if (!action) continue;
         UnitData* const unit = Side().running = front->unit;
         if (action->actor)

@@ -79,26 +79,35 @@ void Scorer::Rate(Action& action) {
 
 // ---- Attacks
 
-// One normal attack, by all that can come of it.
+// What a blow takes, by all that can come of it: it can miss, be a great one, or be followed by a second.
+struct Chances {
+    float hit, critical, again;  // from 0 to 1
+};
+template <class Damage>
+static float Expect(const Chances& chances, const UnitData& target, const Damage& damage) {
+    const auto blow = [&](int count) {
+        const float plain = F(damage(count, false)), great = F(damage(count, true));
+        return (1 - chances.critical) * plain + chances.critical * great;
+    };
+    const float first = blow(0), second = blow(1);
+    return std::min(F(MaxHp(target)), chances.hit * (first + chances.again * second));
+}
+
 static float GetPDPA(UnitData& attacker, UnitData& defender) {
     using enum EnumData::AttackType;
-    const float critical = UnitCommonFunc::GetCriticalSuccessRate(attacker, defender) * 0.01f;
-    const float again = UnitCommonFunc::GetDoubleAttackRate(attacker, defender, normalAttack);
-    const auto damage = [&](int attackCount) {
-        const auto of = [&](bool isCritical) {
-            return F(UnitCommonFunc::GetRawAttackDamage({.attacker = attacker,
-                                                         .defender = defender,
-                                                         .attackCount = attackCount,
-                                                         .isCritical = isCritical,
-                                                         .isSimulate = true}));
-        };
-        const float plain = of(false), great = of(true);
-        return (1 - critical) * plain + critical * great;
-    };
-    const float first = damage(0), second = damage(1);
-    const float rate = UnitCommonFunc::GetAttackSuccessRate(
-        {.attacker = attacker, .defender = defender, .isSimulate = true});
-    return std::min(F(MaxHp(defender)), rate * 0.01f * (first + again * 0.01f * second));
+    const Chances chances{
+        .hit = UnitCommonFunc::GetAttackSuccessRate(
+                   {.attacker = attacker, .defender = defender, .isSimulate = true}) *
+               0.01f,
+        .critical = UnitCommonFunc::GetCriticalSuccessRate(attacker, defender) * 0.01f,
+        .again = UnitCommonFunc::GetDoubleAttackRate(attacker, defender, normalAttack) * 0.01f};
+    return Expect(chances, defender, [&](int count, bool isCritical) {
+        return UnitCommonFunc::GetRawAttackDamage({.attacker = attacker,
+                                                   .defender = defender,
+                                                   .attackCount = count,
+                                                   .isCritical = isCritical,
+                                                   .isSimulate = true});
+    });
 }
 
 float Scorer::GetAtkDamagePoint(const Action& action) const {
@@ -139,24 +148,18 @@ static float GetSDPA(const Action& action) {
     const auto type = static_cast<EnumData::damageType>(SkillOf(action)->damageType);
     const bool canDoBetter =
         type == NORMAL_DAMAGE || type == DRAGON_BIRD || type == FIXED_DAMAGE || type == PHYSICAL_DAMAGE;
-    const float critical = canDoBetter ? UnitCommonFunc::GetCriticalSuccessRate(actor, target) * 0.01f : 0;
-    const float again =
-        canDoBetter ? UnitCommonFunc::GetDoubleSkillRate(actor, target, skillId, true) * 0.01f : 0;
-    const auto damage = [&](int castCount) {
-        const auto of = [&](bool isCritical) {
-            return F(UnitCommonFunc::GetRawSkillDamage({.attacker = actor,
-                                                        .defender = target,
-                                                        .skillId = skillId,
-                                                        .castCount = castCount,
-                                                        .isCritical = isCritical,
-                                                        .isSimulate = true}));
-        };
-        const float plain = of(false), great = of(true);
-        return (1 - critical) * plain + critical * great;
-    };
-    const float first = damage(0), second = damage(1);
-    const float rate = UnitCommonFunc::GetSkillSuccessRate(actor, target, target, skillId, true);
-    return std::min(F(MaxHp(target)), rate * 0.01f * (first + again * second));
+    const Chances chances{
+        .hit = UnitCommonFunc::GetSkillSuccessRate(actor, target, target, skillId, true) * 0.01f,
+        .critical = canDoBetter ? UnitCommonFunc::GetCriticalSuccessRate(actor, target) * 0.01f : 0,
+        .again = canDoBetter ? UnitCommonFunc::GetDoubleSkillRate(actor, target, skillId, true) * 0.01f : 0};
+    return Expect(chances, target, [&](int count, bool isCritical) {
+        return UnitCommonFunc::GetRawSkillDamage({.attacker = actor,
+                                                  .defender = target,
+                                                  .skillId = skillId,
+                                                  .castCount = count,
+                                                  .isCritical = isCritical,
+                                                  .isSimulate = true});
+    });
 }
 float Scorer::GetSkillDamage(const Action& action) const {
     return GetSDPA(action) / F(MaxHp(*action.target)) * F(m_tendency->cSp);

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/field/map_common_func.h"
+#include "battle/field/map_loader.h"
+#include "data/tables/skills.h"
+#include "data/tables/units.h"
 #include "support/computer_battle.h"
 
 using EnumData::Conditions;
@@ -84,4 +88,30 @@ TEST(ActionSearch, LeavesTheBattlesRandomListAlone) {
     battle.Draw({1, 2, 3});
     battle.Choose(unit);
     EXPECT_EQ(RandomGenerater::randomIdx(), 0);
+}
+
+// With everything that the sample content has, in the hands of all its heroes.
+TEST(ActionSearch, CopesWithAllHeroesAndSkills) {
+    const KnownPlayer player;
+    MapLoader::instance().Load(4000001);
+    const PermanentData& data = PermanentData::instance();
+    const IntVector2 middle(GeoMan::instance().dimension() / 2.0f);
+    for (const UnitSide side : {UnitSide::OWN, UnitSide::ENEMY})
+        for (const Unit& row : data.units) {
+            const IntVector2 at = MapCommonFunc::GetSettableGridPosAsJobType(middle, row.jobType);
+            UnitData& unit = MapLoader::instance().InstantiateNewUnit(
+                {.unitId = row.id, .unitSide = side, .deployPos = at, .aiType = 0});
+            for (const Skill& skill : data.skills) unit.userUnit().AddEventSkill(skill.id);
+            unit.userUnit().InvalidateSkillArr();
+        }
+    nAI::ActionSearch search;
+    std::set<int> skills;
+    for (UnitData* const unit : TroopMan::instance().allUnitData()) {
+        EXPECT_NO_THROW(search.FindBestAction(*unit)) << unit->ToString();
+        for (const nAI::Action& action : search.actions()) {
+            EXPECT_TRUE(std::isfinite(action.score())) << unit->ToString() << action.skillID;
+            skills.insert(action.skillID);
+        }
+    }
+    EXPECT_GT(skills.size(), 10u);
 }
