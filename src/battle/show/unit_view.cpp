@@ -3,6 +3,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
+#include "battle/show/condition_marker_controller.h"
 #include "battle/show/ship_direction_updater.h"
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_material.h"
@@ -22,6 +23,7 @@
 #include "engine/application.h"
 #include "engine/sound.h"
 #include "engine/tween.h"
+#include "player/user_options.h"
 #include "ui/construction.h"
 
 COMPONENT(UnitView)
@@ -59,6 +61,10 @@ void UnitView::Show(UnitData& unit) {
     OnMoved();
     Enqueue("FsmStart");
     ShowRole();
+    m_conditionMarker = Util::InstantiateOn<ConditionMarkerController>(
+        PrefabsLib::m_unitConditionMarker(), &object(),
+        {.preserveLocalPosition = true, .targetName = "ConditionMarker"});
+    ShowConditions(true);
     OnActiveChanged();
 }
 
@@ -262,7 +268,10 @@ void UnitView::ShowPoison() {
 }
 
 void UnitView::ShowConditions(bool shown) {
-    if (engine::Object* const marker = object().Find("ConditionMarker")) marker->SetActive(shown);
+    if (m_conditionMarker) {
+        m_conditionMarker->object().SetActive(shown && UserOptions::instance().showBuffIcon);
+        m_conditionMarker->Show(*m_unit);
+    }
     using enum EnumData::Conditions;
     SetCondition(Zorvik::UnitCondition::poisoned,
                  shown && m_unit->HasAnyConditions({POISON_ID, DEADLY_POISON_ID}));

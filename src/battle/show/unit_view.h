@@ -11,6 +11,7 @@
 #include "core/enums/sides.h"
 #include "core/kit2d_sprite_animator.h"
 
+class ConditionMarkerController;
 class UnitData;
 struct Tile;
 
@@ -70,6 +71,7 @@ private:
     engine::Ref<UnitData> m_unit;
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<kit2dSpriteAnimator> m_animator;
+    engine::Ref<ConditionMarkerController> m_conditionMarker;
     std::deque<std::string> m_states;  // the first one is being shown
     std::string m_action = "Ready";
     Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;

@@ -73,6 +73,33 @@ TEST(BattleScene, IsPlayedByTaps) {
     scene.app.SavePicture("battle_struck");
 }
 
+// Three at a time, in the order in which they came; the fourth has the second page for itself.
+TEST(BattleScene, ConditionsStandBesideTheirUnits) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData& lord = scene.Find(1100001);
+    for (const int id : {2100001, 2100002, 2100003, 2100004, 2100012}) lord.AddUnitCondition(0, id, &lord);
+    lord.figure->ShowConditions(true);
+    const auto seen = [&](const char* side) {
+        std::vector<std::string> places;
+        const engine::Object* const holder =
+            lord.figure->object().Find(std::string("ConditionMarker/") + side);
+        for (int i = 0; i < holder->childCount(); ++i)
+            for (const auto* const mark : holder->Child(i)->GetAllInChildren<engine::SpriteRenderer>())
+                if (mark->sprite()) places.push_back(holder->Child(i)->name());
+        return places;
+    };
+    using Places = std::vector<std::string>;
+    EXPECT_EQ(seen("Debuffs"), Places({"1", "2", "3"}));
+    EXPECT_EQ(seen("Buffs"), Places({"1"}));
+    scene.app.Step(5);
+    scene.app.SavePicture("battle_conditions");
+    EXPECT_TRUE(scene.app.StepUntil([&] { return seen("Debuffs") == Places{"1"}; }, 90));
+    lord.RemoveUnitCondition(2100004);
+    lord.figure->ShowConditions(true);
+    EXPECT_EQ(seen("Debuffs"), Places({"1", "2", "3"}));
+}
+
 TEST(BattleScene, ShowsSkillsCriticalBlowsAndDeaths) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
@@ -103,6 +130,14 @@ TEST(BattleScene, ShowsSkillsCriticalBlowsAndDeaths) {
 TEST(BattleScene, GoesOnWhenEverybodyHasActed) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    RandomGenerater::SetRandomList(std::array{50000});
+    const auto placesOfEnemies = [] {
+        std::vector<IntVector2> places;
+        for (const UnitData* const enemy : TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY))
+            places.push_back(enemy->gridPos());
+        return places;
+    };
+    const auto before = placesOfEnemies();
     for (const int unitId : {1100001, 1100004, 1100006, 1100014}) {
         const UnitData& unit = scene.Find(unitId);
         scene.TapTile(unit.gridPos());
@@ -121,6 +156,7 @@ TEST(BattleScene, GoesOnWhenEverybodyHasActed) {
     }
     EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.currentTurn == 1; }, 3000));
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    EXPECT_NE(placesOfEnemies(), before);  // the computer had its turn
     scene.app.SavePicture("battle_next_turn");
 }
 
