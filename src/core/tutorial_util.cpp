@@ -5,9 +5,9 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
-#include "engine/log.h"
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
+#include "script/event_scenario.h"
 #include "ui/tutorial_ui_controller.h"
 #include "world/world_map_control_flow.h"
 
@@ -36,9 +36,8 @@ const char* GetTutoCheckScriptName(TutorialType type) {
 }
 
 void RunTutorialCheckingScript(TutorialType type, engine::Callback<void()> callback) {
-    GetTutoCheckScriptName(type);
-    NOT_BUILT("tutorial scripts");
-    callback();
+    const char* const script = GetTutoCheckScriptName(type);
+    if (!runningScript.isTutorialRunning) EventScenario::instance().EnqueueTutorial(script, callback);
 }
 
 bool DidCompleteTutorialBattle() {

@@ -1,8 +1,13 @@
 #include "script/target_info.h"
 
+#include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
+#include "data/tables/units.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 
@@ -42,20 +47,23 @@ void TargetInfo::Write(OptimizedBinaryWriter& writer) const {
 
 static std::vector<UnitData*> UnitsOf(Zorvik::ForceFlag sides) {
     std::vector<UnitData*> units;
-    for (const UnitSide side : {UnitSide::OWN, UnitSide::ALLY, UnitSide::ENEMY, UnitSide::ENEMYALLY}) {
-        if ((ToInt(sides) & 1 << ToInt(side)) == 0) continue;
+    for (const UnitSide side : Util::ForceFalgs2UnitSides(sides)) {
         const auto& troop = TroopMan::instance().GetUnitsBySide(side);
         units.insert(units.end(), troop.begin(), troop.end());
     }
     return units;
 }
-static bool IsBetween(int value, int a, int b) { return value >= std::min(a, b) && value <= std::max(a, b); }
-
-static int KingId(bool isOurs) {
-    const UserData& owner = isOurs ? static_cast<const UserData&>(MyUserData::instance())
-                                   : static_cast<const UserData&>(OpponentUserData::instance());
-    return owner.kingUnit() ? owner.kingUnit()->id : 0;
+bool IsInArea(IntVector2 gridPos, IntVector2 corner, IntVector2 opposite) {
+    const auto isBetween = [](int value, int a, int b) {
+        return value >= std::min(a, b) && value <= std::max(a, b);
+    };
+    return isBetween(gridPos.x, corner.x, opposite.x) && isBetween(gridPos.y, corner.y, opposite.y);
 }
+
+static const UserUnit* King(bool isOurs) {
+    return isOurs ? MyUserData::instance().kingUnit().get() : OpponentUserData::instance().kingUnit().get();
+}
+static bool Has(Zorvik::ForceFlag sides, UnitSide side) { return Util::IsMatchedUnitSide(sides, side); }
 
 std::vector<UnitData*> TargetInfo::GetUnits() const {
     const std::vector<UnitData*> candidates = UnitsOf(forceFlags);
@@ -71,17 +79,19 @@ std::vector<UnitData*> TargetInfo::GetUnits() const {
             return those(candidates, [this](const UnitData& unit) { return unit.bfIndex == bfIndex; });
         case TargetRange::AREA:
             return those(candidates, [this](const UnitData& unit) {
-                return !unit.isMapObjectUnit && IsBetween(unit.gridPos().x, startPos.x, endPos.x) &&
-                       IsBetween(unit.gridPos().y, startPos.y, endPos.y);
+                return !unit.isMapObjectUnit && IsInArea(unit.gridPos(), startPos, endPos);
             });
         case TargetRange::GROUP:
             return candidates;
-        case TargetRange::ENCOUNTER_UNIT:
-            NOT_BUILT("the unit that event scripts answer");
-            return candidates;
+        case TargetRange::ENCOUNTER_UNIT: {
+            std::vector<UnitData*> units = candidates;
+            if (UnitData* const acting = runningScript.lastActUnit) units.push_back(acting);
+            return units;
+        }
         case TargetRange::KING_UNIT:
-            return those(candidates, [id = KingId((ToInt(forceFlags) & ToInt(ForceFlag::OWN)) != 0)](
-                                         const UnitData& unit) { return unit.unitId() == id; });
+            return those(candidates, [king = King(Has(forceFlags, UnitSide::OWN))](const UnitData& unit) {
+                return king && unit.unitId() == king->id;
+            });
         case TargetRange::BF_INDEX_RANGE:
             return those(candidates, [this](const UnitData& unit) {
                 return unit.bfIndex >= bfIndexFrom && unit.bfIndex <= bfIndexTo;
@@ -114,4 +124,26 @@ std::vector<UnitData*> TargetInfo::GetUnits() const {
 UnitData* TargetInfo::GetUnit() const {
     const std::vector<UnitData*> units = GetUnits();
     return units.empty() ? nullptr : units[0];
+}
+
+std::optional<TargetInfo::Speaker> TargetInfo::GetSpeaker() const {
+    using namespace PermanentDataUtil;
+    UnitData* const unit = GetUnit();
+    if (targetRange == TargetRange::KING_UNIT) {
+        const UserUnit* const king = King(forceFlags == ForceFlag::OWN);
+        if (!unit && !king) return std::nullopt;
+        return Speaker{unit, unit ? unit->unitId() : king->id, unit ? nick : "",
+                       king ? GetFaceIdFromUnitIdAndSkinItemId(king->id, king->skinItemId) : 0};
+    }
+    if (unit) {
+        const UnitLook look = unit->look();
+        const bool isStory = SceneDataPipe::instance().isScenarioMode() ||
+                             SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Relation;
+        const bool isDisguised = look.lookUnitId > 0 && isStory && LoadedSceneCheckUtil::isBattleState();
+        return Speaker{unit, unit->unitId(), nick,
+                       isDisguised ? GetFaceIdFromUnitId(look.lookUnitId)
+                                   : GetFaceIdFromUnitIdAndSkinId(unit->unitId(), look.skinId)};
+    }
+    if (targetRange != TargetRange::CHAR_ID || !PermanentData::instance().units[unitID]) return std::nullopt;
+    return Speaker{nullptr, unitID, nick, GetFaceIdFromUnitId(unitID)};
 }

@@ -5,6 +5,7 @@
 #include "core/enums/scripts.h"
 #include "core/enums/sides.h"
 #include "core/record_stream.h"
+#include "script/script_element.h"
 
 class UnitData;
 
@@ -25,11 +26,25 @@ struct TargetInfo final : IWritable {
     int bfIndex = 0, bfIndexFrom = 0, bfIndexTo = 0, bfGroup = 0;  // in the map's plan
     IntVector2 startPos, endPos;                                   // two corners of an area
     int slotNumber = 0, coordIndex = 0;                            // in a guild's defence
+    PARAMETERS(targetRange, forceFlags, targetSide, unitID, nick, bfIndex, bfIndexFrom, bfIndexTo, bfGroup,
+               startPos, endPos, slotNumber, coordIndex)
 
     // Side after side, in the order in which they joined.
     std::vector<UnitData*> GetUnits() const;
     UnitData* GetUnit() const;  // the first
 
+    // Who speaks: that unit, or else somebody who is known though not there.
+    struct Speaker {
+        UnitData* unit = nullptr;
+        int unitId = 0;    // Units id
+        std::string name;  // as the script has it
+        int faceId = 0;    // Faces id
+    };
+    std::optional<Speaker> GetSpeaker() const;
+
 private:
     void Pass(const auto& pass);  // the fields that its range goes by
 };
+
+// Whether a tile lies between two others, these included.
+bool IsInArea(IntVector2 gridPos, IntVector2 corner, IntVector2 opposite);

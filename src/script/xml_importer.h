@@ -1,14 +1,19 @@
-// The event scripts, by their names: "Events/{name}.xml".
+// Loads event scripts: "Events/{name}.xml".
 #pragma once
 
-#include "core/resource_manager.h"
+#include "script/event_cmd_base.h"
 
 namespace XmlImporter {
 
-inline bool CheckEventScipt(std::string_view fileName) {
-    return ResourceManager::instance()
-        .LoadResource<std::string>(Format("Events/{0}.xml", fileName))
-        .has_value();
-}
+// Throws for a script with faults.
+EventScenes Read(std::string_view xml);
+
+// False without such a script, or when it has faults: there are no scenes then.
+bool Import(std::string_view scriptName, EventScenes& scenes);
+// … to be played by the scene's EventScenario, in place of what it has.
+bool Import(std::string_view scriptName);
+bool ImportHelp(std::string_view scriptName);
+
+bool CheckEventScipt(std::string_view scriptName);  // whether there is one
 
 }  // namespace XmlImporter

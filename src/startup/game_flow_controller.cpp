@@ -18,6 +18,7 @@
 #include "net/plugin_manager.h"
 #include "patch/patcher.h"
 #include "player/my_user_data.h"
+#include "script/event_scenario.h"
 #include "startup/login_ui.h"
 #include "ui/depth_manager.h"
 #include "ui/overlay.h"
@@ -201,6 +202,8 @@ Routine ShowMovie(const Node&) {
     ZorvikLoadIndicator::instance().LoadScene("Movie", true, false);
     co_return;
 }
+const bool goesOnAfterTutorialBattle = Steps<ScriptStep>::Fill(
+    ScriptStep::endTutorialBattle, [] { GameFlowController::instance().DoLogic(GFShowMovie); });
 
 Routine StartFirstBattle(const Node& node) {
     constexpr int firstScenarioId = 4110001;

@@ -1,6 +1,7 @@
 #include "battle/field/battle_missions.h"
 
 #include "battle/record/battle_recorder.h"
+#include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
@@ -42,38 +43,12 @@ private:
 // ---- Whom a mission is about
 
 struct Force {
-    std::vector<UnitSide> sides;
-    bool isAll = false;
+    explicit Force(const Mission& row)
+        : type(static_cast<ForceType>(row.forceType)),
+          sides(Util::ForceFalgs2UnitSides(Util::ForceType2FoceFlags(type))) {}
 
-    explicit Force(const Mission& row) {
-        using enum UnitSide;
-        switch (static_cast<ForceType>(row.forceType)) {
-            case ForceType::OwnForce:
-                sides = {OWN};
-                break;
-            case ForceType::AllyForce:
-                sides = {ALLY};
-                break;
-            case ForceType::EnemyForce:
-                sides = {ENEMY};
-                break;
-            case ForceType::RescueForce:
-                sides = {ENEMYALLY};
-                break;
-            case ForceType::OwnAllyForce:
-                sides = {OWN, ALLY};
-                break;
-            case ForceType::EnemyRescueForce:
-                sides = {ENEMY, ENEMYALLY};
-                break;
-            case ForceType::AllForce:
-                sides = {OWN, ALLY, ENEMY, ENEMYALLY};
-                isAll = true;
-                break;
-            default:
-                break;
-        }
-    }
+    ForceType type;
+    std::vector<UnitSide> sides;
 
     TroopMan::Units Units() const {
         TroopMan::Units units;
@@ -89,9 +64,10 @@ struct Force {
     // A retreat is no victory over them, and all units are never gone.
     bool IsAnnihilated() const {
         const TroopMan& troops = TroopMan::instance();
-        return !sides.empty() && !isAll && std::ranges::all_of(sides, [&](UnitSide side) {
-            return troops.GetAvailableUnitCnt(side) + troops.GetRetreatUnitCnt(side) == 0;
-        });
+        return !sides.empty() && type != ForceType::AllForce &&
+               std::ranges::all_of(sides, [&](UnitSide side) {
+                   return troops.GetAvailableUnitCnt(side) + troops.GetRetreatUnitCnt(side) == 0;
+               });
     }
 };
 

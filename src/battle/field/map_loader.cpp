@@ -18,7 +18,7 @@
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
 #include "player/user_units.h"
-#include "script/script_deck.h"
+#include "script/event_scenario.h"
 
 using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;
@@ -64,7 +64,7 @@ std::vector<int> MapLoader::GetDeckLevels() {
         if (const auto& unit = (*user->units)[srl]) levels.push_back(unit->level());
     }
     if (battle.battleMode() != BattleMode::Siege)
-        for (const int level : EventScenario::GetScriptedDeckLevels()) levels.push_back(level);
+        for (const int level : EventScenario::instance().GetScriptedDeckLevels()) levels.push_back(level);
     return levels;
 }
 

@@ -30,10 +30,7 @@ using Zorvik::UnitSide;
 static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
 
 // Whatever the event script has to say now.
-engine::Routine ControlFlow::RunEvents() {
-    EventScenario::RunAsCoroutine();
-    co_await engine::While([] { return runningScript.isRunningMain; });
-}
+engine::Routine ControlFlow::RunEvents() { co_await EventScenario::instance().RunAsRoutine(); }
 
 static void LetPlayerTouchUnits() { runningBattle.canTouchUnits = runningBattle.isUserMode(); }
 
@@ -208,6 +205,7 @@ engine::Routine ControlFlow::UnitActionCompleted(Units units, Reason reason) {
 }
 
 engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
+    runningScript.lastActUnit = unit;
     if (!runningBattle.isUserMode()) co_await engine::NextFrame();
     if (const auto burns = Battle::Ignition::Burn(*unit)) co_await Carry(burns);
     const UnitSide owner = runningBattle.currentTurnOwner;

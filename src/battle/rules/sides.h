@@ -3,8 +3,10 @@
 
 #include <array>
 #include <stdexcept>
+#include <vector>
 
 #include "core/enums/sides.h"
+#include "core/enums/units.h"
 
 namespace UnitCommonFunc {
 
@@ -36,3 +38,23 @@ inline bool IsHostile(Zorvik::UnitSide a, Zorvik::UnitSide b) {
 }
 
 }  // namespace UnitCommonFunc
+
+// Several sides, as scripts and missions name them.
+namespace Util {
+
+constexpr Zorvik::ForceFlag ForceType2FoceFlags(EnumData::ForceType type) {
+    constexpr int flags[] = {1, 2, 4, 8, 1 | 2, 4 | 8, 15, 0};
+    const auto place = static_cast<std::size_t>(type);
+    return static_cast<Zorvik::ForceFlag>(place < std::size(flags) ? flags[place] : 0);
+}
+constexpr bool IsMatchedUnitSide(Zorvik::ForceFlag flags, Zorvik::UnitSide side) {
+    return (ToInt(flags) >> ToInt(side) & 1) != 0;
+}
+inline std::vector<Zorvik::UnitSide> ForceFalgs2UnitSides(Zorvik::ForceFlag flags) {
+    std::vector<Zorvik::UnitSide> sides;
+    for (int side = 0; side < ToInt(Zorvik::UnitSide::NUM); ++side)
+        if (IsMatchedUnitSide(flags, Zorvik::UnitSide{side})) sides.push_back(Zorvik::UnitSide{side});
+    return sides;
+}
+
+}  // namespace Util

@@ -12,13 +12,13 @@
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
-#include "script/script_variables.h"
+#include "script/event_scenario.h"
 
 using Zorvik::UnitDirection;
 
 bool SpawnInfo::isActiveSpawner() const {
     return triggerVariable == 0 || MyUserData::instance().saveflags->GetSaveFlagValue(triggerVariable) > 0 ||
-           EventScenario::GetVariable(triggerVariable) == 1;
+           EventScenario::instance().GetVariable(triggerVariable) == 1;
 }
 
 static IntVector2 Beside(IntVector2 gridPos, UnitDirection direction) {

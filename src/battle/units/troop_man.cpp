@@ -28,8 +28,13 @@ void TroopMan::RegisterUnit(UnitData& unit) {
         return isNew;
     };
     if (join(m_units)) {
-        m_index2Unit.push_back(&unit);
-        unit.unitIndex = static_cast<std::uint32_t>(m_index2Unit.size());
+        // One that comes back, since its spawn was undone and done again, keeps the index by which records
+        // name it.
+        if (unit.unitIndex == 0) {
+            m_index2Unit.push_back(&unit);
+            unit.unitIndex = static_cast<std::uint32_t>(m_index2Unit.size());
+        }
+        m_index2Unit[unit.unitIndex - 1] = &unit;
     }
     if (join(m_side2Units.at(static_cast<std::size_t>(unit.unitSide()))))
         m_uid2Side.emplace(unit.uid(), unit.unitSide());

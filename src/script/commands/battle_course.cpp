@@ -1,0 +1,377 @@
+// How a battle begins, goes on and ends.
+
+#include "battle/battle_timer.h"
+#include "battle/field/battle_weather.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/undo.h"
+#include "battle/time_controller.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
+#include "core/client_const.h"
+#include "core/enums/signs.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/story.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "script/event_records.h"
+#include "script/event_scenario.h"
+#include "script/story_view.h"
+#include "ui/overlay.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_4buttons.h"
+#include "ui/ui_components.h"
+
+using EnumData::BattleMode;
+using Zorvik::UnitGroup;
+using Zorvik::UnitSide;
+
+namespace {
+
+SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+StoryView* View() { return EventScenario::instance().view; }
+
+// ---- The start
+
+// The first one of a scene shows the battle's title as the loading screen goes; later ones only light the
+// screen that the next command has darkened.
+struct EventCmd0x1C final : EventCmdBase {
+    COMMAND(EventCmd0x1C, 811, "Draw")
+    engine::Routine Run() override {
+        if (std::exchange(EventScenario::instance().hasOpened, true)) {
+            if (Overlay* const overlay = Overlay::instance()) {
+                overlay->FadeIn(0.2f);
+                co_await overlay->WaitFadeFinish();
+            }
+            co_return;
+        }
+        const auto isSeen = std::make_shared<bool>(false);
+        ZorvikLoadIndicator::instance().DestroyLoadingUI([isSeen] { *isSeen = true; });
+        co_await engine::Until([isSeen] { return *isSeen; });
+        if (StoryView* const view = View()) co_await view->ShowBattleTitle();
+    }
+};
+struct EventCmd0x1D final : EventCmdBase {
+    COMMAND(EventCmd0x1D, 812, "ColorSet")
+    engine::Routine Run() override {
+        Overlay* const overlay = Overlay::instance();
+        if (!overlay) co_return;
+        overlay->FadeOut(0.2f);
+        co_await overlay->WaitFadeFinish();
+    }
+};
+
+struct EventCmd0x5A final : RecordedCmd {
+    COMMAND(EventCmd0x5A, 613, "BattleStart")
+    engine::Routine Run() override {
+        co_await engine::Until([] { return runningBattle.controlStatus != ControlStatus::ARENA_SETTING; });
+        if (StoryView* const view = View()) co_await view->ShowBattleStart();
+        Do();
+    }
+    engine::Routine Skip() override { return RecordedCmd::Run(); }
+    void _Apply() override {
+        if (Battle().isAnnihilationWarMode() || Battle().battleMode() == BattleMode::Competition_Annihilation)
+            NOT_BUILT("formations of battles between players");
+        runningScript.isBattleStart = true;
+    }
+    void _Revert() override { runningScript.isBattleStart = false; }
+};
+
+// All units leave the scene.
+struct EventCmd0x2F final : EventCmdBase {
+    COMMAND(EventCmd0x2F, 605, "UnitRemoveAll")
+    void Do() override {
+        const TroopMan::Units units = TroopMan::instance().allUnitData();
+        for (UnitData* const unit : units) {
+            unit->SetActive(false);
+            TroopMan::instance().UnregisterUnit(*unit);
+        }
+    }
+};
+
+// ---- Turns and weather
+
+struct EventCmd0x5D final : RecordedCmd {
+    COMMAND(EventCmd0x5D, 614, "BattleMaxTurn", param, sign, hidePopup)
+    int param = 0;
+    EnumData::CalculatingSign sign = {};
+    bool hidePopup = false;
+
+    engine::Routine Run() override {
+        const int before = runningBattle.turnLimitation();
+        Do();
+        StoryView* const view = View();
+        if (view && !hidePopup && runningBattle.turnLimitation() != before)
+            co_await view->ShowTurnLimit(before);
+    }
+    void _Apply() override {
+        using enum EnumData::CalculatingSign;
+        m_before = runningBattle.originalTurnLimitation;
+        const int base = sign == EQUAL ? 0 : m_before;
+        runningBattle.originalTurnLimitation = base + (sign == MINUS ? -param : param);
+    }
+    void _Revert() override { runningBattle.originalTurnLimitation = m_before; }
+
+private:
+    int m_before = 0;
+};
+
+// It goes on with that side.
+struct EventCmd829 final : EventCmdBase {
+    COMMAND(EventCmd829, 829, "PassTurnTo", turnSide)
+    UnitSide turnSide = {};
+    void Do() override { ControlFlow::instance().SetPendingTurnSide(turnSide); }
+};
+
+// Scripts name a weather by its name or number, and must name one.
+Zorvik::Weather ReadWeather(const ScriptElement& script, std::string_view name) {
+    std::string text;
+    script.Read(name, text);
+    if (const auto weather = ParseEnum<Zorvik::Weather>(text)) return *weather;
+    throw std::invalid_argument("no weather: " + text);
+}
+struct EventCmd524 final : EventCmdBase {
+    COMMAND(EventCmd524, 524, "ChangeWeather")
+    Zorvik::Weather newWeather = {};
+    void ImportXmlData(const ScriptElement& script) override {
+        newWeather = ReadWeather(script, "newWeather");
+    }
+    void Do() override { BattleWeather::instance().SetWeather(newWeather); }
+};
+struct EventCmd525 final : RecordedCmd {
+    COMMAND(EventCmd525, 525, "SetNextWeather")
+    Zorvik::Weather nextWeather = {};
+    void ImportXmlData(const ScriptElement& script) override {
+        nextWeather = ReadWeather(script, "nextWeather");
+    }
+    void _Apply() override { m_before = std::exchange(runningScript.nextWeather, nextWeather); }
+    void _Revert() override { runningScript.nextWeather = m_before; }
+
+private:
+    Zorvik::Weather m_before = Zorvik::Weather::random;
+};
+
+// These came with the map once, and change nothing any more.
+struct EventCmd0x56 final : EventCmdBase {
+    COMMAND(EventCmd0x56, 615, "WeatherChange")
+};
+struct EventCmd0x57 final : EventCmdBase {
+    COMMAND(EventCmd0x57, 616, "WeatherTypeChange")
+};
+struct EventCmd0x1A final : EventCmdBase {
+    COMMAND(EventCmd0x1A, 612, "VictoryConditionDisplay")
+};
+
+// ---- Who has won
+
+// In a brawl the last one standing has lost, at first.
+int FewestUnits() {
+    constexpr int decisiveTurns = 3;
+    return Battle().battleMode() == BattleMode::Competition_Brawl && runningBattle.currentTurn < decisiveTurns
+               ? 2
+               : 1;
+}
+bool HasLeaderFallen(UnitSide side, int valour, int leaderId) {
+    return valour > 0 &&
+           std::ranges::any_of(TroopMan::instance().GetUnitsBySide(side), [&](const UnitData* unit) {
+               return unit->unitId() == leaderId && unit->isDead();
+           });
+}
+
+struct EventCmd0x42 final : Condition {
+    COMMAND(EventCmd0x42, 713, "CheckIsVictory")
+    bool Holds() override {
+        const TroopMan& troops = TroopMan::instance();
+        const auto& leaders = EventScenario::instance().mapVariable;
+        return runningScript.isBattleStart &&
+               (HasLeaderFallen(UnitSide::ENEMY, leaders.nEnymyValor, leaders.nEnemyLeaderID) ||
+                troops.GetAvailableUnitCnt(UnitSide::ENEMY) +
+                        troops.GetAvailableUnitCnt(UnitSide::ENEMYALLY) <
+                    FewestUnits() ||
+                HasFacilityFallen());
+    }
+    // The first one that the enemy has decides.
+    static bool HasFacilityFallen() {
+        constexpr int facility = 1210030;
+        const TroopMan::Units enemies = TroopMan::instance().GetUnitsByGroup(UnitGroup::ENEMYALLY);
+        const auto found = std::ranges::find_if(enemies, [](UnitData* unit) {
+            return &unit->baseUnit() == unit && unit->userUnit().jobType() == facility;
+        });
+        return found != enemies.end() && (*found)->isDead();
+    }
+};
+
+// Before a battle is lost, the player can take something back or buy some turns.
+struct EventCmd0x43 final : EventCmdBase {
+    COMMAND(EventCmd0x43, 714, "CheckIsLose")
+
+    static bool IsTurnLimitReached() { return runningBattle.currentTurn >= runningBattle.turnLimitation(); }
+    static bool IsTimeOver() {
+        UIComponents& screens = UIComponents::instance();
+        const BattleTimer* const timer =
+            screens.IsExist("BattleTimer") ? screens.Item("BattleTimer")->Get<BattleTimer>() : nullptr;
+        return timer && timer->timeOver();
+    }
+    static bool IsLost() {
+        const auto& leaders = EventScenario::instance().mapVariable;
+        return runningScript.isBattleStart &&
+               (TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN) < FewestUnits() ||
+                IsTurnLimitReached() ||
+                HasLeaderFallen(UnitSide::OWN, leaders.nOwnValor, leaders.nOwnLeaderID) || IsTimeOver());
+    }
+
+    engine::Routine Run() override {
+        while (IsLost()) {
+            if (runningBattle.entrustBattle) ControlFlow::instance().TurnOffAI();
+            if (IsTimeOver()) {
+                co_await Tell("전투 제한 시간이 종료되어 전투에 패배했습니다.");
+                co_return;
+            }
+            if (!CanBeSaved()) {
+                if (IsTurnLimitReached()) co_await Tell("전투 제한 턴이 초과되어 전투에 패배했습니다.");
+                co_return;
+            }
+            if (!co_await OfferRescue()) co_return;
+        }
+        Fail();
+    }
+
+private:
+    static bool CanBeSaved() {
+        using enum BattleMode;
+        constexpr BattleMode final[] = {AnnihilationWar,   ThousandBattle,
+                                        BattleField,       Raid,
+                                        GuildSiegeWar,     GuildSiegeWarSham,
+                                        WorldBoss,         Competition_Annihilation,
+                                        Competition_Brawl, Arena};
+        return std::ranges::find(final, Battle().battleMode()) == std::end(final);
+    }
+    static engine::Routine Tell(std::string text) {
+        const auto isRead = std::make_shared<bool>(false);
+        PanelPopup1BtnConfirm::ShowPopup("전투 패배", text, {.onConfirm = [isRead] { *isRead = true; }});
+        co_await engine::Until([isRead] { return *isRead; });
+    }
+
+    static int TurnsToAdd() {
+        return std::min(ClientConst::maxTurnInBattle - runningBattle.currentTurn,
+                        ClientConst::maxExtendTurnOnce);
+    }
+    // Whether the player has tried something. It may have been in vain.
+    engine::RoutineOf<bool> OfferRescue() {
+        namespace Record = BattleRecorder::Manager;
+        const bool canAddTurns = IsTurnLimitReached() && TurnsToAdd() > 0;
+        const bool canUndoAction = runningBattle.currentTurnOwner == UnitSide::OWN && Record::CanRevertHand();
+        const bool canUndoTurn = Record::CanRevertTurn();
+        if (!canAddTurns && !canUndoAction && !canUndoTurn) co_return false;
+        PanelPopup4Buttons* const popup = PanelPopup4Buttons::CreateInstance();
+        if (!popup) co_return false;
+        const auto choice = std::make_shared<int>(0);
+        popup->SetTitle("한 턴 무르기");
+        popup->SetLabel2(
+            "이대로 진행되면 전투에 패배하게 됩니다.\n하지만 아래 기능을 이용하면 전투를 속개할 수 "
+            "있습니다.");
+        popup->SetButton(1, "한 수 무르기", {}, canUndoAction);
+        popup->SetButton(2, "한 턴 무르기", {}, canUndoTurn);
+        popup->SetButton(3, "턴 추가", {}, canAddTurns);
+        popup->SetButton(4, "포기", PanelPopup4Buttons::orange);
+        popup->OnBtn1.Add([choice] { *choice = 1; });
+        popup->OnBtn2.Add([choice] { *choice = 2; });
+        popup->OnBtn3.Add([choice] { *choice = 3; });
+        popup->OnBtn4.Add([choice] { *choice = 4; });
+        popup->OnCloseByTappingOutSideCallback = [choice] { *choice = 4; };
+        popup->ShowPanel();
+        co_await engine::Until([choice] { return *choice != 0; });
+        if (*choice == 1) co_await UndoAction();
+        if (*choice == 2) co_await Record::PayUndoTurnCost([] {});
+        if (*choice == 3) co_await AddTurns();
+        co_return *choice != 4;
+    }
+    static engine::Routine UndoAction() {
+        constexpr const char* panel = "TurnUnDo1ActionPanel";
+        UIComponents::instance().SetVisible(panel, true);
+        co_await engine::While([] { return UIComponents::instance().IsActiveSelf(panel); });
+    }
+    static engine::Routine AddTurns() {
+        const int turns = TurnsToAdd();
+        const int price = turns * BattleRecorder::Manager::UndoTurnCost();
+        if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+                {.title = "턴 추가",
+                 .text = {"금전을 사용하여 {0}턴을 추가하시겠습니까?\n최대 {1}턴까지만 추가할 수 있습니다.",
+                          turns, ClientConst::maxTurnInBattle},
+                 .button = "추가"},
+                {{EnumData::GoodsType::Gold, price}}))
+            co_return;
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/battle/payExtendingTurnCost",
+            {{"battleId", Battle().isScenarioMode() ? Battle().scenarioId : 0},
+             {"count", turns},
+             {"hardMode", Battle().isScenarioHardMode() ? 1 : 0}});
+        runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
+    }
+};
+
+// ---- The end
+
+// Whoever still lies there leaves, and the others show how they feel about it. It stays on the screen until
+// the player leaves that.
+engine::Routine EndBattle(bool isWin) {
+    if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(1);
+    co_await ControlFlow::instance().ProcessComaUnits();
+    for (const UnitGroup group : {UnitGroup::OWNALLY, UnitGroup::ENEMYALLY})
+        for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(group))
+            if (!unit->IsDead() && unit->figure)
+                unit->figure->Enqueue((group == UnitGroup::OWNALLY) == isWin ? "Victory" : "Groggy");
+    const bool wasOver = std::exchange(runningBattle.isEndBattle, true);
+    if (Battle().isMultiplayMode()) NOT_BUILT("the end of battles between players");
+    if (StoryView* const view = View(); view && !wasOver) co_await view->ShowResult(isWin);
+}
+
+struct EventCmd0x0E final : EventCmdBase {
+    COMMAND(EventCmd0x0E, 617, "BattleLose")
+    engine::Routine Run() override { return EndBattle(false); }
+};
+
+// A victory. In a story it can shut some of the ways on.
+struct EventCmd0x59 final : EventCmdBase {
+    COMMAND(EventCmd0x59, 619, "BattleResult", scenarioBlock01, scenarioBlock02)
+    bool scenarioBlock01 = false, scenarioBlock02 = false;
+    std::vector<bool> blocked;  // in the order of the ways
+    void ImportXmlData(const ScriptElement& script) override {
+        ReadParameters(script);
+        blocked = {scenarioBlock01, scenarioBlock02};
+        for (const ScriptElement& each : script.Children("ScenarioBlock")) {
+            bool isBlocked = false;
+            each.Get(isBlocked);
+            blocked.push_back(isBlocked);
+        }
+    }
+    engine::Routine Run() override {
+        if (Battle().isScenarioMode()) BlockWays();
+        return EndBattle(true);
+    }
+    void BlockWays() const {
+        const Scenario* const scenario = PermanentData::instance().scenarios[Battle().scenarioId];
+        const bool isOneLeft = std::ranges::find(blocked, false) != blocked.end();
+        for (const bool isBlocked : blocked) {
+            const auto way = Battle().scenarioBlock.size();
+            Battle().scenarioBlock.push_back(isBlocked);
+            if (isBlocked && isOneLeft && scenario && scenario->nextScenario.size() > 1 &&
+                way < static_cast<std::size_t>(scenario->nextScenario.size()))
+                Battle().lockScenarioIds.push_back(scenario->nextScenario[way]);
+        }
+    }
+};
+
+struct EventCmd0x49 final : EventCmdBase {
+    COMMAND(EventCmd0x49, 618, "BattleClose")
+    void Do() override {
+        if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(1);
+        if (!Battle().isMultiplayMode()) runningBattle.isEndBattle = true;
+    }
+};
+
+}  // namespace

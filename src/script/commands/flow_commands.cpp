@@ -1,0 +1,196 @@
+// What gives a script its shape: branches, ways out, and where it goes on.
+
+#include "battle/record/battle_save.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/story.h"
+#include "data/tables/tutorials.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_scenarios.h"
+#include "player/user_towns.h"
+#include "script/event_records.h"
+#include "script/event_scenario.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/ui_components.h"
+#include "world/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+using EnumData::ScenarioModeLevel;
+
+namespace {
+
+SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+// ---- Branches
+
+struct EventCmd0x00 final : EventCmdBase {
+    COMMAND(EventCmd0x00, 201, "Event")
+    bool CanBeDisabled() const override { return false; }
+};
+
+// It fails with the branch that follows it.
+struct EventCmd0x01 final : EventCmdBase {
+    COMMAND(EventCmd0x01, 202, "Accident")
+    bool CanBeDisabled() const override { return false; }
+};
+
+// The other branch: what stands two places before it was the last to fail.
+struct EventCmd0x03 final : Condition {
+    COMMAND(EventCmd0x03, 203, "AccidentElse")
+    bool Holds() override {
+        if (!Seek(-3) || !parent->lastFailed || parent->lastFailed != Seek(-2)) return false;
+        parent->lastFailed = nullptr;
+        return true;
+    }
+};
+
+// The branch of one of the player's choices.
+struct EventCmd0x13 final : Condition {
+    COMMAND(EventCmd0x13, 205, "Case", variable)
+    int variable = 0;
+    bool Holds() override { return EventScenario::instance().lastSelectionVar == variable; }
+};
+
+struct EventCmd0x02 final : EventCmdBase {
+    COMMAND(EventCmd0x02, 206, "Memo")
+};
+struct EventCmd0x10 final : EventCmdBase {
+    COMMAND(EventCmd0x10, 210, "Tutorial")
+};
+struct EventCmd0x0F final : EventCmdBase {
+    COMMAND(EventCmd0x0F, 211, "DisplayEnding")
+};
+
+// What belongs to one of the routes on which a town is defended.
+struct EventCmd213 final : Condition {
+    COMMAND(EventCmd213, 213, "RootCondition", rootIndex)
+    int rootIndex = 0;
+    int GetRouteIndex() const override { return rootIndex; }
+    bool Holds() override {
+        const bool isAttack =
+            Battle().battleMode() == BattleMode::Siege || Battle().battleMode() == BattleMode::Sham;
+        const auto town =
+            isAttack ? Battle().opponentTown
+                     : (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+        return town && ToInt(town->tacticType) == rootIndex;
+    }
+};
+
+struct EventCmd214 final : Condition {
+    COMMAND(EventCmd214, 214, "CheckHardMode")
+    bool Holds() override {
+        return Battle().isScenarioMode() && Battle().scenarioModeLevel != ScenarioModeLevel::Normal;
+    }
+};
+
+// ---- Ways out
+
+// Out of the scene: it never comes again.
+struct EventCmd0x0D final : EventCmdBase {
+    COMMAND(EventCmd0x0D, 207, "ExitScene")
+    void Do() override {
+        for (EventCmdBase* above = parent; above; above = above->parent)
+            if (auto* const scene = dynamic_cast<EventScene*>(above)) {
+                scene->isFinished = true;
+                scene->SetClosed(true);
+            }
+    }
+};
+
+// Out of all sections around it.
+struct EventCmd0x0C final : EventCmdBase {
+    COMMAND(EventCmd0x0C, 208, "ExitSection")
+    void Do() override {
+        for (EventCmdBase* above = parent; above; above = above->parent)
+            if (dynamic_cast<EventSection*>(above)) above->isFinished = true;
+    }
+};
+
+// To another scenario, or to another battle.
+struct EventCmd0x11 final : EventCmdBase {
+    COMMAND(EventCmd0x11, 209, "GotoEvent", scenarioID)
+    int scenarioID = 0;
+    bool EndsScript(bool) const override { return true; }
+
+    bool IsOpen() const {
+        const UserScenarios& scenarios = *MyUserData::instance().scenarios;
+        const auto& current = scenarios[Battle().scenarioId];
+        return scenarios[scenarioID] && current && (*current)[Battle().scenarioModeLevel].victoryCount > 0;
+    }
+    engine::Routine Run() override {
+        while (!IsOpen()) {
+            const Reply reply = co_await HttpRequest::SendAndWait(
+                "/scenario/AddScenario", {{"scenarioId", scenarioID},
+                                          {"victoryGrade", 1},
+                                          {"curScenarioId", Battle().scenarioId},
+                                          {"modeLevel", ToInt(Battle().scenarioModeLevel)}});
+            if (reply.success()) break;
+            const auto popup = PanelPopup1BtnConfirm::ShowPopup(
+                "서버로 보낸 요청이 실패했습니다.",
+                reply ? reply.errorType() : "알 수 없는 에러가 발생했습니다.",
+                {.depthGrade = DepthManager::Grade::Urgent5th});
+            co_await engine::While(
+                [popup = engine::Ref<engine::Component>(popup)] { return popup.get() != nullptr; });
+        }
+        const PermanentData& data = PermanentData::instance();
+        if (data.scenarios[scenarioID]) {
+            Battle().scenarioId = scenarioID;
+            ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
+        } else if (data.battleMaps[scenarioID]) {
+            Battle().battlemapID = scenarioID;
+            ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+        }
+    }
+};
+
+// To a script that teaches.
+struct EventCmd999 final : EventCmdBase {
+    COMMAND(EventCmd999, 999, "ChangeEventScript", scriptPath)
+    std::string scriptPath;
+    bool EndsScript(bool) const override { return true; }
+    void Do() override { EventScenario::instance().EnqueueTutorial(scriptPath); }
+};
+
+// A step of the tutorial is done, which the device remembers.
+struct EventCmd622 final : RecordedCmd {
+    COMMAND(EventCmd622, 622, "TutorialSceneEnd", checkId, continue_)
+    int checkId = 0;
+    bool continue_ = false;
+    bool EndsScript(bool isMain) const override { return isMain && !continue_; }
+    void _Apply() override {
+        engine::Preferences& stored = engine::Application::instance().preferences();
+        stored.SetInt(Format("tutorial_{0}", MyUserData::instance().info->uid), checkId);
+        stored.Flush();
+        constexpr int battle = 1;
+        const TutorialFlow* const step = PermanentData::instance().tutorialFlows[checkId];
+        if (step && step->type == battle) BattleRecorder::Manager::DeleteSaveFile();
+    }
+};
+
+// ---- Time and the script's menu
+
+struct EventCmd0x09 final : EventCmdBase {
+    COMMAND(EventCmd0x09, 309, "TimeWait", timeWait)
+    float timeWait = 1;  // in tenths of a second
+    engine::Routine Run() override { co_await engine::Seconds(timeWait * 0.1f); }
+    engine::Routine Skip() override { co_return; }
+};
+
+struct EventCmd0x08 final : EventCmdBase {
+    COMMAND(EventCmd0x08, 310, "UIShow", show)
+    bool show = false;
+    void Do() override {
+        EventScenario::instance().SetMenuOn(show);
+        if (!LoadedSceneCheckUtil::isScenarioMap()) return;
+        NOT_BUILT("the screen of stories");
+        UIComponents::instance().SetVisible("UnderDescript", false);
+    }
+};
+
+}  // namespace

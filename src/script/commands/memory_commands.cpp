@@ -1,0 +1,126 @@
+// Commands that change what scripts remember and what the player has decided.
+
+#include "core/enums/scripts.h"
+#include "core/enums/signs.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_save_flags.h"
+#include "script/event_records.h"
+#include "script/event_scenario.h"
+
+using EnumData::SaveFlagUseType;
+
+namespace {
+
+SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+UserSaveFlags& Flags() { return *MyUserData::instance().saveflags; }
+
+// A decision of the player's is kept where the game data wants it; what isn't one is a number of the script.
+engine::Routine Save(int id, int value) {
+    const SaveFlag* const row = PermanentData::instance().saveFlags[id];
+    const auto type = row ? static_cast<SaveFlagUseType>(row->useType) : SaveFlagUseType::Client;
+    // Battles tell the server at their end, but for those that arrange a field's defence.
+    const bool isToldLater = LoadedSceneCheckUtil::isBattleState() &&
+                             Battle().battleMode() != EnumData::BattleMode::BattleFieldDefenseDeck;
+    if (type == SaveFlagUseType::Server && isToldLater)
+        Flags().RegisterSaveFlag(id, value);
+    else if (type == SaveFlagUseType::Server)
+        co_await HttpRequest::SendAndWait("/saveflag/save", {{"flagID", id}, {"saveValue", value}});
+    else if (type == SaveFlagUseType::ServerInteractive)
+        co_await HttpRequest::SendAndWait("/interactive/saveflags",
+                                          {{"storybookId", Battle().storybookId},
+                                           {"modeLevel", ToInt(Battle().scenarioModeLevel)},
+                                           {"flagIdList", std::vector{id}},
+                                           {"saveValue", value}});
+    else if (type == SaveFlagUseType::ClientSave)
+        Flags().RegisterClientSaveFlag(id, value);
+    else
+        EventScenario::instance().SetVariable(id, value);
+}
+
+struct EventCmd0x0B final : EventCmdBase {
+    COMMAND(EventCmd0x0B, 807, "VariableValue", variableFlag, variableValue, useIntValue, useIntVariation,
+            intValue)
+    bool variableFlag = true;
+    int variableValue = 0;  // SaveFlags id, or the index of a variable
+    bool useIntValue = false, useIntVariation = false;
+    int intValue = 0;  // the new value, or what is added to the present one
+
+    engine::Routine Run() override {
+        const int value = useIntValue ? intValue + (useIntVariation ? Current() : 0) : variableFlag;
+        return Save(variableValue, value);
+    }
+    int Current() const {
+        if (const auto& flag = Flags()[variableValue]) return flag->saveValue;
+        return LoadedSceneCheckUtil::isBattleState() ? EventScenario::instance().GetVariable(variableValue)
+                                                     : 0;
+    }
+};
+
+struct EventCmd632 final : EventCmdBase {
+    COMMAND(EventCmd632, 632, "CalculateVariable", variableFlag, variableValue, useIntValue, calcuType,
+            intValue)
+    bool variableFlag = true;
+    int variableValue = 0;  // SaveFlags id, or the index of a variable
+    bool useIntValue = false;
+    EnumData::ArithmeticOperations calcuType = {};
+    int intValue = 0;
+
+    engine::Routine Run() override {
+        return Save(variableValue, useIntValue ? GetCalculationValue() : variableFlag);
+    }
+    int GetCalculationValue() const {
+        using enum EnumData::ArithmeticOperations;
+        const int base = Flags().GetSaveFlagValue(variableValue);
+        switch (calcuType) {
+            case Addition:
+                return base + intValue;
+            case Subtraction:
+                return base - intValue;
+            case Multiplication:
+                return base * intValue;
+            case Division:
+                return intValue == 0 ? 0 : static_cast<int>(std::int64_t{base} / intValue);
+        }
+        return base;
+    }
+};
+
+struct EventCmd0x0A final : EventCmdBase {
+    COMMAND(EventCmd0x0A, 806, "VariableClear")
+    void Do() override { EventScenario::instance().InitializeLocalVars(); }
+};
+struct EventCmd0x44 final : EventCmdBase {
+    COMMAND(EventCmd0x44, 606, "BattleInitialize")
+    void Do() override { EventScenario::instance().InitializeLocalVars(); }
+};
+
+// What is to be remembered once several variables are as they should be.
+struct EventCmd834 final : RecordedCmd {
+    COMMAND(EventCmd834, 834, "SetVariableTrigger", triggerIndex, trueVariable, falseVariable)
+    int triggerIndex = 0;
+    std::vector<int> trueVariable, falseVariable;
+    void Do() override {
+        BattleRecorder::Manager::RecordEventExecution(*this);  // before what it lets occur
+        Set(true);
+    }
+    void _Apply() override { Set(false); }
+    void _Revert() override {
+        EventScenario::instance().SetVariableTrigger(triggerIndex, std::move(m_before), false);
+    }
+
+private:
+    void Set(bool doTrigger) {
+        EventScenario& script = EventScenario::instance();
+        m_before = script.GetVariableTrigger(triggerIndex);
+        script.SetVariableTrigger(triggerIndex, EventScenario::MakeTrigger(trueVariable, falseVariable),
+                                  doTrigger);
+    }
+    EventScenario::Trigger m_before;
+};
+
+}  // namespace

@@ -1,0 +1,200 @@
+#include "script/commands/placements.h"
+
+#include "battle/field/geo_man.h"
+#include "battle/field/map_loader.h"
+#include "battle/units/troop_man.h"
+#include "core/scene_data_pipe.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+#include "player/opponent_user_data.h"
+#include "player/user_defense_decks.h"
+#include "player/user_town.h"
+#include "player/user_units.h"
+#include "script/event_scenario.h"
+
+using EnumData::BattleMode;
+using Zorvik::TroopsGrade;
+using Zorvik::UnitSide;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static const EventScenario::MapVariable& Leaders() { return EventScenario::instance().mapVariable; }
+static TroopsGrade GradeOf(int unitId, int leaderId) {
+    return unitId == leaderId ? TroopsGrade::Leader : TroopsGrade::Common;
+}
+
+// ---- What all have in common
+
+engine::Routine PlacementCmd::Run() {
+    Do();
+    const EventCmdBase* const next = Seek(1);
+    if (!next || next->id() != id()) co_await engine::NextFrame();
+}
+// Whoever was taken back by an undo comes again, so that the record's later changes find the unit.
+void PlacementCmd::_Apply() {
+    UnitData* unit = nullptr;
+    if (m_takenBack.empty()) {
+        unit = Place();
+    } else {
+        unit = m_takenBack.back();
+        m_takenBack.pop_back();
+        if (unit) TroopMan::instance().RegisterUnit(*unit);
+    }
+    m_placed.push_back(unit);
+}
+void PlacementCmd::_Revert() {
+    if (m_placed.empty()) return;
+    if (UnitData* const unit = m_placed.back()) TroopMan::instance().UnregisterUnit(*unit);
+    m_takenBack.push_back(m_placed.back());
+    m_placed.pop_back();
+}
+
+// ---- The player's
+
+static UserUnit* PickedHero(int bfIndex) {
+    const auto* const picked = Battle().pickedUnitSrls.Find(bfIndex);
+    return picked ? Battle().GetUserUnit(picked->srl) : nullptr;
+}
+static NewUnit FromHero(const UserUnit& hero, int leaderId, IntVector2 deployPos) {
+    return {.unitId = hero.id,
+            .nick = hero.nickName,
+            .deployPos = deployPos,
+            .troopsGrade = GradeOf(hero.id, leaderId),
+            .group = hero.group,
+            .aiType = hero.aiType,
+            .unitSrl = hero.srl,
+            .exp = hero.exp(),
+            .jobLevel = hero.jobLevel(),
+            .tier = hero.reinforceLevel(),
+            .levelCorrect = hero.levelCorrect,
+            .aiPriorityCorrect = hero.aiPriorityCorrect};
+}
+
+UnitData* EventCmd0x4B::FindDeployed() const {
+    const UserUnit* const hero = PickedHero(bfIndex);
+    return hero ? TroopMan::instance().GetUnitID2Unit(hero->id, hero->nickName, UnitSide::OWN) : nullptr;
+}
+UnitData* EventCmd0x4B::Place() {
+    const bool isAgainstPlayer = Battle().isAnnihilationWarMode() || Battle().isMultiplayMode();
+    if (isAgainstPlayer) return NOT_BUILT("formations of battles between players");
+    const UserUnit* const hero = PickedHero(bfIndex);
+    if (!hero) return nullptr;
+    NewUnit unit = FromHero(*hero, Leaders().nOwnLeaderID, position);
+    unit.unitSide = UnitSide::OWN;
+    unit.direction = direction;
+    unit.hiddenByEvent = hide;
+    unit.bfIndex = bfIndex;
+    UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
+    GeoMan::instance().CaptureMapObjects(position, UnitSide::OWN);
+    return &placed;
+}
+void EventCmd0x4B::_Apply() {
+    UnitData* const unit = FindDeployed();
+    if (!unit) return PlacementCmd::_Apply();
+    m_before = {unit, unit->gridPos(), unit->isHiddenByEvent(), unit->faceDirection};
+    unit->SetGridPos(position);
+    unit->SetHiddenByEvent(hide);
+    unit->Turn(direction);
+    GeoMan::instance().CaptureMapObjects(m_before->gridPos, UnitSide::OWN);
+}
+void EventCmd0x4B::_Revert() {
+    if (!m_before) return PlacementCmd::_Revert();
+    m_before->unit->SetGridPos(m_before->gridPos);
+    m_before->unit->SetHiddenByEvent(m_before->isHidden);
+    m_before->unit->Turn(m_before->direction);
+    m_before.reset();
+}
+
+UnitData* EventCmd621::Place() {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const row = data.units[unitInfo.unitID];
+    const JobType* const jobType = row ? data.jobTypes[row->jobType] : nullptr;
+    if (!jobType) return nullptr;
+    const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, grade);
+    const Job* const job = data.jobs[jobType->job[static_cast<std::size_t>(jobLevel)]];
+    if (!job) return nullptr;
+    UnitData& placed =
+        MapLoader::instance().UnitSpawn({.unitId = unitInfo.unitID,
+                                         .nick = unitInfo.nickName,
+                                         .unitSide = UnitSide::OWN,
+                                         .deployPos = position,
+                                         .direction = direction,
+                                         .hiddenByEvent = hide,
+                                         .troopsGrade = GradeOf(unitInfo.unitID, Leaders().nOwnLeaderID),
+                                         .aiType = job->aiType},
+                                        {.level = grade, .isOwnNPC = true});
+    GeoMan::instance().CaptureMapObjects(position, UnitSide::OWN);
+    return &placed;
+}
+
+// ---- The computer's
+
+UnitData* EventCmd0x46::Place() {
+    if (unitInfo.unitID == -1) return nullptr;
+    UnitData& placed = MapLoader::instance().UnitSpawn({.unitId = unitInfo.unitID,
+                                                        .nick = unitInfo.nickName,
+                                                        .unitSide = UnitSide::ALLY,
+                                                        .deployPos = position,
+                                                        .direction = direction,
+                                                        .hiddenByEvent = hide,
+                                                        .bfIndex = bfIndex,
+                                                        .aiType = aiType},
+                                                       {.level = levelPlus});
+    placed.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
+    GeoMan::instance().CaptureMapObjects(position, UnitSide::ALLY);
+    return &placed;
+}
+
+UnitData* EventCmd0x47::Place() {
+    if (unitInfo.unitID == -1) return nullptr;
+    if (deckID > 0) NOT_BUILT("mercenaries who defend towns");
+    MapLoader::SpawnLevel level{.level = levelPlus};
+    const bool isBossBattle =
+        Battle().battleMode() == BattleMode::Raid || Battle().battleMode() == BattleMode::WorldBoss;
+    if (const BattleMap* const map = PermanentData::instance().battleMaps[Battle().battlemapID];
+        map && isBossBattle)
+        level = {.level = map->minLv, .isSoldier = true};
+    UnitData& placed =
+        MapLoader::instance().UnitSpawn({.unitId = unitInfo.unitID,
+                                         .nick = unitInfo.nickName,
+                                         .unitSide = relief ? UnitSide::ENEMYALLY : UnitSide::ENEMY,
+                                         .deployPos = position,
+                                         .direction = direction,
+                                         .hiddenByEvent = hide,
+                                         .troopsGrade = GradeOf(unitInfo.unitID, Leaders().nEnemyLeaderID),
+                                         .bfIndex = bfIndex,
+                                         .aiType = aiType},
+                                        level);
+    placed.aiOrders.target = {aiTargetUnit, aiTargetPos};
+    const bool isWorldBoss = Battle().battleMode() == BattleMode::WorldBoss &&
+                             unitInfo.unitID == Leaders().nEnemyLeaderID &&
+                             placed.unitId() == Battle().worldBossInfo.BossUnitId;
+    if (const Unit* const row = PermanentData::instance().units[placed.unitId()]; row && isWorldBoss)
+        placed.userUnit().SetFixedMaxHpMp(row->hp, row->mp, row->hp, row->mp);
+    return &placed;
+}
+
+// Only towns are defended so far.
+UnitData* EventCmd620::Place() {
+    const BattleMode mode = Battle().battleMode();
+    if (mode == BattleMode::AnnihilationWar || mode == BattleMode::Arena || Battle().isMultiplayMode())
+        return NOT_BUILT("formations of battles between players");
+    const bool isTown = mode == BattleMode::Siege || mode == BattleMode::Sham;
+    if (!isTown || !Battle().opponentTown) return nullptr;
+    const UserData& opponent = OpponentUserData::instance();
+    UnitData* placed = nullptr;
+    for (const auto& defender : opponent.defenseDecks->GetUnitsIn(Battle().opponentTown->id)) {
+        const auto& hero = (*opponent.units)[opponent.units->GetSrlFromID(defender->unitID)];
+        if (defender->BFIndex != bfIndex || !hero) continue;
+        NewUnit unit = FromHero(*hero, Leaders().nEnemyLeaderID, position);
+        unit.direction = direction;
+        unit.hiddenByEvent = hide;
+        unit.bfIndex = bfIndex;
+        unit.aiType = aiType;
+        placed = &MapLoader::instance().InstantiateNewUnit(unit);
+        placed->aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
+    }
+    return placed;
+}

@@ -1,0 +1,131 @@
+// Commands that put units on the map. Screens ask for them before a battle begins (EventScenario::Find).
+#pragma once
+
+#include "core/enums/units.h"
+#include "script/event_cmd_base.h"
+#include "script/target_info.h"
+
+struct UnitInfo {
+    int unitID = 0;  // Units id
+    std::string nickName;
+    PARAMETERS(unitID, nickName)
+};
+
+// Several in a row come at once, in one frame.
+struct PlacementCmd : RecordedCmd {
+    engine::Routine Run() override;
+    void _Apply() override;
+    bool _ApplyOnLoading() override {
+        _Apply();
+        return true;
+    }
+    void _Revert() override;
+
+protected:
+    virtual UnitData* Place() = 0;  // none when nobody comes
+
+private:
+    std::vector<UnitData*> m_placed, m_takenBack;
+};
+
+// One whom the player sends into battle, by the place in the deck.
+struct EventCmd0x4B final : PlacementCmd {
+    COMMAND(EventCmd0x4B, 602, "BattleOurDeck", bfIndex, direction, position, hide, groupNo, friendNo, cashNo,
+            optimalJob, formationIndex, pvpPositionType)
+    int bfIndex = 0;
+    Zorvik::UnitDirection direction = {};
+    IntVector2 position;
+    bool hide = false;
+    int groupNo = 0, friendNo = 0, cashNo = 0;
+    EnumData::BattleOwnTeamDeckType optimalJob = {};
+    int formationIndex = 0;
+    EnumData::PvpPositionType pvpPositionType = {};
+
+    void _Apply() override;
+    void _Revert() override;
+
+protected:
+    UnitData* Place() override;
+
+private:
+    UnitData* FindDeployed() const;
+
+    // It stood there already, and has only been moved.
+    struct Before {
+        UnitData* unit;
+        IntVector2 gridPos;
+        bool isHidden;
+        Zorvik::UnitDirection direction;
+    };
+    std::optional<Before> m_before;
+};
+
+// An ally whom the computer leads.
+struct EventCmd0x46 final : PlacementCmd {
+    COMMAND(EventCmd0x46, 608, "BattleAllySet", hide, unitInfo, position, direction, levelPlus, grade, aiType,
+            aiTargetUnitInfo, aiTargetPos, bfIndex)
+    bool hide = false;
+    UnitInfo unitInfo;
+    IntVector2 position;
+    Zorvik::UnitDirection direction = {};
+    int levelPlus = 0;  // above the player's
+    int grade = 0;
+    int aiType = 0;
+    TargetInfo aiTargetUnitInfo;
+    IntVector2 aiTargetPos;
+    int bfIndex = -1;
+
+protected:
+    UnitData* Place() override;
+};
+
+// An enemy, or with `relief` one of the enemy's allies.
+struct EventCmd0x47 final : PlacementCmd {
+    COMMAND(EventCmd0x47, 609, "BattleEnemySet", relief, hide, unitInfo, position, direction, levelPlus,
+            grade, aiType, aiTargetUnit, aiTargetPos, bfIndex, deckID)
+    bool relief = false, hide = false;
+    UnitInfo unitInfo;
+    IntVector2 position;
+    Zorvik::UnitDirection direction = {};
+    int levelPlus = 0, grade = 0, aiType = 0;
+    TargetInfo aiTargetUnit;
+    IntVector2 aiTargetPos;
+    int bfIndex = -1;
+    int deckID = 0;  // from 1 on: that mercenary of the town's defence
+
+protected:
+    UnitData* Place() override;
+};
+
+// One who fights for the player without being the player's.
+struct EventCmd621 final : PlacementCmd {
+    COMMAND(EventCmd621, 621, "BattleOwnSet", unitInfo, position, direction, hide, grade, groupNo)
+    UnitInfo unitInfo;
+    IntVector2 position;
+    Zorvik::UnitDirection direction = {};
+    bool hide = false;
+    int grade = 0;  // the level
+    int groupNo = 0;
+
+protected:
+    UnitData* Place() override;
+};
+
+// Who defends a town at that place.
+struct EventCmd620 final : PlacementCmd {
+    COMMAND(EventCmd620, 620, "BattleDefenceDeck", bfIndex, position, direction, hide, optimalJob, groupNo,
+            cashNo, aiType, aiTargetUnitInfo, aiTargetPos, formationIndex, pvpPositionType)
+    int bfIndex = 0;
+    IntVector2 position;
+    Zorvik::UnitDirection direction = {};
+    bool hide = false;
+    EnumData::BattleOwnTeamDeckType optimalJob = {};
+    int groupNo = 0, cashNo = 0, aiType = 0;
+    TargetInfo aiTargetUnitInfo;
+    IntVector2 aiTargetPos;
+    int formationIndex = 0;
+    EnumData::PvpPositionType pvpPositionType = {};
+
+protected:
+    UnitData* Place() override;
+};

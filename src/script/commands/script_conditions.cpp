@@ -1,0 +1,248 @@
+// Questions about the player, the turn and what scripts remember.
+
+#include "core/enums/scripts.h"
+#include "core/enums/signs.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/random_generater.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+#include "engine/application.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_interactives.h"
+#include "player/user_save_flags.h"
+#include "player/user_scenarios.h"
+#include "player/user_units.h"
+#include "script/event_scenario.h"
+
+using EnumData::CheckCompare;
+using EnumData::CompareSign;
+
+namespace {
+
+const MyUserData& Mine() { return MyUserData::instance(); }
+const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+struct FlagTest {
+    int id = 0, value = 0;
+    CompareSign sign = CompareSign::EQUAL;
+    PARAMETERS(id, value, sign)
+};
+
+// What scripts remember, and what the player has decided.
+struct EventCmd0x05 final : Condition {
+    COMMAND(EventCmd0x05, 701, "CheckVariable", trueVariable, falseVariable, saveFlagInfo, scenarioFlagInfo)
+    std::vector<int> trueVariable, falseVariable;
+    std::vector<FlagTest> saveFlagInfo;      // SaveFlags ids
+    std::vector<FlagTest> scenarioFlagInfo;  // ScenarioFlags ids: how a hero likes the player
+
+    bool Holds() override {
+        const EventScenario& script = EventScenario::instance();
+        const auto isOff = [&](int index) { return script.GetVariable(index) == 0; };
+        const auto isOn = [&](int index) { return script.GetVariable(index) == 1; };
+        return std::ranges::none_of(trueVariable, isOff) && std::ranges::none_of(falseVariable, isOn) &&
+               std::ranges::all_of(saveFlagInfo, HasDecided) &&
+               std::ranges::all_of(scenarioFlagInfo, [](const FlagTest& test) {
+                   return CheckCompare(Mine().interactives->GetCurrentAmbition(Battle().storybookId, test.id,
+                                                                               Battle().scenarioModeLevel),
+                                       test.value, test.sign);
+               });
+    }
+    // The sign counts only for a decision that falls in this very battle.
+    static bool HasDecided(const FlagTest& test) {
+        const auto& flag = (*Mine().saveflags)[test.id];
+        if (!flag && LoadedSceneCheckUtil::isBattleState()) {
+            if (test.value != 0 &&
+                !CheckCompare(EventScenario::instance().GetVariable(test.id), test.value, test.sign))
+                return false;
+        } else if ((flag ? flag->saveValue : 0) != test.value) {
+            return false;
+        }
+        const Storybook* const book = PermanentData::instance().storybooks[Battle().storybookId];
+        if (!book || book->rollBack != 1) return true;
+        return Mine()
+                   .interactives
+                   ->GetInteractiveSaveflag(Battle().storybookId, Battle().scenarioModeLevel, test.id)
+                   .value_or(test.value) == test.value;
+    }
+};
+
+// The player has chosen whom to send into battle.
+struct EventCmd0x07 final : Condition {
+    COMMAND(EventCmd0x07, 702, "CheckBattleReady")
+    bool Holds() override { return runningScript.battleReady; }
+};
+
+struct EventCmd0x37 final : Condition {
+    COMMAND(EventCmd0x37, 708, "CheckUserParam", goal, param, sign)
+    int goal = 0, param = 0;
+    CompareSign sign = {};
+    bool Holds() override {
+        const UserInfo& info = *Mine().info;
+        const int goods[] = {info.silver(), info.food(), Mine().scenarios->ambition,
+                             info.stamp(),  info.fame(), info.gold};
+        return goal < 0 || goal >= static_cast<int>(std::size(goods)) ||
+               CheckCompare(goods[goal], param, sign);
+    }
+};
+
+struct EventCmd716 final : Condition {
+    COMMAND(EventCmd716, 716, "CheckStamp", target, amount, sign)
+    EnumData::CheckUserInfoType target = {};
+    int amount = 0;
+    CompareSign sign = {};
+    bool Holds() override {
+        const UserInfo& info = *Mine().info;
+        const int goods[] = {info.food(),  info.silver(), info.gold,  info.stamp(),
+                             info.exploit, info.level(),  info.fame()};
+        return CheckCompare(goods[ToInt(target)], amount, sign);
+    }
+};
+
+// The player has that hero.
+struct EventCmd0x3C final : Condition {
+    COMMAND(EventCmd0x3C, 709, "CheckUnitExist", unitID, joining)
+    int unitID = 0;
+    EnumData::UnitJoining joining = {};
+    bool Holds() override {
+        return joining != EnumData::UnitJoining::DEMISE && Mine().units->GetSrlFromID(unitID) != 0;
+    }
+};
+
+// ---- The turn
+
+struct EventCmd0x3F final : Condition {
+    COMMAND(EventCmd0x3F, 710, "CheckTurnCount", param, sign)
+    int param = 0;  // counted from 1
+    CompareSign sign = {};
+    bool Holds() override { return CheckCompare(runningBattle.currentTurn, param - 1, sign); }
+};
+
+struct EventCmd0x40 final : Condition {
+    COMMAND(EventCmd0x40, 711, "CheckTurnForce", precedence)
+    int precedence = 0;  // a Zorvik::UnitSide, but for the enemy's allies
+    bool Holds() override {
+        return precedence <= ToInt(Zorvik::UnitSide::ENEMY) &&
+               ToInt(runningBattle.currentTurnOwner) == precedence;
+    }
+};
+
+struct EventCmd731 final : Condition {
+    COMMAND(EventCmd731, 731, "CheckVariableTrigger", triggerIndex, conditionType, conditionComparison,
+            conditionIntValue)
+    using Type = EnumData::EventScenarioTriggerCondition;
+    int triggerIndex = 0;
+    Type conditionType = Type::TurnCountFromFirstTriggered;
+    CompareSign conditionComparison = {};
+    int conditionIntValue = 0;  // turns since it has occurred
+    bool Holds() override {
+        const EventScenario& script = EventScenario::instance();
+        if (conditionType == Type::None) return script.IsTriggered(triggerIndex);
+        return script.IsTriggered(triggerIndex) && runningBattle.currentTurn >= 0 &&
+               CheckCompare(runningBattle.currentTurn - script.GetTriggeredFirstTurn(triggerIndex) + 1,
+                            conditionIntValue, conditionComparison);
+    }
+};
+
+struct EventCmd738 final : Condition {
+    COMMAND(EventCmd738, 738, "CheckArenaTurnStart")
+    bool Holds() override { return runningBattle.prevTurn < runningBattle.currentTurn; }
+};
+
+// ---- What kind of battle it is
+
+struct EventCmd733 final : Condition {
+    COMMAND(EventCmd733, 733, "CheckBattleOption", battleOptionInfos)
+    struct BattleOptionInfo {
+        EnumData::BattleOption battleOption = {};
+        bool onOff = false;
+        void ImportFromXml(const ScriptElement& script) {
+            script.ReadAttribute("BattleOption", battleOption);
+            script.ReadAttribute("OnOff", onOff);
+        }
+    };
+    std::vector<BattleOptionInfo> battleOptionInfos;
+    bool Holds() override {
+        return std::ranges::all_of(battleOptionInfos, [](const BattleOptionInfo& info) {
+            return Battle().IsOnBattleOption(info.battleOption) == info.onOff;
+        });
+    }
+};
+
+struct EventCmd736 final : Condition {
+    COMMAND(EventCmd736, 736, "CheckBattleMode", battleMode)
+    bool checkBattleMode = true;  // or whether players have spells of their own in it
+    EnumData::BattleMode battleMode = {};
+    bool userSpell = false;
+    void ImportXmlData(const ScriptElement& script) override {
+        ReadParameters(script);
+        script.ReadAttribute("CheckBattleMode", checkBattleMode);
+        script.ReadAttribute("UserSpell", userSpell);
+    }
+    bool Holds() override {
+        return checkBattleMode ? battleMode == Battle().battleMode()
+                               : userSpell == Battle().IsOnBattleOption(EnumData::BattleOption::UserSpell);
+    }
+};
+
+struct EventCmd729 final : Condition {
+    COMMAND(EventCmd729, 729, "CheckRaid", raidType, raidUseType, raidDifficulty)
+    using RaidUseType = EnumData::RaidUseType;
+    EnumData::RaidType raidType = EnumData::RaidType::NONE;  // of any
+    RaidUseType raidUseType = RaidUseType::PERSONAL;
+    EnumData::RaidDifficulty raidDifficulty = EnumData::RaidDifficulty::EASY;  // but for this one
+    bool Holds() override {
+        const RaidSelectInfo& raid = Battle().raidSelectInfo;
+        const bool hasUseType = raidUseType == RaidUseType::PERSONAL || raidUseType == RaidUseType::GUILD;
+        return raid.RaidType >= 0 &&
+               (raidType == EnumData::RaidType::NONE || ToInt(raidType) == raid.RaidType) &&
+               (!hasUseType || ToInt(raidUseType) == raid.UseType) &&
+               (raidDifficulty == EnumData::RaidDifficulty::NONE || ToInt(raidDifficulty) != raid.Difficulty);
+    }
+};
+
+// ---- Chance, time, screens
+
+struct EventCmd724 final : Condition {
+    COMMAND(EventCmd724, 724, "CheckRand", value)
+    int value = 0;  // in ten-thousandths
+    bool Holds() override { return RandomGenerater::Next(10000, false) <= value; }
+};
+
+struct EventCmd725 final : Condition {
+    COMMAND(EventCmd725, 725, "CheckPeriod", start, end)
+    std::string start, end;
+    bool Holds() override {
+        const DateTime now = ServerTime::Now();
+        return now >= DateTime::Parse(start).value_or(DateTime::MinValue) &&
+               now <= DateTime::Parse(end).value_or(DateTime::MaxValue);
+    }
+};
+
+struct EventCmd721 final : Condition {
+    COMMAND(EventCmd721, 721, "CheckObjectActive", path, active)
+    std::string path;
+    bool active = false;
+    bool Holds() override {
+        const engine::Object* const object = engine::Application::instance().stage().Find(path);
+        return (object && object->IsActive()) == active;
+    }
+};
+
+// The story has come so far, and no further.
+struct EventCmd720 final : Condition {
+    COMMAND(EventCmd720, 720, "CheckRecentScenarioId", scenarioId)
+    int scenarioId = 0;
+    bool Holds() override {
+        if (!LoadedSceneCheckUtil::isStageSelect()) return false;
+        int latest = 0;
+        for (const auto& each : Mine().scenarios->GetPlayableStorybookScenarios(Battle().storybookId))
+            if (Mine().scenarios->CanPlayScenario(each->id, Battle().scenarioModeLevel))
+                latest = std::max(latest, each->id);
+        return latest != 0 && latest == scenarioId;
+    }
+};
+
+}  // namespace

@@ -1,0 +1,94 @@
+#include "script/event_cmd_base.h"
+
+#include "core/enums/scripts.h"
+#include "core/format.h"
+#include "script/event_records.h"
+
+using EnumData::EventCellTypes;
+
+// ---- The tree
+
+EventCmdBase& EventCmdBase::AddChild(std::unique_ptr<EventCmdBase> child) {
+    child->parent = this;
+    return *children.emplace_back(std::move(child));
+}
+
+EventCmdBase* EventCmdBase::Seek(int offset) const {
+    if (!parent) return nullptr;
+    const auto& siblings = parent->children;
+    const auto self = std::ranges::find(siblings, this, &std::unique_ptr<EventCmdBase>::get);
+    const auto place = static_cast<std::size_t>(self - siblings.begin() + offset);
+    return place < siblings.size() ? siblings[place].get() : nullptr;
+}
+
+// ---- The walk
+
+void EventCmdBase::InitStatus() {
+    isCompleted = isFailed = isFinished = false;
+    m_next = 0;
+    for (const auto& child : children) child->InitStatus();
+}
+
+EventCmdBase& EventCmdBase::Next() {
+    if (isFinished || isFailed || !isCompleted) return *this;
+    for (; m_next < children.size(); ++m_next) {
+        EventCmdBase& next = children[m_next]->Next();
+        if (next.enable && !next.isFailed && !next.isCompleted && !next.isFinished) return next;
+    }
+    isFinished = true;
+    return *this;
+}
+
+void EventCmdBase::Fail() {
+    isFailed = true;
+    if (!parent) return;
+    parent->lastFailed = this;
+    if (dynamic_cast<EventScene*>(parent)) return;
+    if (dynamic_cast<EventSection*>(parent)) parent->isFailed = true;
+    EventCmdBase* const before = parent->Seek(-1);
+    if (before && before->id() == ToInt(EventCellTypes::_01_INOUT_EVENT)) before->isFailed = true;
+}
+
+// ---- What several kinds of commands do
+
+void RecordedCmd::Do() {
+    _Apply();
+    BattleRecorder::Manager::RecordEventExecution(*this);
+}
+
+void EventScene::SetClosed(bool closed) {
+    if (std::exchange(m_isClosed, closed) != closed)
+        BattleRecorder::Manager::RecordEventSceneClose(*this, closed);
+}
+
+// ---- The classes
+
+namespace {
+
+// Scripts may hold it, and go on without it. What it would have asked for doesn't hold.
+struct UnbuiltCmd final : EventCmdBase {
+    explicit UnbuiltCmd(EventCellTypes type) : type(type) {}
+    std::string ToString() const override { return EnumName(type); }
+    void Do() override {
+        NOT_BUILT("commands of event scripts");
+        engine::LogWarning("an event script does without " + ToString());
+        const bool isCondition = ToInt(type) / 100 == 7;
+        if (isCondition) Fail();
+    }
+    EventCellTypes type;
+};
+
+}  // namespace
+
+std::unique_ptr<EventCmdBase> EventCmdBase::CreateCmd(int id) {
+    if (id >= 0 && id < static_cast<int>(ms_makers.size()) && ms_makers[static_cast<std::size_t>(id)])
+        return ms_makers[static_cast<std::size_t>(id)]();
+    using enum EventCellTypes;
+    constexpr EventCellTypes withoutCommand[] = {_NONE, _624_BATTLE_DECK_CONDITION, _625_ALLY_SLOT_INFO,
+                                                 _626_ENEMY_SLOT_INFO, _627_ENEMYALLY_SLOT_INFO};
+    const auto type = static_cast<EventCellTypes>(id);
+    if (!TableOf<EventCellTypes>().Find(id) ||
+        std::ranges::find(withoutCommand, type) != std::end(withoutCommand))
+        throw std::invalid_argument(Format("unregistered commnad. [{0}]", type));
+    return std::make_unique<UnbuiltCmd>(type);
+}

@@ -1,0 +1,149 @@
+// The commands of event scripts. A script is a tree of them: a command's children follow once it is done, and
+// are passed over when it fails. A command names its parameters, and says what it does:
+//
+//     // Turns are counted from 1.
+//     struct EventCmd0x3F final : Condition {
+//         COMMAND(EventCmd0x3F, 710, "CheckTurnCount", param, sign)
+//         int param = 0;
+//         EnumData::CompareSign sign = {};
+//         bool Holds() override { return CheckCompare(runningBattle.currentTurn, param - 1, sign); }
+//     };
+//
+// COMMAND registers the class for the id, gives it a name to speak of it, and reads those members from the
+// elements of the same names, in whatever case: <Cmd ID="710"><Param>3</Param><Sign>2</Sign></Cmd>. Then, by
+// what the command is:
+//   - something that is done at once overrides Do
+//   - something that takes time overrides Run, a routine; the script waits for its end
+//   - a question is a Condition and overrides Holds
+//   - what changes the battle beyond the effects that record themselves is a RecordedCmd and overrides _Apply
+//     and _Revert: the battle's record does it again, or takes it back
+// None of them says when it is done. One that can't be done calls Fail.
+#pragma once
+
+#include "engine/routine.h"
+#include "script/script_element.h"
+
+class EventCmdBase : public engine::Living {
+public:
+    EventCmdBase() = default;
+    EventCmdBase(const EventCmdBase&) = delete;
+    virtual ~EventCmdBase() = default;
+
+    // ---- What it does
+
+    virtual void Do() {}
+    virtual engine::Routine Run() {
+        Do();
+        co_return;
+    }
+    virtual engine::Routine Skip() { return Run(); }  // while the player hurries through the script
+
+    // Whether the script goes elsewhere after it, and nothing more of it is played.
+    virtual bool EndsScript(bool /*isMain*/) const { return false; }
+
+    virtual void _Apply() {}
+    virtual void _Revert() {}
+    // As a saved battle is loaded. True when the battle needs a frame before it goes on.
+    virtual bool _ApplyOnLoading() {
+        _Apply();
+        return false;
+    }
+
+    // ---- What it is
+
+    virtual int id() const { return 0; }
+    virtual std::string ToString() const { return {}; }
+    virtual void ReadParameters(const ScriptElement&) {}
+    virtual void ImportXmlData(const ScriptElement& script) { ReadParameters(script); }
+
+    // ---- Its place in the tree
+
+    EventCmdBase* parent = nullptr;
+    std::vector<std::unique_ptr<EventCmdBase>> children;
+    bool enable = true;  // or it is passed over with its children
+    virtual bool CanBeDisabled() const { return true; }
+
+    EventCmdBase& AddChild(std::unique_ptr<EventCmdBase> child);
+    EventCmdBase* Seek(int offset) const;  // a sibling; none beyond the ends
+    // Set-up commands belong to the route that a town is defended on: that of the RouteCondition above them.
+    virtual int GetRouteIndex() const { return parent ? parent->GetRouteIndex() : 0; }
+    // This one and all below it that are of a class, from the top down.
+    template <class Command>
+    void Find(std::vector<Command*>& found) {
+        if (auto* const command = dynamic_cast<Command*>(this)) found.push_back(command);
+        for (const auto& child : children) child->Find(found);
+    }
+
+    // ---- How far it is
+
+    bool isCompleted = false;
+    bool isFailed = false;               // whether it is completed or not
+    bool isFinished = false;             // its children too, or they were left
+    EventCmdBase* lastFailed = nullptr;  // of its children
+
+    void InitStatus();  // of the whole tree below it
+    // The next command to be run; this one itself when it is the next, or when nothing is left below it.
+    EventCmdBase& Next();
+    // A section whose command fails is left.
+    void Fail();
+
+    // ---- The classes, by their ids
+
+    // Throws for an id that no command has. One that isn't built yet does nothing.
+    static std::unique_ptr<EventCmdBase> CreateCmd(int id);
+
+protected:
+    using Maker = std::unique_ptr<EventCmdBase> (*)();
+    template <class Command>
+    static int Register(int id) {
+        ms_makers[static_cast<std::size_t>(id)] = []() -> std::unique_ptr<EventCmdBase> {
+            return std::make_unique<Command>();
+        };
+        return id;
+    }
+
+private:
+    static inline std::array<Maker, 1000> ms_makers = {};
+
+    std::size_t m_next = 0;  // of its children
+};
+
+#define COMMAND(Class, number, name, ...)                              \
+    static inline const int ms_id = Register<Class>(number);           \
+    int id() const override { return number; }                         \
+    std::string ToString() const override { return #number ":" name; } \
+    __VA_OPT__(void ReadParameters(const ScriptElement& script)        \
+                   override { script.ReadAll(#__VA_ARGS__, __VA_ARGS__); })
+
+struct Condition : EventCmdBase {
+    virtual bool Holds() = 0;
+    void Do() final {
+        if (!Holds()) Fail();
+    }
+};
+
+struct RecordedCmd : EventCmdBase {
+    void Do() override;
+};
+
+// ---- The structure of a script
+
+// What the runner plays as a whole. Once it is closed it never comes again, unless that is undone.
+class EventScene final : public EventCmdBase {
+public:
+    COMMAND(EventScene, 1, "Scene")
+    bool CanBeDisabled() const override { return false; }
+
+    bool isClosed() const { return m_isClosed; }
+    void SetClosed(bool closed);  // is recorded
+    void ApplyOrRevertSceneClose(bool closed) { m_isClosed = closed; }
+
+private:
+    bool m_isClosed = false;
+};
+using EventScenes = std::vector<std::shared_ptr<EventScene>>;
+
+struct EventSection final : EventCmdBase {
+    COMMAND(EventSection, 2, "Section")
+    bool CanBeDisabled() const override { return false; }
+};

@@ -1,0 +1,292 @@
+#include "script/event_scenario.h"
+
+#include "battle/battle_map_controller.h"
+#include "battle/flow/control_flow.h"
+#include "battle/time_controller.h"
+#include "core/format.h"
+#include "core/languages.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/localization.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/tables/story.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "player/my_user_data.h"
+#include "script/xml_importer.h"
+#include "ui/ui_components.h"
+
+COMPONENT(EventScenario)
+
+using EnumData::BattleMode;
+
+static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
+
+void EventScenario::OnCreated() {
+    runningScript.isAutoProcess =
+        Stored().GetInt("event/isAutoProcess", Util::GetAutoProcessDefaultSetting()) == 1;
+}
+
+// ---- Scene after scene
+
+EventScene* EventScenario::NextScene(const EventScenes& scenes) {
+    const auto open = std::ranges::find(scenes, false, &EventScene::isClosed);
+    return open == scenes.end() ? nullptr : open->get();
+}
+
+// Something that the player should see first.
+bool EventScenario::WillHold() const {
+    const UIComponents& screens = UIComponents::instance();
+    return runningScript.isHelpRunning || screens.IsActiveSelf("DailyGift") ||
+           screens.IsActiveSelf("GetState");
+}
+
+// Answers whether the script is over. It can also pause, to be played on later.
+engine::RoutineOf<bool> EventScenario::Play(Script& script) {
+    const EventScenes scenes =
+        script.scenes;  // commands that run stay in memory, whatever becomes of the script
+    const bool isMain = &script == &main;
+    while (EventScene* const scene = NextScene(scenes)) {
+        scene->InitStatus();
+        const bool hadMenu = runningScript.isMenuOn;
+        while (!scene->isFinished) {
+            while (&script != &help && WillHold()) co_await engine::NextFrame();
+            EventCmdBase& command = scene->Next();
+            script.command = &command;
+            if (isMain && runningScript.isFastForwardProcess)
+                co_await command.Skip();
+            else
+                co_await command.Run();
+            command.isCompleted = true;
+            if (command.EndsScript(isMain)) co_return true;
+        }
+        if (isMain && hadMenu && runningScript.isMenuOn && !scene->isClosed()) {
+            m_enableSceneSave = false;
+            co_return false;
+        }
+        scene->SetClosed(true);
+        if (isMain) SceneClosed(*scene);
+    }
+    co_return true;
+}
+
+void EventScenario::SceneClosed(const EventScene& scene) {
+    if (IndexOf(scene) + 1 >= m_sceneSkipIdx) m_sceneSkipIdx = 0;
+    HurryOrNot();
+    SaveScenarioSaveState(scene);
+}
+
+void EventScenario::SetRunning(bool& which, bool runs) {
+    which = runs;
+    runningScript.isRunning =
+        runningScript.isRunningMain || runningScript.isTutorialRunning || runningScript.isHelpRunning;
+}
+
+static void LogFault(const EventScenario::Script& script) {
+    const EventCmdBase* const command = script.command;
+    engine::LogCurrentException(
+        Format("event script {0}, command {1}", script.name, command ? command->ToString() : "?"));
+}
+
+// ---- The script that leads
+
+bool EventScenario::Run(engine::Callback<void()> onEnd) {
+    if (runningScript.isRunningMain) return false;
+    main.routine.Stop();
+    main.routine = StartRoutine(RunMain(std::move(onEnd)));
+    return true;
+}
+engine::RoutineHandle EventScenario::RunAsRoutine() {
+    Run();
+    return main.routine;
+}
+
+static float TimeScale() {
+    return TimeController::hasInstance() ? TimeController::instance().timeScale() : 1;
+}
+static void SetTimeScale(float scale) {
+    if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(scale);
+}
+
+engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
+    if (!NextScene(main.scenes)) co_return;
+    SetRunning(runningScript.isRunningMain, true);
+    m_enableSceneSave = true;
+    Localization::SetEventScriptName(main.name);
+    if (ControlFlow::hasInstance()) ControlFlow::instance().BackupStatus();
+    UIComponents::instance().UpdateButtonStates();
+    LoadScenarioSaveState();
+    m_ongoingCommands.clear();
+    const float timeScale = TimeScale();
+    OnEventLoopStarted.Raise();
+
+    bool isOver = false;
+    try {
+        isOver = co_await Play(main);
+    } catch (...) {
+        LogFault(main);
+    }
+
+    SetRunning(runningScript.isRunningMain, false);
+    runningScript.battleReady = false;
+    m_sceneSkipIdx = 0;
+    SetFastForward(false);
+    if (!runningScript.isTutorial) {
+        runningScript.lastSelectedUnit = nullptr;
+        if (ControlFlow::hasInstance()) ControlFlow::instance().RecoverStatus();
+    }
+    UIComponents::instance().UpdateButtonStates();
+    if (LoadedSceneCheckUtil::isBattleState() && !runningBattle.isBattleStart)
+        if (BattleMapController* const map = BattleMapController::instance()) map->StartBattle();
+    OnEventLoopEnded.Raise();
+    SetTimeScale(timeScale);
+    onEnd();
+    if (isOver) LeaveMain();
+}
+
+void EventScenario::LeaveMain() {
+    main.scenes.clear();
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const bool isRelation = battle.battleMode() == BattleMode::Relation;
+    ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+    const auto goOn = [&] {
+        loader.LoadScene(runningScript.nextSceneName, runningScript.nextSceneAutoDestroy);
+    };
+    if (battle.battleMode() == BattleMode::Tutorial) {
+        Steps<ScriptStep>::Run(ScriptStep::endTutorialBattle);
+    } else if (LoadedSceneCheckUtil::isScenarioMap()) {
+        if (isRelation && !runningScript.nextSceneName.empty())
+            goOn();
+        else if (!isRelation && Util::IsEnding(battle.scenarioId))
+            loader.LoadScene("StageSelect");
+        else
+            loader.LoadScene("BattleMap", false);
+    } else if (LoadedSceneCheckUtil::isBattleState() && !runningScript.nextSceneName.empty()) {
+        goOn();
+    }
+}
+
+void EventScenario::SetFastForward(bool on) {
+    m_isFastForward = on;
+    HurryOrNot();
+    runningScript.OnSkip.Raise(on);
+}
+
+// ---- Those that teach, and the one that explains
+
+void EventScenario::EnqueueTutorial(const std::string& name, engine::Callback<void()> onEnd) {
+    const bool isKnown = (runningScript.isTutorialRunning && name == tutorial.name) ||
+                         std::ranges::count(m_tutorialQueue, name, &QueuedTutorial::name) > 0;
+    if (isKnown) return;
+    m_tutorialQueue.push_back({name, std::move(onEnd)});
+    if (!std::exchange(m_playsTutorials, true)) tutorial.routine = StartRoutine(RunTutorials());
+}
+
+engine::Routine EventScenario::RunTutorials() {
+    while (!m_tutorialQueue.empty()) {
+        const QueuedTutorial next = m_tutorialQueue.front();
+        m_tutorialQueue.erase(m_tutorialQueue.begin());
+        tutorial.name = next.name;
+        if (XmlImporter::Import(next.name, tutorial.scenes) && NextScene(tutorial.scenes)) {
+            SetRunning(runningScript.isTutorialRunning, true);
+            Localization::SetTutorialScriptName(tutorial.name);
+            const float timeScale = TimeScale();
+            OnEventLoopStarted.Raise();
+            try {
+                co_await Play(tutorial);
+            } catch (...) {
+                LogFault(tutorial);
+            }
+            SetRunning(runningScript.isTutorialRunning, false);
+            runningScript.isTutorial = false;
+            OnEventLoopEnded.Raise();
+            SetTimeScale(timeScale);
+        }
+        next.onEnd();
+    }
+    m_playsTutorials = false;
+}
+
+bool EventScenario::RunHelp() {
+    if (runningScript.isHelpRunning) return false;
+    help.routine.Stop();
+    help.routine = StartRoutine(RunHelpScript());
+    return true;
+}
+engine::Routine EventScenario::RunHelpScript() {
+    if (!NextScene(help.scenes)) co_return;
+    SetRunning(runningScript.isHelpRunning, true);
+    willStopHelp = false;
+    const float timeScale = TimeScale();
+    try {
+        co_await Play(help);
+    } catch (...) {
+        LogFault(help);
+    }
+    SetRunning(runningScript.isHelpRunning, false);
+    SetTimeScale(timeScale);
+}
+
+// ---- Back to nothing
+
+void EventScenario::Reset(Script& script, bool& isRunning) {
+    script.routine.Stop();
+    script = {};
+    SetRunning(isRunning, false);
+}
+void EventScenario::ResetTutorial() {
+    Reset(tutorial, runningScript.isTutorialRunning);
+    runningScript.isTutorial = m_playsTutorials = false;
+}
+void EventScenario::ResetMain() {
+    Reset(main, runningScript.isRunningMain);
+    SetMenuOn(false);
+    m_sceneSkipIdx = 0;
+    SetFastForward(false);
+    runningScript.lastSelectedUnit = nullptr;
+    runningScript.nextSceneName.clear();
+    runningScript.battleReady = runningScript.isBattleStart = false;
+    runningScript.nextWeather = Zorvik::Weather::random;
+    InitializeLocalVars();
+    m_triggers.Clear();
+    mapVariable = {};
+    importantAreas = {};
+    hasOpened = false;
+}
+void EventScenario::ResetOnChangeScene() {
+    ResetMain();
+    ResetTutorial();
+    ResetHelp();
+    m_tutorialQueue.clear();
+}
+static const bool resetsWithScene = Steps<SceneStep>::Fill(SceneStep::resetEventScenario, [] {
+    if (EventScenario::hasInstance()) EventScenario::instance().ResetOnChangeScene();
+});
+
+// ---- Stories that the player leaves go on with the scene after the last one that was seen
+
+int EventScenario::IndexOf(const EventScene& scene) const {
+    return static_cast<int>(std::ranges::find(main.scenes, &scene, &std::shared_ptr<EventScene>::get) -
+                            main.scenes.begin());
+}
+
+static std::string SaveKey() { return Format("ScenarioSave_{0}", MyUserData::instance().info->uid); }
+static bool IsStory() {
+    return LoadedSceneCheckUtil::isScenarioMap() && SceneDataPipe::instance().isScenarioMode();
+}
+
+void EventScenario::SaveScenarioSaveState(const EventScene& closed) const {
+    const int next = IndexOf(closed) + 1;
+    if (m_enableSceneSave && IsStory() && next < static_cast<int>(main.scenes.size()))
+        Stored().SetText(SaveKey(), Format("{0}_{1}", SceneDataPipe::instance().scenarioId, next));
+}
+
+void EventScenario::LoadScenarioSaveState() {
+    if (!IsStory()) return;
+    const std::string saved = Stored().GetText(SaveKey());
+    const auto parts = text::Split(saved, '_');
+    if (parts.size() < 2 || text::Parse<int>(parts[0]) != SceneDataPipe::instance().scenarioId) return;
+    const int index = text::Parse<int>(parts[1]).value_or(0);
+    if (IndexOf(*NextScene(main.scenes)) < index) m_sceneSkipIdx = index;
+    HurryOrNot();
+}

@@ -1,0 +1,37 @@
+// What is seen of an event script. Its commands tell this what happens, and wait for what takes time. A
+// script that nobody watches has none.
+#pragma once
+
+#include "core/enums/scripts.h"
+#include "engine/object.h"
+#include "engine/routine.h"
+
+class UnitData;
+
+class StoryView : public engine::Component {
+public:
+    // What somebody says.
+    struct Line {
+        const UnitData* speaker = nullptr;  // on the map; none for somebody who isn't there
+        int unitId = 0;                     // Units id
+        int faceId = 0, faceType = 0;       // Faces id, and which of its expressions
+        std::string name = {};
+        std::string text = {};  // a key of Localization
+        EnumData::DialogType type = EnumData::DialogType::NORMAL;
+        EnumData::DialogPortraitPosition direct = EnumData::DialogPortraitPosition::AUTO;
+        EnumData::DialogVoice voice = EnumData::DialogVoice::NONE;
+        bool waiting = false;  // for the player's touch, unless lines go on by themselves
+        bool movesCamera = false;
+    };
+    virtual engine::Routine Say(Line line) = 0;
+    // Of a hero of the player's: Units id.
+    virtual engine::Routine ShowJoining(int unitId, EnumData::UnitJoining joining) = 0;
+
+    // ---- Around a battle
+
+    virtual engine::Routine ShowBattleTitle() = 0;
+    virtual engine::Routine ShowConditions() = 0;  // how it is won and lost: runningScript has the texts
+    virtual engine::Routine ShowBattleStart() = 0;
+    virtual engine::Routine ShowTurnLimit(int before) = 0;  // it has changed
+    virtual engine::Routine ShowResult(bool isWin) = 0;     // until the player leaves that
+};

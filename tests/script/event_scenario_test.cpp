@@ -1,0 +1,229 @@
+#include "script/event_scenario.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/field/map_loader.h"
+#include "battle/flow/control_flow.h"
+#include "script/commands/battle_settings.h"
+#include "script/commands/placements.h"
+#include "script/story_view.h"
+#include "script/xml_importer.h"
+#include "support/sample_battle.h"
+
+using Zorvik::UnitSide;
+
+namespace {
+
+std::string Cmd(int id, const std::string& content = "", const std::string& attributes = "") {
+    return "<Cmd ID=\"" + std::to_string(id) + "\" " + attributes + ">" + content + "</Cmd>";
+}
+std::string Mark(int index) {
+    return Cmd(807, "<VariableValue>" + std::to_string(index) + "</VariableValue>");
+}
+const std::string never = "<Cmd ID=\"702\"/>";  // the player hasn't sent anybody into battle
+const std::string menuOn = Cmd(310, "<Show> True </Show>");
+
+struct Story : SampleBattle {
+    void Play(const std::string& scenes) {
+        script.main.scenes = XmlImporter::Read("<Event>" + scenes + "</Event>");
+        script.Run();
+    }
+    // Which of the marks it has come by.
+    std::string Marks() const {
+        std::string marks;
+        for (int i = 1; i <= 9; ++i)
+            if (script.GetVariable(i) == 1) marks += std::to_string(i);
+        return marks;
+    }
+    EventScenario& script = EventScenario::instance();
+};
+
+}  // namespace
+
+TEST(EventScenario, GoesThroughItsCommands) {
+    const struct {
+        std::string commands, marks;
+    } cases[] = {
+        {Cmd(201, Mark(1)) + Mark(2), "12"},
+        {Cmd(702, Mark(1)) + Mark(2), "2"},
+        {Cmd(2, never + Mark(1)) + Mark(2), "2"},
+        {Cmd(201, never + Mark(1)) + Mark(2), "12"},
+        {Cmd(206, Mark(1), "Enable=\"no\"") + Cmd(206, Mark(2), "Enable=\" TRUE \""), "2"},
+        {Cmd(201, Mark(1), "Enable=\"false\""), "1"},
+        // What is not the case has another branch, two places further on, and only one.
+        {Cmd(206) + never + Cmd(206) + Cmd(203, Mark(1)) + Cmd(203, Mark(2)), "1"},
+        {Cmd(206) + Cmd(206) + never + Cmd(203, Mark(1)), ""},
+        {Cmd(2, Cmd(2, Cmd(208) + Mark(1)) + Mark(2)) + Mark(3), "3"},
+        {Cmd(201, Cmd(207) + Mark(1)) + Mark(2), ""},
+    };
+    for (const auto& [commands, marks] : cases) {
+        SCOPED_TRACE(commands);
+        Story story;
+        story.Play(Cmd(1, commands) + Cmd(1, Mark(9)));
+        EXPECT_EQ(story.Marks(), marks + "9");
+        EXPECT_FALSE(runningScript.isRunningMain);
+    }
+}
+
+TEST(EventScenario, PlaysASceneAgainWhileItsMenuIsOn) {
+    Story story;
+    story.Play(Cmd(1, menuOn) + Cmd(1, Cmd(702, Mark(1) + Cmd(207))) + Cmd(1, Mark(2)));
+    EXPECT_EQ(story.Marks(), "");
+    EXPECT_TRUE(story.script.Run());
+    EXPECT_EQ(story.Marks(), "");
+    runningScript.battleReady = true;
+    story.script.Run();
+    EXPECT_EQ(story.Marks(), "12") << "and pauses again, in the last scene";
+    EXPECT_TRUE(runningScript.isMenuOn);
+}
+
+TEST(EventScenario, WaitsForWhatTakesTime) {
+    Story story;
+    bool isOver = false;
+    story.script.main.scenes =
+        XmlImporter::Read("<Event>" + Cmd(1, Cmd(309, "<TimeWait>5</TimeWait>") + Mark(1)) + "</Event>");
+    story.script.Run([&] { isOver = true; });
+    EXPECT_FALSE(story.script.Run());
+    story.app.Step(20);
+    EXPECT_EQ(story.Marks(), "");
+    story.app.Step(10);
+    EXPECT_EQ(story.Marks(), "1");
+    EXPECT_TRUE(isOver);
+    // A change of scene ends it where it is.
+    story.Play(Cmd(1, Cmd(309) + Mark(2)));
+    story.script.ResetOnChangeScene();
+    story.app.Step(30);
+    EXPECT_EQ(story.Marks(), "");
+}
+
+TEST(XmlImporter, NamesFaults) {
+    const auto faultIn = [](const std::string& xml) -> std::string {
+        try {
+            XmlImporter::Read(xml);
+            return "none";
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+    };
+    EXPECT_EQ(faultIn("<Event/>"), "none");
+    EXPECT_EQ(faultIn("<Events/>"), "no event script");
+    EXPECT_EQ(faultIn("<Event><Cmd/></Event>"), "a command without an id");
+    EXPECT_EQ(faultIn("<Event><Cmd ID=\"624\"/></Event>"),
+              "unregistered commnad. [_624_BATTLE_DECK_CONDITION]");
+    EXPECT_EQ(faultIn("<Event><Cmd ID=\"4711\"/></Event>"), "unregistered commnad. [4711]");
+    EXPECT_EQ(faultIn("<Event><Cmd ID=\"1\"><Cmd ID=\"524\"/></Cmd></Event>"), "no weather: ");
+}
+
+// Everything that a script has done to a battle can be taken back, and done again.
+TEST(EventScenario, IsPartOfTheRecord) {
+    Story story;
+    story.Add("a", {1, 1});
+    const std::string trigger = Cmd(
+        834, "<TriggerIndex>7</TriggerIndex><TrueVariable>1</TrueVariable><FalseVariable>2</FalseVariable>");
+    const std::string bandit = Cmd(
+        609, R"(<UnitInfo><UnitID>2</UnitID><NickName>thief</NickName></UnitInfo><Position X="4" Y="2"/>)");
+    story.Play(Cmd(1, trigger + Mark(1) + bandit + Cmd(525, "<nextWeather>rain</nextWeather>") + menuOn) +
+               Cmd(1, Cmd(702)));
+    ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
+    const auto state = [&] {
+        std::string text = story.Marks() + ' ' + std::to_string(story.script.GetTriggeredFirstTurn(7)) + ' ' +
+                           EnumName(runningScript.nextWeather) + (runningScript.isMenuOn ? " menu" : "") +
+                           (story.script.scenes()[0]->isClosed() ? " closed" : "");
+        for (const UnitData* const unit : TroopMan::instance().allUnitData())
+            text += ' ' + unit->ToString() + std::to_string(unit->unitIndex);
+        return text;
+    };
+    const std::string after = "1 1 rain menu closed a(1, 1)1 thief(4, 2)2";
+    EXPECT_EQ(state(), after);
+
+    OptimizedBinaryWriter writer;
+    writer.Write(*BattleRecorder::Manager::history.curTurn());
+    const auto bytes = writer.Take();
+    OptimizedBinaryReader reader(bytes);
+    const auto turn = reader.Read<BattleRecorder::Turn>();
+    const BattleRecorder::Manager::Replay replay;
+    for (const auto& action : turn->actions | std::views::reverse) action->_Revert();
+    EXPECT_EQ(state(), " -1 random a(1, 1)1");
+    for (const auto& action : turn->actions) action->_Apply();
+    EXPECT_EQ(state(), after);
+}
+
+// ---- The sample's first battle, from the opening to the end
+
+namespace {
+
+struct Witness : StoryView {
+    using Routine = engine::Routine;
+    Routine Tell(std::string what) {
+        told += what + '\n';
+        co_await engine::NextFrame();
+    }
+    Routine Say(Line line) override { return Tell(line.name + ": " + line.text); }
+    Routine ShowJoining(int, EnumData::UnitJoining) override { return Tell("joining"); }
+    Routine ShowBattleTitle() override { return Tell("title"); }
+    Routine ShowConditions() override {
+        return Tell(runningScript.winCondition + " / " + runningScript.loseCondition);
+    }
+    Routine ShowBattleStart() override { return Tell("start"); }
+    Routine ShowTurnLimit(int) override { return Tell("turns"); }
+    Routine ShowResult(bool isWin) override { return Tell(isWin ? "won" : "lost"); }
+    std::string told;
+};
+COMPONENT(Witness)
+
+}  // namespace
+
+TEST(EventScenario, LeadsTheFirstBattle) {
+    KnownPlayer player;
+    player.Take(R"({"user":{"user_id":7},"units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001}]}})");
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.SetBattleMode(EnumData::BattleMode::Scenario);
+    battle.battlemapID = 4000001;
+    battle.pickedUnitSrls.Clear();
+    battle.PickUnit(1, 1100001, true, 0);
+    runningBattle = {.controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN};
+    ControlFlow& flow = ControlFlow::instance();
+    EventScenario& script = EventScenario::instance();
+    Witness& witness = *player.app.stage().Create("Story")->Add<Witness>();
+    script.view = &witness;
+
+    ASSERT_TRUE(XmlImporter::Import("Battle_0101.xml"));
+    EXPECT_EQ(EventScenario::ExtractSpawInfo(script.scenes(), 0), 5);
+    MapLoader::instance().Load(4000001);
+    flow.InitializeTurnLimitation();
+    flow.InitializeTurn();
+    script.Run();
+    const auto hasPaused = [] { return !runningScript.isRunningMain; };
+    ASSERT_TRUE(player.app.StepUntil(hasPaused));
+    EXPECT_EQ(std::exchange(witness.told, ""),
+              "title\n"
+              "산적 두목: 이 길은 우리 것이다. 목숨이 아깝거든 짐을 두고 가라!\n"
+              ": 백성의 길을 막는 자는 용서하지 않는다. 두목을 쳐라!\n"
+              "1. 산적 두목의 퇴각 / 1. 한결의 사망\n2. 20턴을 넘긴다\n"
+              "start\n");
+    const TroopMan& troops = TroopMan::instance();
+    ASSERT_EQ(troops.GetUnitsBySide(UnitSide::OWN).size(), 1u);
+    ASSERT_EQ(troops.GetUnitsBySide(UnitSide::ENEMY).size(), 4u);
+
+    flow.BattleStart();
+    flow.StartFlow();
+    UnitData& hero = *troops.GetUnitsBySide(UnitSide::OWN)[0];
+    const auto isPlayersTurn = [] {
+        return runningBattle.canTouchUnits && runningBattle.controlStatus == ControlStatus::IDLE;
+    };
+    while (runningBattle.currentTurn < 2) {
+        ASSERT_TRUE(player.app.StepUntil(isPlayersTurn));
+        flow.UnitActionCompleted(hero);
+        player.app.Step();
+    }
+    ASSERT_TRUE(player.app.StepUntil(isPlayersTurn));
+    EXPECT_EQ(std::exchange(witness.told, ""), "윤소야: 늦지 않았군요. 저도 돕겠습니다!\n");
+
+    UnitData& chief = *troops.GetLeaderUnit(UnitSide::ENEMY);
+    chief.userUnit().res().Set(EnumData::UnitResType::HP, 0);
+    flow.UnitActionCompleted(hero);
+    ASSERT_TRUE(player.app.StepUntil([] { return runningBattle.isEndBattle; }));
+    player.app.Step(5);
+    EXPECT_EQ(witness.told, "won\n");
+    EXPECT_TRUE(script.scenes().empty());
+}
