@@ -1,6 +1,5 @@
 #include "battle/field/map_loader.h"
 
-#include "battle/ai/ai_type.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/field/map_common_func.h"
 #include "battle/units/troop_man.h"
@@ -11,6 +10,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/ai.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
@@ -134,7 +134,7 @@ UnitData& MapLoader::InstantiateNewUnit(const NewUnit& plan) {
     hero.aiPriorityCorrect = plan.aiPriorityCorrect;
     hero.group = plan.group;
     hero.SetUnitInfo(true);
-    hero.aiType = nAI::Util::CorrectId(plan.aiType);
+    hero.aiType = nAI::CorrectId(plan.aiType);
 
     TroopMan::instance().Add(std::move(made));
     unit.isExUnit = plan.unitSize.x > 1 || plan.unitSize.y > 1;

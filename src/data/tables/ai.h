@@ -11,8 +11,10 @@ struct AI {
     COLUMNS(name, id, aiRole, aiSet)
 };
 
-// Units and scripts name the first AIs by a short form, 0 to 11.
-constexpr int FullAIId(int aiId) { return aiId <= 11 ? 9500001 + aiId : aiId; }
+// Units, maps and scripts name the first AIs by a short form, 0 to 11.
+namespace nAI {
+constexpr int CorrectId(int aiType) { return aiType <= 11 ? 9500001 + aiType : aiType; }
+}  // namespace nAI
 
 // Which tendencies and skill weights a unit follows: by what it needs and by its AI level.
 struct AISet {

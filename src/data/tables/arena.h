@@ -109,7 +109,7 @@ struct ArenaDialog {
 struct ArenaAI {
     int id;
     Text name, icon;
-    int ai;  // AIs id, see FullAIId
+    int ai;  // AIs id, see nAI::CorrectId
     Text desc;
     COLUMNS(id, name, icon, ai, desc)
 };
