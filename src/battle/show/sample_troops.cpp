@@ -30,8 +30,9 @@ void PlaceSampleTroops() {
         {1100203, UnitSide::ENEMY, {2, 2}},
     };
     constexpr int attacksTheBest = 7;  // AIs id, by its short number
-    const bool hasTroops = std::ranges::any_of(TroopMan::instance().allUnitData(),
-                                               [](const UnitData* unit) { return !unit->isMapObjectUnit; });
+    const bool hasTroops = std::ranges::any_of(TroopMan::instance().allUnitData(), [](const UnitData* unit) {
+        return !unit->baseUnit().isMapObjectUnit;
+    });
     if (hasTroops) return;  // a save has brought them
     const IntVector2 size = GeoMan::instance().dimension();
     for (const Placed& placed : troops) {

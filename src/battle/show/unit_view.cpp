@@ -50,6 +50,11 @@ void UnitView::Show(UnitData& unit) {
     unit.figure = this;
     object().SetName(unit.nickName.empty() ? unit.userUnit().nickName : unit.nickName);
     m_sprite = object().Get<engine::SpriteRenderer>();
+    if (m_sprite && unit.unitSize().x % 2 == 0) {  // of its two tiles in the middle its own is the right one
+        m_sprite->offset.x = -ClientConst::UNIT_SIZE / 2;
+        if (engine::Object* const shadow = object().Find("Shadow"))
+            shadow->SetLocalPosition({m_sprite->offset.x, shadow->localPosition().y});
+    }
     m_animator = object().Get<kit2dSpriteAnimator>();
     if (m_animator) {
         m_animator->AnimationCompleted.Add({this, &UnitView::OnClipCompleted});
