@@ -26,6 +26,8 @@ struct RunningScript {
     // What it asks of the player, in the player's language.
     std::string winCondition = {}, loseCondition = {};
 
+    std::string place = {};  // where the story is, as its title bar says
+
     bool isAutoProcess = false;         // the player lets it go on without taps …
     bool isFastForwardProcess = false;  // … or hurries through it, or it skips what was played before
     bool isAuto() const { return isAutoProcess || isFastForwardProcess; }

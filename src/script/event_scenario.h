@@ -104,8 +104,8 @@ public:
 
     // Where the player should look.
     struct ImportantAreas {
-        std::vector<IntRect> areas;
-        bool remind = false;  // the minimap shows them again
+        std::vector<std::vector<IntVector2>> tiles = {};  // of each
+        bool remind = false;                              // the minimap shows them again
     };
     ImportantAreas importantAreas;
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/enums/scripts.h"
+#include "core/localized_text.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 
@@ -24,6 +25,23 @@ public:
         bool movesCamera = false;
     };
     virtual engine::Routine Say(Line line) = 0;
+    // What the player decides: the place of the choice.
+    struct Question {
+        int faceId = 0;  // of who asks
+        std::string text = {};
+        std::vector<std::string> choices = {};  // in the player's language
+        int before = -1;                        // what the player chose last time
+    };
+    virtual engine::RoutineOf<int> Ask(Question question) = 0;
+
+    // A title of its own: a chapter, what happens, or where and when.
+    struct Title {
+        int chapter = 0;
+        std::string title = {}, accident = {}, place = {};  // keys of Localization
+        LocalizedText time = {};
+    };
+    virtual engine::Routine ShowTitle(Title title) = 0;
+
     // Of a hero of the player's: Units id.
     virtual engine::Routine ShowJoining(int unitId, EnumData::UnitJoining joining) = 0;
 

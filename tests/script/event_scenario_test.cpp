@@ -8,37 +8,9 @@
 #include "script/commands/placements.h"
 #include "script/story_view.h"
 #include "script/xml_importer.h"
-#include "support/sample_battle.h"
+#include "story.h"
 
 using Zorvik::UnitSide;
-
-namespace {
-
-std::string Cmd(int id, const std::string& content = "", const std::string& attributes = "") {
-    return "<Cmd ID=\"" + std::to_string(id) + "\" " + attributes + ">" + content + "</Cmd>";
-}
-std::string Mark(int index) {
-    return Cmd(807, "<VariableValue>" + std::to_string(index) + "</VariableValue>");
-}
-const std::string never = "<Cmd ID=\"702\"/>";  // the player hasn't sent anybody into battle
-const std::string menuOn = Cmd(310, "<Show> True </Show>");
-
-struct Story : SampleBattle {
-    void Play(const std::string& scenes) {
-        script.main.scenes = XmlImporter::Read("<Event>" + scenes + "</Event>");
-        script.Run();
-    }
-    // Which of the marks it has come by.
-    std::string Marks() const {
-        std::string marks;
-        for (int i = 1; i <= 9; ++i)
-            if (script.GetVariable(i) == 1) marks += std::to_string(i);
-        return marks;
-    }
-    EventScenario& script = EventScenario::instance();
-};
-
-}  // namespace
 
 TEST(EventScenario, GoesThroughItsCommands) {
     const struct {
@@ -69,10 +41,10 @@ TEST(EventScenario, PlaysASceneAgainWhileItsMenuIsOn) {
     Story story;
     story.Play(Cmd(1, menuOn) + Cmd(1, Cmd(702, Mark(1) + Cmd(207))) + Cmd(1, Mark(2)));
     EXPECT_EQ(story.Marks(), "");
-    EXPECT_TRUE(story.script.Run());
+    EXPECT_TRUE(story.Script().Run());
     EXPECT_EQ(story.Marks(), "");
     runningScript.battleReady = true;
-    story.script.Run();
+    story.Script().Run();
     EXPECT_EQ(story.Marks(), "12") << "and pauses again, in the last scene";
     EXPECT_TRUE(runningScript.isMenuOn);
 }
@@ -80,10 +52,10 @@ TEST(EventScenario, PlaysASceneAgainWhileItsMenuIsOn) {
 TEST(EventScenario, WaitsForWhatTakesTime) {
     Story story;
     bool isOver = false;
-    story.script.main.scenes =
+    story.Script().main.scenes =
         XmlImporter::Read("<Event>" + Cmd(1, Cmd(309, "<TimeWait>5</TimeWait>") + Mark(1)) + "</Event>");
-    story.script.Run([&] { isOver = true; });
-    EXPECT_FALSE(story.script.Run());
+    story.Script().Run([&] { isOver = true; });
+    EXPECT_FALSE(story.Script().Run());
     story.app.Step(20);
     EXPECT_EQ(story.Marks(), "");
     story.app.Step(10);
@@ -91,7 +63,7 @@ TEST(EventScenario, WaitsForWhatTakesTime) {
     EXPECT_TRUE(isOver);
     // A change of scene ends it where it is.
     story.Play(Cmd(1, Cmd(309) + Mark(2)));
-    story.script.ResetOnChangeScene();
+    story.Script().ResetOnChangeScene();
     story.app.Step(30);
     EXPECT_EQ(story.Marks(), "");
 }
@@ -126,9 +98,10 @@ TEST(EventScenario, IsPartOfTheRecord) {
                Cmd(1, Cmd(702)));
     ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
     const auto state = [&] {
-        std::string text = story.Marks() + ' ' + std::to_string(story.script.GetTriggeredFirstTurn(7)) + ' ' +
-                           EnumName(runningScript.nextWeather) + (runningScript.isMenuOn ? " menu" : "") +
-                           (story.script.scenes()[0]->isClosed() ? " closed" : "");
+        std::string text = story.Marks() + ' ' + std::to_string(story.Script().GetTriggeredFirstTurn(7)) +
+                           ' ' + EnumName(runningScript.nextWeather) +
+                           (runningScript.isMenuOn ? " menu" : "") +
+                           (story.Script().scenes()[0]->isClosed() ? " closed" : "");
         for (const UnitData* const unit : TroopMan::instance().allUnitData())
             text += ' ' + unit->ToString() + std::to_string(unit->unitIndex);
         return text;
@@ -159,6 +132,11 @@ struct Witness : StoryView {
         co_await engine::NextFrame();
     }
     Routine Say(Line line) override { return Tell(line.name + ": " + line.text); }
+    engine::RoutineOf<int> Ask(Question question) override {
+        co_await Tell(question.text + ": " + question.choices.at(1));
+        co_return 1;
+    }
+    Routine ShowTitle(Title title) override { return Tell(title.accident + ' ' + title.place); }
     Routine ShowJoining(int, EnumData::UnitJoining) override { return Tell("joining"); }
     Routine ShowBattleTitle() override { return Tell("title"); }
     Routine ShowConditions() override {
@@ -226,4 +204,16 @@ TEST(EventScenario, LeadsTheFirstBattle) {
     player.app.Step(5);
     EXPECT_EQ(witness.told, "won\n");
     EXPECT_TRUE(script.scenes().empty());
+}
+
+TEST(EventScenario, TakesTheWayThatThePlayerChooses) {
+    Story story;
+    Witness& witness = *story.app.stage().Create("Story")->Add<Witness>();
+    story.Script().view = &witness;
+    const std::string question = "<Question>Where?</Question><Selection>left\\nright</Selection>";
+    story.Play(Cmd(1, Cmd(204, question) + Cmd(205, "<Variable>0</Variable>" + Mark(1)) +
+                          Cmd(205, "<Variable>1</Variable>" + Mark(2))));
+    ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
+    EXPECT_EQ(witness.told, "Where?: right\n");
+    EXPECT_EQ(story.Marks(), "2");
 }

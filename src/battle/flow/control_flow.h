@@ -88,6 +88,7 @@ public:
     // ---- What units are told to do. An attack, a skill and an item complete their action.
 
     engine::Routine Move(UnitData* unit, IntVector2 toGridPos);
+    engine::Routine MoveByEvent(UnitData* unit, IntVector2 toGridPos);  // or as near as it gets, however far
     engine::Routine Teleport(UnitData* unit, IntVector2 toGridPos);
     void Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer);
     void UseSkill(UnitData& unit, UnitData& target, int skillId);  // its own, or that of the chosen item
@@ -206,6 +207,7 @@ private:
 
     // Sides and actions
     engine::Routine RunEvents();
+    engine::Routine Walk(UnitData* unit, std::vector<IntVector2> path);
     void Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps);
     engine::Routine RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type, bool isPincer);
     engine::Routine RunUseSkill(UnitData* unit, UnitData* target, int skillId);

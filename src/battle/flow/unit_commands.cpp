@@ -1,6 +1,7 @@
 // What a unit is told to do: to go somewhere, to attack, to use a skill or an item.
 #include "battle/effects/effect_create_object.h"
 #include "battle/effects/effect_use_item.h"
+#include "battle/field/map_common_func.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/attack_flow.h"
 #include "battle/flow/control_flow.h"
@@ -26,20 +27,34 @@ static bool IsTakenByOther(IntVector2 gridPos, const UnitData& unit) {
 // Whoever stands there keeps it from going. It has moved also when it stays where it is.
 engine::Routine ControlFlow::Move(UnitData* unit, IntVector2 toGridPos) {
     if (IsTakenByOther(toGridPos, *unit)) co_return;
-    const IntVector2 from = unit->gridPos();
-    const Zorvik::UnitDirection faced = unit->faceDirection;
     runningBattle.canTouchUnits = false;
     QuickPathFinderContext context;
     context.Init(*unit);
     context.BuildFindingArea();
-    const std::vector<IntVector2> path = context.FindTileNodePath(toGridPos);
+    co_await Walk(unit, context.FindTileNodePath(toGridPos));
+}
+
+engine::Routine ControlFlow::MoveByEvent(UnitData* unit, IntVector2 toGridPos) {
+    constexpr int anywhere = 255;
+    QuickPathFinderContext context;
+    context.Init(*unit, anywhere, true);
+    context.BuildFindingArea(true, true);
+    const IntVector2 from = unit->gridPos();
+    const IntVector2 goal =
+        toGridPos == from ? from : MapCommonFunc::GetClosestMovableGridPos(from, toGridPos, context);
+    if (goal != from) co_await Walk(unit, context.FindTileNodePath(goal));
+}
+
+engine::Routine ControlFlow::Walk(UnitData* unit, std::vector<IntVector2> path) {
+    const IntVector2 from = unit->gridPos();
+    const Zorvik::UnitDirection faced = unit->faceDirection;
     if (!path.empty()) {
         SetControlStatus(ControlStatus::MOVING);
         if (unit->figure && !runningBattle.fastforward()) co_await unit->figure->Walk(path);
         const IntVector2 before = path.size() > 1 ? path[path.size() - 2] : from;
-        unit->SetGridPos(toGridPos);
+        unit->SetGridPos(path.back());
         unit->Turn(UnitCommonFunc::getUnitDirection(CoordinateSystem::convertGridPosToWorldPos(before),
-                                                    CoordinateSystem::convertGridPosToWorldPos(toGridPos)));
+                                                    CoordinateSystem::convertGridPosToWorldPos(path.back())));
     }
     Arrive(*unit, from, faced, static_cast<int>(path.size()));
 }

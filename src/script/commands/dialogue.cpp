@@ -2,6 +2,13 @@
 
 #include "battle/units/unit_data.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/localization.h"
+#include "core/scene_data_pipe.h"
+#include "data/tables/units.h"
+#include "player/my_user_data.h"
+#include "player/user_save_flags.h"
+#include "player/user_units.h"
+#include "script/commands/decisions.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
 #include "script/target_info.h"
@@ -17,7 +24,7 @@ namespace {
 engine::Routine Say(TargetInfo::Speaker speaker, StoryView::Line line) {
     EventScenario& script = EventScenario::instance();
     const engine::Ref<const UnitData> unit = speaker.unit;
-    co_await engine::Until([&script, unit] { return !unit || !script.GetOngoingCmd(*unit); });
+    while (unit && script.GetOngoingCmd(*unit)) co_await engine::NextFrame();
     if (!script.view) co_return;
     line.speaker = unit;
     line.unitId = speaker.unitId;
@@ -85,6 +92,64 @@ struct EventCmd0x15 final : EventCmdBase {
                 *speaker,
                 {.faceType = face, .text = dialog, .type = type, .direct = direct, .waiting = waiting});
         Util::UseInputOnTutorial(uiCameraEventOn);
+    }
+};
+
+// A question to the player. The branches of its answers follow: CASE.
+struct EventCmd0x12 final : EventCmdBase {
+    COMMAND(EventCmd0x12, 204, "Selection", unitID, selection, question, saveFlagID)
+    int unitID = 0;  // who asks: Units id, a place in the deck, or a group or 65535 for its leader
+    std::string selection, question;  // the first has a line for each answer
+    std::vector<int> saveFlagID;      // 0: the device remembers it
+
+    engine::Routine Run() override {
+        EventScenario& script = EventScenario::instance();
+        if (runningScript.isFastForwardProcess || !script.view) co_return;
+        const int flag = saveFlagID.empty() || saveFlagID[0] == 0 ? LocalSaveFlag() : saveFlagID[0];
+        const auto& saved = (*MyUserData::instance().saveflags)[flag];
+        const int before = saved ? saved->saveValue : -1;
+        std::vector<std::string> choices;
+        const std::string lines = Localization::Get(selection);
+        for (const std::string_view line : text::Split(lines, '\n')) choices.emplace_back(line);
+        script.lastSelectionVar = co_await script.view->Ask(
+            {.faceId = FaceOfSpeaker(), .text = question, .choices = std::move(choices), .before = before});
+        if (script.lastSelectionVar != before) script.SetFastForward(false);
+        if (flag != LocalSaveFlag())
+            co_await SaveDecision(saveFlagID, script.lastSelectionVar);
+        else if (flag != 0)
+            MyUserData::instance().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
+    }
+
+private:
+    // Decisions without a flag in the game data are counted through their scenario.
+    int LocalSaveFlag() const {
+        if (!SceneDataPipe::instance().isScenarioMode()) return 0;
+        auto questions = EventScenario::Find<EventCmd0x12>(EventScenario::instance().scenes());
+        std::erase_if(questions, [](const EventCmd0x12* each) {
+            return !each->saveFlagID.empty() && each->saveFlagID[0] != 0;
+        });
+        const auto place = std::ranges::find(questions, this) - questions.begin();
+        constexpr int scenarios = 100000, questionsOfEach = 100;
+        return SceneDataPipe::instance().scenarioId % scenarios * questionsOfEach + static_cast<int>(place) +
+               1;
+    }
+    int FaceOfSpeaker() const {
+        constexpr int leadHero = 1100001, nobody = 65535, firstGroup = 1024, lastGroup = 1030;
+        const auto& leaders = EventScenario::instance().mapVariable;
+        const bool isOwnGroup = unitID == 1024 || unitID == 1025 || unitID == 1027;
+        int speaker = unitID;
+        if (unitID == nobody || isOwnGroup)
+            speaker = leaders.nOwnLeaderID;
+        else if (unitID >= firstGroup && unitID <= lastGroup)
+            speaker = leaders.nEnemyLeaderID;
+        else if (const auto srl = SceneDataPipe::instance().GetSurvivalUnitSrl(unitID);
+                 srl && LoadedSceneCheckUtil::isBattleState())
+            if (const UserUnit* const hero = SceneDataPipe::instance().GetUserUnit(*srl)) speaker = hero->id;
+        if (speaker == 0) speaker = leadHero;
+        const UserUnits& mine = *MyUserData::instance().units;
+        const auto& hero = mine[mine.GetSrlFromID(speaker)];
+        return hero ? PermanentDataUtil::GetFaceIdFromUnitIdAndSkinItemId(speaker, hero->skinItemId)
+                    : PermanentDataUtil::GetFaceIdFromUnitId(speaker);
     }
 };
 

@@ -9,18 +9,17 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
+#include "script/commands/decisions.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 
 using EnumData::SaveFlagUseType;
 
-namespace {
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static UserSaveFlags& Flags() { return *MyUserData::instance().saveflags; }
 
-SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-UserSaveFlags& Flags() { return *MyUserData::instance().saveflags; }
-
-// A decision of the player's is kept where the game data wants it; what isn't one is a number of the script.
-engine::Routine Save(int id, int value) {
+engine::Routine SaveDecision(std::vector<int> ids, int value) {
+    const int id = ids.at(0);
     const SaveFlag* const row = PermanentData::instance().saveFlags[id];
     const auto type = row ? static_cast<SaveFlagUseType>(row->useType) : SaveFlagUseType::Client;
     // Battles tell the server at their end, but for those that arrange a field's defence.
@@ -34,13 +33,15 @@ engine::Routine Save(int id, int value) {
         co_await HttpRequest::SendAndWait("/interactive/saveflags",
                                           {{"storybookId", Battle().storybookId},
                                            {"modeLevel", ToInt(Battle().scenarioModeLevel)},
-                                           {"flagIdList", std::vector{id}},
+                                           {"flagIdList", ids},
                                            {"saveValue", value}});
     else if (type == SaveFlagUseType::ClientSave)
         Flags().RegisterClientSaveFlag(id, value);
     else
         EventScenario::instance().SetVariable(id, value);
 }
+
+namespace {
 
 struct EventCmd0x0B final : EventCmdBase {
     COMMAND(EventCmd0x0B, 807, "VariableValue", variableFlag, variableValue, useIntValue, useIntVariation,
@@ -52,7 +53,7 @@ struct EventCmd0x0B final : EventCmdBase {
 
     engine::Routine Run() override {
         const int value = useIntValue ? intValue + (useIntVariation ? Current() : 0) : variableFlag;
-        return Save(variableValue, value);
+        return SaveDecision({variableValue}, value);
     }
     int Current() const {
         if (const auto& flag = Flags()[variableValue]) return flag->saveValue;
@@ -71,7 +72,7 @@ struct EventCmd632 final : EventCmdBase {
     int intValue = 0;
 
     engine::Routine Run() override {
-        return Save(variableValue, useIntValue ? GetCalculationValue() : variableFlag);
+        return SaveDecision({variableValue}, useIntValue ? GetCalculationValue() : variableFlag);
     }
     int GetCalculationValue() const {
         using enum EnumData::ArithmeticOperations;

@@ -1,0 +1,10 @@
+// What the player decides in a story.
+#pragma once
+
+#include <vector>
+
+#include "engine/routine.h"
+
+// Keeps it where the game data wants the first of these (SaveFlags ids) to be kept; what isn't there is a
+// number of the script. Storybooks keep all of them.
+engine::Routine SaveDecision(std::vector<int> ids, int value);

@@ -1,0 +1,194 @@
+// What is heard and read in a story.
+
+#include "battle/field/map_loader.h"
+#include "core/bgm_player.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+#include "data/tables/tutorials.h"
+#include "engine/application.h"
+#include "script/event_scenario.h"
+#include "script/story_view.h"
+#include "ui/input_state.h"
+#include "ui/widgets/descript_information.h"
+
+namespace {
+
+// ---- Sound
+
+struct EventCmd0x24 final : RecordedCmd {
+    COMMAND(EventCmd0x24, 307, "PlayMusic", musicFileName)
+    std::string musicFileName;  // empty: silence
+    void _Apply() override {
+        const engine::AudioSource* const playing = BGMPlayer::instance().playingBgm();
+        m_before = playing && playing->clip ? playing->clip->name() : "";
+        Play(musicFileName);
+    }
+    void _Revert() override { Play(m_before); }
+
+private:
+    static void Play(const std::string& name) {
+        if (name.empty())
+            BGMPlayer::instance().StopImmediately();
+        else
+            BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/" + name), true);
+    }
+    std::string m_before;
+};
+
+struct EventCmd0x23 final : EventCmdBase {
+    COMMAND(EventCmd0x23, 308, "PlaySound", soundFileName, playCount)
+    std::string soundFileName;
+    int playCount = -1;  // 0: over and over, 255: no more, or else once
+    void Do() override {
+        const auto clip = SoundsLib::GetAudioClip(soundFileName);
+        constexpr int stop = 255;
+        if (playCount == stop)
+            engine::SoundManager::StopSE(clip);
+        else
+            engine::SoundManager::PlaySE(clip, playCount == 0);
+    }
+};
+
+struct EventCmd0x22 final : EventCmdBase {
+    COMMAND(EventCmd0x22, 306, "PlayAni")
+};
+
+// ---- Texts
+
+// A message in the middle of the screen. The next one follows in the same box.
+struct EventCmd0x16 final : EventCmdBase {
+    COMMAND(EventCmd0x16, 301, "DisplayInfo", strings, waiting, uiCameraEventOnNode)
+    std::string strings;
+    bool waiting = false;
+    bool uiCameraEventOnNode = false;  // the input of players who are being taught, after it
+
+    engine::Routine Run() override {
+        engine::Object* const object = engine::Application::instance().stage().Find("DescriptInformation");
+        DescriptInformation* const box = object ? object->Get<DescriptInformation>() : nullptr;
+        if (box && !strings.empty()) {
+            object->SetActive(true);
+            const EventCmdBase* const next = Seek(1);
+            const auto isOver = std::make_shared<bool>(false);
+            box->ShowDescription({.text = strings, .waiting = waiting, .ongoing = next && next->id() == id()},
+                                 [isOver] { *isOver = true; });
+            box->OnUpdateOnce = [] { Util::UseInputOnTutorial(true); };
+            co_await engine::Until([isOver, box = engine::Ref(box)] { return *isOver || !box; });
+        }
+        Util::UseInputOnTutorial(uiCameraEventOnNode);
+    }
+    engine::Routine Skip() override { co_return; }
+};
+
+engine::Routine Show(StoryView::Title title) {
+    StoryView* const view = EventScenario::instance().view;
+    if (view && !runningScript.isFastForwardProcess) co_await view->ShowTitle(title);
+}
+
+struct EventCmd0x18 final : EventCmdBase {
+    COMMAND(EventCmd0x18, 302, "AccidentName", strings, place, time)
+    std::string strings, place, time;
+    engine::Routine Run() override {
+        if (strings.empty() && place.empty()) co_return;
+        if (!place.empty()) runningScript.place = place;
+        co_await Show(
+            {.accident = strings, .place = place, .time = time.empty() ? Year() : LocalizedText(time)});
+    }
+    // That of the scenario, or of the tutorial's step.
+    static LocalizedText Year() {
+        const PermanentData& data = PermanentData::instance();
+        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const TutorialFlow* const step =
+            runningScript.isTutorial ? data.tutorialFlows[battle.battlemapID] : nullptr;
+        const Scenario* const scenario = data.scenarios[battle.scenarioId];
+        if (step) return YearText(step->year, step->eraName, step->eraYear);
+        return scenario ? YearText(scenario->year, scenario->eraName, scenario->eraYear) : LocalizedText();
+    }
+    static LocalizedText YearText(int year, std::string_view era, int eraYear) {
+        if (year == 0) return "(연도미상)";
+        if (year < 0) return {"{0} {1}년 (기원전 {2}년)", era, eraYear, -year};
+        return {"{0} {1}년 (서기 {2}년)", era, eraYear, year};
+    }
+};
+
+struct EventCmd0x17 final : EventCmdBase {
+    COMMAND(EventCmd0x17, 303, "PlaceName", strings)
+    std::string strings;
+    engine::Routine Run() override {
+        if (strings.empty()) co_return;
+        runningScript.place = strings;
+        co_await Show({.place = strings});
+    }
+};
+
+struct EventCmd0x67 final : EventCmdBase {
+    COMMAND(EventCmd0x67, 304, "DisplayChapter", chapter, title)
+    int chapter = 0;
+    std::string title;
+    engine::Routine Run() override { return Show({.chapter = chapter, .title = title}); }
+};
+
+struct EventCmd0x69 final : EventCmdBase {
+    COMMAND(EventCmd0x69, 305, "DisplayInfoShort", description)
+    std::string description;
+    engine::Routine Run() override {
+        if (!description.empty()) co_await Show({.title = description});
+    }
+};
+
+// ---- Where to look
+
+struct EventCmd0x5B final : RecordedCmd {
+    COMMAND(EventCmd0x5B, 315, "ImportantArea", onceShow, addAreas, delAreas)
+    struct ImportantArea {
+        IntVector2 startPosition, endPosition;
+        PARAMETERS(startPosition, endPosition)
+        std::vector<IntVector2> Tiles() const {
+            std::vector<IntVector2> tiles;
+            const auto [left, right] = std::minmax(startPosition.x, endPosition.x);
+            const auto [top, bottom] = std::minmax(startPosition.y, endPosition.y);
+            for (int y = top; y <= bottom; ++y)
+                for (int x = left; x <= right; ++x) tiles.emplace_back(x, y);
+            return tiles;
+        }
+    };
+    bool onceShow = false;  // the player is told now, and not reminded
+    std::vector<ImportantArea> addAreas, delAreas;
+
+    void ImportXmlData(const ScriptElement& script) override {
+        ReadParameters(script);
+        if (!addAreas.empty() || !delAreas.empty()) return;
+        script.Get(addAreas.emplace_back());  // as older scripts have it
+        script.Read("Remind", onceShow);
+    }
+    void _Apply() override {
+        EventScenario::ImportantAreas& areas = EventScenario::instance().importantAreas;
+        m_before = areas;
+        if (!onceShow && !addAreas.empty()) {
+            areas = {.remind = true};
+            for (const ImportantArea& area : addAreas) areas.tiles.push_back(area.Tiles());
+        }
+        Mark(delAreas, false);
+        Mark(addAreas, true);
+    }
+    void _Revert() override {
+        EventScenario::instance().importantAreas = m_before;
+        Mark(addAreas, false);
+        Mark(delAreas, true);
+    }
+
+private:
+    static void Mark(const std::vector<ImportantArea>& areas, bool isMarked) {
+        MapLoader& map = MapLoader::instance();
+        for (const ImportantArea& area : areas)
+            for (const IntVector2 tile : area.Tiles()) {
+                std::erase(map.destinations, tile);
+                if (isMarked) map.destinations.push_back(tile);
+            }
+        map.OnMarksChanged.Raise();
+    }
+    EventScenario::ImportantAreas m_before;
+};
+
+}  // namespace

@@ -1,0 +1,554 @@
+// What happens to units: they come, go, turn, are hurt, healed and told what to do.
+
+#include "battle/ai/ai_manager.h"
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_condition_release.h"
+#include "battle/effects/effect_integer.h"
+#include "battle/effects/effect_turn.h"
+#include "battle/effects/effect_weakness.h"
+#include "battle/field/battle_missions.h"
+#include "battle/field/map_common_func.h"
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/unit_records.h"
+#include "battle/rules/sides.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
+#include "core/enums/signs.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/number_util.h"
+#include "core/random_generater.h"
+#include "data/condition_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/passives.h"
+#include "data/tables/units.h"
+#include "script/commands/placements.h"
+#include "script/event_scenario.h"
+
+using EnumData::Conditions;
+using EnumData::RevivalPosType;
+using EnumData::UnitResType;
+using Zorvik::UnitDirection;
+using Zorvik::UnitSide;
+
+namespace {
+
+using Units = std::vector<UnitData*>;
+ControlFlow& Flow() { return ControlFlow::instance(); }
+
+// Other commands are through with it.
+engine::Routine UntilFree(engine::Ref<UnitData> unit) {
+    while (unit && EventScenario::instance().GetOngoingCmd(*unit)) co_await engine::NextFrame();
+}
+
+// Somebody who comes while the computer plays that side has acted already.
+void Enter(UnitData& unit) {
+    if (unit.unitSide() == runningBattle.currentTurnOwner && !runningBattle.isUserMode())
+        nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);
+}
+
+// ---- To come and to go
+
+struct EventCmd0x31 final : EventCmdBase {
+    COMMAND(EventCmd0x31, 502, "UnitClear", scope, unitInfo, startPosition, endPosition, groupIndex)
+    int scope = 0;  // that unit, or else all of some sides in an area
+    UnitInfo unitInfo;
+    IntVector2 startPosition, endPosition;
+    EnumData::ForceType groupIndex = {};
+
+    engine::Routine Run() override {
+        for (UnitData* const unit : Targets()) {
+            co_await UntilFree(unit);
+            if (!LoadedSceneCheckUtil::isBattleMap()) {
+                unit->SetActive(false);
+                TroopMan::instance().UnregisterUnit(*unit);
+            } else if (unit->isAlive() && !unit->isHiddenByEvent()) {
+                unit->SetHiddenByEvent(true);
+                BattleRecorder::Manager::RecordHide(*unit);
+            }
+        }
+    }
+    Units Targets() const {
+        const TroopMan& troops = TroopMan::instance();
+        if (scope == 0) {
+            UnitData* const unit = troops.GetUnitID2Unit(unitInfo.unitID, unitInfo.nickName);
+            return unit ? Units{unit} : Units();
+        }
+        Units units = troops.allUnitData();
+        std::erase_if(units, [this](const UnitData* unit) {
+            return !IsInArea(unit->gridPos(), startPosition, endPosition) ||
+                   !Util::IsMatchedUnitSide(Util::ForceType2FoceFlags(groupIndex), unit->unitSide());
+        });
+        return units;
+    }
+};
+
+// Where a unit appears.
+struct Appearance {
+    RevivalPosType type;
+    IntVector2 position;
+    const TargetInfo& beside;
+
+    IntVector2 PlaceOf(UnitData& unit) const {
+        const auto near = [&](IntVector2 gridPos) {
+            return MapCommonFunc::GetSettableGridPosAsJobType(gridPos, unit.userUnit().jobType());
+        };
+        const UnitData* const other = type == RevivalPosType::AROUND_UNIT ? beside.GetUnit() : nullptr;
+        if (type == RevivalPosType::GRID) return near(position);
+        if (type == RevivalPosType::SPAWN_GRID) return unit.spawnGridPos;
+        if (!other) return unit.gridPos();
+        if (other->gridPos() == unit.gridPos()) return near(unit.gridPos());
+        QuickPathFinderContext context;
+        constexpr int anywhere = 255;
+        context.Init(unit, anywhere, true);
+        context.BuildFindingArea(true, true);
+        return MapCommonFunc::GetClosestMovableGridPos(unit.gridPos(), other->gridPos(), context);
+    }
+};
+
+// Those who were hidden.
+struct EventCmd0x4C final : RecordedCmd {
+    COMMAND(EventCmd0x4C, 514, "UnitShowBattle", targetUnitInfo, position, showPosType, showPosTargetInfo)
+    TargetInfo targetUnitInfo;
+    IntVector2 position;
+    RevivalPosType showPosType = RevivalPosType::IN_PLACE;
+    TargetInfo showPosTargetInfo;
+
+    engine::Routine Run() override {
+        Do();
+        if (!m_shown.empty() && Flow().view) co_await engine::Seconds(0.2f);
+    }
+    engine::Routine Skip() override { return RecordedCmd::Run(); }
+    void _Apply() override {
+        m_shown.clear();
+        for (UnitData* const unit : targetUnitInfo.GetUnits()) {
+            if (unit->isActive() || unit->isDead()) continue;
+            m_shown.emplace_back(unit, unit->gridPos());
+            const IntVector2 place = Appearance{showPosType, position, showPosTargetInfo}.PlaceOf(*unit);
+            unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(place, unit->userUnit().jobType()));
+            unit->SetHiddenByEvent(false);
+            if (Flow().view) Flow().view->MoveCamera(*unit);
+            Enter(*unit);
+        }
+    }
+    void _Revert() override {
+        for (const auto& [unit, gridPos] : m_shown) {
+            unit->SetGridPos(gridPos);
+            unit->SetHiddenByEvent(true);
+        }
+        m_shown.clear();
+    }
+
+private:
+    std::vector<std::pair<UnitData*, IntVector2>> m_shown;  // and where they were
+};
+
+// ---- To move and to turn
+
+struct EventCmd0x32 final : EventCmdBase {
+    COMMAND(EventCmd0x32, 509, "UnitMove", targetUnitInfo, position, moveFromCurrentGrid, direction, waiting)
+    TargetInfo targetUnitInfo;
+    IntVector2 position;
+    bool moveFromCurrentGrid = false;  // it is an offset
+    UnitDirection direction = {};
+    bool waiting = false;
+
+    engine::Routine Run() override {
+        UnitData* const unit = targetUnitInfo.GetUnit();
+        if (!unit || unit->IsDead()) co_return;
+        const IntVector2 goal = moveFromCurrentGrid ? unit->gridPos() + position : position;
+        if (LoadedSceneCheckUtil::isBattleState() || waiting) {
+            co_await Go(unit, goal);
+        } else {
+            EventScenario::instance().StartRoutine(Go(unit, goal));
+        }
+    }
+    engine::Routine Go(UnitData* unit, IntVector2 goal) {
+        co_await UntilFree(unit);
+        EventScenario::instance().SetOnGoingCmd(*unit, *this);
+        co_await Flow().MoveByEvent(unit, goal);
+        BattleRecorder::Manager::RecordChangeDirection(*unit, direction);
+        EventScenario::instance().RemoveOngoingCmd(*unit, *this);
+    }
+};
+
+// Units face each other, or turn that way when there is only one of them.
+struct EventCmd0x4F final : EventCmdBase {
+    COMMAND(EventCmd0x4F, 507, "UnitDirectionBattle", targetUnitInfo1, targetUnitInfo2, direction,
+            beforeDelay, afterDelay, isGrouping, useMultiTargetOption)
+    TargetInfo targetUnitInfo1, targetUnitInfo2;
+    UnitDirection direction = {};  // num: nobody turns
+    bool beforeDelay = false, afterDelay = false;
+    bool isGrouping = true;  // the second turns too
+    bool useMultiTargetOption = false;
+
+    engine::Routine Run() override {
+        if (beforeDelay) co_await Pause();
+        TurnAll();
+        if (afterDelay) co_await Pause();
+    }
+    static engine::Routine Pause() {
+        if (!runningScript.isFastForwardProcess) co_await engine::Seconds(0.5f);
+    }
+    void TurnAll() const {
+        Units first = targetUnitInfo1.GetUnits(), second = targetUnitInfo2.GetUnits();
+        if (direction == UnitDirection::num) return;
+        if (!useMultiTargetOption) {
+            first.resize(std::min<std::size_t>(first.size(), 1));
+            second.resize(std::min<std::size_t>(second.size(), 1));
+        }
+        if (first.empty() || second.empty()) {
+            Turn(first, direction);
+            Turn(second, direction);
+            return;
+        }
+        const IntVector2 way = Centre(second) - Centre(first);
+        const bool isUpright = std::abs(way.x) < std::abs(way.y);
+        using enum UnitDirection;
+        Turn(first, isUpright ? (way.y > 0 ? front : back) : (way.x > 0 ? right : left));
+        if (isGrouping) Turn(second, isUpright ? (way.y > 0 ? back : front) : (way.x > 0 ? left : right));
+    }
+    static IntVector2 Centre(const Units& units) {
+        IntVector2 sum;
+        for (const UnitData* const unit : units) sum += unit->gridPos();
+        return sum / static_cast<float>(units.size());
+    }
+    static void Turn(const Units& units, UnitDirection to) {
+        for (UnitData* const unit : units) BattleRecorder::Manager::RecordChangeDirection(*unit, to);
+    }
+};
+
+// These have no effect any more.
+struct EventCmd0x1E final : EventCmdBase {
+    COMMAND(EventCmd0x1E, 506, "AniInitialize")
+};
+struct EventCmd0x3E final : EventCmdBase {
+    COMMAND(EventCmd0x3E, 503, "ItemUnitEquip")
+};
+struct EventCmd0x52 final : EventCmdBase {
+    COMMAND(EventCmd0x52, 803, "UnitJobTypeChange")
+};
+struct EventCmd0x54 final : EventCmdBase {
+    COMMAND(EventCmd0x54, 715, "CheckRetreat")
+};
+
+// ---- To be hurt and healed
+
+// A unit that falls by it leaves without a word.
+engine::Routine ChangeHP(UnitData* unit, int delta) {
+    const UserUnit& hero = unit->userUnit();
+    if (delta == 0 || (delta > 0 && hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP])) co_return;
+    co_await Flow().Carry(std::make_shared<EffectHP>(nullptr, *unit, *unit, delta, EffectHP::Kind()));
+    if (unit->isAlive()) co_return;
+    unit->userUnit().showDefeatMsg = false;
+    BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
+    co_await Flow().Die(unit, !runningScript.isFastForwardProcess, true);
+}
+// What several commands do to one unit after the other.
+struct StateCmd : EventCmdBase {
+    TargetInfo targetUnitInfo;
+    int hp = 0, mp = 0;
+    bool usePercent = false;  // of what it can have
+
+    engine::Routine Run() override {
+        for (UnitData* const unit : targetUnitInfo.GetUnits()) {
+            if (unit->isHiddenByEvent() || unit->IsDead()) continue;
+            co_await ChangeHP(unit, Amount(*unit, UnitResType::HP, hp));
+            co_await ChangeState(unit);
+        }
+    }
+
+protected:
+    virtual engine::Routine ChangeState(UnitData* unit) = 0;
+
+    int Amount(const UnitData& unit, UnitResType type, int number) const {
+        return usePercent ? Util::GetValueAsPercent(unit.userUnit().maxRes()[type], number) : number;
+    }
+    static bool KeepsOffDebuffs(const UnitData& unit) {
+        using enum EnumData::spAction;
+        return unit.Has(CONDITION_REFLECTION) || unit.Has(CONDITION_DEF);
+    }
+    static engine::Routine Give(UnitData* unit, int condition) {
+        if (condition == 0 || (ConditionUtil::IsDebuffCondition(condition) && KeepsOffDebuffs(*unit)))
+            co_return;
+        co_await Flow().Carry(std::make_shared<EffectCondition>(*unit, *unit, Conditions{condition}));
+    }
+    static engine::Routine Release(UnitData* unit, int condition) {
+        if (condition != 0)
+            co_await Flow().Carry(std::make_shared<EffectOneConditionRelease>(*unit, *unit, condition));
+    }
+};
+
+// Also four bad conditions at once, and a stat up or down.
+struct EventCmd0x4D final : StateCmd {
+    COMMAND(EventCmd0x4D, 515, "UnitStatusBattle", targetUnitInfo, attribution, changing, state, hp, mp,
+            usePercent)
+    EnumData::StatType attribution = {};
+    EnumData::ChangingState changing = {};
+    int state = 0;  // which of them, as a place in the list of all sets: fifteen to give, fifteen to take
+
+protected:
+    engine::Routine ChangeState(UnitData* unit) override {
+        if (const int delta = Amount(*unit, UnitResType::MP, mp); delta != 0)
+            co_await Flow().Carry(std::make_shared<EffectMP>(*unit, *unit, delta));
+        constexpr int sets = 15;
+        const bool isNone = state < 0 || state >= 2 * sets;
+        const int set = isNone ? 0 : state % sets + 1;
+        int bit = 1;
+        for (const Conditions each :
+             {Conditions::NOMOVE_ID, Conditions::NOART_ID, Conditions::CONFUSE_ID, Conditions::POISON_ID}) {
+            if ((set & bit) != 0)
+                co_await (state < sets ? Give(unit, ToInt(each)) : Release(unit, ToInt(each)));
+            bit <<= 1;
+        }
+        using enum EnumData::ChangingState;
+        const int stat = ToInt(attribution);
+        if (stat > ToInt(EnumData::StatType::MOVE)) co_return;
+        if (changing == DECREASE) co_await Give(unit, ToInt(Conditions::ATK_DOWN) + stat);
+        if (changing == INCREASE) co_await Give(unit, ToInt(Conditions::ATK_UP) + stat);
+    }
+};
+
+struct EventCmd537 final : StateCmd {
+    COMMAND(EventCmd537, 537, "UnitStatusBattleExt", targetUnitInfo, hp, mp, ep, usePercent, applyConditions,
+            releaseConditions, releaseAllBuffs, releaseAllDebuffs)
+    int ep = 0;
+    std::vector<int> applyConditions, releaseConditions;  // Conditions ids
+    bool releaseAllBuffs = false, releaseAllDebuffs = false;
+
+protected:
+    engine::Routine ChangeState(UnitData* unit) override {
+        const bool hasEp = unit->userUnit().resourceType() == ToInt(UnitResType::EP);
+        const int points = hasEp ? Amount(*unit, UnitResType::EP, ep) : Amount(*unit, UnitResType::MP, mp);
+        if (points != 0 && hasEp) co_await Flow().Carry(std::make_shared<EffectEP>(*unit, *unit, points));
+        if (points != 0 && !hasEp) co_await Flow().Carry(std::make_shared<EffectMP>(*unit, *unit, points));
+        for (const int condition : releaseConditions) co_await Release(unit, condition);
+        for (const int condition : applyConditions) co_await Give(unit, condition);
+        if (releaseAllBuffs || releaseAllDebuffs)
+            co_await Flow().Carry(std::make_shared<EffectReleaseAllConditions>(
+                *unit, *unit, releaseAllBuffs, releaseAllDebuffs, EffectReleaseAllConditions::wholeStack));
+    }
+};
+
+// All points and no conditions.
+void Recover(UnitData& unit) {
+    const auto& most = unit.userUnit().maxRes();
+    std::make_shared<EffectReleaseAllConditions>(unit, unit, true, true,
+                                                 EffectReleaseAllConditions::wholeStack)
+        ->Apply();
+    std::make_shared<EffectHP>(nullptr, unit, unit, most[UnitResType::HP],
+                               EffectHP::Kind{.isSurvivalHP = true})
+        ->Apply();
+    std::make_shared<EffectMP>(unit, unit, most[UnitResType::MP])->Apply();
+}
+
+struct EventCmd0x51 final : EventCmdBase {
+    COMMAND(EventCmd0x51, 517, "UnitCureAll", ignoreNicks)
+    std::vector<std::string> ignoreNicks;
+    void Do() override {
+        for (UnitData* const unit : TroopMan::instance().GetUnitsByGroup(Zorvik::UnitGroup::ALL))
+            if (!unit->IsDead() && &unit->baseUnit() == unit &&
+                std::ranges::count(ignoreNicks, unit->nickName) == 0)
+                Recover(*unit);
+    }
+};
+
+// ---- To leave and to come back
+
+struct EventCmd0x53 final : EventCmdBase {
+    COMMAND(EventCmd0x53, 518, "UnitRetreat", targetUnitInfo, waiting, showRetreatMsg, notCheckMission,
+            hideAsEvent)
+    TargetInfo targetUnitInfo;
+    bool waiting = false;  // one after the other, each with the camera on it
+    bool showRetreatMsg = false, notCheckMission = false, hideAsEvent = false;
+
+    engine::Routine Run() override {
+        std::vector<engine::RoutineHandle> retreats;
+        for (UnitData* const unit : targetUnitInfo.GetUnits()) {
+            if (!unit->isActive()) continue;
+            if (waiting && Flow().view) Flow().view->MoveCamera(*unit);
+            if (waiting)
+                co_await Retreat(unit);
+            else
+                retreats.push_back(EventScenario::instance().StartRoutine(Retreat(unit)));
+        }
+        for (const engine::RoutineHandle& retreat : retreats) co_await retreat;
+    }
+    engine::Routine Retreat(UnitData* unit) {
+        UserUnit& hero = unit->userUnit();
+        std::make_shared<EffectHP>(nullptr, *unit, *unit, -hero.res()[UnitResType::HP],
+                                   EffectHP::Kind{.isRetreat = true})
+            ->Apply();
+        hero.showDefeatMsg = showRetreatMsg;
+        unit->isRetreatUnit = notCheckMission;
+        if (!notCheckMission) BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
+        co_await Flow().Die(unit, !runningScript.isFastForwardProcess, false);
+        if (!hideAsEvent) co_return;
+        unit->SetHiddenByEvent(true);
+        BattleRecorder::Manager::RecordHide(*unit);
+    }
+};
+
+struct EventCmd0x55 final : EventCmdBase {
+    COMMAND(EventCmd0x55, 519, "UnitRevival", targetUnitInfo, targetPosType, position, revivalPosTargetInfo,
+            direction, allRevival, aiType, countRevivalNum)
+    TargetInfo targetUnitInfo;
+    RevivalPosType targetPosType = {};
+    IntVector2 position;
+    TargetInfo revivalPosTargetInfo;
+    UnitDirection direction = {};  // num: as it faced
+    bool allRevival = false;       // where they began, as far as nobody stands there
+    int aiType = 0;                // then
+    bool countRevivalNum = false;
+
+    void Do() override {
+        if (allRevival) targetPosType = RevivalPosType::SPAWN_GRID;
+        Units units = targetUnitInfo.GetUnits();
+        if (!allRevival && units.size() > 1) units.resize(1);
+        for (UnitData* const unit : units) {
+            const IntVector2 place = Appearance{targetPosType, position, revivalPosTargetInfo}.PlaceOf(*unit);
+            if (unit->isDead() &&
+                !(allRevival && UnitCommonFunc::ExistsUnitData(place, Zorvik::UnitGroup::ALL)))
+                Revive(*unit, place);
+        }
+    }
+    void Revive(UnitData& unit, IntVector2 place) const {
+        namespace Record = BattleRecorder::Manager;
+        if (unit.isHiddenByEvent()) {
+            unit.SetHiddenByEvent(false);
+            Record::RecordHide(unit);
+        }
+        if (!unit.isActive()) {
+            unit.SetActive(true);
+            Record::RecordDeath(unit, false);
+        }
+        const IntVector2 from = unit.gridPos();
+        const UnitDirection faced = unit.faceDirection;
+        unit.SetGridPos(place);
+        if (direction != UnitDirection::num) unit.Turn(direction);
+        Record::RecordMovement(unit, from, faced);
+        Recover(unit);
+        if (allRevival) SetUnitAiInfo(unit, aiType, {});
+        Enter(unit);
+        if (Flow().view) Flow().view->MoveCamera(unit);
+        if (countRevivalNum)
+            std::make_shared<EffectUnitSpecificCount>(UnitData::SpecificCount::RevivalCnt, unit, 1)->Apply();
+    }
+};
+
+struct EventCmd523 final : EventCmdBase {
+    COMMAND(EventCmd523, 523, "UnitChangeCampEvent", targetUnitInfo, unitSide)
+    TargetInfo targetUnitInfo;
+    UnitSide unitSide = {};
+    engine::Routine Run() override {
+        const Units units = targetUnitInfo.GetUnits();
+        for (UnitData* const unit : units)
+            if (unit->unitSide() != unitSide) BattleRecorder::Manager::RecordChangeUnitSide(*unit, unitSide);
+        if (!units.empty()) co_await engine::NextFrame();
+    }
+};
+
+// ---- What units can do
+
+struct EventCmd526 final : RecordedCmd {
+    COMMAND(EventCmd526, 526, "ControlUnitPassive", targetUnitInfo, spActionID, spActionValue, addPassive,
+            origin, passiveListID)
+    using Origin = SpActionBase::Origin;
+    TargetInfo targetUnitInfo;
+    int spActionID = 0, spActionValue = 0;  // Passives id
+    bool addPassive = true;                 // or takes one away: of that origin, or of any
+    Origin origin = Origin::None;
+    int passiveListID = 0;  // and this one: PassiveLists id
+
+    void _Apply() override {
+        m_changes.clear();
+        const PermanentData& data = PermanentData::instance();
+        if (data.passives[spActionID]) Change(spActionID, spActionValue);
+        if (const PassiveList* const row = data.passiveLists[passiveListID]) Change(row->passive, row->val);
+    }
+    void _Revert() override {
+        for (const Passive& change : m_changes | std::views::reverse) Set(change, !addPassive);
+        m_changes.clear();
+    }
+
+private:
+    struct Passive {
+        UnitData* unit;
+        int id, value;
+        Origin origin;
+    };
+    void Change(int id, int value) {
+        for (UnitData* const unit : targetUnitInfo.GetUnits()) {
+            Passive change{unit, id, value, Origin::Event};
+            if (!addPassive) {
+                const auto wanted = origin == Origin::None ? std::nullopt : std::optional(origin);
+                const auto held = unit->userUnit().GetSpAction(id, value, wanted);
+                if (!held) continue;
+                change.origin = held->origin();
+            }
+            Set(change, addPassive);
+            m_changes.push_back(change);
+        }
+    }
+    // Whoever was in full strength still is.
+    static void Set(const Passive& passive, bool has) {
+        UserUnit& hero = passive.unit->userUnit();
+        bool isHurt = false;
+        for (const UnitResType type : {UnitResType::HP, UnitResType::MP, UnitResType::EP})
+            isHurt |= hero.res()[type] < hero.maxRes()[type];
+        if (has)
+            hero.AddSpAction(passive.id, passive.value, passive.origin);
+        else if (const auto held = hero.GetSpAction(passive.id, passive.value, passive.origin))
+            hero.RemoveSpAction(held.get());
+        if (!isHurt) hero.SetStat(true);
+    }
+    std::vector<Passive> m_changes;
+};
+
+struct EventCmd541 final : RecordedCmd {
+    COMMAND(EventCmd541, 541, "UnitSkillAdd", targetUnitInfo, addedSkill)
+    TargetInfo targetUnitInfo;
+    std::vector<int> addedSkill;  // Skills ids
+    void _Apply() override {
+        for (UnitData* const unit : targetUnitInfo.GetUnits())
+            for (const int skill : addedSkill) unit->userUnit().AddEventSkill(skill);
+    }
+    void _Revert() override {
+        for (UnitData* const unit : targetUnitInfo.GetUnits())
+            for (const int skill : addedSkill) unit->userUnit().RemoveEventSkill(skill);
+    }
+};
+
+// ---- What the computer does with them
+
+struct EventCmd0x4E final : EventCmdBase {
+    COMMAND(EventCmd0x4E, 516, "UnitAIControl", targetUnitInfo, aiType, aiTargetUnitInfo, targetPosition)
+    TargetInfo targetUnitInfo;
+    int aiType = 0;
+    TargetInfo aiTargetUnitInfo;
+    IntVector2 targetPosition;
+    void Do() override {
+        for (UnitData* const unit : targetUnitInfo.GetUnits())
+            if (!unit->isHiddenByEvent()) SetUnitAiInfo(*unit, aiType, {aiTargetUnitInfo, targetPosition});
+    }
+};
+
+struct EventCmd535 final : EventCmdBase {
+    COMMAND(EventCmd535, 535, "UnitAIGoalScoreAdd", targetUnitInfo, score)
+    TargetInfo targetUnitInfo;
+    int score = 0;
+    void Do() override {
+        for (UnitData* const unit : targetUnitInfo.GetUnits())
+            if (!unit->isHiddenByEvent()) unit->aiOrders.targetedScore = score;
+    }
+};
+struct EventCmd536 final : EventCmdBase {
+    COMMAND(EventCmd536, 536, "UnitAIGoalScoreInitialize")
+    void Do() override {
+        for (UnitData* const unit : TroopMan::instance().allUnitData())
+            if (!unit->isHiddenByEvent()) unit->aiOrders.targetedScore = 0;
+    }
+};
+
+}  // namespace

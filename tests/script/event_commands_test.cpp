@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "engine/preferences.h"
+#include "script/commands/battle_settings.h"
+#include "story.h"
+
+using EnumData::UnitResType;
+
+static std::string Target(const std::string& nick, int sides = 15) {
+    return "<TargetUnitInfo><ForceFlags>" + std::to_string(sides) + "</ForceFlags><Nick>" + nick +
+           "</Nick></TargetUnitInfo>";
+}
+
+TEST(EventCommands, ChangeUnits) {
+    const std::string thief = Target("thief");
+    const struct {
+        std::string commands, state;
+    } cases[] = {
+        {Cmd(515, thief + "<HP>-50</HP><UsePercent>true</UsePercent><State>30</State><Changing>3</Changing>"),
+         "(4, 2) 50% front"},
+        {Cmd(515,
+             thief + "<HP>-100</HP><UsePercent>true</UsePercent><State>30</State><Changing>3</Changing>"),
+         "(4, 2) 0% front gone"},
+        {Cmd(509, thief + "<Waiting>true</Waiting><MoveFromCurrentGrid>true</MoveFromCurrentGrid><Position "
+                          "X=\"2\" Y=\"1\"/>"),
+         "(6, 3) 100% back"},
+        // Somebody stands there.
+        {Cmd(509, thief + "<Waiting>true</Waiting><Position X=\"1\" Y=\"1\"/><Direction>1</Direction>"),
+         "(1, 2) 100% right"},
+        {Cmd(507,
+             "<TargetUnitInfo1><Nick>a</Nick></TargetUnitInfo1><TargetUnitInfo2><ForceFlags>4</"
+             "ForceFlags><Nick>thief</Nick></TargetUnitInfo2>"),
+         "(4, 2) 100% left"},
+        {Cmd(518, thief + "<notCheckMission>true</notCheckMission>"), "(4, 2) 0% front gone"},
+        {Cmd(518, thief) + Cmd(519, thief + "<Position X=\"7\" Y=\"7\"/><Direction>4</Direction>"),
+         "(7, 7) 100% front"},
+        {Cmd(523, thief + "<UnitSide>1</UnitSide>"), "(4, 2) 100% front ally"},
+    };
+    for (const auto& [commands, state] : cases) {
+        SCOPED_TRACE(commands);
+        Story story;
+        story.Add("a", {1, 1});
+        UnitData& unit = story.Add("thief", {4, 2}, Zorvik::UnitSide::ENEMY);
+        story.Play(Cmd(1, commands));
+        ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
+        const UserUnit& hero = unit.userUnit();
+        EXPECT_EQ(unit.gridPos().ToString() + ' ' +
+                      std::to_string(hero.res()[UnitResType::HP] * 100 / hero.maxRes()[UnitResType::HP]) +
+                      "% " + EnumName(unit.faceDirection) + (unit.isActive() ? "" : " gone") +
+                      (unit.unitSide() == Zorvik::UnitSide::ALLY ? " ally" : ""),
+                  state);
+    }
+}
+
+TEST(EventCommands, SayWhatABattleIsAbout) {
+    Story story;
+    const auto scenes = XmlImporter::Read(
+        "<Event>" +
+        Cmd(1,
+            Cmd(601,
+                "<ForceEnableZorvik>true</ForceEnableZorvik><EnableUnitID>2</EnableUnitID><EnableUnitID>99</"
+                "EnableUnitID><DisableUnitID>1</DisableUnitID><DisableUnitID>2</DisableUnitID>") +
+                Cmd(601,
+                    "<EnableUnitID>1</EnableUnitID><SaveFlagInfo><id>5</id><value>1</value></SaveFlagInfo>") +
+                Cmd(602, "<BFIndex>0</BFIndex><Position X=\"3\" Y=\"4\"/>") +
+                Cmd(213, "<RootIndex>2</RootIndex>" + Cmd(602, "<BFIndex>4</BFIndex>") +
+                             Cmd(602, "<BFIndex>4</BFIndex><GroupNo>1</GroupNo>") +
+                             Cmd(602, "<BFIndex>5</BFIndex>"))) +
+        "</Event>");
+    EXPECT_EQ(EventScenario::ExtractForcedUnit(scenes), (std::vector{1100001, 2}))
+        << "the other rule isn't met";
+    EXPECT_EQ(EventScenario::ExtractSpawInfo(scenes, 0), 1);
+    EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].spawnPos, IntVector2(3, 4));
+    EXPECT_EQ(EventScenario::ExtractSpawInfo(scenes, 2), 2);
+    EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].groupNo, 0) << "the first one for a place counts";
+}
+
+// A story that was left goes on with the scene after the last one that was seen.
+TEST(EventScenario, RemembersHowFarAStoryWas) {
+    Story story;
+    {
+        const engine::LogCapture missing;  // it has nothing to be seen
+        story.app.LoadScene("ScenarioMap");
+        story.app.Step(2);
+    }
+    SceneDataPipe::instance().scenarioId = 77;
+    const std::string pause = Cmd(309, "<TimeWait>10</TimeWait>");
+    const std::string scenes = Cmd(1, pause + Mark(1)) + Cmd(1, pause + Mark(2)) + Cmd(1, Mark(3));
+    story.Play(scenes);
+    story.app.StepUntil([&] { return story.Marks() == "1"; });
+    EXPECT_EQ(story.app.preferences().GetText("ScenarioSave_7"), "77_1");
+    story.Script().ResetOnChangeScene();
+    story.Play(scenes);
+    EXPECT_EQ(story.Marks(), "1") << "at once";
+    EXPECT_FALSE(runningScript.isFastForwardProcess) << "the second scene is played as ever";
+    story.Script().ResetOnChangeScene();
+}
