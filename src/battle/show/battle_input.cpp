@@ -2,6 +2,8 @@
 
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/popup_item_list.h"
+#include "battle/hud/popup_skill_list.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_util.h"
@@ -76,9 +78,13 @@ void BattleInput::ShowStep() {
                 display.ShowMultiTargetNormalAttackSelection(*unit, *target);
             return;
         case ARTIFICE:
+            if (runningBattle.controlSkillId == 0) return PopupSkillList::Show();
+            [[fallthrough]];
         case QUICK_ARTIFICE:
             return display.ShowArtificeSelection(*unit, runningBattle.controlSkillId);
         case USEITEM:
+            if (runningBattle.controlItemId == 0) return PopupItemList::Show();
+            [[fallthrough]];
         case QUICK_USEITEM:
             return display.ShowItemSelection(*unit, runningBattle.controlItemId);
         default:

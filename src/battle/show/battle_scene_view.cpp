@@ -3,6 +3,7 @@
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/turn_labels.h"
 #include "battle/rules/attack_result.h"
 #include "battle/rules/skill_result.h"
 #include "battle/show/battle_camera_controller.h"
@@ -15,7 +16,7 @@
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
-#include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 
 COMPONENT(BattleSceneView)
 
@@ -31,12 +32,18 @@ void BattleSceneView::OnCreated() { ControlFlow::instance().view = this; }
 
 // ---- Turns
 
+static LabelTurnSide* TurnBanner() {
+    engine::Object* const found = UIComponents::instance().Item("TurnSide");
+    return found ? found->Get<LabelTurnSide>() : nullptr;
+}
+
 engine::Routine BattleSceneView::ShowTurnSide() {
-    constexpr std::array texts{"아군의 차례", "우군의 차례", "적군의 차례", "적 원군의 차례"};
-    const auto side = static_cast<std::size_t>(runningBattle.currentTurnOwner);
-    if (runningBattle.fastforward() || side >= texts.size()) co_return;
-    PanelPopupCenterText::Show(texts[side], 0.8f);
-    co_await engine::Seconds(1);
+    LabelTurnSide* const banner = TurnBanner();
+    if (banner && !runningBattle.fastforward()) co_await banner->Animate();
+}
+
+void BattleSceneView::SkipTurnSide(int turn) {
+    if (LabelTurnSide* const banner = TurnBanner()) banner->SkipTurn(turn);
 }
 
 void BattleSceneView::MoveCamera(UnitData& unit) {

@@ -15,7 +15,7 @@ public:
     void OnCreated() override;
 
     engine::Routine ShowTurnSide() override;
-    void SkipTurnSide(int turn) override { m_shownTurn = turn; }
+    void SkipTurnSide(int turn) override;
     void MoveCamera(UnitData& unit) override;
     engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
     engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
@@ -31,6 +31,5 @@ private:
     engine::Routine Flash(engine::Ref<UnitView> struck);
     engine::Routine ShowMagic(const SkillAttack& cast, const UnitData& caster);
 
-    int m_shownTurn = -1;
     bool m_hasCalledOut = false;  // once an exchange is enough
 };

@@ -1,0 +1,48 @@
+#include "battle/hud/battle_choice.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+#include "engine/sound.h"
+#include "ui/show_info_msg.h"
+
+static bool WorksByItself(int skillId) {
+    using EnumData::TargetType;
+    constexpr int wholeMap = 9;
+    const Skill* const skill = PermanentData::instance().skills[skillId];
+    return skill &&
+           (skill->targetType == ToInt(TargetType::NONE) || skill->targetType == ToInt(TargetType::ME) ||
+            UserUnit::GetSkillEffectRangeType(skillId) == wholeMap);
+}
+
+bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
+    ControlFlow& turns = ControlFlow::instance();
+    UnitData* const unit = turns.controllingUnit();
+    if (!unit) return false;
+    const int itemBefore = runningBattle.controlItemId;
+    turns.SetControlItemId(itemId);  // a skill costs nothing by an item
+    LocalizedText reason;
+    if (!(itemId ? unit->CanUseSkill(skillId, reason) : unit->CanUseOwnedSkill(skillId, reason))) {
+        turns.SetControlItemId(itemBefore);
+        turns.SetControlSkillId(0);
+        if (unit->figure) ShowInfoMsg::On(unit->figure->object(), reason, 1);
+        engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
+        return false;
+    }
+    turns.SetControlStatus(status);
+    turns.SetControlSkillId(skillId);
+    if (WorksByItself(skillId)) {
+        turns.UseSkill(*unit, *unit, skillId);
+        turns.SetControlStatus(ControlStatus::DOSOMETHING);
+    }
+    return true;
+}
+
+void BattleChoice::TakeItem(int itemId, ControlStatus status) {
+    ControlFlow& turns = ControlFlow::instance();
+    turns.SetControlStatus(status);
+    turns.SetControlItemId(itemId);
+}

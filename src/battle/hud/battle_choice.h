@@ -1,0 +1,14 @@
+// What the player has chosen for the selected unit, be it from a list or by a quick button. For whom it is,
+// is asked next; what works by itself happens at once.
+#pragma once
+
+#include "core/running_battle.h"
+
+namespace BattleChoice {
+
+// One of its own skills, or that of an item. When it can't use it now, the player reads why, and false is the
+// answer.
+bool TakeSkill(int skillId, int itemId = 0, ControlStatus status = ControlStatus::ARTIFICE);
+void TakeItem(int itemId, ControlStatus status = ControlStatus::USEITEM);  // one that is no skill
+
+}  // namespace BattleChoice

@@ -1,0 +1,331 @@
+#include "battle/hud/command_buttons.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/hud/battle_choice.h"
+#include "battle/hud/panel_popup_battle_retreat.h"
+#include "battle/hud/panel_popup_end_turn.h"
+#include "battle/record/battle_recorder.h"
+#include "battle/record/undo.h"
+#include "battle/time_controller.h"
+#include "battle/units/unit_data.h"
+#include "core/features.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/widgets/sprite.h"
+#include "player/my_user_data.h"
+#include "player/user_daily_counts.h"
+#include "player/user_items.h"
+#include "player/user_subscriptions.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+#include "ui/widgets/skill_ui.h"
+#include "ui/zorvik_ui_panel.h"
+
+using enum ControlStatus;
+
+static ControlFlow& Turns() { return ControlFlow::instance(); }
+
+// In a match both players' clients must hear of it first.
+static bool IsForMatch() {
+    if (!SceneDataPipe::instance().isMultiplayMode()) return false;
+    NOT_BUILT("orders that go to both players of a match");
+    return true;
+}
+
+COMPONENT(BattleHud)
+void BattleHud::OnStarted() { UIComponents::instance().TurnOffAllButtons(); }
+
+namespace {
+
+class Command : public ZorvikUIButton {
+    void UpdateButtonState() override {}
+};
+
+// ---- What the selected unit does. What can be chosen next is shown as the status changes.
+
+template <ControlStatus status>
+class ClickStatus : public Command {
+    void OnClickImpl() override {
+        if (!IsForMatch()) Turns().SetControlStatus(status);
+    }
+};
+class ClickAttack : public ClickStatus<ATTACK> {};
+class ClickPincer : public ClickStatus<PINCER> {};
+
+class ClickArtifice : public Command {
+    void OnClickImpl() override {
+        Turns().SetControlSkillId(0);
+        Turns().SetControlItemId(0);
+        Turns().SetControlStatus(ARTIFICE);
+    }
+};
+class ClickUseItem : public Command {
+    void OnClickImpl() override {
+        Turns().SetControlItemId(0);
+        Turns().SetControlStatus(USEITEM);
+    }
+};
+class ClickConfirm : public Command {
+    void OnClickImpl() override { Turns().SkipControllingUnitAction(true); }
+};
+class ClickArtificeCancel : public Command {
+    void OnClickImpl() override { Turns().OnCancelAction(); }
+};
+
+// The last skill once more.
+class ClickQuickArtifice : public Command {
+    void OnEnabled() override {
+        auto* const icon = object().GetInChildren<SkillUI>(true);
+        const UnitData* const unit = Turns().controllingUnit();
+        if (!icon || !unit) return;
+        const std::vector<int>& own = unit->userUnit().skillArr();
+        const std::vector<int> imitated = unit->GetImitatedSkills();
+        const int skillId = unit->lastUsedSkillId;
+        if (!std::ranges::count(own, skillId) && !std::ranges::count(imitated, skillId)) {
+            object().SetActive(false);
+            return;
+        }
+        icon->SetSkillId(skillId);
+        icon->OnClickHandler = {
+            this, [](SkillUI& used) { BattleChoice::TakeSkill(used.skillId(), 0, QUICK_ARTIFICE); }};
+    }
+    void OnClickImpl() override {}
+};
+
+// The last item once more.
+class ClickQuickUseItem : public Command {
+    void OnEnabled() override {
+        auto* const icon = object().GetInChildren<ItemUI>(true);
+        const UserItems::Pointer item =
+            MyUserData::instance().items->GetItem(runningBattle.lastControlItemId);
+        if (!icon) return;
+        if (!item || item->count < 1) {
+            object().SetActive(false);
+            return;
+        }
+        icon->SetUserItem(item);
+        icon->OnClickHandler = {this, &ClickQuickUseItem::Use};
+    }
+    void Use(ItemUI& used) {
+        const Item& item = *used.itemData();
+        if (item.itemType == ToInt(EnumData::ItemType::CONSUME_SKILL_ATK))
+            BattleChoice::TakeSkill(item.skillId, item.id, QUICK_ARTIFICE);
+        else
+            BattleChoice::TakeItem(item.id, QUICK_USEITEM);
+    }
+    void OnClickImpl() override {}
+};
+
+// ---- The turn
+
+class ClickEndTurn : public ZorvikUIButton {
+    void UpdateButtonState() override { UIComponents::instance().TurnOffAllButtons(); }
+    void OnClickImpl() override {
+        const bool canEnd =
+            runningBattle.turnLimitation() >= 1 &&
+            (runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN || runningBattle.isAllControlMode);
+        auto* const popup = canEnd ? PanelPopupEndTurn::CreateInstance() : nullptr;
+        if (popup)
+            popup->ShowPanel();
+        else
+            UIComponents::instance().UpdateButtonStates();
+    }
+};
+
+class ClickRetreat : public Command {
+    void OnClickImpl() override {
+        if (auto* const popup = PanelPopup2Buttons::CreateInstance<PanelPopupBattleRetreat>())
+            popup->ShowPanel();
+    }
+};
+
+class ClickBackArena : public Command {
+    void OnClickImpl() override {
+        auto* const popup = PanelPopup2Buttons::CreateInstance();
+        if (!popup) return;
+        popup->SetTitle("돌아가기");
+        popup->SetLabel1("무장전 준비 화면으로 돌아갑니다.");
+        popup->SetYes("돌아가기");
+        popup->OnYes.Add([] { ZorvikLoadIndicator::instance().LoadScene("Arena"); });
+        popup->ShowPanel();
+    }
+};
+
+class ClickUndo1Action : public ZorvikUIButton {
+    static int Limit() { return Features::Manager::GetValue("한수무르기(한도)"); }
+    static bool IsWithinLimit() { return Limit() > runningBattle.used.usedUndoActionCount; }
+
+    void UpdateButtonState() override {
+        if (BattleRecorder::Manager::CanRevertHand() && IsWithinLimit())
+            UIComponents::instance().TurnOffAllButtons();
+    }
+    void OnClickImpl() override {
+        if (!BattleRecorder::Manager::CanRevertHand()) return;
+        if (!IsWithinLimit())
+            return PanelPopupCenterText::Show({"한 전투에 {0} 수 까지 무를 수 있습니다.", Limit()}, 1);
+        engine::Object* const shown = UIComponents::instance().Item("TurnUnDo1ActionPanel");
+        if (auto* const panel = shown ? shown->Get<ZorvikUIPanel>() : nullptr) return panel->ShowPanel();
+        NOT_BUILT("the panel on which actions are taken back");
+        UIComponents::instance().UpdateButtonStates();
+    }
+};
+
+class ClickUndo1Turn : public ZorvikUIButton {
+    void UpdateButtonState() override {
+        if (runningBattle.currentTurn > 0) UIComponents::instance().TurnOffAllButtons();
+    }
+    void OnClickImpl() override {
+        if (runningBattle.currentTurn > 0)
+            Turns().StartRoutine(BattleRecorder::Manager::PayUndoTurnCost(
+                {this, [] { UIComponents::instance().UpdateButtonStates(); }}));
+    }
+};
+
+// ---- The computer's help
+
+// Leaves the battle to the computer, or takes it back.
+class ClickAICancel : public Command {
+    static bool IsInControl() {
+        return SceneDataPipe::instance().isMultiplayMode() ? !runningBattle.isEntrust()
+                                                           : runningBattle.isUserMode();
+    }
+    void OnCreated() override {
+        UIComponents::instance().OnUpdateButtonStates.Add({this, &ClickAICancel::ShowTitle});
+        ShowTitle();
+    }
+    void OnEnabled() override { ShowTitle(); }
+    void ShowTitle() { Util::SetUILabel(object().Find("Label"), IsInControl() ? "총위임" : "위임해제"); }
+    void OnClickImpl() override {
+        if (SceneDataPipe::instance().isArenaMode()) return;
+        if (IsInControl()) {
+            Turns().TurnOnAI();
+            return ShowTitle();
+        }
+        auto* const popup = PanelPopup2Buttons::CreateInstance();
+        if (!popup) return;
+        popup->SetTitle("위임 취소");
+        popup->SetLabel1("위임이 취소됩니다.");
+        popup->SetYes("위임 취소");
+        popup->OnYes.Add({this, [this] {
+                              Turns().TurnOffAI();
+                              ShowTitle();
+                          }});
+        popup->ShowPanel();
+    }
+};
+
+class ClickFastforward : public Command {
+    void OnCreated() override {
+        UIComponents::instance().OnUpdateButtonStates.Add({this, &ClickFastforward::ShowPrice});
+        Turns().OnFastForwardChange.Add({this, [this](bool) { ShowPrice(); }});
+        ShowPrice();
+    }
+    void OnEnabled() override { ShowPrice(); }
+    void ShowPrice() {
+        using EnumData::SubScriptionType;
+        Util::SetUILabel(object().Find("Label"), runningBattle.isFastforwardOn ? "쾌속해제" : "쾌속");
+        engine::Object* const money = object().Find("Money");
+        if (!money) return;
+        const MyUserData& mine = MyUserData::instance();
+        const bool isSubscribed = mine.subScriptions->ActiveSelf(SubScriptionType::FastForward_Day_31);
+        const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
+        money->SetActive(isSubscribed || !runningBattle.used.fastforwardPaid);
+        if (auto* const coin = money->Get<engine::Sprite>())
+            coin->SetEnabled(!isSubscribed && freeCount <= 0);
+        engine::Object* const label = money->Find("Label");
+        if (isSubscribed)
+            Util::SetUILabel(
+                label,
+                {"{0}일 남음", mine.subScriptions->RemainTime(SubScriptionType::FastForward_Day_31).days()});
+        else if (freeCount > 0)
+            Util::SetUILabel(label, {"오늘 {0}회 무료", freeCount});
+        else
+            Util::SetUILabel(label, std::to_string(ControlFlow::GetFastForwardCost()));
+    }
+    void OnClickImpl() override { Turns().ToggleFastForward(); }
+};
+
+COMPONENT(ClickAttack)
+COMPONENT(ClickPincer)
+COMPONENT(ClickArtifice)
+COMPONENT(ClickUseItem)
+COMPONENT(ClickConfirm)
+COMPONENT(ClickArtificeCancel)
+COMPONENT(ClickQuickArtifice)
+COMPONENT(ClickQuickUseItem)
+COMPONENT(ClickEndTurn)
+COMPONENT(ClickRetreat)
+COMPONENT(ClickBackArena)
+COMPONENT(ClickUndo1Action)
+COMPONENT(ClickUndo1Turn)
+COMPONENT(ClickAICancel)
+COMPONENT(ClickFastforward)
+
+}  // namespace
+
+COMPONENT(ClickCancel)
+void ClickCancel::ActionCancel() {
+    if (!IsForMatch()) Turns().OnCancelAction();
+}
+
+// ---- Speed
+
+COMPONENT(ClickFast)
+
+void ClickFast::Describe(engine::ComponentClass& type) {
+    ZorvikUIButton::Describe(type);
+    type.Field("back", &ClickFast::m_back);
+    type.Field("originalColor", &ClickFast::m_originalColor);
+    type.Field("activeColor", &ClickFast::m_activeColor);
+}
+
+static std::string SpeedKey() { return std::to_string(MyUserData::instance().info->uid) + "fastStep"; }
+
+void ClickFast::OnCreated() {
+    constexpr int ofMatches = 3;
+    const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
+    engine::Preferences& preferences = engine::Application::instance().preferences();
+    TimeController::instance().SetSpeed(isMatch ? ofMatches : preferences.GetInt(SpeedKey(), 1));
+    if (isMatch && runningMatch.isWatchingBattle) return object().SetActive(false);
+    Turns().OnStatusChanged.Add({this, [this](ControlStatus) { OnStatusChanged(); }});
+    UpdateButton();
+}
+
+void ClickFast::OnClickImpl() {
+    if (runningBattle.controlStatus == DOSOMETHING)
+        ++m_inputCount;
+    else
+        ChangeSpeed();
+}
+
+void ClickFast::OnStatusChanged() {
+    if (m_inputCount == 0) return;
+    TimeController::instance().UpdateFastBtnClickedCount(m_inputCount);
+    ChangeSpeed();
+}
+
+void ClickFast::ChangeSpeed() {
+    m_inputCount = 0;
+    TimeController& clock = TimeController::instance();
+    clock.ToggleSpeed();
+    UpdateButton();
+    if (!runningMatch.isReplayBattle)
+        engine::Application::instance().preferences().SetInt(SpeedKey(), clock.fastStep());
+}
+
+void ClickFast::UpdateButton() {
+    const int speed = static_cast<int>(TimeController::instance().timeScale());
+    Util::SetObjectVisible(object().Find("icon/normal"), speed == 1);
+    engine::Object* const fast = object().Find("icon/Fast");
+    Util::SetObjectVisible(fast, speed != 1);
+    Util::SetUILabel(fast, {"x{0}", speed});
+    Util::SetUISpriteColor(m_back, speed == 1 ? m_originalColor : m_activeColor);
+}

@@ -1,0 +1,67 @@
+#include "battle/hud/panel_popup_end_turn.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_data.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "net/plugin_manager.h"
+#include "pvp/multiplay_manager.h"
+#include "ui/construction.h"
+#include "ui/ui_components.h"
+
+COMPONENT(PanelPopupEndTurn)
+
+static ControlFlow& Turns() { return ControlFlow::instance(); }
+
+static void LeaveBattleToComputer() {
+    UIComponents::instance().TurnOffAllButtons();
+    Turns().TurnOnAI();
+    PluginManager::TrackCommodity(EnumData::GoodsType::Silver, "총위임", 0, true);
+}
+
+static void CompleteActionAllUnits() {
+    constexpr auto reason = EnumData::UnitActionChangeReason::turnComplete;
+    ControlFlow::Units units;
+    if (runningBattle.isOrderedUnitTurn) {
+        UnitData* const unit = Turns().unitTurnOwner();
+        if (!unit) return;
+        if (SceneDataPipe::instance().isMultiplayMode() &&
+            runningBattle.controlStatus.value_or(ControlStatus::IDLE) < ControlStatus::ATTACK)
+            return MultiplayManager::instance().EmitCompleteAction(*unit);
+        units = {unit};
+    } else {
+        for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner))
+            if (unit->isActive() && !unit->isCompleteAction()) units.push_back(unit);
+    }
+    if (!units.empty()) Turns().StartRoutine(Turns().UnitActionCompleted(units, reason));
+}
+
+PanelPopupEndTurn* PanelPopupEndTurn::CreateInstance() {
+    engine::Object* const object =
+        Util::InstantiateOnUIRoot(PrefabsLib::m_common_popupBtn4(), {.targetName = "PanelPopupEndTurn"});
+    auto* const popup = object ? object->Add<PanelPopupEndTurn>() : nullptr;
+    if (!popup) return nullptr;
+    const auto bind = [popup](PopupEvent& button, void (*deed)()) {
+        button.Add({popup, [popup, deed] {
+                        popup->ClosePanel();  // the battle goes on first
+                        deed();
+                    }});
+    };
+    bind(popup->OnBtn1, [] { Turns().TurnOnAIAtMyTurn(); });
+    bind(popup->OnBtn2, LeaveBattleToComputer);
+    bind(popup->OnBtn4, CompleteActionAllUnits);
+    return popup;
+}
+
+void PanelPopupEndTurn::OnSetContext() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const UnitData* const unit = battle.isMultiplayMode() ? Turns().unitTurnOwner() : nullptr;
+    SetTitle("확인 메세지");
+    SetLabel2("행동을 마치지 않은 부대가 남아 있습니다.\n정말 턴을 종료하시겠습니까?");
+    SetButton(1, "위임");
+    SetButton(2, "총위임");
+    SetButton(3, "취소");
+    SetButton(4, "확인", {},
+              !battle.isMultiplayMode() || (unit && unit->unitSide() == Zorvik::UnitSide::OWN));
+}

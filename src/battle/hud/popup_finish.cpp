@@ -1,0 +1,132 @@
+#include "battle/hud/popup_finish.h"
+
+#include "battle/field/battle_missions.h"
+#include "battle/show/battle_camera_controller.h"
+#include "core/bgm_player.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "core/vibrations_lib.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "engine/sound.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
+#include "player/user_units.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/zorvik_ui_panel.h"
+
+COMPONENT(PopupFinish)
+
+using EnumData::BattleMode;
+
+void PopupFinish::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("Leave", &PopupFinish::Leave);
+}
+
+// ---- What a victory counts for
+
+static void Report(EnumData::CommonMissionCheckType what, int value, int amount = 1) {
+    const MyUserData& mine = MyUserData::instance();
+    mine.commonMissions->OnUpdateCommonMission(what, value, amount, false);
+    mine.achievements->OnUpdateAchievement(static_cast<EnumData::AchievementCheckType>(ToInt(what)), value,
+                                           amount, false);
+}
+
+static void ReportVictory() {
+    using enum EnumData::CommonMissionCheckType;
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    if (battle.battleMode() == BattleMode::GuildWar) return;
+    const auto& tables = PermanentData::instance();
+    int count = 0, costs = 0;
+    for (const auto& [place, pick] : battle.pickedUnitSrls) {
+        ++count;
+        const Unit* const unit = tables.units[pick.unitID];
+        if (!unit) continue;
+        const auto& hero = (*MyUserData::instance().units)[pick.srl];
+        const int cost = hero ? hero->unitConsumptionCost() : 0;
+        costs += cost;
+        Report(VICTORY_USE_JOB, unit->jobType);
+        Report(VICTORY_USE_COST_OVER, cost);
+        Report(VICTORY_USE_COST_LOWER, cost);
+        Report(VICTORY_SPECIFIC_UNIT, unit->id);
+        if (const Hero* const person = tables.heros[unit->heroId]) Report(VICTORY_USE_GENDER, person->gender);
+        if (unit->priority > 0) Report(VICTORY_USE_UNIT_GENERAL, unit->id);
+    }
+    Report(VICTORY_BATTLE, 0);
+    Report(VICTORY_USE_UNIT, 0, count);
+    Report(VICTORY_USE_COST_AVERAGE_LOWER, count > 0 ? costs / count : 0);
+}
+
+static void JudgeMissions() {
+    using enum EnumData::BattleMissionType;
+    BattleMissions& missions = BattleMissions::instance();
+    missions.RecordMissionStatus(Win, -1);
+    for (const auto type : {Survive, SurviveAll, SurviveCount}) missions.RecordMissionStatus(type);
+}
+
+// ---- What is offered to those who lose
+
+static void OfferHelp(BattleMode mode) {
+    for (const char* const guide : {"DefeatGuide1", "DefeatGuide2", "DefeatGuide3"})
+        PluginManager::ShowPlacementContent(guide);
+    static constexpr std::pair<BattleMode, const char*> ofMode[] = {
+        {BattleMode::Instance, "instance_defeat"},
+        {BattleMode::ThousandBattle, "thousandbattle_defeat"},
+        {BattleMode::Raid, "ancient_defeat"},
+        {BattleMode::AnnihilationWar, "annihilation_defeat"},
+        {BattleMode::Competition_Annihilation, "competition_defeat"},
+        {BattleMode::GuildSiegeWar, "siege_defeat"},
+        {BattleMode::BattleField, "battlefield_defeat"}};
+    for (const auto& [of, placement] : ofMode)
+        if (of == mode) PluginManager::ShowPlacementContent(placement);
+}
+
+// ---- The end
+
+void PopupFinish::ShowFinishPanel(bool isWin) {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.lastBattleResult = isWin ? EnumData::BattleResult::WIN : EnumData::BattleResult::LOSE;
+    DepthManager::instance().PopAllNormalPopups();
+    ShowPanel();
+    if (UIComponents::instance().IsExist("Chat"))
+        if (auto* const chat = UIComponents::instance().Item("Chat")->Get<ZorvikUIPanel>())
+            chat->ClosePanel();
+    BGMPlayer::instance().StopImmediately();
+    battle.battleDefeatSeq = isWin ? 0 : battle.battleDefeatSeq + 1;
+    if (isWin)
+        JudgeMissions();
+    else
+        OfferHelp(battle.battleMode());
+    ShowResult();
+    NOT_BUILT("the result screens of battles");
+    if (isWin) {
+        ReportVictory();
+        PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_WIN_ONE, 1);
+    }
+    CommonMissionsDistribution::CheckMissions();
+    engine::SoundManager::PlaySE(SoundsLib::GetEndPopupSoundEffect(isWin));
+    VibrationsLib::Vibrate();
+}
+
+void PopupFinish::ShowResult() const {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const bool isRelation = battle.battleMode() == BattleMode::Relation;  // its screen covers all
+    const int turn = runningBattle.currentTurn + 1;
+    const bool hasRunOut = runningBattle.isEndBattle && turn > runningBattle.turnLimitation();
+    Util::SetObjectVisible(object().Find("Victory"), battle.isWin() && !isRelation);
+    Util::SetObjectVisible(object().Find("Lose"), !battle.isWin() && !isRelation);
+    Util::SetObjectVisible(object().Find("bg"), !isRelation);
+    Util::SetObjectVisible(object().Find("SmT"), !isRelation && battle.battleMode() != BattleMode::GuildWar);
+    Util::SetUILabel(object().Find("SmT"),
+                     {"{0}턴 - {1}수 {2}", turn, hasRunOut ? 0 : runningBattle.ownerActionCount,
+                      LocalizedText(battle.isWin() ? "승리" : "패배").Build()});
+}
+
+void PopupFinish::Leave() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }

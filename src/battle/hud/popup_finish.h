@@ -1,0 +1,16 @@
+// The end of every battle: won or lost. The result screen of the battle's mode hangs in it and goes on from
+// there.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupFinish : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void ShowFinishPanel(bool isWin);  // once for each battle
+    void OnTappingOutSide() override {}
+
+private:
+    void ShowResult() const;
+    void Leave();
+};

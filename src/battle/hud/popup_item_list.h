@@ -1,0 +1,27 @@
+// What the player can use up in a battle: one of it is chosen here for the selected unit.
+#pragma once
+
+#include "ui/widgets/item_ui.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupItemList : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();  // with what was chosen last, unless it is open
+    static void Close();
+
+    void OnTappingOutSide() override;
+
+private:
+    void ShowPanelImpl() override;
+    void UpdateUI();
+    void OnTabChanged(ZorvikButton& tab);
+    void OnItemClicked(ItemUI& icon);
+    void UseItem();
+
+    engine::Ref<ItemUI> m_selectedItem;
+    engine::Ref<ZorvikTabButtons> m_tabs;
+    // The list comes back so when its item isn't used after all.
+    static inline int ms_tab = 0, ms_itemId = 0;
+};

@@ -1,0 +1,144 @@
+#include "battle/hud/turn_labels.h"
+
+#include "battle/field/arrow_rain.h"
+#include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "engine/tween.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+
+COMPONENT(LabelTurnSide)
+COMPONENT(LabelWhoTurn)
+COMPONENT(LabelCurrentTurn)
+
+using EnumData::BattleMode;
+using Zorvik::UnitSide;
+
+// ---- The banner
+
+// Turns of units have one for both sides together, once.
+engine::Object* LabelTurnSide::MakeBanner() {
+    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const int turn = runningBattle.currentTurn;
+    if (mode == BattleMode::Competition_Annihilation) {
+        if (!Battle::ArrowRain::instance().IsTurnChanged()) return nullptr;
+        return Util::InstantiateOnUIRoot(PrefabsLib::m_competitionTurn());
+    }
+    if (mode == BattleMode::Competition_Brawl || mode == BattleMode::Arena) {
+        if (std::exchange(m_shownTurn, turn) == turn) return nullptr;
+        const bool isFierce = mode == BattleMode::Competition_Brawl && turn >= 3;
+        return Util::InstantiateOnUIRoot(isFierce ? PrefabsLib::m_brawlTurn()
+                                                  : PrefabsLib::m_competitionTurn());
+    }
+    if (runningBattle.currentTurnOwner == UnitSide::OWN)
+        return Util::InstantiateOnUIRoot(PrefabsLib::m_playerTurn());
+    if (runningBattle.currentTurnOwner == UnitSide::ENEMY)
+        return Util::InstantiateOnUIRoot(PrefabsLib::m_enermyTurn());
+    return nullptr;
+}
+
+static void ShowOrHide(engine::Object* label, const LocalizedText& text) {
+    Util::SetObjectVisible(label, !text.IsEmpty());
+    if (!text.IsEmpty()) Util::SetUILabel(label, text);
+}
+
+static LocalizedText GetTurnInfo() {
+    const Battle::ArrowRain& rain = Battle::ArrowRain::instance();
+    if (SceneDataPipe::instance().battleMode() == BattleMode::Competition_Annihilation &&
+        rain.IsArrowRainTurn()) {
+        const auto& stage = rain.stage();
+        if (stage.mpDamage == 0)
+            return {"화살 공격 피해량: 최대 HP [FFE400]{0}[-]% (치명상 부여)", stage.damage};
+        return {"화살 공격 피해량: 최대 HP [FFE400]{0}[-]%, 최대 MP [FFE400]{1}[-]% (치명상 부여)",
+                stage.damage, stage.mpDamage};
+    }
+    return GetBrawlTurnInfo(runningBattle.currentTurn);
+}
+
+void LabelTurnSide::FillBanner(const engine::Object& banner) {
+    const engine::Object* const inner = banner.Find("LabelTurnSideRoot");
+    const engine::Object& texts = inner ? *inner : banner;
+    const int turn = runningBattle.currentTurn;
+    Util::SetUILabel(texts.Find("Turn/Pre_Now"), turn > 0 ? std::to_string(turn) : "");
+    Util::SetUILabel(texts.Find("Turn/Now"), std::to_string(turn + 1));
+    Util::SetUILabel(texts.Find("Turn/All"), std::to_string(runningBattle.turnLimitation()));
+    ShowOrHide(texts.Find("Info/Text"), GetTurnInfo());
+    ShowOrHide(texts.Find("Desc/Text"), GetBrawlTurnDesc(turn));
+    Util::SetUILabel(texts.Find("Weather/Text"), EnumData::GetEnumDescription(runningBattle.weather));
+    Util::SetUISprite(texts.Find("Weather/Icon"), "weather_" + EnumName(runningBattle.weather));
+}
+
+static void WarnOfTheEnd() {
+    const int left = runningBattle.turnLimitation() - runningBattle.currentTurn - 1;
+    if (left > 3 || runningBattle.currentTurnOwner != UnitSide::OWN) return;
+    const LocalizedText text = left == 0 ? LocalizedText("마지막 턴입니다.")
+                                         : LocalizedText("전투 종료까지 {0}턴 남았습니다.", left);
+    PanelPopupCenterText::ShowCenterMiddle(text, 1, PanelPopupCenterText::Color::red);
+}
+
+engine::Routine LabelTurnSide::Animate() {
+    if (runningBattle.isBattleStart && runningBattle.currentTurn >= runningBattle.turnLimitation()) co_return;
+    const engine::Ref<engine::Object> banner = MakeBanner();
+    if (!banner) co_return;
+    FillBanner(*banner);
+    WarnOfTheEnd();
+    constexpr float seen = 1.1f, fading = 0.25f;
+    co_await engine::Seconds(seen);
+    if (banner) engine::Tween::AlphaTo(*banner, 0, {.time = fading});
+    co_await engine::Seconds(fading);
+    if (banner) banner->Destroy();
+}
+
+// ---- Brawls
+
+static bool IsBrawl() { return SceneDataPipe::instance().battleMode() == BattleMode::Competition_Brawl; }
+
+LocalizedText GetBrawlTurnDesc(int turn) {
+    if (!IsBrawl()) return {};
+    if (turn <= 3) return {"혈투 돌입까지 {0}턴 남았습니다.", 4 - turn};
+    if (turn <= 8) return {"혈투 {0}", std::min(turn - 3, 3)};
+    return {"최후의 전투 {0}", turn <= 10 ? 1 : 2};
+}
+
+LocalizedText GetBrawlTurnInfo(int turn) {
+    if (!IsBrawl() || turn <= 2) return {};
+    if (turn == 3) return "[00FFFF]각 지휘 부대의 불가침 상태가 해제되며, 이동할 수 있게 됩니다.";
+    if (turn <= 8) {
+        const int step = std::min(turn - 4, 2);
+        return {"모든 피해량이 {0}%, 명중률이 {1}% 증가합니다.", 20 + 10 * step, 10 + 5 * step};
+    }
+    if (turn <= 10)
+        return "모든 장수를 한 번의 공격 및 책략으로 퇴각시킬 수 있게 되며, 선제 공격이 무시됩니다.";
+    return "모든 장수의 이동력이 최대치가 되며, 연속 공격과 연속 책략이 부여됩니다.";
+}
+
+// ---- Lines that stay
+
+void LabelWhoTurn::OnCreated() {
+    ControlFlow::instance().OnTurnOwnerChanged.Add({this, &LabelWhoTurn::HandleOnTurnOwnerChanged});
+    HandleOnTurnOwnerChanged();
+}
+
+void LabelWhoTurn::HandleOnTurnOwnerChanged() {
+    constexpr std::array texts{"아군 차례", "우군 차례", "적군 차례"};
+    const UnitSide side = runningBattle.currentTurnOwner;
+    const auto index = static_cast<std::size_t>(side);
+    const bool isKnown = index < texts.size() && !TroopMan::instance().GetUnitsBySide(side).empty();
+    Util::SetUILabel(&object(), isKnown ? texts[index] : "");
+}
+
+void LabelCurrentTurn::OnCreated() {
+    ControlFlow::instance().OnTurnCycleCompleted.Add({this, &LabelCurrentTurn::HandleOnTurnCompleted});
+    HandleOnTurnCompleted();
+}
+
+void LabelCurrentTurn::HandleOnTurnCompleted() {
+    const int turn = runningBattle.currentTurn;
+    Util::SetUILabel(&object(), turn < 0
+                                    ? LocalizedText()
+                                    : LocalizedText("{0}/{1} {2}", turn + 1, runningBattle.turnLimitation(),
+                                                    LocalizedText("턴").Build()));
+}

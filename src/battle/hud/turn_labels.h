@@ -1,0 +1,41 @@
+// Whose turn it is and which: the banner that comes as a side's turn begins, and the lines that stay.
+#pragma once
+
+#include "ui/self_registering.h"
+#include "ui/ui_label_localized.h"
+
+// "TurnSide"
+class LabelTurnSide : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    engine::Routine Animate();  // until the banner has gone; at once when none is due
+    void SkipTurn(int turn) { m_shownTurn = turn; }
+
+private:
+    engine::Object* MakeBanner();
+    static void FillBanner(const engine::Object& banner);
+
+    int m_shownTurn = 0;  // in battles whose turns belong to units, the last that had one
+};
+
+// How a brawl gets fiercer; empty elsewhere.
+LocalizedText GetBrawlTurnDesc(int turn);
+LocalizedText GetBrawlTurnInfo(int turn);
+
+class LabelWhoTurn : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnCreated() override;
+
+private:
+    void HandleOnTurnOwnerChanged();
+};
+
+class LabelCurrentTurn : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnCreated() override;
+
+private:
+    void HandleOnTurnCompleted();
+};

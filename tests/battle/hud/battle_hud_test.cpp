@@ -1,0 +1,96 @@
+// The screens of a battle, as somebody uses them.
+#include <gtest/gtest.h>
+
+#include "battle/flow/control_flow.h"
+#include "battle/hud/turn_labels.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_data.h"
+#include "core/random_generater.h"
+#include "core/scene_data_pipe.h"
+#include "support/known_player.h"
+#include "ui/ui_components.h"
+
+namespace {
+
+const std::string buttons = "UI Root/BattleHud/Buttons/";
+
+struct BattleHudScene : KnownPlayer {
+    BattleHudScene() {
+        SceneDataPipe::instance().battlemapID = 4000001;
+        app.LoadScene("BattleMap");
+    }
+    ~BattleHudScene() { RandomGenerater::ClearList(); }
+    bool WaitFor(ControlStatus status, int frames = 1500) {
+        return app.StepUntil(
+            [&] { return runningBattle.controlStatus == status && runningBattle.isUserMode(); }, frames);
+    }
+    void Press(const std::string& path) {
+        app.Tap(path);
+        app.Step(20);
+    }
+    static bool IsShown(const char* name) { return UIComponents::instance().IsActiveInHierarchy(name); }
+};
+
+}  // namespace
+
+TEST(BattleHud, SkillsAreChosenFromTheirList) {
+    BattleHudScene scene;
+    EXPECT_TRUE(
+        scene.app.StepUntil([&] { return scene.app.stage().Find("UI Root/PlayerTurn") != nullptr; }, 1500));
+    scene.app.Step(15);
+    scene.app.SavePicture("hud_turn");
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.app.Step(10);
+    scene.app.SavePicture("hud_idle");
+    EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
+    EXPECT_FALSE(scene.IsShown("BtnArtifice"));
+
+    UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
+    lord.userUnit().SetLevel(30);
+    lord.userUnit().SetStat(true);
+    ASSERT_FALSE(lord.userUnit().skillArr().empty());
+    ControlFlow::instance().SetControllingUnit(&lord);
+    ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
+    scene.app.Step(10);
+    scene.app.SavePicture("hud_selected");
+    scene.Press(buttons + "BtnArtifice");
+    EXPECT_TRUE(scene.IsShown("SkillList"));
+    scene.app.SavePicture("hud_skills");
+    scene.Press("UI Root/SkillList/DescArea/BtnUseSkill");
+    scene.app.SavePicture("hud_target");
+    EXPECT_FALSE(scene.IsShown("SkillList"));
+    EXPECT_NE(runningBattle.controlSkillId, 0);
+    scene.Press(buttons + "BtnCancel");  // the list comes back
+    EXPECT_TRUE(scene.IsShown("SkillList"));
+}
+
+TEST(BattleHud, TheTurnEndsAndTheBattleIsGivenUp) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.Press(buttons + "BtnEndTurn");
+    scene.app.SavePicture("hud_end_turn");
+    scene.Press("UI Root/PanelPopupEndTurn/Bg/4btn/btn_4");
+    EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.currentTurn == 1; }, 3000));
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+
+    scene.Press(buttons + "BtnRetreat");
+    scene.app.SavePicture("hud_retreat");
+    scene.Press("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+    scene.app.SavePicture("hud_lost");
+    EXPECT_TRUE(scene.IsShown("VictoryPanel"));
+    EXPECT_EQ(SceneDataPipe::instance().lastBattleResult, EnumData::BattleResult::LOSE);
+}
+
+TEST(BattleHud, BrawlsTellHowFierceTheyAre) {
+    const KnownPlayer player;
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Brawl);
+    const std::pair<int, std::pair<const char*, const char*>> turns[] = {
+        {1, {"3", ""}},    {3, {"1", "00FFFF"}}, {4, {"1", "20%"}},
+        {8, {"3", "40%"}}, {10, {"1", "선제"}},  {11, {"2", "이동력"}}};
+    for (const auto& [turn, texts] : turns) {
+        EXPECT_NE(GetBrawlTurnDesc(turn).Build(false).find(texts.first), std::string::npos) << turn;
+        EXPECT_NE(GetBrawlTurnInfo(turn).Build(false).find(texts.second), std::string::npos) << turn;
+    }
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Scenario);
+    EXPECT_TRUE(GetBrawlTurnDesc(4).IsEmpty());
+}
