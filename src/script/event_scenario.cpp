@@ -1,7 +1,7 @@
 #include "script/event_scenario.h"
 
-#include "battle/battle_map_controller.h"
 #include "battle/flow/control_flow.h"
+#include "battle/show/battle_map_controller.h"
 #include "battle/time_controller.h"
 #include "core/format.h"
 #include "core/languages.h"

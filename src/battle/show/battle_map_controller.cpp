@@ -20,8 +20,11 @@
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "engine/sprite_renderer.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
@@ -37,6 +40,7 @@ void BattleMapController::Describe(engine::ComponentClass& type) {
 }
 
 void BattleMapController::OnStarted() {
+    ms_instance = this;
     SceneDataPipe& battle = SceneDataPipe::instance();
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
     if (!battle.isLoadedBattle) {
@@ -51,8 +55,11 @@ engine::Routine BattleMapController::Load() {
     co_await engine::EndOfFrame();
     SceneDataPipe& battle = SceneDataPipe::instance();
     const int mapId = battle.battlemapID;
-    if (!PermanentData::instance().battleMaps[mapId])
-        throw std::invalid_argument("Does not set current battlemapID.");
+    const BattleMap* const map = PermanentData::instance().battleMaps[mapId];
+    if (!map) throw std::invalid_argument("Does not set current battlemapID.");
+    const ArenaStage* const stage =
+        battle.isArenaMode() ? PermanentData::instance().arenaStages[battle.arenaStageId] : nullptr;
+    const bool isTold = XmlImporter::Import(stage ? stage->eventScript : map->eventScript);
     RandomGenerater::SetRandomIndex(0);
 
     MapLoader::instance().Load(mapId);
@@ -72,9 +79,14 @@ engine::Routine BattleMapController::Load() {
         if (auto* const camera = BattleCameraController::Main(); camera && lastActor)
             camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(lastActor->gridPos()), true);
     }
-    PlaceSampleTroops();
+    // Until there are screens on which the player picks who fights.
+    const bool isPicked = !battle.pickedUnitSrls.empty();
+    if (!isTold || !isPicked) PlaceSampleTroops();
     if (!battle.isArenaMode() || battle.isLoadedBattle) turns.InitializeTurn();
-    StartBattle();
+    if (isTold && isPicked)
+        EventScenario::instance().Run();  // which starts the battle once its opening is over
+    else
+        StartBattle();
 }
 
 void BattleMapController::TellBrokenSave() {

@@ -9,6 +9,7 @@ class MapBorder;
 class BattleMapController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
+    static BattleMapController* instance() { return ms_instance; }  // none outside of battles
 
     void StartBattle();  // the script's opening has run
     void OnBackButton();
@@ -28,4 +29,6 @@ private:
     engine::Routine HandOver();
     void TellBrokenSave();
     void SetBattleMapTexture(int mapId);
+
+    static inline engine::Ref<BattleMapController> ms_instance;
 };

@@ -174,3 +174,18 @@ TEST(BattleScene, ShowsUnitsThatVanishAndReappear) {
     const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(there);
     EXPECT_NEAR(unit.figure->object().position().y, place.y, 0.01f);
 }
+
+TEST(BattleScene, AScriptLeadsTheStory) {
+    BattleScene scene;
+    scene.Take(R"({"user":{"user_id":7},"units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001}]}})");
+    SceneDataPipe::instance().PickUnit(1, 1100001, true, 0);
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE, 3000));
+    EXPECT_EQ(TroopMan::instance().GetUnitsBySide(UnitSide::OWN).size(), 1u);
+    EXPECT_EQ(TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY).size(), 4u);
+    scene.app.Step(10);
+    scene.app.SavePicture("battle_story");
+
+    TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
+    ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetLeaderUnit(UnitSide::OWN));
+    EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.isEndBattle; }, 1000)) << "it is won";
+}
