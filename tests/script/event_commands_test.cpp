@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battle/field/battle_map_object.h"
 #include "engine/preferences.h"
 #include "script/commands/battle_settings.h"
 #include "story.h"
@@ -34,6 +35,7 @@ TEST(EventCommands, ChangeUnits) {
         {Cmd(518, thief + "<notCheckMission>true</notCheckMission>"), "(4, 2) 0% front gone"},
         {Cmd(518, thief) + Cmd(519, thief + "<Position X=\"7\" Y=\"7\"/><Direction>4</Direction>"),
          "(7, 7) 100% front"},
+        {Cmd(530, "<EntryPos X=\"4\" Y=\"2\"/><ExitPos X=\"7\" Y=\"7\"/>"), "(7, 7) 100% front"},
         {Cmd(523, thief + "<UnitSide>1</UnitSide>"), "(4, 2) 100% front ally"},
     };
     for (const auto& [commands, state] : cases) {
@@ -50,6 +52,21 @@ TEST(EventCommands, ChangeUnits) {
                       (unit.unitSide() == Zorvik::UnitSide::ALLY ? " ally" : ""),
                   state);
     }
+}
+
+TEST(EventCommands, PutThingsOnTheMap) {
+    Story story;
+    constexpr int fence = 4300020;
+    story.Play(Cmd(1, Cmd(505, "<ObjectID>4300020</ObjectID><Position X=\"5\" Y=\"5\"/>") + menuOn) + Cmd(1));
+    const BattleMapObject* const object = GeoMan::instance().GetMapObjectByGridPos(fence, {5, 5});
+    ASSERT_TRUE(object && object->isActive());
+    const BattleRecorder::Manager::Replay replay;
+    const auto& done = replay.history.curTurn()->actions;
+    for (const auto& action : done | std::views::reverse) action->_Revert();
+    EXPECT_FALSE(object->isActive());
+    for (const auto& action : done) action->_Apply();
+    EXPECT_TRUE(object->isActive());
+    EXPECT_EQ(GeoMan::instance().mapObjects().size(), 1u);
 }
 
 TEST(EventCommands, SayWhatABattleIsAbout) {

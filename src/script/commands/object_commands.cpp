@@ -1,0 +1,195 @@
+// What stands on the battle map beside units: things that come, change and go, fire, ways from place to
+// place.
+
+#include "battle/field/battle_map_object.h"
+#include "battle/field/ignition.h"
+#include "battle/field/map_common_func.h"
+#include "battle/field/map_loader.h"
+#include "battle/flow/control_flow.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/unit_data.h"
+#include "core/random_generater.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/map_objects.h"
+#include "script/commands/placements.h"
+#include "script/event_scenario.h"
+
+using EnumData::BattleMode;
+using Zorvik::ObjectSide;
+
+namespace {
+
+constexpr int gone = BattleMapObject::destroyStatusId;
+
+BattleMapObject& Create(MapObjectPlacement placement) {
+    const MapObject* const row = PermanentData::instance().mapObjects[placement.id];
+    placement.appearance = 1;
+    placement.isUnit = row && row->unit != 0;
+    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    if (mode == BattleMode::DefenseDeck || mode == BattleMode::BattleFieldDefenseDeck)
+        placement.side = ObjectSide::OWN;
+    return GeoMan::instance().CreateNewMapObject(placement);
+}
+
+// Lets an object appear, changes it or takes it off the map, and knows the way back.
+struct ObjectCmd : RecordedCmd {
+    int objectID = 0;       // MapObjects id
+    int creationIndex = 0;  // not 0: it goes
+    int attribution = 0;    // its new state
+    IntVector2 position;
+    bool waiting = false;
+
+    engine::Routine Run() override {
+        Do();
+        if (waiting) co_await engine::Seconds(0.1f);
+    }
+    bool _ApplyOnLoading() override {
+        _Apply();
+        return true;
+    }
+    void _Apply() override {
+        m_object = GeoMan::instance().GetMapObjectByGridPos(objectID, position);
+        m_before = m_object && m_object->isActive() ? m_object->currentState() : gone;
+        const int state = std::max(attribution, 1);
+        if (m_object)
+            m_object->ChangeStatusByEvent(creationIndex != 0 ? gone : state);
+        else if (creationIndex == 0)
+            m_object = &CreateObject(state);
+    }
+    void _Revert() override {
+        if (m_object) m_object->ChangeStatusByEvent(m_before);
+    }
+
+protected:
+    virtual BattleMapObject& CreateObject(int state) = 0;
+
+private:
+    BattleMapObject* m_object = nullptr;
+    int m_before = gone;
+};
+
+struct EventCmd0x58 final : ObjectCmd {
+    COMMAND(EventCmd0x58, 505, "ObjectCreate", objectID, creationIndex, attribution, position, waiting, side,
+            name, useAbsoluteLevel, absoluteLevel)
+    ObjectSide side = ObjectSide::ENEMY;
+    std::string name;
+    bool useAbsoluteLevel = false;
+    int absoluteLevel = 0;
+
+protected:
+    BattleMapObject& CreateObject(int state) override {
+        return Create({.id = objectID,
+                       .pivotPos = position,
+                       .initState = state,
+                       .levelCorrect = useAbsoluteLevel ? absoluteLevel : 0,
+                       .forceAbsoluteLevel = useAbsoluteLevel,
+                       .name = name,
+                       .side = side});
+    }
+};
+
+// One of a town's buildings.
+struct EventCmd520 final : ObjectCmd {
+    COMMAND(EventCmd520, 520, "LevelObject", objectID, creationIndex, attribution, position, waiting,
+            objectType)
+    EnumData::TownBuildingType objectType = {};
+
+protected:
+    BattleMapObject& CreateObject(int state) override {
+        if (SceneDataPipe::instance().opponentTown)
+            NOT_BUILT("buildings that look as large and as full as a town's");
+        return Create({.id = objectID, .pivotPos = position, .initState = state, .isCastle = true});
+    }
+};
+
+struct EventCmd531 final : EventCmdBase {
+    COMMAND(EventCmd531, 531, "RandomObject", objectInfo, useArea, position, startPosition, endPosition, rate)
+    struct MapObjectInfo {
+        int objectId = 0, creation = 0, attribute = 0;
+        ObjectSide side = {};
+        PARAMETERS(objectId, creation, attribute, side)
+    };
+    std::vector<MapObjectInfo> objectInfo;  // any of these
+    bool useArea = false;                   // on each tile of it, or else on these
+    std::vector<IntVector2> position;
+    IntVector2 startPosition, endPosition;
+    int rate = 0;  // in percent
+
+    // Each draw belongs to what a replay goes by: whether, where, what.
+    void Do() override {
+        if (!useArea) {
+            for (std::size_t i = 0; i < position.size(); ++i)
+                if (Draws()) Set(Any(position));
+            return;
+        }
+        const auto [left, right] = std::minmax(startPosition.x, endPosition.x);
+        const auto [top, bottom] = std::minmax(startPosition.y, endPosition.y);
+        for (int x = left; x <= right; ++x)
+            for (int y = top; y <= bottom; ++y)
+                if (Draws()) Set({x, y});
+    }
+    bool Draws() const { return RandomGenerater::Next(100, false) <= rate; }
+    template <class T>
+    static const T& Any(const std::vector<T>& list) {
+        return list[static_cast<std::size_t>(RandomGenerater::Next(static_cast<int>(list.size()), false))];
+    }
+    void Set(IntVector2 at) const {
+        if (objectInfo.empty()) return;
+        const MapObjectInfo& info = Any(objectInfo);
+        const int state = std::max(info.attribute, 1);
+        if (BattleMapObject* const object = GeoMan::instance().GetMapObjectByGridPos(info.objectId, at))
+            object->ChangeStatusByEvent(info.creation != 0 ? gone : state);
+        else if (info.creation == 0)
+            Create({.id = info.objectId, .pivotPos = at, .initState = state, .side = info.side});
+    }
+};
+
+struct EventCmd529 final : EventCmdBase {
+    COMMAND(EventCmd529, 529, "Flamer", spawnType, targetUnitInfo, position, range, count)
+    int spawnType = 0;  // 0: around the tile, 1: around a unit
+    TargetInfo targetUnitInfo;
+    IntVector2 position, range, count;  // the last: so many fires at least and at most
+
+    engine::Routine Run() override {
+        const UnitData* const unit = spawnType == 1 ? targetUnitInfo.GetUnit() : nullptr;
+        if (spawnType != 0 && !unit) co_return;
+        if (count.y < count.x) count.Swap();
+        int left = RandomGenerater::Next(count.x, count.y + 1, false);
+        const int rings = std::max(range.x, range.y) - 1;
+        for (const IntVector2 at :
+             MapCommonFunc::GetClockwiseNearestPositions(unit ? unit->gridPos() : position, rings, true)) {
+            if (left <= 0) break;
+            const float rate = Battle::Ignition::GetIgnitionRate(at);
+            if (rate < static_cast<float>(RandomGenerater::NextDouble(false))) continue;
+            --left;
+            const bool isNew = Battle::Ignition::Ignite(Battle::Ignition::spreadingFire, at);
+            UnitData* const victim = isNew ? UnitCommonFunc::GetUnitDataByGridPos(at, true) : nullptr;
+            if (victim) co_await ControlFlow::instance().Carry(Battle::Ignition::Burn(*victim));
+        }
+    }
+};
+
+// Whoever stands on a tile is carried to another.
+struct EventCmd530 final : Condition {
+    COMMAND(EventCmd530, 530, "WarpZone", entryPos, exitPos, count, variable)
+    IntVector2 entryPos, exitPos;
+    int count = 1;     // so often; 0: again and again
+    int variable = 0;  // once this is set: a decision of the player's or a number of the script
+
+    bool Holds() override {
+        SpawnInfo gate;  // opens as buildings that make units do
+        gate.triggerVariable = variable;
+        UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(entryPos);
+        if ((count > 0 && m_used >= count) || !gate.isActiveSpawner() || !unit) return false;
+        ++m_used;
+        unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(exitPos, unit->userUnit().jobType()));
+        if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(*unit);
+        return true;
+    }
+
+private:
+    int m_used = 0;
+};
+
+}  // namespace

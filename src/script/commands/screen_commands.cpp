@@ -1,0 +1,154 @@
+// What scripts do to the screen, and to the input of players who are being taught.
+
+#include "core/localized_text.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "engine/widgets/label.h"
+#include "script/event_scenario.h"
+#include "ui/construction.h"
+#include "ui/input_state.h"
+#include "ui/overlay.h"
+#include "ui/ui_components.h"
+#include "ui/ui_label_localized.h"
+#include "ui/zorvik_ui_panel.h"
+
+namespace {
+
+// ---- Tutorials
+
+struct EventCmd430 final : EventCmdBase {
+    COMMAND(EventCmd430, 430, "IsTutorial")
+    void Do() override {
+        runningScript.isTutorial = true;
+        Util::UseInputOnTutorial(false);
+    }
+};
+struct EventCmd433 final : EventCmdBase {
+    COMMAND(EventCmd433, 433, "TutorialEnd")
+    void Do() override {
+        Util::UseInput(true);
+        runningScript.isTutorial = false;
+        runningScript.uiCompStatus.clear();
+    }
+};
+
+// What the player is doing in the battle.
+struct EventCmd434 final : Condition {
+    COMMAND(EventCmd434, 434, "CheckControlFlowStatus")
+    ControlStatus status = {};
+    void ImportXmlData(const ScriptElement& script) override {
+        std::string name;
+        script.Read("Status", name);
+        const auto read = ParseEnum<ControlStatus>(text::ToUpper(name));
+        if (!read) throw std::invalid_argument("no status of battles: " + name);
+        status = *read;
+    }
+    bool Holds() override { return runningBattle.controlStatus == status; }
+};
+struct EventCmd435 final : EventCmdBase {
+    COMMAND(EventCmd435, 435, "SetUIComponentStatus", status)
+    std::string status;
+    void Do() override {
+        runningScript.uiCompStatus = status;
+        UIComponents::instance().UpdateButtonStates();
+    }
+};
+
+// ---- Screens, by their paths below the root of all widgets
+
+struct EventCmd818 final : EventCmdBase {
+    COMMAND(EventCmd818, 818, "GameObjectActivation", gameObjectActivation)
+    struct GameObjectActivationInfo {
+        std::string path;
+        bool enable = false;
+        PARAMETERS(path, enable)
+    };
+    std::vector<GameObjectActivationInfo> gameObjectActivation;
+    engine::Routine Run() override {
+        if (SceneDataPipe::instance().isScenarioHardMode()) co_return;
+        for (const GameObjectActivationInfo& info : gameObjectActivation)
+            if (engine::Object* const object = Util::GetUIObjectOnRoot(info.path))
+                object->SetActive(info.enable);
+        co_await engine::NextFrame();
+    }
+};
+
+struct EventCmd820 final : EventCmdBase {
+    COMMAND(EventCmd820, 820, "ControlPopup", path, popupAction)
+    std::string path;
+    int popupAction = 1;  // 0: it opens, 1: it closes
+    engine::Routine Run() override {
+        engine::Object* const object = Util::GetUIObjectOnRoot(path);
+        ZorvikUIPanel* const panel = object ? object->Get<ZorvikUIPanel>() : nullptr;
+        if (!panel) co_return;
+        if (popupAction == 0) panel->ShowPanel();
+        if (popupAction == 1) panel->ClosePanel();
+        co_await engine::NextFrame();
+    }
+};
+
+struct EventCmd830 final : EventCmdBase {
+    COMMAND(EventCmd830, 830, "ChangeLabel", labelChangeInfo)
+    struct LabelChangeInfo {
+        std::string path, text;
+        PARAMETERS(path, text)
+    };
+    std::vector<LabelChangeInfo> labelChangeInfo;
+    engine::Routine Run() override {
+        for (const LabelChangeInfo& info : labelChangeInfo) {
+            engine::Object* const object = Util::GetUIObjectOnRoot(info.path);
+            if (UILabelLocalized* const label = object ? object->Get<UILabelLocalized>() : nullptr)
+                label->SetKey(info.text);
+        }
+        co_await engine::NextFrame();
+    }
+};
+
+// ---- Darkness
+
+struct EventCmd823 final : EventCmdBase {
+    COMMAND(EventCmd823, 823, "FadeOut", r, g, b, toAlpha, seconds, wait)
+    std::uint8_t r = 0, g = 0, b = 0, toAlpha = 0;
+    int seconds = 0;  // tenths
+    bool wait = false;
+    engine::Routine Run() override {
+        Overlay* const overlay = Overlay::instance();
+        if (!overlay) co_return;
+        const auto part = [](std::uint8_t value) { return static_cast<float>(value) / 255; };
+        const float duration = runningScript.isFastForwardProcess ? 0 : static_cast<float>(seconds) * 0.1f;
+        overlay->Fade(part(toAlpha), duration, engine::Color{part(r), part(g), part(b), 1}, 0.0f);
+        if (wait && duration > 0) co_await overlay->WaitFadeFinish();
+    }
+};
+struct EventCmd824 final : EventCmdBase {
+    COMMAND(EventCmd824, 824, "FadeIn", seconds, wait)
+    int seconds = 0;  // tenths
+    bool wait = false;
+    engine::Routine Run() override {
+        Overlay* const overlay = Overlay::instance();
+        if (!overlay) co_return;
+        const float duration = runningScript.isFastForwardProcess ? 0 : static_cast<float>(seconds) * 0.1f;
+        overlay->FadeIn(duration);
+        if (wait && duration > 0) co_await overlay->WaitFadeFinish();
+    }
+};
+
+// ---- Scripts may hold these, and they do nothing
+
+template <int number>
+struct Inert final : EventCmdBase {
+    int id() const override { return number; }
+    std::string ToString() const override { return std::to_string(number); }
+    static inline const int ms_id = Register<Inert>(number);
+};
+template struct Inert<801>;  // numbers of the player's
+template struct Inert<802>;  // levels of heroes
+template struct Inert<808>;  // … and their stats
+template struct Inert<809>;
+template struct Inert<810>;  // units that can't move
+template struct Inert<813>;
+template struct Inert<814>;
+template struct Inert<816>;  // rewards
+template struct Inert<817>;  // buttons
+
+}  // namespace
