@@ -1,4 +1,4 @@
-// The pause screen of battles.
+// The pause screen of battles: time stands still until the next tap, wherever it is.
 #pragma once
 
 #include "engine/object.h"
@@ -8,4 +8,9 @@ public:
     static void Describe(engine::ComponentClass&) {}
     void Show();
     void Close();
+
+    void OnUpdate() override;
+
+private:
+    bool m_wasPaused = false;  // already, by somebody else
 };

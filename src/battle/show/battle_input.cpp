@@ -1,7 +1,9 @@
 #include "battle/show/battle_input.h"
 
+#include "battle/field/geo_man.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/panel_tile_info.h"
 #include "battle/hud/popup_item_list.h"
 #include "battle/hud/popup_skill_list.h"
 #include "battle/record/battle_recorder.h"
@@ -121,6 +123,10 @@ void BattleInput::OnMouseUpAsButton() {
     }
     const IntVector2 gridPos =
         CoordinateSystem::convertWorldPosToGridPos(engine::Camera::Main()->ScreenToWorld(pointer->position));
+    if (PanelTileInfo* const ground = PanelTileInfo::Shown()) {
+        if (const int tileId = GeoMan::instance().GetTileByGridPos(gridPos)) ground->FocusTile(tileId);
+        return;
+    }
     const UnitData* const selected = Turns().controllingUnit();
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
     if (selected && selected->userUnit().inProgressingFlow) return;

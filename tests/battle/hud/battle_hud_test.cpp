@@ -81,6 +81,25 @@ TEST(BattleHud, TheTurnEndsAndTheBattleIsGivenUp) {
     EXPECT_EQ(SceneDataPipe::instance().lastBattleResult, EnumData::BattleResult::LOSE);
 }
 
+TEST(BattleHud, GroundAndUnitsAreExplained) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.Press(buttons + "BtnMapInfo");
+    scene.app.SavePicture("hud_ground");
+    EXPECT_TRUE(scene.IsShown("TileInfo"));
+    EXPECT_FALSE(scene.IsShown("BtnEndTurn"));
+    scene.Press("UI Root/TileInfo/Close");
+    EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
+
+    ControlFlow::instance().SetControllingUnit(TroopMan::instance().GetUnitID2Units(1100001).at(0));
+    ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
+    scene.app.Step(20);
+    scene.app.SavePicture("hud_unit");
+    scene.Press(buttons + "UnitInfo");
+    scene.app.SavePicture("hud_abilities");
+    EXPECT_NE(scene.app.stage().Find("UI Root/UnitAbilityPopup"), nullptr);
+}
+
 TEST(BattleHud, BrawlsTellHowFierceTheyAre) {
     const KnownPlayer player;
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Brawl);

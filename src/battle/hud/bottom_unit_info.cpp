@@ -1,0 +1,177 @@
+#include "battle/hud/bottom_unit_info.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/hud/panel_tile_info.h"
+#include "battle/units/unit_data.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/conditions.h"
+#include "data/tables/jobs.h"
+#include "data/tables/passives.h"
+#include "data/tables/tiles.h"
+#include "data/tables/units.h"
+#include "engine/widgets/grid.h"
+#include "player/sp_action_base.h"
+#include "ui/construction.h"
+#include "ui/ui_label_localized.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/stat_meters.h"
+#include "ui/widgets/unit_ui.h"
+
+COMPONENT(BottomUnitInfo)
+COMPONENT(UnitAbilityPopup)
+
+using EnumData::BattleMode;
+using Zorvik::UnitSide;
+
+// ---- What acts on a unit, as far as players see it
+
+static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit) {
+    std::vector<const UnitCondition*> shown;
+    for (const auto& condition : unit.userUnit().conditions()) {
+        const Condition* const row = PermanentData::instance().conditions[condition->conditionId];
+        if (row && row->showIconInGame) shown.push_back(condition.get());
+    }
+    return shown;
+}
+
+// One for each passive. Some battles don't count what treasures and events give.
+static std::vector<const SpActionBase*> PassivesOf(const UnitData& unit) {
+    using Origin = SpActionBase::Origin;
+    constexpr int treasuresSealed = 2100052;
+    constexpr BattleMode withoutEvents[] = {
+        BattleMode::AnnihilationWar, BattleMode::Siege,         BattleMode::Sham,
+        BattleMode::BattleField,     BattleMode::GuildSiegeWar, BattleMode::GuildSiegeWarSham};
+    const bool ignoresTreasures = unit.userUnit().HasConditions(treasuresSealed);
+    const bool ignoresEvents = std::ranges::count(withoutEvents, SceneDataPipe::instance().battleMode()) > 0;
+    std::vector<const SpActionBase*> shown;
+    for (const auto& passive : unit.userUnit().spActions()) {
+        const Passive* const row = PermanentData::instance().passives[passive->overridedId()];
+        if (!row || !row->showIconInGame || (ignoresTreasures && passive->isFromTreasure()) ||
+            (ignoresEvents && passive->origin() == Origin::Event))
+            continue;
+        if (std::ranges::none_of(shown, [&](const SpActionBase* other) {
+                return other->overridedId() == passive->overridedId();
+            }))
+            shown.push_back(passive.get());
+    }
+    return shown;
+}
+
+// ---- At the edge of the screen
+
+void BottomUnitInfo::Describe(engine::ComponentClass& type) {
+    type.Operation("ShowDetails", &BottomUnitInfo::ShowDetails);
+}
+
+void BottomUnitInfo::OnCreated() {
+    ControlFlow& turns = ControlFlow::instance();
+    turns.OnStatusChanged.Add({this, [this](ControlStatus) { UpdateUI(); }});
+    turns.OnControllingUnitChanged.Add({this, &BottomUnitInfo::UpdateUI});
+}
+
+void BottomUnitInfo::ShowDetails() {
+    if (const UnitData* const unit = ControlFlow::instance().controllingUnit()) UnitAbilityPopup::Show(*unit);
+}
+
+static void ShowName(engine::Object* object, const UnitData& unit) {
+    const Unit* const row = PermanentData::instance().units[unit.unitId()];
+    auto* const label = Util::GetSpecificComponent<UILabelLocalized>(object);
+    if (!row || !label) return;
+    label->SetContext(row->name);
+    const UnitSide side = unit.unitSide();
+    label->style.gradientTop = side == UnitSide::ENEMY  ? engine::Color{0.84f, 0.906f, 1}
+                               : side == UnitSide::ALLY ? engine::Color{1, 0.91f, 0.706f}
+                                                        : engine::Color{1, 1, 1};
+    label->style.gradientBottom = side == UnitSide::ENEMY  ? engine::Color{0, 0.4f, 0.941f}
+                                  : side == UnitSide::ALLY ? engine::Color{1, 0.494f, 0}
+                                                           : engine::Color{0.6f, 0.6f, 0.6f};
+}
+
+void BottomUnitInfo::UpdateUI() {
+    const UnitData* const unit = ControlFlow::instance().controllingUnit();
+    if (!object().IsActive() || !unit) return;
+    const UserUnit& hero = unit->userUnit();
+    const auto& tables = PermanentData::instance();
+    ShowName(object().Find("Name"), *unit);
+    Util::SetUILabel(object().Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
+    Util::SetUILabel(object().Find("Level"), {"LV.{0}", hero.level()});
+    if (auto* const face = object().GetInChildren<UnitUI>(true)) {
+        const bool isStory = SceneDataPipe::instance().isScenarioMode() ||
+                             SceneDataPipe::instance().battleMode() == BattleMode::Relation;
+        if (isStory && hero.lookUnitID >= 1)
+            face->SetUnit(hero.lookUnitID, 0);
+        else
+            face->SetUnit(unit->unitId(), hero.skinItemId);
+    }
+    if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
+    const Tile* const tile = tables.tiles[unit->GetTileId()];
+    const int defence = unit->GetTileJobDefenese();
+    Util::SetUILabel(
+        object().Find("Tile"), GetTileAttrColor(defence),
+        tile ? LocalizedText("{0} {1}%", LocalizedText(tile->name).Build(), defence) : LocalizedText());
+    ShowStates(*unit);
+}
+
+void BottomUnitInfo::ShowStates(const UnitData& unit) const {
+    constexpr std::size_t most = 9;
+    engine::Object* const grid = object().Find("States");
+    if (!grid) return;
+    Extensions::DeleteChild(*grid);
+    std::size_t count = 0;
+    for (const UnitCondition* const condition : ConditionsOf(unit)) {
+        if (count++ == most) break;
+        if (engine::Object* const cell =
+                Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), grid))
+            if (auto* const icon = cell->GetInChildren<ConditionUI>(true))
+                icon->SetCondition(PermanentData::instance().conditions[condition->conditionId]);
+    }
+    for (const SpActionBase* const passive : PassivesOf(unit)) {
+        if (count++ >= most) break;
+        if (engine::Object* const cell =
+                Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoPassiveIconSmall(), grid))
+            if (auto* const icon = cell->GetInChildren<PassiveUI>(true))
+                icon->SetPassive(PermanentData::instance().passives[passive->overridedId()],
+                                 passive->rawSpActionValue());
+    }
+    if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
+}
+
+// ---- In full
+
+void UnitAbilityPopup::Show(const UnitData& unit) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<UnitAbilityPopup>(PrefabsLib::GetPrefab("Prefabs/Battle/UnitAbilityPopup"));
+    if (!popup) return;
+    popup->ShowPanel();
+    popup->UpdateUI(unit);
+}
+
+void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
+    const UserUnit& hero = unit.userUnit();
+    ShowName(object().Find("Title/Label"), unit);
+    if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
+    if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnit(hero);
+
+    engine::Object* const grid = object().Find("States/Scroll View/Grid");
+    const engine::Object* const row = PrefabsLib::GetPrefab("Prefabs/Battle/UnitStateRow");
+    if (!grid || !row) return;
+    const auto add = [&](LocalizedText name, LocalizedText text) {
+        const engine::Object* const line = Util::InstantiateOn(row, grid);
+        Util::SetUILabel(line->Find("Name"), std::move(name));
+        Util::SetUILabel(line->Find("Desc"), std::move(text));
+    };
+    const auto& tables = PermanentData::instance();
+    for (const UnitCondition* const condition : ConditionsOf(unit)) {
+        const Condition& what = *tables.conditions[condition->conditionId];
+        add(what.name, {what.desc, condition->GetDescValue()});
+    }
+    for (const SpActionBase* const passive : PassivesOf(unit))
+        add(tables.passives[passive->overridedId()]->name,
+            Util::GetPassiveDesc({.passiveId = passive->overridedId(), .val = passive->rawSpActionValue()}));
+    if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
+}

@@ -1,0 +1,31 @@
+// The unit that the player has selected: who it is, how it is, where it stands and what acts on it.
+#pragma once
+
+#include "ui/self_registering.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UnitData;
+
+// "UnitInfo"
+class BottomUnitInfo : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateUI();
+
+    void OnCreated() override;
+    void OnEnabled() override { UpdateUI(); }
+
+private:
+    void ShowStates(const UnitData& unit) const;
+    void ShowDetails();  // on a tap
+};
+
+// All about the selected unit: the numbers of the hero and of the troops, and every condition and passive
+// with what it does.
+class UnitAbilityPopup : public ZorvikUIModalPopup {
+public:
+    static void Show(const UnitData& unit);
+
+private:
+    void UpdateUI(const UnitData& unit);
+};

@@ -1,0 +1,158 @@
+#include "battle/hud/panel_tile_info.h"
+
+#include "battle/field/geo_man.h"
+#include "battle/show/battle_camera_controller.h"
+#include "battle/show/selection_display.h"
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_data.h"
+#include "core/color_util.h"
+#include "core/coordinate_system.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/conditions.h"
+#include "data/tables/jobs.h"
+#include "data/tables/texts.h"
+#include "data/tables/tiles.h"
+#include "engine/sound.h"
+#include "engine/widgets/grid.h"
+#include "ui/construction.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_ui_button.h"
+
+COMPONENT(PanelTileInfo)
+
+namespace {
+class ClickMapInfo : public ZorvikUIButton {
+    void UpdateButtonState() override { UIComponents::instance().TurnOffAllButtons(); }
+    void OnClickImpl() override {
+        engine::Object* const found = UIComponents::instance().Item("TileInfo");
+        if (auto* const panel = found ? found->Get<PanelTileInfo>() : nullptr) panel->ShowPanel();
+    }
+};
+COMPONENT(ClickMapInfo)
+}  // namespace
+
+static constexpr engine::Color white, darkGray{0.235f, 0.235f, 0.235f}, blue{0.49f, 0.78f, 0.86f},
+    red{1, 0.45f, 0.45f}, orange{0.92f, 0.67f, 0}, green{0, 0.83f, 0.04f};
+
+engine::Color GetTileAttrColor(int defence) {
+    return defence >= 120   ? engine::Color{0, 0.19f, 1}
+           : defence >= 110 ? green
+           : defence >= 100 ? white
+           : defence >= 90  ? orange
+                            : engine::Color{0.84f, 0, 0};
+}
+
+PanelTileInfo* PanelTileInfo::Shown() {
+    if (!UIComponents::instance().IsActiveSelf("TileInfo")) return nullptr;
+    return UIComponents::instance().Item("TileInfo")->Get<PanelTileInfo>();
+}
+
+// ---- Open and closed
+
+void PanelTileInfo::ShowPanelImpl() {
+    const auto& own = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN);
+    const auto alive = std::ranges::find_if(own, &UnitData::isAlive);
+    const std::vector<int>& types = GeoMan::instance().GetTileTypeList();
+    if (alive != own.end())
+        m_focusedTileId = GeoMan::instance().GetTileByGridPos((*alive)->gridPos());
+    else if (!types.empty())
+        m_focusedTileId = types.front();
+    UpdateTileList();
+    FocusTile(m_focusedTileId);
+}
+
+void PanelTileInfo::ClosePanelImpl() { SelectionDisplay::instance().HideAllSelection(); }
+
+// ---- The kinds of ground
+
+void PanelTileInfo::UpdateTileList() {
+    engine::Object* const grid = object().Find("List/Scroll View/Grid");
+    if (!grid) return;
+    Extensions::DeleteChild(*grid);
+    for (const int tileId : GeoMan::instance().GetTileTypeList()) {
+        const Tile* const tile = PermanentData::instance().tiles[tileId];
+        engine::Object* const entry =
+            tile ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/TileInfoListItem"), grid,
+                                       {.targetName = std::to_string(tileId)})
+                 : nullptr;
+        if (!entry) continue;
+        const engine::Color color = ParseUtil::ParseRGBColor(tile->color);
+        Util::SetUISpriteColor(entry->Find("tile/tile_color"), color);
+        Util::SetUILabel(entry->Find("tile_name"), color, tile->name);
+        Util::SetButtonClick(entry, {this, [this, tileId] {
+                                         engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
+                                         FocusTile(tileId);
+                                     }});
+    }
+    if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
+}
+
+void PanelTileInfo::FocusTile(int tileId) {
+    m_focusedTileId = tileId;
+    if (const engine::Object* const grid = object().Find("List/Scroll View/Grid"))
+        for (int i = 0; i < grid->childCount(); ++i)
+            Util::SetObjectVisible(grid->Child(i)->Find("select_bg"),
+                                   grid->Child(i)->name() == std::to_string(tileId));
+    const GeoMan& map = GeoMan::instance();
+    SelectionDisplay::instance().HideAllSelection();
+    for (int y = 0; y < map.dimension().y; ++y)
+        for (int x = 0; x < map.dimension().x; ++x)
+            if (map.GetTileByGridPos({x, y}) == tileId)
+                SelectionDisplay::instance().marks().MarkAsAttackRange({x, y}, true);
+    UpdateTilePopUpInfo();
+}
+
+// ---- What one of them does
+
+static void ShowChange(engine::Object* label, int value) {
+    Util::SetUILabel(label, value < 0 ? red : value > 0 ? blue : white, {value > 0 ? "+{0}" : "{0}", value});
+}
+
+// Each once, in the order in which they came.
+static std::vector<const JobType*> ClassesInBattle() {
+    std::vector<const JobType*> classes;
+    for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
+        const JobType* const jobType = unit->userUnit().jobDesc();
+        if (jobType && jobType->tileInfo && !std::ranges::count(classes, jobType)) classes.push_back(jobType);
+    }
+    return classes;
+}
+
+void PanelTileInfo::UpdateTilePopUpInfo() const {
+    const auto& tables = PermanentData::instance();
+    const Tile* const tile = tables.tiles[m_focusedTileId];
+    const engine::Object* const info = object().Find("Info");
+    if (!tile || !info) return;
+    Util::SetUILabel(info->Find("tile_name"), ParseUtil::ParseRGBColor(tile->color), tile->name);
+    const std::pair<const char*, int> elements[] = {{"attribute_fire", tile->canFire},
+                                                    {"attribute_water", tile->canIce},
+                                                    {"attribute_earth", tile->canStone},
+                                                    {"attribute_wind", tile->canWind}};
+    for (const auto& [name, isPossible] : elements)
+        Util::SetLabelColor(info->Find(name), isPossible ? white : darkGray);
+    ShowChange(info->Find("HP/per"), tile->hp);
+    ShowChange(info->Find("MP/per"), tile->mp);
+
+    engine::Object* const grid = info->Find("Scroll View/Grid");
+    if (!grid) return;
+    Extensions::DeleteChild(*grid);
+    constexpr int impassable = 255;
+    for (const JobType* const jobType : ClassesInBattle()) {
+        const engine::Object* const row =
+            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/TileInfoJobListItem"), grid);
+        if (!row) return;
+        Util::SetUILabel(row->Find("Specialities"), jobType->name);
+        const int defence = tables.tileJobDefenses[jobType->id][tile->id];
+        Util::SetUILabel(row->Find("TileEffect"), GetTileAttrColor(defence), {"{0}%", defence});
+        const int cost = tables.tileJobCosts[jobType->id][tile->id];
+        const StringDefine* const never = tables.stringDefines[9005060];
+        const engine::Color color = cost == impassable ? red : cost == 3 ? orange : cost == 2 ? green : blue;
+        Util::SetUILabel(row->Find("MovePoint"), color,
+                         cost == impassable && never ? LocalizedText(never->txt) : std::to_string(cost));
+    }
+    if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
+}

@@ -1,0 +1,25 @@
+// What each kind of ground on the map does to whom. While it is open, a tap on the map asks for the ground
+// there.
+#pragma once
+
+#include "core/int_vector2.h"
+#include "ui/zorvik_ui_panel.h"
+
+// "TileInfo"
+class PanelTileInfo : public ZorvikUIPanel {
+public:
+    static PanelTileInfo* Shown();  // none while it is closed
+    void FocusTile(int tileId);
+    int focusedTileId() const { return m_focusedTileId; }
+
+private:
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    void UpdateTileList();
+    void UpdateTilePopUpInfo() const;
+
+    int m_focusedTileId = 0;
+};
+
+// How well a unit stands on ground that gives it so much defence, in percent.
+engine::Color GetTileAttrColor(int defence);
