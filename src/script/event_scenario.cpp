@@ -13,6 +13,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "player/my_user_data.h"
+#include "script/story_view.h"
 #include "script/xml_importer.h"
 #include "ui/ui_components.h"
 
@@ -101,11 +102,10 @@ engine::RoutineHandle EventScenario::RunAsRoutine() {
     return main.routine;
 }
 
-static float TimeScale() {
-    return TimeController::hasInstance() ? TimeController::instance().timeScale() : 1;
-}
-static void SetTimeScale(float scale) {
-    if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(scale);
+// Scripts may hurry, or take their time; the battle then goes on as it did.
+static int Speed() { return TimeController::hasInstance() ? TimeController::instance().fastStep() : 0; }
+static void SetSpeed(int step) {
+    if (TimeController::hasInstance()) TimeController::instance().SetSpeed(step);
 }
 
 engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
@@ -117,7 +117,8 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     UIComponents::instance().UpdateButtonStates();
     LoadScenarioSaveState();
     m_ongoingCommands.clear();
-    const float timeScale = TimeScale();
+    if (LoadedSceneCheckUtil::isBattleState() && !view) NOT_BUILT("what is seen of event scripts");
+    const int speed = Speed();
     OnEventLoopStarted.Raise();
 
     bool isOver = false;
@@ -139,7 +140,7 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     if (LoadedSceneCheckUtil::isBattleState() && !runningBattle.isBattleStart)
         if (BattleMapController* const map = BattleMapController::instance()) map->StartBattle();
     OnEventLoopEnded.Raise();
-    SetTimeScale(timeScale);
+    SetSpeed(speed);
     onEnd();
     if (isOver) LeaveMain();
 }
@@ -190,7 +191,7 @@ engine::Routine EventScenario::RunTutorials() {
         if (XmlImporter::Import(next.name, tutorial.scenes) && NextScene(tutorial.scenes)) {
             SetRunning(runningScript.isTutorialRunning, true);
             Localization::SetTutorialScriptName(tutorial.name);
-            const float timeScale = TimeScale();
+            const int speed = Speed();
             OnEventLoopStarted.Raise();
             try {
                 co_await Play(tutorial);
@@ -200,7 +201,7 @@ engine::Routine EventScenario::RunTutorials() {
             SetRunning(runningScript.isTutorialRunning, false);
             runningScript.isTutorial = false;
             OnEventLoopEnded.Raise();
-            SetTimeScale(timeScale);
+            SetSpeed(speed);
         }
         next.onEnd();
     }
@@ -217,14 +218,14 @@ engine::Routine EventScenario::RunHelpScript() {
     if (!NextScene(help.scenes)) co_return;
     SetRunning(runningScript.isHelpRunning, true);
     willStopHelp = false;
-    const float timeScale = TimeScale();
+    const int speed = Speed();
     try {
         co_await Play(help);
     } catch (...) {
         LogFault(help);
     }
     SetRunning(runningScript.isHelpRunning, false);
-    SetTimeScale(timeScale);
+    SetSpeed(speed);
 }
 
 // ---- Back to nothing
@@ -252,6 +253,7 @@ void EventScenario::ResetMain() {
     mapVariable = {};
     importantAreas = {};
     hasOpened = false;
+    speedBefore = -1;
 }
 void EventScenario::ResetOnChangeScene() {
     ResetMain();

@@ -90,6 +90,7 @@ public:
 
     int lastSelectionVar = -1;  // the player's latest choice
     bool hasOpened = false;     // the loading screen has gone
+    int speedBefore = -1;       // of the battle, until a script gives it back; -1: it hasn't changed that
     void SetMenuOn(bool on);    // is recorded
 
     // Who sways, wins and rules in this battle, as its script tells.

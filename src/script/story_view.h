@@ -16,6 +16,7 @@ public:
         const UnitData* speaker = nullptr;  // on the map; none for somebody who isn't there
         int unitId = 0;                     // Units id
         int faceId = 0, faceType = 0;       // Faces id, and which of its expressions
+        std::string faceName = {};          // of another picture; empty: that one
         std::string name = {};
         std::string text = {};  // a key of Localization
         EnumData::DialogType type = EnumData::DialogType::NORMAL;

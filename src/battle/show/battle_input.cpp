@@ -24,6 +24,7 @@
 #include "engine/application.h"
 #include "engine/collider.h"
 #include "engine/sound.h"
+#include "script/event_scenario.h"
 #include "ui/show_info_msg.h"
 #include "ui/ui_components.h"
 
@@ -150,6 +151,8 @@ void BattleInput::SelectUnit(UnitData& unit) {
     engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
     Turns().SetControllingUnit(&unit);
     Turns().SetControlStatus(SELECT_UNIT);
+    runningScript.lastSelectedUnit = runningScript.lastActUnit = &unit;
+    EventScenario::instance().Run();  // it may answer that
 }
 
 void BattleInput::Refuse(IntVector2 gridPos, const LocalizedText& reason) {

@@ -93,7 +93,20 @@ struct EventCmd0x2F final : EventCmdBase {
     }
 };
 
-// ---- Turns and weather
+// ---- Speed, turns and weather
+
+struct EventCmd337 final : EventCmdBase {
+    COMMAND(EventCmd337, 337, "ChangeTimeScale", reset, timeScaleStep)
+    bool reset = false;     // back to what it was before
+    int timeScaleStep = 0;  // from 0, the slowest
+    void Do() override {
+        int& before = EventScenario::instance().speedBefore;
+        TimeController& time = TimeController::instance();
+        if (!reset) before = time.fastStep();
+        if (!reset || before >= 0) time.SetSpeed(reset ? before : timeScaleStep);
+        if (reset) before = -1;
+    }
+};
 
 struct EventCmd0x5D final : RecordedCmd {
     COMMAND(EventCmd0x5D, 614, "BattleMaxTurn", param, sign, hidePopup)
@@ -319,7 +332,7 @@ private:
 // Whoever still lies there leaves, and the others show how they feel about it. It stays on the screen until
 // the player leaves that.
 engine::Routine EndBattle(bool isWin) {
-    if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(1);
+    if (TimeController::hasInstance()) TimeController::instance().SetSpeed(0);
     co_await ControlFlow::instance().ProcessComaUnits();
     for (const UnitGroup group : {UnitGroup::OWNALLY, UnitGroup::ENEMYALLY})
         for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(group))
@@ -369,7 +382,7 @@ struct EventCmd0x59 final : EventCmdBase {
 struct EventCmd0x49 final : EventCmdBase {
     COMMAND(EventCmd0x49, 618, "BattleClose")
     void Do() override {
-        if (TimeController::hasInstance()) TimeController::instance().SetTimeScale(1);
+        if (TimeController::hasInstance()) TimeController::instance().SetSpeed(0);
         if (!Battle().isMultiplayMode()) runningBattle.isEndBattle = true;
     }
 };

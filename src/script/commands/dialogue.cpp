@@ -68,9 +68,7 @@ struct EventCmd0x14 final : EventCmdBase {
 };
 
 // One line, by the first who is there, or else by the first who can speak at all.
-struct EventCmd0x15 final : EventCmdBase {
-    COMMAND(EventCmd0x15, 511, "UnitDialogCenter", targetUnitInfo, type, face, waiting, dialog,
-            uiCameraEventOn, direct)
+struct SingleLineCmd : EventCmdBase {
     std::vector<TargetInfo> targetUnitInfo;
     DialogType type = {};
     int face = 0;
@@ -87,11 +85,37 @@ struct EventCmd0x15 final : EventCmdBase {
             speaker = candidate;
             if (speaker->unit) break;
         }
-        if (speaker && !runningScript.isFastForwardProcess)
-            co_await Say(
-                *speaker,
-                {.faceType = face, .text = dialog, .type = type, .direct = direct, .waiting = waiting});
+        if (speaker && !runningScript.isFastForwardProcess) co_await Speak(*speaker);
         Util::UseInputOnTutorial(uiCameraEventOn);
+    }
+
+protected:
+    virtual engine::Routine Speak(TargetInfo::Speaker speaker) {
+        return Say(speaker,
+                   {.faceType = face, .text = dialog, .type = type, .direct = direct, .waiting = waiting});
+    }
+};
+struct EventCmd0x15 final : SingleLineCmd {
+    COMMAND(EventCmd0x15, 511, "UnitDialogCenter", targetUnitInfo, type, face, waiting, dialog,
+            uiCameraEventOn, direct)
+};
+// … with another face or name, if need be.
+struct EventCmd500 final : SingleLineCmd {
+    COMMAND(EventCmd500, 500, "UnitDialogCenter", targetUnitInfo, type, face, waiting, dialog,
+            uiCameraEventOn, direct, forbidBattleCamMove, showFaceName, showNickname)
+    bool forbidBattleCamMove = false;
+    std::string showFaceName, showNickname;
+
+protected:
+    engine::Routine Speak(TargetInfo::Speaker speaker) override {
+        if (!showNickname.empty()) speaker.name = showNickname;
+        return Say(speaker, {.faceType = face,
+                             .faceName = showFaceName,
+                             .text = dialog,
+                             .type = type,
+                             .direct = direct,
+                             .waiting = waiting,
+                             .movesCamera = LoadedSceneCheckUtil::isBattleState() && !forbidBattleCamMove});
     }
 };
 

@@ -8,10 +8,12 @@
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
+#include "core/format.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/map_objects.h"
+#include "data/tables/units.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 
@@ -168,6 +170,65 @@ struct EventCmd529 final : EventCmdBase {
             if (victim) co_await ControlFlow::instance().Carry(Battle::Ignition::Burn(*victim));
         }
     }
+};
+
+// What makes units: a building, or a unit that does nothing else.
+struct EventCmd528 final : PlacementCmd {
+    COMMAND(EventCmd528, 528, "Spawner")
+    SpawnInfo info;
+    void ImportXmlData(const ScriptElement& script) override {
+        for (const ScriptElement& element : script.Children("SpawnInfo")) {
+            element.Read("ObjectId", info.objectId);
+            element.Read("UnitId", info.unitId);
+            element.Read("Level", info.unitLevel);
+            element.Read("UnitAi", info.unitAi);
+            element.Read("Position", info.pos);
+            element.Read("Variable", info.triggerVariable);
+            element.Read("Creature", info.creatureId);
+            element.Read("CreatureLevel", info.creatureLevel);
+            element.Read("Amount", info.spawnAmount);
+            element.Read("Direction", info.spawnDirection);
+            element.Read("Ai", info.aiIndex);
+        }
+    }
+    void _Apply() override {
+        if (!PermanentData::instance().mapObjects[info.objectId]) return PlacementCmd::_Apply();
+        if (m_object)
+            m_object->ChangeStatusByEvent(0);
+        else
+            m_object = &GeoMan::instance().CreateNewMapObject({.id = info.objectId,
+                                                               .pivotPos = info.pos,
+                                                               .appearance = 1,
+                                                               .isUnit = true,
+                                                               .isCastle = true});
+        if (m_object->unitData) MakeSpawner(*m_object->unitData);
+    }
+    void _Revert() override {
+        if (!m_object) return PlacementCmd::_Revert();
+        m_object->ChangeStatusByEvent(gone);
+    }
+
+protected:
+    UnitData* Place() override {
+        const Unit* const row = PermanentData::instance().units[info.unitId];
+        if (!row) return nullptr;
+        UnitData& unit = MapLoader::instance().UnitSpawn({.unitId = info.unitId,
+                                                          .nick = Format("spawner_{0}", row->name),
+                                                          .unitSide = Zorvik::UnitSide::ENEMYALLY,
+                                                          .deployPos = info.pos,
+                                                          .direction = info.spawnDirection,
+                                                          .aiType = info.unitAi},
+                                                         {.level = info.unitLevel});
+        MakeSpawner(unit);
+        return &unit;
+    }
+
+private:
+    void MakeSpawner(UnitData& unit) const {
+        unit.aiOrders.isSpawner = true;
+        unit.spawnInfo = info;
+    }
+    BattleMapObject* m_object = nullptr;
 };
 
 // Whoever stands on a tile is carried to another.

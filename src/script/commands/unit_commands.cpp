@@ -534,6 +534,27 @@ struct EventCmd0x4E final : EventCmdBase {
     }
 };
 
+// Places that units like more, or less.
+struct EventCmd534 final : EventCmdBase {
+    COMMAND(EventCmd534, 534, "SetUnitAIPermitArea", targetUnitInfo, areaType, areaBonusAIPoint, coords,
+            attackAreaIndex, attackAreaPivot, pivotUnitInfo)
+    TargetInfo targetUnitInfo;
+    EnumData::aiMovableAreaType areaType = {};
+    int areaBonusAIPoint = 0;
+    std::vector<IntRect> coords;
+    int attackAreaIndex = 0;
+    IntVector2 attackAreaPivot;
+    TargetInfo pivotUnitInfo;
+    void Do() override {
+        constexpr std::size_t most = 10;
+        coords.resize(std::min(coords.size(), most));
+        for (UnitData* const unit : targetUnitInfo.GetUnits())
+            if (!unit->isHiddenByEvent() && areaBonusAIPoint != 0)
+                unit->aiOrders.bonuses.push_back(
+                    {{areaType, coords, attackAreaPivot, attackAreaIndex, pivotUnitInfo}, areaBonusAIPoint});
+    }
+};
+
 struct EventCmd535 final : EventCmdBase {
     COMMAND(EventCmd535, 535, "UnitAIGoalScoreAdd", targetUnitInfo, score)
     TargetInfo targetUnitInfo;
