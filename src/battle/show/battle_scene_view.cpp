@@ -3,6 +3,7 @@
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/show_panel_animation.h"
 #include "battle/hud/turn_labels.h"
 #include "battle/rules/attack_result.h"
 #include "battle/rules/skill_result.h"
@@ -60,6 +61,25 @@ engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) 
 
 // ---- Blows
 
+using Panel = ShowPanelAnimation;
+
+static void ShowPanels(const UnitData& left, const UnitData& right, const AttackBase& blow) {
+    if (Panel* const panel = Panel::Get(Panel::Target::left)) panel->InitPanel(left, right, blow);
+    if (Panel* const panel = &left == &right ? nullptr : Panel::Get(Panel::Target::right))
+        panel->InitPanel(right, left, blow);
+}
+
+static void MovePanels() {
+    for (const auto side : {Panel::Target::left, Panel::Target::right})
+        if (Panel* const panel = Panel::Get(side); panel && panel->object().IsActive())
+            panel->StartAnimation();
+}
+
+void BattleSceneView::HideExchange() {
+    m_hasCalledOut = false;
+    Panel::HideAll();
+}
+
 engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state) {
     if (!attacker || !attacker->object().IsActive()) co_return;
     attacker->FaceTo(towards);
@@ -112,7 +132,8 @@ engine::Routine BattleSceneView::Flash(engine::Ref<UnitView> struck) {
     if (struck) struck->SetCondition(Zorvik::UnitCondition::hurt, false);
 }
 
-engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow, const UnitData&) {
+engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow,
+                                          const UnitData& orderedUnit) {
     UnitView* const attacker = ViewOf(process.trigterUnitData);
     const UnitData* const target = process.baseTargetUnitData();
     UnitView* const struck = target ? ViewOf(*target) : nullptr;
@@ -121,6 +142,9 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     if (auto* const camera = BattleCameraController::Main())
         camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
     KeepInPlace(blow);
+    const bool wasOrdered = &process.trigterUnitData == &orderedUnit;
+    ShowPanels(wasOrdered ? process.trigterUnitData : *target, wasOrdered ? *target : process.trigterUnitData,
+               blow);
     const bool isCritical = blow.criticalOccuredCount > 0, hasHit = blow.attackSuccessCount > 0;
     if (isCritical && !std::exchange(m_hasCalledOut, true))
         co_await UnitLines::ShowCriticalMsg(&process.trigterUnitData);
@@ -132,6 +156,7 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
                                  : hasHit   ? SoundsLib::m_audioclip_normal_atk_success()
                                             : SoundsLib::m_audioclip_normal_atk_miss());
     struck->FaceTo(from);
+    MovePanels();
     co_await ShowResults(blow, PassiveTriggerType::ON_ATK_HIT);
     co_await attacker->AwaitStates();
     co_await struck->AwaitStates();
@@ -179,12 +204,15 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
         co_await MagicEffects::ShowSpecial(process.skillID, from);
     }
     for (const SkillAttack& cast : process.attacks) {
+        ShowPanels(casting, target ? *target : casting, cast);
         co_await Strike(caster, to, state);
         co_await MagicEffects::ShowSpecial(cast.skillID, to);
         co_await ShowMagic(cast, casting);
+        MovePanels();
         co_await ShowResults(cast, PassiveTriggerType::ON_ART_HIT);
         co_await caster->AwaitStates();
     }
+    if (show.isLast) Panel::HideAll();
 }
 
 engine::Routine BattleSceneView::ShowCastFail(UnitData& caster) {

@@ -20,7 +20,7 @@ public:
     engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
     engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
                              const UnitData& orderedUnit) override;
-    void HideExchange() override { m_hasCalledOut = false; }
+    void HideExchange() override;
     engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) override;
     engine::Routine ShowCastFail(UnitData& caster) override;
 

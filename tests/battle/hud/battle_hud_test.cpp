@@ -2,11 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "battle/flow/control_flow.h"
+#include "battle/hud/show_panel_animation.h"
 #include "battle/hud/turn_labels.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
+#include "player/user_options.h"
+#include "support/heroes.h"
 #include "support/known_player.h"
 #include "ui/ui_components.h"
 
@@ -98,6 +101,31 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     scene.Press(buttons + "UnitInfo");
     scene.app.SavePicture("hud_abilities");
     EXPECT_NE(scene.app.stage().Find("UI Root/UnitAbilityPopup"), nullptr);
+}
+
+TEST(BattleHud, ThoseWhoFightAreShownUntilItIsOver) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UserOptions::instance().panelSimple = false;
+    UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
+    UnitData& bandit = *TroopMan::instance().GetUnitID2Units(1100201).at(0);
+    RandomGenerater::SetRandomList(std::array{50000});
+    ControlFlow::instance().SetControllingUnit(&lord);
+    ControlFlow::instance().Attack(lord, bandit, EnumData::AttackType::normalAttack, false);
+    EXPECT_TRUE(scene.app.StepUntil([&] { return scene.IsShown("AttackStatusRight"); }, 300));
+    scene.app.Step(12);
+    scene.app.SavePicture("hud_fight");
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    EXPECT_FALSE(scene.IsShown("AttackStatusLeft"));
+}
+
+TEST(BattleHud, ExperienceRunsThroughLevels) {
+    const KnownPlayer player{
+        {"LevelExps", Heroes::Sheet("id:int unitNeedEXP:int unitExpSum:int\n1 100 0\n2 150 100\n3 -1 250")}};
+    const auto moves = GaugeMoves::ThroughLevels(80, 130, 1, 2);
+    ASSERT_EQ(moves.size(), 2u);
+    EXPECT_EQ(std::tie(moves[0].from, moves[0].to, moves[0].max), std::make_tuple(80, 100, 100));
+    EXPECT_EQ(std::tie(moves[1].from, moves[1].to, moves[1].max), std::make_tuple(0, 30, 150));
 }
 
 TEST(BattleHud, BrawlsTellHowFierceTheyAre) {
