@@ -52,5 +52,4 @@ public:
     virtual engine::Routine ShowConditions() = 0;  // how it is won and lost: runningScript has the texts
     virtual engine::Routine ShowBattleStart() = 0;
     virtual engine::Routine ShowTurnLimit(int before) = 0;  // it has changed
-    virtual engine::Routine ShowResult(bool isWin) = 0;     // until the player leaves that
 };

@@ -9,6 +9,7 @@
 #include "script/story_view.h"
 #include "script/xml_importer.h"
 #include "story.h"
+#include "ui/ui_components.h"
 
 using Zorvik::UnitSide;
 
@@ -144,21 +145,32 @@ struct Witness : StoryView {
     }
     Routine ShowBattleStart() override { return Tell("start"); }
     Routine ShowTurnLimit(int) override { return Tell("turns"); }
-    Routine ShowResult(bool isWin) override { return Tell(isWin ? "won" : "lost"); }
     std::string told;
 };
 COMPONENT(Witness)
 
 }  // namespace
 
-TEST(EventScenario, LeadsTheFirstBattle) {
-    KnownPlayer player;
-    player.Take(R"({"user":{"user_id":7},"units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001}]}})");
+// The player sends a single hero.
+struct FirstBattle : KnownPlayer {
+    FirstBattle() {
+        Take(R"({"user":{"user_id":7},"units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001}]}})");
+        battle.SetBattleMode(EnumData::BattleMode::Scenario);
+        battle.battlemapID = 4000001;
+        battle.PickUnit(1, 1100001, true, 0);
+    }
+    ~FirstBattle() { RandomGenerater::ClearList(); }
+    // As if somebody had struck the bandits' chief down in the hero's turn.
+    static void Win() {
+        const TroopMan& troops = TroopMan::instance();
+        troops.GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
+        ControlFlow::instance().UnitActionCompleted(*troops.GetUnitsBySide(UnitSide::OWN)[0]);
+    }
     SceneDataPipe& battle = SceneDataPipe::instance();
-    battle.SetBattleMode(EnumData::BattleMode::Scenario);
-    battle.battlemapID = 4000001;
-    battle.pickedUnitSrls.Clear();
-    battle.PickUnit(1, 1100001, true, 0);
+};
+
+TEST(EventScenario, LeadsTheFirstBattle) {
+    FirstBattle player;
     runningBattle = {.controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN};
     ControlFlow& flow = ControlFlow::instance();
     EventScenario& script = EventScenario::instance();
@@ -197,12 +209,10 @@ TEST(EventScenario, LeadsTheFirstBattle) {
     ASSERT_TRUE(player.app.StepUntil(isPlayersTurn));
     EXPECT_EQ(std::exchange(witness.told, ""), "윤소야: 늦지 않았군요. 저도 돕겠습니다!\n");
 
-    UnitData& chief = *troops.GetLeaderUnit(UnitSide::ENEMY);
-    chief.userUnit().res().Set(EnumData::UnitResType::HP, 0);
-    flow.UnitActionCompleted(hero);
+    player.Win();
     ASSERT_TRUE(player.app.StepUntil([] { return runningBattle.isEndBattle; }));
     player.app.Step(5);
-    EXPECT_EQ(witness.told, "won\n");
+    EXPECT_EQ(player.battle.scenarioBlock, (std::vector{false, false})) << "a victory opens the ways on";
     EXPECT_TRUE(script.scenes().empty());
 }
 
@@ -216,4 +226,20 @@ TEST(EventScenario, TakesTheWayThatThePlayerChooses) {
     ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
     EXPECT_EQ(witness.told, "Where?: right\n");
     EXPECT_EQ(story.Marks(), "2");
+}
+
+TEST(EventScenario, EndsABattleInItsScene) {
+    FirstBattle player;
+    player.app.LoadScene("BattleMap");
+    const auto isPlayersTurn = [] {
+        return runningBattle.isBattleStart && runningBattle.controlStatus == ControlStatus::IDLE &&
+               runningBattle.isUserMode();
+    };
+    ASSERT_TRUE(player.app.StepUntil(isPlayersTurn, 1500));
+    player.Win();
+    EXPECT_TRUE(
+        player.app.StepUntil([] { return UIComponents::instance().IsActiveSelf("VictoryPanel"); }, 1500));
+    player.app.Step(60);
+    player.app.SavePicture("battle_won");
+    EXPECT_TRUE(player.battle.isWin());
 }

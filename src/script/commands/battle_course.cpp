@@ -3,6 +3,7 @@
 #include "battle/battle_timer.h"
 #include "battle/field/battle_weather.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/popup_finish.h"
 #include "battle/record/undo.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
@@ -20,6 +21,7 @@
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
+#include "ui/input_state.h"
 #include "ui/overlay.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -338,9 +340,19 @@ engine::Routine EndBattle(bool isWin) {
         for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(group))
             if (!unit->IsDead() && unit->figure)
                 unit->figure->Enqueue((group == UnitGroup::OWNALLY) == isWin ? "Victory" : "Groggy");
-    const bool wasOver = std::exchange(runningBattle.isEndBattle, true);
+    runningBattle.isEndBattle = true;
     if (Battle().isMultiplayMode()) NOT_BUILT("the end of battles between players");
-    if (StoryView* const view = View(); view && !wasOver) co_await view->ShowResult(isWin);
+
+    UIComponents& screens = UIComponents::instance();
+    engine::Object* const panel = screens.Item("VictoryPanel");
+    const engine::Ref<PopupFinish> finish = panel ? panel->Get<PopupFinish>() : nullptr;
+    if (!finish) co_return;
+    Util::UseInput(false);
+    co_await engine::Seconds(1.5f);
+    Util::UseInput(true);
+    if (!finish || screens.IsActiveSelf("VictoryPanel")) co_return;
+    finish->ShowFinishPanel(isWin);
+    co_await engine::While([&screens] { return screens.IsActiveSelf("VictoryPanel"); });
 }
 
 struct EventCmd0x0E final : EventCmdBase {
