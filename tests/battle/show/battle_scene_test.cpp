@@ -12,6 +12,7 @@
 #include "core/scene_data_pipe.h"
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
+#include "engine/widgets/label.h"
 #include "support/known_player.h"
 
 using Zorvik::UnitSide;
@@ -179,6 +180,19 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     BattleScene scene;
     scene.Take(R"({"user":{"user_id":7},"units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001}]}})");
     SceneDataPipe::instance().PickUnit(1, 1100001, true, 0);
+    for (const char* const window : {"UI Root/PopUpDialogWindowRight", "UI Root/PopUpDialogWindowLeft"}) {
+        ASSERT_TRUE(scene.app.StepUntil([&] { return scene.app.stage().Find(window) != nullptr; }));
+        const auto& words =
+            *scene.app.Get(window + std::string("/Window/Words/LabelDialog")).Get<engine::Label>();
+        scene.app.Step(30);
+        const std::string begun = words.text();
+        scene.app.Tap(window);
+        EXPECT_GT(words.text().size(), begun.size()) << "the first tap completes what is said";
+        scene.app.Step(30);
+        scene.app.SavePicture(std::string("story_") + (window + 8));
+        scene.app.Tap(window);
+        EXPECT_TRUE(scene.app.StepUntil([&] { return !scene.app.stage().Find(window); }, 20));
+    }
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE, 3000));
     EXPECT_EQ(TroopMan::instance().GetUnitsBySide(UnitSide::OWN).size(), 1u);
     EXPECT_EQ(TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY).size(), 4u);

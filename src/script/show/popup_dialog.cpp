@@ -1,0 +1,156 @@
+#include "script/show/popup_dialog.h"
+
+#include "battle/rules/sides.h"
+#include "battle/show/battle_camera_controller.h"
+#include "battle/units/unit_data.h"
+#include "core/coordinate_system.h"
+#include "core/game_object_pool.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "core/running_script.h"
+#include "core/scene_util.h"
+#include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "engine/application.h"
+#include "engine/camera.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "engine/widgets/panel.h"
+#include "player/user_options.h"
+#include "ui/construction.h"
+#include "ui/ui_label_localized.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopUpDialog)
+
+using EnumData::DialogPortraitPosition;
+using EnumData::DialogType;
+
+void PopUpDialog::Describe(engine::ComponentClass& type) { type.Operation("OnClick", &PopUpDialog::OnClick); }
+
+// ---- Where it stands
+
+engine::Routine PopUpDialog::Say(StoryView::Line line) {
+    if (!PermanentData::instance().units[line.unitId] || !engine::Camera::Main()) co_return;
+    if (auto* const camera = BattleCameraController::Main(); camera && line.speaker && line.movesCamera)
+        camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(line.speaker->gridPos()), true);
+    // On the screen, from its lower left corner to 1,1.
+    const engine::Vec2 place = engine::Camera::Main()->WorldToViewport(
+        line.speaker ? CoordinateSystem::convertGridPosToWorldPos(line.speaker->gridPos()) : engine::Vec2());
+    const bool isStoryMap = LoadedSceneCheckUtil::isScenarioMap();
+    if (line.direct == DialogPortraitPosition::AUTO)
+        line.direct =
+            isStoryMap && place.x < 0.5f ? DialogPortraitPosition::RIGHT : DialogPortraitPosition::LEFT;
+
+    const bool isLeft = line.direct == DialogPortraitPosition::LEFT;
+    const char* const pool = isLeft ? "PopUpDialogWindowLeft" : "PopUpDialogWindowRight";
+    GameObjectPool& pools = GameObjectPool::instance();
+    if (!pools.IsExist(pool))
+        pools.MakePool(pool,
+                       isLeft ? PrefabsLib::popUpDialogWindowLeft() : PrefabsLib::popUpDialogWindowRight(),
+                       false, 1);
+    const engine::Ref<engine::Object> object = pools.GetObject(pool);
+    auto* const window = Util::GetSpecificComponent<PopUpDialog>(object);
+    if (!window) co_return;
+    object->SetParent(Util::GetUIRoot(), false);
+    // Out of the speaker's way.
+    if (engine::Object* const box = object->Find("Window"))
+        box->SetLocalPosition(
+            {isStoryMap ? (place.x < 0.5f ? 137.f : -137.f) : 0, place.y < 0.35f ? 198.f : -198.f, 0});
+    window->Fill(line);
+    co_await window->StartRoutine(window->Talk(LocalizedText(line.text).Build(), line.waiting));
+    if (object) pools.DisposeObject(object);
+}
+
+void PopUpDialog::Fill(const StoryView::Line& line) const {
+    const engine::Object* const box = object().Find("Window");
+    if (!box) return;
+    Util::SetObjectVisible(box->Find("Bg/Normal"), line.type != DialogType::THINK);
+    Util::SetObjectVisible(box->Find("Bg/Think"), line.type == DialogType::THINK);
+    Util::SetUITexture(box->Find("Face"), line.faceName.empty()
+                                              ? SpritesLib::GetFaceTextureByFaceId(line.faceId, line.faceType)
+                                              : SpritesLib::GetFaceWithName(line.faceName));
+    const Unit& person = *PermanentData::instance().units[line.unitId];
+    if (auto* const name = Util::GetSpecificComponent<UILabelLocalized>(box, "Words/LabelName")) {
+        const bool isOurs = !line.speaker || UnitCommonFunc::GetUnitGroup(line.speaker->unitSide()) ==
+                                                 Zorvik::UnitGroup::OWNALLY;
+        name->style.gradientTop = isOurs ? engine::Color{1, 0.91f, 0.706f} : engine::Color{0.84f, 0.906f, 1};
+        name->style.gradientBottom = isOurs ? engine::Color{1, 0.494f, 0} : engine::Color{0, 0.4f, 0.941f};
+        name->SetContext(
+            {"{0} {1}", LocalizedText(person.name).Build(), LocalizedText(person.name2).Build()});
+    }
+}
+
+// ---- What is said
+
+// Behind the next letter and the colour codes around it, which are never seen by halves.
+static std::size_t AfterLetter(std::string_view words, std::size_t from) {
+    const auto skipCodes = [&] {
+        while (from < words.size() && words[from] == '[') {
+            const std::size_t end = words.find(']', from);
+            if (end == std::string_view::npos || end - from > 9) return;
+            from = end + 1;
+        }
+    };
+    skipCodes();
+    if (from < words.size()) {
+        std::string_view rest = words.substr(from);
+        text::TakeCodePoint(rest);
+        from = words.size() - rest.size();
+    }
+    skipCodes();
+    return from;
+}
+
+engine::Routine PopUpDialog::Type(std::string words) {
+    constexpr double secondsForOne = 0.05;
+    auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Window/Words/LabelDialog");
+    if (!label) co_return;
+    label->SetText("");
+    const engine::Time& time = engine::Application::instance().time();
+    double next = time.now + secondsForOne;
+    for (std::size_t shown = 0; shown < words.size();) {
+        if (UserOptions::instance().dialogAuto) break;
+        co_await engine::NextFrame();
+        if (m_stage != Stage::typing) break;
+        for (; next <= time.now && shown < words.size(); next += secondsForOne)
+            shown = AfterLetter(words, shown);
+        label->SetText(std::string_view(words).substr(0, shown));
+    }
+    label->SetText(words);
+}
+
+engine::Routine PopUpDialog::Talk(std::string words, bool needsClick) {
+    const bool isQuick = UserOptions::instance().dialogAuto;
+    const float fadeTime = isQuick ? 0.01f : 0.1f, iconDelay = isQuick ? 0.01f : 0.25f;
+    m_stage = Stage::typing;
+    engine::Object* const icon = object().Find("Window/Words/WaitingIcon");
+    Util::SetObjectVisible(icon, false);
+    auto* const panel = object().Get<engine::Panel>();
+    if (panel) panel->alpha = 0;
+    engine::Tween::AlphaTo(object(), 1, {.time = fadeTime});
+    co_await Type(std::move(words));
+
+    if (m_stage == Stage::typing) m_stage = Stage::complete;
+    const double& now = engine::Application::instance().time().sinceStart;
+    const double completed = now;
+    constexpr double readingTime = 1.5;
+    while (m_stage != Stage::closing && !(ClosesByItself(needsClick) && now >= completed + readingTime)) {
+        if (now >= completed + iconDelay) Util::SetObjectVisible(icon, true);
+        co_await engine::NextFrame();
+    }
+    m_stage = Stage::closing;
+    engine::Tween::AlphaTo(object(), 0, {.time = fadeTime, .ignoreTimeScale = true});
+    co_await engine::RealSeconds(fadeTime);
+}
+
+bool PopUpDialog::ClosesByItself(bool needsClick) const {
+    return !needsClick || (runningScript.isRunning && runningScript.isAuto());
+}
+
+void PopUpDialog::OnClick() {
+    if (m_stage == Stage::complete) engine::SoundManager::PlaySE(SoundsLib::m_audioclip_enter());
+    if (m_stage != Stage::closing) m_stage = m_stage == Stage::typing ? Stage::complete : Stage::closing;
+}

@@ -1,0 +1,22 @@
+// The window in which somebody of a story talks. The words appear letter by letter; a tap completes them, and
+// the next one closes the window.
+#pragma once
+
+#include "script/story_view.h"
+
+class PopUpDialog : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    // From its opening until it has gone. Nothing is shown of somebody whom the game data doesn't know.
+    static engine::Routine Say(StoryView::Line line);
+
+private:
+    void Fill(const StoryView::Line& line) const;
+    engine::Routine Talk(std::string words, bool needsClick);
+    engine::Routine Type(std::string words);
+    bool ClosesByItself(bool needsClick) const;
+    void OnClick();
+
+    enum class Stage { typing, complete, closing } m_stage = Stage::typing;
+};
