@@ -172,9 +172,7 @@ class ClickUndo1Action : public ZorvikUIButton {
         if (!IsWithinLimit())
             return PanelPopupCenterText::Show({"한 전투에 {0} 수 까지 무를 수 있습니다.", Limit()}, 1);
         engine::Object* const shown = UIComponents::instance().Item("TurnUnDo1ActionPanel");
-        if (auto* const panel = shown ? shown->Get<ZorvikUIPanel>() : nullptr) return panel->ShowPanel();
-        NOT_BUILT("the panel on which actions are taken back");
-        UIComponents::instance().UpdateButtonStates();
+        if (auto* const panel = shown ? shown->Get<ZorvikUIPanel>() : nullptr) panel->ShowPanel();
     }
 };
 

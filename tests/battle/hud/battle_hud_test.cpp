@@ -119,6 +119,29 @@ TEST(BattleHud, ThoseWhoFightAreShownUntilItIsOver) {
     EXPECT_FALSE(scene.IsShown("AttackStatusLeft"));
 }
 
+TEST(BattleHud, AnActionIsTakenBack) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.Press(buttons + "BtnTroopInfo");
+    scene.app.SavePicture("hud_troops");
+    EXPECT_TRUE(scene.IsShown("OwnTroopPanel"));
+    scene.Press("UI Root/OwnTroopPanel/Close");
+
+    UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
+    ControlFlow::instance().SetControllingUnit(&lord);
+    ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
+    scene.app.Step(10);
+    scene.Press(buttons + "BtnConfirm");
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    EXPECT_TRUE(lord.isCompleteAction());
+    scene.Press(buttons + "BtnUndo1Action");
+    scene.app.SavePicture("hud_undo");
+    EXPECT_FALSE(lord.isCompleteAction());  // as it was before
+    scene.Press("UI Root/TurnUnDo1ActionPanel/BtnCancel");
+    EXPECT_TRUE(lord.isCompleteAction());
+    EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
+}
+
 TEST(BattleHud, ExperienceRunsThroughLevels) {
     const KnownPlayer player{
         {"LevelExps", Heroes::Sheet("id:int unitNeedEXP:int unitExpSum:int\n1 100 0\n2 150 100\n3 -1 250")}};

@@ -1,0 +1,24 @@
+// Taking back actions of this turn: the battle is shown as it was before the chosen one, until the player
+// pays for that or leaves.
+#pragma once
+
+#include "battle/record/battle_recorder.h"
+#include "ui/zorvik_ui_panel.h"
+
+// "TurnUnDo1ActionPanel"
+class PanelTurnUnDo1ActionInfo : public ZorvikUIPanel {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+private:
+    using Timeline = BattleRecorder::Turn::Timeline;
+
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    void SelectHand(int place);
+    void UnDoPanel();   // the player wants it so
+    void CancelUndo();  // … or not
+
+    std::vector<Timeline> m_hands;  // as they stand in the grid
+    int m_selected = -1;
+};

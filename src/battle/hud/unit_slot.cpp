@@ -1,0 +1,62 @@
+#include "battle/hud/unit_slot.h"
+
+#include "battle/units/unit_data.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+#include "engine/widgets/progress_bar.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/stat_meters.h"
+#include "ui/widgets/unit_ui.h"
+
+using EnumData::UnitResType;
+
+static LocalizedText NameOf(const UnitData& unit) {
+    const Unit* const row = PermanentData::instance().units[unit.unitId()];
+    return row ? LocalizedText(row->name) : LocalizedText();
+}
+
+engine::Object* UnitSlot::Create(engine::Object& grid, const UnitData& unit,
+                                 engine::Callback<void()> onClick) {
+    engine::Object* const slot = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitSlot"), &grid);
+    if (!slot) return nullptr;
+    Util::SetUILabel(slot->Find("Name"), NameOf(unit));
+    if (auto* const face = slot->GetInChildren<UnitUI>(true)) {
+        face->SetUnit(unit.unitId(), unit.userUnit().skinItemId);
+        face->OnClickHandler = [onClick](UnitUI&) { onClick(); };
+    }
+    Util::SetButtonClick(slot, std::move(onClick));
+    constexpr std::pair<const char*, UnitResType> bars[] = {
+        {"Hp", UnitResType::HP}, {"MP", UnitResType::MP}, {"EP", UnitResType::EP}};
+    for (const auto& [name, type] : bars) {
+        auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(slot, name);
+        if (!bar || unit.userUnit().maxRes()[type] <= 0) continue;
+        bar->object().SetActive(true);
+        bar->SetValue(unit.userUnit().GetResPercentage(type));
+    }
+    Util::SetObjectVisible(slot->Find("Dead"), unit.isDead());
+    SetDone(slot, unit.isDead() || unit.isCompleteAction());
+    return slot;
+}
+
+void UnitSlot::SetFocus(const engine::Object* slot, bool isFocused) {
+    if (!slot) return;
+    constexpr engine::Color yellow{1, 0.831f, 0}, white;
+    Util::SetObjectVisible(slot->Find("Focus"), isFocused);
+    Util::SetLabelColor(slot->Find("Name"), isFocused ? yellow : white);
+}
+
+void UnitSlot::SetDone(const engine::Object* slot, bool isDone) {
+    if (slot) Util::SetObjectVisible(slot->Find("Done"), isDone);
+}
+
+void UnitSlot::ShowDetails(const engine::Object& area, const UnitData& unit) {
+    const UserUnit& hero = unit.userUnit();
+    Util::SetUILabel(area.Find("Name"), NameOf(unit));
+    Util::SetUILabel(area.Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
+    Util::SetUILabel(area.Find("Level"), {"LV.{0}", hero.level()});
+    if (auto* const meter = area.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
+}

@@ -1,0 +1,18 @@
+// An entry of a strip of units: face, name and points.
+#pragma once
+
+#include "engine/callback.h"
+#include "engine/object.h"
+
+class UnitData;
+
+namespace UnitSlot {
+
+engine::Object* Create(engine::Object& grid, const UnitData& unit, engine::Callback<void()> onClick);
+void SetFocus(const engine::Object* slot, bool isFocused);
+void SetDone(const engine::Object* slot, bool isDone);  // it has acted
+
+// The chosen one in full: "Name", "Job", "Level" and a UnitStatMeter.
+void ShowDetails(const engine::Object& area, const UnitData& unit);
+
+}  // namespace UnitSlot
