@@ -1,6 +1,5 @@
 #include "core/scene_data_pipe.h"
 
-#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/restart.h"
 #include "core/running_battle.h"

@@ -2,7 +2,7 @@
 // second row of them.
 #pragma once
 
-#include "commerce/cash_shop_item_info.h"
+#include "player/cash_shop_item_info.h"
 #include "player/records.h"
 
 struct SeasonPass;

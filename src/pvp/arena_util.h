@@ -15,6 +15,5 @@ inline void CheckLockItemEquip(std::uint64_t /*treasureSrl*/, std::uint64_t /*un
                                const engine::Callback<void()>&) {
     NOT_BUILT("binding treasures of the arena to heroes");
 }
-inline void UpdateUnitsBfIndex() { NOT_BUILT("where units of the arena stand"); }
 
 }  // namespace ArenaUtil

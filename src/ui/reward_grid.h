@@ -5,7 +5,6 @@
 
 #include <span>
 
-#include "core/enums/screens.h"
 #include "player/reward_info.h"
 
 namespace engine {

@@ -9,6 +9,7 @@
 #include "core/random_generater.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/items.h"
@@ -35,8 +36,7 @@ float Mp(const UnitData& unit) { return unit.userUnit().GetResPercentage(UnitRes
 int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
 bool IsCivil(const UnitData& unit) { return unit.userUnit().jobStyle() == unitType::civilOfficial; }
 int Above(U use) { return use.target.userUnit().level() - use.actor.userUnit().level(); }  // in levels
-bool IsOneOf(int id, std::initializer_list<int> ids) { return std::ranges::find(ids, id) != ids.end(); }
-bool IsStrongAlready(U use) { return IsOneOf(use.target.userUnit().jobType(), {1210014, 1210060}); }
+bool IsStrongAlready(U use) { return Util::IsAnyOf(use.target.userUnit().jobType(), {1210014, 1210060}); }
 bool Shoots(U use) { return use.target.userUnit().isProjectile(); }
 bool IsSafeFromGreatBlows(U use) { return use.target.Has(EnumData::spAction::GREATSHOT_DEF); }
 
@@ -133,7 +133,8 @@ constexpr auto isHoldable = [](U use) {
 template <Sky weather>
 constexpr auto isOther = [](U) { return runningBattle.weather != weather; };
 constexpr auto hasThunder = [](U) {
-    return IsOneOf(ToInt(runningBattle.weather), {ToInt(Sky::rain), ToInt(Sky::snow), ToInt(Sky::storm)});
+    return Util::IsAnyOf(ToInt(runningBattle.weather),
+                         {ToInt(Sky::rain), ToInt(Sky::snow), ToInt(Sky::storm)});
 };
 constexpr auto isCloudy = [](U use) { return hasThunder(use) || runningBattle.weather == Sky::cloud; };
 constexpr auto hasWhatHeals = [](U use) {

@@ -1,8 +1,6 @@
 // What the computer knows of each skill: how much it likes it, and when it thinks it worth casting.
 #pragma once
 
-#include "core/enums/units.h"
-
 struct AISkill;
 struct AITendency;
 class UnitData;

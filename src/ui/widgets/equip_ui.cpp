@@ -2,7 +2,6 @@
 
 #include "core/scene_data_pipe.h"
 #include "data/tables/jobs.h"
-#include "player/item_stats.h"
 #include "player/user_data.h"
 #include "player/user_items.h"
 #include "player/user_treasures.h"

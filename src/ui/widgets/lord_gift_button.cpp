@@ -1,6 +1,5 @@
 #include "ui/widgets/lord_gift_button.h"
 
-#include "commerce/cash_shop_item_info.h"
 #include "commerce/popup_lord_gift.h"
 #include "commerce/zorvik_iab_manager.h"
 #include "core/enums/shops.h"
@@ -10,6 +9,7 @@
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
 #include "engine/widgets/grid.h"
+#include "player/cash_shop_item_info.h"
 #include "player/daily_gifts.h"
 #include "player/my_user_data.h"
 #include "ui/widget_util.h"

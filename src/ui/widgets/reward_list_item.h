@@ -1,7 +1,6 @@
 // A row of a list of rewards: icon, name, and how much of it.
 #pragma once
 
-#include "core/localized_text.h"
 #include "engine/object.h"
 #include "player/reward_info.h"
 
