@@ -19,7 +19,7 @@ namespace {
 struct Clock : KnownPlayer {
     Clock() {
         SetTime("2020-03-01 12:00:00");
-        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        app.MakeUIRoot();
         app.Step();
         engine::Object& object = *Util::GetUIRoot()->AddChild(app.templates().Read(R"(
             <object name="BattleTimer"><BattleTimer timeLabel="Time"/>

@@ -5,7 +5,6 @@
 #include <thread>
 
 #include "core/resource_manager.h"
-#include "engine/template.h"
 #include "net/platform.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -40,7 +39,7 @@ struct Asker : Component {
 struct PluginManagerTest : testing::Test {
     PluginManagerTest() {
         ResourceManager::instance();
-        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        app.MakeUIRoot();
         auto own = std::make_unique<ScriptedPlatform>();
         platform = own.get();
         Platform::SetInstance(std::move(own));

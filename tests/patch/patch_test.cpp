@@ -10,7 +10,6 @@
 #include "engine/local_server.h"
 #include "engine/resources.h"
 #include "engine/settings.h"
-#include "engine/template.h"
 #include "patch/asset_bundles.h"
 #include "patch/download_processor.h"
 #include "patch/patcher_util.h"
@@ -40,7 +39,7 @@ struct Starter : engine::Component {
 class PatchTest : public testing::Test {
 protected:
     void SetUp() override {
-        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        app.MakeUIRoot();
         Publish({{"bundles/texts/rules/Text/Rules.txt", "downloaded"},
                  {"bundles/texts/names/Text/Names.txt", "names"},
                  {"bundles/country/rules/Text/Rules.gl.csv", "for this country"},

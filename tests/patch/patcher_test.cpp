@@ -15,7 +15,7 @@ namespace {
 struct PatcherTest : testing::Test {
     const ContentFolder content{{"bundles/texts/rules/Text/Rules.txt", "downloaded"}};
     TestApplication app{{SOURCE_FOLDER "/sample", content.path()}};
-    engine::Object* const root = Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+    engine::Object* const root = &app.MakeUIRoot();
     engine::Object* const object =
         Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Patcher"), root);
     Patcher& patcher = *object->Get<Patcher>();

@@ -3,9 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/resource_manager.h"
-#include "engine/template.h"
 #include "support/known_player.h"
-#include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 TEST(UserRetrieveDatas, TellThePlayerWhatWasTakenBack) {
@@ -24,7 +22,7 @@ TEST(UserRetrieveDatas, TellThePlayerWhatWasTakenBack) {
     EXPECT_EQ(datas.alertMsg, "");
 
     ResourceManager::instance();
-    Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+    player.app.MakeUIRoot();
     player.mine.SetRetrieveDatasCallback();
     player.mine.SetRetrieveDatasCallback();
     player.Take("{" + owed + notice + "}");

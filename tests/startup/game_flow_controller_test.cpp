@@ -7,7 +7,6 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "engine/preferences.h"
-#include "engine/template.h"
 #include "net/platform.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
@@ -39,7 +38,7 @@ TEST(GameFlowController, WithoutANetworkTheClientQuits) {
     };
     TestApplication app;
     ResourceManager::instance();
-    Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+    app.MakeUIRoot();
     Platform::SetInstance(std::make_unique<Offline>());
     GameFlowController::instance().DoLogic(GFShowCI);
     app.Step(10);
@@ -55,7 +54,7 @@ TEST(GameFlowController, WithoutANetworkTheClientQuits) {
 TEST(GameFlowController, InJapanMinorsNeedConsent) {
     TestApplication app;
     ResourceManager::instance();
-    Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+    app.MakeUIRoot();
     MyUserData::instance().info->nationName = "River";
     std::atomic<int> agreed = 0;
     app.server().Answer("/user/minorAgreed", [&](const JsonObject&) {

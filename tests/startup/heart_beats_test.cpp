@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "core/resource_manager.h"
-#include "engine/template.h"
 #include "player/my_user_data.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -14,7 +13,7 @@ using namespace engine;
 TEST(HeartBeats, TellWhatTheServerAnnounces) {
     TestApplication app;
     ResourceManager::instance();
-    Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+    app.MakeUIRoot();
     std::string reply;
     int heard = 0;
     app.server().Answer("/user/heartBeats", [&](const JsonObject&) { return ParseJson(reply); });

@@ -8,10 +8,12 @@
 #include "engine/collider.h"
 #include "engine/drawable.h"
 #include "engine/settings.h"
+#include "engine/template.h"
 #include "engine/text.h"
 #include "engine/web.h"
 #include "engine/widgets/ui_root.h"
 #include "net/server_setting.h"
+#include "ui/construction.h"
 
 using namespace engine;
 
@@ -27,6 +29,10 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
     // What an earlier application has left behind.
     ServerSetting::Reset();
     Localization::Clear();
+}
+
+Object& TestApplication::MakeUIRoot() {
+    return *Util::InstantiateOn(templates().Load("Prefabs/UI/Root"), nullptr);
 }
 
 void TestApplication::Step(int frames, double seconds) {

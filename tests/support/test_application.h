@@ -14,6 +14,9 @@ public:
 
     GameServer& server() { return m_server; }
 
+    // What all screens hang in, for tests that load no scene.
+    engine::Object& MakeUIRoot();
+
     // Steps frames of 1/50 second, the fixed step, or of another length.
     void Step(int frames = 1, double seconds = 0.02);
     // Steps until the condition holds; false when it doesn't within that many frames.

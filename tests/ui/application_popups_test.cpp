@@ -22,7 +22,7 @@ protected:
     void SetUp() override {
         ResourceManager::instance();
         Util::ClearInputState();
-        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        app.MakeUIRoot();
         Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
         app.Step();
     }

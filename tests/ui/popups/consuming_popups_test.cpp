@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/template.h"
 #include "player/user_items.h"
 #include "support/logged_in_player.h"
 
@@ -29,7 +28,7 @@ struct Buyer : engine::Component {
 
 struct ConsumingPopups : testing::Test {
     ConsumingPopups() {
-        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.app.MakeUIRoot();
         player.app.Step();
     }
     void Has(int gold, int silver, int food) {

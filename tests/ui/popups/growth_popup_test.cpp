@@ -4,10 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "core/resource_manager.h"
-#include "engine/template.h"
 #include "player/user_items.h"
 #include "support/heroes.h"
-#include "ui/construction.h"
 #include "ui/popups/panel_popup_4buttons.h"
 
 namespace {
@@ -15,7 +13,7 @@ namespace {
 struct GrowthPopups : testing::Test {
     GrowthPopups() {
         ResourceManager::instance();
-        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.app.MakeUIRoot();
     }
     static std::string TextOf(const PanelPopupBase& popup, std::string_view part) {
         const engine::Object* const label = popup.Part(part);

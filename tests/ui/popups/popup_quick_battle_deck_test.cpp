@@ -3,11 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "core/scene_data_pipe.h"
-#include "engine/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "support/logged_in_player.h"
-#include "ui/construction.h"
 
 using EnumData::BattleMode;
 using testing::AllOf;
@@ -18,7 +16,7 @@ namespace {
 
 struct QuickBattleDecks : testing::Test {
     QuickBattleDecks() {
-        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.app.MakeUIRoot();
         SceneDataPipe::instance().SetBattleMode(BattleMode::WorldBoss);
         player.Take(R"({"user":{"gold":5000},
             "unitGroups":{"upserted":[{"srl":70,"unit_list":[{"u":1100001,"idx":0},{"u":1100002,"idx":2}]}]},

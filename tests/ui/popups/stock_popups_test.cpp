@@ -25,7 +25,7 @@ protected:
     void SetUp() override {
         ResourceManager::instance();
         app.stage().Create("Keys")->Add<BackButtonManager>();
-        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        app.MakeUIRoot();
         Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
         app.Step();
     }

@@ -4,10 +4,8 @@
 
 #include "core/scene_util.h"
 #include "engine/stage.h"
-#include "engine/template.h"
 #include "engine/widgets/button.h"
 #include "support/known_player.h"
-#include "ui/construction.h"
 #include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
@@ -18,7 +16,7 @@ namespace {
 
 struct GoodsTooltips : testing::Test {
     GoodsTooltips() {
-        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.app.MakeUIRoot();
         player.Take(R"({"user":{"user_id":7,"silver":9000000,"food":500}})");
     }
     engine::Object& Find(std::string_view path) { return player.app.Get(path); }

@@ -8,7 +8,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "engine/stage.h"
-#include "engine/template.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "net/server_time.h"
@@ -33,7 +32,7 @@ constexpr int treasure = 3020001;
 
 struct Tooltips : testing::Test {
     Tooltips() {
-        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.app.MakeUIRoot();
         player.Take(R"({"user":{"user_id":7},
             "items":{"upserted":[{"srl":13,"item_id":3020001}, {"srl":14,"item_id":3020008}]},
             "units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001,"weapon_tr":"13"},

@@ -14,7 +14,7 @@ struct DescriptInformationTest : testing::Test {
     DescriptInformationTest() {
         runningScript = {};
         app.stage().Create("keys")->Add<BackButtonManager>();
-        Util::InstantiateOn(app.templates().Load("Prefabs/UI/Root"), nullptr);
+        app.MakeUIRoot();
         engine::Object* const made =
             Util::InstantiateOn(app.templates().Load("Prefabs/UI/DescriptInformation"), Util::GetUIRoot());
         box = made->Get<DescriptInformation>();

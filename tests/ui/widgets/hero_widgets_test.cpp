@@ -7,7 +7,6 @@
 #include "data/tables/conditions.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
-#include "engine/template.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "player/user_items.h"
@@ -30,7 +29,7 @@ namespace {
 
 struct HeroWidgets : testing::Test {
     HeroWidgets() {
-        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.app.MakeUIRoot();
         player.Take(R"({"user":{"user_id":7,"gold":1200,"silver":8000,"food":500,"stamp":30,"fame":7},
             "items":{"upserted":[{"srl":13,"item_id":3020001},{"srl":14,"item_id":3020005}]},
             "runeItems":{"upserted":[{"srl":1,"item_id":13000002,"amount":3,"passive":13010001}]},

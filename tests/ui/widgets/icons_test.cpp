@@ -4,7 +4,6 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/tables/items.h"
-#include "engine/template.h"
 #include "engine/widgets/sprite.h"
 #include "player/user_items.h"
 #include "player/user_treasures.h"
@@ -23,7 +22,7 @@ namespace {
 
 struct Icons : testing::Test {
     Icons() {
-        Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr);
+        player.app.MakeUIRoot();
         player.Take(R"({"user":{"user_id":7},
             "items":{"upserted":[{"srl":11,"item_id":3010011,"exp":0}, {"srl":12,"item_id":3000396,"amount":3},
                                  {"srl":13,"item_id":3020001}, {"srl":14,"item_id":3020008}]},

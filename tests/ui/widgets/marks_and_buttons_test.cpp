@@ -24,7 +24,7 @@ using testing::ElementsAre;
 namespace {
 
 struct MarksAndButtons : testing::Test {
-    MarksAndButtons() { Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr); }
+    MarksAndButtons() { player.app.MakeUIRoot(); }
     engine::Object& Make(std::string_view xml) {
         return *player.app.stage().Adopt(player.app.templates().Read(xml, "test"), Util::GetUIRoot());
     }

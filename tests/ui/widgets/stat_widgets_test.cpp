@@ -16,7 +16,7 @@
 namespace {
 
 struct StatWidgets : testing::Test {
-    StatWidgets() { Util::InstantiateOn(player.app.templates().Load("Prefabs/UI/Root"), nullptr); }
+    StatWidgets() { player.app.MakeUIRoot(); }
     template <class T>
     T& Make(std::string_view name) {
         engine::Object* const object =
