@@ -12,8 +12,6 @@
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/application.h"
 #include "engine/preferences.h"

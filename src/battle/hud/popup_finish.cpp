@@ -1,7 +1,6 @@
 #include "battle/hud/popup_finish.h"
 
 #include "battle/field/battle_missions.h"
-#include "battle/show/battle_camera_controller.h"
 #include "core/bgm_player.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"

@@ -142,6 +142,35 @@ TEST(BattleHud, AnActionIsTakenBack) {
     EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
 }
 
+TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    EXPECT_FALSE(scene.IsShown("UnitOrderPanel"));  // sides take turns here
+    ControlFlow& turns = ControlFlow::instance();
+    for (const int unitId : {1100001, 1100201, 1100004, 1100202})
+        turns.unitTurnOrder.push_back(TroopMan::instance().GetUnitID2Units(unitId).at(0));
+    turns.unitTurnOrder.push_back(nullptr);  // whose pair has nobody left
+    UIComponents::instance().SetVisible("UnitOrderPanel", true);
+    scene.Press(buttons + "UnitOrderPanel/Title");
+    scene.app.SavePicture("hud_order");
+    EXPECT_EQ(scene.app.stage().Find(buttons + "UnitOrderPanel/Order")->childCount(), 4);
+}
+
+TEST(BattleHud, ItemsAreChosenFromTheirList) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.Take(R"({"items":{"upserted":[{"srl":1,"item_id":3000397,"amount":3}]}})");
+    ControlFlow::instance().SetControllingUnit(TroopMan::instance().GetUnitID2Units(1100001).at(0));
+    ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
+    scene.app.Step(10);
+    scene.Press(buttons + "BtnUseItem");
+    scene.app.SavePicture("hud_items");
+    scene.Press("UI Root/ItemList/DescArea/BtnUseItem");
+    EXPECT_EQ(runningBattle.controlItemId, 3000397);
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::USEITEM);
+    EXPECT_FALSE(scene.IsShown("ItemList"));
+}
+
 TEST(BattleHud, ExperienceRunsThroughLevels) {
     const KnownPlayer player{
         {"LevelExps", Heroes::Sheet("id:int unitNeedEXP:int unitExpSum:int\n1 100 0\n2 150 100\n3 -1 250")}};
