@@ -48,17 +48,6 @@ std::vector<const Job*> GetJobsByJobType(int jobTypeId) {
 int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 1, 1); }
 int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 2, 255); }
 
-bool IsJobTypeGroup(int jobType, EnumData::JobTypeGroup group) {
-    static constexpr int cavalry[] = {1210001, 1210006, 1210007, 1210008, 1210009,
-                                      1210017, 1210032, 1210069, 1210070, 1210078};
-    static constexpr int facilities[] = {1210030, 1210042, 1210043};
-    const auto isIn = [=](const auto& types) { return std::ranges::find(types, jobType) != std::end(types); };
-    return group == EnumData::JobTypeGroup::Cavalry    ? isIn(cavalry)
-           : group == EnumData::JobTypeGroup::Facility ? isIn(facilities)
-                                                       : false;
-}
-bool IsRaidJobType(int jobType) { return TableOf<EnumData::JobTypes>().Find(jobType) != nullptr; }
-
 // ---- Heroes
 
 int GetMinJobLevelByLevel(int unitId, int level) {

@@ -22,8 +22,6 @@ std::vector<const Job*> GetJobsByJobType(int jobType);  // by job level
 // Between which hero levels a job level lies; 1 and 255 where the line doesn't say.
 int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel);
 int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel);
-bool IsJobTypeGroup(int jobType, EnumData::JobTypeGroup group);
-bool IsRaidJobType(int jobType);  // the sacred beasts
 
 // ---- Heroes, by Units id
 

@@ -20,11 +20,12 @@ constexpr bool IsGentleRiver(int tileId) { return IsAnyOf(tileId, {4200014, 4201
 
 constexpr bool IsJobTypeGroup(int jobType, EnumData::JobTypeGroup group) {
     if (group == EnumData::JobTypeGroup::Facility) return IsAnyOf(jobType, {1210030, 1210042, 1210043});
-    return IsAnyOf(jobType, {1210001, 1210006, 1210007, 1210008, 1210009, 1210017, 1210032, 1210069, 1210070,
-                             1210078});
+    return IsAnyOf(
+        jobType, {1210001, 1210006, 1210007, 1210008, 1210009, 1210017, 1210032, 1210069, 1210070, 1210078});
 }
-constexpr bool IsRaidJobType(int jobType) {
-    return IsAnyOf(jobType, {1210061, 1210065, 1210072, 1210074, 1210080, 1210082});
+inline bool IsRaidJobType(int jobType) {  // the sacred beasts
+    return TableOf<EnumData::JobTypes>().Find(jobType) != nullptr;
 }
+constexpr bool IsHealer(int jobType) { return IsAnyOf(jobType, {1210014, 1210060}); }
 
 }  // namespace Util

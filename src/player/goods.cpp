@@ -19,24 +19,25 @@ struct Look {
 const Look& LookOf(EnumData::GoodsType type) {
     static constexpr Look unknown{"미지정", "", "", ""};
     static constexpr Look silver{"은전", "topinfo_icon_coin_silver", "icon_coin_silver_80x80",
-                                 "item_icon_silver", 3090003};
+                                 "item_icon_silver", ClientConst::ITEM_ID_SILVER};
     static constexpr Look gold{"금전", "topinfo_icon_coin_gold", "icon_coin_gold_80x80", "item_icon_gold",
-                               3090001};
+                               ClientConst::ITEM_ID_GOLD_CHARGED};
     // By the number of the goods type.
     static constexpr Look looks[] = {
         {"미지정", "", "item_icon_noitem", "item_icon_noitem"},
-        {"군량", "topinfo_icon_food", "icon_coin_food_80x80", "item_icon_food", 3090004},
+        {"군량", "topinfo_icon_food", "icon_coin_food_80x80", "item_icon_food", ClientConst::ITEM_ID_FOOD},
         {"무료은전", silver.topBar, silver.icon, silver.item, silver.itemId},
-        {"무료금전", gold.topBar, gold.icon, gold.item, 3090002},
+        {"무료금전", gold.topBar, gold.icon, gold.item, ClientConst::ITEM_ID_GOLD_FREE},
         {"유료금전", gold.topBar, gold.icon, gold.item, gold.itemId},
         gold,
-        {"공적", "topinfo_icon_seal", "icon_seal_80x80", "item_icon_stamp", 3090005},
+        {"공적", "topinfo_icon_seal", "icon_seal_80x80", "item_icon_stamp", ClientConst::ITEM_ID_STAMP},
         {"공훈", "", "", "", -1},
         {"명예", "icon_honor_new", "item_icon_honer_80x80", "item_icon_honer", -1},
         {"출정서", "", "", ""},
         unknown,
-        {"전공", "topinfo_icon_guildpoint", "icon_coin_guildpoint_80x80", "item_icon_exploits", 3090014},
-        {"사신의 흔적", "", "icon_raid_ticket_80x80", "item_icon_raid_ticket", 3100041},
+        {"전공", "topinfo_icon_guildpoint", "icon_coin_guildpoint_80x80", "item_icon_exploits",
+         ClientConst::ITEM_ID_ALLIENCE_POINT},
+        {"사신의 흔적", "", "icon_raid_ticket_80x80", "item_icon_raid_ticket", ClientConst::ITEM_ID_TRACE},
         {"유료은전", silver.topBar, silver.icon, silver.item, silver.itemId},
         silver,
         {"연합 거점 성장", "", "", "", silver.itemId},
@@ -65,9 +66,9 @@ std::string_view GetItemSpriteNameOfIconAtlas(EnumData::ItemType itemType, int i
         case CRAFT_INGREDIENT:
             return "icon_TreasureCreatTicket";
         case TOKEN_TREASUREBOX:
-            return itemId == 3100297   ? "icon_BigWarBoxTicket"
-                   : itemId == 3100298 ? "icon_WeaponBoxTicket"
-                                       : "icon_treasureticket";
+            return itemId == ClientConst::BIGWARBOX_TICKET_ID   ? "icon_BigWarBoxTicket"
+                   : itemId == ClientConst::WEAPONBOX_TICKET_ID ? "icon_WeaponBoxTicket"
+                                                                : "icon_treasureticket";
         case ENHANCE_TICKET:
             return "icon_enhanceTicket";
         case ENHANCE_KEEPER:

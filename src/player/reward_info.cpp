@@ -1,5 +1,6 @@
 #include "player/reward_info.h"
 
+#include "core/client_const.h"
 #include "core/enums/items.h"
 #include "core/random_generater.h"
 #include "core/record_stream.h"
@@ -218,10 +219,9 @@ Rewards RewardInfo::ExceptNotItemRewards(const Rewards& rewards) {
     std::ranges::copy_if(rewards, std::back_inserter(items), [](const RewardInfo& reward) {
         if (reward.type == Type::Good) return reward.id == ToInt(EnumData::GoodsType::Trace);
         if (reward.type == Type::Unit) return false;
-        constexpr int firstOfGoods = 3090001, lastOfGoods = 3090006;  // items that stand for goods
         const Item* const item = PermanentData::instance().items[reward.id];
         return item && item->slot != ToInt(ItemSlotType::GOODS) && item->slot != ToInt(ItemSlotType::EXP) &&
-               (reward.id < firstOfGoods || reward.id > lastOfGoods);
+               (reward.id < ClientConst::ITEM_ID_GOLD_CHARGED || reward.id > ClientConst::ITEM_ID_EXP);
     });
     return items;
 }

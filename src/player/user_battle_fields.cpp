@@ -3,6 +3,7 @@
 #include "core/game_time.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/jobs.h"
@@ -112,8 +113,6 @@ const Row& AnyOf(const std::vector<const Row*>& rows) {
     return *rows[static_cast<std::size_t>(RandomGenerater::Next(static_cast<int>(rows.size()), true))];
 }
 
-bool IsHealer(const JobType& job) { return job.id == 1210014 || job.id == 1210060; }
-
 bool IsFor(BattleFieldUnitType task, const UserUnit& unit) {
     using enum EnumData::BattleOwnTeamDeckType;
     const JobType* const job = unit.jobDesc();
@@ -125,9 +124,9 @@ bool IsFor(BattleFieldUnitType task, const UserUnit& unit) {
         case BattleFieldUnitType::Projectile:
             return job->deckType == ToInt(PROJECTILE);
         case BattleFieldUnitType::Magical:
-            return job->deckType == ToInt(MAGICAL) && !IsHealer(*job);
+            return job->deckType == ToInt(MAGICAL) && !Util::IsHealer(job->id);
         case BattleFieldUnitType::Healer:
-            return job->deckType == ToInt(MAGICAL) && IsHealer(*job);
+            return job->deckType == ToInt(MAGICAL) && Util::IsHealer(job->id);
         default:
             return true;
     }

@@ -16,7 +16,6 @@ constexpr Instance unknownInstance = [] {
     none.eventType = -1;
     return none;
 }();
-constexpr int autoClearTicket = 3050002;  // Items id
 }  // namespace
 
 UserInstance::UserInstance() : instData(&unknownInstance) {}

@@ -11,6 +11,8 @@ struct Instance;
 
 class UserInstance {
 public:
+    static constexpr int autoClearTicket = 3050002;  // Items id
+
     UserInstance();
     void Read(const JsonObject& json);
     engine::Event<> deserializeCallback;  // after each reading

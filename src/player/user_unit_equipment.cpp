@@ -1,6 +1,8 @@
 // What a hero wears.
 
+#include "core/client_const.h"
 #include "core/scene_data_pipe.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -124,8 +126,10 @@ bool Util::CanUseTreasure(const UserItem& item, const UserUnit& unit) {
 
 bool Util::IsAvailableItemWithItemId(const UserUnit& unit, int itemId) {
     // What everybody with the passive can use.
-    const bool isForAll =
-        (itemId >= 3028701 && itemId <= 3028704) || (itemId >= 3100209 && itemId <= 3100212);
+    using namespace ClientConst;
+    const bool isForAll = Util::IsAnyOf(
+        itemId, {SecretGemItemBD, SecretGemItemVB, SecretGemItemWT, SecretGemItemBT, SecretGemItemBD_WakeUP,
+                 SecretGemItemVB_WakeUP, SecretGemItemWT_WakeUP, SecretGemItemBT_WakeUP});
     if (isForAll && unit.HasActiveSpAction(EnumData::spAction::SECRET_ARTIFICE_GEM)) return true;
     const Item* const item = PermanentData::instance().items[itemId];
     return item && unit.job()->itemType.Contains(item->itemType);

@@ -26,8 +26,9 @@ GeneralStat Trained(const GeneralStat& training, Count count) {
         const Item* const item = PermanentData::instance().items[itemId];
         return item ? count(points) * item->effectValue : 0;
     };
-    return {gain(training.str, 3090007), gain(training.cha, 3090009), gain(training.wis, 3090008),
-            gain(training.dex, 3090010), gain(training.luck, 3090011)};
+    return {gain(training.str, ClientConst::ITEM_STR_UP), gain(training.cha, ClientConst::ITEM_CHA_UP),
+            gain(training.wis, ClientConst::ITEM_WIS_UP), gain(training.dex, ClientConst::ITEM_DEX_UP),
+            gain(training.luck, ClientConst::ITEM_LUCK_UP)};
 }
 
 void AddPercent(int& stat, int percent) {

@@ -9,6 +9,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/skills/dragon_skills.h"
 #include "battle/units/troop_man.h"
+#include "core/client_const.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
 #include "data/item_kinds.h"
@@ -46,8 +47,7 @@ void ActionSearch::FindBestAction(UnitData& unit, Offer offer) {
 
 void ActionSearch::FindBestVipAttackAction(UnitData& unit, ActionType type, int skillId,
                                            std::span<UnitData* const> targets) {
-    constexpr int advisingAi = 9500008;
-    Prepare(unit, GetParts(unit, FindSet(advisingAi, unit)));
+    Prepare(unit, GetParts(unit, FindSet(ClientConst::AI_FOR_VIP, unit)));
     if (!m_parts.tendency || !m_parts.skill) return;
     const auto isAmong = [&](const UnitData& target) {
         return targets.empty() || std::ranges::find(targets, &target) != targets.end();

@@ -36,7 +36,7 @@ float Mp(const UnitData& unit) { return unit.userUnit().GetResPercentage(UnitRes
 int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
 bool IsCivil(const UnitData& unit) { return unit.userUnit().jobStyle() == unitType::civilOfficial; }
 int Above(U use) { return use.target.userUnit().level() - use.actor.userUnit().level(); }  // in levels
-bool IsStrongAlready(U use) { return Util::IsAnyOf(use.target.userUnit().jobType(), {1210014, 1210060}); }
+bool IsHealer(U use) { return Util::IsHealer(use.target.userUnit().jobType()); }
 bool Shoots(U use) { return use.target.userUnit().isProjectile(); }
 bool IsSafeFromGreatBlows(U use) { return use.target.Has(EnumData::spAction::GREATSHOT_DEF); }
 
@@ -82,7 +82,7 @@ int Unless(U use, int weight, int /*bonus*/) {
 // What hastens somebody higher up is worth the bonus alone.
 template <auto isSlow>
 int Hasten(U use, int weight, int bonus) {
-    return !IsStrongAlready(use) && Above(use) >= 5 && isSlow(use) ? bonus : weight;
+    return !IsHealer(use) && Above(use) >= 5 && isSlow(use) ? bonus : weight;
 }
 int PlusChance(U, int weight, int /*bonus*/) { return weight + RandomGenerater::Next(2, true); }
 
@@ -93,7 +93,7 @@ constexpr auto isActorHealthy = [](U use) { return Hp(use.actor) >= 0.8f; };
 constexpr auto canActorStandIt = [](U use) { return Hp(use.actor) >= 0.6f; };
 constexpr auto isHealthyFighter = [](U use) { return !IsCivil(use.target) && isHealthy(use); };
 constexpr auto isHealthyShooter = [](U use) { return Shoots(use) && isHealthy(use); };
-constexpr auto canGetStronger = [](U use) { return !IsStrongAlready(use) && isHealthy(use); };
+constexpr auto canGetStronger = [](U use) { return !IsHealer(use) && isHealthy(use); };
 constexpr auto canGetTougher = [](U use) { return !Shoots(use) && canGetStronger(use); };
 constexpr auto isMuchWeaker = [](U use) { return Above(use) <= -10; };
 constexpr auto isWeaker = [](U use) { return Above(use) <= -5; };
@@ -202,7 +202,7 @@ const Row rows[] = {
     {{S::BUFF6, S::BUFF7}, &A::spAtkUp, &A::spAtkUp, Plus<canGetStronger>, Lacks<ATK_UP, INT_UP, ATK_UP_2, INT_UP_2>},
     {{S::BUFF8, S::BUFF9}, &A::spDefUp, &A::spDefUp, Plus<canGetTougher>, Lacks<DEF_UP, DEF_UP_2>},
     {S::BUFF10, &A::spTwoAct, &A::spTwoAct,
-     Plus<[](U use) { return !IsStrongAlready(use) && isMuchStronger(use); }>, isStronger},
+     Plus<[](U use) { return !IsHealer(use) && isMuchStronger(use); }>, isStronger},
     {S::WEATHER1, &A::spWeather, &A::spWeather, nullptr, isOther<Sky::rain>},
     {S::WEATHER2, &A::spWeather, &A::spWeather, nullptr, isOther<Sky::serenity>},
     {S::WEATHER3, &A::spWeather, &A::spWeather, nullptr, isOther<Sky::cloud>},
@@ -213,7 +213,7 @@ const Row rows[] = {
                 Mp(use.actor) <= 0.4f;
      }},
     {S::BUFF12, &A::spAllUp, &A::spAllUp,
-     Plus<[](U use) { return !IsStrongAlready(use) && Lacks<ATK_UP, INT_UP, AGI_UP, DEF_UP, MOR_UP>(use); }>,
+     Plus<[](U use) { return !IsHealer(use) && Lacks<ATK_UP, INT_UP, AGI_UP, DEF_UP, MOR_UP>(use); }>,
      hasFewBoons},
     {S::GOD1, &A::spGod1, &A::spGod1, nullptr, always},
     {S::GOD2, &A::spGod2, &A::spGod2, nullptr, always},
@@ -254,7 +254,7 @@ const Row rows[] = {
      [](U use) { return weakenedBy(use) < 3; }},
     {S::DEBUFF23, none, &A::spMovDn, Plus<isStronger>, Lacks<MOVE_DOWN>},
     {S::BUFF13, none, &A::spMovUp,
-     Plus<[](U use) { return !IsStrongAlready(use) && Hp(use.actor) >= 1; }>,
+     Plus<[](U use) { return !IsHealer(use) && Hp(use.actor) >= 1; }>,
      [](U use) { return Lacks<MOVE_UP>(use) && isActorHealthy(use) && IsFarFromEnemies(use); }},
     {S::MASS_RETURN, none, &A::spTwoAct, Plus<isMuchStronger>, isStronger},
     {S::GOD2BOSS, &A::spGod2, &A::spGod2, nullptr, always},

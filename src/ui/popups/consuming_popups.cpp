@@ -15,6 +15,7 @@
 #include "ui/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
+#include "ui/tooltips/goods_tooltips.h"
 #include "world/world_map_control_flow.h"
 
 using engine::RoutineOf;
@@ -194,7 +195,7 @@ RoutineOf<bool> LeadToStamps(int lack) {
     popup->SetYes("공적 획득");
     if (!co_await Ask(popup)) co_return false;
     const auto& data = PermanentData::instance();
-    const ItemLocker* const stamps = data.itemLockers[6220027];
+    const ItemLocker* const stamps = data.itemLockers[PopupTooltipGoods::stamps];
     if (const Shortcut* const way = stamps ? data.shortcuts[stamps->shortcutId1] : nullptr)
         CommonMissionShortCut::ShortCut(*way);
     co_return false;  // the player is on the way somewhere else

@@ -5,6 +5,7 @@
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"
+#include "player/user_instance.h"
 #include "player/user_subscriptions.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
@@ -80,7 +81,7 @@ void SetFreeAutoClearCenterText(PanelPopup2Buttons& popup, int usedFreeCount, in
 }
 
 void SetTicketAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount) {
-    SetHeld(popup, 3050002, {"보유 토벌권 x {0}", itemCount});
+    SetHeld(popup, UserInstance::autoClearTicket, {"보유 토벌권 x {0}", itemCount});
 }
 void SetTicketWorldbossCenterText(PanelPopup2Buttons& popup, int participationCount) {
     SetHeld(popup, 3100224, {"보유 참가권 x {0}", participationCount});

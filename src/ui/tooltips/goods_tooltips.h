@@ -27,6 +27,7 @@ private:
 
 class PopupTooltipGoods : public ZorvikUIModalPopup {
 public:
+    static constexpr int stamps = 6220027, honor = 6220029;  // ItemLockers ids
     static void Describe(engine::ComponentClass& type);
     // By an ItemLockers id. The callback runs when the player follows one of its ways to other screens.
     static void Show(int itemLockerId, engine::Vec3 touched, engine::Callback<void()> onShortCut = {});

@@ -81,5 +81,9 @@ void TopGoodsInfo::ShowFoodDetail() { PanelTooltipMoney::Show(GoodsType::Food, P
 void TopGoodsInfo::ShowSilverDetail() {
     PanelTooltipMoney::Show(GoodsType::Silver, PlaceOf(*this, "SilverUI"));
 }
-void TopGoodsInfo::ShowStampDetail() { PopupTooltipGoods::Show(6220027, PlaceOf(*this, "StampUI")); }
-void TopGoodsInfo::ShowHonorDetail() { PopupTooltipGoods::Show(6220029, PlaceOf(*this, "HonorUI")); }
+void TopGoodsInfo::ShowStampDetail() {
+    PopupTooltipGoods::Show(PopupTooltipGoods::stamps, PlaceOf(*this, "StampUI"));
+}
+void TopGoodsInfo::ShowHonorDetail() {
+    PopupTooltipGoods::Show(PopupTooltipGoods::honor, PlaceOf(*this, "HonorUI"));
+}
