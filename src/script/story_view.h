@@ -17,7 +17,7 @@ public:
         int unitId = 0;                     // Units id
         int faceId = 0, faceType = 0;       // Faces id, and which of its expressions
         std::string faceName = {};          // of another picture; empty: that one
-        std::string name = {};
+        std::string name = {};  // in place of the unit's own; a key of Localization
         std::string text = {};  // a key of Localization
         EnumData::DialogType type = EnumData::DialogType::NORMAL;
         EnumData::DialogPortraitPosition direct = EnumData::DialogPortraitPosition::AUTO;

@@ -4,6 +4,9 @@
 
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
+#include "core/format.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
 #include "script/commands/battle_settings.h"
 #include "script/commands/placements.h"
 #include "script/story_view.h"
@@ -132,7 +135,9 @@ struct Witness : StoryView {
         told += what + '\n';
         co_await engine::NextFrame();
     }
-    Routine Say(Line line) override { return Tell(line.name + ": " + line.text); }
+    Routine Say(Line line) override {
+        return Tell(Format("{0}: {1}", PermanentData::instance().units[line.unitId]->name, line.text));
+    }
     engine::RoutineOf<int> Ask(Question question) override {
         co_await Tell(question.text + ": " + question.choices.at(1));
         co_return 1;
@@ -188,7 +193,7 @@ TEST(EventScenario, LeadsTheFirstBattle) {
     EXPECT_EQ(std::exchange(witness.told, ""),
               "title\n"
               "산적 두목: 이 길은 우리 것이다. 목숨이 아깝거든 짐을 두고 가라!\n"
-              ": 백성의 길을 막는 자는 용서하지 않는다. 두목을 쳐라!\n"
+              "한결: 백성의 길을 막는 자는 용서하지 않는다. 두목을 쳐라!\n"
               "1. 산적 두목의 퇴각 / 1. 한결의 사망\n2. 20턴을 넘긴다\n"
               "start\n");
     const TroopMan& troops = TroopMan::instance();

@@ -29,7 +29,6 @@ engine::Routine Say(TargetInfo::Speaker speaker, StoryView::Line line) {
     line.speaker = unit;
     line.unitId = speaker.unitId;
     line.faceId = speaker.faceId;
-    line.name = speaker.name;
     Util::UseUIInputOnTutorial(true);
     co_await script.view->Say(line);
 }
@@ -108,9 +107,9 @@ struct EventCmd500 final : SingleLineCmd {
 
 protected:
     engine::Routine Speak(TargetInfo::Speaker speaker) override {
-        if (!showNickname.empty()) speaker.name = showNickname;
         return Say(speaker, {.faceType = face,
                              .faceName = showFaceName,
+                             .name = showNickname,
                              .text = dialog,
                              .type = type,
                              .direct = direct,

@@ -78,8 +78,11 @@ void PopUpDialog::Fill(const StoryView::Line& line) const {
                                                  Zorvik::UnitGroup::OWNALLY;
         name->style.gradientTop = isOurs ? engine::Color{1, 0.91f, 0.706f} : engine::Color{0.84f, 0.906f, 1};
         name->style.gradientBottom = isOurs ? engine::Color{1, 0.494f, 0} : engine::Color{0, 0.4f, 0.941f};
-        name->SetContext(
-            {"{0} {1}", LocalizedText(person.name).Build(), LocalizedText(person.name2).Build()});
+        if (line.name.empty())
+            name->SetContext(
+                {"{0} {1}", LocalizedText(person.name).Build(), LocalizedText(person.name2).Build()});
+        else
+            name->SetKey(line.name);
     }
 }
 

@@ -1,15 +1,43 @@
 #include "script/show/story_scene_view.h"
 
+#include "core/prefabs_lib.h"
+#include "core/running_battle.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
 #include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
-#include "engine/log.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/tween.h"
+#include "engine/widgets/grid.h"
+#include "player/my_user_data.h"
+#include "player/user_units.h"
 #include "script/event_scenario.h"
 #include "script/show/popup_dialog.h"
+#include "ui/construction.h"
+#include "ui/popups/get_unit_popup.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
 
 COMPONENT(StorySceneView)
 
+using EnumData::UnitJoining;
+using ObjectRef = engine::Ref<engine::Object>;
+
 void StorySceneView::OnCreated() { EventScenario::instance().view = this; }
+
+static engine::Routine FadeAway(ObjectRef object, float seconds) {
+    if (!object) co_return;
+    engine::Tween::AlphaTo(*object, 0, {.time = seconds, .ignoreTimeScale = true});
+    co_await engine::RealSeconds(seconds);
+    if (object) object->Destroy();
+}
+
+// ---- What is said and asked
 
 engine::Routine StorySceneView::Say(Line line) {
     const Unit* const person = PermanentData::instance().units[line.unitId];
@@ -18,31 +46,121 @@ engine::Routine StorySceneView::Say(Line line) {
     return PopUpDialog::Say(std::move(line));
 }
 
-engine::RoutineOf<int> StorySceneView::Ask(Question) {
-    NOT_BUILT("questions to the player");
-    co_return 0;
+engine::RoutineOf<int> StorySceneView::Ask(Question question) {
+    const ObjectRef window = Util::InstantiateOnUIRoot(PrefabsLib::popUpSelectWindow());
+    engine::Object* const list = window ? window->Find("Choices") : nullptr;
+    if (!list || question.choices.empty()) co_return 0;
+    Util::SetObjectVisible(window->Find("QBg"), !question.text.empty());
+    Util::SetUILabel(window->Find("QBg/Question"), question.text);
+    Util::SetUITexture(window->Find("Face"), SpritesLib::GetFaceTextureByFaceId(question.faceId));
+
+    const auto chosen = std::make_shared<std::optional<int>>();
+    for (int i = 0; i < static_cast<int>(question.choices.size()); ++i) {
+        engine::Object* const row = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/UI/Row"), list);
+        const engine::Color color = i == question.before ? engine::Color{0.5f, 0.5f, 0.5f} : engine::Color();
+        Util::SetUILabel(row->Find("Label"), color, {"{0}", question.choices[i]});
+        Util::SetButtonClick(row, [chosen, i] {
+            if (!*chosen) *chosen = i;
+        });
+    }
+    list->Get<engine::Grid>()->Reposition();
+    co_await engine::Until([chosen, window] { return *chosen || !window; });
+    co_await FadeAway(window, 0.1f);
+    co_return chosen->value_or(0);
 }
-engine::Routine StorySceneView::ShowTitle(Title) {
-    NOT_BUILT("titles of stories");
-    co_return;
+
+// ---- Titles, which go by themselves
+
+static engine::Routine ShowBanner(const engine::Object* prefab, LocalizedText above, LocalizedText title,
+                                  LocalizedText below, float seconds) {
+    const ObjectRef banner = Util::InstantiateOnUIRoot(prefab);
+    if (!banner) co_return;
+    Util::SetUILabel(banner->Find("Above"), std::move(above));
+    if (!title.IsEmpty()) Util::SetUILabel(banner->Find("Title"), std::move(title));
+    Util::SetUILabel(banner->Find("Below"), std::move(below));
+    co_await engine::RealSeconds(seconds);
+    co_await FadeAway(banner, 0.3f);
 }
-engine::Routine StorySceneView::ShowJoining(int, EnumData::UnitJoining) {
-    NOT_BUILT("heroes who join the player");
-    co_return;
+
+engine::Routine StorySceneView::ShowTitle(Title title) {
+    const engine::Object* const prefab = PrefabsLib::battleTitle();
+    if (title.chapter > 0) return ShowBanner(prefab, {"제 {0} 장", title.chapter}, title.title, {}, 4);
+    if (title.accident.empty()) return ShowBanner(prefab, title.time, title.place, {}, 2);
+    return ShowBanner(prefab, title.time, title.accident, title.place, 2);
 }
+
 engine::Routine StorySceneView::ShowBattleTitle() {
-    NOT_BUILT("titles of battles");
-    co_return;
+    using enum EnumData::BattleMode;
+    static constexpr std::array withTitle{Scenario, Instance, ThousandBattle, Raid, WorldBoss, Relation};
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const BattleMap* const map = PermanentData::instance().battleMaps[battle.battlemapID];
+    if (map && std::ranges::find(withTitle, battle.battleMode()) != withTitle.end())
+        co_await ShowBanner(PrefabsLib::battleTitle(), {}, map->mapTitle, {}, 2);
 }
-engine::Routine StorySceneView::ShowConditions() {
-    NOT_BUILT("how a battle is won");
-    co_return;
-}
+
 engine::Routine StorySceneView::ShowBattleStart() {
-    NOT_BUILT("the banner at the start of a battle");
-    co_return;
+    return ShowBanner(PrefabsLib::battleStart(), {}, {}, {}, 1);
 }
-engine::Routine StorySceneView::ShowTurnLimit(int) {
-    NOT_BUILT("changes of the turn limit");
-    co_return;
+
+engine::Routine StorySceneView::ShowTurnLimit(int before) {
+    const int now = runningBattle.turnLimitation();
+    PanelPopupCenterText::ShowCenterMiddle(
+        {"남은 턴 수 변경\n {0} → {1}{2}", before, now < before ? "[ff0000]" : "[0078ff]", now}, 1);
+    co_await engine::Seconds(1);
+}
+
+// ---- What the player reads and closes
+
+// A tap on it does. Without one it goes after so many seconds, if it may.
+static engine::Routine WaitUntilRead(ObjectRef panel, float seconds, std::function<bool()> goesByItself) {
+    const double& now = engine::Application::instance().time().sinceStart;
+    const double end = now + seconds;
+    co_await engine::Until([=, &now] {
+        return !panel || !panel->IsActive() || runningScript.isFastForwardProcess ||
+               (now >= end && goesByItself());
+    });
+    if (panel) panel->Destroy();
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_popupOff());
+}
+
+engine::Routine StorySceneView::ShowConditions() {
+    const ObjectRef panel = Util::InstantiateOnUIRoot(PrefabsLib::missionInfo());
+    if (!panel) co_return;
+    Util::SetUILabel(panel->Find("Win"), {"{0}", runningScript.winCondition});
+    Util::SetUILabel(panel->Find("Lose"), {"{0}", runningScript.loseCondition});
+    Util::SetButtonClick(panel, {panel.get(), &engine::Object::Destroy});
+    co_await WaitUntilRead(panel, 3, [] {
+        return engine::Application::instance().preferences().GetBool("MISSIONINFO_AUTO_CLOSE", true);
+    });
+}
+
+static engine::Object* Introduce(int unitId) {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const unit = data.units[unitId];
+    const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
+    engine::Object* const panel = Util::InstantiateOnUIRoot(PrefabsLib::unitIndroduction());
+    if (!panel || !hero) return panel;
+    Util::SetUITexture(panel->Find("face"), SpritesLib::GetFaceTextureByFaceId(hero->faceId));
+    Util::SetUILabel(panel->Find("face/NameBg/LabelName"),
+                     {"{0} {1}", LocalizedText(unit->name).Build(), LocalizedText(unit->name2).Build()});
+    Util::SetUILabel(panel->Find("ExBg/Label"), hero->desc);
+    Util::SetButtonClick(panel, {panel, &engine::Object::Destroy});
+    return panel;
+}
+
+engine::Routine StorySceneView::ShowJoining(int unitId, UnitJoining joining) {
+    ObjectRef panel;
+    if (joining == UnitJoining::JOIN) {
+        panel = Introduce(unitId);
+    } else if (MyUserData::instance().units->GetSrlFromID(unitId) != 0) {
+        auto* const popup = Util::InstantiateOnUIRoot<GetUnitPopup>(
+            joining == UnitJoining::DEMISE ? PrefabsLib::deadUnit() : PrefabsLib::ResurrectionUnit());
+        if (popup) {
+            popup->Reset();
+            popup->AddUnitFromMine(unitId);
+            popup->Show();
+            panel = &popup->object();
+        }
+    }
+    if (panel) co_await WaitUntilRead(panel, 7, [] { return runningScript.isAuto(); });
 }

@@ -13,6 +13,8 @@
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 #include "engine/widgets/label.h"
+#include "script/event_scenario.h"
+#include "script/story_view.h"
 #include "support/known_player.h"
 
 using Zorvik::UnitSide;
@@ -193,6 +195,11 @@ TEST(BattleScene, AScriptLeadsTheStory) {
         scene.app.Tap(window);
         EXPECT_TRUE(scene.app.StepUntil([&] { return !scene.app.stage().Find(window); }, 20));
     }
+    ASSERT_TRUE(
+        scene.app.StepUntil([&] { return scene.app.stage().Find("UI Root/MissionInfo") != nullptr; }));
+    scene.app.Step(30);
+    scene.app.SavePicture("story_conditions");
+    scene.app.Tap("UI Root/MissionInfo");
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE, 3000));
     EXPECT_EQ(TroopMan::instance().GetUnitsBySide(UnitSide::OWN).size(), 1u);
     EXPECT_EQ(TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY).size(), 4u);
@@ -202,4 +209,35 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
     ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetLeaderUnit(UnitSide::OWN));
     EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.isEndBattle; }, 1000)) << "it is won";
+}
+
+TEST(BattleScene, StoriesAskAndTellThePlayer) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    StoryView& view = *EventScenario::instance().view;
+    int answer = -1;
+    view.StartRoutine([](StoryView& view, int& answer) -> engine::Routine {
+        answer = co_await view.Ask({.faceId = 1400001,
+                                    .text = "어느 길로 가시겠습니까?",
+                                    .choices = {"산길", "강길", "큰길"},
+                                    .before = 0});
+    }(view, answer));
+    scene.app.Step(20);
+    scene.app.SavePicture("story_choice");
+    scene.app.Tap(*scene.app.Get("UI Root/PopUpSelectWindow/Choices").Child(1));
+    EXPECT_TRUE(scene.app.StepUntil([&] { return answer == 1; }, 20));
+
+    const auto shows = [&](engine::Routine show, const char* object) {
+        const engine::RoutineHandle handle = view.StartRoutine(std::move(show));
+        scene.app.Step(30);
+        EXPECT_TRUE(scene.app.stage().Find(object)) << object;
+        scene.app.SavePicture(std::string("story_") + (std::strrchr(object, '/') + 1));
+        EXPECT_TRUE(scene.app.StepUntil([&] { return !handle.IsRunning(); }, 500)) << object;
+        EXPECT_FALSE(scene.app.stage().Find(object)) << object;
+    };
+    shows(view.ShowTitle({.accident = "들판의 첫 싸움", .place = "단하 들판", .time = "(연도미상)"}),
+          "UI Root/Battle_title");
+    shows(view.ShowBattleStart(), "UI Root/Battle_start");
+    runningScript.isAutoProcess = runningScript.isRunning = true;
+    shows(view.ShowJoining(1100006, EnumData::UnitJoining::JOIN), "UI Root/UnitExplain");
 }
