@@ -143,7 +143,10 @@ engine::Routine PayUndoTurnCost(engine::Callback<void()> onFail) {
         co_return;
     }
     const Reply reply = co_await SendPayment("2", 1);
-    if (!reply.success()) co_return;
+    if (!reply.success()) {
+        onFail();
+        co_return;
+    }
     TrackPayment(GoodsType::ChargedGold, "한 턴 무르기", reply);
     RevertOneTurn();
 }
