@@ -3,6 +3,7 @@
 #include "battle/rules/sides.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
 #include "core/coordinate_system.h"
 #include "core/game_object_pool.h"
 #include "core/loaded_scene_check_util.h"
@@ -12,6 +13,7 @@
 #include "core/sounds_lib.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/camera.h"
@@ -31,6 +33,40 @@ using EnumData::DialogType;
 void PopUpDialog::Describe(engine::ComponentClass& type) { type.Operation("OnClick", &PopUpDialog::OnClick); }
 
 // ---- Where it stands
+
+// Over the head of who speaks, on the side to which the unit looks.
+static engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type) {
+    if (!speaker || !speaker->figure || !speaker->figure->object().IsActive()) return nullptr;
+    struct Sign {
+        const char* pool;
+        decltype(PrefabsLib::emoticon_talk_left) prefab;
+    };
+    static constexpr Sign signs[][2] = {{{"emoticon_talk_left", PrefabsLib::emoticon_talk_left},
+                                         {"emoticon_talk_right", PrefabsLib::emoticon_talk_right}},
+                                        {{"emoticon_think_left", PrefabsLib::emoticon_think_left},
+                                         {"emoticon_think_right", PrefabsLib::emoticon_think_right}},
+                                        {{"emoticon_frighten_left", PrefabsLib::emoticon_frighten_left},
+                                         {"emoticon_frighten_right", PrefabsLib::emoticon_frighten_right}}};
+    using enum Zorvik::UnitDirection;
+    const bool isRight = speaker->faceDirection == back || speaker->faceDirection == right;
+    const auto kind = static_cast<std::size_t>(type);
+    if (kind >= std::size(signs)) return nullptr;
+    const Sign& sign = signs[kind][isRight];
+    GameObjectPool& pools = GameObjectPool::instance();
+    if (!pools.IsExist(sign.pool)) pools.MakePool(sign.pool, sign.prefab(), true, 1);
+    engine::Object* const shown = pools.GetObject(sign.pool);
+    if (!shown) return nullptr;
+
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const person = data.units[speaker->unitId()];
+    const JobType* const job = person ? data.jobTypes[person->jobType] : nullptr;
+    const bool isBattle = LoadedSceneCheckUtil::isBattleState();
+    const float x = isRight ? 0.3f : isBattle ? -0.3f : -0.35f;
+    const float y = (isBattle ? 0.59f : 0.9f) + 0.01f * static_cast<float>(job ? job->fxOffset : 0);
+    shown->SetParent(nullptr, false);
+    shown->SetPosition(speaker->figure->object().position() + engine::Vec3{x, y, 0});
+    return shown;
+}
 
 engine::Routine PopUpDialog::Say(StoryView::Line line) {
     if (!PermanentData::instance().units[line.unitId] || !engine::Camera::Main()) co_return;
@@ -60,8 +96,10 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
         box->SetLocalPosition(
             {isStoryMap ? (place.x < 0.5f ? 137.f : -137.f) : 0, place.y < 0.35f ? 198.f : -198.f, 0});
     window->Fill(line);
+    const engine::Ref<engine::Object> sign = ShowTalkEmoticon(line.speaker, line.type);
     co_await window->StartRoutine(window->Talk(LocalizedText(line.text).Build(), line.waiting));
-    if (object) pools.DisposeObject(object);
+    for (engine::Object* const used : {object.get(), sign.get()})
+        if (used) pools.DisposeObject(used);
 }
 
 void PopUpDialog::Fill(const StoryView::Line& line) const {
