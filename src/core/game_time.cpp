@@ -33,6 +33,10 @@ DateTime Util::NextWeekDay(DateTime date, DayOfWeek weekday) {
     const int days = static_cast<int>(weekday) - static_cast<int>(CalcDayOfWeek(date));
     return date.date() + TimeSpan::FromDays(days > 0 ? days : days + 7);
 }
+DateTime Util::BeginOfWeek(DateTime day, DayOfWeek firstDay) {
+    const int days = static_cast<int>(day.dayOfWeek()) - static_cast<int>(firstDay);
+    return day.date() - TimeSpan::FromDays((days + 7) % 7);
+}
 DayOfWeek Util::NextDay(DayOfWeek weekday) { return Later(weekday, 1); }
 DayOfWeek Util::PrevDay(DayOfWeek weekday) { return Later(weekday, 6); }
 

@@ -17,6 +17,8 @@ DateTime GetDateTime(std::string_view yyyymmdd);
 DayOfWeek CalcDayOfWeek(DateTime date);
 // The day on which the weekday comes next, at midnight; never the same day.
 DateTime NextWeekDay(DateTime date, DayOfWeek weekday);
+// Midnight of the day on which the week of a day began.
+DateTime BeginOfWeek(DateTime day, DayOfWeek firstDay);
 DayOfWeek NextDay(DayOfWeek weekday);
 DayOfWeek PrevDay(DayOfWeek weekday);
 // Seven digits from Sunday to Saturday; 1 says yes.

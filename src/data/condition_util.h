@@ -6,6 +6,12 @@
 
 namespace ConditionUtil {
 
+// Who has one of these stays where it is.
+inline constexpr std::initializer_list<EnumData::Conditions> holding = {
+    EnumData::Conditions::CONFUSE_ID, EnumData::Conditions::NOMOVE_ID,
+    EnumData::Conditions::BIRD_PUSH_READY_ID, EnumData::Conditions::BIRD_PULL_READY_ID,
+    EnumData::Conditions::BIRD_FLY_READY_ID};
+
 bool IsDebuffCondition(int conditionId);
 bool IsBuffCondition(int conditionId);
 

@@ -9,8 +9,7 @@ namespace {
 // The day on which the week began, in the game's zone, as the server writes it; or that of an earlier week.
 int WeekSince(DayOfWeek firstDay, int weeksAgo = 0) {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    const int days = (static_cast<int>(now.dayOfWeek()) - static_cast<int>(firstDay) + 7) % 7;
-    const DateTime first = now - TimeSpan::FromDays(days + 7 * weeksAgo);
+    const DateTime first = Util::BeginOfWeek(now, firstDay) - TimeSpan::FromDays(7 * weeksAgo);
     return first.year() * 10000 + first.month() * 100 + first.day();
 }
 

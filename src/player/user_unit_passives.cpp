@@ -13,8 +13,7 @@ namespace {
 // Weeks begin on Monday in the game's zone.
 bool IsOfThisWeek(DateTime date) {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    const int daysSinceMonday = (static_cast<int>(now.dayOfWeek()) + 6) % 7;
-    return Util::GetGMTTime(date) >= now.date() - TimeSpan::FromDays(daysSinceMonday);
+    return Util::GetGMTTime(date) >= Util::BeginOfWeek(now, DayOfWeek::Monday);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "core/rounding.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
+#include "data/condition_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -123,12 +124,8 @@ TroopStat UserUnit::GetTechTroopsStat() const {
 }
 int UserUnit::move() const {
     const int move = troopStat().move;
-    const auto isHeld = [this](Conditions id) { return HasConditions(id); };
-    if (std::ranges::any_of(
-            std::array{Conditions::CONFUSE_ID, Conditions::NOMOVE_ID, Conditions::BIRD_PUSH_READY_ID,
-                       Conditions::BIRD_PULL_READY_ID, Conditions::BIRD_FLY_READY_ID},
-            isHeld) ||
-        (unitData && unitData->IsNoMoveUnit()))
+    const auto holds = [this](Conditions id) { return HasConditions(id); };
+    if (std::ranges::any_of(ConditionUtil::holding, holds) || (unitData && unitData->IsNoMoveUnit()))
         return 0;
     return Util::AdjustMoveByWeather(move, jobType());
 }

@@ -5,6 +5,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
 #include "core/scene_data_pipe.h"
+#include "data/condition_util.h"
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"
 #include "engine/log.h"
@@ -75,9 +76,7 @@ bool SideTurn::Yield(UnitTurn& yielder, const nAI::Action& action) {
     const TileNode& tile = *action.tiles[0].node;
     UnitTurn* const yieldee = Find(&tile.unitData->baseUnit());
     if (!yieldee || yieldee->priority != Priority::Waiting ||
-        yieldee->unit->HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOMOVE_ID,
-                                         Conditions::BIRD_PUSH_READY_ID, Conditions::BIRD_PULL_READY_ID,
-                                         Conditions::BIRD_FLY_READY_ID}))
+        yieldee->unit->HasAnyConditions(ConditionUtil::holding))
         return false;
     yielder.priority = Priority::Yielder;
     yieldee->priority = Priority::Yieldee;
