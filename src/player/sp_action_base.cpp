@@ -35,13 +35,10 @@ std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passi
 template <class Row>
 std::shared_ptr<SpActionBase> SpActionBase::CreateFrom(UserUnit& userUnit, const Row& row, int value,
                                                        Origin origin) {
-    constexpr int firstCondition = 2100000;
     const auto made = Create(userUnit, row.passive, static_cast<float>(value), origin);
     if (!made) return nullptr;
     made->triggerRateValue = row.triggerRateValue;
-    const int first = row.conditionVal.Get(0, -1), second = row.conditionVal.Get(1, -1);
-    if (first >= 0) made->condition1 = firstCondition + first;
-    if (second >= 0) made->condition2 = firstCondition + second;
+    made->SetConditions(row.conditionVal.Get(0, -1), row.conditionVal.Get(1, -1));
     return made;
 }
 std::shared_ptr<SpActionBase> SpActionBase::CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
@@ -53,6 +50,12 @@ std::shared_ptr<SpActionBase> SpActionBase::CreateFromArenaPassiveList(UserUnit&
                                                                        Origin origin) {
     const ArenaPassiveList* const row = PermanentData::instance().arenaPassiveLists[passiveListId];
     return row ? CreateFrom(userUnit, *row, row->value, origin) : nullptr;
+}
+
+void SpActionBase::SetConditions(int first, int second) {
+    constexpr int firstId = 2100000;
+    if (first >= 0) condition1 = firstId + first;
+    if (second >= 0) condition2 = firstId + second;
 }
 
 // ---- At work

@@ -78,7 +78,7 @@ public:
     int GetTotalSpActionValue(bool isSimulate = false, std::span<UnitData* const> toMark = {}) const {
         return Gather(isSimulate, toMark).total;
     }
-    bool GetCalculateBoolResults(bool isSimulate, std::span<UnitData* const> toMark) const {
+    bool OnGetCalculatedBoolResult(bool isSimulate, std::span<UnitData* const> toMark) const {
         return Gather(isSimulate, toMark).isAny;
     }
 
@@ -86,8 +86,9 @@ public:
     bool OnSuccessRateApplicable(float rateCorrection) const;
 
     // Whoever changes these makes the hero's passives count anew (InvalidateSpAction).
-    int triggerRateValue = 100;          // percent
-    int condition1 = 0, condition2 = 0;  // Conditions ids
+    int triggerRateValue = 100;                 // percent
+    int condition1 = 0, condition2 = 0;         // Conditions ids
+    void SetConditions(int first, int second);  // as tables tell them: less 2100000, below 0 for none
 
     // How long it stays: turns and uses, 0 for no limit. They tell it apart from others of its kind.
     struct Term {
@@ -145,10 +146,6 @@ public:
                                        AttackProcess&, float value) {
         return value;
     }
-    virtual bool OnGetCalculatedBoolResult(bool isSimulate, std::span<UnitData* const> targets) {
-        return GetCalculateBoolResults(isSimulate, targets);
-    }
-    virtual void OnCalculateResultPerUnit(ResultPerUnit&, bool /*isSimulate*/) {}
     virtual void OnCalculateBy2Unit2Value(UnitData& /*trigger*/, UnitData& /*target*/, AttackBase&,
                                           int /*value*/, bool /*isSimulate*/) {}
     virtual int OnGetCalculatedIntBy2Unit2Value(UnitData& /*trigger*/, UnitData& /*target*/, AttackBase&,

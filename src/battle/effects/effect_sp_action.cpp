@@ -22,12 +22,10 @@ void EffectGiveSpAction::_Revert() {
 }
 
 std::shared_ptr<SpActionBase> EffectGiveSpActionExp::Make(UserUnit& hero) const {
-    constexpr int firstCondition = 2100000;
     const auto made = EffectGiveSpAction::Make(hero);
     if (!made) return nullptr;
     made->triggerRateValue = m_terms.triggerRateValue;
-    if (m_terms.conditionVal1 >= 0) made->condition1 = firstCondition + m_terms.conditionVal1;
-    if (m_terms.conditionVal2 >= 0) made->condition2 = firstCondition + m_terms.conditionVal2;
+    made->SetConditions(m_terms.conditionVal1, m_terms.conditionVal2);
     return made;
 }
 void EffectGiveSpActionExp::_Apply() {

@@ -112,7 +112,7 @@ template <bool marks>
 struct SetsOnFire final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
         UnitData &self = *unitData(), &struck = result.targetUnitData;
-        if (!GetCalculateBoolResults(false, std::array{&struck})) return;
+        if (!OnGetCalculatedBoolResult(false, std::array{&struck})) return;
         Scorch(result.targetEffects, self, self, struck, struck.gridPos());
         if (marks) Mark(result.targetEffects, self, struck);
     }

@@ -93,7 +93,8 @@ struct SpAction614 final : SpActionBase {
 struct SpAction683 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& struck, AttackBase& attack, int,
                                   bool isSimulate) override {
-        if (isSimulate || struck.Has(GROWTH_CONTROL) || !GetCalculateBoolResults(false, std::array{&struck}))
+        if (isSimulate || struck.Has(GROWTH_CONTROL) ||
+            !OnGetCalculatedBoolResult(false, std::array{&struck}))
             return;
         const auto* const skill = dynamic_cast<const SkillAttack*>(&attack);
         const int skillId = skill ? skill->skillID : 0;
@@ -120,7 +121,7 @@ struct SpAction707 final : SpActionBase {
                                   bool isSimulate) override {
         const int skillId = static_cast<SkillAttack&>(attack).skillID;
         if (isSimulate || !SkillUtil::IsHealSkill(skillId) ||
-            !GetCalculateBoolResults(false, std::array{&healed}))
+            !OnGetCalculatedBoolResult(false, std::array{&healed}))
             return;
         attack.AddResultPerUnit(self, healed, false, skillId)
             .targetEffects.push_back(
