@@ -205,7 +205,7 @@ void ActionSearch::AddByReach(ActionType type, int id, int rangeType, const Acce
     const IntVector2 map = GeoMan::instance().dimension(), box = shape.dimension();
     const UnitData* const forced = GetForcedTarget(*m_unit, type, id);
     for (UnitData* const target : TroopMan::instance().allUnitData()) {
-        if (&target->baseUnit() != target || target->IsDead() || target->IsNoMoveUnit() ||
+        if (target->isExtraTile() || target->IsDead() || target->IsNoMoveUnit() ||
             (forced && target != forced))
             continue;
         const IntVector2 at = target->gridPos();

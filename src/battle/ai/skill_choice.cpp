@@ -127,8 +127,7 @@ constexpr auto isPoisonable = [](U use) {
     return Lacks<Conditions::POISON_ID>(use) || IsSafeFromGreatBlows(use);
 };
 constexpr auto isHoldable = [](U use) {
-    return !use.target.isExUnit && &use.target.baseUnit() == &use.target &&
-           (Lacks<Conditions::NOMOVE_ID>(use) || IsSafeFromGreatBlows(use));
+    return !use.target.isExUnit && (Lacks<Conditions::NOMOVE_ID>(use) || IsSafeFromGreatBlows(use));
 };
 template <Sky weather>
 constexpr auto isOther = [](U) { return runningBattle.weather != weather; };

@@ -41,8 +41,8 @@ private:
     int m_triggerSkillId = 0;
     EffectConditionOptions m_options;
     bool m_ignored = false;  // thrown back twice
-    bool m_blocked =
-        false;  // by a passive or a condition that keeps off all of them, which then shows itself
+    // By a passive or a condition that keeps off all of them, which then shows itself.
+    bool m_blocked = false;
     UnitConditions::Change m_change;
 };
 

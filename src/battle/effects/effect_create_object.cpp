@@ -4,18 +4,15 @@
 #include "battle/effects/effect_condition_release.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/field/geo_man.h"
+#include "battle/field/ignition.h"
 #include "battle/units/troop_man.h"
-#include "data/permanent_data.h"
-#include "data/tables/tiles.h"
 
 using EnumData::Conditions;
 
 void EffectCreateObject::_Apply() {
     GeoMan& map = GeoMan::instance();
-    if (m_objectId == fire || m_objectId == scorchedEarth) {
-        const Tile* const tile = PermanentData::instance().tiles[map.GetTileByGridPos(m_pos)];
-        if (!tile || tile->ignitionRate < 1) return;
-    }
+    const bool burns = m_objectId == fire || m_objectId == scorchedEarth;
+    if (burns && Battle::Ignition::GetTileIgnitionRate(m_pos) < 1) return;
     m_mapObject = map.GetMapObjectByGridPos(m_objectId, m_pos);
     if (m_mapObject) {
         m_prevState = m_mapObject->ChangeStatusByEvent(m_prevState);

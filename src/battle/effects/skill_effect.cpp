@@ -5,15 +5,15 @@
 #include "battle/effects/effect_create_object.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/field/battle_weather.h"
-#include "battle/field/geo_man.h"
+#include "battle/field/ignition.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_util.h"
+#include "battle/skills/skill_making.h"
 #include "battle/units/unit_data.h"
 #include "core/random_generater.h"
 #include "core/running_battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
-#include "data/tables/tiles.h"
 
 using enum EnumData::Conditions;
 using EnumData::Conditions;
@@ -39,10 +39,6 @@ void SkillEffectReturn::_Revert() {
 
 // ---- Those that are more than conditions
 
-static const Skill& RowOf(int skillId) {
-    if (const Skill* const skill = PermanentData::instance().skills[skillId]) return *skill;
-    throw std::invalid_argument("스킬을 찾을 수 없습니다.");
-}
 static void AddHP(EffectBase& effect, const SkillCast& cast, int delta, EffectHP::DamageType look) {
     effect.AddEffect(std::make_shared<EffectHP>(cast.attack, cast.caster, cast.target, delta,
                                                 EffectHP::Kind{.damageType = look}));
@@ -124,7 +120,7 @@ static void GainMP(Effect& effect, const SkillCast& cast) {
     AddMP(effect, cast, SkillUtil::GetHealAmount(cast.skillId, cast.caster, cast.target, false));
 }
 static void Meditate(Effect& effect, const SkillCast& cast) {
-    const int power = RowOf(cast.skillId).skillPower;
+    const int power = SkillMaking::RowOf(cast.skillId).skillPower;
     AddHP(effect, cast, -power, EffectHP::DamageType::normal);
     AddMP(effect, cast, power);
 }
@@ -282,12 +278,8 @@ std::shared_ptr<SkillEffectBase> SkillEffectBase::MakeArson(const SkillCast& cas
     auto effect = std::make_shared<SkillEffectBase>(Kind::ARSON, SkillCast{cast.skillId, caster, caster});
     std::vector<IntVector2> tiles =
         UnitMetaData::GetEffectAreaGrid(effectAreaType, caster.gridPos(), caster.gridPos());
-    std::erase_if(tiles, [](IntVector2 gridPos) {
-        const Tile* const tile =
-            PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
-        return !tile || tile->ignitionRate < 1;
-    });
-    const float rate = static_cast<float>(RowOf(cast.skillId).ignitionRate) * 0.01f;
+    std::erase_if(tiles, [](IntVector2 at) { return Battle::Ignition::GetTileIgnitionRate(at) < 1; });
+    const float rate = static_cast<float>(SkillMaking::RowOf(cast.skillId).ignitionRate) * 0.01f;
     int left = static_cast<int>(tiles.size());
     int wanted = RoundToInt(static_cast<float>(left) * rate);
     // Each tile is as likely as any other.

@@ -156,8 +156,6 @@ Pointer GetTurnConditionHeal(UnitData& unit) {
 }
 Pointer GetTurnRangeConditionHeal(UnitData& unit) {
     auto effect = std::make_shared<EffectBase>(unit, unit);
-    for (UnitData* const each :
-         UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetUnitGroup(unit.unitSide())))
-        Cure(*effect, unit, *each);
+    for (UnitData* const each : UnitCommonFunc::FriendsAround(unit)) Cure(*effect, unit, *each);
     return effect;
 }

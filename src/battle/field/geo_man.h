@@ -58,9 +58,8 @@ public:
     BattleMapObject& CreateNewMapObject(const MapObjectPlacement& placement);
     engine::Event<BattleMapObject&> OnMapObjectCreated;
     const std::vector<std::unique_ptr<BattleMapObject>>& mapObjects() const { return m_mapObjects; }
-    // Also those that are gone for now.
-    const std::vector<BattleMapObject*>& GetMapObjectsByGridPos(
-        IntVector2 gridPos) const;  // the lowest first
+    // Also those that are gone for now, the lowest first.
+    const std::vector<BattleMapObject*>& GetMapObjectsByGridPos(IntVector2 gridPos) const;
     BattleMapObject* GetMapObjectByGridPos(int mapObjectId, IntVector2 gridPos) const;
     // Gives all objects on the tile to a side. Answers whose the last was before; the same without any.
     Zorvik::UnitSide CaptureMapObjects(IntVector2 gridPos, Zorvik::UnitSide side);

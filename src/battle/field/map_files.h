@@ -1,6 +1,5 @@
 // The files that battle maps are made from: what lies on a map ("Map/4000001.xml"), and how its objects
-// behave
-// ("MapObject/Gate.xml"). A file with faults throws a MapFileError that names the first.
+// behave ("MapObject/Gate.xml"). A file with faults throws a MapFileError that names the first.
 #pragma once
 
 #include <optional>

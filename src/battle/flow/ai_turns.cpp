@@ -31,8 +31,7 @@ static bool IsHindered(const UnitData& unit) {
 Units ControlFlow::OrderUnitDatasToProcessAi(UnitSide side) {
     Units units = TroopMan::instance().GetUnitsBySide(side);
     std::erase_if(units, [](const UnitData* unit) {
-        return &unit->baseUnit() != unit || unit->isMapObjectUnit || unit->isDead() ||
-               unit->isCompleteAction();
+        return unit->isExtraTile() || unit->isMapObjectUnit || unit->isDead() || unit->isCompleteAction();
     });
     std::ranges::sort(units, {},
                       [](const UnitData* unit) { return std::pair(PriorityOf(*unit), unit->unitIndex); });

@@ -129,7 +129,7 @@ void ControlFlow::StartFlow() {
 
 void ControlFlow::StartFirstTurn() {
     for (UnitData* const unit : TroopMan::instance().allUnitData())
-        if (&unit->baseUnit() == unit) TurnStartPassives::BeginBattle(*unit);
+        if (!unit->isExtraTile()) TurnStartPassives::BeginBattle(*unit);
     if (Scene().isArenaMode()) {
         std::make_shared<EffectSetRandomTable>()->Apply();
         std::make_shared<EffectStoreRandomTableIndex>()->Apply();
@@ -250,7 +250,7 @@ ControlFlow::ActionCount ControlFlow::GetActionCount() {
     if (owner == UnitSide::NUM || runningBattle.isOrderedUnitTurn) return count;
     const bool isMainSide = owner == UnitSide::OWN || owner == UnitSide::ENEMY;
     for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
-        if (!unit->isActive() || &unit->baseUnit() != unit || unit->isMapObjectUnit) continue;
+        if (!unit->isActive() || unit->isExtraTile() || unit->isMapObjectUnit) continue;
         if (!UnitCommonFunc::CheckUnitGroup(owner, UnitCommonFunc::GetUnitGroup(unit->unitSide()))) continue;
         ++count.total;
         // Allies act after the side that they help.

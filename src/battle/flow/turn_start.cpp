@@ -89,7 +89,7 @@ UnitData* ControlFlow::GetUnitToLookAt() const {
     UnitData* first = nullptr;
     for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner)) {
         if (!unit->isAlive()) continue;
-        if (unit->userUnit().troopsGrade == ToInt(Zorvik::TroopsGrade::Leader)) return unit;
+        if (unit->isLeader()) return unit;
         if (!first) first = unit;
     }
     return first;

@@ -60,7 +60,7 @@ private:
 // Somebody beside it takes a part. Draws even when there is nobody.
 class SpAction577 final : public SharingPassive {
     int Share(UnitData& self, int damage) override {
-        m_others = UnitCommonFunc::Get9UnitOnZOC(self, false, UnitCommonFunc::GetUnitGroup(self.unitSide()));
+        m_others = UnitCommonFunc::FriendsAround(self);
         std::erase_if(m_others, [](const UnitData* unit) { return unit->IsNoMoveUnit(); });
         const int drawn = RandomGenerater::Next(0, static_cast<int>(m_others.size()), false);
         if (m_others.empty()) return damage;

@@ -32,8 +32,7 @@ struct SpAction540 final : SpActionBase {
                  UnitMetaData::GetEffectAreaGrid(areaType, self.gridPos(), self.gridPos()))
                 steps.push_back({std::make_shared<EffectCreateObject>(self, self, gridPos,
                                                                       EffectCreateObject::scorchedEarth)});
-        for (UnitData* const enemy :
-             UnitCommonFunc::Get9UnitOnZOC(self, false, UnitCommonFunc::GetOppositGroup(self.unitSide())))
+        for (UnitData* const enemy : UnitCommonFunc::EnemiesAround(self))
             steps.push_back({std::make_shared<EffectCondition>(self, *enemy, Conditions::NOMOVE_ID)});
         return steps;
     }

@@ -18,7 +18,7 @@ using enum EnumData::spAction;
 using PassiveReactions::AddResult;
 
 UnitData* PassiveReactions::GetGuardUnitData(const UnitData& unit) {
-    auto guards = UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetUnitGroup(unit.unitSide()));
+    auto guards = UnitCommonFunc::FriendsAround(unit);
     if (SceneDataPipe::instance().isMultiplayMode())  // the same order for all players
         std::ranges::stable_sort(guards, [](const auto* a, const auto* b) { return ByAgi(*a, *b); });
     std::erase_if(guards, [](const UnitData* each) { return !each->Has(GUARD) || each->IsNoMoveUnit(); });
@@ -270,8 +270,7 @@ struct SpAction451 final : SpActionBase {
         std::vector<Step> steps;
         if (hitter) steps.push_back({std::make_shared<EffectDragonAnger>(*hitter, *unitData())});
         if (hitter && hitter->userUnit().isProjectile()) return steps;
-        for (UnitData* const enemy : UnitCommonFunc::Get9UnitOnZOC(
-                 *unitData(), false, UnitCommonFunc::GetOppositGroup(unitData()->unitSide())))
+        for (UnitData* const enemy : UnitCommonFunc::EnemiesAround(*unitData()))
             if (!enemy->Has(CONDITION_DEF))
                 steps.push_back(
                     {std::make_shared<EffectCondition>(*unitData(), *enemy, Conditions::ELECTRIC_SHOCK_ID)});

@@ -17,13 +17,6 @@ using Units = std::vector<UnitData*>;
 using Zorvik::UnitGroup;
 using Zorvik::UnitSide;
 
-static Units FriendsAround(const UnitData& unit) {
-    return UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetUnitGroup(unit.unitSide()));
-}
-static Units EnemiesAround(const UnitData& unit) {
-    return UnitCommonFunc::Get9UnitOnZOC(unit, false, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-}
-
 void TurnStartPassives::BeginBattle(UnitData& unit) {
     for (const EnumData::spAction id : {ANGER, GUARD_WEAKNESS})
         if (SpActionBase* const passive = unit.Get(id))
@@ -54,8 +47,8 @@ std::vector<std::vector<EffectBase::Pointer>> TurnStartPassives::ConditionApply(
         if (unit.Has(static_cast<EnumData::spAction>(id))) give(targets, conditions);
     };
     giveEach(TURN_ATK_UP, {&unit}, up);
-    giveEach(TURN_RANGE_ATK_UP, FriendsAround(unit), up);
-    giveEach(TURN_RANGE_ATK_DOWN, EnemiesAround(unit), down);
+    giveEach(TURN_RANGE_ATK_UP, UnitCommonFunc::FriendsAround(unit), up);
+    giveEach(TURN_RANGE_ATK_DOWN, UnitCommonFunc::EnemiesAround(unit), down);
     if (unit.Has(ALL_STAT_UP)) {
         Units side = TroopMan::instance().GetUnitsBySide(unit.unitSide());
         UnitCommonFunc::SortByGridPos(side);
@@ -138,7 +131,8 @@ public:
     explicit HealingPassive(const Heal& heal) : m_heal(heal) {}
     Steps OnDo() override {
         Steps steps;
-        for (UnitData* const each : m_heal.isAround ? FriendsAround(*unitData()) : Units{unitData()}) {
+        for (UnitData* const each :
+             m_heal.isAround ? UnitCommonFunc::FriendsAround(*unitData()) : Units{unitData()}) {
             const UserUnit& hero = each->userUnit();
             if (Missing(hero, m_heal.type) < 1) continue;
             const int amount = m_heal.amount(spActionValue(), hero.maxRes()[m_heal.type], hero);
@@ -207,7 +201,7 @@ struct SpAction455 final : SpActionBase {
 struct SpAction524 final : SpActionBase {
     Steps OnDo() override {
         Steps steps;
-        for (UnitData* const enemy : EnemiesAround(*unitData()))
+        for (UnitData* const enemy : UnitCommonFunc::EnemiesAround(*unitData()))
             if (!enemy->IsNoMoveUnit())
                 steps.push_back({std::make_shared<EffectHP>(nullptr, *unitData(), *enemy, -spActionValue())});
         return steps;
@@ -218,7 +212,7 @@ struct SpAction524 final : SpActionBase {
 
 // Enemies beside it don't dare to act.
 struct SpAction010 final : SpActionBase {
-    Steps OnDo() override { return {{nullptr, EnemiesAround(*unitData())}}; }
+    Steps OnDo() override { return {{nullptr, UnitCommonFunc::EnemiesAround(*unitData())}}; }
 };
 // … which costs this one a part of its own points.
 struct SpAction178 final : SpActionBase {
@@ -228,7 +222,7 @@ struct SpAction178 final : SpActionBase {
             const auto part = static_cast<int>(static_cast<std::int64_t>(most) * spActionValue() / 100);
             return std::max(1, now - part) - now;
         };
-        return {{nullptr, EnemiesAround(*unitData())},
+        return {{nullptr, UnitCommonFunc::EnemiesAround(*unitData())},
                 {std::make_shared<EffectHP>(nullptr, *unitData(), *unitData(), cost(UnitResType::HP))},
                 {std::make_shared<EffectMP>(*unitData(), *unitData(), cost(UnitResType::MP))}};
     }

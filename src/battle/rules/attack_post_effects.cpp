@@ -38,7 +38,7 @@ public:
         ApplyTo(target, VERMILIONBIRD_FIREATTACK);
         Apply(attacker, VERMILIONBIRD_DAGGER);
         if (isBaseTarget) Apply(attacker, FIRE_ATTACK);
-        BreakPreparation();
+        UnitCommonFunc::BreakPreparation(attacker, target, result.targetEffects);
         if (SpActionBase* const passive = attacker.Get(ATK16_ATK))
             passive->OnApplyPostEffect(result, &attack, static_cast<float>(ToInt(attackType)));
         Revenge();
@@ -306,17 +306,6 @@ private:
     }
 
     // ----
-
-    void BreakPreparation() {
-        if (target.HasConditions(Conditions::WALL_OF_FLAME_ID)) return;
-        for (const Conditions ready : {Conditions::BIRD_PUSH_READY_ID, Conditions::BIRD_PULL_READY_ID})
-            if (target.HasConditions(ready)) {
-                result.targetEffects.push_back(
-                    std::make_shared<EffectOneConditionRelease>(attacker, target, ready));
-                result.targetEffects.push_back(
-                    std::make_shared<EffectCondition>(attacker, target, Conditions::CONFUSE_ID));
-            }
-    }
 
     void Revenge() {
         if (target.userUnit().res()[UnitResType::HP] > attack.GetTargetDamage(target)) {

@@ -16,9 +16,6 @@ static bool IsCounter(AttackType type) {
 static float Agility(const UnitData& unit) {
     return static_cast<float>(unit.userUnit().agi() + unit.userUnit().luck() / 5);
 }
-static float StaticValue(const UnitData& unit, spAction id) {
-    return static_cast<float>(unit.Get(id)->OnGetStaticValue());
-}
 
 // ---- Whether a blow lands
 

@@ -15,11 +15,6 @@ void ResultPerUnit::SetCriticalOccurrenceRate(float rate) {
     m_isCriticalOccured = Draw(rate);
 }
 
-void ResultPerUnit::AddEffects(const ResultPerUnit& result) {
-    targetEffects.insert(targetEffects.end(), result.targetEffects.begin(), result.targetEffects.end());
-    triggerEffects.insert(triggerEffects.end(), result.triggerEffects.begin(), result.triggerEffects.end());
-}
-
 ResultPerUnit& AttackBase::AddResultPerUnit(UnitData& trigger, UnitData& target, bool isDirectResult,
                                             int skillID) {
     return resultPerUnit[&target].listResultPerUnit.emplace_back(trigger, target, skillID, isDirectResult);

@@ -49,7 +49,6 @@ public:
     std::shared_ptr<SpActionBase> spAction;  // that it came from, if any
     std::vector<EffectBase::Pointer> targetEffects, triggerEffects;
     EffectBase::Pointer autoUseitemEffect;  // what the target takes by itself after it
-    void AddEffects(const ResultPerUnit& result);
 
 private:
     float m_attackSuccessRate = 0, m_criticalOccurrenceRate = 0;

@@ -22,9 +22,6 @@ using Zorvik::UnitSide;
 namespace {
 
 int Level(const UnitData& unit) { return unit.userUnit().level(); }
-bool IsLeader(const UnitData& unit) {
-    return unit.userUnit().troopsGrade == ToInt(Zorvik::TroopsGrade::Leader);
-}
 
 // Of what leads beyond the next level only the part that lies beyond it counts.
 int Gain(const UnitData& unit, float exp) {
@@ -49,7 +46,7 @@ int ExpOfSkill(const Skill& skill, const UnitData& caster, const UnitData& targe
     if (type == TargetType::ENEMY && doesDamage) {
         if (target.isDead()) {
             const int exp = lead < 0 ? std::clamp(16 - 8 * lead, 20, 150) : std::clamp(24 - 4 * lead, 2, 20);
-            return IsLeader(target) ? exp * 2 : exp;
+            return target.isLeader() ? exp * 2 : exp;
         }
         if (hits < 1) return 1;
         return lead < 0 ? std::clamp(8 - 2 * lead, 10, 50) : fromEqual();
@@ -80,7 +77,7 @@ int UnitCommonFunc::CaculateUnitExp(const ResultPerUnit& result) {
     int exp = std::clamp(7 + extra - lead, 1, 17);
     if (target.isDead()) {
         exp = std::clamp(30 + 2 * extra - 4 * lead, 2, 70);
-        if (IsLeader(target)) exp *= 2;
+        if (target.isLeader()) exp *= 2;
     }
     return Gain(attacker, static_cast<float>(exp));
 }
@@ -107,10 +104,8 @@ int UnitCommonFunc::CaculateWeaponExp(const ResultPerUnit& result) {
 
 // Whether it cost the unit hit or magic points.
 static bool IsLoss(const EffectBase::Pointer& effect) {
-    constexpr std::uint8_t magicPoints = 12;
-    const auto* const change = dynamic_cast<const EffectInteger*>(effect.get());
-    return change && change->delta() < 0 &&
-           (dynamic_cast<const EffectHP*>(change) || change->key() == magicPoints);
+    const auto* const change = dynamic_cast<const EffectPointsBase*>(effect.get());
+    return change && change->delta() < 0 && change->resType() != UnitResType::EP;
 }
 int UnitCommonFunc::CaculateArmorExp(const ResultPerUnit& result) {
     const UnitData& target = result.targetUnitData;

@@ -36,6 +36,16 @@ void UnitCommonFunc::HealByProtection(const AttackBase& attack, UnitData& unit,
         std::make_shared<EffectOneConditionRelease>(unit, unit, Conditions::WHITETIGER_PROTECTION));
 }
 
+void UnitCommonFunc::BreakPreparation(UnitData& by, UnitData& target,
+                                      std::vector<EffectBase::Pointer>& effects) {
+    if (target.HasConditions(Conditions::WALL_OF_FLAME_ID)) return;
+    for (const Conditions readiness : {Conditions::BIRD_PUSH_READY_ID, Conditions::BIRD_PULL_READY_ID}) {
+        if (!target.HasConditions(readiness)) continue;
+        effects.push_back(std::make_shared<EffectOneConditionRelease>(by, target, readiness));
+        effects.push_back(std::make_shared<EffectCondition>(by, target, Conditions::CONFUSE_ID));
+    }
+}
+
 float UnitCommonFunc::GetMultiTargetSuccessRateCorrection(const UnitData& attacker, bool isBaseTarget) {
     constexpr int volleyClass = 1210010;
     return !isBaseTarget && attacker.userUnit().jobType() == volleyClass ? 0.3f : 1;

@@ -12,6 +12,8 @@ std::shared_ptr<SpActionBase> Survive(const AttackBase& attack, UnitData& unit,
 // A white tiger's protection heals whom the attack has hurt and not killed, and is used up.
 void HealByProtection(const AttackBase& attack, UnitData& unit, std::vector<EffectBase::Pointer>& effects);
 
+// Any blow or skill disturbs a fire bird that prepares itself, unless flames surround it.
+void BreakPreparation(UnitData& by, UnitData& target, std::vector<EffectBase::Pointer>& effects);
 // Archers of one class rarely get conditions through to those whom they strike in passing.
 float GetMultiTargetSuccessRateCorrection(const UnitData& attacker, bool isBaseTarget);
 

@@ -4,6 +4,11 @@
 
 #include "battle/units/unit_data.h"
 
+// The fixed rate of a passive that the unit has.
+inline float StaticValue(const UnitData& unit, EnumData::spAction id) {
+    return static_cast<float>(unit.Get(id)->OnGetStaticValue());
+}
+
 struct PassiveChain {
     using spAction = EnumData::spAction;
     using Ids = std::initializer_list<spAction>;

@@ -29,7 +29,7 @@ public:
           m_isMain(&target == &baseTarget) {}
 
     void Generate() {
-        BreakPreparation();
+        UnitCommonFunc::BreakPreparation(caster, target, m_result.targetEffects);
         const bool isDamaged = m_skill.damageType != ToInt(EnumData::damageType::NO_DAMAGE) &&
                                attack.IsHitted(target) && attack.GetTargetDamage(target) > 0;
         const bool isStruckFirst = isDamaged && hitIdx == 0;
@@ -64,18 +64,6 @@ private:
     void Calculate(spAction id) {
         if (SpActionBase* const passive = caster.Get(id))
             passive->OnCalculateBy2Unit2Value(caster, target, attack, rawDamage, false);
-    }
-
-    // Any skill disturbs a fire bird that prepares itself, unless flames surround it.
-    void BreakPreparation() {
-        if (target.HasConditions(Conditions::WALL_OF_FLAME_ID)) return;
-        for (const Conditions readiness : {Conditions::BIRD_PUSH_READY_ID, Conditions::BIRD_PULL_READY_ID}) {
-            if (!target.HasConditions(readiness)) continue;
-            m_result.targetEffects.push_back(
-                std::make_shared<EffectOneConditionRelease>(caster, target, readiness));
-            m_result.targetEffects.push_back(
-                std::make_shared<EffectCondition>(caster, target, Conditions::CONFUSE_ID));
-        }
     }
 
     // ---- Pushed away and pulled closer. Whoever isn't moved is hurt instead.

@@ -28,9 +28,6 @@ bool IsThousandBattle() {
 bool IsOfGrade(const UnitData& unit, std::initializer_list<TroopsGrade> grades) {
     return std::ranges::find(grades, static_cast<TroopsGrade>(unit.userUnit().troopsGrade)) != grades.end();
 }
-float StaticValue(const UnitData& unit, EnumData::spAction id) {
-    return static_cast<float>(unit.Get(id)->OnGetStaticValue());
-}
 
 // Intelligence and morale, which choose the formula; luck has a say only within it.
 int Wits(const UnitData& unit) { return unit.userUnit().inte() + unit.userUnit().mor(); }

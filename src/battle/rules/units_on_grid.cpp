@@ -82,12 +82,18 @@ Units UnitCommonFunc::Get9UnitOnZOC(const UnitData& baseUnit, bool isIncludeMyse
     const Zone zone(baseUnit, baseUnit.gridPos());
     Units units;
     for (UnitData* const unit : TroopMan::instance().allUnitData())
-        if (zone.Contains(unit->gridPos()) && !unit->IsDead() && &unit->baseUnit() == unit &&
+        if (zone.Contains(unit->gridPos()) && !unit->IsDead() && !unit->isExtraTile() &&
             (isIncludeMyself || unit != &baseUnit) && CheckUnitGroup(unit->unitSide(), groupFilter))
             units.push_back(unit);
     return units;
 }
 
+Units UnitCommonFunc::FriendsAround(const UnitData& unit) {
+    return Get9UnitOnZOC(unit, false, GetUnitGroup(unit.unitSide()));
+}
+Units UnitCommonFunc::EnemiesAround(const UnitData& unit) {
+    return Get9UnitOnZOC(unit, false, GetOppositGroup(unit.unitSide()));
+}
 int UnitCommonFunc::CountUnitOn9ZOC(const UnitData& baseUnit, UnitGroup groupFilter) {
     const Zone zone(baseUnit, baseUnit.gridPos());
     return static_cast<int>(

@@ -32,6 +32,8 @@ inline bool ExistsUnitData(IntVector2 gridPos, UnitGroup group) { return GetGrid
 // Its zone of control: the tiles around a unit, diagonal ones included.
 std::vector<UnitData*> Get9UnitOnZOC(const UnitData& baseUnit, bool isIncludeMyself = false,
                                      UnitGroup groupFilter = UnitGroup::ALL);
+std::vector<UnitData*> FriendsAround(const UnitData& unit);
+std::vector<UnitData*> EnemiesAround(const UnitData& unit);
 int CountUnitOn9ZOC(const UnitData& baseUnit, UnitGroup groupFilter = UnitGroup::ALL);  // itself included
 // … if it stood there: on the tiles along its edges, and on those at its corners.
 std::vector<UnitData*> Get4UnitOnZOC(const UnitData& baseUnit, IntVector2 gridPos);

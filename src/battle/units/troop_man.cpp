@@ -13,7 +13,6 @@ using UnitSide = TroopMan::UnitSide;
 static const TroopMan::Units noUnits;
 
 static bool IsCounted(const UnitData& unit) { return !unit.isMapObjectUnit; }
-static bool IsExtraTile(const UnitData& unit) { return &unit.baseUnit() != &unit; }
 
 UnitData& TroopMan::Add(std::unique_ptr<UnitData> unit) {
     UnitData& added = *m_owned.emplace_back(std::move(unit));
@@ -74,7 +73,7 @@ TroopMan::Units TroopMan::GetUnitsByGroup(UnitGroup group) const {
 
 TroopMan::Units TroopMan::GetOrderedUnits(UnitSide side) const {
     Units units = GetUnitsBySide(side);
-    std::erase_if(units, [](UnitData* unit) { return IsExtraTile(*unit) || !unit->isActive(); });
+    std::erase_if(units, [](UnitData* unit) { return unit->isExtraTile() || !unit->isActive(); });
     return units;
 }
 
@@ -113,9 +112,7 @@ UnitData* TroopMan::FindUnitOnGrid(IntVector2 gridPos) const {
 }
 
 UnitData* TroopMan::GetLeaderUnit(UnitSide side) const {
-    UnitData* const leader = First(GetUnitsBySide(side), [](const UnitData& unit) {
-        return unit.userUnit().troopsGrade == ToInt(Zorvik::TroopsGrade::Leader);
-    });
+    UnitData* const leader = First(GetUnitsBySide(side), std::mem_fn(&UnitData::isLeader));
     return leader ? &leader->baseUnit() : nullptr;
 }
 
@@ -195,7 +192,7 @@ int TroopMan::CountOppositeNoArtUnits(UnitSide side) const {
 
 bool TroopMan::GetTurnCompleted(UnitSide side) const {
     const auto isDone = [](const UnitData* unit) {
-        return !unit->isActive() || unit->isCompleteAction() || IsExtraTile(*unit);
+        return !unit->isActive() || unit->isCompleteAction() || unit->isExtraTile();
     };
     if (runningBattle.isOrderedUnitTurn) {
         const UnitData* const inTurn = GetUnitByIndex(runningBattle.unitInTurn);
@@ -225,7 +222,7 @@ int TroopMan::GetPlunderPct(EnumData::TownBuildingType store) const {
 
 void TroopMan::OnEndTurn() {
     for (const Units units = m_units; UnitData* const unit : units)
-        if (unit->isAlive() && !IsExtraTile(*unit)) unit->OnEndTurn();
+        if (unit->isAlive() && !unit->isExtraTile()) unit->OnEndTurn();
 }
 
 void TroopMan::UpdateAllSongAura() {
@@ -258,10 +255,9 @@ bool ByAgi(const UnitData& a, const UnitData& b) {
 }
 
 bool ByAgiArenaMode(const UnitData& a, const UnitData& b) {
-    constexpr std::uint64_t ownArenaTroop = 5;  // goes first among equals
     const auto key = [](const UnitData& unit) {
         return std::tuple(-unit.userUnit().agi(), -unit.userUnit().basicStat().dex, unit.unitId(),
-                          unit.uid() != ownArenaTroop);
+                          unit.uid() != ownArenaTroop);  // it goes first among equals
     };
     return key(a) < key(b);
 }

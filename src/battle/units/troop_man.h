@@ -79,6 +79,9 @@ private:
     std::vector<UnitData*> m_index2Unit;  // from index 1 on; none for one that is gone
 };
 
+// The player's id that its own troop has in the arena.
+inline constexpr std::uint64_t ownArenaTroop = 5;
+
 // Orders of units in battles where they take turns one by one: the quickest first, and of two players' the
 // left one's.
 bool ByAgi(const UnitData& a, const UnitData& b);

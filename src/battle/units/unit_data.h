@@ -72,8 +72,10 @@ public:
     virtual UnitData& baseUnit() { return *this; }  // that one, for the further tiles of a large unit
     const UnitData& baseUnit() const { return const_cast<UnitData*>(this)->baseUnit(); }
     float drawOffset = 0;  // how much higher it is drawn, lest two of a row flicker
-    bool isExUnit = false;
+    bool isExtraTile() const { return &baseUnit() != this; }
+    bool isExUnit = false;  // large, or a further tile of such a unit
     bool isMapObjectUnit = false;
+    bool isLeader() const { return m_userUnit->troopsGrade == ToInt(Zorvik::TroopsGrade::Leader); }
     SpawnInfo spawnInfo;  // of a building that makes units
 
     // ---- Alive, and to be seen

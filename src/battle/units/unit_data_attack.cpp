@@ -1,4 +1,3 @@
-#include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/rules/range_shape.h"
@@ -70,7 +69,7 @@ bool UnitData::IsAvailableAttackByTargetObj(IntVector2 from, const UnitData& tar
              isAmong(UnitCommonFunc::GetX4UnitOnZOC(*this, m_gridPos))))
             return true;
     }
-    if (&target.baseUnit() != &target) return false;  // the whole unit is the target
+    if (target.isExtraTile()) return false;  // the whole unit is the target
     const RangeShape shape = AttackShape(*this);
     return std::ranges::any_of(target.unitGridList(), [&](IntVector2 part) {
         return shape.Contains(target.gridPos() + part - from);

@@ -60,7 +60,7 @@ void UnitData::RemoveAllUnitCondition() { m_userUnit->RemoveAllUnitConditions();
 std::vector<EffectBase::Pointer> UnitData::ConditionTriggerUnitDied() {
     std::vector<EffectBase::Pointer> releases;
     for (UnitData* const unit : TroopMan::instance().allUnitData()) {
-        if (&unit->baseUnit() != unit) continue;
+        if (unit->isExtraTile()) continue;
         const auto conditions = unit->userUnit().conditions();  // as they are before any ends
         for (const UnitConditions::Pointer& each : conditions) {
             const Condition* const row = RowOf(*each);

@@ -16,8 +16,6 @@
 
 using EnumData::UnitResType;
 
-static constexpr std::uint64_t ownArenaTroop = 5;
-
 COMPONENT(UnitRelationMan)
 
 // ---- Who has which
