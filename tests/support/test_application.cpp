@@ -4,6 +4,9 @@
 #include <thread>
 
 #include "core/localization.h"
+#include "core/running_battle.h"
+#include "core/running_match.h"
+#include "core/running_script.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/drawable.h"
@@ -14,6 +17,7 @@
 #include "engine/widgets/ui_root.h"
 #include "net/server_setting.h"
 #include "ui/construction.h"
+#include "ui/input_state.h"
 
 using namespace engine;
 
@@ -28,6 +32,10 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
     settings().Set("GAME_SERVER_HOST_URL", m_server.url());
     // What an earlier application has left behind.
     ServerSetting::Reset();
+    runningBattle = {};
+    runningMatch = {};
+    runningScript = {};
+    Util::ClearInputState();
     Localization::Clear();
 }
 

@@ -41,6 +41,7 @@ const ComputerBattle::Weights fighter{{"cMinAtk", 30}, {"cAtk", 100}, {"cDefeat"
 }  // namespace
 
 TEST(AiManager, PlaysBothSidesUntilOneHasLost) {
+    RandomGenerater::SetSeed(1);
     Entrusted battle(fighter);
     battle.Add("a", {1, 1});
     battle.Add("b", {1, 3});
