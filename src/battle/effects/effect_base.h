@@ -30,7 +30,6 @@ public:
     UnitData* triggerUnitData() const { return m_triggerUnit.unitData(); }
     UnitData* targetUnitData() const { return m_targetUnit.unitData(); }
     bool isApplied() const { return m_isApplied; }
-    bool hasPostEffect() const { return !m_postEffects.empty(); }
     const std::vector<Pointer>& effects() const { return m_effects; }
     const std::vector<Pointer>& postEffects() const { return m_postEffects; }
 
@@ -46,18 +45,6 @@ public:
         for (const Pointer& effect : effects)
             if (effect) effect->GetEffect(found);
         return found;
-    }
-    // Takes the first child of exactly that class out of the tree, to be shown by itself.
-    template <class Effect>
-    std::shared_ptr<Effect> PopEffect() {
-        const auto found = std::ranges::find_if(m_effects, [](const Pointer& child) {
-            const EffectBase& effect = *child;
-            return typeid(effect) == typeid(Effect);
-        });
-        if (found == m_effects.end()) return nullptr;
-        const auto effect = std::static_pointer_cast<Effect>(*found);
-        m_effects.erase(found);
-        return effect;
     }
 
 protected:

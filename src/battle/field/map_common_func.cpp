@@ -83,7 +83,7 @@ bool BattlePolishUtil::IsInsideCastle(int tileId) {
 bool BattlePolishUtil::CanAttackUnitInCastle(const UnitData& attacker, IntVector2 attackPos,
                                              IntVector2 targetPos) {
     constexpr int commander = 3, siegeEngine = 1210010;  // a deck type and a class
-    if (!enable || outsideAttackEnable) return true;
+    if (!enable) return true;
     const JobType* const job = attacker.userUnit().jobDesc();
     if (job && (job->deckType == ToInt(EnumData::DeckType::general) || job->deckType == commander ||
                 job->id == siegeEngine))

@@ -10,8 +10,6 @@ class UnitData;
 
 namespace MapCommonFunc {
 
-inline int GetGridDistance(IntVector2 from, IntVector2 to) { return from.ManhattanDistance(to); }
-
 // Ring after ring of the square around a tile, each from its top left corner clockwise. Tiles off the map are
 // among them.
 std::vector<IntVector2> GetClockwiseNearestPositions(IntVector2 baseGridPos, int loopCount,
@@ -38,9 +36,7 @@ IntVector2 GetSettableGridPosOnArea(IntVector2 targetPos, int offset, int jobTyp
 // A rule that battles can have: who stands in a castle is only reached from within.
 namespace BattlePolishUtil {
 
-inline bool enable = false;               // the rule holds …
-inline bool outsideAttackEnable = false;  // … but not now
-inline bool isPolishBattle = false;
+inline bool enable = false;  // the rule holds
 
 bool IsInsideCastle(int tileId);
 bool CanAttackUnitInCastle(const UnitData& attacker, IntVector2 attackPos, IntVector2 targetPos);

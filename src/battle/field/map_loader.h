@@ -60,7 +60,7 @@ public:
 
     // ---- Marks on tiles
 
-    std::vector<IntVector2> destinations, alertTiles;
+    std::vector<IntVector2> destinations;
     engine::Event<> OnMarksChanged;  // told by whoever changes them
 
 private:
