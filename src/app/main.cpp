@@ -25,6 +25,7 @@ struct CommandLine {
     bool headless = false;
     bool showsAtOnce = false;
     bool checkContent = false;
+    int serverPort = 0;  // runs the game server alone
 };
 
 std::filesystem::path DefaultDataFolder() {
@@ -57,8 +58,9 @@ bool Read(std::span<char*> words, CommandLine& line) {
             line.data = value;
         } else if (word == "--screenshot") {
             line.screenshot = value;
-        } else if (word == "--frames") {
-            const auto result = std::from_chars(value.data(), value.data() + value.size(), line.frames);
+        } else if (word == "--frames" || word == "--server") {
+            int& number = word == "--frames" ? line.frames : line.serverPort;
+            const auto result = std::from_chars(value.data(), value.data() + value.size(), number);
             if (result.ec != std::errc() || result.ptr != value.data() + value.size()) return false;
         } else {
             return false;
@@ -76,6 +78,15 @@ bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
     const auto problems = CheckContent();
     for (const std::string& problem : problems) std::puts(problem.c_str());
     return problems.empty() && engine::ErrorCount() == 0;
+}
+
+// The game server for clients that are started with CLIENT_GAME_SERVER_HOST_URL, until it is killed.
+void Serve(const CommandLine& line) {
+    const engine::Resources content(line.content);
+    const GameServer server(content, line.data, line.serverPort);
+    std::printf("%s\n", server.url().c_str());
+    std::fflush(stdout);
+    while (true) std::this_thread::sleep_for(std::chrono::hours(1));
 }
 
 // Steps frames until somebody quits, or as many as were asked for.
@@ -112,11 +123,12 @@ int main(int argc, char** argv) {
         std::fprintf(stderr,
                      "%s [--content FOLDER] [--data FOLDER] [--headless] [--at-once] [--frames N] "
                      "[--screenshot FILE.png]\n"
+                     "%s --content FOLDER [--data FOLDER] --server PORT\n"
                      "%s --content FOLDER --check-content\n",
-                     argv[0], argv[0]);
+                     argv[0], argv[0], argv[0]);
         return 2;
     }
     if (line.checkContent) return ContentIsSound(line.content) ? 0 : 1;
-    engine::Guard("the client has to stop", [&] { Play(line); });
+    engine::Guard("the client has to stop", [&] { line.serverPort != 0 ? Serve(line) : Play(line); });
     return engine::ErrorCount() == 0 ? 0 : 1;
 }

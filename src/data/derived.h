@@ -8,6 +8,7 @@
 
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -20,19 +21,31 @@ public:
     explicit Derived(Index (*build)()) : m_build(build) {}
 
     const Index& operator*() {
-        if (m_version != TableBase::version()) {
-            const int version = TableBase::version();
-            m_built.push_back(std::make_unique<const Index>(m_build()));
-            m_version = version;
-        }
-        return *m_built.back();
+        if (!TableBase::inUse) return m_ours.Current(m_build);
+        static std::mutex mutex;  // local game servers have threads of their own
+        const std::lock_guard lock(mutex);
+        return m_servers.Current(m_build);
     }
     const Index* operator->() { return &**this; }
 
 private:
+    struct Builds {
+        std::vector<std::unique_ptr<const Index>> built = {};
+        int version = -1;
+        const void* tables = nullptr;
+
+        const Index& Current(Index (*build)()) {
+            if (version != TableBase::version() || tables != TableBase::inUse) {
+                const int now = TableBase::version();
+                built.push_back(std::make_unique<const Index>(build()));
+                version = now;
+                tables = TableBase::inUse;
+            }
+            return *built.back();
+        }
+    };
     Index (*const m_build)();
-    std::vector<std::unique_ptr<const Index>> m_built;
-    int m_version = -1;
+    Builds m_ours, m_servers;
 };
 template <class Build>
 Derived(Build) -> Derived<std::invoke_result_t<Build>>;

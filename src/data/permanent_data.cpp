@@ -49,8 +49,11 @@ PermanentData::~PermanentData() = default;
 
 PermanentData& PermanentData::instance() {
     static PermanentData data;
-    return data;
+    return TableBase::inUse ? *static_cast<PermanentData*>(TableBase::inUse) : data;
 }
+
+PermanentData::Use::Use(PermanentData& data) { TableBase::inUse = &data; }
+PermanentData::Use::~Use() { TableBase::inUse = nullptr; }
 
 void PermanentData::Reload(const ReadAsset& readAsset) {
     std::vector<std::optional<std::string>> assets;

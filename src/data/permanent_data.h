@@ -16,6 +16,15 @@ public:
     using ReadAsset = std::function<std::optional<std::string>(const std::string& path)>;
 
     static PermanentData& instance();
+    // For as long as this lives, instance() means other tables on its thread: the local game server has its own.
+    class Use {
+    public:
+        explicit Use(PermanentData& data);
+        ~Use();
+        Use(const Use&) = delete;
+    };
+    PermanentData();
+    ~PermanentData();
 
     // Loads every table; their assets are read in the order in which they stand here. One that can't be read
     // throws an AssetError after the others are loaded, and leaves its table as it was.
@@ -25,8 +34,6 @@ public:
     std::span<TableBase* const> tables() const { return m_loadOrder; }
 
 private:
-    PermanentData();
-    ~PermanentData();
     std::vector<TableBase*> m_loadOrder;
 
 public:

@@ -70,6 +70,8 @@ public:
     // Differs after every load and every correction of a row: what was derived from tables before is then out
     // of date (data/derived.h).
     static int version() { return s_version; }
+    // The tables that this thread uses in place of the client's; see PermanentData::Use.
+    static inline thread_local void* inUse = nullptr;
 
 protected:
     struct Block;

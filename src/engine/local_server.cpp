@@ -116,14 +116,17 @@ struct LocalServer::State {
     }
 };
 
-LocalServer::LocalServer(Handler handler, ServerSocketHandlers socketHandlers)
+LocalServer::LocalServer(Handler handler, ServerSocketHandlers socketHandlers, int port)
     : m_state(new State{std::move(handler), std::move(socketHandlers)}) {
     sockaddr_in address = {};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<std::uint16_t>(port));
     socklen_t size = sizeof address;
     auto* const place = reinterpret_cast<sockaddr*>(&address);
     m_state->socket = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int yes = 1;  // the port of a server that was just killed
+    ::setsockopt(m_state->socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     if (::bind(m_state->socket, place, size) != 0 || ::listen(m_state->socket, 64) != 0 ||
         ::getsockname(m_state->socket, place, &size) != 0) {
         ::close(m_state->socket);

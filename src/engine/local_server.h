@@ -59,7 +59,8 @@ class LocalServer {
 public:
     using Handler = std::function<ServerResponse(const ServerRequest&)>;
 
-    explicit LocalServer(Handler handler, ServerSocketHandlers socketHandlers = {});
+    // Without a port it takes a free one.
+    explicit LocalServer(Handler handler, ServerSocketHandlers socketHandlers = {}, int port = 0);
     ~LocalServer();
 
     int port() const;

@@ -2,9 +2,12 @@
 
 #include <random>
 
+#include "data/permanent_data.h"
 #include "engine/files.h"
 #include "engine/log.h"
 #include "engine/resources.h"
+#include "server/accounts.h"
+#include "server/call.h"
 
 using namespace engine;
 
@@ -25,31 +28,45 @@ Settings ReadSettings(const Resources& content) {
 
 }  // namespace
 
-GameServer::GameServer(const Resources& content, const std::filesystem::path& dataFolder)
+GameServer::GameServer(const Resources& content, const std::filesystem::path& dataFolder, int port)
     : m_content(content),
       m_settings(ReadSettings(content)),
-      m_players(dataFolder / "server/players.json"),
-      m_server([this](const ServerRequest& request) { return Serve(request); }) {
-    Answer("/user/login", [this](const JsonObject& arguments) {
-        return m_players.Login(arguments, ParseJson(ReadFile("/user/login").value_or("null")));
-    });
-    Answer("/user/changeNationName",
-           [this](const JsonObject& arguments) { return m_players.ChangeNationName(arguments); });
+      m_world(dataFolder / "server/world"),
+      m_server([this](const ServerRequest& request) { return Serve(request); }, {}, port) {
+    m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
     Answer("/patch/versionFilePath", [this](const JsonObject&) -> json::value {
         return {{"success", true}, {"packet", {{"AssetBundle", bundles().assetBundle()}}}};
     });
 }
+GameServer::~GameServer() = default;
 
 void GameServer::Answer(const std::string& path, Handler handler) {
     const std::lock_guard lock(m_mutex);
     m_handlers[path] = std::move(handler);
 }
 
+void GameServer::Visit(const std::function<void(World& world)>& visitor) {
+    const std::lock_guard lock(m_mutex);
+    const PermanentData::Use use(tables());
+    visitor(m_world);
+    m_world.Commit();
+}
+
 ServerResponse GameServer::Serve(const ServerRequest& request) {
+    // The client never sends this: it is some page in the player's browser.
+    if (!FindHeader(request.headers, "Origin").empty()) return {.status = 403};
+    const std::lock_guard lock(m_mutex);
     if (request.method == "GET") return ServeFile(request.path);
-    const bool isPlain = request.body.empty() || request.body.front() == '{';
-    if (!isPlain) return ServeEnciphered(request);
-    return {.body = ToJson(Reply(request.path, ParseJson(request.body.empty() ? "{}" : request.body)))};
+    Session& session = SessionOf(request);
+    ServerResponse response;
+    if (request.body.empty() || request.body.front() == '{') {
+        const json::value arguments = ParseJson(request.body.empty() ? "{}" : request.body);
+        response.body = ToJson(Reply(request.path, arguments, session));
+    } else {
+        response = ServeEnciphered(request, session);
+    }
+    response.headers.emplace_back("Set-Cookie", std::string(cookieName) + session.cookie + "; Path=/");
+    return response;
 }
 
 ServerResponse GameServer::ServeFile(const std::string& path) {
@@ -63,9 +80,9 @@ ServerResponse GameServer::ServeFile(const std::string& path) {
     return {.status = 404};
 }
 
-ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
+ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session& session) {
     const bool withSession = NeedCypher(request.path);
-    Session& session = SessionOf(request);
+    if (withSession && session.lastRequest == request.path + request.body) return session.lastResponse;
     std::optional<json::value> arguments;
     for (const PacketSession& keys : {session.keys, session.lastKeys}) {  // the last answer may have got lost
         if (arguments) break;
@@ -79,27 +96,66 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
     }
     if (!arguments) return {.body = R"({"success":false,"result":"session expired"})"};
 
-    const json::value reply = Reply(request.path, *arguments);
+    const json::value reply = Reply(request.path, *arguments, session);
     if (request.path == "/user/login" && JsonObject(reply).Get("success", false)) {
         session.lastKeys = {NewId()};
         session.keys = {session.lastKeys.uuid, 1};
     }
     ServerResponse response{.body = m_cipher.Encipher(ToJson(reply), session.lastKeys, withSession).value()};
-    response.headers.emplace_back("Set-Cookie", std::string(cookieName) + session.cookie + "; Path=/");
     if (session.keys.IsOpen()) response.headers.emplace_back("UUID", session.keys.uuid);
+    session.lastRequest = request.path + request.body;
+    session.lastResponse = response;
     return response;
 }
 
-json::value GameServer::Reply(const std::string& path, const JsonObject& arguments) {
-    Handler handler;
-    {
-        const std::lock_guard lock(m_mutex);
-        if (const auto found = m_handlers.find(path); found != m_handlers.end()) handler = found->second;
+json::value GameServer::Reply(const std::string& path, const JsonObject& arguments, Session& session) {
+    if (const auto found = m_handlers.find(path); found != m_handlers.end()) return found->second(arguments);
+    const ServerHandler handler = Serves::Find(path);
+    if (!handler && path != "/user/login") {
+        if (const auto file = ReadFile(path)) return ParseJson(*file);
+        LogWarning("the local game server has no answer to " + path);
+        return {{"success", false}, {"errorType", "not served locally"}};
     }
-    if (handler) return handler(arguments);
-    if (const auto file = ReadFile(path)) return ParseJson(*file);
-    LogWarning("the local game server has no answer to " + path);
-    return {{"success", false}, {"errorType", "not served locally"}};
+
+    const PermanentData::Use use(tables());
+    try {
+        if (!handler) return Login(arguments, session);
+        Holder* const player = m_world.Find(session.uid);
+        if (!player) return {{"success", false}, {"result", "session expired"}};
+        Call call{arguments, m_world, *player};
+        handler(call);
+        m_world.Commit();
+        for (auto& [name, value] : player->TakeNews()) call.myData[name] = std::move(value);
+        if (!call.myData.empty()) call.packet["myData"] = std::move(call.myData);
+        return {{"success", true}, {"packet", std::move(call.packet)}};
+    } catch (const Refusal& refusal) {
+        m_world.RollBack();
+        json::object reply{{"success", false}, {"packet", refusal.packet}};
+        if (*refusal.what()) reply["errorType"] = refusal.what();
+        return reply;
+    } catch (const std::exception& error) {
+        m_world.RollBack();
+        LogWarning("the local game server can't answer " + path + ": " + error.what());
+        return {{"success", false}, {"errorType", "bad request"}};
+    }
+}
+
+json::value GameServer::Login(const JsonObject& arguments, Session& session) {
+    const std::string authId = arguments.Get("authID", "");
+    Require(!authId.empty(), "Invalid UserID");
+    json::value reply = ParseJson(ReadFile("/user/login").value_or("null"));
+    json::object& packet = reply.at("packet").as_object();
+    const bool isNew = !FindAccount(m_world, authId);
+    Holder& player =
+        isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
+              : *FindAccount(m_world, authId);
+    m_world.Commit();
+    session.uid = player.uid;
+    json::object myData = player.All();
+    myData["time"] = TimeOf(m_world);
+    packet["userCreated"] = isNew;
+    packet["myData"] = std::move(myData);
+    return reply;
 }
 
 // Not what the client in the same process has downloaded.
@@ -115,6 +171,15 @@ GameServer::Session& GameServer::SessionOf(const ServerRequest& request) {
     cookie = cookie.substr(0, cookie.find(';'));
     const auto known = std::ranges::find(m_sessions, cookie, &Session::cookie);
     return known != m_sessions.end() ? *known : m_sessions.emplace_back(NewId());
+}
+
+PermanentData& GameServer::tables() {
+    if (!m_tables) {
+        m_tables = std::make_unique<PermanentData>();
+        if (m_content.Find("PermanentData/Units.asset"))
+            m_tables->Reload([&](const std::string& asset) { return m_content.Read(asset); });
+    }
+    return *m_tables;
 }
 
 const BundleStore& GameServer::bundles() {

@@ -1,0 +1,51 @@
+#include "server/accounts.h"
+
+#include "server/call.h"
+
+Holder* FindAccount(World& world, std::string_view authId) {
+    for (auto& [uid, holder] : world.holders()) {
+        const json::object* const auth = holder["auth"].Find(0);
+        if (auth && JsonObject(*auth).Get("auth_id", "") == authId) return &holder;
+    }
+    return nullptr;
+}
+
+Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
+                    std::string_view /*beginning*/) {
+    Holder& player = world.Of(world.NextPlayer());
+    player.Take(newcomer);
+    json::object& auth = player["auth"].ChangeOrAdd(0);
+    auth["auth_id"] = authId;
+    auth["user_id"] = std::to_string(player.uid);
+    auth["nation_name"] = "";
+    auth["minor_agreed"] = 1;
+    // Towns tell whose they are: nobody's, or the player's.
+    for (const auto& [townId, town] : player["towns"])
+        if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
+    return player;
+}
+
+json::object TimeOf(const World& world) {
+    const DateTime now = world.Now();
+    return {{"now", now.ToString("yyyy-MM-dd HH:mm:ss.fff")},
+            {"serverLocalTime", now.ToLocalTime().ToString("yyyyMMddHHmmss")}};
+}
+
+namespace {
+
+void ChangeNationName(Call& call) {
+    const std::string name = call.arguments.Get("aftNationName", "");
+    Require(!name.empty(), "Invalid UserID");
+    for (auto& [uid, holder] : call.world.holders()) {
+        const json::object* const auth = holder["auth"].Find(0);
+        if (auth && JsonObject(*auth).Get("nation_name", "") == name)
+            throw Refusal("", {{"alreadyExist", true}});
+    }
+    call.player["auth"].Change(0)["nation_name"] = name;
+    call.player.ChangeUser();  // the client reads both together
+    call.packet["nationName"] = name;
+}
+
+const Serves accounts({{"/user/changeNationName", ChangeNationName}});
+
+}  // namespace

@@ -1,0 +1,15 @@
+#include "server/call.h"
+
+static std::map<std::string_view, ServerHandler>& Handlers() {
+    static std::map<std::string_view, ServerHandler> handlers;
+    return handlers;
+}
+
+Serves::Serves(std::initializer_list<std::pair<const char*, ServerHandler>> handlers) {
+    for (const auto& [path, handler] : handlers) Handlers()[path] = handler;
+}
+
+ServerHandler Serves::Find(std::string_view path) {
+    const auto found = Handlers().find(path);
+    return found == Handlers().end() ? nullptr : found->second;
+}

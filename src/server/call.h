@@ -1,0 +1,29 @@
+// How the local game server answers a request. Its sources list the paths that they serve:
+//
+//     void ChangeMayor(Call& call) {
+//         json::object& town = call.player["towns"].Change(call.arguments.Get("townId", 0));
+//         Require(NumberOf(town, "owner") == call.player.uid, "not your town");
+//         town["mayor_unit"] = call.arguments.Get("unitId", 0);
+//     }
+//     const Serves towns({{"/town/changeMayor", ChangeMayor}});
+//
+// PermanentData::instance() are the server's own tables here. The client's objects belong to the other side of the wire.
+#pragma once
+
+#include "server/world.h"
+
+struct Call {
+    const JsonObject arguments;
+    World& world;
+    Holder& player;
+    json::object packet = {};  // what the reply tells besides what has changed
+    json::object myData = {};  // … and what it tells in "myData" that isn't kept as records
+};
+
+using ServerHandler = void (*)(Call&);
+
+class Serves {
+public:
+    Serves(std::initializer_list<std::pair<const char*, ServerHandler>> handlers);
+    static ServerHandler Find(std::string_view path);  // none for a path that nobody serves
+};

@@ -1,0 +1,273 @@
+#include "server/world.h"
+
+#include "engine/files.h"
+#include "engine/log.h"
+
+namespace {
+
+// What names the records of a collection where it isn't "srl". One object instead of a list has no such
+// column.
+std::string_view KeyColumnOf(std::string_view collection) {
+    constexpr std::pair<std::string_view, std::string_view> columns[] = {
+        {"user", ""},
+        {"auth", ""},
+        {"config", ""},
+        {"instanceExpedition", ""},
+        {"userUnitPassiveInfo", ""},
+        {"history", ""},
+        {"towns", "town_id"},
+        {"instances", "instance_id"},
+        {"techs", "tech_id"},
+        {"unitRelations", "relation_id"},
+        {"unitTrees", "tree_id"},
+        {"unitTreeNodes", "node_id"},
+        {"townDefenseDecks", "unit_id"},
+        {"saveFlags", "flag_id"},
+        {"achievements", "ach_id"},
+        {"commonMissions", "mission_id"},
+        {"followUsers", "follow_user_id"},
+        {"battleFields", "pd_id"},
+        {"storybooks", "storybook_id"},
+        {"scenarios", "scenario_id"},
+        {"states", "id"},
+        {"soldierDecks", "deck_id"},
+        {"treasureBoxes", "box_id"},
+        {"treasureEnhances", "item_srl"},
+        {"userArenaShopItems", "shop_index"},
+        {"userArenaLevels", "level"},
+        {"userArenaScenarios", "scenario_id"},
+        {"matchUps", "town_id"},
+        {"shamInfos", "town_id"},
+    };
+    const auto* const found =
+        std::ranges::find(columns, collection, &std::pair<std::string_view, std::string_view>::first);
+    return found == std::end(columns) ? "srl" : found->second;
+}
+
+}  // namespace
+
+std::int64_t NumberOf(const json::object& record, std::string_view member, std::int64_t none) {
+    return JsonObject(record).Get(member, none);
+}
+
+// ---- Records
+
+ServerRecords::ServerRecords(Holder& holder, std::string_view name)
+    : name(name), isNote(name.starts_with('_')), m_keyColumn(KeyColumnOf(name)), m_holder(holder) {}
+
+const json::object* ServerRecords::Find(Key key) const {
+    const auto found = m_records.find(key);
+    return found == m_records.end() ? nullptr : &found->second;
+}
+
+const json::object& ServerRecords::operator[](Key key) const {
+    const json::object* const record = Find(key);
+    if (!record) throw Refusal("no such entry in " + name);
+    return *record;
+}
+
+json::object& ServerRecords::Touch(Key key) {
+    const json::object* const record = Find(key);
+    m_holder.m_world.m_before.try_emplace({m_holder.uid, name, key},
+                                          record ? std::optional(*record) : std::nullopt);
+    return m_records[key];
+}
+
+json::object& ServerRecords::Change(Key key) {
+    static_cast<void>((*this)[key]);
+    return Touch(key);
+}
+
+json::object& ServerRecords::ChangeOrAdd(Key key) {
+    if (Find(key)) return Touch(key);
+    json::object record;
+    if (!m_keyColumn.empty()) record[m_keyColumn] = key;
+    return Add(std::move(record));
+}
+
+json::object& ServerRecords::Add(json::object record) {
+    Key key = m_keyColumn.empty() ? 0 : KeyOf(record);
+    if (key == 0 && !m_keyColumn.empty()) {
+        key = m_records.empty() ? 1 : m_records.rbegin()->first + 1;
+        record[m_keyColumn] = key;
+    }
+    if (m_holder.uid != 0 && !isNote && name != "auth") record["user_id"] = m_holder.uid;
+    return Touch(key) = std::move(record);
+}
+
+void ServerRecords::Remove(Key key) {
+    if (!Find(key)) return;
+    Touch(key);
+    m_records.erase(key);
+}
+
+const json::object* ServerRecords::First(std::string_view member, std::int64_t value) const {
+    for (const auto& [key, record] : m_records)
+        if (NumberOf(record, member, value - 1) == value) return &record;
+    return nullptr;
+}
+
+ServerRecords::Key ServerRecords::KeyOf(const json::object& record) const {
+    return JsonObject(record).Get(m_keyColumn, Key{0});
+}
+
+// ---- Who has them
+
+ServerRecords& Holder::operator[](std::string_view collection) {
+    const auto found = m_collections.find(collection);
+    if (found != m_collections.end()) return found->second;
+    return m_collections
+        .emplace(std::piecewise_construct, std::forward_as_tuple(collection),
+                 std::forward_as_tuple(*this, collection))
+        .first->second;
+}
+
+const json::object& Holder::user() {
+    static const json::object nothing;
+    const json::object* const user = (*this)["user"].Find(0);
+    return user ? *user : nothing;
+}
+
+void Holder::Take(const json::object& myData) {
+    for (const auto& [name, told] : myData) {
+        if (!told.is_object()) continue;
+        ServerRecords& records = (*this)[name];
+        if (records.m_keyColumn.empty()) {
+            json::object& object = records.ChangeOrAdd(0);
+            for (const auto& [member, value] : told.get_object()) object[member] = value;
+        } else {
+            for (const json::value& record : JsonObject(told).Array("upserted"))
+                records.Add(record.as_object());
+        }
+    }
+}
+
+json::object Holder::All() {
+    json::object myData;
+    for (const auto& [name, records] : m_collections) {
+        if (records.isNote || records.size() == 0) continue;
+        if (records.m_keyColumn.empty()) {
+            myData[name] = records.m_records.begin()->second;
+            continue;
+        }
+        json::array all;
+        all.reserve(records.m_records.size());
+        for (const auto& [key, record] : records.m_records) all.push_back(record);
+        myData[name] = {{"upserted", std::move(all)}};
+    }
+    m_news.clear();
+    return myData;
+}
+
+json::object Holder::TakeNews() {
+    json::object myData;
+    for (const auto& [name, key] : std::exchange(m_news, {})) {
+        const ServerRecords& records = (*this)[name];
+        const json::object* const record = records.Find(key);
+        if (records.m_keyColumn.empty()) {
+            if (record) myData[name] = *record;
+            continue;
+        }
+        json::value& told = myData[name];
+        if (!told.is_object()) told = {{"upserted", json::array()}, {"deleted", json::array()}};
+        if (record) {
+            told.at("upserted").as_array().push_back(*record);
+        } else {
+            told.at("deleted").as_array().push_back({{records.m_keyColumn, key}});
+        }
+    }
+    return myData;
+}
+
+// ---- The world
+
+World::World(std::filesystem::path file) : m_file(std::move(file)) { Load(); }
+
+Holder& World::Of(std::uint64_t uid) { return m_holders.try_emplace(uid, *this, uid).first->second; }
+
+Holder* World::Find(std::uint64_t uid) {
+    const auto found = m_holders.find(uid);
+    return uid == 0 || found == m_holders.end() ? nullptr : &found->second;
+}
+
+std::uint64_t World::NextPlayer() const {
+    return std::max(firstPlayer, m_holders.empty() ? 0 : m_holders.rbegin()->first + 1);
+}
+
+void World::RollBack() {
+    for (auto& [place, before] : std::exchange(m_before, {})) {
+        auto& records = Of(place.uid)[place.collection].m_records;
+        if (before) {
+            records[place.key] = std::move(*before);
+        } else {
+            records.erase(place.key);
+        }
+    }
+}
+
+// A line holds all that one request has changed: [[whose, collection, key, record or null], …]. A line that
+// was being written when the server was killed belongs to a request that nobody has had an answer to.
+void World::Commit() {
+    if (m_before.empty()) return;
+    json::array line;
+    for (const auto& [place, before] : m_before) {
+        const json::object* const record = Of(place.uid)[place.collection].Find(place.key);
+        line.push_back(
+            {place.uid, place.collection, place.key, record ? json::value(*record) : json::value()});
+    }
+    if (!m_journal.is_open()) {
+        std::error_code ignored;
+        std::filesystem::create_directories(m_file.parent_path(), ignored);
+        m_journal.open(m_file, std::ios::binary | std::ios::app);
+    }
+    m_journal << ToJson(line) + '\n';
+    if (!m_journal.flush()) {
+        m_journal.close();
+        RollBack();
+        throw std::runtime_error("can't write " + m_file.string());
+    }
+    for (const auto& [place, before] : std::exchange(m_before, {})) {
+        Holder& holder = Of(place.uid);
+        const ServerRecords& records = holder[place.collection];
+        if (holder.uid != 0 && !records.isNote) holder.m_news.emplace(records.name, place.key);
+    }
+}
+
+void World::Load() {
+    const auto text = engine::ReadFile(m_file);
+    if (!text) return;
+    std::string_view rest = *text;
+    bool isDamaged = false;
+    int lines = 0;
+    for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1), ++lines) {
+        isDamaged |= !engine::Guard(m_file.string(), [&] {
+            for (const json::value& change : ParseJson(rest.substr(0, end)).as_array()) {
+                const json::array& parts = change.as_array();
+                auto& records = Of(parts.at(0).to_number<std::uint64_t>())[parts.at(1).as_string()].m_records;
+                const auto key = parts.at(2).to_number<ServerRecords::Key>();
+                if (const json::object* const record = parts.at(3).if_object()) {
+                    records[key] = *record;
+                } else {
+                    records.erase(key);
+                }
+            }
+        });
+    }
+    if (isDamaged) {
+        auto aside = m_file;
+        std::error_code ignored;
+        std::filesystem::copy_file(m_file, aside += ".damaged",
+                                   std::filesystem::copy_options::overwrite_existing, ignored);
+    }
+    // Starts anew with what still holds, in a line for each holder.
+    if (lines <= static_cast<int>(m_holders.size()) && !isDamaged && rest.empty()) return;
+    engine::NewFile file(m_file);
+    bool isWritten = true;
+    for (auto& [uid, holder] : m_holders) {
+        json::array line;
+        for (const auto& [name, records] : holder.m_collections)
+            for (const auto& [key, record] : records.m_records) line.push_back({uid, name, key, record});
+        if (!line.empty()) isWritten &= file.Write(ToJson(line) + '\n');
+    }
+    if (!isWritten || !file.Finish()) engine::LogError("can't write " + m_file.string());
+}

@@ -1,0 +1,142 @@
+// What the local game server keeps: the records of each player, and what belongs to nobody, in the form in which
+// "myData" tells them.
+//
+//     json::object& town = call.player["towns"].Change(townId);
+//     town["mayor_unit"] = unitId;
+//
+// What a request has changed goes into the replies to whom it belongs, and onto the disk, by itself. When the request
+// is refused, it is taken back.
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <random>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "core/json.h"
+
+// Ends a request: nothing of it has happened, and the client hears this error type.
+class Refusal : public std::runtime_error {
+public:
+    explicit Refusal(const std::string& errorType, json::object packet = {})
+        : std::runtime_error(errorType), packet(std::move(packet)) {}
+    json::object packet;  // what the reply tells besides
+};
+inline void Require(bool isFulfilled, const char* errorType) {
+    if (!isFulfilled) throw Refusal(errorType);
+}
+
+// A number of a record, which may stand there as text.
+std::int64_t NumberOf(const json::object& record, std::string_view member, std::int64_t none = 0);
+
+class World;
+class Holder;
+
+// The records of one kind that somebody has, by their serials or by what else names them ("town_id" of towns).
+class ServerRecords {
+public:
+    using Key = std::uint64_t;
+
+    ServerRecords(Holder& holder, std::string_view name);
+
+    const json::object* Find(Key key) const;        // none when there is none
+    const json::object& operator[](Key key) const;  // refuses the request then
+    json::object& Change(Key key);                  // the same, to write into
+    json::object& ChangeOrAdd(Key key);
+    // Without a key it gets the next free one. It tells whose it is ("user_id").
+    json::object& Add(json::object record);
+    void Remove(Key key);
+
+    int size() const { return static_cast<int>(m_records.size()); }
+    // Keys with their records, in the order of the keys.
+    auto begin() const { return m_records.begin(); }
+    auto end() const { return m_records.end(); }
+    // The first whose member has the value, or none.
+    const json::object* First(std::string_view member, std::int64_t value) const;
+    Key KeyOf(const json::object& record) const;
+
+    const std::string name;
+    const bool isNote;  // "_battle": the server's own, which no client hears of
+
+private:
+    friend Holder;
+    friend World;
+    json::object& Touch(Key key);
+
+    const std::string m_keyColumn;  // empty: not a list, but one object, such as "user"
+    Holder& m_holder;
+    std::map<Key, json::object> m_records;
+};
+
+// A player; with id 0 the world itself, which has what belongs to nobody: guilds, seasons, markets.
+class Holder {
+public:
+    Holder(World& world, std::uint64_t uid) : uid(uid), m_world(world) {}
+    Holder(const Holder&) = delete;
+
+    const std::uint64_t uid;
+    ServerRecords& operator[](std::string_view collection);
+    // Level, goods, counters.
+    const json::object& user();
+    json::object& ChangeUser() { return (*this)["user"].ChangeOrAdd(0); }
+
+    // Takes over a "myData" as it stands in files: {"user": {…}, "items": {"upserted": […]}}.
+    void Take(const json::object& myData);
+    // Everything, as a login tells it; and what has changed since the player was told last.
+    json::object All();
+    json::object TakeNews();
+
+private:
+    friend World;
+    friend ServerRecords;
+    World& m_world;
+    std::map<std::string, ServerRecords, std::less<>> m_collections;
+    std::set<std::pair<std::string_view, ServerRecords::Key>> m_news;
+};
+
+class World {
+public:
+    // Kept in this file, which grows by a line with each request that has changed something.
+    explicit World(std::filesystem::path file);
+
+    Holder& common() { return Of(0); }
+    Holder& Of(std::uint64_t uid);
+    Holder* Find(std::uint64_t uid);  // none for an unknown player
+    // All players, those of the computer first: their ids lie below this one.
+    static constexpr std::uint64_t firstPlayer = 10001;
+    std::map<std::uint64_t, Holder>& holders() { return m_holders; }
+    std::uint64_t NextPlayer() const;
+
+    // The server's clock. Tests put it forward.
+    DateTime Now() const { return DateTime::UtcNow() + m_ahead; }
+    void PassTime(TimeSpan time) { m_ahead = m_ahead + time; }
+    // How long a phase or a cool-down takes here: the setting WORLD_SPEED divides them.
+    TimeSpan Shorten(TimeSpan time) const { return TimeSpan::FromSeconds(time.totalSeconds() / speed); }
+    double speed = 1;
+
+    std::mt19937_64 random{std::random_device()()};
+    int Draw(int least, int most) { return std::uniform_int_distribution<int>(least, most)(random); }
+
+    // Ends a request: its changes stay, on the disk too, or have never been.
+    void Commit();
+    void RollBack();
+
+private:
+    friend ServerRecords;
+    struct Place {
+        std::uint64_t uid;
+        std::string_view collection;
+        ServerRecords::Key key;
+        auto operator<=>(const Place&) const = default;
+    };
+    void Load();
+
+    const std::filesystem::path m_file;
+    std::ofstream m_journal;
+    TimeSpan m_ahead;
+    std::map<std::uint64_t, Holder> m_holders;
+    std::map<Place, std::optional<json::object>> m_before;  // what this request has touched, as it was
+};
