@@ -1,5 +1,6 @@
 #include "server/accounts.h"
 
+#include "server/beginnings.h"
 #include "server/call.h"
 
 Holder* FindAccount(World& world, std::string_view authId) {
@@ -11,9 +12,11 @@ Holder* FindAccount(World& world, std::string_view authId) {
 }
 
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
-                    std::string_view /*beginning*/) {
+                    std::string_view beginning) {
+    SettleNations(world);
     Holder& player = world.Of(world.NextPlayer());
     player.Take(newcomer);
+    if (beginning == "lord") BeginWith(player, {.ownsEverything = true});
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;
     auth["user_id"] = std::to_string(player.uid);

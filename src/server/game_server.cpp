@@ -153,6 +153,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     session.uid = player.uid;
     json::object myData = player.All();
     myData["time"] = TimeOf(m_world);
+    // Which features there are.
+    if (const auto config = ReadFile("/config")) myData["config"] = ParseJson(*config);
     packet["userCreated"] = isNew;
     packet["myData"] = std::move(myData);
     return reply;

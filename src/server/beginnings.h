@@ -1,0 +1,16 @@
+// What accounts and the computer's nations of the local game server begin with, beyond what newcomers get.
+#pragma once
+
+#include "server/world.h"
+
+// How far somebody has come.
+struct Standing {
+    int lordLevel = 99;
+    int unitLevel = 99;
+    int heroes = 1000;        // at most
+    bool ownsEverything = false;  // goods, items, research, soldiers, stories, the map
+};
+void BeginWith(Holder& player, const Standing& standing);
+
+// The computer's nations, when there are none yet: towns, heroes and treasures for players to meet.
+void SettleNations(World& world);

@@ -1,0 +1,190 @@
+#include "server/goods.h"
+
+#include "data/item_kinds.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/rewards.h"
+#include "data/tables/units.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+constexpr const char* notEnough = "not enough goods";
+
+// Where "user" tells of goods. Gold and silver are the sum of what was given and what was bought.
+const char* MemberOf(GoodsType type) {
+    switch (type) {
+        case GoodsType::Food:
+            return "food";
+        case GoodsType::FreeSilver:
+            return "free_silver";
+        case GoodsType::ChargedSilver:
+            return "charged_silver";
+        case GoodsType::Silver:
+            return "silver";
+        case GoodsType::FreeGold:
+            return "free_gold";
+        case GoodsType::ChargedGold:
+            return "charged_gold";
+        case GoodsType::Gold:
+            return "gold";
+        case GoodsType::Stamp:
+            return "stamp";
+        case GoodsType::Exploit:
+            return "exploit";
+        case GoodsType::Fame:
+            return "fame";
+        case GoodsType::AnnihilationTicket:
+            return "annihilation_ticket";
+        case GoodsType::VipPoint:
+            return "vip_point";
+        case GoodsType::Trace:
+            return "trace";
+        default:
+            throw Refusal("goods that no player has");
+    }
+}
+
+void Add(Holder& player, GoodsType type, int amount) {
+    json::object& user = player.ChangeUser();
+    const auto add = [&](GoodsType which, std::int64_t delta) {
+        user[MemberOf(which)] = std::min<std::int64_t>(NumberOf(user, MemberOf(which)) + delta, INT32_MAX);
+    };
+    if (type == GoodsType::Gold || type == GoodsType::FreeGold || type == GoodsType::ChargedGold) {
+        // What was given is spent before what was bought.
+        const bool isBought = type == GoodsType::ChargedGold;
+        std::int64_t free = isBought ? 0 : amount;
+        if (!isBought && amount < 0) free = std::max<std::int64_t>(amount, -NumberOf(user, "free_gold"));
+        add(GoodsType::FreeGold, free);
+        add(GoodsType::ChargedGold, amount - free);
+        add(GoodsType::Gold, amount);
+    } else {
+        add(type, amount);
+    }
+}
+
+template <class Set, class GiveOne>
+void GiveSet(World& world, const Set* set, const Ints Set::*ids, const GiveOne& giveOne) {
+    if (!set) return;
+    for (int i = 0; i < static_cast<int>((set->*ids).size()); ++i)
+        if (const int amount = world.Draw(set->min[i], std::max(set->min[i], set->max[i])); amount > 0)
+            giveOne((set->*ids)[i], amount);
+}
+
+json::array& List(json::object& object, const char* member) {
+    json::value& list = object[member];
+    if (!list.is_array()) list.emplace_array();
+    return list.get_array();
+}
+
+}  // namespace
+
+int GoodsOf(Holder& player, GoodsType type) {
+    return static_cast<int>(NumberOf(player.user(), MemberOf(type)));
+}
+
+void Pay(Holder& player, GoodsType type, int amount) {
+    Require(amount >= 0 && GoodsOf(player, type) >= amount, notEnough);
+    if (amount > 0) Add(player, type, -amount);
+}
+
+void Give(Holder& player, GoodsType type, int amount) {
+    if (amount > 0) Add(player, type, amount);
+}
+
+int CountItems(Holder& player, int itemId) {
+    std::int64_t count = 0;
+    for (const auto& [srl, item] : player["items"])
+        if (NumberOf(item, "item_id") == itemId) count += NumberOf(item, "amount");
+    return static_cast<int>(count);
+}
+
+void PayItems(Holder& player, int itemId, int amount) {
+    Require(amount >= 0 && CountItems(player, itemId) >= amount, notEnough);
+    ServerRecords& items = player["items"];
+    std::vector<ServerRecords::Key> piles;
+    for (const auto& [srl, item] : items)
+        if (NumberOf(item, "item_id") == itemId) piles.push_back(srl);
+    for (const auto srl : piles) {
+        if (amount == 0) return;
+        const auto held = static_cast<int>(NumberOf(items[srl], "amount"));
+        const int taken = std::min(held, amount);
+        amount -= taken;
+        if (taken == held) {
+            items.Remove(srl);
+        } else {
+            items.Change(srl)["amount"] = held - taken;
+        }
+    }
+}
+
+std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp) {
+    const Item* const row = PermanentData::instance().items[itemId];
+    Require(row && amount > 0, "no such item");
+    ServerRecords& items = player["items"];
+    const auto add = [&](int count) {
+        return items.KeyOf(items.Add({{"item_id", itemId}, {"exp", exp}, {"amount", count}, {"locked", 0}}));
+    };
+    if (Util::IsTreasure(EnumData::ItemSlotType{row->slot})) {
+        for (int i = 1; i < amount; ++i) add(1);
+        return add(1);
+    }
+    for (const auto& [srl, item] : items) {
+        if (NumberOf(item, "item_id") != itemId || NumberOf(item, "exp") != exp) continue;
+        items.Change(srl)["amount"] = NumberOf(item, "amount") + amount;
+        return srl;
+    }
+    return add(amount);
+}
+
+std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
+    const Unit* const row = PermanentData::instance().units[unitId];
+    Require(row, "no such hero");
+    ServerRecords& units = player["units"];
+    if (const json::object* const known = units.First("unit_id", unitId)) return units.KeyOf(*known);
+    return units.KeyOf(units.Add({{"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", 100}}));
+}
+
+void GiveRune(Holder& player, int runeId, int passiveId, int amount) {
+    ServerRecords& runes = player["runeItems"];
+    for (const auto& [srl, rune] : runes) {
+        if (NumberOf(rune, "item_id") != runeId || NumberOf(rune, "passive") != passiveId) continue;
+        runes.Change(srl)["amount"] = NumberOf(rune, "amount") + amount;
+        return;
+    }
+    runes.Add({{"item_id", runeId}, {"passive", passiveId}, {"amount", amount}});
+}
+
+void GiveUserExp(Holder& player, int exp) {
+    if (exp > 0) player.ChangeUser()["exp"] = NumberOf(player.user(), "exp") + exp;
+}
+
+void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards, int averageUnitLevel) {
+    const PermanentData& data = PermanentData::instance();
+    const json::object& user = call.player.user();
+    const RewardLevels levels{LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp"))),
+                              LevelUtil::GetVipLevel(static_cast<int>(NumberOf(user, "vip_point"))),
+                              averageUnitLevel};
+    for (const int rewardId : Util::GetRewardID(type, id, levels)) {
+        const Reward* const reward = data.rewards[rewardId];
+        if (!reward) continue;
+        GiveSet(call.world, data.setGoods[reward->setGood], &SetGood::good, [&](int good, int amount) {
+            Give(call.player, GoodsType{good}, amount);
+            List(rewards, "goods").push_back({{"goodsType", good}, {"amount", amount}});
+        });
+        for (const int set : reward->setItem)
+            GiveSet(call.world, data.setItems[set], &SetItem::item, [&](int item, int amount) {
+                GiveItems(call.player, item, amount);
+                List(rewards, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
+            });
+        GiveSet(call.world, data.setTimeBoxes[reward->setTimeBox], &SetTimeBox::timeBox,
+                [&](int box, int amount) {
+                    for (int i = 0; i < amount; ++i) {
+                        call.player["timeBoxes"].Add({{"box_id", box}});
+                        List(rewards, "timeBoxes").push_back(box);
+                    }
+                });
+    }
+}

@@ -1,0 +1,112 @@
+#include "server/world.h"
+
+#include <gmock/gmock.h>
+
+#include "core/build.h"
+#include "data/permanent_data.h"
+#include "engine/files.h"
+#include "engine/log.h"
+#include "engine/settings.h"
+#include "net/http_request.h"
+#include "net/server_setting.h"
+#include "player/my_user_data.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "sample_data.h"
+#include "server/call.h"
+#include "support/temporary_folder.h"
+#include "support/test_application.h"
+
+namespace {
+
+void HarvestOrFail(Call& call) {
+    const int amount = call.arguments.Get("amount", 0);
+    call.player.ChangeUser()["food"] = NumberOf(call.player.user(), "food") + amount;
+    call.player["towns"].Remove(4500003);
+    Require(amount < 100, "too much");
+    call.packet["harvested"] = amount;
+}
+const Serves test({{"/test/harvest", HarvestOrFail}});
+
+}  // namespace
+
+TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
+    const TemporaryFolder folder;
+    const auto file = folder.path() / "server/world";
+    {
+        World world(file);
+        json::object& item = world.Of(10001)["items"].Add({{"amount", 3}});
+        EXPECT_EQ(item.at("srl").to_number<int>(), 1);
+        world.Of(10001)["_note"].Add({{"secret", 1}});
+        world.Commit();
+        EXPECT_EQ(ToJson(world.Of(10001).TakeNews()),
+                  R"({"items":{"upserted":[{"amount":3,"srl":1,"user_id":10001}],"deleted":[]}})");
+
+        world.Of(10001)["items"].Change(1)["amount"] = 9;
+        world.Of(10001)["items"].Add({{"amount", 1}});
+        world.RollBack();
+        EXPECT_TRUE(world.Of(10001).TakeNews().empty());
+
+        world.Of(10001)["items"].Change(1)["amount"] = 4;
+        world.Commit();
+    }
+    // The server was killed while it wrote the next line.
+    std::ofstream(file, std::ios::app) << R"([[10001,"items",1,{"srl":1,"amo)";
+    World again(file);
+    EXPECT_EQ(again.Of(10001)["items"].size(), 1);
+    EXPECT_EQ(NumberOf(again.Of(10001)["items"][1], "amount"), 4);
+    EXPECT_EQ(again.Of(10001)["_note"].size(), 1);
+    again.Of(10001)["items"].Remove(1);
+    again.Commit();
+    EXPECT_EQ(ToJson(again.Of(10001).TakeNews()), R"({"items":{"upserted":[],"deleted":[{"srl":1}]}})");
+}
+
+TEST(World, SetsADamagedFileAside) {
+    const TemporaryFolder folder;
+    const auto file = folder.path() / "world";
+    ASSERT_TRUE(engine::WriteFile(
+        file, "[[10001,\"items\",1,{\"srl\":1}]]\n[[100\n[[10001,\"items\",2,{\"srl\":2}]]\n"));
+    engine::LogCapture log;
+    EXPECT_EQ(World(file).Of(10001)["items"].size(), 2);
+    EXPECT_GE(log.Count(engine::LogLevel::error), 1);
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
+    EXPECT_EQ(World(file).Of(10001)["items"].size(), 2);
+}
+
+// A player who has come in through the wire, with the beginning of a lord.
+struct ServedPlayer : testing::Test {
+    ServedPlayer() {
+        ::setenv("CLIENT_BEGINNING", "lord", 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        ::unsetenv("CLIENT_BEGINNING");
+    }
+    Reply Ask(const char* path, int amount) {
+        Reply reply;
+        HttpRequest::Send(path, {{"amount", amount}}, [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply;
+    }
+    const SampleData data;
+    TestApplication app;
+    MyUserData& mine = MyUserData::instance();
+};
+
+TEST_F(ServedPlayer, HearsOfWhatHasChanged) {
+    EXPECT_EQ(mine.info->level(), 99);
+    EXPECT_GT(mine.units->size(), 20);
+    ASSERT_TRUE((*mine.towns)[4500003]);
+    const int food = mine.info->food();
+
+    EXPECT_TRUE(Ask("/test/harvest", 7).success());
+    EXPECT_EQ(mine.info->food(), food + 7);
+    EXPECT_FALSE((*mine.towns)[4500003]);
+
+    const Reply refused = Ask("/test/harvest", 700);
+    EXPECT_FALSE(refused.success());
+    EXPECT_EQ(refused.errorType(), "too much");
+    app.server().Visit([&](World& world) {
+        EXPECT_EQ(NumberOf(world.Find(mine.info->uid)->user(), "food"), food + 7);
+        EXPECT_NE(world.Find(1001), nullptr) << "the computer's nations";
+    });
+}
