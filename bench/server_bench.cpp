@@ -1,0 +1,38 @@
+// The local game server with a lord who owns everything: one change, enciphered, there and back and on the
+// disk.
+#include "engine/settings.h"
+#include "engine/web.h"
+#include "frames.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "server/call.h"
+#include "server/game_server.h"
+
+namespace {
+
+void ChangeOneRecord(Call& call) {
+    json::object& user = call.player.ChangeUser();
+    user["fame"] = NumberOf(user, "fame") + 1;
+}
+const Serves bench({{"/bench/changeOneRecord", ChangeOneRecord}});
+
+void AnswerAndKeep(benchmark::State& state) {
+    const auto folder = std::filesystem::temp_directory_path() / "client-bench";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    ::setenv("CLIENT_BEGINNING", "lord", 1);
+    engine::Application app({folder, {SOURCE_FOLDER "/sample"}, nullptr});
+    GameServer server(app.resources(), folder);
+    app.settings().Set("GAME_SERVER_HOST_URL", server.url());
+    HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
+    while (!HttpRequest::instance().HasSession()) app.Frame();
+    for (auto _ : state) {
+        bool isAnswered = false;
+        HttpRequest::Send("/bench/changeOneRecord", {{"at", state.iterations()}},
+                          [&](const Reply& reply) { isAnswered = reply.success(); });
+        while (!isAnswered) app.Frame();
+    }
+}
+BENCHMARK(AnswerAndKeep)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace
