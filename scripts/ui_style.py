@@ -35,6 +35,7 @@ FOLDER = pathlib.Path(__file__).resolve().parent.parent / "sample/TextureAtlas/U
 
 def write_atlas(file, what, pictures, script):
     width, gap = 1024, 2
+    (FOLDER / file).parent.mkdir(parents=True, exist_ok=True)
     plain = {name: picture for name, (picture, _) in pictures.items()}
     places, height = arrange(plain, width, gap)
     write_sheet(FOLDER / f"{file}.png", plain, places, width, height, gap)

@@ -290,7 +290,9 @@ RoutineOf<QBErrorCode> ShowSettlementFund(std::string itemName, std::string item
 void QBGpgsGFSetNationNameLogin() { NOT_BUILT("the games of the device's maker"); }
 void QBGpgsUnlockAchievement(std::string_view) { NOT_BUILT("the games of the device's maker"); }
 
-void SteamAchievementAdvance(EnumData::SteamAchievement, int) { NOT_BUILT("achievements of the store"); }
+void SteamAchievementAdvance(EnumData::SteamAchievement, int, bool) {
+    NOT_BUILT("achievements of the store");
+}
 
 void CancelLocalPush(ZorvikPushType type) { Tell("cancelLocalPush", {static_cast<int>(type)}); }
 
@@ -300,6 +302,7 @@ void BackUpUserData() { NOT_BUILT("statistics of what the player owns"); }
 void TrackEventByUserData(std::string_view) {}
 void TrackGetEquipment(std::uint64_t) { NOT_BUILT("statistics of gained items"); }
 void TrackCommodity(EnumData::GoodsType, std::string_view, int, bool) { NOT_BUILT("statistics of goods"); }
+void TrackMission(int) { NOT_BUILT("statistics of missions"); }
 void TrackLogin() { NOT_BUILT("statistics of logins"); }
 void SendFunnelEvent(int, int) { NOT_BUILT("statistics of how far players come"); }
 

@@ -76,8 +76,8 @@ engine::RoutineOf<EnumData::QBErrorCode> ShowSettlementFund(std::string itemName
 void QBGpgsGFSetNationNameLogin();
 void QBGpgsUnlockAchievement(std::string_view achievementId);  // the id that it has there
 
-// How far the player has come with an achievement of the store.
-void SteamAchievementAdvance(EnumData::SteamAchievement achievement, int count);
+// Adds to an achievement of the store, or tells how far the player has come in all.
+void SteamAchievementAdvance(EnumData::SteamAchievement achievement, int value, bool isOverwrite = false);
 
 // Notices that the device shows by itself when their time has come.
 void CancelLocalPush(ZorvikPushType type);
@@ -89,6 +89,7 @@ void BackUpUserData();
 void TrackEventByUserData(std::string_view url);
 void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
 void TrackCommodity(EnumData::GoodsType goodsType, std::string_view cause, int amount, bool isConsumption);
+void TrackMission(int commonMissionId);  // that is complete
 void TrackLogin();
 void SendFunnelEvent(int group, int step);  // how far a new player has come
 

@@ -1,9 +1,8 @@
 #include "player/mission_counter.h"
 
-#include "core/client_const.h"
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
-#include "modes/missions_notice.h"
+#include "social/missions/missions_notice.h"
 #include "ui/construction.h"
 
 bool MissionCounter::IsCounting() {
@@ -54,8 +53,5 @@ int MissionCounter::GetNextNotice() {
     return id;
 }
 bool MissionCounter::ShowNextNotice() {
-    const engine::Object* const root = Util::GetUIRoot();
-    if (m_notices.empty() || !root || root->Find(ClientConst::NOTICE_OBJ_NAME)) return false;
-    MissionsNotice::Show(GetNextNotice());
-    return true;
+    return !m_notices.empty() && Util::GetUIRoot() && MissionsNotice::Begin();
 }

@@ -57,7 +57,7 @@ void MyUserData::OnTownsChanged() {
     achievements->OnUpdateAchievement(EnumData::AchievementCheckType::GET_TOWN, 0, castles, true);
     CommonMissionsDistribution::CheckMissions();
     if (castles > 0)
-        PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_CAPTURE_ONE, castles);
+        PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_CAPTURE_ONE, castles, true);
 }
 void MyUserData::OnSaveFlagsChanged() {
     scenarios->ambition = saveflags->GetCurrentAmbition(ClientConst::STORYBOOK_ZORVIK);

@@ -10,6 +10,13 @@ public:
     explicit EffectUnitDefeatMission(const UnitData& unit) : EffectBase(unit, unit) {}
     RECORD(EffectUnitDefeatMission, 60, m_triggerUnit, m_targetUnit)
     bool NeedToRecord() const override { return true; }
-    void _Apply() override { CommonMissionsDistribution::ApplyUnitDefeatInfo(m_targetUnit->unitId()); }
-    void _Revert() override { CommonMissionsDistribution::RevertUnitDefeatInfo(m_targetUnit->unitId()); }
+    void _Apply() override { CommonMissionsDistribution::ApplyUnitDefeatInfo(Defeated()); }
+    void _Revert() override { CommonMissionsDistribution::RevertUnitDefeatInfo(Defeated()); }
+
+private:
+    DefeatedUnit Defeated() const {
+        const UserUnit& hero = m_targetUnit->userUnit();
+        return {m_targetUnit->unitSide(), m_targetUnit->unitId(), hero.jobType(), hero.unitConsumptionCost(),
+                hero.priority() > 0};
+    }
 };

@@ -103,6 +103,7 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
         JudgeMissions();
     else
         OfferHelp(battle.battleMode());
+    CommonMissionsDistribution::CheckDefeatUnits();
     ShowResult();
     NOT_BUILT("the result screens of battles");
     if (isWin) {

@@ -23,6 +23,7 @@
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "engine/sprite_renderer.h"
+#include "player/common_missions_distribution.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "ui/overlay.h"
@@ -47,6 +48,7 @@ void BattleMapController::OnStarted() {
         runningBattle.used.battlePlayTime = 0;
         NOT_BUILT("telling the server that a battle begins");
     }
+    CommonMissionsDistribution::ClearDefeatUnits();
     BattleRecorder::Manager::OnBattleStart();
     StartRoutine(Load());
 }

@@ -1,0 +1,20 @@
+// The weekly missions of the player's guild: features report here what the player has done.
+#pragma once
+
+#include <initializer_list>
+
+#include "core/enums/missions.h"
+#include "engine/log.h"
+
+namespace GuildMissions {
+
+// When the server hears of it: at once, or with the next Flush.
+enum class FlushType { Immediately, Manually };
+
+// The values say what it is about: an item, a class, goods.
+inline void OnUpdateMission(EnumData::GuildMissionCheckType, int /*amount*/, FlushType,
+                            std::initializer_list<int> /*values*/ = {}) {
+    NOT_BUILT("missions of the guild that count what players do");
+}
+
+}  // namespace GuildMissions
