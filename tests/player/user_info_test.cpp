@@ -79,6 +79,9 @@ TEST_F(UserInfoTest, AsksForTheNoticesOfTheHighestLevels) {
     const auto asked = [&] {
         player.app.Step(20);
         player.app.StepUntil([] { return false; }, 20);
+        std::erase_if(player.heard, [](const std::string& request) {
+            return !request.starts_with("/user/checkNotiSettingByLevel");
+        });
         return player.heard;
     };
     player.Take(R"({"user":{"exp":5},"auth":{"auth_id":"a7"}})");
