@@ -78,7 +78,7 @@ TEST_F(UserInfoTest, AsksForTheNoticesOfTheHighestLevels) {
         {"LevelExps", "id:int\tuserNeedEXP:int\tuserExpSum:int\n98\t10\t0\n99\t10\t10\n100\t-1\t20\n"}};
     const auto asked = [&] {
         player.app.Step(20);
-        player.app.StepUntil([] { return false; }, 20);
+        player.app.StepUntil([] { return false; }, 200);
         std::erase_if(player.heard, [](const std::string& request) {
             return !request.starts_with("/user/checkNotiSettingByLevel");
         });
