@@ -8,7 +8,7 @@
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
 #include "script/event_scenario.h"
-#include "ui/tutorial_ui_controller.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "world/world_map_control_flow.h"
 
 namespace TutorialUtil {

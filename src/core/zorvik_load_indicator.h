@@ -37,6 +37,7 @@ public:
     // ready to be shown, with DestroyLoadingUI.
     void LoadScene(std::string_view sceneName, bool autoDestroy = true, bool showLoadingScene = true);
     bool isLoading() const { return m_isLoading; }
+    bool isSceneShown() const { return !m_isLoading || m_isRevealing; }  // the latest one begins to show
     // Calls back when the new scene begins to show, at once when it already does.
     void DestroyLoadingUI(engine::Callback<void()> callback = {});
 

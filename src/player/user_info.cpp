@@ -1,6 +1,5 @@
 #include "player/user_info.h"
 
-#include "commerce/vip_level_up_effect.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "core/number_util.h"
@@ -18,6 +17,7 @@
 #include "player/user_achievements.h"
 #include "player/user_data.h"
 #include "pvp/annihilation_war_manager.h"
+#include "ui/celebrations/vip_level_up_effect.h"
 
 PLAYER_PART(UserInfo)
 

@@ -2,7 +2,7 @@
 
 #include "engine/camera.h"
 #include "engine/stage.h"
-#include "ui/tutorial_ui_controller.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 
 namespace Util {
 namespace {

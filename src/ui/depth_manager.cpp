@@ -7,7 +7,7 @@
 #include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
-#include "ui/tutorial_ui_controller.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/ui_toolkit_util.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

@@ -3,8 +3,8 @@
 #include "core/prefabs_lib.h"
 #include "engine/stage.h"
 #include "ui/construction.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/self_registering.h"
-#include "ui/tutorial_ui_controller.h"
 
 void UIComponents::Register(engine::Object& object) {
     if (std::ranges::none_of(m_entries, [&](const Entry& entry) { return entry.object == &object; }))

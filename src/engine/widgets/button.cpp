@@ -63,6 +63,7 @@ void Button::OnClick() {
 }
 void Button::Click() {
     const Currently current(*this);
+    if (refused) return refused();
     clicked.Raise();
 }
 

@@ -15,6 +15,7 @@ public:
 
     ActionList clicked;
     void Click();  // as if it had been pressed; also when it is disabled
+    Callback<void()> refused;  // as long as it is set, a click does this and nothing else
 
     // A disabled button (SetEnabled) is in the last state and takes no clicks.
     enum class State { normal, hover, pressed, disabled };

@@ -7,6 +7,7 @@
 #include "script/event_scenario.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/overlay.h"
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
@@ -83,6 +84,14 @@ struct EventCmd820 final : EventCmdBase {
         if (!panel) co_return;
         if (popupAction == 0) panel->ShowPanel();
         if (popupAction == 1) panel->ClosePanel();
+        co_await engine::NextFrame();
+    }
+};
+
+struct EventCmd821 final : EventCmdBase {
+    COMMAND(EventCmd821, 821, "TutorialUIRefresh")
+    engine::Routine Run() override {
+        TutorialUIController::RefreshUI();
         co_await engine::NextFrame();
     }
 };

@@ -12,7 +12,7 @@
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/user_unit_passives.h"
-#include "ui/common_mission_short_cut.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
 #include "ui/tooltips/goods_tooltips.h"

@@ -1,7 +1,7 @@
 #include "ui/popups/popup_select_short_cut.h"
 
 #include "data/tables/tutorials.h"
-#include "ui/common_mission_short_cut.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_3buttons.h"
 
 void PopupSelectShortCut::Show(const Shortcut& shortCut1, const Shortcut& shortCut2,

@@ -13,7 +13,7 @@
 #include "player/user_units.h"
 #include "pvp/arena_util.h"
 #include "social/popup_emoticon.h"
-#include "ui/common_mission_short_cut.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip_parts.h"
 

@@ -8,13 +8,10 @@ class UIDeadEndChecker : public engine::Component {
 public:
     void SetDimmed(bool dimmed, LocalizedText notice = {});
 
-    void OnEnabled() override;
-
 private:
-    void OnButtonClick();
+    void TellWhy();
 
     bool m_dimmed = false;
     LocalizedText m_notice;
-    std::optional<engine::ActionList> m_storedActions;  // what the button does otherwise
-    engine::Color m_colors[3];                          // … and how it looks: normal, hovered, pressed
+    engine::Color m_colors[3];  // how the button looks otherwise: normal, hovered, pressed
 };

@@ -1,0 +1,61 @@
+#include "ui/celebrations/rank_up_effect.h"
+
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/tables/seasons.h"
+#include "player/my_user_data.h"
+#include "player/user_season_passes.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+
+COMPONENT(RankUpEffect)
+
+void RankUpEffect::ShowRankUpEffect() {
+    RegistRankUpEffect();
+    PendingEffectManager::instance().CallEffect();
+}
+void RankUpEffect::RegistRankUpEffect() {
+    ms_rankUpType = RankUpType::LordRankUp;
+    PendingEffectManager::instance().RegisterEffectCall(RankUpEffectCall, true);
+}
+void RankUpEffect::ShowSeasonPassLevelUpEffect(int levelUpCount) {
+    ms_rankUpType = RankUpType::SeasonPassLevelUp;
+    ms_levelUpCount = levelUpCount;
+    PendingEffectManager::instance().RegisterEffectCall(RankUpEffectCall);
+    PendingEffectManager::instance().CallEffect();
+}
+
+engine::Object* RankUpEffect::RankUpEffectCall() {
+    auto* const effect = Util::InstantiateOnUIRoot<RankUpEffect>(PrefabsLib::m_UserLevUpEffect());
+    if (!effect) return nullptr;
+    ms_shown = effect;
+    effect->ShowPanel();
+    effect->ShowEffect();
+    return &effect->object();
+}
+
+void RankUpEffect::ShowEffect() {
+    const MyUserData& mine = MyUserData::instance();
+    Util::SetUITexture(object().Find("Ready/Face_BG/Face"),
+                       SpritesLib::GetFaceTexture(mine.kingUnit().get()));
+    if (ms_rankUpType == RankUpType::SeasonPassLevelUp) return ShowSeasonPassLevel();
+    Util::SetUILabel(object().Find("Ready/Face_BG/Level_Board/Level"), std::to_string(mine.info->level()));
+}
+void RankUpEffect::ShowSeasonPassLevel() {
+    const UserSeasonPasses& passes = *MyUserData::instance().userSeasonPasses;
+    const auto& pass = passes.GetCurrentSeasonPass();
+    const SeasonPass* const row = pass ? UserSeasonPasses::GetSeasonPassPd(pass->yyyymm) : nullptr;
+    if (!row || row->maxExp < 1) return;
+    Util::SetUILabel(object().Find("Ready/Title"), "군사Rank 상승");
+    Util::SetUILabel(object().Find("Ready/Popup_bg/Label"),
+                     {"훈련병 {0}, 정예병 {1}을 획득하였습니다.", ms_levelUpCount * row->getTrainPoint,
+                      ms_levelUpCount * row->getPaidPoint});
+    Util::SetUILabel(object().Find("Ready/Face_BG/Level_Board/Level"),
+                     std::to_string(passes.GetCurrentLevel()));
+}
+
+void RankUpEffect::OnTappingOutSide() {
+    PendingEffectManager::instance().CallNext();
+    ClosePanel();
+}

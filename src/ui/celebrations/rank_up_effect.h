@@ -1,0 +1,26 @@
+// Celebrates a new level of the player, or of the season's pass.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class RankUpEffect : public ZorvikUIModalPopup {
+public:
+    static void ShowRankUpEffect();
+    static void RegistRankUpEffect();  // as soon as somebody lets effects begin
+    static void ShowSeasonPassLevelUpEffect(int levelUpCount);
+    // None is on show.
+    static bool isCompleted() { return !ms_shown; }
+
+    void OnTappingOutSide() override;
+
+private:
+    enum class RankUpType { LordRankUp, SeasonPassLevelUp };
+
+    static engine::Object* RankUpEffectCall();
+    void ShowEffect();
+    void ShowSeasonPassLevel();
+
+    static inline engine::Ref<RankUpEffect> ms_shown;
+    static inline RankUpType ms_rankUpType = RankUpType::LordRankUp;  // of the next one
+    static inline int ms_levelUpCount = 0;
+};

@@ -1,0 +1,85 @@
+#include "ui/celebrations/vip_level_up_effect.h"
+
+#include "core/back_button.h"
+#include "core/build.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/lords.h"
+#include "data/tables/missions.h"
+#include "engine/widgets/grid.h"
+#include "player/my_user_data.h"
+#include "player/reward_info.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/construction.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+
+COMPONENT(VipLevelUpEffect)
+
+void VipLevelUpEffect::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnEndVIPEffect", &VipLevelUpEffect::OnEndVIPEffect);
+}
+
+void VipLevelUpEffect::ShowVipLevelUpEffect() {
+    PendingEffectManager::instance().RegisterEffectCall(VipLevelUpEffectCall);
+}
+engine::Object* VipLevelUpEffect::VipLevelUpEffectCall() {
+    auto* const effect = Util::InstantiateOnUIRoot<VipLevelUpEffect>(PrefabsLib::m_VipLevUpEffect());
+    if (!effect) return nullptr;
+    effect->ShowPanel();
+    return &effect->object();
+}
+
+void VipLevelUpEffect::ShowPanelImpl() {
+    const int level = MyUserData::instance().info->vipLevel();
+    Util::SetUILabel(object().Find("VIPLV/Value"), std::to_string(level));
+    ListFeatures(level);
+    ShowBonus(level);
+    StartRoutine(LetClose());
+}
+
+void VipLevelUpEffect::ListFeatures(int vipLevel) {
+    engine::Object* const list = object().Find("Popup_bg/ScrollView/Grid");
+    for (const VipFeature& feature : PermanentData::instance().vipFeatures) {
+        if (feature.desc.empty() || !Util::OpenedContentByCountryCode(feature.descCountry)) continue;
+        for (int i = 0; i < feature.vipLV.size(); ++i) {
+            const auto step = static_cast<std::size_t>(i);
+            if (feature.vipLV[step] == vipLevel)
+                Util::SetUILabel(Util::InstantiateOn(PrefabsLib::m_VipLevUpGridItem(), list),
+                                 {feature.desc, feature.val[step]});
+        }
+    }
+    if (auto* const rows = Util::GetSpecificComponent<engine::Table>(list)) rows->Reposition();
+}
+
+void VipLevelUpEffect::ShowBonus(int vipLevel) {
+    const PermanentData& tables = PermanentData::instance();
+    const Vip* const vip = tables.vips[vipLevel];
+    const Achievement* const gift = vip ? tables.achievements[vip->achievementID] : nullptr;
+    const bool hasGift = gift && Util::OpenedContentByCountryCode(gift->country);
+    Util::SetObjectVisible(object().Find("Bonus"), hasGift);
+    if (hasGift)
+        Util::AddRewardUI(object().Find("Bonus/Actvate/Items"),
+                          RewardInfo::GetRewardInfos(gift->reward0, EnumData::RewardType{gift->type0}),
+                          {.scale = 0.8f, .depth = 40});
+}
+
+// Nobody taps it away before having seen it.
+engine::Routine VipLevelUpEffect::LetClose() {
+    co_await engine::RealSeconds(2);
+    m_canClose = true;
+    if (BackButtonManager* const keys = BackButtonManager::instance())
+        m_wasLocked = std::exchange(keys->showLockMessage, false);
+}
+
+void VipLevelUpEffect::OnEndVIPEffect() {
+    if (!m_canClose) return;
+    PendingEffectManager::instance().CallNext();
+    ClosePanel();
+}
+void VipLevelUpEffect::OnDestroyed() {
+    if (BackButtonManager* const keys = BackButtonManager::instance(); keys && m_wasLocked)
+        keys->showLockMessage = true;
+}

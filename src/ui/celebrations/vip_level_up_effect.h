@@ -1,0 +1,24 @@
+// Celebrates a new VIP level: what it opens, and the gift that comes with it.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class VipLevelUpEffect : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void ShowVipLevelUpEffect();  // as soon as somebody lets effects begin
+
+    void OnTappingOutSide() override { OnEndVIPEffect(); }
+    void OnDestroyed() override;
+
+private:
+    static engine::Object* VipLevelUpEffectCall();
+    void ShowPanelImpl() override;
+    void ListFeatures(int vipLevel);
+    void ShowBonus(int vipLevel);
+    engine::Routine LetClose();
+    void OnEndVIPEffect();
+
+    bool m_canClose = false;
+    bool m_wasLocked = false;  // the back key, before it could close this
+};

@@ -1,0 +1,165 @@
+#include "ui/navigation/short_cut_run.h"
+
+#include "core/loaded_scene_check_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/application.h"
+#include "engine/resources.h"
+#include "player/my_user_data.h"
+#include "player/user_battle_fields.h"
+#include "player/user_save_flags.h"
+#include "script/event_scenario.h"
+#include "ui/navigation/common_mission_short_cut.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+COMPONENT(ShortCutRun)
+
+using enum EnumData::ShortCutType;
+using EnumData::ShortCutType;
+
+namespace {
+
+// ---- Scenes
+
+constexpr std::pair<ShortCutType, const char*> scenes[] = {{SCENE_STAGE, "StageSelect"},
+                                                           {SCENE_WORLDMAP, "WorldMap"},
+                                                           {SHOW_GUILD_LOBBY, "WorldMap"},
+                                                           {SHOW_GUILD_SHOP, "WorldMap"},
+                                                           {SCENE_ANNIHILATIONWAR, "AnnihilationWar"},
+                                                           {SCENE_THOUSAND, "ThousandBattle"},
+                                                           {SHOW_INSTANCE_NORMAL, "Instance"},
+                                                           {SHOW_INSTANCE_SPECIAL, "Instance"},
+                                                           {SHOW_INSTANCE_LIMIT, "Instance"},
+                                                           {SCENE_ARENA, "Arena"}};
+
+void LoadScene(ShortCutType type) {
+    if (type == SCENE_COMPETITION) {
+        NOT_BUILT("a shortcut into the competition, which may be between two seasons");
+        return;
+    }
+    const auto scene = std::ranges::find(scenes, type, &std::pair<ShortCutType, const char*>::first);
+    if (scene == std::end(scenes) || LoadedSceneCheckUtil::currentScene() == scene->second) return;
+    // A mode that doesn't stand yet must not leave the player in the dark.
+    if (!engine::Application::instance().resources().Has(std::string("Scenes/") + scene->second, {".xml"})) {
+        engine::LogWarning(std::string("a shortcut leads to a scene that isn't there: ") + scene->second);
+        return;
+    }
+    ZorvikLoadIndicator::instance().LoadScene(scene->second);
+}
+
+// ---- Screens, and places in them: a line for each. They answer whether they were there.
+
+struct Target {
+    ShortCutType type;
+    bool (*go)(int detail);
+    bool offersWorldMap = false;  // when it isn't there, the player may go to the world map
+};
+
+constexpr Target panels[] = {
+    {SCENE_RAID, [](int /*raidType*/) -> bool { return NOT_BUILT("a shortcut to the raids"); }},
+    {SHOW_STORYBOOK, [](int) -> bool { return NOT_BUILT("a shortcut to the storybooks"); }},
+    {SHOW_UNIT_TREE_SPECIFIC, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
+    {SHOW_UNIT_TREE, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
+    {SHOW_POPURALITY, [](int) -> bool { return NOT_BUILT("a shortcut to the nation's popularity"); }},
+    {SHOW_DAILY_MISSION, [](int) -> bool { return NOT_BUILT("a shortcut to the day's missions"); }},
+    {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
+    {OPEN_TOWNLIST, [](int) -> bool { return NOT_BUILT("a shortcut to the list of towns"); }},
+    {SHOW_TREASUREBOX_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the treasure boxes"); }},
+    {SHOW_RUNE_BOXSHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the rune boxes"); }},
+    {SHOW_RECOMMEND_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's offers"); }},
+    {SHOW_GOLD_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's gold"); }},
+    {SHOW_PACKAGE_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's packages"); }},
+    {SHOW_GOLD_GOODS_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's goods"); }},
+    {SHOW_SEASON_TICKET_SHOP,
+     [](int) -> bool { return NOT_BUILT("a shortcut to the shop's season tickets"); }},
+    {SHOW_SPECIAL_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's special offers"); }},
+    {SHOW_EXCHANGE, [](int) -> bool { return NOT_BUILT("a shortcut to the exchange"); }},
+    {SHOW_TREASURE_COMPOSE, [](int) -> bool { return NOT_BUILT("a shortcut to composing treasures"); }},
+    {SHOW_TREASURE_ENHANCE, [](int) -> bool { return NOT_BUILT("a shortcut to enhancing treasures"); }},
+    {SHOW_TREASURE_PIECE_CRAFT, [](int) -> bool { return NOT_BUILT("a shortcut to treasures of pieces"); }},
+    {SHOW_TREASURE_CRAFT_OWNED, [](int) -> bool { return NOT_BUILT("a shortcut to treasures of heroes"); }},
+    {SHOW_TREASURE_PASSIVE_CHANGE,
+     [](int) -> bool { return NOT_BUILT("a shortcut to treasures' passives"); }},
+    {SHOW_EVENT, [](int) -> bool { return NOT_BUILT("a shortcut to the events"); }},
+    {SHOW_GUILD_LOBBY, [](int) -> bool { return NOT_BUILT("a shortcut to the guild"); }},
+    {SHOW_GUILD_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the guild's shop"); }},
+    {SHOW_RELATION_BOOK, [](int /*relationId*/) -> bool { return NOT_BUILT("a shortcut to the relations"); }},
+};
+
+constexpr Target places[] = {
+    {SCENE_BATTLEFIELD, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to a battle field"); }, true},
+    {SHOW_STORYBOOK, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to one storybook"); }, true},
+    {SHOW_INSTANCE_NORMAL, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to an instance"); }},
+    {SHOW_INSTANCE_SPECIAL, [](int) -> bool { return NOT_BUILT("a shortcut to the special instances"); }},
+    {SHOW_INSTANCE_LIMIT, [](int) -> bool { return NOT_BUILT("a shortcut to the limited instances"); }},
+    {SHOW_TOWN, [](int /*townId*/) -> bool { return NOT_BUILT("a shortcut into a town"); }},
+    {SHOW_UNIT_TREE_SPECIFIC,
+     [](int /*nodeId*/) -> bool { return NOT_BUILT("a shortcut to one hero's lineage"); }, true},
+    {FOCUS_CLOUD, [](int /*cloudId*/) -> bool { return NOT_BUILT("a shortcut to a region of the map"); },
+     true},
+    {FOCUS_TOWN, [](int /*townId*/) -> bool { return NOT_BUILT("a shortcut to a town on the map"); }},
+    {SHOW_TECH, [](int /*techId*/) -> bool { return NOT_BUILT("a shortcut to a technology"); }, true},
+    {SHOW_UNIT_INFO, [](int /*unitId*/) -> bool { return NOT_BUILT("a shortcut to one of the heroes"); },
+     true},
+};
+
+void OfferWorldMap() {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    popup->SetTitle("바로 가기 확인");
+    popup->SetLabel2("이 화면에서는 바로 이동할 수 없습니다.\n전략 지도로 이동하시겠습니까?");
+    popup->SetYes("확인");
+    popup->SetCancel("취소");
+    popup->OnYes.Add(
+        [] { CommonMissionShortCut::ShortCut(SCENE_WORLDMAP, 0, {.closeAllPanelPopup = true}); });
+    popup->ShowPanel();
+}
+
+void Go(std::span<const Target> targets, ShortCutType type, int detail) {
+    const auto target = std::ranges::find(targets, type, &Target::type);
+    if (target != targets.end() && !target->go(detail) && target->offersWorldMap) OfferWorldMap();
+}
+
+// Why the player can't go there yet; empty when nothing is in the way.
+const char* Refusal(ShortCutType type) {
+    constexpr int raidsOpenFlag = 3068;
+    if (type == SCENE_RAID && MyUserData::instance().saveflags->GetSaveFlagValue(raidsOpenFlag) == 0)
+        return "[일일]도전! 사신전 임무는 익주(중) 지역을 탐색하신 후 임무 수행이 가능합니다.";
+    if (type == SCENE_BATTLEFIELD && !Util::IsPlayBattleField())
+        return "[일일]도전! 격전지 임무는 천하통일을 달성한 후 임무 수행이 가능합니다.";
+    return "";
+}
+
+}  // namespace
+
+// A scene can be left once it is there and its scripts are over; all else only needs it to be seen.
+bool ShortCutRun::IsReadyFor(Move move) {
+    const ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+    if (move != Move::loadScene) return loader.isSceneShown();
+    return !loader.isLoading() &&
+           !(EventScenario::hasInstance() && EventScenario::instance().isRunningOrExistQueue());
+}
+
+void ShortCutRun::OnUpdate() {
+    if (m_shortCuts.empty() || !IsReadyFor(m_shortCuts.front().move)) return;
+    const Step step = m_shortCuts.front();
+    m_shortCuts.pop_front();
+    Take(step);
+}
+
+void ShortCutRun::Take(const Step& step) {
+    if (step.move == Move::loadScene) return LoadScene(step.type);
+    if (const char* const refusal = Refusal(step.type); *refusal)
+        return PanelPopupCenterText::Show(refusal, 2);
+    switch (step.move) {
+        case Move::showPanel:
+            return Go(panels, step.type, step.detail);
+        case Move::focus:
+            return Go(places, step.type, step.detail);
+        case Move::market:
+            NOT_BUILT("a shortcut to a tab of the store");
+            break;
+        case Move::loadScene:
+            break;
+    }
+}

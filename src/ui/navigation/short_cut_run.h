@@ -1,0 +1,34 @@
+// Takes the moves of shortcuts one after the other, when the screen is ready for each.
+#pragma once
+
+#include <deque>
+
+#include "core/enums/missions.h"
+#include "core/singleton.h"
+
+class ShortCutRun : public Singleton<ShortCutRun> {
+public:
+    enum class Move {
+        loadScene,
+        showPanel,
+        focus,  // on something in a screen, or on the map
+        market
+    };
+    // The detail of the market is its tab, an EnumData::ShopMode.
+    void ShortCut(Move move, EnumData::ShortCutType type, int detail) {
+        m_shortCuts.push_back({move, type, detail});
+    }
+
+    void OnUpdate() override;
+
+private:
+    struct Step {
+        Move move;
+        EnumData::ShortCutType type;
+        int detail;
+    };
+    static bool IsReadyFor(Move move);
+    static void Take(const Step& step);
+
+    std::deque<Step> m_shortCuts;
+};

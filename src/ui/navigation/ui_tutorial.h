@@ -1,0 +1,42 @@
+// What the tutorial does with an object, for each row of TutorialUIs that is about it.
+#pragma once
+
+#include <functional>
+
+#include "core/enum.h"
+#include "engine/object.h"
+
+struct TutorialUI;
+
+class UITutorial : public engine::Component {
+public:
+    CLASS_ENUM(Action, HideObject, DisableCollider, ExcuteScriptOnClose, ExcuteScriptOnClick,
+               AttatchButtonEffect, DimmingButton, HelpScript)
+
+    static void Describe(engine::ComponentClass& type);
+    static bool IsActive(const TutorialUI& row);  // in this scene, with the player's save flags
+
+    void AddRow(const TutorialUI& row);  // once
+    void CheckOnEnable();
+    void Refresh();
+    bool WillHidePopup() const;
+
+    void OnEnabled() override { CheckOnEnable(); }
+    void OnDisabled() override;
+
+private:
+    struct Info {
+        const TutorialUI* row;
+        std::vector<std::function<void()>> undo;  // the last first
+    };
+    void Apply(Info& info);
+    static void Revert(Info& info);
+    void Hide(Info& info);
+    void Dim(Info& info);
+    void ShowEffect(bool isShown);
+    void OnClick();
+    void OnPointerClick(int clicksInARow);
+
+    std::vector<Info> m_infos;
+    bool m_isHiding = false;
+};

@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "core/resource_manager.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/tables/tutorials.h"
+#include "engine/stage.h"
+#include "engine/template.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/label.h"
+#include "script/event_scenario.h"
+#include "support/known_player.h"
+#include "ui/construction.h"
+#include "ui/navigation/common_mission_short_cut.h"
+#include "ui/navigation/tutorial_ui_controller.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+
+using EnumData::ShortCutType;
+
+namespace {
+
+struct Navigation : testing::Test {
+    KnownPlayer player;
+    TestApplication& app = player.app;
+
+    explicit Navigation(std::initializer_list<SampleData::Tables::value_type> tables = {}) : player(tables) {
+        ResourceManager::instance();
+        app.MakeUIRoot();
+        Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
+        player.Take(R"({"user":{"user_id":7}})");
+        app.Step();
+    }
+    std::string Toast() {
+        const auto* const toast = app.stage().FindComponent<PanelPopupCenterText>();
+        return toast ? toast->object().Find("BG/Text")->Get<engine::Label>()->text() : "";
+    }
+    void SetFlag(int id, int value) {
+        player.Take("{\"saveFlags\":{\"upserted\":[{\"flag_id\":" + std::to_string(id) +
+                    ",\"save_value\":" + std::to_string(value) + "}]}}");
+    }
+};
+
+struct TutorialMarks : Navigation {
+    TutorialMarks()
+        : Navigation{{"TutorialUIs",
+                      "id:int\tscene:texts\thead:text\ttail:text\taction:int\tsaveflagId:int\tcompare:"
+                      "int\tvalue:int\t"
+                      "useFlag:int\tunableMsg:text\n"
+                      "1\tField\tDimmed\t\t5\t9\t1\t1\t1\t첫 땅을 되찾은 뒤에 열립니다.\n"
+                      "2\tField\tHidden\t\t0\t9\t1\t1\t1\t\n"
+                      "3\tField\tPanel\tInner\t0\t9\t1\t1\t1\t\n"
+                      "4\tField\tUnused\t\t0\t9\t1\t1\t0\t\n"
+                      "5\tField\tLit\t\t4\t9\t0\t1\t1\t\n"
+                      "6\tElsewhere\tFree\t\t0\t9\t1\t1\t1\t\n"}} {
+        ZorvikLoadIndicator::ActiveSceneName = "field";
+        app.LoadScene("Field");
+        app.Step();
+        app.MakeUIRoot();
+    }
+    ~TutorialMarks() override { ZorvikLoadIndicator::ActiveSceneName.clear(); }
+
+    engine::Object& Make(const char* name, engine::Vec2 place) {
+        engine::Object* const button =
+            Util::InstantiateOnUIRoot(app.templates().Load("Prefabs/UI/ButtonMain"), {.targetName = name});
+        button->SetLocalPosition({place.x, place.y});
+        Util::SetUILabel(button->Find("Label"), "길드");
+        return *button;
+    }
+    const engine::LogCapture log;  // the scene is made here
+};
+
+}  // namespace
+
+TEST_F(Navigation, ShortcutsGoThroughScenes) {
+    const engine::LogCapture log;
+    bool isOnTheWay = false;
+    EXPECT_TRUE(CommonMissionShortCut::ShortCut(ShortCutType::SCENE_WORLDMAP));
+    EXPECT_TRUE(CommonMissionShortCut::ShortCut(ShortCutType::SHOW_TECH, 2500001,
+                                                {.onSuccess = [&] { isOnTheWay = true; }}));
+    EXPECT_TRUE(isOnTheWay);
+    ASSERT_TRUE(app.StepUntil([] { return ZorvikLoadIndicator::instance().isLoading(); }, 5));
+    ASSERT_TRUE(app.StepUntil([] { return ZorvikLoadIndicator::instance().isSceneShown(); }, 2000));
+    app.Step(3);
+    // Technologies can't be shown yet, which is told like everything that isn't there.
+    const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
+    EXPECT_EQ(popup ? popup->title() : "no popup", "바로 가기 확인");
+    ASSERT_TRUE(app.StepUntil([] { return !ZorvikLoadIndicator::instance().isLoading(); }));
+    CommonMissionShortCut::ShortCut(ShortCutType::SCENE_WORLDMAP);
+    app.Step(3);
+    EXPECT_FALSE(ZorvikLoadIndicator::instance().isLoading()) << "already there";
+}
+
+TEST_F(Navigation, ShortcutsTellWhatIsInTheWay) {
+    CommonMissionShortCut::ShortCut(ShortCutType::SCENE_RAID, 1);
+    app.Step(2);
+    EXPECT_EQ(Toast(), "[일일]도전! 사신전 임무는 익주(중) 지역을 탐색하신 후 임무 수행이 가능합니다.");
+}
+
+TEST_F(Navigation, RowsOfShortcutsSucceedAsAWhole) {
+    const SampleData rows = {
+        {"Shortcuts", "id:int\tquick:ints\tquickDetail:ints\n1\t22,20\t0,0\n2\t22,-1\t0,0\n"}};
+    const engine::LogCapture log;
+    int count = 0;
+    for (const int id : {1, 2})
+        CommonMissionShortCut::ShortCut(*PermanentData::instance().shortcuts[id], [&] { ++count; });
+    EXPECT_EQ(count, 1);
+}
+
+TEST_F(TutorialMarks, HoldUntilTheFlagChanges) {
+    engine::Object& dimmed = Make("Dimmed", {-300, 60});
+    engine::Object& hidden = Make("Hidden", {0, 60});
+    engine::Object& unused = Make("Unused", {300, 60});
+    engine::Object& lit = Make("Lit", {-300, -60});
+    engine::Object& free = Make("Free", {0, -60});
+    int clicks = 0;
+    dimmed.Get<engine::Button>()->clicked.Add([&] { ++clicks; });
+    TutorialUIController::CheckUITutorial(dimmed);  // marks are put on once
+    const engine::Color before = free.Find("Label")->Get<engine::Label>()->color();
+    app.Step(20);
+    EXPECT_FALSE(hidden.IsActive());
+    EXPECT_TRUE(unused.IsActive() && free.IsActive());
+    EXPECT_TRUE(lit.Find("ButtonEffect")->IsActive());
+    EXPECT_NE(dimmed.Find("Label")->Get<engine::Label>()->color(), before);
+    app.Tap(dimmed);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_EQ(Toast(), "첫 땅을 되찾은 뒤에 열립니다.");
+    app.SavePicture("tutorial_marks");
+
+    SetFlag(9, 1);
+    TutorialUIController::RefreshUI();
+    EXPECT_TRUE(hidden.IsActive());
+    EXPECT_FALSE(lit.Find("ButtonEffect")->IsActive());
+    EXPECT_EQ(dimmed.Find("Label")->Get<engine::Label>()->color(), before);
+    app.Step(150);
+    app.Tap(dimmed);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(TutorialMarks, KeepPopupsFromOpening) {
+    const SampleData rows = {{"TutorialUIs",
+                              "id:int\tscene:texts\thead:text\taction:int\tsaveflagId:int\tcompare:int\t"
+                              "value:int\tuseFlag:int\n1\tField\tPopup\t0\t9\t1\t1\t1\n"}};
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    popup->object().SetName("Popup");
+    TutorialUIController::CheckUITutorial(popup->object());
+    popup->ShowPanel();
+    EXPECT_FALSE(popup->object().IsActive());
+    SetFlag(9, 1);
+    TutorialUIController::RefreshUI();
+    EXPECT_FALSE(popup->object().IsActive()) << "it would come out of nowhere";
+}
