@@ -35,14 +35,14 @@ bool IsOneOf(std::string_view errorType, const char* const (&known)[size]) {
                                [&](const char* type) { return text::EqualsIgnoreCase(type, errorType); });
 }
 
-std::string PacketArrayToPacketString(RequestArguments arguments) {
-    if (arguments.size() == 0) return {};
+std::string PacketArrayToPacketString(const RequestArguments& arguments) {
+    if (arguments.empty()) return {};
     JsonWriter writer;
     writer.BeginObject();
     writer.Write("version", std::string(CurrentBundleVersion::version));
     std::string text = writer.text();
     // The player's own id goes first when one is asked about; a member of that name then stands there twice.
-    if (arguments.begin()->name == "uid")
+    if (arguments.front().name == "uid")
         text += ",\"uid\":\"" + std::to_string(MyUserData::instance().info->uid) + '"';
     for (const RequestArgument& argument : arguments)
         text += ",\"" + std::string(argument.name) + "\":" + argument.json;
@@ -123,17 +123,30 @@ void HttpRequest::OnDestroyed() { Clear(); }
 
 // ---- Asking
 
-std::shared_ptr<HttpRequest::Context> HttpRequest::Enqueue(std::string_view path, RequestArguments arguments,
+std::shared_ptr<HttpRequest::Context> HttpRequest::Enqueue(std::string_view path,
+                                                           const RequestArguments& arguments,
                                                            RequestOptions options) {
     auto context = std::make_shared<Context>();
-    context->url = ServerSetting::instance().GAME_SERVER_HOST_URL + std::string(path);
+    const bool isElsewhere = path.find("://") != std::string_view::npos;
+    context->url = (isElsewhere ? "" : ServerSetting::instance().GAME_SERVER_HOST_URL) + std::string(path);
     context->packet = PacketArrayToPacketString(arguments);
     context->options = std::move(options);
-    context->isOver = std::ranges::any_of(m_requestQueue, [&](const auto& queued) {
+    const bool hasTwin = std::ranges::any_of(m_requestQueue, [&](const auto& queued) {
         return queued->url == context->url && queued->packet == context->packet;
     });
-    if (!context->isOver) m_requestQueue.push_back(context);
+    if (hasTwin)
+        Drop(context);
+    else
+        m_requestQueue.push_back(context);
     return context;
+}
+
+// Whoever has asked hears of it at the next update, since asking never calls back at once.
+void HttpRequest::Drop(std::shared_ptr<Context> context) {
+    context->call.Abort();
+    context->reply = Reply::Dropped();
+    context->isOver = true;
+    m_dropped.push_back(std::move(context));
 }
 
 void HttpRequest::Send(std::string_view path, RequestArguments arguments, ResponseCallback callback,
@@ -176,11 +189,7 @@ static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearR
 
 void HttpRequest::Clear() {
     if (!m_requestQueue.empty()) NetworkIndicator::Off();
-    for (const auto& context : std::exchange(m_requestQueue, {})) {
-        context->call.Abort();
-        context->reply = {};
-        context->isOver = true;
-    }
+    for (auto& context : std::exchange(m_requestQueue, {})) Drop(std::move(context));
 }
 
 void HttpRequest::ExpireSession() {
@@ -191,6 +200,8 @@ void HttpRequest::ExpireSession() {
 // ---- One request on its way
 
 void HttpRequest::OnUpdate() {
+    for (const auto& dropped : std::exchange(m_dropped, {}))
+        engine::Guard(dropped->url, [&] { dropped->callback(dropped->reply); });
     if (m_requestQueue.empty()) return;
     const std::shared_ptr<Context> context = m_requestQueue.front();
     const auto leave = [&] {
@@ -213,8 +224,8 @@ void HttpRequest::OnUpdate() {
             engine::Guard(context->url, [&] { context->callback(context->reply); });
             break;
         case Status::ignored:
-            context->reply = {};
-            leave();
+            m_requestQueue.erase(m_requestQueue.begin());
+            Drop(context);
             break;
         case Status::willRetry:
             if (context->MayRetryQuietly()) {

@@ -25,15 +25,25 @@ class Reply {
 public:
     Reply() = default;
     explicit Reply(std::shared_ptr<const json::value> body) : m_body(std::move(body)) {}
+    static Reply Dropped() {
+        Reply reply;
+        reply.m_wasDropped = true;
+        return reply;
+    }
 
     explicit operator bool() const { return m_body != nullptr; }
     JsonObject body() const { return m_body ? JsonObject(*m_body) : JsonObject(); }
     JsonObject packet() const { return body().Object("packet"); }
     bool success() const;
+    bool failed() const { return !success() && !m_wasDropped; }
+    // Nobody has decided anything: an equal request was on its way already, no session was open, the player
+    // has logged out, or nobody answered a request that gives up without a word. There is nothing to report.
+    bool wasDropped() const { return m_wasDropped; }
     std::string errorType() const;  // why it failed, as the server calls it
 
 private:
     std::shared_ptr<const json::value> m_body;
+    bool m_wasDropped = false;
 };
 
 // A named value of a request. Numbers, texts, lists, and records with Serialize.
@@ -47,7 +57,7 @@ struct RequestArgument {
     std::string_view name;
     std::string json;
 };
-using RequestArguments = std::initializer_list<RequestArgument>;
+using RequestArguments = std::vector<RequestArgument>;
 
 struct RequestOptions {
     bool showNetworkIndicator = true;
@@ -61,11 +71,12 @@ class HttpRequest : public Singleton<HttpRequest> {
 public:
     using ResponseCallback = engine::Callback<void(const Reply&)>;
 
-    // A request that equals one on its way, that needs a session while none is open, or that is cleared, is
-    // dropped: its callback never runs. Otherwise it runs before the listeners of the path.
+    // The path is one of the game server's, or the full address of a server that it has named.
+    // The callback runs once, before the listeners of the path; also when the request was dropped, but never
+    // before this returns.
     static void Send(std::string_view path, RequestArguments arguments, ResponseCallback callback = {},
                      RequestOptions options = {});
-    // Goes on after those listeners, and also when the request was dropped.
+    // Goes on after those listeners, or when the request was dropped.
     static engine::RoutineOf<Reply> SendAndWait(std::string_view path, RequestArguments arguments,
                                                 RequestOptions options = {});
 
@@ -75,7 +86,7 @@ public:
 
     // Sends the request again about which the player was asked.
     void RetryOnPopup();
-    // Drops every request, the one on its way too.
+    // Drops every request, the one on its way too, and releases whoever waits.
     void Clear();
 
     bool HasSession() const { return m_session.IsOpen(); }
@@ -93,8 +104,9 @@ private:
         int priority;
     };
 
-    std::shared_ptr<Context> Enqueue(std::string_view path, RequestArguments arguments,
+    std::shared_ptr<Context> Enqueue(std::string_view path, const RequestArguments& arguments,
                                      RequestOptions options);
+    void Drop(std::shared_ptr<Context> context);
     static engine::RoutineOf<Reply> WaitFor(std::shared_ptr<Context> context);
     void Post(const std::shared_ptr<Context>& context);
     void Done(const Context& context);
@@ -104,5 +116,6 @@ private:
     PacketSession m_session;
     std::shared_ptr<engine::CookieStore> m_cookies;
     std::vector<std::shared_ptr<Context>> m_requestQueue;  // only the first is on its way
+    std::vector<std::shared_ptr<Context>> m_dropped;       // still to be told so
     std::map<std::string, std::vector<Listener>, std::less<>> m_path2Listeners;
 };

@@ -52,8 +52,9 @@ protected:
         app.settings().Set("GAME_SERVER_HOST_URL", server.url());
     }
     HttpRequest::ResponseCallback Note(std::string what) {
-        return
-            [this, what](const Reply& reply) { told.push_back(what + (reply.success() ? "" : " failed")); };
+        return [this, what](const Reply& reply) {
+            told.push_back(what + (reply.wasDropped() ? " dropped" : reply.failed() ? " failed" : ""));
+        };
     }
     void Login() {
         HttpRequest::Send("/user/login", {}, Note("login"));
@@ -87,8 +88,10 @@ TEST_F(HttpRequestTest, SendsInOrderAndTellsInOrder) {
     asker->StartRoutine(asker->Ask(told));
     HttpRequest::Send("/town/info", {{"id", 3}}, Note("duplicate"));
     HttpRequest::Send("/town/list", {{"ids", std::vector{1, 2}}, {"uid", 1ull << 60}}, Note("list"));
-    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 4; }));
-    EXPECT_THAT(told, ElementsAre("listener -1", "listener 5", "waited for 강변", "list"));
+    EXPECT_THAT(told, IsEmpty()) << "asking never calls back at once";
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 5; }));
+    EXPECT_THAT(told,
+                ElementsAre("duplicate dropped", "listener -1", "listener 5", "waited for 강변", "list"));
     EXPECT_THAT(server.heard,
                 ElementsAre(R"(/town/info {"version":"78595","id":3})",
                             R"(/town/list {"version":"78595","ids":[1,2],"uid":1152921504606846976})"));
@@ -97,9 +100,10 @@ TEST_F(HttpRequestTest, SendsInOrderAndTellsInOrder) {
 TEST_F(HttpRequestTest, SendsNothingWithoutASessionThatNeedsOne) {
     auto* const asker = app.stage().Create("asker")->Add<Asker>();
     asker->StartRoutine(asker->Ask(told));
+    HttpRequest::Send("/town/list", {}, Note("list"));
     HttpRequest::Send("/patch/versionFilePath", {}, Note("open to all"));
-    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
-    EXPECT_THAT(told, testing::UnorderedElementsAre("waited in vain", "open to all"));
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 3; }));
+    EXPECT_THAT(told, testing::UnorderedElementsAre("waited in vain", "list dropped", "open to all"));
     EXPECT_THAT(server.heard, ElementsAre("/patch/versionFilePath {}"));
 }
 
@@ -152,8 +156,8 @@ TEST_F(HttpRequestTest, ClearAbortsWhatIsOnItsWay) {
     ASSERT_TRUE(app.StepUntil([&] { return server.heard.size() == 1; }));
     HttpRequest::instance().Clear();
     HttpRequest::Send("/a", {}, Note("again"));
-    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
-    EXPECT_THAT(told, ElementsAre("waited in vain", "again"));
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 3; }));
+    EXPECT_THAT(told, ElementsAre("a dropped", "waited in vain", "again"));
 }
 
 TEST_F(HttpRequestTest, AnExpiredSessionStaysSo) {
@@ -174,14 +178,35 @@ TEST(HttpRequest, TellsThePlayersIdWhenOneIsAskedAbout) {
     EXPECT_EQ(player.heard[0], R"(/user/info {"version":"78595","uid":"42","uid":5,"full":true})");
 }
 
+TEST(HttpRequest, OtherServersKnowThePlayerByTheGameServersCookie) {
+    LoggedInPlayer player;
+    std::string heard;
+    const engine::LocalServer other([&heard](const ServerRequest& request) {
+        const auto cookie = engine::FindHeader(request.headers, "Cookie");
+        heard = request.path + ' ' + request.body + ' ' + std::string(cookie);
+        return ServerResponse{.body = R"({"success":true,"packet":{"myData":{"user":{"user_id":42}}}})"};
+    });
+    player.cookie = "session=abc; Path=/";
+    HttpRequest::Send("/user/info", {});
+    RequestArguments arguments = {{"world_id", 7}};
+    arguments.push_back({"user_id", 42});
+    bool isOver = false;
+    // By another name, since cookies don't ask for the port.
+    std::string address = other.url() + "/guildWar/moveCorps";
+    address.replace(address.find("127.0.0.1"), 9, "localhost");
+    HttpRequest::Send(address, arguments, [&](const Reply& reply) { isOver = reply.success(); });
+    ASSERT_TRUE(player.app.StepUntil([&] { return isOver; }));
+    EXPECT_EQ(heard, R"(/guildWar/moveCorps {"version":"78595","world_id":7,"user_id":42} Zorvik=abc)");
+}
+
 TEST_F(HttpRequestTest, ALostSessionDropsEverything) {
     Login();
     auto* const asker = app.stage().Create("asker")->Add<Asker>();
     server.replies["/a"] = R"({"success":false,"result":"session expired"})";
     HttpRequest::Send("/a", {}, Note("a"));
     asker->StartRoutine(asker->Ask(told));
-    ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
-    EXPECT_THAT(told, ElementsAre("waited in vain"));
+    ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
+    EXPECT_THAT(told, ElementsAre("a dropped", "waited in vain"));
     EXPECT_FALSE(HttpRequest::instance().HasSession());
 }
 

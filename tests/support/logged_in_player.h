@@ -32,13 +32,14 @@ public:
     MyUserData& mine = MyUserData::instance();
     std::map<std::string, std::string> replies;  // by path; others are just successes
     std::vector<std::string> heard;              // path and arguments of each request
+    std::string cookie;                          // what each reply sets
 
 private:
     engine::ServerResponse Answer(const engine::ServerRequest& request) {
         heard.push_back(request.path + ' ' + request.body);
         const auto reply = replies.find(request.path);
         return {.body = reply == replies.end() ? R"({"success":true})" : reply->second,
-                .headers = {{"UUID", "1"}}};
+                .headers = {{"UUID", "1"}, {"Set-Cookie", cookie}}};
     }
     engine::LocalServer m_server{[this](const engine::ServerRequest& request) { return Answer(request); }};
 };

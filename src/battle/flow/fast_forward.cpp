@@ -47,10 +47,8 @@ engine::Routine ControlFlow::PayFastForward() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/goods/PayBattleFastForward",
         {{"remainTurn", RemainingTurns()}, {"remainEnemy", LivingEnemies()}, {"cashshop_id", 0}});
-    if (!reply.success()) {
-        PanelPopupCenterText::Show("자원이 부족합니다.", 1);
-        co_return;
-    }
+    if (reply.failed()) PanelPopupCenterText::Show("자원이 부족합니다.", 1);
+    if (!reply.success()) co_return;
     runningBattle.used.fastforwardPaid = true;
     SetFastforward(true);
     if (cost > 0) PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);

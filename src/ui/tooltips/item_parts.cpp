@@ -102,7 +102,8 @@ void ShowCount(const engine::Object& head, const TooltipSubject& subject, const 
 void SendTreasureLockRequest(const engine::Object& head, std::uint64_t itemSrl, bool lock) {
     HttpRequest::Send("/item/lock", {{"itemSrl", itemSrl}, {"locked", lock ? 1 : 0}},
                       {&head, [lock](const Reply& reply) {
-                           PanelPopupCenterText::Show(!reply.success()
+                           if (reply.wasDropped()) return;
+                           PanelPopupCenterText::Show(reply.failed()
                                                           ? "오류가 발생하였습니다. 다시 시도해 주세요."
                                                       : lock ? "선택한 보물이 잠금 설정되었습니다."
                                                              : "선택한 보물의 잠금 설정이 해제되었습니다.",
