@@ -219,6 +219,9 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
             "HTTP/1.1 101 \r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
                 ToBase64(digest) + "\r\n\r\n");
 
+    // Whoever doesn't read what is sent must not hold up the others.
+    constexpr timeval longestSend = {.tv_sec = 2, .tv_usec = 0};
+    ::setsockopt(connection.socket, SOL_SOCKET, SO_SNDTIMEO, &longestSend, sizeof longestSend);
     ServerSocket socket(connection.socket, request);
     m_state->Call(m_state->socketHandlers.opened, socket);
     std::string message;
@@ -245,6 +248,7 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
         }
         if (kind == SocketFrame::ping) socket.SendFrame(SocketFrame::pong, *payload);
         if (kind > SocketFrame::text) continue;
+        if (message.size() + length > longestRequest) break;
         message += *payload;
         if (((*head)[0] & 0x80) == 0) continue;
         m_state->Call(m_state->socketHandlers.received, socket, std::exchange(message, {}));
@@ -260,7 +264,7 @@ void ServerSocket::SendFrame(int kind, std::string_view payload) {
     for (int i = fieldBytes - 1; i >= 0; --i) frame += static_cast<char>(size >> (8 * i));
     frame += payload;
     const std::lock_guard lock(m_sending);
-    SendAll(m_socket, frame);
+    if (!SendAll(m_socket, frame)) ::shutdown(m_socket, SHUT_RDWR);
 }
 
 void ServerSocket::Send(std::string_view text) { SendFrame(SocketFrame::text, text); }

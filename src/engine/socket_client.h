@@ -19,7 +19,7 @@ public:
         Callback<void(const std::string& error)> closed = {};
     };
 
-    // The address begins with "ws://".
+    // The address begins with "ws://", or with "wss://" for a server that proves who it is.
     SocketClient(const std::string& url, Handlers handlers);
     ~SocketClient();
     SocketClient(const SocketClient&) = delete;
@@ -35,7 +35,7 @@ public:
 private:
     Handlers m_handlers;
     bool m_open = false;
-    std::unique_ptr<class SocketLink> m_link;
+    std::shared_ptr<class SocketLink> m_link;  // its thread holds it, too
 };
 
 }  // namespace engine

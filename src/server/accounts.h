@@ -5,8 +5,8 @@
 
 // None for an id that nobody has.
 Holder* FindAccount(World& world, std::string_view authId);
-// With what newcomers get, as "myData" tells it; "lord" begins as a lord of long standing instead, who has all that
-// any feature asks for.
+// With what newcomers get, as "myData" tells it; "lord" begins as a lord of long standing instead, who has
+// all that any feature asks for.
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
                     std::string_view beginning);
 // What replies tell of the clock.

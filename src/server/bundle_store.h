@@ -1,7 +1,8 @@
-// The content delivery network of local play. It packs folders of content into bundles, those into packages, and
-// lists them:
+// The content delivery network of local play. It packs folders of content into bundles, those into packages,
+// and lists them:
 //
-//     bundles/sounds/music/Sound/BGM/Track05.ogg     "Sound/BGM/Track05" in bundle "music" of package "sounds"
+//     bundles/sounds/music/Sound/BGM/Track05.ogg     "Sound/BGM/Track05" in bundle "music" of package
+//     "sounds"
 #pragma once
 
 #include <filesystem>
@@ -14,10 +15,10 @@
 
 class BundleStore {
 public:
-    // The files by their path in the folder "bundles". The key scrambles the bundle of texts; the address is that
-    // at which the client finds the store.
-    BundleStore(const std::vector<std::pair<std::string, std::filesystem::path>>& files, std::string_view bundleKey,
-                const std::string& url);
+    // The files by their path in the folder "bundles". The key scrambles the bundle of texts; the address is
+    // that at which the client finds the store.
+    BundleStore(const std::vector<std::pair<std::string, std::filesystem::path>>& files,
+                std::string_view bundleKey, const std::string& url);
 
     // Tells the client where the list is: the "AssetBundle" of a reply.
     const json::value& assetBundle() const { return m_assetBundle; }

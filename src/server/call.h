@@ -7,15 +7,18 @@
 //     }
 //     const Serves towns({{"/town/changeMayor", ChangeMayor}});
 //
-// PermanentData::instance() are the server's own tables here. The client's objects belong to the other side of the wire.
+// PermanentData::instance() are the server's own tables here. The client's objects belong to the other side
+// of the wire.
 #pragma once
 
+#include "server/socket_io_server.h"
 #include "server/world.h"
 
 struct Call {
     const JsonObject arguments;
     World& world;
     Holder& player;
+    SocketIoServer& sockets;
     json::object packet = {};  // what the reply tells besides what has changed
     json::object myData = {};  // … and what it tells in "myData" that isn't kept as records
 };

@@ -8,6 +8,7 @@
 #include "engine/resources.h"
 #include "server/accounts.h"
 #include "server/call.h"
+#include "server/socket_call.h"
 
 using namespace engine;
 
@@ -32,11 +33,24 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
     : m_content(content),
       m_settings(ReadSettings(content)),
       m_world(dataFolder / "server/world"),
-      m_server([this](const ServerRequest& request) { return Serve(request); }, {}, port) {
+      m_server([this](const ServerRequest& request) { return Serve(request); }, m_sockets.handlers(), port) {
     m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
     Answer("/patch/versionFilePath", [this](const JsonObject&) -> json::value {
         return {{"success", true}, {"packet", {{"AssetBundle", bundles().assetBundle()}}}};
     });
+    Answer("/user/quellanLogin", [](const JsonObject& arguments) -> json::value {
+        return {{"success", true},
+                {"authRes", {{"uid", arguments.Get("citykey", "")}, {"p", arguments.Get("channelid", 0)}}}};
+    });
+    for (const SocketEvent& event : Hears::All()) {
+        const auto hear = [this, &event](SocketIoServer::Peer& peer, const JsonObject& data) {
+            Hear(event, peer, data);
+        };
+        if (event.keyMember)
+            m_sockets.AcceptRegistration(event.name, event.uidMember, event.keyMember, hear);
+        else
+            m_sockets.On(event.name, hear);
+    }
 }
 GameServer::~GameServer() = default;
 
@@ -122,7 +136,7 @@ json::value GameServer::Reply(const std::string& path, const JsonObject& argumen
         if (!handler) return Login(arguments, session);
         Holder* const player = m_world.Find(session.uid);
         if (!player) return {{"success", false}, {"result", "session expired"}};
-        Call call{arguments, m_world, *player};
+        Call call{arguments, m_world, *player, m_sockets};
         handler(call);
         m_world.Commit();
         for (auto& [name, value] : player->TakeNews()) call.myData[name] = std::move(value);
@@ -137,6 +151,22 @@ json::value GameServer::Reply(const std::string& path, const JsonObject& argumen
         m_world.RollBack();
         LogWarning("the local game server can't answer " + path + ": " + error.what());
         return {{"success", false}, {"errorType", "bad request"}};
+    }
+}
+
+// Nobody is answered: what has to be told, the handler tells.
+void GameServer::Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data) {
+    const std::lock_guard lock(m_mutex);
+    const PermanentData::Use use(tables());
+    try {
+        Holder* const player = m_world.Find(peer.uid());
+        Require(player, "unknown player");
+        SocketCall call{data, m_world, *player, m_sockets, peer};
+        event.handler(call);
+        m_world.Commit();
+    } catch (const std::exception& error) {
+        m_world.RollBack();
+        LogWarning("the local game server refuses " + std::string(event.name) + ": " + error.what());
     }
 }
 

@@ -14,16 +14,18 @@
 #include "engine/settings.h"
 #include "net/packet_cipher.h"
 #include "server/bundle_store.h"
+#include "server/socket_io_server.h"
 #include "server/world.h"
 
 namespace engine {
 class Resources;
 }
 class PermanentData;
+struct SocketEvent;
 
 // "/town/changeMayor" is answered by the handler that serves it (server/call.h), else with the packaged file
-// "server/town/changeMayor.json"; "/patch/a.zip" is the packaged "server/patch/a.zip". What lies in the folder
-// "bundles" is there for the patch to download. Plain requests, as tools send them, get plain answers.
+// "server/town/changeMayor.json"; "/patch/a.zip" is the packaged "server/patch/a.zip". What lies in the
+// folder "bundles" is there for the patch to download. Plain requests, as tools send them, get plain answers.
 class GameServer {
 public:
     // Gets the request's arguments and answers the whole reply: {{"success", true}, {"packet", {…}}}.
@@ -34,6 +36,7 @@ public:
     ~GameServer();
 
     std::string url() const { return m_server.url(); }
+    int port() const { return m_server.port(); }  // of requests and sockets alike
     // Answers in place of what serves the path.
     void Answer(const std::string& path, Handler handler);
     // Looks into the world, or changes it, between two requests.
@@ -56,6 +59,7 @@ private:
     engine::ServerResponse ServeEnciphered(const engine::ServerRequest& request, Session& session);
     json::value Reply(const std::string& path, const JsonObject& arguments, Session& session);
     json::value Login(const JsonObject& arguments, Session& session);
+    void Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data);
     std::optional<std::string> ReadFile(const std::string& path) const;
     Session& SessionOf(const engine::ServerRequest& request);
     const BundleStore& bundles();
@@ -70,5 +74,6 @@ private:
     World m_world;
     std::vector<Session> m_sessions;
     std::map<std::string, Handler> m_handlers;
+    SocketIoServer m_sockets;
     engine::LocalServer m_server;  // last: it uses everything else
 };

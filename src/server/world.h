@@ -1,11 +1,11 @@
-// What the local game server keeps: the records of each player, and what belongs to nobody, in the form in which
-// "myData" tells them.
+// What the local game server keeps: the records of each player, and what belongs to nobody, in the form in
+// which "myData" tells them.
 //
 //     json::object& town = call.player["towns"].Change(townId);
 //     town["mayor_unit"] = unitId;
 //
-// What a request has changed goes into the replies to whom it belongs, and onto the disk, by itself. When the request
-// is refused, it is taken back.
+// What a request has changed goes into the replies to whom it belongs, and onto the disk, by itself. When the
+// request is refused, it is taken back.
 #pragma once
 
 #include <filesystem>
@@ -35,7 +35,8 @@ std::int64_t NumberOf(const json::object& record, std::string_view member, std::
 class World;
 class Holder;
 
-// The records of one kind that somebody has, by their serials or by what else names them ("town_id" of towns).
+// The records of one kind that somebody has, by their serials or by what else names them ("town_id" of
+// towns).
 class ServerRecords {
 public:
     using Key = std::uint64_t;

@@ -70,6 +70,30 @@ TEST(SocketClient, TellsWhyItFailed) {
     EXPECT_TRUE(StepUntil(client, [&] { return error && !error->empty(); })) << "refused";
 }
 
+TEST(SocketClient, SaysNothingToAServerThatProvesNothing) {
+    bool hasOpened = false;
+    auto server = std::make_unique<LocalServer>(
+        nullptr, ServerSocketHandlers{.opened = [&](ServerSocket&) { hasOpened = true; }});
+    std::optional<std::string> error;
+    const auto client = std::make_unique<SocketClient>(
+        "wss" + SocketUrl(*server).substr(2),
+        SocketClient::Handlers{.closed = [&](const std::string& text) { error = text; }});
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    server.reset();
+    EXPECT_TRUE(StepUntil(client, [&] { return error && !error->empty(); }));
+    EXPECT_FALSE(hasOpened);
+}
+
+TEST(SocketClient, HasEnoughOfATextWithoutEnd) {
+    const LocalServer server(
+        nullptr, {.opened = [](ServerSocket& socket) { socket.Send(std::string(20 << 20, 'x')); }});
+    std::optional<std::string> error;
+    const auto client = std::make_unique<SocketClient>(
+        SocketUrl(server), SocketClient::Handlers{.received = [](const std::string&) { ADD_FAILURE(); },
+                                                  .closed = [&](const std::string& text) { error = text; }});
+    EXPECT_TRUE(StepUntil(client, [&] { return error == "a text without end"; }));
+}
+
 TEST(SocketClient, MayBeDestroyedInItsOwnHandlers) {
     const LocalServer server(nullptr, {.opened = [](ServerSocket& socket) {
                                  socket.Send("1");

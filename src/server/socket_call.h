@@ -1,0 +1,36 @@
+// How the local game server hears what clients send over their sockets: chat, matches, wars. Its sources list
+// the events that they hear, and first the one with which players register:
+//
+//     void Join(SocketCall& call) {
+//         call.peer.Join(call.data.Get("RoomId", ""));
+//         call.sockets.Relay("inn", "joined", {{"uid", call.player.uid}}, &call.peer);
+//     }
+//     const Hears inn({{"enter", Welcome, "uid", "key"}, {"joinRoom", Join}, {"disconnect", Leave}});
+//
+// The key is what a request's handler has told the player: call.sockets.GetKey(call.player.uid).
+#pragma once
+
+#include "server/socket_io_server.h"
+#include "server/world.h"
+
+struct SocketCall {
+    const JsonObject data;
+    World& world;
+    Holder& player;
+    SocketIoServer& sockets;
+    SocketIoServer::Peer& peer;
+};
+
+struct SocketEvent {
+    const char* name;
+    void (*handler)(SocketCall&);
+    // Members that hold the player's id and key, of an event that registers.
+    const char* uidMember = nullptr;
+    const char* keyMember = nullptr;
+};
+
+class Hears {
+public:
+    Hears(std::initializer_list<SocketEvent> events);
+    static const std::vector<SocketEvent>& All();
+};

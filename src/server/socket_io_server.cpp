@@ -1,0 +1,157 @@
+#include "server/socket_io_server.h"
+
+#include <random>
+
+#include "engine/log.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr std::chrono::milliseconds pingTimeout = std::chrono::seconds(20);
+
+std::string NewKey() {
+    std::random_device random;
+    std::string key;
+    for (int i = 0; i < 4; ++i) key += std::to_string(random());
+    return key;
+}
+
+}  // namespace
+
+SocketIoServer::SocketIoServer(std::chrono::milliseconds pingInterval)
+    : m_pingInterval(pingInterval), m_pinging([this] { KeepAlive(); }) {}
+
+SocketIoServer::~SocketIoServer() {
+    {
+        const std::lock_guard lock(m_mutex);
+        m_isEnding = true;
+    }
+    m_ending.notify_all();
+    m_pinging.join();
+}
+
+// Whoever leaves a ping unanswered for long is gone.
+void SocketIoServer::KeepAlive() {
+    std::unique_lock lock(m_mutex);
+    while (!m_ending.wait_for(lock, m_pingInterval, [this] { return m_isEnding; })) {
+        const auto now = std::chrono::steady_clock::now();
+        for (Peer& peer : m_peers) {
+            if (!peer.m_owesPongSince) peer.m_owesPongSince = now;
+            if (now - *peer.m_owesPongSince > pingTimeout)
+                peer.Close();
+            else
+                peer.m_socket.Send("2");
+        }
+    }
+}
+
+ServerSocketHandlers SocketIoServer::handlers() {
+    return {.opened =
+                [this](ServerSocket& socket) {
+                    socket.Send("0" + ToJson({{"sid", NewKey()},
+                                              {"upgrades", json::array()},
+                                              {"pingInterval", m_pingInterval.count()},
+                                              {"pingTimeout", pingTimeout.count()},
+                                              {"maxPayload", 1'000'000}}));
+                    const std::lock_guard lock(m_mutex);
+                    m_peers.push_back(Peer(socket));
+                },
+            .received =
+                [this](ServerSocket& socket, const std::string& packet) {
+                    Peer& peer = *Find(socket);
+                    try {
+                        Receive(peer, packet);
+                    } catch (const JsonError& error) {
+                        LogWarning("a client's socket: " + std::string(error.what()));
+                        peer.Close();
+                    }
+                },
+            .closed =
+                [this](ServerSocket& socket) {
+                    Peer& peer = *Find(socket);
+                    if (peer.m_uid != 0) Raise("disconnect", peer, {});
+                    const std::lock_guard lock(m_mutex);
+                    m_peers.remove_if([&](const Peer& other) { return &other == &peer; });
+                }};
+}
+
+SocketIoServer::Peer* SocketIoServer::Find(const ServerSocket& socket) {
+    const auto found =
+        std::ranges::find_if(m_peers, [&](const Peer& peer) { return &peer.m_socket == &socket; });
+    return &*found;
+}
+
+// ---- What clients send
+
+void SocketIoServer::Receive(Peer& peer, std::string_view packet) {
+    if (packet == "3") {
+        const std::lock_guard lock(m_mutex);
+        peer.m_owesPongSince.reset();
+    } else if (packet.starts_with("40")) {
+        peer.m_isGreeted = true;
+        peer.m_socket.Send("40" + ToJson({{"sid", NewKey()}}));
+    } else if (packet == "1" || packet.starts_with("41")) {
+        peer.Close();
+    } else if (packet.starts_with("42") && peer.m_isGreeted) {
+        const json::value content = ParseJson(packet.substr(2));
+        const json::array* const list = content.if_array();
+        if (!list || list->empty() || !list->front().is_string()) throw JsonError("an event without a name");
+        ReceiveEvent(peer, std::string(list->front().get_string()),
+                     list->size() > 1 ? JsonObject((*list)[1]) : JsonObject());
+    } else {
+        throw JsonError("unknown packet");
+    }
+}
+
+void SocketIoServer::ReceiveEvent(Peer& peer, const std::string& event, const JsonObject& data) {
+    const auto registration = m_registrations.find(event);
+    if (registration == m_registrations.end()) {
+        if (peer.m_uid == 0 || event == "disconnect") throw JsonError("not yet allowed");
+        return Raise(event, peer, data);
+    }
+    const auto& [uidMember, keyMember, registered] = registration->second;
+    const auto uid = data.Get(uidMember, std::uint64_t{0});
+    const auto key = m_keys.find(uid);
+    if (key == m_keys.end() || data.Get(keyMember, "") != key->second) throw JsonError("a wrong key");
+    peer.m_uid = uid;
+    Guard(event, [&] { registered(peer, data); });
+}
+
+void SocketIoServer::Raise(const std::string& event, Peer& peer, const JsonObject& data) {
+    const auto found = m_handlers.find(event);
+    if (found == m_handlers.end()) {
+        if (event != "disconnect") LogWarning("the local game server has no answer to " + event);
+        return;
+    }
+    for (const Handler& handler : found->second) Guard(event, [&] { handler(peer, data); });
+}
+
+// ---- What features ask
+
+std::string SocketIoServer::GetKey(std::uint64_t uid) {
+    return m_keys.try_emplace(uid, NewKey()).first->second;
+}
+
+void SocketIoServer::AcceptRegistration(const std::string& event, const std::string& uidMember,
+                                        const std::string& keyMember, Handler registered) {
+    m_registrations[event] = {uidMember, keyMember, std::move(registered)};
+}
+
+void SocketIoServer::Relay(const std::string& room, std::string_view event, const json::value& data,
+                           const Peer* except) {
+    for (Peer& peer : m_peers)
+        if (&peer != except && peer.m_rooms.contains(room)) peer.Emit(event, data);
+}
+
+std::vector<SocketIoServer::Peer*> SocketIoServer::PeersOf(std::uint64_t uid) {
+    std::vector<Peer*> found;
+    for (Peer& peer : m_peers)
+        if (peer.m_uid == uid) found.push_back(&peer);
+    return found;
+}
+
+void SocketIoServer::Peer::Emit(std::string_view event, const json::value& data) {
+    m_socket.Send("42" + ToJson(json::array{event, data}));
+}
+void SocketIoServer::Peer::Close() { m_socket.Close(); }

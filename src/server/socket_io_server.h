@@ -1,0 +1,89 @@
+// The sockets of the local game server: players register with a key, enter rooms and hear each other. It
+// speaks socket.io (Engine.IO protocol 4) over the connections of the server that carries it.
+// server/socket_call.h tells how features take part.
+//
+// Everything runs in handlers of that server, one at a time, and is called from there only.
+#pragma once
+
+#include <chrono>
+#include <condition_variable>
+#include <functional>
+#include <list>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "core/json.h"
+#include "engine/local_server.h"
+
+class SocketIoServer {
+public:
+    class Peer {
+    public:
+        std::uint64_t uid() const { return m_uid; }  // 0 until the player has registered
+        const std::set<std::string>& rooms() const { return m_rooms; }
+        void Join(const std::string& room) { m_rooms.insert(room); }
+        void Leave(const std::string& room) { m_rooms.erase(room); }
+        void Emit(std::string_view event, const json::value& data = json::object());
+        void Close();
+
+    private:
+        friend class SocketIoServer;
+        explicit Peer(engine::ServerSocket& socket) : m_socket(socket) {}
+
+        engine::ServerSocket& m_socket;
+        std::uint64_t m_uid = 0;
+        std::set<std::string> m_rooms;
+        bool m_isGreeted = false;
+        std::optional<std::chrono::steady_clock::time_point> m_owesPongSince;
+    };
+    using Handler = std::function<void(Peer&, const JsonObject& data)>;
+
+    explicit SocketIoServer(std::chrono::milliseconds pingInterval = std::chrono::seconds(25));
+    ~SocketIoServer();
+
+    // For the server that carries the sockets. It has to end before this does.
+    engine::ServerSocketHandlers handlers();
+
+    // What a player registers with. It is told in a reply to the player alone, and holds while the server
+    // runs.
+    std::string GetKey(std::uint64_t uid);
+    // The event with which players register, and its members that hold their id and key. A wrong key closes.
+    void AcceptRegistration(const std::string& event, const std::string& uidMember,
+                            const std::string& keyMember, Handler registered);
+    // An event of registered players; of others it is refused. "disconnect" comes when one is gone.
+    void On(const std::string& event, Handler handler) { m_handlers[event].push_back(std::move(handler)); }
+
+    // To everybody in the room, but for one.
+    void Relay(const std::string& room, std::string_view event, const json::value& data,
+               const Peer* except = nullptr);
+    // The player's connections, each with its own registration.
+    std::vector<Peer*> PeersOf(std::uint64_t uid);
+
+private:
+    struct Registration {
+        std::string uidMember, keyMember;
+        Handler registered;
+    };
+
+    Peer* Find(const engine::ServerSocket& socket);
+    void Receive(Peer& peer, std::string_view packet);
+    void ReceiveEvent(Peer& peer, const std::string& event, const JsonObject& data);
+    void Raise(const std::string& event, Peer& peer, const JsonObject& data);
+    void KeepAlive();
+
+    const std::chrono::milliseconds m_pingInterval;
+    std::map<std::string, Registration> m_registrations;
+    std::map<std::string, std::vector<Handler>> m_handlers;
+    std::map<std::uint64_t, std::string> m_keys;
+
+    std::mutex m_mutex;  // guards what the thread that pings shares with the handlers
+    std::condition_variable m_ending;
+    bool m_isEnding = false;
+    std::list<Peer> m_peers;
+    std::thread m_pinging;
+};

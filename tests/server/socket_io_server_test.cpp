@@ -1,0 +1,172 @@
+#include "server/socket_io_server.h"
+
+#include <gmock/gmock.h>
+
+#include "net/socket_io_client.h"
+#include "sample_data.h"
+#include "server/accounts.h"
+#include "server/call.h"
+#include "server/socket_call.h"
+#include "support/test_application.h"
+
+using engine::LogCapture;
+using testing::ElementsAre;
+
+namespace {
+
+class SocketIoTest : public testing::Test {
+protected:
+    using Peer = SocketIoServer::Peer;
+
+    void SetUp() override {
+        sockets.AcceptRegistration("login", "UUID", "AuthKey",
+                                   [](Peer& peer, const JsonObject&) { peer.Emit("logined"); });
+        sockets.On("joinRoom", [this](Peer& peer, const JsonObject& data) {
+            peer.Join(data.Get("RoomId", ""));
+            sockets.Relay(data.Get("RoomId", ""), "joined", {{"uid", peer.uid()}});
+        });
+        sockets.On("say", [this](Peer& peer, const JsonObject& data) {
+            sockets.Relay("inn", "said", {{"uid", peer.uid()}, {"text", data.Get("text", "")}}, &peer);
+        });
+        sockets.On("disconnect", [this](Peer& peer, const JsonObject&) {
+            sockets.Relay("inn", "left", {{"uid", peer.uid()}});
+        });
+    }
+
+    // A player's client that notes what it hears.
+    SocketIoClient& Connect(std::uint64_t uid, const std::string& key) {
+        auto& client = *app.stage().Create(std::to_string(uid))->Add<SocketIoClient>();
+        const auto note = [this, uid](const char* event, const char* member) {
+            return SocketIoClient::Handler([this, uid, event, member](const JsonObject& data) {
+                const json::value* const value = data.Find(member);
+                heard[uid].push_back(event + (value ? ' ' + ToJson(*value) : ""));
+            });
+        };
+        client.On("connect", {&client, [&client, uid, key](const JsonObject&) {
+                                  client.Emit("login", {{"UUID", uid}, {"AuthKey", key}});
+                              }});
+        for (const char* const event : {"disconnect", "error", "logined", "joined", "left"})
+            client.On(event, note(event, "uid"));
+        client.On("said", note("said", "text"));
+        client.Connect("127.0.0.1:" + std::to_string(server->port()));
+        return client;
+    }
+    bool Hears(std::uint64_t uid, const std::string& what) {
+        return app.WaitUntil([&] { return !heard[uid].empty() && heard[uid].back() == what; });
+    }
+
+    TestApplication app;
+    std::map<std::uint64_t, std::vector<std::string>> heard;
+    SocketIoServer sockets{std::chrono::milliseconds(50)};
+    std::optional<engine::LocalServer> server{std::in_place, nullptr, sockets.handlers()};
+};
+
+// What a feature of the game server adds.
+const Serves tellsKey({{"/test/getKey",
+                        [](Call& call) { call.packet["key"] = call.sockets.GetKey(call.player.uid); }}});
+const Hears hearsTest({{"test.enter", [](SocketCall& call) { call.peer.Emit("entered"); }, "uid", "key"},
+                       {"test.gain", [](SocketCall& call) {
+                            call.player.ChangeUser()["gold"] = call.data.Get("gold", 0);
+                            call.peer.Emit("gained", {{"gold", NumberOf(call.player.user(), "gold")}});
+                        }}});
+
+}  // namespace
+
+TEST(GameServerSockets, ChangeTheWorldLikeRequests) {
+    const SampleData data;
+    TestApplication app;
+    std::string key;
+    HttpRequest::Send("/user/login", {{"authID", "7"}});
+    ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+    HttpRequest::Send("/test/getKey", {},
+                      [&](const Reply& reply) { key = reply.packet().Get("key", "refused"); });
+    ASSERT_TRUE(app.WaitUntil([&] { return !key.empty(); }));
+    std::uint64_t uid = 0;
+    app.server().Visit([&](World& world) { uid = FindAccount(world, "7")->uid; });
+
+    int gold = 0;
+    auto& client = *app.stage().Create("client")->Add<SocketIoClient>();
+    client.On("connect", [&](const JsonObject&) { client.Emit("test.enter", {{"uid", uid}, {"key", key}}); });
+    client.On("entered", [&](const JsonObject&) { client.Emit("test.gain", {{"gold", 5}}); });
+    client.On("gained", [&](const JsonObject& data) { data.Read("gold", gold); });
+    client.Connect("127.0.0.1:" + std::to_string(app.server().port()));
+    ASSERT_TRUE(app.WaitUntil([&] { return gold != 0; }));
+    app.server().Visit([&](World& world) { EXPECT_EQ(NumberOf(world.Of(uid).user(), "gold"), 5); });
+}
+
+TEST_F(SocketIoTest, TwoPlayersMeetInARoom) {
+    SocketIoClient& first = Connect(7, sockets.GetKey(7));
+    SocketIoClient& second = Connect(8, sockets.GetKey(8));
+    ASSERT_TRUE(Hears(7, "logined") && Hears(8, "logined"));
+    first.Emit("joinRoom", {{"RoomId", "inn"}});
+    ASSERT_TRUE(Hears(7, "joined 7"));
+    second.Emit("joinRoom", {{"RoomId", "inn"}});
+    ASSERT_TRUE(Hears(7, "joined 8") && Hears(8, "joined 8"));
+    std::this_thread::sleep_for(std::chrono::milliseconds(120));  // pings come and are answered
+    first.Emit("say", {{"text", "안녕"}});
+    ASSERT_TRUE(Hears(8, R"(said "안녕")"));
+    // A farewell still goes out.
+    second.Emit("say", {{"text", "잘 있어"}});
+    second.Close();
+    ASSERT_TRUE(Hears(7, "left 8"));
+    EXPECT_THAT(heard[7], ElementsAre("logined", "joined 7", "joined 8", R"(said "잘 있어")", "left 8"));
+    EXPECT_EQ(heard[8].back(), R"(said "안녕")");
+}
+
+TEST_F(SocketIoTest, WhoeverHasNoKeyIsSentAway) {
+    LogCapture log;
+    SocketIoClient& client = Connect(7, "guessed");
+    ASSERT_TRUE(Hears(7, "disconnect"));
+    client.On("connect", {&client, [&client](const JsonObject&) { client.Emit("say", {{"text", "hi"}}); }});
+    client.Connect("127.0.0.1:" + std::to_string(server->port()));
+    ASSERT_TRUE(app.WaitUntil([&] { return heard[7].size() == 2; }));
+    EXPECT_TRUE(log.Has("a wrong key") && log.Has("not yet allowed"));
+    EXPECT_FALSE(log.Has("guessed"));
+}
+
+TEST_F(SocketIoTest, ConnectsAgainAfterALoss) {
+    SocketIoClient& client = Connect(7, sockets.GetKey(7));
+    ASSERT_TRUE(Hears(7, "logined"));
+    server.reset();
+    ASSERT_TRUE(Hears(7, "disconnect"));
+    EXPECT_FALSE(client.IsConnected());
+    ASSERT_TRUE(Hears(7, "error")) << "nobody is there when it tries again";
+    client.Close();
+    app.Step(400);
+    EXPECT_THAT(heard[7], ElementsAre("logined", "disconnect", "error"));
+}
+
+// What no honest server sends ends in a log line or in a lost connection.
+TEST(SocketIoClient, BearsWhatMakesNoSense) {
+    TestApplication app;
+    LogCapture log;
+    constexpr const char* nonsense[] = {"",
+                                        "4",
+                                        "9",
+                                        "42",
+                                        "42{}",
+                                        "42[]",
+                                        "42[1]",
+                                        R"(42["news",3])",
+                                        "42[\"news\"",
+                                        R"(451-["news",{"_placeholder":true,"num":0}])"};
+    const engine::LocalServer server(
+        nullptr,
+        {.opened = [](engine::ServerSocket& socket) { socket.Send("0{}"); },
+         .received =
+             [&](engine::ServerSocket& socket, const std::string& text) {
+                 if (text != "40") return;
+                 for (const char* const packet : nonsense) socket.Send(packet);
+                 for (const char* const packet : {"40", R"(4217["news",{"id":5},"more"])", "2", "41"})
+                     socket.Send(packet);
+             }});
+    auto& client = *app.stage().Create("client")->Add<SocketIoClient>();
+    std::vector<std::string> told;
+    client.On("news", [&](const JsonObject& data) { told.push_back(std::to_string(data.Get("id", 0))); });
+    client.On("disconnect", [&](const JsonObject&) { told.push_back("gone"); });
+    client.Connect("127.0.0.1:" + std::to_string(server.port()));
+    ASSERT_TRUE(app.WaitUntil([&] { return told.size() == 2; }));
+    EXPECT_THAT(told, ElementsAre("5", "gone"));
+    EXPECT_EQ(log.Count(engine::LogLevel::warning), static_cast<int>(std::size(nonsense)));
+    EXPECT_EQ(log.Count(engine::LogLevel::error), 0);
+}
