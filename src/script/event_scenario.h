@@ -17,7 +17,7 @@ class StoryView;
 class UnitData;
 
 // What start-up goes on with once a script is over.
-enum class ScriptStep { endTutorialBattle, count };
+enum class ScriptStep { endTutorialBattle, endMovie, count };
 
 class EventScenario : public SceneSingleton<EventScenario> {
 public:

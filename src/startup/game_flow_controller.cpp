@@ -204,6 +204,8 @@ Routine ShowMovie(const Node&) {
 }
 const bool goesOnAfterTutorialBattle = Steps<ScriptStep>::Fill(
     ScriptStep::endTutorialBattle, [] { GameFlowController::instance().DoLogic(GFShowMovie); });
+const bool goesOnAfterMovie = Steps<ScriptStep>::Fill(
+    ScriptStep::endMovie, [] { GameFlowController::instance().DoLogic(GFTutorialRun); });
 
 Routine StartFirstBattle(const Node& node) {
     constexpr int firstScenarioId = 4110001;

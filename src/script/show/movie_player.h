@@ -1,0 +1,15 @@
+// Sits beside a FilmView in the scene "Movie". Plays the film that a script has put into the data folder, once
+// the scene shows, and lets the tutorial go on after it.
+#pragma once
+
+#include "engine/object.h"
+
+class MoviePlayer : public engine::Component {
+public:
+    static inline std::string movieName;  // a plain file name
+
+    void OnStarted() override { StartRoutine(Run()); }
+
+private:
+    engine::Routine Run();
+};
