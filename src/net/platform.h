@@ -2,7 +2,9 @@
 // device. The game speaks with it through PluginManager.
 #pragma once
 
+#include <functional>
 #include <future>
+#include <map>
 
 #include "core/json.h"
 
@@ -19,6 +21,10 @@ public:
     // Calls a method of the library by its name. What it answers may come from another thread, and only when
     // the player has closed what it shows.
     virtual std::future<json::value> Call(std::string_view method, const json::array& arguments) = 0;
+    // What the device tells by itself, by the message's name. It comes on the main thread.
+    std::map<std::string, std::function<void(const std::string& text)>, std::less<>> listeners;
+    void Tell(std::string_view message, const std::string& text) const;
+
     virtual QBLoginType GetLoginType() const = 0;
     // Whether the account has to be logged in anew.
     virtual bool IsAuthCrashError(int errorCode) const = 0;

@@ -4,6 +4,7 @@
 #include "core/localization.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "net/device_music.h"
 #include "net/plugin_manager.h"
 #include "patch/patcher_util.h"
 #include "ui/input_state.h"
@@ -32,6 +33,7 @@ void Entrance::OnCreated() {
     Localization::Load();
     Util::ClearInputState();
     Util::UseInput(true);
+    MusicPlayerPlaybackStateHandler::InitPlaybackStateHandler();
     PluginManager::BRXSetEntrance();
     PluginManager::OfferWallConnect();
 }
