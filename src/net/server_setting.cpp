@@ -52,6 +52,7 @@ ServerSetting Make(const Family& family) {
     setting.USE_PACKET_ENCRYPT = family.id != "Local";
     setting.GAME_SERVER_HOST_URL = value("GAME_SERVER_HOST_URL");
     setting.CDN_URL = value("CDN_URL");
+    if (setting.CDN_URL.empty()) setting.CDN_URL = setting.GAME_SERVER_HOST_URL;  // local play has one server
     setting.BRX_SERVICE_ID = value("BRX_SERVICE_ID");
     setting.GOOGLE_PUSH_SENDER_ID = value("GOOGLE_PUSH_SENDER_ID");
     setting.S3_QA_URL = value("S3_QA_URL");

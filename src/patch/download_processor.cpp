@@ -16,6 +16,7 @@
 #include "net/attribution_tracking.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
+#include "patch/background_download.h"
 #include "patch/patcher_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/stock_messages.h"
@@ -157,6 +158,15 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
     std::int64_t received = 0, bytesToWrite = plan.BytesToWrite();
     int unpackedCount = 0;
 
+    std::vector<BackgroundDownload::Package> packages;
+    for (const AssetBundlePackage* package : plan.downloadList) {
+        const std::string name = m_bundleListInfo.GetPackageFileName(*package);
+        packages.push_back({GetForeignPath() + name, name, package->packageFileSize});
+    }
+    BackgroundDownload background(
+        std::move(packages), GetAssetBundleVersion(),
+        [this, total](std::int64_t now) { TellViews(&IPatchView::ProgressBytes, now, total); });
+
     std::vector<const AssetBundlePackage*> queue = plan.downloadList;  // one that came damaged joins it again
     const AssetBundlePackage* before = nullptr;                        // is being unpacked
     std::future<Unpacked> unpacking;
@@ -168,8 +178,10 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
             const auto showProgress = [&](std::int64_t now) {
                 TellViews(&IPatchView::ProgressBytes, received + now, total);
             };
-            isDeviceFull = !co_await DownloadFile(
-                GetForeignPath() + m_bundleListInfo.GetPackageFileName(*package), file, showProgress);
+            const bool isThere = next <= plan.downloadList.size() && co_await background.Take(next - 1, file);
+            isDeviceFull = !isThere && !co_await DownloadFile(
+                                           GetForeignPath() + m_bundleListInfo.GetPackageFileName(*package),
+                                           file, showProgress);
             received += package->packageFileSize;
         } else {
             TellViews(&IPatchView::ProgressTitle, "압축을 푸는 중입니다.");
@@ -265,7 +277,7 @@ void CdnDownloadProcessor::AskForAssetBundleList() {
                                SetAssetBundleList(reply.packet().Object("AssetBundle"));
                                Wendrake::OptimizeOption::SetServerDefaults(reply.body());
                            });
-                           if (m_assetBundleList) return;
+                           if (m_assetBundleList || reply.wasDropped()) return;
                            PanelPopup1BtnConfirm::ShowUrgentPopup(
                                badLineTitle, badLineText,
                                {this, &CdnDownloadProcessor::AskForAssetBundleList});

@@ -8,6 +8,12 @@
 #include "patch/patcher_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
+LocalizedText IPatchView::BytesText(std::int64_t downloaded, std::int64_t total) {
+    constexpr float megabyte = 1 << 20;
+    return {"( {0:0.#} MB / {1:0.#} MB )", static_cast<float>(downloaded) / megabyte,
+            static_cast<float>(total) / megabyte};
+}
+
 void BasePatchProcessor::SetAssetBundleList(const JsonObject& json) {
     AssetBundleList list;
     list.Read(json);

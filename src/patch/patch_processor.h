@@ -26,6 +26,7 @@ public:
     virtual bool IsClosed() const = 0;  // since then: the way may go on
 
 protected:
+    static LocalizedText BytesText(std::int64_t downloaded, std::int64_t total);
     ~IPatchView() = default;
 };
 

@@ -50,12 +50,8 @@ void Patcher::ShowShare(double share) {
 }
 
 void Patcher::ProgressBytes(std::int64_t downloaded, std::int64_t total) {
-    constexpr float megabyte = 1 << 20;
     downloaded = std::min(downloaded, total);
-    if (m_downloadProgressCountText)
-        m_downloadProgressCountText->SetContext({"( {0:0.#} MB / {1:0.#} MB )",
-                                                 static_cast<float>(downloaded) / megabyte,
-                                                 static_cast<float>(total) / megabyte});
+    if (m_downloadProgressCountText) m_downloadProgressCountText->SetContext(BytesText(downloaded, total));
     ShowShare(total == 0 ? 0 : static_cast<double>(downloaded) / static_cast<double>(total));
 }
 

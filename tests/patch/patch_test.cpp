@@ -7,9 +7,11 @@
 #include "core/localization.h"
 #include "core/resource_manager.h"
 #include "engine/archive.h"
+#include "engine/files.h"
 #include "engine/local_server.h"
 #include "engine/resources.h"
 #include "engine/settings.h"
+#include "net/platform.h"
 #include "patch/asset_bundles.h"
 #include "patch/download_processor.h"
 #include "patch/patcher_util.h"
@@ -245,6 +247,39 @@ TEST_F(PatchTest, NothingIsLostBeforeThePlayerAgrees) {
     EXPECT_TRUE(Patch()) << "an empty list leaves everything as it is";
     EXPECT_THAT(DownloadedFiles(),
                 ElementsAre("hero", "names", "rules", "rules", "version", "version", "version"));
+}
+
+// Another program of the device fetches packages, and tells of it.
+TEST_F(PatchTest, TheDevicesOwnServiceMayFetchPackages) {
+    struct Service : DesktopPlatform {
+        explicit Service(const BundleStore& store) : store(store) {}
+        std::future<json::value> Call(std::string_view method, const json::array& arguments) override {
+            if (method != "requestDownloadFile") return DesktopPlatform::Call(method, arguments);
+            const std::filesystem::path folder = std::string(arguments[0].as_string());
+            for (const json::value& url : arguments[1].as_array()) {
+                const std::string name(PatcherUtil::GetFileName(url.as_string()));
+                if (name != texts) EXPECT_TRUE(engine::WriteFile(folder / name, store.files().at(name)));
+            }
+            return std::async(std::launch::async, [] { return json::value{{"isStarted", true}}; });
+        }
+        const BundleStore& store;
+    };
+    Platform::SetInstance(std::make_unique<Service>(*store));
+    struct Teller : engine::Component {
+        void OnUpdate() override {
+            for (const char* const message : {"0|0|x", "1|7|x", "1|x|x", "1", "1|0|x", "1|1|x"})
+                Platform::instance().Tell("OnFinishDownload", message);
+            if (++frames > 100) Platform::instance().Tell("OnError", "the line is bad");
+        }
+        int frames = 0;
+    };
+    app.stage().Create("service")->Add<Teller>();
+    engine::LogCapture log;
+    EXPECT_TRUE(Patch());
+    EXPECT_THAT(heard, ElementsAre("version", texts)) << "only what the service didn't bring";
+    EXPECT_EQ(Read("Text/Rules.txt"), "downloaded");
+    EXPECT_THAT(app.files().List("background"), IsEmpty());
+    Platform::SetInstance(nullptr);
 }
 
 TEST_F(PatchTest, ADeviceWithTooLittleRoomStaysAsItIs) {
