@@ -8,6 +8,7 @@
 #include "engine/application.h"
 #include "engine/device.h"
 #include "engine/preferences.h"
+#include "net/regional_platform.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 using EnumData::QBErrorCode;
@@ -35,6 +36,11 @@ Platform& Platform::instance() {
 }
 void Platform::SetInstance(std::unique_ptr<Platform> platform) { platformInUse = std::move(platform); }
 
+void Platform::Tell(std::string_view message, const std::string& text) const {
+    const auto listener = listeners.find(message);
+    if (listener != listeners.end()) engine::Guard(message, [&] { listener->second(text); });
+}
+
 QBLoginType DesktopPlatform::GetLoginType() const {
     return Stored().GetBool(isLoggedInKey) ? QBLoginType::guest : QBLoginType::none;
 }
@@ -56,7 +62,16 @@ json::value DesktopPlatform::Answer(std::string_view method, const json::array& 
         if (!Stored().HasKey(accountKey)) Stored().SetText(accountKey, NewAccount());
         Stored().SetBool(isLoggedInKey, true);
     }
-    if (method == "logout") Stored().SetBool(isLoggedInKey, false);
+    if (method == "logout") {
+        Stored().SetBool(isLoggedInKey, false);
+        return {{"status", ToInt(VQRStatusCode::LOGOUT_SUCCESS)}};
+    }
+    if (method == "vqrPlatformLogin") {
+        constexpr int ownChannel = 1;
+        if (!Stored().HasKey(accountKey)) Stored().SetText(accountKey, NewAccount());
+        return {{"status", ToInt(VQRStatusCode::LOGIN_SUCCESS)},
+                {"data", {{"citykey", Stored().GetText(accountKey)}, {"channelid", ownChannel}}}};
+    }
     if (method == "getUserInfo") {
         const std::string account = Stored().GetText(accountKey);
         return {{"result", {{"qbsn", account}, {"qbToken", Util::GetDeviceId()}, {"brxCode", account}}}};

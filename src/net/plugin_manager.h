@@ -41,6 +41,7 @@ void PushInit();  // the publisher may now send notices
 
 // How the desktop's launchers know the player.
 engine::RoutineOf<std::string> GetLauncherToken(bool isSteam);
+inline std::string ZtArenaToken;  // the player's session with the launcher's shop, once logged in through it
 engine::RoutineOf<std::string> GetSteamCountryCode();
 engine::RoutineOf<std::string> GetPublicIP();  // this machine's address, as others see it
 

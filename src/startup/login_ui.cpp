@@ -16,6 +16,7 @@
 #include "net/login_steps.h"
 #include "net/platform.h"
 #include "net/plugin_manager.h"
+#include "net/regional_platform.h"
 #include "net/server_setting.h"
 #include "patch/patch_processor.h"
 #include "patch/patcher_util.h"
@@ -81,6 +82,7 @@ void LoginUI::Describe(engine::ComponentClass& type) {
     type.Operation("ClickBRXLoginRequest", &LoginUI::ClickBRXLoginRequest);
     type.Operation("ClickBRXLogoutRequest", &LoginUI::ClickBRXLogoutRequest);
     type.Operation("ClickZtArenaLoginRequest", &LoginUI::ClickZtArenaLoginRequest);
+    type.Operation("ClickVQRLoginRequest", &LoginUI::ClickVQRLoginRequest);
 }
 
 void LoginUI::OnEnabled() {
@@ -174,6 +176,7 @@ void LoginUI::SendBRXLoginRequest() {
 }
 
 void LoginUI::OnBRXLoginValidationResult(const Reply& reply) {
+    if (reply.wasDropped()) return;
     int code = -1;  // also of what can't be read
     engine::Guard("/user/brxLogin", [&] {
         const JsonObject packet = reply.packet();
@@ -225,6 +228,7 @@ engine::Routine LoginUI::LoginWithLauncher() {
 }
 
 void LoginUI::OnLauncherLoginValidationResult(const Reply& reply) {
+    if (reply.wasDropped()) return;
     int code = -1;
     engine::Guard("launcher login", [&] {
         const JsonObject packet = reply.packet();
@@ -242,6 +246,7 @@ void LoginUI::OnLauncherLoginValidationResult(const Reply& reply) {
                                                                            : 0;
         if (code != 0) return;
         m_authid = std::to_string(authId);
+        PluginManager::ZtArenaToken = iabToken;
         ZorvikIABManager::SetArgument("arenaToken", iabToken);
         ZorvikIABManager::SetArgument("membershipNo", std::to_string(membershipNo));
     });
@@ -262,13 +267,53 @@ void LoginUI::InformValidationFailed(const Road& road, int code) {
     if (!popup) Util::Restart();
 }
 
+// ---- With the account of a region's platform
+
+void LoginUI::ClickVQRLoginRequest() {
+    if (m_waiting) return;
+    SetWaiting(true);
+    StartRoutine(LoginWithRegion());
+}
+
+engine::Routine LoginUI::LoginWithRegion() {
+    const auto login = co_await VQRBridge::Call(VQRRequestType::Login);
+    if (login && login->status == VQRStatusCode::LOGIN_CANCEL) {
+        End("로그인을 취소하였습니다.");
+        co_return;
+    }
+    std::string cityKey;
+    int channel = 0;
+    engine::Guard("the regional login", [&] {
+        if (!login || login->status != VQRStatusCode::LOGIN_SUCCESS) return;
+        const JsonObject data = login->data;
+        data.Read("channelid", channel);
+        data.Read("citykey", cityKey);
+    });
+    m_authid.clear();
+    if (!cityKey.empty()) {
+        // The game server asks the platform whether it is true.
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/user/quellanLogin", {{"citykey", cityKey}, {"channelid", channel}}, {.disableAutoRetry = true});
+        engine::Guard("/user/quellanLogin", [&] {
+            if (!reply.success()) return;
+            const JsonObject account = reply.body().Object("authRes");
+            account.Read("p", channel);
+            account.Read("uid", m_authid);
+        });
+    }
+    if (m_authid.empty())
+        End("로그인에 실패하였습니다.");
+    else
+        SendLoginRequest(channel);
+}
+
 // ---- Into the game
 
-void LoginUI::SendLoginRequest() {
+void LoginUI::SendLoginRequest(int channelType) {
     HttpRequest::instance().ExpireSession();
     HttpRequest::Send("/user/login",
                       {{"authID", m_authid},
-                       {"channelType", 0},
+                       {"channelType", channelType},
                        {"clientBattleSrl", BattleRecorder::Manager::ReadBattleSrl(m_authid)},
                        {"buildTarget", PatcherUtil::GetBundleTarget()},
                        {"assetBundle", ResourceManager::instance().patchProcessor().GetAssetBundlePassword()},
@@ -282,6 +327,7 @@ void LoginUI::SendLoginRequest() {
 }
 
 void LoginUI::OnLogin(const Reply& reply) {
+    if (reply.wasDropped()) return;
     if (!reply) return End("서버가 응답하지 않습니다.");
     const bool isRead =
         engine::Guard("/user/login", [&] { reply.success() ? OnAccepted(reply) : OnRefused(reply); });

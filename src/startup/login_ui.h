@@ -1,5 +1,5 @@
-// The login on the title: leads the player into the game, with the publisher's account or with that of the
-// desktop's launcher.
+// The login on the title: leads the player into the game, with the publisher's account, with that of the
+// desktop's launcher, or with that of a region's own platform.
 #pragma once
 
 #include "net/http_request.h"
@@ -16,6 +16,7 @@ public:
     void ClickBRXLoginRequest();
     void ClickBRXLogoutRequest();
     void ClickZtArenaLoginRequest();
+    void ClickVQRLoginRequest();
 
     void OnEnabled() override;
     void OnStarted() override;
@@ -31,12 +32,13 @@ private:
 
     engine::Routine LoginWithAccount();
     engine::Routine LoginWithLauncher();
+    engine::Routine LoginWithRegion();
     void SendBRXLoginRequest();
     void OnBRXLoginValidationResult(const Reply& reply);
     void OnLauncherLoginValidationResult(const Reply& reply);
     void InformValidationFailed(const Road& road, int code);
 
-    void SendLoginRequest();
+    void SendLoginRequest(int channelType = 0);
     void OnLogin(const Reply& reply);
     void OnAccepted(const Reply& reply);
     void OnRefused(const Reply& reply);

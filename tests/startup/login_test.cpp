@@ -2,12 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include "core/build.h"
 #include "core/localization.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/settings.h"
 #include "engine/widgets/button.h"
 #include "net/platform.h"
+#include "net/plugin_manager.h"
 #include "net/server_setting.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
@@ -194,6 +196,25 @@ TEST_F(LoginTest, ChecksWhatTheLauncherTells) {
         EXPECT_THAT(WaitForPopup(), HasSubstr(told));
     }
     EXPECT_EQ(MyUserData::instance().info->authid, "20001");
+    EXPECT_EQ(PluginManager::ZtArenaToken, "x");
     CommandLineReader::arguments.clear();
     Platform::SetInstance(nullptr);
+}
+
+TEST_F(LoginTest, ARegionHasAPlatformOfItsOwn) {
+    const auto market = std::exchange(CurrentBundleVersion::targetMarket, EnumData::CountryCode::CHN);
+    std::string told;
+    app.server().Answer("/user/login", [&](const JsonObject& arguments) -> json::value {
+        told = std::to_string(arguments.Get("channelType", 0));
+        return {{"success", false}, {"errorType", "Limited channel"}};
+    });
+    GoToLogin();
+    app.SavePicture("login_region");
+    app.Tap("Title_KR/LoginUI/Region/BtnRegion");
+    EXPECT_TRUE(app.WaitUntil([&] {
+        const Object* const log = app.stage().Find("Title_KR/LoginUI/LoginLog");
+        return log && log->Get<Label>()->text() == "Access is limited.";
+    }));
+    EXPECT_EQ(told, "1") << "the channel that the platform has named";
+    CurrentBundleVersion::targetMarket = market;
 }

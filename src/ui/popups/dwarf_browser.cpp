@@ -1,0 +1,117 @@
+#include "ui/popups/dwarf_browser.h"
+
+#include "core/prefabs_lib.h"
+#include "engine/application.h"
+#include "engine/camera.h"
+#include "engine/device.h"
+#include "engine/settings.h"
+#include "ui/construction.h"
+
+COMPONENT(DwarfBrowser)
+
+static std::string FinishUrl() {
+    return engine::Application::instance().settings().Text("BROWSER_FINISH_URL");
+}
+
+void DwarfBrowser::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Field("texture", &DwarfBrowser::m_texture);
+    type.Field("outside", &DwarfBrowser::m_outside);
+    type.Field("address", &DwarfBrowser::m_address);
+    type.Operation("ClickOpen", &DwarfBrowser::ClickOpen);
+    type.Operation("ClickDone", &DwarfBrowser::ClickDone);
+}
+
+DwarfBrowser* DwarfBrowser::Show(std::string url, Finished finished) {
+    const engine::Vec2 screen = engine::Application::instance().graphics().size();
+    return Show(std::move(url), static_cast<int>(screen.x), static_cast<int>(screen.y), false,
+                std::move(finished));
+}
+
+DwarfBrowser* DwarfBrowser::Show(std::string url, int width, int height, bool enableClose,
+                                 Finished finished) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<DwarfBrowser>(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/DwarfBrowser"));
+    if (!popup) return nullptr;
+    popup->m_url = std::move(url);
+    popup->m_width = width;
+    popup->m_height = height;
+    popup->m_enableClose = enableClose;
+    popup->m_onFinish = std::move(finished);
+    popup->ShowPanel();
+    return popup;
+}
+
+void DwarfBrowser::OnStarted() {
+    if (engine::Browser::Open) m_browser = engine::Browser::Open(m_url, m_width, m_height);
+    m_texture->object().SetActive(m_browser != nullptr);
+    m_outside->SetActive(!m_browser);
+    if (!m_browser) return m_address->SetContext({"{0}", m_url});
+    m_texture->SetSize({static_cast<float>(m_width), static_cast<float>(m_height)});
+    m_texture->SetTexture(m_browser->picture());
+}
+
+void DwarfBrowser::OnUpdate() {
+    if (!m_browser) return;
+    PassOnInput();
+    constexpr double interval = 0.5;
+    const double now = engine::Application::instance().time().sinceStart;
+    if (now - m_lookedAt < interval) return;
+    m_lookedAt = now;
+    const std::string finish = FinishUrl(), address = m_browser->address();
+    if (m_browser->IsClosed())
+        Finish(finish + "callback?result=failed");
+    else if (!finish.empty() && address.starts_with(finish))
+        Finish(address);
+}
+
+void DwarfBrowser::PassOnInput() {
+    const engine::Input& input = engine::Application::instance().input();
+    const engine::Camera* const camera = Util::GetUICamera();
+    if (!camera) return;
+    const auto placeOf = [&](engine::Vec2 onScreen) -> std::optional<engine::Vec2> {
+        const engine::Vec2 at = camera->ScreenToWorld(onScreen);
+        const engine::Vec2 inside = m_texture->object().placement().Undo({at.x, at.y, 0}).xy();
+        const engine::Rect page = m_texture->Bounds();
+        if (!page.Contains(inside)) return std::nullopt;
+        return engine::Vec2{std::trunc(inside.x - page.x), std::trunc(page.y + page.height - inside.y)};
+    };
+    for (const engine::Touch& touch : input.touches()) {  // the mouse's left button, too
+        const bool isChange = touch.phase == engine::TouchPhase::began || !touch.IsDown();
+        if (!isChange) continue;
+        const auto place = placeOf(touch.position);
+        m_objectFocused = place.has_value();
+        if (place) m_browser->SendButton(0, touch.IsDown(), *place);
+    }
+    if (const auto place = placeOf(input.pointer())) {
+        for (const int button : {1, 2}) {
+            if (input.ButtonWentDown(button)) m_browser->SendButton(button, true, *place);
+            if (input.ButtonWentUp(button)) m_browser->SendButton(button, false, *place);
+        }
+        if (std::exchange(m_pointer, input.pointer()) != input.pointer()) m_browser->SendMove(*place);
+        if (input.wheel() != 0) m_browser->SendWheel(input.wheel(), *place);
+    }
+    if (!m_objectFocused) return;
+    for (const engine::KeyInfo& info : engine::allKeys) {
+        if (input.WentDown(info.key)) m_browser->SendKey(info.key, true);
+        if (input.WentUp(info.key)) m_browser->SendKey(info.key, false);
+    }
+}
+
+void DwarfBrowser::Finish(const std::string& address) {
+    m_browser.reset();
+    engine::TakeAndCall(m_onFinish, address);
+    ClosePanel();
+}
+
+void DwarfBrowser::OnTappingOutSide() {
+    if (!m_enableClose) return;
+    m_browser.reset();
+    ClosePanel();
+}
+
+// ---- Outside
+
+void DwarfBrowser::ClickOpen() { engine::OpenPage(m_url); }
+// Nobody can tell from here how it ended.
+void DwarfBrowser::ClickDone() { Finish(FinishUrl() + "callback?result=failed"); }
