@@ -4,6 +4,8 @@
 
 #include "engine/files.h"
 #include "script/event_scenario.h"
+#include "script/xml_importer.h"
+#include "support/content_folder.h"
 #include "support/film_file.h"
 #include "support/test_application.h"
 
@@ -14,27 +16,30 @@ TEST(MoviePlayer, LetsTheTutorialGoOnHoweverTheFilmEnds) {
         step, +[] { return ++goneOn, 0; });
     const std::string film = FilmFile(5);
     const struct {
-        const char* what;
+        const char* name;
         std::string file;
         bool isSkipped;
         bool isKept;
-    } cases[] = {{"whole", film, false, false},
-                 {"skipped", film, true, false},
-                 {"cut", film.substr(0, film.size() / 2), false, true},
-                 {"missing", "", false, false}};
-    for (const auto& [what, file, isSkipped, isKept] : cases) {
-        SCOPED_TRACE(what);
-        TestApplication app;
+    } cases[] = {{"film.avi", film, false, false},
+                 {"film.avi", film, true, false},
+                 {"film.avi", film.substr(0, film.size() / 2), false, true},
+                 {"missing.avi", film, false, false},
+                 {"../preferences.json", film, false, false}};
+    for (const auto& [name, file, isSkipped, isKept] : cases) {
+        SCOPED_TRACE(name);
+        const ContentFolder content = {{"Movies/film.avi", file}};
+        TestApplication app({SOURCE_FOLDER "/sample", content.path()});
         goneOn = 0;
-        MoviePlayer::movieName = "film.avi";
-        if (!file.empty()) ASSERT_TRUE(app.files().Write("film.avi", file));
+        const auto scenes = XmlImporter::Read(R"(<Event><Cmd ID="1"><Cmd ID="826"><MovieName>)" +
+                                              std::string(name) + "</MovieName></Cmd></Cmd></Event>");
+        scenes[0]->children[0]->Do();
         app.LoadScene("Movie");
         app.Step(3);
         if (isSkipped) app.Tap("UI Root/Movie");
         EXPECT_TRUE(app.StepUntil([&] { return goneOn > 0; }));
         app.Step(60);
         EXPECT_EQ(goneOn, 1);
-        EXPECT_EQ(app.files().Exists("film.avi"), isKept);
+        EXPECT_EQ(app.files().Exists("Movies/film.avi"), isKept);
     }
     step = before;
 }

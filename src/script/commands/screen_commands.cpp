@@ -1,10 +1,14 @@
 // What scripts do to the screen, and to the input of players who are being taught.
 
 #include "core/localized_text.h"
+#include "core/resource_manager.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
+#include "engine/application.h"
+#include "engine/files.h"
 #include "engine/widgets/label.h"
 #include "script/event_scenario.h"
+#include "script/show/movie_player.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/navigation/tutorial_ui_controller.h"
@@ -110,6 +114,22 @@ struct EventCmd830 final : EventCmdBase {
                 label->SetKey(info.text);
         }
         co_await engine::NextFrame();
+    }
+};
+
+// ---- Films
+
+// The film is played once the tutorial's battle is over.
+struct EventCmd826 final : EventCmdBase {
+    COMMAND(EventCmd826, 826, "PlayMovie", movieName)
+    std::string movieName;  // of a file in "Movies"
+    void Do() override {
+        const engine::Files& files = engine::Application::instance().files();
+        const std::string file = MoviePlayer::FileOf(movieName);
+        MoviePlayer::movieName = movieName;
+        if (files.Exists(file)) return;
+        const auto film = ResourceManager::instance().LoadResource<std::string>("Movies/" + movieName);
+        if (film && !files.Write(file, *film)) engine::LogWarning("no room for the film " + movieName);
     }
 };
 

@@ -13,13 +13,14 @@ COMPONENT(MoviePlayer)
 Routine MoviePlayer::Run() {
     co_await While([] { return ZorvikLoadIndicator::instance().isLoading(); });
     const Files& files = Application::instance().files();
+    const std::string file = FileOf(movieName);
     FilmView* const view = object().Get<FilmView>();
-    if (view && files.Exists(movieName)) {
+    if (view && files.Exists(file)) {
         std::optional<FilmView::End> end;
-        view->Play(files.FullPath(movieName), {this, [&end](FilmView::End how) { end = how; }});
+        view->Play(files.FullPath(file), {this, [&end](FilmView::End how) { end = how; }});
         co_await While([view] { return view->IsPlaying(); });
         // What can't be played stays for the next time.
-        if (end && end != FilmView::End::failed) files.Delete(movieName);
+        if (end && end != FilmView::End::failed) files.Delete(file);
     }
     Steps<ScriptStep>::Run(ScriptStep::endMovie);
 }

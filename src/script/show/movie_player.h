@@ -7,6 +7,7 @@
 class MoviePlayer : public engine::Component {
 public:
     static inline std::string movieName;  // a plain file name
+    static std::string FileOf(const std::string& name) { return "Movies/" + name; }  // in the data folder
 
     void OnStarted() override { StartRoutine(Run()); }
 
