@@ -136,11 +136,7 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAssetBundles(DateTime eventSc
 }
 
 engine::RoutineOf<bool> DownloadProcessor::MayDownload(std::int64_t bytes) {
-    const auto isAllowed = std::make_shared<bool>();  // the popup may outlive this routine
-    const engine::Ref popup = PanelPopupSuggestWIFISuggestion::Show(bytes);
-    if (popup) popup->OnYes.Add([isAllowed] { *isAllowed = true; });
-    co_await engine::While([popup] { return popup != nullptr; });
-    co_return *isAllowed;
+    return WaitForYes(PanelPopupSuggestWIFISuggestion::Show(bytes));
 }
 
 engine::Routine DownloadProcessor::TellFullDeviceAndRestart(std::int64_t missingMegabytes) {

@@ -52,8 +52,7 @@ void BasePatchProcessor::Mount() {
 }
 
 engine::Routine BasePatchProcessor::Tell(LocalizedText title, LocalizedText text) {
-    const engine::Ref popup = PanelPopup1BtnConfirm::ShowUrgentPopup(title, text, nullptr);
-    co_await engine::While([popup] { return popup != nullptr; });
+    co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowUrgentPopup(title, text, nullptr));
 }
 
 engine::Routine BasePatchProcessor::TellErrorAndRestart() {

@@ -43,17 +43,13 @@ engine::RoutineOf<bool> ChangeNationName(std::string name) {
 engine::Routine PanelNation::RegisterNationName() {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
-    const auto isPressed = std::make_shared<bool>();  // the popup may outlive this routine
     popup->SetTitle("국명");
     popup->SetLabel4("국가 이름을 입력해 주세요.(한글 8자 / 영어 16자 이내)");
     popup->SetNationName("");
     popup->SetConfirm("등록");
-    popup->OnConfirm.Add([isPressed] { return *isPressed = true, PopupState::KeepOpen; });
-    popup->IgnoreTappingOutSide = true;
+    popup->IgnoreTappingOutSide = popup->StaysOpen = true;
     popup->ShowPanel();
-    while (popup) {
-        co_await engine::Until([popup, isPressed] { return !popup || std::exchange(*isPressed, false); });
-        if (!popup) break;
+    while (co_await WaitForAnswer(popup) == PopupAnswer::confirm && popup) {
         const std::string name = popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->value();
         if (IsValidName(name) && co_await ChangeNationName(name) && popup) popup->ClosePanel();
     }

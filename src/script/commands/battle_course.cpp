@@ -266,9 +266,7 @@ private:
         return std::ranges::find(final, Battle().battleMode()) == std::end(final);
     }
     static engine::Routine Tell(std::string text) {
-        const auto isRead = std::make_shared<bool>(false);
-        PanelPopup1BtnConfirm::ShowPopup("전투 패배", text, {.onConfirm = [isRead] { *isRead = true; }});
-        co_await engine::Until([isRead] { return *isRead; });
+        co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("전투 패배", text));
     }
 
     static int TurnsToAdd() {
@@ -284,7 +282,6 @@ private:
         if (!canAddTurns && !canUndoAction && !canUndoTurn) co_return false;
         PanelPopup4Buttons* const popup = PanelPopup4Buttons::CreateInstance();
         if (!popup) co_return false;
-        const auto choice = std::make_shared<int>(0);
         popup->SetTitle("한 턴 무르기");
         popup->SetLabel2(
             "이대로 진행되면 전투에 패배하게 됩니다.\n하지만 아래 기능을 이용하면 전투를 속개할 수 "
@@ -293,17 +290,13 @@ private:
         popup->SetButton(2, "한 턴 무르기", {}, canUndoTurn);
         popup->SetButton(3, "턴 추가", {}, canAddTurns);
         popup->SetButton(4, "포기", PanelPopup4Buttons::orange);
-        popup->OnBtn1.Add([choice] { *choice = 1; });
-        popup->OnBtn2.Add([choice] { *choice = 2; });
-        popup->OnBtn3.Add([choice] { *choice = 3; });
-        popup->OnBtn4.Add([choice] { *choice = 4; });
-        popup->OnCloseByTappingOutSideCallback = [choice] { *choice = 4; };
+        popup->OnCloseByTappingOutSideCallback = {popup, [popup] { popup->ClosePanel(); }};
         popup->ShowPanel();
-        co_await engine::Until([choice] { return *choice != 0; });
-        if (*choice == 1) co_await UndoAction();
-        if (*choice == 2) co_await Record::PayUndoTurnCost([] {});
-        if (*choice == 3) co_await AddTurns();
-        co_return *choice != 4;
+        const PopupAnswer choice = co_await WaitForAnswer(popup);
+        if (choice == PopupAnswer::first) co_await UndoAction();
+        if (choice == PopupAnswer::second) co_await Record::PayUndoTurnCost([] {});
+        if (choice == PopupAnswer::third) co_await AddTurns();
+        co_return choice != PopupAnswer::none&& choice != PopupAnswer::fourth;
     }
     static engine::Routine UndoAction() {
         constexpr const char* panel = "TurnUnDo1ActionPanel";

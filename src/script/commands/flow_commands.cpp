@@ -131,12 +131,10 @@ struct EventCmd0x11 final : EventCmdBase {
                                           {"curScenarioId", Battle().scenarioId},
                                           {"modeLevel", ToInt(Battle().scenarioModeLevel)}});
             if (reply.success()) break;
-            const auto popup = PanelPopup1BtnConfirm::ShowPopup(
+            co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup(
                 "서버로 보낸 요청이 실패했습니다.",
                 reply ? reply.errorType() : "알 수 없는 에러가 발생했습니다.",
-                {.depthGrade = DepthManager::Grade::Urgent5th});
-            co_await engine::While(
-                [popup = engine::Ref<engine::Component>(popup)] { return popup.get() != nullptr; });
+                {.depthGrade = DepthManager::Grade::Urgent5th}));
         }
         const PermanentData& data = PermanentData::instance();
         if (data.scenarios[scenarioID]) {

@@ -44,13 +44,9 @@ private:
 // Shows it and waits for the answer. Without a popup nobody has said yes.
 RoutineOf<bool> Ask(Popup popup) {
     if (!popup) co_return false;
-    const auto saidYes = std::make_shared<bool>();  // the popup may outlive this routine
-    popup->OnYes.Add([saidYes] { *saidYes = true; });
-    popup->OnPurchase.Add([saidYes] { *saidYes = true; });
     popup->ShowPanel();
     currentPopup = popup;
-    co_await engine::While([popup] { return popup != nullptr; });
-    co_return *saidYes;
+    co_return co_await WaitForYes(popup);
 }
 
 PanelPopup2Buttons* MakePopup(const LocalizedText& title, const LocalizedText& text) {

@@ -174,10 +174,3 @@ void PanelPopup2Buttons::SelectTurn(std::size_t chosen) {
     constexpr int turnCounts[] = {1, 2, 3, 5};
     OnAddTurnChangeSelection.Raise(turnCounts[chosen]);
 }
-
-engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopup2Buttons> popup) {
-    const auto saidYes = std::make_shared<bool>();  // the popup may outlive this routine
-    if (popup) popup->OnYes.Add([saidYes] { *saidYes = true; });
-    co_await engine::While([popup] { return popup != nullptr; });
-    co_return *saidYes;
-}

@@ -16,9 +16,9 @@ public:
         return object ? object->Add<T>() : nullptr;
     }
 
-    PopupEvent OnYes, OnPurchase;
+    PopupEvent OnYes{PopupAnswer::yes}, OnPurchase{PopupAnswer::yes};
     // Also a tap beside the popup and the back key: the first of these that has handlers.
-    PopupEvent OnCancel, OnConfirm;
+    PopupEvent OnCancel{PopupAnswer::cancel}, OnConfirm{PopupAnswer::confirm};
 
     // The row of buttons. A button keeps its text when the new one is empty.
     void SetYes(LocalizedText text) { Offer("2btn", "btn_yes", "btn_cancel", std::move(text)); }
@@ -83,6 +83,3 @@ private:
     std::string m_remainTimeTextFormat;
     std::array<int, 4> m_turnCosts{};
 };
-
-// Goes on when the popup is gone: whether the player has said yes. Without a popup nobody has.
-engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopup2Buttons> popup);

@@ -9,8 +9,8 @@ public:
     static PanelPopup3Buttons* CreateInstance();  // not shown yet; none without its template
     PanelPopup3Buttons() { m_pausesBattle = false; }
 
-    PopupEvent Btn1Pressed;  // cancel; also a tap beside the popup and the back key
-    PopupEvent Btn2Pressed, Btn3Pressed;
+    PopupEvent Btn1Pressed{PopupAnswer::cancel};  // also a tap beside the popup and the back key
+    PopupEvent Btn2Pressed{PopupAnswer::second}, Btn3Pressed{PopupAnswer::third};
     // Fills in what may have changed while another popup lay above, such as prices. Runs when the popup is
     // shown, and whenever it gets the focus back.
     engine::Callback<void()> onSetContext;

@@ -8,7 +8,8 @@ public:
     static void Describe(engine::ComponentClass& type);
     static PanelPopup4Buttons* CreateInstance();  // not shown yet; none without its template
 
-    PopupEvent OnBtn1, OnBtn2, OnBtn3, OnBtn4;
+    PopupEvent OnBtn1{PopupAnswer::first}, OnBtn2{PopupAnswer::second}, OnBtn3{PopupAnswer::third},
+        OnBtn4{PopupAnswer::fourth};
     // It stays open all the same: one of the four must be chosen.
     engine::Callback<void()> OnCloseByTappingOutSideCallback;
     // Fills in what may have changed while another popup lay above. Runs when the popup is shown, and

@@ -99,7 +99,21 @@ int PanelPopupBase::GetSliderValue() const {
 
 void PanelPopupBase::Press(const PopupEvent& event) {
     const engine::Ref<PanelPopupBase> self = this;  // the handler may have closed it by itself
-    if (event.Raise() == PopupState::Close && self && object().IsActiveSelf()) ClosePanel();
+    const auto answer = m_answer;
+    if (event.Raise() == PopupState::KeepOpen) return;
+    *answer = event.answer;
+    if (self && !StaysOpen && object().IsActiveSelf()) ClosePanel();
+}
+
+engine::RoutineOf<PopupAnswer> WaitForAnswer(engine::Ref<PanelPopupBase> popup) {
+    if (!popup) co_return PopupAnswer::none;
+    const auto answer = popup->m_answer;
+    co_await engine::While([=] { return popup && (!popup->StaysOpen || *answer == PopupAnswer::none); });
+    co_return std::exchange(*answer, PopupAnswer::none);
+}
+
+engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopupBase> popup) {
+    co_return co_await WaitForAnswer(popup) == PopupAnswer::yes;
 }
 
 void PanelPopupBase::ShowPanelImpl() {

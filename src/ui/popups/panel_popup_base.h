@@ -1,14 +1,15 @@
 // The stock popups: a window with a title, a text, something in the middle and a row of buttons. All of them
 // are set up first and then shown:
 //
-//     PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
-//     if (!popup) return;
+//     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+//     if (!popup) co_return;
 //     popup->SetTitle("탈퇴");
 //     popup->SetLabel1({"{0}에서 탈퇴하시겠습니까?", guild.name});
-//     popup->OnYes.Add({this, &GuildPanel::Leave});
 //     popup->ShowPanel();
+//     if (!co_await WaitForYes(popup)) co_return;
 //
-// The battle stands still while one is open.
+// Who doesn't wait gives its buttons handlers: popup->OnYes.Add({this, &GuildPanel::Leave}). The battle
+// stands still while one is open.
 #pragma once
 
 #include "core/localized_text.h"
@@ -33,9 +34,15 @@ public:
         : Callback(owner, [=]() mutable { return call(), PopupState::Close; }) {}
 };
 
+// Which button the player has pressed in the end. Buttons with a price say yes.
+enum class PopupAnswer { none, yes, cancel, confirm, first, second, third, fourth };
+
 // The handlers of one button. The last one's answer counts; a button without any closes its popup.
 class PopupEvent {
 public:
+    explicit PopupEvent(PopupAnswer answer) : answer(answer) {}
+
+    const PopupAnswer answer;
     void Add(PopupHandler handler) { m_handlers.push_back(std::move(handler)); }
     bool IsEmpty() const { return m_handlers.empty(); }
     PopupState Raise() const;
@@ -66,6 +73,10 @@ public:
 
     int GetSliderValue() const;
 
+    // For what may be refused, such as a name: the popup stays open with what was typed, until its owner
+    // closes it or the player gives up.
+    bool StaysOpen = false;
+
     void OnFocusOn() override { OnSetContext(); }
 
 protected:
@@ -88,8 +99,17 @@ protected:
     bool m_pausesBattle = true;
 
 private:
+    friend engine::RoutineOf<PopupAnswer> WaitForAnswer(engine::Ref<PanelPopupBase> popup);
+
     void SetText(std::string_view name, LocalizedText text);
     void ResumeBattle();
 
+    // Outlives the popup, for whoever waits.
+    std::shared_ptr<PopupAnswer> m_answer = std::make_shared<PopupAnswer>();
+
     bool m_timePaused = false;  // by this popup
 };
+
+// Goes on when the popup is gone, or at each answer if it stays open. None when it went without one.
+engine::RoutineOf<PopupAnswer> WaitForAnswer(engine::Ref<PanelPopupBase> popup);
+engine::RoutineOf<bool> WaitForYes(engine::Ref<PanelPopupBase> popup);

@@ -12,11 +12,9 @@ using EnumData::GoodsType;
 
 namespace {
 
-enum class Choice { none, tax, buy };
-
-engine::RoutineOf<Choice> Ask(int silver, int food, int gold) {
+engine::RoutineOf<PopupAnswer> Ask(int silver, int food, int gold) {
     PanelPopup3Buttons* const popup = PanelPopup3Buttons::CreateInstance();
-    if (!popup) co_return Choice::none;
+    if (!popup) co_return PopupAnswer::none;
     popup->SetTitle("구매");
     if (silver > 0 && food > 0) {
         popup->SetLabel1("군량과 은전이 부족합니다.");
@@ -29,12 +27,8 @@ engine::RoutineOf<Choice> Ask(int silver, int food, int gold) {
     popup->SetButton2("징세");
     popup->SetEnableBtn2(Features::Manager::IsEnabled("전체징수"));
     popup->SetButton3("구매", {GoodsType::Gold, gold});
-    const auto choice = std::make_shared<Choice>(Choice::none);  // the popup may outlive this routine
-    popup->Btn2Pressed.Add([choice] { *choice = Choice::tax; });
-    popup->Btn3Pressed.Add([choice] { *choice = Choice::buy; });
     popup->ShowPanel();
-    co_await engine::While([popup = engine::Ref(popup)] { return popup != nullptr; });
-    co_return *choice;
+    co_return co_await WaitForAnswer(popup);
 }
 
 }  // namespace
@@ -48,9 +42,10 @@ engine::RoutineOf<bool> PanelPopupLackGoods::WaitForGoods(int silver, int food) 
         for (const int lack : {lackingSilver, lackingFood})
             if (lack > 0) gold += Util::GetExchangeGold(lack, Util::ExchangeGoldRate(GoodsType::Silver));
 
-        const Choice choice = co_await Ask(lackingSilver, lackingFood, gold);
-        if (choice == Choice::none) co_return false;
-        if (choice == Choice::tax) {
+        const PopupAnswer choice = co_await Ask(lackingSilver, lackingFood, gold);
+        const bool taxes = choice == PopupAnswer::second;
+        if (!taxes && choice != PopupAnswer::third) co_return false;
+        if (taxes) {
             if (co_await WorldMapControlFlow::HarvestAll())
                 PanelPopupCenterText::Show("점령한 도시들로부터 세금을 징수하였습니다", 1);
             continue;

@@ -80,6 +80,32 @@ TEST_F(StockPopupsTest, TheLastHandlersAnswerDecidesWhetherAPopupCloses) {
     EXPECT_FALSE(stubborn);
 }
 
+static engine::Routine Ask(engine::Ref<PanelPopup2Buttons> popup, std::vector<PopupAnswer>& answers) {
+    do answers.push_back(co_await WaitForAnswer(popup));
+    while (popup);
+}
+
+TEST_F(StockPopupsTest, WhoeverAsksLearnsWhatWasPressed) {
+    using enum PopupAnswer;
+    std::vector<PopupAnswer> answers;
+    auto& host = *app.stage().Create("Host")->Add<engine::Component>();
+    const auto ask = [&](std::type_identity_t<std::function<void(PanelPopup2Buttons&)>> fill) {
+        const auto popup = Open(fill);
+        host.StartRoutine(Ask(popup, answers));
+        return popup;
+    };
+    Tap(*ask([](auto& popup) { popup.SetPurchase("구매", {GoodsType::Gold, 10}); }), "2btn/btn_purchase");
+    ask([](auto&) {})->object().Destroy();
+    app.Step();
+    const auto name = ask([](auto& popup) { popup.StaysOpen = true; });
+    Tap(*name, "2btn/btn_yes");
+    Tap(*name, "2btn/btn_yes");
+    ASSERT_TRUE(name);
+    name->ClosePanel();
+    app.Step();
+    EXPECT_THAT(answers, testing::ElementsAre(yes, none, yes, yes, none));
+}
+
 TEST_F(StockPopupsTest, TapsBesideAPopupCountAsCancelOrElseAsConfirm) {
     std::string heard;
     const auto fill = [&](PanelPopup2Buttons& popup) {
