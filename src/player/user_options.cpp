@@ -1,6 +1,5 @@
 #include "player/user_options.h"
 
-#include "battle/show/unit_material.h"
 #include "battle/units/troop_man.h"
 #include "core/bgm_player.h"
 #include "core/languages.h"
@@ -9,6 +8,7 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
+#include "ui/widgets/unit_material.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "battle/show/condition_marker_controller.h"
 #include "battle/show/ship_direction_updater.h"
 #include "battle/show/unit_lines.h"
-#include "battle/show/unit_material.h"
 #include "battle/units/troop_man.h"
 #include "core/client_const.h"
 #include "core/coordinate_system.h"
@@ -55,6 +54,7 @@ void UnitView::Show(UnitData& unit) {
         if (engine::Object* const shadow = object().Find("Shadow"))
             shadow->SetLocalPosition({m_sprite->offset.x, shadow->localPosition().y});
     }
+    m_figure = object().Get<HeroFigure>();
     m_animator = object().Get<kit2dSpriteAnimator>();
     if (m_animator) {
         m_animator->AnimationCompleted.Add({this, &UnitView::OnClipCompleted});
@@ -112,25 +112,9 @@ void UnitView::Next() {
 }
 
 void UnitView::Play(std::string_view action) {
-    if (!m_animator) return;
-    constexpr std::string_view postfixes[] = {"_B", "_L", "_L", "_F"};
-    const std::string postfix(postfixes[ToInt(m_direction) % 4]);
-    m_action = action;
-    if (!m_animator->GetClipByName(m_action + postfix)) m_action = "Ready";
-    m_animator->Play(m_action + postfix);
-    if (m_sprite) m_sprite->flipX = m_direction == UnitDirection::right;
+    if (m_figure) m_figure->Play(action, m_direction);
     if (engine::Object* const mask = object().Find("Mask"))
         if (auto* const ship = mask->Get<ShipDirectionUpdater>()) ship->Turn(m_direction);
-    ScaleShadow();
-}
-
-void UnitView::ScaleShadow() {
-    const JobType* const job = PermanentData::instance().jobTypes[m_unit->look().jobType];
-    engine::Object* const shadow = object().Find("Shadow");
-    if (!job || !shadow) return;
-    const bool isFromTheSide = m_direction == UnitDirection::left || m_direction == UnitDirection::right;
-    const float scale = static_cast<float>(isFromTheSide ? job->lShadow : job->fShadow) / 100;
-    shadow->SetLocalScale({scale, scale});
 }
 
 void UnitView::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip) {
@@ -171,7 +155,7 @@ void UnitView::OnDisabled() { m_states.clear(); }
 
 void UnitView::Face(UnitDirection direction) {
     if (direction == UnitDirection::num || std::exchange(m_direction, direction) == direction) return;
-    if (m_states.size() <= 1) Play(m_action);
+    if (m_states.size() <= 1 && m_figure) Play(m_figure->action());
 }
 void UnitView::FaceTo(engine::Vec2 place) {
     Face(UnitCommonFunc::getUnitDirection(object().position().xy(), place));
@@ -181,8 +165,11 @@ void UnitView::OnTurned() {
 }
 
 void UnitView::OnUnitChanged() {
-    if (auto* const material = object().Get<UnitMaterial>()) material->OnUnitChanged(m_unit->look());
-    Play(m_action);
+    if (m_figure) {
+        UnitLook look = m_unit->look();
+        look.faceDirection = m_direction;
+        m_figure->Show(look);
+    }
     RefreshColor();
 }
 

@@ -10,6 +10,7 @@
 #include "core/enums/battle.h"
 #include "core/enums/sides.h"
 #include "core/kit2d_sprite_animator.h"
+#include "ui/widgets/hero_figure.h"
 
 class ConditionMarkerController;
 class UnitData;
@@ -64,16 +65,15 @@ private:
     void ShowPoison();
     void Fade(float alpha);  // as a state of its own
     void FinishState();
-    void ScaleShadow();
     void UpdateMasking();
     void ShowMasking(EnumData::MaskType mask);
 
     engine::Ref<UnitData> m_unit;
     engine::Ref<engine::SpriteRenderer> m_sprite;
     engine::Ref<kit2dSpriteAnimator> m_animator;
+    engine::Ref<HeroFigure> m_figure;
     engine::Ref<ConditionMarkerController> m_conditionMarker;
     std::deque<std::string> m_states;  // the first one is being shown
-    std::string m_action = "Ready";
     Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
     EnumData::MaskType m_mask = EnumData::MaskType::None;  // of the ground under it
     std::array<bool, 4> m_conditions{};

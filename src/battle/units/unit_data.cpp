@@ -51,14 +51,6 @@ void UnitData::Turn(Zorvik::UnitDirection direction) {
     if (figure) figure->OnTurned();
 }
 
-UnitLook LookOf(const UserUnit& hero) {
-    return {.unitId = hero.id,
-            .lookUnitId = hero.lookUnitID,
-            .skinId = hero.skinId(),
-            .jobType = hero.jobType(),
-            .jobLevel = hero.jobLevel(),
-            .unitSide = hero.unitSide()};
-}
 UnitLook UnitData::look() const {
     UnitLook look = LookOf(*m_userUnit);
     look.unitSide = m_unitSide;

@@ -10,7 +10,6 @@
 
 #include "battle/ai/ai_orders.h"
 #include "battle/units/spawn_info.h"
-#include "battle/units/unit_look.h"
 #include "core/dictionary.h"
 #include "core/enums/battle.h"
 #include "core/enums/skills.h"
@@ -18,6 +17,7 @@
 #include "core/int_vector2.h"
 #include "engine/callback.h"
 #include "player/unit_in_battle.h"
+#include "player/unit_look.h"
 #include "player/user_unit.h"
 
 class EffectBase;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/kit2d_sprite_animator.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
@@ -17,6 +18,7 @@
 #include "ui/popups/get_unit_popup.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/widgets/equip_ui.h"
+#include "ui/widgets/hero_figure.h"
 #include "ui/widgets/reward_item_ui.h"
 #include "ui/widgets/rune_ui.h"
 #include "ui/widgets/scenario_ui.h"
@@ -254,4 +256,33 @@ TEST_F(HeroWidgets, StandTogether) {
     player.app.Step(20);
     player.app.SavePicture("rewards");
     EXPECT_THAT(log.lines(), testing::Each(testing::Pair(testing::_, testing::StartsWith("not built yet"))));
+}
+
+TEST_F(HeroWidgets, AHeroStandsOnAnyScreen) {
+    using enum Zorvik::UnitDirection;
+    engine::Object& window = *Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/UI/Window"));
+    const auto show = [&](UnitLook look, float x, float y, float size) -> HeroFigure& {
+        HeroFigure& figure = *HeroFigure::Create(look, &window, size);
+        figure.object().SetLocalPosition({x, y});
+        return figure;
+    };
+    UnitLook look = LookOf(*Hero(1));
+    HeroFigure& figure = show(look, -400, 0, 240);
+    const auto clip = [&] { return figure.object().Get<kit2dSpriteAnimator>()->CurrentClip()->name; };
+    EXPECT_EQ(clip(), "Ready_F");
+    figure.Play("Attack", right);
+    EXPECT_EQ(clip(), "Attack_L");
+    EXPECT_TRUE(figure.object().Get<engine::SpriteRenderer>()->flipX);
+    figure.Play("Dancing", left);
+    EXPECT_EQ(clip(), "Ready_L");
+
+    float x = -200;
+    for (const auto direction : {front, left, back, right}) {
+        look.faceDirection = direction;
+        look.unitSide = static_cast<Zorvik::UnitSide>(direction);
+        show(look, x += 100, 60, 96);
+        show(LookOf(*Hero(2)), x, -80, 96).Play("Cast", direction);
+    }
+    player.app.Step(20);
+    player.app.SavePicture("hero_figures");
 }

@@ -1,4 +1,4 @@
-#include "battle/show/unit_material.h"
+#include "ui/widgets/unit_material.h"
 
 #include "core/color_util.h"
 #include "core/kit2d_sprite_animator.h"

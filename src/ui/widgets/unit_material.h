@@ -4,10 +4,10 @@
 #include <array>
 #include <map>
 
-#include "battle/units/unit_look.h"
 #include "core/enums/battle.h"
 #include "core/singleton.h"
 #include "engine/material.h"
+#include "player/unit_look.h"
 
 struct Unit;
 
