@@ -8,7 +8,7 @@
 #include "modes/thousand_battle_manager.h"
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
-#include "player/user_arena_units.h"
+#include "player/unit_picks.h"
 #include "player/user_units.h"
 #include "pvp/competition_manager.h"
 
@@ -44,12 +44,6 @@ Units SceneDataPipe::GetUnits() const {
     return allowed;
 }
 
-// In the arena picks name what its run has handed out, for which the hero stands.
-static std::uint64_t SerialOfPick(const UserUnit& unit) {
-    const bool isArena = SceneDataPipe::instance().isArenaMode();
-    return isArena ? MyUserData::instance().userArenaUnits->UnitSrl2Srl(unit.srl) : unit.srl;
-}
-
 Units SceneDataPipe::GetAutoAssignCandidates() const {
     using enum BattleMode;
     const bool isTiring =
@@ -58,7 +52,7 @@ Units SceneDataPipe::GetAutoAssignCandidates() const {
         NOT_BUILT("heroes who are in use in other battles of the mode");
     Units units = GetUnits();
     std::erase_if(units, [&](const UserUnit* unit) {
-        return !unit->persist || IsPicked(SerialOfPick(*unit)) || IsBannedByScenario(unit->id) ||
+        return !unit->persist || IsPicked(Util::GetPickSrl(*unit)) || IsBannedByScenario(unit->id) ||
                IsBannedByMayor(*unit) || IsDefenseUnit(*unit) || (isTiring && !unit->isEnoughEnergy()) ||
                (isScenarioMode() && CheckDeadUnit(unit->id));
     });
@@ -89,7 +83,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost) {
         if (m_battleMode == Competition_Brawl && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
             !CompetitionManager::instance().IsInBrawlRotationJobType(unit->id))
             continue;
-        PickUnit(SerialOfPick(*unit), unit->id, false);
+        PickUnit(Util::GetPickSrl(*unit), unit->id, false);
     }
 }
 

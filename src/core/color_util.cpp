@@ -2,6 +2,21 @@
 
 #include "core/format.h"
 
+engine::Color Util::GetTileAttrColor(int defence) {
+    return defence >= 120   ? engine::Color{0, 0.19f, 1}
+           : defence >= 110 ? engine::Color{0, 0.83f, 0.04f}
+           : defence >= 100 ? engine::Color{}
+           : defence >= 90  ? engine::Color{0.92f, 0.67f, 0}
+                            : engine::Color{0.84f, 0, 0};
+}
+
+engine::Color Util::GetSquadFrameColor(int squad) {
+    static constexpr engine::Rgba colors[] = {{186, 0, 0},    {255, 216, 0},   {0, 118, 255}, {31, 195, 0},
+                                              {248, 22, 232}, {208, 208, 208}, {202, 88, 0},  {116, 0, 189}};
+    const auto place = static_cast<std::size_t>(squad - 1);
+    return ToColor(colors[place < std::size(colors) ? place : 0]);
+}
+
 std::string Util::ColorToHex(engine::Rgba color) {
     return Format("{0:X2}{1:X2}{2:X2}", color.r, color.g, color.b);
 }

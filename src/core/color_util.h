@@ -16,7 +16,10 @@ inline constexpr engine::Rgba white(255, 255, 255), gray(128, 128, 128),
 constexpr engine::Color ToColor(engine::Rgba c) {
     return {c.r / 255.f, c.g / 255.f, c.b / 255.f, c.a / 255.f};
 }
-std::string ColorToHex(engine::Rgba color);  // "RRGGBB"
+// How well a unit stands on ground that gives it so much defence, in percent.
+engine::Color GetTileAttrColor(int defence);
+engine::Color GetSquadFrameColor(int squad);  // from 1
+std::string ColorToHex(engine::Rgba color);   // "RRGGBB"
 // 0xRRGGBBAA
 constexpr int ConvertColor32(engine::Rgba color) {
     return color.r << 24 | color.g << 16 | color.b << 8 | color.a;

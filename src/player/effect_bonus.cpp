@@ -62,6 +62,15 @@ std::array<int, 3> RangesOf(int townId, TownBuildingType plant) {
 
 }  // namespace
 
+bool Util::IsInReachOfEffect(int townId, int effectRange) {
+    const Town* const town = PermanentData::instance().towns[townId];
+    if (!town || town->type != 0) return false;
+    const auto reaches = [&](TownBuildingType plant) {
+        return std::ranges::count(RangesOf(townId, plant), effectRange) > 0;
+    };
+    return reaches(TownBuildingType::FOOD_PLANT) || reaches(TownBuildingType::SILVER_PLANT);
+}
+
 int Util::GetLeaderEffectValue(const UserData& userData, int townId, LeaderEffectTypes types,
                                std::span<const int> ranges) {
     const auto& lord = userData.units->GetUserUnitFromID(userData.info->kingUnit);

@@ -21,6 +21,9 @@ int GetTownEffectValue(const UserData& userData, int townId, LeaderEffectTypes t
 int GetPlantEffectValue(const UserData& userData, int townId, LeaderEffectTypes types,
                         EnumData::TownBuildingType plant);
 
+// Whether an effect of that range does anything for the town or one of its plants. Only castles have effects.
+bool IsInReachOfEffect(int townId, int effectRange);
+
 // What a hero's own effect is worth at its level, wherever it applies; 0 without one. And what kind of effect
 // a row tells of: a key.
 int GetLordEffectValue(const UserUnit& unit);

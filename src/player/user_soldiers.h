@@ -52,6 +52,15 @@ struct UserSoldierDeck {
     void SetDefaultDeck() { soldierIds = {1600208, 1600210, 1600212, 1600208}; }
 };
 
+namespace Util {
+
+// The mercenary in that place, 1 to 4, of the defence of the town to which the map belongs: the opponent's,
+// or the player's own. With one, the unit that was to stand there becomes the mercenary's and is named after
+// it.
+UserSoldiers::Pointer GetSoldierInfo(int& unitId, std::string& nick, int battleMapId, int slot);
+
+}  // namespace Util
+
 class UserSoldierDecks : public Records<UserSoldierDeck, int> {
 public:
     UserSoldierDecks() : Records("soldierDecks", "deck_id") {}

@@ -71,3 +71,14 @@ void UserUnitGroup::UpdateFormation(const UnitList& unitOrder) {
 void UserUnitGroup::UpdateUnitInfo() {
     for (const auto& unit : unitList) unit->UpdateTreasures();
 }
+
+json::value Util::SerializeUnitInfos(const UserUnitGroup::UnitList& unitList) {
+    JsonWriter writer;
+    writer.BeginArray();
+    for (const auto& unit : unitList) {
+        unit->UpdateEquipment();
+        unit->Serialize(writer);
+    }
+    writer.EndArray();
+    return json::parse(writer.text());
+}

@@ -46,6 +46,13 @@ private:
     UnitInfo* Find(int unitId) const;
 };
 
+namespace Util {
+
+// For requests: as the player's heroes are equipped now, which the entries keep.
+json::value SerializeUnitInfos(const UserUnitGroup::UnitList& unitList);
+
+}  // namespace Util
+
 class UserUnitGroups : public Records<UserUnitGroup> {
 public:
     UserUnitGroups() : Records("unitGroups") {}

@@ -10,6 +10,7 @@ namespace BattleFieldDefenceController {
 
 inline bool IsPicked(int) { return NOT_BUILT("who defends a battle field"); }  // a Units id
 inline std::optional<int> GetBFIndex(int) { return {}; }                       // the hero's place, from 0
+inline int arrangedUnitId = 0;                                                 // who is just being placed
 
 // Those who are picked, to store them; and a stored deck in their place, as far as its heroes are free.
 using Units = std::vector<UserQuickBattleDeckUnit>;

@@ -3,6 +3,9 @@
 
 #include <memory>
 
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/log.h"
 #include "net/server_time.h"
@@ -23,6 +26,16 @@ public:
     int battleUnitCount() const {  // of each player: those who fight at once
         const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
         return mode ? mode->countUnit - mode->countBanUnit - mode->countQueueUnit : 0;
+    }
+    int holdCount() const {  // so many of the first places can't be banned
+        const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
+        return mode ? mode->countHoldUnit : 0;
+    }
+    int friendlyMatchId = 0;  // CompetitionMaps id of the match against whom the player has invited
+    EnumData::BattleMode friendlyBattleMode() const {
+        const CompetitionMap* const map = PermanentData::instance().competitionMaps[friendlyMatchId];
+        return runningMatch.isFriendlyBattle && map ? EnumData::BattleMode{map->battleMode}
+                                                    : SceneDataPipe::instance().battleMode();
     }
     int ranking() const {  // Rankings id of its kind; 0: none
         const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);

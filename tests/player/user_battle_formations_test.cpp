@@ -1,6 +1,6 @@
 #include "player/user_battle_formations.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "data/tables/battle_formations.h"
 #include "support/known_player.h"
@@ -33,4 +33,19 @@ TEST(UserBattleFormations, GetStrongerWithTheirLevel) {
     player.Take(R"({"battleFormations":{"upserted":[{"srl":4}]}})");
     EXPECT_EQ(formation.formationName, "학익진");
     EXPECT_EQ(formation.level, 0);
+}
+
+TEST(BattleFormations, SayWhatTheirEffectsAreAbout) {
+    using enum EnumData::BattleFormationAttribute;
+    using enum EnumData::spAction;
+    EXPECT_EQ(Util::GetBattleFormationTargetString(EnumData::BattleFormationTarget::Melee), "근접 공격 무장");
+    EXPECT_EQ(Util::GetBattleFormationAttributeString(HitRate), "전 명중률(%)");
+    EXPECT_THAT(
+        Util::GetPassivesForBattleFormationAttribute(DefenseDamage),
+        testing::ElementsAre(ANNIHILATION_DEFENSE_PHYSICAL_DAMAGE, ANNIHILATION_DEFENSE_SKILL_DAMAGE));
+    EXPECT_THAT(Util::GetPassivesForBattleFormationAttribute(Move), testing::ElementsAre(ANNIHILATION_MOVE));
+    EXPECT_THROW(Util::GetBattleFormationAttributeString(static_cast<EnumData::BattleFormationAttribute>(8)),
+                 std::invalid_argument);
+    EXPECT_THROW(Util::GetBattleFormationTargetString(static_cast<EnumData::BattleFormationTarget>(7)),
+                 std::invalid_argument);
 }

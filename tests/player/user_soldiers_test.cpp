@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "core/scene_data_pipe.h"
+#include "player/opponent_user_data.h"
+#include "support/known_player.h"
+
 TEST(UserSoldierDecks, HoldEachKindTwiceAtMost) {
     UserSoldierDecks decks;
     decks.Deserialize(ParseJson(R"({"soldierDecks":{"upserted":[
@@ -21,4 +25,27 @@ TEST(UserSoldierDecks, HoldEachKindTwiceAtMost) {
     EXPECT_FALSE(decks.CheckMultipleSoldierDeck());
     decks.Remove(2);
     EXPECT_TRUE(decks.CheckMultipleSoldierDeck());
+}
+
+TEST(UserSoldiers, StandInTheDefenceOfATown) {
+    KnownPlayer player{{"Towns", "id:int\tbattleMap:int\n5\t50\n"},
+                       {"Units", "id:int\tname:text\n77\t창병\n"},
+                       {"Soldiers", "id:int\tunitId:int\n7\t77\n"}};
+    const char* const defence = R"({"towns":{"upserted":[{"town_id":5,"deck_id":1}]},
+        "soldierDecks":{"upserted":[{"deck_id":1,"soldier1":8,"soldier2":7}]},
+        "soldiers":{"upserted":[{"srl":1,"soldier_id":7,"lev":3}]}})";
+    OpponentUserData::instance().Deserialize(ParseJson(defence));
+    const auto placed = [](int battleMapId, int slot) {
+        int unitId = 1;
+        std::string nick = "A";
+        const auto soldier = Util::GetSoldierInfo(unitId, nick, battleMapId, slot);
+        return std::to_string(unitId) + " " + nick +
+               (soldier ? " " + std::to_string(soldier->soldierLevel) : "");
+    };
+    EXPECT_EQ(placed(50, 2), "77 창병(용병2:A) 3");
+    EXPECT_EQ(placed(50, 1), "1 A") << "the opponent has no such soldier";
+    EXPECT_EQ(placed(50, 5), "1 A");
+    EXPECT_EQ(placed(51, 2), "1 A");
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);
+    EXPECT_EQ(placed(50, 2), "1 A") << "the player's own town has no deck";
 }

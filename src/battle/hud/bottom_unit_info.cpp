@@ -3,6 +3,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/hud/panel_tile_info.h"
 #include "battle/units/unit_data.h"
+#include "core/color_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
@@ -112,7 +113,7 @@ void BottomUnitInfo::UpdateUI() {
     const Tile* const tile = tables.tiles[unit->GetTileId()];
     const int defence = unit->GetTileJobDefenese();
     Util::SetUILabel(
-        object().Find("Tile"), GetTileAttrColor(defence),
+        object().Find("Tile"), Util::GetTileAttrColor(defence),
         tile ? LocalizedText("{0} {1}%", LocalizedText(tile->name).Build(), defence) : LocalizedText());
     ShowStates(*unit);
 }

@@ -38,14 +38,6 @@ COMPONENT(ClickMapInfo)
 static constexpr engine::Color white, darkGray{0.235f, 0.235f, 0.235f}, blue{0.49f, 0.78f, 0.86f},
     red{1, 0.45f, 0.45f}, orange{0.92f, 0.67f, 0}, green{0, 0.83f, 0.04f};
 
-engine::Color GetTileAttrColor(int defence) {
-    return defence >= 120   ? engine::Color{0, 0.19f, 1}
-           : defence >= 110 ? green
-           : defence >= 100 ? white
-           : defence >= 90  ? orange
-                            : engine::Color{0.84f, 0, 0};
-}
-
 PanelTileInfo* PanelTileInfo::Shown() {
     if (!UIComponents::instance().IsActiveSelf("TileInfo")) return nullptr;
     return UIComponents::instance().Item("TileInfo")->Get<PanelTileInfo>();
@@ -147,7 +139,7 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
         if (!row) return;
         Util::SetUILabel(row->Find("Specialities"), jobType->name);
         const int defence = tables.tileJobDefenses[jobType->id][tile->id];
-        Util::SetUILabel(row->Find("TileEffect"), GetTileAttrColor(defence), {"{0}%", defence});
+        Util::SetUILabel(row->Find("TileEffect"), Util::GetTileAttrColor(defence), {"{0}%", defence});
         const int cost = tables.tileJobCosts[jobType->id][tile->id];
         const StringDefine* const never = tables.stringDefines[9005060];
         const engine::Color color = cost == impassable ? red : cost == 3 ? orange : cost == 2 ? green : blue;

@@ -20,6 +20,3 @@ private:
 
     int m_focusedTileId = 0;
 };
-
-// How well a unit stands on ground that gives it so much defence, in percent.
-engine::Color GetTileAttrColor(int defence);

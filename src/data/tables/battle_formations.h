@@ -2,6 +2,9 @@
 
 #include <span>
 
+#include "core/enums/skills.h"
+#include "core/enums/units.h"
+#include "core/json.h"
 #include "data/columns.h"
 
 // A formation: its grid, the cells of the deck's slots and its effects.
@@ -43,3 +46,16 @@ namespace PermanentDataUtil {
 std::span<const BattleFormationFunc* const> GetBattleFormationFuncs(int battleFormationId);
 
 }  // namespace PermanentDataUtil
+
+namespace Util {
+
+// What an effect of a formation is about: whom it reaches, what it changes, and the passives that do so.
+// Numbers that no table should hold throw.
+std::string_view GetBattleFormationTargetString(EnumData::BattleFormationTarget target);
+std::string_view GetBattleFormationAttributeString(EnumData::BattleFormationAttribute attribute);
+std::vector<EnumData::spAction> GetPassivesForBattleFormationAttribute(
+    EnumData::BattleFormationAttribute attribute);
+
+json::object SerializeBattleFormation(const BattleFormation& formation);  // for requests
+
+}  // namespace Util

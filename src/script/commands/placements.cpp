@@ -11,6 +11,7 @@
 #include "data/tables/units.h"
 #include "player/opponent_user_data.h"
 #include "player/user_defense_decks.h"
+#include "player/user_soldiers.h"
 #include "player/user_town.h"
 #include "player/user_units.h"
 #include "script/event_scenario.h"
@@ -149,16 +150,19 @@ UnitData* EventCmd0x46::Place() {
 
 UnitData* EventCmd0x47::Place() {
     if (unitInfo.unitID == -1) return nullptr;
-    if (deckID > 0) NOT_BUILT("mercenaries who defend towns");
-    MapLoader::SpawnLevel level{.level = levelPlus};
+    UnitInfo placedInfo = unitInfo;
+    const auto soldier =
+        Util::GetSoldierInfo(placedInfo.unitID, placedInfo.nickName, Battle().battlemapID, deckID);
+    MapLoader::SpawnLevel level{.level = soldier ? soldier->soldierLevel : levelPlus,
+                                .isSoldier = soldier != nullptr};
     const bool isBossBattle =
         Battle().battleMode() == BattleMode::Raid || Battle().battleMode() == BattleMode::WorldBoss;
     if (const BattleMap* const map = PermanentData::instance().battleMaps[Battle().battlemapID];
         map && isBossBattle)
         level = {.level = map->minLv, .isSoldier = true};
     UnitData& placed =
-        MapLoader::instance().UnitSpawn({.unitId = unitInfo.unitID,
-                                         .nick = unitInfo.nickName,
+        MapLoader::instance().UnitSpawn({.unitId = placedInfo.unitID,
+                                         .nick = placedInfo.nickName,
                                          .unitSide = relief ? UnitSide::ENEMYALLY : UnitSide::ENEMY,
                                          .deployPos = position,
                                          .direction = direction,

@@ -20,6 +20,7 @@
 #include "player/goods.h"
 #include "player/item_stats.h"
 #include "player/my_user_data.h"
+#include "player/unit_picks.h"
 #include "player/user_arena_units.h"
 #include "player/user_battle_fields.h"
 #include "player/user_items.h"
@@ -335,13 +336,8 @@ LocalizedText ItemUI::GetBattleFiledNameEquippedItem(std::uint64_t itemSrl) {
 }
 
 void ItemUI::ShowDeckNumber(const UserUnit& wearer) const {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
     if (!m_equippedUserUnit) return;
-    const std::optional<int> place =
-        battle.isBattleFieldDefenseMode() ? BattleFieldDefenceController::GetBFIndex(wearer.id)
-        : battle.isArenaMode()
-            ? battle.GetBFIndex(MyUserData::instance().userArenaUnits->UnitSrl2Srl(wearer.srl))
-            : battle.GetBFIndex(wearer.srl);
+    const std::optional<int> place = Util::GetUnitPickInfos(wearer).bfIndex;
     engine::Object* const badge = object().Find("SelectedMember");
     if (!place || !badge) return;
     badge->SetActive(true);

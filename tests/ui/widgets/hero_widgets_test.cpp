@@ -11,6 +11,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/sprite.h"
 #include "player/user_items.h"
+#include "player/user_towns.h"
 #include "player/user_treasures.h"
 #include "player/user_units.h"
 #include "support/known_player.h"
@@ -19,6 +20,8 @@
 #include "ui/popups/popup_get_reward.h"
 #include "ui/widgets/equip_ui.h"
 #include "ui/widgets/hero_figure.h"
+#include "ui/widgets/leader_effects.h"
+#include "ui/widgets/place_marks.h"
 #include "ui/widgets/reward_item_ui.h"
 #include "ui/widgets/rune_ui.h"
 #include "ui/widgets/scenario_ui.h"
@@ -285,4 +288,47 @@ TEST_F(HeroWidgets, AHeroStandsOnAnyScreen) {
     }
     player.app.Step(20);
     player.app.SavePicture("hero_figures");
+}
+
+TEST_F(HeroWidgets, PlacesAndLeadersHaveTheirMarks) {
+    player.Take(R"({"towns":{"upserted":[{"srl":1,"user_id":7,"town_id":4500001,"owner":7}]}})");
+    const auto put = [&](engine::Component& mark, float x, float y) {
+        mark.object().SetLocalPosition({x, y});
+    };
+    auto& lord = Make<LordEffectUI>("UI/LordEffect");
+    auto& mayor = Make<MayorEffectUI>("UI/MayorEffect");
+    auto& idle = Make<MayorEffectUI>("UI/MayorEffect");
+    EXPECT_EQ(Look(lord, "Icon"), "LordEffect_q");
+    lord.SetLordEffect(Hero(1));
+    mayor.SetMayorEffect(Hero(1), (*player.mine.towns)[4500001]);
+    idle.SetMayorEffect(Hero(1), nullptr);
+    EXPECT_EQ(Look(lord, "Icon") + ' ' + Look(lord, "Level"), "lord_1 LV.1");
+    const auto isGrey = [](const MayorEffectUI& mark) {
+        return mark.object().Find("Icon")->Get<engine::Sprite>()->color() != engine::Color{};
+    };
+    EXPECT_FALSE(isGrey(mayor));
+    EXPECT_TRUE(isGrey(idle)) << "there is no town";
+    put(lord, -300, 150), put(mayor, -200, 150), put(idle, -100, 150);
+
+    auto& state = Make<StateConditionUI>("UI/StateCondition");
+    state.SetStateCondition(nullptr);
+    EXPECT_TRUE(state.object().Find("unaffected")->IsActive());
+    put(state, 0, 150), put(Make<NationFlagUI>("UI/NationFlag"), 80, 150);
+
+    const int level = player.mine.info->level();
+    for (int above = -5; above <= 5; above += 5) {
+        auto& label = Make<CustomPlaceLabel>("UI/PlaceLabel");
+        label.object().SetName("Value");
+        label.SetText(std::to_string(level + above));
+        EXPECT_EQ(label.object().Get<engine::TextMesh>()->style.color,
+                  CustomPlaceLabel::GetLevelColor(level + above));
+        label.object().SetLocalScale({100, 100});
+        put(label, static_cast<float>(above) * 20, 0);
+    }
+    EXPECT_EQ(CustomPlaceLabel::GetLevelColor(level), (engine::Color{1, 0.831f, 0}));
+    player.app.Step(2);
+    player.app.SavePicture("place_marks");
+    player.app.Tap(lord.object());
+    player.app.Step(10);
+    EXPECT_TRUE(player.app.stage().Find("UI Root/Tooltip_LordEffect"));
 }
