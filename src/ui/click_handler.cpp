@@ -3,6 +3,7 @@
 #include "core/enum_field.h"
 #include "core/scene_util.h"
 #include "engine/pointers.h"
+#include "engine/tween.h"
 #include "ui/input_state.h"
 
 void ClickHandler::Describe(engine::ComponentClass& type) {
@@ -61,3 +62,14 @@ void UISelectNotifier::Describe(engine::ComponentClass& type) {
     type.Operation("OnSelect", &UISelectNotifier::OnSelect);
 }
 COMPONENT(UISelectNotifier)
+
+void Util::MakeRoomForKeyboard(engine::Object& popup, engine::Object& field) {
+    const auto move = [&popup](bool isTyping) {
+        engine::Tween::MoveTo(popup, engine::Vec2{0, isTyping ? 180.0f : 0.0f},
+                              {.time = 0.3f,
+                               .easeType = engine::EaseType::easeInQuad,
+                               .ignoreTimeScale = true,
+                               .isLocal = true});
+    };
+    field.GetOrAdd<UISelectNotifier>()->OnSelectCallback = {&popup, move};
+}

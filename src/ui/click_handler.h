@@ -52,3 +52,10 @@ public:
 private:
     void OnSelect(bool selected) { OnSelectCallback(selected); }
 };
+
+namespace Util {
+
+// A popup makes room for the keyboard of phones while its field is typed into.
+void MakeRoomForKeyboard(engine::Object& popup, engine::Object& field);
+
+}  // namespace Util

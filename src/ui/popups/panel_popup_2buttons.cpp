@@ -5,7 +5,6 @@
 #include "core/scene_util.h"
 #include "core/text_util.h"
 #include "core/time_texts.h"
-#include "engine/tween.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text_input.h"
 #include "net/server_time.h"
@@ -124,7 +123,7 @@ void PanelPopup2Buttons::SetNationName(std::string_view nationName) {
     engine::Object* const field = Part("NationName/TextBox/text");
     if (!field) return;
     if (auto* const input = field->Get<engine::TextInput>()) input->SetValue(nationName);
-    field->GetOrAdd<UISelectNotifier>()->OnSelectCallback = {this, &PanelPopup2Buttons::FocusNationName};
+    Util::MakeRoomForKeyboard(object(), *field);
 }
 
 // Letters beyond Latin take two of the field's places.
@@ -138,13 +137,6 @@ void PanelPopup2Buttons::OnInputChange() {
 }
 
 void PanelPopup2Buttons::OnInputSubmit() { OnNationNameSubmit.Raise(engine::TextInput::current()->value()); }
-
-// Makes room for the keyboard.
-void PanelPopup2Buttons::FocusNationName(bool focus) {
-    engine::Tween::MoveTo(
-        object(), engine::Vec2{0, focus ? 180.0f : 0.0f},
-        {.time = 0.3f, .easeType = engine::EaseType::easeInQuad, .ignoreTimeScale = true, .isLocal = true});
-}
 
 // ---- More turns
 

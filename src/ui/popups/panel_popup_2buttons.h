@@ -74,7 +74,6 @@ private:
 
     void OnInputChange();
     void OnInputSubmit();
-    void FocusNationName(bool focus);
 
     void OnAddTurnSelected();
     void SelectTurn(std::size_t option);

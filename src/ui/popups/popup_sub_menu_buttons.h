@@ -1,0 +1,27 @@
+// A small menu for something in a list.
+//
+//     PopupSubMenuButtons::Show(member.nationName, {{"국가 정보", showProfile}, {"내보내기", expel}});
+#pragma once
+
+#include "core/localized_text.h"
+#include "engine/callback.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupSubMenuButtons : public ZorvikUIModalPopup {
+public:
+    struct Entry {
+        LocalizedText label;
+        engine::Callback<void()> action;  // without one it can be read, not pressed
+    };
+
+    static void Show(const LocalizedText& title, const std::vector<Entry>& entries,
+                     DepthManager::Grade depth = DepthManager::Grade::Normal5th);
+    static void Close();
+    // What the player can do with another one. Players of the computer have none.
+    static void ShowUserMenu(std::uint64_t uid, const std::string& nationName);
+
+private:
+    void Fill(const LocalizedText& title, const std::vector<Entry>& entries);
+
+    static inline engine::Ref<PopupSubMenuButtons> s_open;
+};
