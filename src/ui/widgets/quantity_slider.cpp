@@ -1,8 +1,10 @@
 #include "ui/widgets/quantity_slider.h"
 
+#include "core/number_util.h"
 #include "core/rounding.h"
 #include "core/sounds_lib.h"
 #include "engine/application.h"
+#include "ui/widget_util.h"
 #include "ui/widgets/pressable_button.h"
 
 COMPONENT(QuantitySlider)
@@ -14,6 +16,8 @@ void QuantitySlider::Describe(engine::ComponentClass& type) {
     type.Field("valueLabel", &QuantitySlider::m_valueLabel);
     type.Field("minusButton", &QuantitySlider::m_minusButton);
     type.Field("plusButton", &QuantitySlider::m_plusButton);
+    type.Field("reachedMark", &QuantitySlider::m_reachedMark);
+    type.Field("limitMark", &QuantitySlider::m_limitMark);
     type.Operation("StepDown", &QuantitySlider::StepDown);
     type.Operation("StepUp", &QuantitySlider::StepUp);
     type.Operation("OnDragged", &QuantitySlider::OnDragged);
@@ -36,10 +40,25 @@ void QuantitySlider::OnCreated() {
 }
 
 void QuantitySlider::Set(Range range) {
-    m_range = {std::max(0, range.min), std::max(1, range.max), range.value, std::max(1, range.step)};
-    if (m_minLabel) m_minLabel->SetKey(std::to_string(m_range.min));
-    if (m_maxLabel) m_maxLabel->SetKey(std::to_string(m_range.max));
+    const int min = std::max(0, range.min), max = std::max(min, range.max);
+    m_range = {min,
+               max,
+               range.value,
+               std::max(1, range.step),
+               std::clamp(range.scaleMin, 0, min),
+               std::max(range.scaleMax, max)};
+    if (m_minLabel) m_minLabel->SetKey(Util::Commify(m_range.scaleMin));
+    if (m_maxLabel) m_maxLabel->SetKey(Util::Commify(m_range.scaleMax));
+    Util::SetObjectVisible(m_reachedMark, m_range.scaleMin < min);
+    Util::SetObjectVisible(m_limitMark, max < m_range.scaleMax);
+    Util::SetUIGauge(m_reachedMark, PlaceOf(min));
+    Util::SetUIGauge(m_limitMark, PlaceOf(max));
     Choose(range.value);
+}
+
+float QuantitySlider::PlaceOf(int value) const {
+    const int length = m_range.scaleMax - m_range.scaleMin;
+    return length > 0 ? static_cast<float>(value - m_range.scaleMin) / static_cast<float>(length) : 0;
 }
 
 int QuantitySlider::Clamp(int value) const {
@@ -55,12 +74,15 @@ void QuantitySlider::Step(int steps) {
 
 void QuantitySlider::Choose(int value) {
     m_range.value = m_settledValue = Clamp(value);
-    if (m_slider) m_slider->SetValue(static_cast<float>(m_range.value) / static_cast<float>(m_range.max));
+    if (m_slider) m_slider->SetValue(PlaceOf(m_range.value));
     Show();
 }
 
 void QuantitySlider::OnDragged() {
-    const int value = Clamp(RoundToInt(m_slider->value() * static_cast<float>(m_range.max)));
+    const auto length = static_cast<float>(m_range.scaleMax - m_range.scaleMin);
+    const int value = Clamp(m_range.scaleMin + RoundToInt(m_slider->value() * length));
+    if (m_slider->value() != PlaceOf(value) && (value == m_range.min || value == m_range.max))
+        m_slider->SetValue(PlaceOf(value));  // stops at the ends of the choice
     if (value == m_range.value) return;
     m_range.value = value;
     Show();
@@ -72,6 +94,6 @@ void QuantitySlider::OnDragged() {
 }
 
 void QuantitySlider::Show() {
-    if (m_valueLabel) m_valueLabel->SetKey(std::to_string(m_range.value));
+    if (m_valueLabel) m_valueLabel->SetKey(Util::Commify(m_range.value));
     OnChanged(m_range.value);
 }

@@ -1,4 +1,5 @@
 // Lets the player choose how many: by dragging, by steps of one, and by holding the buttons of these steps.
+// "Prefabs/UI/QuantitySlider" is one for any screen.
 #pragma once
 
 #include "engine/callback.h"
@@ -10,9 +11,12 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     struct Range {
-        int min = 0, max = 1;  // raised to at least 0 and 1
+        int min = 0, max = 1;  // at least 0
         int value = 0;
         int step = 1;  // only its multiples, and the ends
+        // What the scale shows, where that is more than the choice: all levels, of which some are reached and
+        // others can't be paid. The ends of the choice are marked then.
+        int scaleMin = min, scaleMax = max;
     };
     void Set(Range range);
     int value() const { return m_range.value; }
@@ -28,12 +32,14 @@ private:
     void Choose(int value);
     void Show();
     int Clamp(int value) const;
+    float PlaceOf(int value) const;  // on the scale, from 0 to 1
 
     Range m_range;
     int m_settledValue = 0;       // the last one that was not dragged: drags sound higher or lower than it
     double m_lastSoundTime = -1;  // real time
 
-    engine::Ref<engine::Slider> m_slider;  // runs from 0 to the greatest quantity
+    engine::Ref<engine::Slider> m_slider;
     engine::Ref<UILabelLocalized> m_minLabel, m_maxLabel, m_valueLabel;
     engine::Ref<engine::Object> m_minusButton, m_plusButton;
+    engine::Ref<engine::Object> m_reachedMark, m_limitMark;  // bars up to the least and the greatest quantity
 };

@@ -172,6 +172,30 @@ TEST_F(StockPopupsTest, PricesFollowTheQuantity) {
     EXPECT_THAT(told, testing::ElementsAre(4, 3, 0));
 }
 
+TEST_F(StockPopupsTest, AScaleCanShowMoreThanTheChoice) {
+    const auto popup = Open([](PanelPopup2Buttons& popup) {
+        popup.SetPurchase("훈련", {GoodsType::Gold, 10});
+        popup.SetSlider(
+            {.min = 2000, .max = 6000, .value = 9, .step = 500, .scaleMin = 0, .scaleMax = 10000},
+            GoodsType::Gold, [](int quantity) { return quantity; }, "몇 번 훈련하시겠습니까?");
+    });
+    EXPECT_EQ(TextOf(*popup, "Slider/SliderControl/Max"), "10,000");
+    EXPECT_EQ(popup->GetSliderValue(), 2000);
+    const engine::Object& track = *popup->Part("Slider/SliderControl");
+    app.Tap(app.PlaceOf(track) - engine::Vec2{22, 0});  // near 4,400
+    EXPECT_EQ(popup->GetSliderValue(), 4500);
+    app.Step(2);
+    app.SavePicture("quantity_slider");
+    app.Tap(app.PlaceOf(track) + engine::Vec2{170, 0});
+    EXPECT_EQ(popup->GetSliderValue(), 6000);
+
+    const auto none = Open([](PanelPopup2Buttons& popup) {
+        popup.SetSlider({.max = 0, .value = 1}, 10, 30, "몇 번 훈련하시겠습니까?");
+    });
+    Tap(*none, "Slider/BtnControl/Btn_plus");
+    EXPECT_EQ(none->GetSliderValue(), 0);
+}
+
 TEST_F(StockPopupsTest, ACountdownClosesItsPopup) {
     bool answered = false;
     const DateTime start = *DateTime::Make(2020, 3, 1);
