@@ -173,7 +173,7 @@ Routine ZorvikLoadIndicator::Reveal() {
     Steps<SceneStep>::Run(SceneStep::collectTutorialMarks);
     if (m_loadingHierarchy) m_loadingHierarchy->Destroy();
     co_await NextFrame();
-    FreeResources();
+    Application::instance().textures().ReleaseUnused();  // templates stay: the scene has loaded some ahead
     PauseMemoryManager(false);
     co_await Fade(false, 1);
 }

@@ -28,6 +28,11 @@ int LevelAt(const JobType& jobType, int place, int otherwise) {
 
 namespace Util {
 
+float GetJobTypeFxOffset(int unitId) {
+    const JobType* const line = LineOf(unitId);
+    return line ? 0.01f * static_cast<float>(line->fxOffset) : 0;
+}
+
 int GetIndexByLevel(const Ints& levels, int level) {
     return levels.empty() ? -1 : LastReached(levels, level);
 }

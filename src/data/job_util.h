@@ -15,6 +15,9 @@ namespace Util {
 // without bounds.
 int GetIndexByLevel(const Ints& levels, int level);
 
+// How much higher than usual marks stand over a unit, in units of the map.
+float GetJobTypeFxOffset(int unitId);
+
 // ---- Lines of classes, by JobTypes id
 
 int GetJobId(int jobTypeId, int jobLevel);  // of the nearest job level that there is; 0 for an unknown line

@@ -10,10 +10,13 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/application.h"
+#include "engine/settings.h"
 #include "engine/tint.h"
+#include "engine/widgets/ui_root.h"
 #include "net/plugin_manager.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
 
 COMPONENT(Overlay)
 
@@ -32,7 +35,11 @@ void Overlay::OnCreated() {
     object().top()->KeepAcrossScenes();
     ms_instance = this;
     ShowFade();
-    if (m_heapLabel) StartRoutine(ShowHeapMemory());
+    if (m_heapLabel) {
+        const bool isWanted = engine::Application::instance().settings().Flag("SHOW_MEMORY");
+        m_heapLabel->object().SetActive(isWanted);
+        if (isWanted) StartRoutine(ShowHeapMemory());
+    }
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
     loader.OnTransitionStart.Add({this, &Overlay::OnLoadingStart});
     loader.OnTransitionEnded.Add({this, &Overlay::OnLoadingEnd});
@@ -71,7 +78,16 @@ void Overlay::ShowFade() {
 // ---- What else lies above the scenes
 
 void Overlay::ScreenDecoChangeStatus(bool active) {
-    if (m_screenDeco) m_screenDeco->SetActive(active);
+    if (!m_screenDeco) return;
+    m_screenDeco->SetActive(active);
+    const auto* const root = object().top()->GetInChildren<engine::UIRoot>(true);
+    if (!root) return;
+    const engine::Rect view = root->View();
+    const auto show = [&](std::initializer_list<const char*> bars, float more) {
+        for (const char* const bar : bars) Util::SetObjectVisible(m_screenDeco->Find(bar), more > 1);
+    };
+    show({"Left", "Right"}, view.width - root->designSize.x);
+    show({"Top", "Bottom"}, view.height - root->designSize.y);
 }
 
 void Overlay::OnLoadingEnd() {

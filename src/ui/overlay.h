@@ -26,7 +26,7 @@ public:
     void ShowGamePause();
     void CloseGamePause();
 
-    // Bars beside, above and below the picture; hidden where the picture fills the screen.
+    // Bars at the edges of screens that aren't 16:9.
     void ScreenDecoChangeStatus(bool active);
 
     // Notices that nobody has to answer.
@@ -47,7 +47,7 @@ private:
     engine::Ref<engine::Object> m_screenFade;  // what covers the screen
     engine::Ref<engine::Object> m_screenDeco;
     engine::Ref<PopupGamePause> m_gamePause;
-    engine::Ref<UILabelLocalized> m_heapLabel;  // for developers: how much memory is in use
+    engine::Ref<UILabelLocalized> m_heapLabel;  // how much memory is in use, with the setting SHOW_MEMORY
 
     engine::Color m_color{0, 0, 0, 1};
     float m_alpha = 0, m_endAlpha = 0;

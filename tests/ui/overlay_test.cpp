@@ -5,6 +5,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/template.h"
 #include "support/test_application.h"
+#include "ui/construction.h"
 
 TEST(Overlay, FadesFromWhereItIs) {
     TestApplication app;
@@ -34,4 +35,24 @@ TEST(Overlay, FramesTheScreenBetweenLoads) {
     EXPECT_FALSE(bars.IsActive());
     ZorvikLoadIndicator::instance().OnTransitionEnded.Raise();
     EXPECT_TRUE(bars.IsActive());
+}
+
+TEST(Overlay, HasBarsWhereTheScreenIsWiderOrHigher) {
+    const struct {
+        engine::Vec2 size;
+        const char* bars;
+    } screens[] = {{{1280, 720}, ""}, {{1680, 720}, "Left Right "}, {{1280, 960}, "Top Bottom "}};
+    for (const auto& [size, expected] : screens) {
+        TestApplication app;
+        app.graphics().SetResolution(static_cast<int>(size.x), static_cast<int>(size.y), false);
+        Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
+        app.Step(2);
+        Overlay::instance()->ScreenDecoChangeStatus(true);
+        std::string shown;
+        for (const char* const bar : {"Left", "Right", "Top", "Bottom"})
+            if (app.Get("Overlay/Deco").Find(bar)->IsActive()) shown += std::string(bar) + ' ';
+        EXPECT_EQ(shown, expected);
+        app.Step(2);
+        app.SavePicture("overlay_" + std::to_string(static_cast<int>(size.x + size.y)));
+    }
 }

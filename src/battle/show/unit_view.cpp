@@ -15,6 +15,7 @@
 #include "core/running_battle.h"
 #include "core/sounds_lib.h"
 #include "core/vibrations_lib.h"
+#include "data/job_util.h"
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -69,6 +70,7 @@ void UnitView::Show(UnitData& unit) {
     m_conditionMarker = Util::InstantiateOn<ConditionMarkerController>(
         PrefabsLib::m_unitConditionMarker(), &object(),
         {.preserveLocalPosition = true, .targetName = "ConditionMarker"});
+    if (m_conditionMarker) Raise(m_conditionMarker->object().Find("Center"));
     ShowConditions(true);
     OnActiveChanged();
 }
@@ -337,7 +339,14 @@ void UnitView::SetFlickering(bool flickers) {
                             .onUpdate = {this, shine}});
 }
 
-// ---- The sign over its head
+// ---- Signs over its head
+
+// Over a rider they stand higher.
+void UnitView::Raise(engine::Object* mark) const {
+    if (!mark) return;
+    const float offset = Util::GetJobTypeFxOffset(m_unit->unitId());
+    mark->SetLocalPosition(mark->localPosition().xy() + engine::Vec2{0, offset});
+}
 
 void UnitView::ShowRole() {
     using enum Zorvik::TroopsGrade;
@@ -368,7 +377,9 @@ void UnitView::ShowRole() {
     if (m_unit->userUnit().isClone) return;
     engine::Object* const marker = Util::InstantiateOn(
         template_(), &object(), {.preserveLocalPosition = true, .targetName = "RoleMarker"});
-    if (marker) marker->SetActive(!runningBattle.isOrderedUnitTurn);
+    if (!marker) return;
+    Raise(marker);
+    marker->SetActive(!runningBattle.isOrderedUnitTurn);
 }
 void UnitView::ShowRoleMarker(bool shown) {
     const bool isLeader = Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade} == Zorvik::TroopsGrade::Leader;

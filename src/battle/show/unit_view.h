@@ -62,6 +62,7 @@ private:
     void RefreshColor();
     void RefreshOrder();
     void ShowRole();
+    void Raise(engine::Object* mark) const;
     void ShowPoison();
     void Fade(float alpha);  // as a state of its own
     void FinishState();

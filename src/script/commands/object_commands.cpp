@@ -11,11 +11,21 @@
 #include "core/format.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"
+#include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "player/user_data.h"
+#include "player/user_data_set.h"
+#include "player/user_data_util.h"
+#include "player/user_towns.h"
+#include "script/castle_size.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
+#include "script/xml_importer.h"
+#include "world/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 using Zorvik::ObjectSide;
@@ -91,6 +101,26 @@ protected:
     }
 };
 
+// A building has a look for each level, full or empty. Below the first level it looks as at that.
+int LookOfBuilding(int mapObjectId, int level, bool isFull) {
+    using Looks = MapObjectLevel;
+    constexpr int Looks::*full[] = {&Looks::objectLV01_0, &Looks::objectLV02_0, &Looks::objectLV03_0,
+                                    &Looks::objectLV04_0, &Looks::objectLV05_0, &Looks::objectLV06_0,
+                                    &Looks::objectLV07_0, &Looks::objectLV08_0, &Looks::objectLV09_0,
+                                    &Looks::objectLV10_0};
+    constexpr int Looks::*empty[] = {&Looks::objectLV01_1, &Looks::objectLV02_1, &Looks::objectLV03_1,
+                                     &Looks::objectLV04_1, &Looks::objectLV05_1, &Looks::objectLV06_1,
+                                     &Looks::objectLV07_1, &Looks::objectLV08_1, &Looks::objectLV09_1,
+                                     &Looks::objectLV10_1};
+    const Looks* const looks = PermanentData::instance().mapObjectLevels[mapObjectId];
+    if (!looks)
+        throw std::runtime_error(
+            Format("mapObjectLevels테이블에 {0}에 해당하는 맵오브젝트가 존재하지 않습니다.", mapObjectId));
+    const auto place = static_cast<std::size_t>(level - 1);
+    if (place >= std::size(full)) return looks->objectLV01_0;
+    return looks->*(isFull ? full : empty)[place];
+}
+
 // One of a town's buildings.
 struct EventCmd520 final : ObjectCmd {
     COMMAND(EventCmd520, 520, "LevelObject", objectID, creationIndex, attribution, position, waiting,
@@ -99,9 +129,46 @@ struct EventCmd520 final : ObjectCmd {
 
 protected:
     BattleMapObject& CreateObject(int state) override {
-        if (SceneDataPipe::instance().opponentTown)
-            NOT_BUILT("buildings that look as large and as full as a town's");
-        return Create({.id = objectID, .pivotPos = position, .initState = state, .isCastle = true});
+        return Create({.id = LookInTown(),
+                       .pivotPos = position,
+                       .initState = state,
+                       .levelCorrect = LevelOfFacility(),
+                       .isCastle = true});
+    }
+
+private:
+    int LookInTown() const {
+        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const auto& town = battle.opponentTown;
+        if (!town || battle.battleMode() == BattleMode::DefenseDeck) return objectID;
+        using EnumData::GoodsType;
+        using enum EnumData::TownBuildingType;
+        if (objectType == CASTLE) return LookOfBuilding(objectID, town->durability, true);
+        if (objectType != FOOD_STORAGE && objectType != SILVER_STORAGE)
+            return LookOfBuilding(objectID, 0, true);
+        const int stored =
+            town->GetHarvestAmount(objectType == FOOD_STORAGE ? GoodsType::Food : GoodsType::Silver);
+        const int room = town->isCastle() ? town->GetFunctionValue(objectType) : 1;
+        return LookOfBuilding(objectID, town->GetBuildingLevel(objectType), room > 0 && stored / room >= 60);
+    }
+    // Its tower is as strong as those who defend the town, as far as its castle allows.
+    int LevelOfFacility() const {
+        const PermanentData& data = PermanentData::instance();
+        const MapObject* const row = data.mapObjects[objectID];
+        const Unit* const unit = row ? data.units[row->unit] : nullptr;
+        if (!unit || !Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility)) return 1;
+        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const bool isOwn = battle.battleMode() == BattleMode::DefenseDeck;
+        const int townId = isOwn                 ? WorldMapControlFlow::instance().controlTownId
+                           : battle.opponentTown ? battle.opponentTown->id
+                                                 : 0;
+        const UserData* const owner = UserDataSet::instance().GetUserData(
+            UserDataUtil::Side2UId(isOwn ? Zorvik::UnitSide::OWN : Zorvik::UnitSide::ENEMY));
+        if (!owner) return 1;
+        const int deck =
+            std::max(owner->GetSoldierDeckLevelAvg(townId), owner->GetDefenseDeckLevelAvg(townId));
+        const int castle = owner->towns->GetTownBuildingLevel(townId, EnumData::TownBuildingType::CASTLE);
+        return std::min(castle + deck, 8 * castle);
     }
 };
 
@@ -254,3 +321,17 @@ private:
 };
 
 }  // namespace
+
+IntVector2 Util::GetCastleSize(const UserTown& town) {
+    const PermanentData& data = PermanentData::instance();
+    const BattleMap* const map = data.battleMaps[town.townInfo->battleMap];
+    EventScenes scenes;
+    if (map) XmlImporter::Import(map->eventScript, scenes);
+    for (const EventCmd520* const building : EventScenario::Find<EventCmd520>(scenes, 0)) {
+        if (building->objectType != EnumData::TownBuildingType::CASTLE) continue;
+        const MapObject* const castle =
+            data.mapObjects[LookOfBuilding(building->objectID, town.durability, true)];
+        return castle ? IntVector2(castle->row, castle->col) : IntVector2();
+    }
+    return {};
+}

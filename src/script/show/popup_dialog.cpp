@@ -12,8 +12,8 @@
 #include "core/scene_util.h"
 #include "core/sounds_lib.h"
 #include "core/sprites_lib.h"
+#include "data/job_util.h"
 #include "data/permanent_data.h"
-#include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/camera.h"
@@ -57,12 +57,9 @@ static engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type
     engine::Object* const shown = pools.GetObject(sign.pool);
     if (!shown) return nullptr;
 
-    const PermanentData& data = PermanentData::instance();
-    const Unit* const person = data.units[speaker->unitId()];
-    const JobType* const job = person ? data.jobTypes[person->jobType] : nullptr;
     const bool isBattle = LoadedSceneCheckUtil::isBattleState();
     const float x = isRight ? 0.3f : isBattle ? -0.3f : -0.35f;
-    const float y = (isBattle ? 0.59f : 0.9f) + 0.01f * static_cast<float>(job ? job->fxOffset : 0);
+    const float y = (isBattle ? 0.59f : 0.9f) + Util::GetJobTypeFxOffset(speaker->unitId());
     shown->SetParent(nullptr, false);
     shown->SetPosition(speaker->figure->object().position() + engine::Vec3{x, y, 0});
     return shown;
