@@ -113,9 +113,7 @@ int LookOfBuilding(int mapObjectId, int level, bool isFull) {
                                      &Looks::objectLV07_1, &Looks::objectLV08_1, &Looks::objectLV09_1,
                                      &Looks::objectLV10_1};
     const Looks* const looks = PermanentData::instance().mapObjectLevels[mapObjectId];
-    if (!looks)
-        throw std::runtime_error(
-            Format("mapObjectLevels테이블에 {0}에 해당하는 맵오브젝트가 존재하지 않습니다.", mapObjectId));
+    if (!looks) throw std::runtime_error(Format("mapObjectLevels has no row {0}", mapObjectId));
     const auto place = static_cast<std::size_t>(level - 1);
     if (place >= std::size(full)) return looks->objectLV01_0;
     return looks->*(isFull ? full : empty)[place];

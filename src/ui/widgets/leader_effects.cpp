@@ -42,7 +42,7 @@ void LordEffectUI::SetLordEffect(std::shared_ptr<UserUnit> lord, bool autoToolti
     m_autoTooltip = autoTooltip;
     Show(object(), LordEffectOf(m_lord.get()), m_lord.get());
 }
-void LordEffectUI::OnClick() {
+void LordEffectUI::Explain() {
     if (!m_autoTooltip) return OnClickHandler(*this);
     if (!LordEffectOf(m_lord.get())) return;
     if (auto* const tooltip = Util::ShowTooltip(PrefabsLib::lordEffectTooltip()))
@@ -58,7 +58,7 @@ void MayorEffectUI::SetMayorEffect(std::shared_ptr<UserUnit> mayor, std::shared_
     const bool isUseful = !effect || (m_town && Util::IsInReachOfEffect(m_town->id, effect->effectRange));
     Show(object(), effect, m_mayor.get(), isUseful);
 }
-void MayorEffectUI::OnClick() {
+void MayorEffectUI::Explain() {
     if (!m_autoPopup) return OnClickHandler(*this);
     if (!MayorEffectOf(m_mayor.get())) return;
     if (auto* const tooltip = Util::ShowTooltip(PrefabsLib::mayorEffectTooltip()))

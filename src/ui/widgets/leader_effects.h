@@ -11,13 +11,13 @@ class UserUnit;
 
 class LordEffectUI : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass& type) { type.Operation("OnClick", &LordEffectUI::OnClick); }
+    static void Describe(engine::ComponentClass& type) { type.Operation("Explain", &LordEffectUI::Explain); }
     void SetLordEffect(std::shared_ptr<UserUnit> lord, bool autoTooltip = true);
     const std::shared_ptr<UserUnit>& userUnit() const { return m_lord; }
     engine::Callback<void(LordEffectUI&)> OnClickHandler;  // in place of the tooltip
 
 private:
-    void OnClick();
+    void Explain();
 
     std::shared_ptr<UserUnit> m_lord;
     bool m_autoTooltip = true;
@@ -26,7 +26,7 @@ private:
 // Grey where the town has nothing of it.
 class MayorEffectUI : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass& type) { type.Operation("OnClick", &MayorEffectUI::OnClick); }
+    static void Describe(engine::ComponentClass& type) { type.Operation("Explain", &MayorEffectUI::Explain); }
     void SetMayorEffect(std::shared_ptr<UserUnit> mayor, std::shared_ptr<UserTown> town,
                         bool autoPopup = true);
     void SetUnknown() { SetMayorEffect(nullptr, nullptr); }
@@ -34,7 +34,7 @@ public:
     engine::Callback<void(MayorEffectUI&)> OnClickHandler;  // in place of the tooltip
 
 private:
-    void OnClick();
+    void Explain();
 
     std::shared_ptr<UserUnit> m_mayor;
     std::shared_ptr<UserTown> m_town;

@@ -102,7 +102,7 @@ TEST_F(StockPopupsTest, WhoeverAsksLearnsWhatWasPressed) {
     Tap(*name, "2btn/btn_yes");
     ASSERT_TRUE(name);
     name->ClosePanel();
-    app.Step();
+    app.Step(2);
     EXPECT_THAT(answers, testing::ElementsAre(yes, none, yes, yes, none));
 }
 

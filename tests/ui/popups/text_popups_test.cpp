@@ -85,7 +85,7 @@ TEST_F(TextPopups, ACouponSaysWhatItsAnswerIs) {
     player.app.Step(30);
     player.app.Type("SPRING");
     player.app.Tap("UI Root/Coupon/BtnConfirm");
-    ASSERT_TRUE(player.app.WaitUntil([&] { return player.app.stage().Find("UI Root/Common_popup_btn2"); }));
+    ASSERT_TRUE(player.app.StepUntil([&] { return player.app.stage().Find("UI Root/Common_popup_btn2"); }));
     ASSERT_EQ(player.heard.size(), 1u) << "no code, no request";
     EXPECT_THAT(player.heard[0], testing::HasSubstr(R"("couponNum":"SPRING")"));
     EXPECT_EQ(player.app.Get("UI Root/Common_popup_btn2/Bg/Title/Title_text").Get<engine::Label>()->text(),
@@ -103,14 +103,14 @@ TEST_F(TextPopups, AnotherPlayerCanBeFollowed) {
         player.app.Step(10);
         player.app.SavePicture("user_menu");
         player.app.Tap(*player.app.Get("UI Root/Popup_UserInfoSubMenu/Grid").Child(1));
-        EXPECT_TRUE(player.app.WaitUntil([&] { return !player.heard.empty(); }));
-        player.app.WaitUntil(
+        EXPECT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
+        player.app.StepUntil(
             [&] { return player.app.stage().Find("Overlay/popup_center_text_03") != nullptr; });
         return player.heard.front();
     };
     EXPECT_THAT(press(R"({"success":true,"packet":{"myData":{"followUsers":{"upserted":[
         {"srl":5,"follow_user_id":10002}]}}}})"),
                 testing::HasSubstr("followUser"));
-    ASSERT_TRUE(player.app.WaitUntil([&] { return (*player.mine.followUsers)[10002] != nullptr; }));
+    ASSERT_TRUE(player.app.StepUntil([&] { return (*player.mine.followUsers)[10002] != nullptr; }));
     EXPECT_THAT(press(R"({"success":true})"), testing::HasSubstr("[5]"));
 }
