@@ -221,14 +221,3 @@ int Util::CaculateAmountPlunder(const UserTown& town, EnumData::PlunderType type
     const int looting = type == EnumData::PlunderType::SILVER ? level->silverLooting : level->foodLooting;
     return (300 - 50 * town.townInfo->grade) * looting / 100;
 }
-
-engine::Color TownUtil::GetTownNameColor(int townId) {
-    const UserTowns& towns = *MyUserData::instance().towns;
-    const auto& town = towns[townId];
-    if (!town) return {};
-    if (town->IsNPCTown())
-        return towns.IsBorder(townId) ? engine::Color{0.549f, 0.843f, 1}
-                                      : engine::Color{0.596f, 0.596f, 0.596f};
-    if (!town->IsOwnTerritory() && !town->isCastle()) return {0.094f, 0.686f, 1};
-    return {};
-}

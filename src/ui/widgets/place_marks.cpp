@@ -60,7 +60,18 @@ void CustomPlaceLabel::SetText(LocalizedText text) {
 void CustomPlaceLabel::SetNameColor(engine::Color color) {
     if (auto* const mesh = object().Get<engine::TextMesh>()) mesh->style.color = color;
 }
-void CustomPlaceLabel::SetTownNameColor(int townId) { SetNameColor(TownUtil::GetTownNameColor(townId)); }
+// Tells own towns, those within reach, other players' and nobody's apart.
+static engine::Color ColorOfTown(int townId) {
+    const UserTowns& towns = *MyUserData::instance().towns;
+    const auto& town = towns[townId];
+    if (!town) return {};
+    if (town->IsNPCTown())
+        return towns.IsBorder(townId) ? engine::Color{0.549f, 0.843f, 1}
+                                      : engine::Color{0.596f, 0.596f, 0.596f};
+    if (!town->IsOwnTerritory() && !town->isCastle()) return {0.094f, 0.686f, 1};
+    return {};
+}
+void CustomPlaceLabel::SetTownNameColor(int townId) { SetNameColor(ColorOfTown(townId)); }
 
 engine::Color CustomPlaceLabel::GetLevelColor(int level) {
     const int above = level - MyUserData::instance().info->level();
