@@ -46,7 +46,8 @@ void DwarfBrowser::OnStarted() {
     if (engine::Browser::Open) m_browser = engine::Browser::Open(m_url, m_width, m_height);
     m_texture->object().SetActive(m_browser != nullptr);
     m_outside->SetActive(!m_browser);
-    if (!m_browser) return m_address->SetContext({"{0}", m_url});
+    // What follows the "?" may be a secret of the player's.
+    if (!m_browser) return m_address->SetContext({"{0}", m_url.substr(0, m_url.find('?'))});
     m_texture->SetSize({static_cast<float>(m_width), static_cast<float>(m_height)});
     m_texture->SetTexture(m_browser->picture());
 }
