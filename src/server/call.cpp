@@ -22,6 +22,11 @@ static std::vector<SocketEvent>& Events() {
 }
 
 Hears::Hears(std::initializer_list<SocketEvent> events) {
-    Events().insert(Events().end(), events.begin(), events.end());
+    const auto entrance =
+        std::ranges::find_if(events, [](const SocketEvent& event) { return event.keyMember != nullptr; });
+    for (SocketEvent event : events) {
+        if (entrance != events.end()) event.service = entrance->name;
+        Events().push_back(event);
+    }
 }
 const std::vector<SocketEvent>& Hears::All() { return Events(); }

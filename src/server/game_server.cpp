@@ -34,6 +34,7 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
       m_settings(ReadSettings(content)),
       m_world(dataFolder / "server/world"),
       m_server([this](const ServerRequest& request) { return Serve(request); }, m_sockets.handlers(), port) {
+    m_sockets.port = m_server.port();
     m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
     Answer("/patch/versionFilePath", [this](const JsonObject&) -> json::value {
         return {{"success", true}, {"packet", {{"AssetBundle", bundles().assetBundle()}}}};
@@ -44,7 +45,7 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
     });
     for (const SocketEvent& event : Hears::All()) {
         const auto hear = [this, &event](SocketIoServer::Peer& peer, const JsonObject& data) {
-            Hear(event, peer, data);
+            if (event.service.empty() || event.service == peer.service()) Hear(event, peer, data);
         };
         if (event.keyMember)
             m_sockets.AcceptRegistration(event.name, event.uidMember, event.keyMember, hear);

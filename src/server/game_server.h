@@ -36,7 +36,6 @@ public:
     ~GameServer();
 
     std::string url() const { return m_server.url(); }
-    int port() const { return m_server.port(); }  // of requests and sockets alike
     // Answers in place of what serves the path.
     void Answer(const std::string& path, Handler handler);
     // Looks into the world, or changes it, between two requests.

@@ -7,7 +7,8 @@
 //     }
 //     const Hears inn({{"enter", Welcome, "uid", "key"}, {"joinRoom", Join}, {"disconnect", Leave}});
 //
-// The key is what a request's handler has told the player: call.sockets.GetKey(call.player.uid).
+// Requests have told the player where to connect, and the key: call.sockets.info() and
+// GetKey(call.player.uid).
 #pragma once
 
 #include "server/socket_io_server.h"
@@ -27,6 +28,8 @@ struct SocketEvent {
     // Members that hold the player's id and key, of an event that registers.
     const char* uidMember = nullptr;
     const char* keyMember = nullptr;
+    // The event of its list that registers: others of that list are only heard of those who came by it.
+    std::string_view service = {};
 };
 
 class Hears {

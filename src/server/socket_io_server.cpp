@@ -115,6 +115,7 @@ void SocketIoServer::ReceiveEvent(Peer& peer, const std::string& event, const Js
     const auto key = m_keys.find(uid);
     if (key == m_keys.end() || data.Get(keyMember, "") != key->second) throw JsonError("a wrong key");
     peer.m_uid = uid;
+    peer.m_service = event;
     Guard(event, [&] { registered(peer, data); });
 }
 

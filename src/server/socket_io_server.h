@@ -24,7 +24,8 @@ class SocketIoServer {
 public:
     class Peer {
     public:
-        std::uint64_t uid() const { return m_uid; }  // 0 until the player has registered
+        std::uint64_t uid() const { return m_uid; }               // 0 until the player has registered
+        const std::string& service() const { return m_service; }  // the event with which that was
         const std::set<std::string>& rooms() const { return m_rooms; }
         void Join(const std::string& room) { m_rooms.insert(room); }
         void Leave(const std::string& room) { m_rooms.erase(room); }
@@ -37,6 +38,7 @@ public:
 
         engine::ServerSocket& m_socket;
         std::uint64_t m_uid = 0;
+        std::string m_service;
         std::set<std::string> m_rooms;
         bool m_isGreeted = false;
         std::optional<std::chrono::steady_clock::time_point> m_owesPongSince;
@@ -48,6 +50,10 @@ public:
 
     // For the server that carries the sockets. It has to end before this does.
     engine::ServerSocketHandlers handlers();
+
+    int port = 0;  // of the server that carries it
+    // How replies tell clients where to connect.
+    json::object info() const { return {{"ip", "127.0.0.1"}, {"port", port}, {"cnt", m_peers.size()}}; }
 
     // What a player registers with. It is told in a reply to the player alone, and holds while the server
     // runs.

@@ -62,8 +62,10 @@ protected:
 };
 
 // What a feature of the game server adds.
-const Serves tellsKey({{"/test/getKey",
-                        [](Call& call) { call.packet["key"] = call.sockets.GetKey(call.player.uid); }}});
+const Serves tellsKey({{"/test/getKey", [](Call& call) {
+                            call.packet["key"] = call.sockets.GetKey(call.player.uid);
+                            call.packet["server"] = call.sockets.info();
+                        }}});
 const Hears hearsTest({{"test.enter", [](SocketCall& call) { call.peer.Emit("entered"); }, "uid", "key"},
                        {"test.gain", [](SocketCall& call) {
                             call.player.ChangeUser()["gold"] = call.data.Get("gold", 0);
@@ -75,11 +77,14 @@ const Hears hearsTest({{"test.enter", [](SocketCall& call) { call.peer.Emit("ent
 TEST(GameServerSockets, ChangeTheWorldLikeRequests) {
     const SampleData data;
     TestApplication app;
-    std::string key;
+    std::string key, address;
     HttpRequest::Send("/user/login", {{"authID", "7"}});
     ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
-    HttpRequest::Send("/test/getKey", {},
-                      [&](const Reply& reply) { key = reply.packet().Get("key", "refused"); });
+    HttpRequest::Send("/test/getKey", {}, [&](const Reply& reply) {
+        const JsonObject server = reply.packet().Object("server");
+        address = server.Get("ip", "") + ":" + std::to_string(server.Get("port", 0));
+        key = reply.packet().Get("key", "refused");
+    });
     ASSERT_TRUE(app.WaitUntil([&] { return !key.empty(); }));
     std::uint64_t uid = 0;
     app.server().Visit([&](World& world) { uid = FindAccount(world, "7")->uid; });
@@ -89,7 +94,7 @@ TEST(GameServerSockets, ChangeTheWorldLikeRequests) {
     client.On("connect", [&](const JsonObject&) { client.Emit("test.enter", {{"uid", uid}, {"key", key}}); });
     client.On("entered", [&](const JsonObject&) { client.Emit("test.gain", {{"gold", 5}}); });
     client.On("gained", [&](const JsonObject& data) { data.Read("gold", gold); });
-    client.Connect("127.0.0.1:" + std::to_string(app.server().port()));
+    client.Connect(address);
     ASSERT_TRUE(app.WaitUntil([&] { return gold != 0; }));
     app.server().Visit([&](World& world) { EXPECT_EQ(NumberOf(world.Of(uid).user(), "gold"), 5); });
 }
