@@ -5,7 +5,7 @@
 #include "modes/thousand_battle_manager.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/competition_manager.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 

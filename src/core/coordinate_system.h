@@ -34,6 +34,9 @@ engine::Vec2 convertGridPosToWorldPos(IntVector2 tile);
 
 }  // namespace CoordinateSystem
 
+// What can be seen of the world map lies so far around its scene's origin.
+inline constexpr engine::Vec2 halfWorldMap{30.85f, 20.6f};
+
 namespace Util {
 
 // Where a pixel of the world map's picture lies in its scene; pixels go downwards.

@@ -28,7 +28,7 @@
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay_manager.h"
 #include "script/event_scenario.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 

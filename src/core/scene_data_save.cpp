@@ -13,7 +13,7 @@
 #include "player/reward_info.h"
 #include "player/user_unit.h"
 #include "script/event_scenario.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 

@@ -9,7 +9,7 @@
 #include "player/user_save_flags.h"
 #include "script/event_scenario.h"
 #include "ui/navigation/tutorial_ui_controller.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 namespace TutorialUtil {
 

@@ -2,8 +2,14 @@
 
 #include <set>
 
+#include "core/coordinate_system.h"
+#include "core/enums/shops.h"
+#include "core/enums/world.h"
 #include "core/format.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
+#include "data/tables/instances.h"
+#include "data/tables/towns.h"
 #include "engine/text.h"
 
 namespace {
@@ -361,6 +367,7 @@ public:
         for (const auto& [table, others] : companions) CheckCompanions(TableNamed(table), TableNamed(others));
         for (const auto& [matrix, left, right] : fullMatrices)
             CheckPairs(TableNamed(matrix), TableNamed(left), TableNamed(right));
+        CheckPlaces();
         for (const auto& [table, ids] : fixedRows)
             for (const std::string_view range : text::Split(ids, ' ')) CheckPresent(TableNamed(table), range);
         return std::move(m_problems);
@@ -452,6 +459,25 @@ private:
                 }
             }
         }
+    }
+
+    // Everything on the world map lies where the player can look.
+    void CheckPlaces() {
+        const PermanentData& data = PermanentData::instance();
+        const auto check = [this](const TableBase& table, int id, int x, int y) {
+            const engine::Vec3 place =
+                Util::GetScreenPosByPixelPos({static_cast<float>(x), static_cast<float>(y)});
+            if (std::abs(place.x) > halfWorldMap.x || std::abs(place.y) > halfWorldMap.y)
+                Report(table, id, Format("can't be reached at {0}, {1} of the world map", x, y));
+        };
+        for (const Town& town : data.towns) check(data.towns, town.id, town.position_X, town.position_Y);
+        for (const Cloud& cloud : data.clouds) check(data.clouds, cloud.id, cloud.posX, cloud.posY);
+        for (const BattleField& field : data.battleFields)
+            check(data.battleFields, field.id, field.position_X, field.position_Y);
+        for (const Instance& instance : data.instances)
+            if (instance.eventType == ToInt(EnumData::EventType::Tutorial) &&
+                instance.entry == ToInt(EnumData::InstanceEntry::Fix))
+                check(data.instances, instance.id, instance.x, instance.y);
     }
 
     void CheckCompanions(const TableBase& table, const TableBase& others) {

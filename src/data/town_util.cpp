@@ -3,6 +3,9 @@
 #include "core/client_const.h"
 #include "core/enum.h"
 #include "core/features.h"
+#include "core/localized_text.h"
+#include "core/number_util.h"
+#include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 
@@ -32,6 +35,21 @@ constexpr struct {
     {ClientConst::nationPopularityItemAdd, ClientConst::popularityPerTownItem},
     {0, 0},
 };
+
+std::string_view IconOf(int townId, TownBuildingType plant) {
+    const auto* const group =
+        PermanentData::instance().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, plant)];
+    return group ? std::string_view(group->icon) : "";
+}
+std::string_view NameOf(int townId, TownBuildingType plant) {
+    const auto* const group =
+        PermanentData::instance().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, plant)];
+    return group ? std::string_view(group->name) : "";
+}
+template <class Type>
+Type PlantTypeOf(int townId, TownBuildingType plant) {
+    return ParseEnum<Type>(text::ToUpper(IconOf(townId, plant))).value_or(Type::NONE);
+}
 
 const auto& PopularitySections(int townGrade) {
     constexpr int last = std::size(ClientConst::townPopularitySectionByGrade) - 1;
@@ -84,6 +102,80 @@ EnumData::LeaderEffectRange TownUtil::GetLeaderEffectRange(int townId, TownBuild
         PermanentData::instance().townFunctionGroups[GetFunctionGroupId(townId, buildingType)];
     return ParseEnum<EnumData::LeaderEffectRange>(plant ? plant->icon : "")
         .value_or(EnumData::LeaderEffectRange{});
+}
+
+std::string TownUtil::GetBuildingName(int townId, TownBuildingType buildingType) {
+    using enum TownBuildingType;
+    switch (buildingType) {
+        case CASTLE:
+            return "Castle";
+        case SILVER_STORAGE:
+            return "SilverStorage";
+        case FOOD_STORAGE:
+            return "FoodStorage";
+        case SAFE:
+            return "Safe";
+        case SILVER_PLANT:
+        case FOOD_PLANT:
+            return std::string(IconOf(townId, buildingType));
+        default:
+            return {};
+    }
+}
+std::string TownUtil::GetClipName(int townId, TownBuildingType buildingType) {
+    using enum TownBuildingType;
+    switch (buildingType) {
+        case CASTLE:
+            return "Inner";
+        case SILVER_STORAGE:
+            return "Silver";
+        case FOOD_STORAGE:
+            return "Food";
+        default:
+            return GetBuildingName(townId, buildingType);
+    }
+}
+
+std::string TownUtil::GetUpgradeEffectString(int funcId, int bonus) {
+    const TownFunction* const function = PermanentData::instance().townFunctions[funcId];
+    if (!function) return {};
+    const int amount = Util::Percent(function->resultValue, 100 + bonus);
+    using enum EnumData::TownResultType;
+    switch (EnumData::TownResultType{function->resultType}) {
+        case INNER_HP:
+        case AMOUNT_OF_SAFE:
+            return Format("{0}%", function->resultValue + bonus);
+        case PRODUCT_FOOD_PER_TIME:
+        case PRODUCT_SILVER_PER_TIME:
+            return LocalizedText("{0}/시간", Util::Commify(amount)).Build();
+        case USER_MAX_FOOD:
+        case USER_MAX_SILVER:
+        case SPACE_TO_SAVE_FOOD:
+        case SPACE_TO_SAVE_SILVER:
+            return Util::Commify(amount);
+    }
+    return {};
+}
+
+std::string_view TownUtil::GetFarmName(int townId) { return NameOf(townId, TownBuildingType::FOOD_PLANT); }
+std::string_view TownUtil::GetMarketName(int townId) {
+    return NameOf(townId, TownBuildingType::SILVER_PLANT);
+}
+EnumData::FoodPlantType TownUtil::GetFoodPlantType(int townId) {
+    return PlantTypeOf<EnumData::FoodPlantType>(townId, TownBuildingType::FOOD_PLANT);
+}
+EnumData::SilverPlantType TownUtil::GetSilverPlantType(int townId) {
+    return PlantTypeOf<EnumData::SilverPlantType>(townId, TownBuildingType::SILVER_PLANT);
+}
+
+// ---- Plunder
+
+int TownUtil::GetPlunderPointEachTown(int townId) {
+    const Town* const town = PermanentData::instance().towns[townId];
+    return town ? 70 - 10 * town->grade : 0;
+}
+int TownUtil::GetOwnPlunderPoint(int townId, float occupationPct) {
+    return TruncToInt(static_cast<float>(GetPlunderPointEachTown(townId)) * occupationPct / 100);
 }
 
 // ---- Popularity

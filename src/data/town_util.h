@@ -1,4 +1,5 @@
-// What the game data says of towns: their buildings by level, and how much their people like who rules them.
+// What the game data says of towns: their buildings by level, and how much their people like who rules them. What
+// depends on the player stands in player/town_rules.h.
 #pragma once
 
 #include "core/enums/world.h"
@@ -15,6 +16,18 @@ int GetFunctionGroupId(int townId, TownBuildingType buildingType);
 int GetBuildingMaxLevel(int townId, TownBuildingType buildingType);
 // The TownFunctions id of a group at a level; 0 when there is none.
 int GetFunctionIdByLevel(int funcGroupId, int lev);
+// Buildings look the same for some levels: the first of those.
+constexpr int GetBuildingLookStepLevel(int lev) { return lev < 4 ? 1 : lev < 7 ? 4 : 7; }
+// Such as "Safe"; plants go by their kind, such as "Fish". And what its pictures are called.
+std::string GetBuildingName(int townId, TownBuildingType buildingType);
+std::string GetClipName(int townId, TownBuildingType buildingType);
+// What a TownFunctions row does, in the player's language, with so many percent more from leaders.
+std::string GetUpgradeEffectString(int funcId, int bonus);
+
+std::string_view GetFarmName(int townId);  // keys
+std::string_view GetMarketName(int townId);
+EnumData::FoodPlantType GetFoodPlantType(int townId);
+EnumData::SilverPlantType GetSilverPlantType(int townId);
 // Where leaders' effects on a plant apply: each kind of plant is a range of its own. Throws for other
 // buildings.
 EnumData::LeaderEffectRange GetLeaderEffectRange(int townId, TownBuildingType buildingType);
@@ -22,6 +35,10 @@ EnumData::LeaderEffectRange GetLeaderEffectRange(int townId, TownBuildingType bu
 // What one step of winning the people over brings and costs.
 int GetPopularityUnitIncrease(PopularityRecoveryType recoverType);
 int GetPopularityUnitCost(PopularityRecoveryType recoverType);
+
+// What a town counts in the plundering of towns, and how much of it is one's own at that share.
+int GetPlunderPointEachTown(int townId);
+int GetOwnPlunderPoint(int townId, float occupationPct);
 
 }  // namespace TownUtil
 

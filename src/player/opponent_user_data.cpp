@@ -10,7 +10,7 @@
 #include "player/user_soldiers.h"
 #include "player/user_techs.h"
 #include "player/user_towns.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 OpponentUserData& OpponentUserData::instance() { return UserDataSet::instance().GetOpponentUserData(); }
 

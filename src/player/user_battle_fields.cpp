@@ -13,7 +13,7 @@
 #include "player/user_data.h"
 #include "player/user_options.h"
 #include "player/user_states.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 PLAYER_PART(UserBattleFields)
 PLAYER_PART(UserBattleFieldAttackGroups)

@@ -16,7 +16,7 @@
 #include "player/user_unit_groups.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/competition_manager.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 

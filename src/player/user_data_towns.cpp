@@ -11,7 +11,7 @@
 #include "player/user_soldiers.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 // ---- What leaders add
 

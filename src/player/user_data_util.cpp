@@ -16,7 +16,7 @@
 #include "player/opponent_user_data.h"
 #include "player/user_data_set.h"
 #include "player/user_save_flags.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 

@@ -141,6 +141,7 @@ void AddMap(Holder& player) {
         json::object& record = player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id));
         record["owner"] = isOwn ? player.uid : 0;
         record["popularity"] = 5000;
+        record["food_harvest_date"] = record["silver_harvest_date"] = "2020-01-01 00:00:00";  // full stores
         if (!isOwn) continue;
         constexpr std::pair<const char*, int Town::*> buildings[] = {
             {"durability", &Town::castleMaxLV},

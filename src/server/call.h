@@ -20,6 +20,7 @@ struct Call {
     Holder& player;
     SocketIoServer& sockets;
     json::object packet = {};  // what the reply tells besides what has changed
+    json::object reply = {};   // … and what some replies tell beside their packet
     json::object myData = {};  // … and what it tells in "myData" that isn't kept as records
 };
 

@@ -142,7 +142,9 @@ json::value GameServer::Reply(const std::string& path, const JsonObject& argumen
         m_world.Commit();
         for (auto& [name, value] : player->TakeNews()) call.myData[name] = std::move(value);
         if (!call.myData.empty()) call.packet["myData"] = std::move(call.myData);
-        return {{"success", true}, {"packet", std::move(call.packet)}};
+        call.reply["success"] = true;
+        call.reply["packet"] = std::move(call.packet);
+        return std::move(call.reply);
     } catch (const Refusal& refusal) {
         m_world.RollBack();
         json::object reply{{"success", false}, {"packet", refusal.packet}};

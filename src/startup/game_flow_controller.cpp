@@ -284,6 +284,15 @@ void GameFlowController::DoLogic(NodeType nodeType) {
     if (step.IsRunning()) m_steps[nodeType] = step;
 }
 
+void GameFlowController::OnCreated() {
+    Application::instance().sceneLoaded.Add({this, &GameFlowController::OnSceneLoaded});
+}
+void GameFlowController::OnSceneLoaded(const std::string& scene) {
+    if (scene != "WorldMap") return;
+    if (lastGameFlow == GFReadyToShowNotice) lastGameFlow = GFShowNotice;  // the way ends here
+    SetLastGameMode(GameFlow::LastGameMode::Strategy);
+}
+
 GameFlow::LastGameMode GameFlowController::lastGameMode() {
     return GameFlow::LastGameMode{Application::instance().preferences().GetInt(lastGameModeKey)};
 }

@@ -36,6 +36,10 @@ public:
     static GameFlow::LastGameMode lastGameMode();
     static void SetLastGameMode(GameFlow::LastGameMode mode);
 
+    void OnCreated() override;
+
 private:
+    void OnSceneLoaded(const std::string& scene);
+
     std::map<GameFlow::NodeType, engine::RoutineHandle> m_steps;
 };

@@ -10,7 +10,7 @@
 #include "ui/loading_ui.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "world/world_map_controller.h"
+#include "world/map/world_map_controller.h"
 
 using Grade = DepthManager::Grade;
 

@@ -5,7 +5,7 @@
 #include "player/reward_info.h"
 #include "player/user_item.h"
 #include "support/heroes.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;

@@ -32,6 +32,10 @@ TEST(ContentCheck, TellsWhatIsWrong) {
         {"Vips", "id:int\tneedVipPoint:int\tvipPointSum:int\n0\t10\t0\n1\t5\t10",
          "Vips 1: needVipPoint has no end"},
         {"GuildWarPings", "id:int\n15520001", "GuildWarPings 15520002: is missing"},
+        {"Clouds",
+         "id:int\tposX:int\tposY:int\n1\t5000\t4000\n2\t900\t4000\n3\t5000\t4000\n"
+         "4\t5000\t4000\n5\t5000\t4000\n6\t5000\t4000",
+         "Clouds 2: can't be reached at 900, 4000 of the world map"},
         {"EventRewards", "id:int\trewardType:int\trewardId:int\n4\t2\t9",
          "EventRewards 4: rewardId names 9, which is not in RewardVips"},
     };

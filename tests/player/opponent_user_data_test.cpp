@@ -10,7 +10,7 @@
 #include "player/user_towns.h"
 #include "player/user_units.h"
 #include "support/known_player.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 TEST(OpponentUserData, IsWhoTheTutorialWants) {
     KnownPlayer player{

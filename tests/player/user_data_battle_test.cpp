@@ -8,7 +8,7 @@
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/competition_manager.h"
 #include "support/known_player.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;

@@ -8,7 +8,7 @@
 #include "player/opponent_user_data.h"
 #include "player/user_units.h"
 #include "support/known_player.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::GoodsType;
 using EnumData::PopularityRecoveryType;

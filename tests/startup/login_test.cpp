@@ -78,7 +78,7 @@ TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndThenByItself) {
     EXPECT_EQ(MyUserData::instance().info->nationName, "River7");
     EXPECT_EQ(MyUserData::instance().info->gold, 300);
     EXPECT_GT(MyUserData::instance().units->totalCombatPower(), 0);
-    EXPECT_EQ(GameFlowController::instance().lastGameFlow, GameFlow::NodeType::GFReadyToShowNotice);
+    EXPECT_EQ(GameFlowController::instance().lastGameFlow, GameFlow::NodeType::GFShowNotice);
 
     ASSERT_TRUE(app.WaitUntil([&] { return !ZorvikLoadIndicator::instance().isLoading(); }));
     Util::Restart();

@@ -17,7 +17,7 @@
 #include "ui/depth_manager.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 using Zorvik::UnitSide;

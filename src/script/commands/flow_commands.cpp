@@ -18,7 +18,7 @@
 #include "script/event_scenario.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;

@@ -25,7 +25,7 @@
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 using Zorvik::ObjectSide;

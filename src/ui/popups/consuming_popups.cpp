@@ -16,7 +16,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
 #include "ui/tooltips/goods_tooltips.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using engine::RoutineOf;
 using EnumData::GoodsType;

@@ -6,7 +6,7 @@
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/stock_messages.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::GoodsType;
 

@@ -8,7 +8,7 @@
 #include "player/user_boxes.h"
 #include "player/user_instance.h"
 #include "ui/widget_util.h"
-#include "world/world_map_control_flow.h"
+#include "world/map/world_map_control_flow.h"
 
 COMPONENT(TreasureBoxIconUI)
 COMPONENT(PackManIconUI)

@@ -1,6 +1,9 @@
 // The instances that stand on the world map, where the player taps them to fight.
 #pragma once
 
+namespace engine {
+class Object;
+}
 class UserInstance;
 
 namespace WorldMapInstance {
@@ -9,6 +12,8 @@ namespace WorldMapInstance {
 // that was found here, and of those of new instances. False when there is none.
 bool TrySetPosition(UserInstance& instance);
 
+// Its object, or none while it isn't seen.
+engine::Object* Find(int instanceId);
 // Opens it and shows its object, and closes it.
 void Allocate(UserInstance& instance, bool isNewInst);
 void Deallocate(UserInstance& instance);

@@ -1,4 +1,4 @@
-#include "world/world_map_instance.h"
+#include "world/map/world_map_instance.h"
 
 #include <gmock/gmock.h>
 

@@ -1,0 +1,275 @@
+// The world map's side of the local game server: regions that are opened, taxes, instances, and opponents for
+// attacks on towns.
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/towns.h"
+#include "data/town_util.h"
+#include "server/goods.h"
+
+using EnumData::GoodsType;
+using EnumData::TownBuildingType;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
+int LordLevel(Holder& player) {
+    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+}
+bool IsOwn(const Holder& player, const json::object* town) {
+    return town && NumberOf(*town, "owner") == static_cast<std::int64_t>(player.uid);
+}
+
+// ---- Regions
+
+void OpenTown(Call& call) {
+    const int cloudId = call.arguments.Get("cloudid", 0);
+    const Cloud* const cloud = Tables().clouds[cloudId];
+    Require(cloud, "no such region");
+    Require(LordLevel(call.player) >= cloud->needLordLevel, "not enough lord level");
+    const auto towns = Tables().towns.Where([&](const Town& town) { return town.cloud == cloudId; });
+    const auto isKnown = [&](const Town* town) {
+        return call.player["towns"].Find(static_cast<std::uint64_t>(town->id)) != nullptr;
+    };
+    Require(!std::ranges::all_of(towns, isKnown), "already opened");
+    Pay(call.player, GoodsType::Silver, cloud->needSilver);
+    for (const Town* const town : towns)
+        if (!isKnown(town))
+            call.player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town->id))["owner"] = 0;
+    call.reply["cloudid"] = cloudId;
+    call.reply["cost"] = cloud->needSilver;
+}
+
+// ---- Taxes
+
+// What a castle produces, where it keeps it, and what limits the player's own stores.
+constexpr struct Produce {
+    GoodsType goods;
+    const char *kept, *date, *plantLevel, *storageLevel, *limitLevel;
+    TownBuildingType plant, storage, limit;
+} produce[] = {
+    {GoodsType::Food, "keep_food", "food_harvest_date", "farm", "food_storage", "max_food_lev",
+     TownBuildingType::FOOD_PLANT, TownBuildingType::FOOD_STORAGE, TownBuildingType::USER_TOTAL_FOOD},
+    {GoodsType::Silver, "keep_silver", "silver_harvest_date", "market", "silver_storage", "max_silver_lev",
+     TownBuildingType::SILVER_PLANT, TownBuildingType::SILVER_STORAGE, TownBuildingType::USER_TOTAL_SILVER}};
+
+std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& record, const char* level) {
+    const int group = TownUtil::GetFunctionGroupId(townId, building);
+    const int id = TownUtil::GetFunctionIdByLevel(group, static_cast<int>(NumberOf(record, level, 1)));
+    const TownFunction* const function = Tables().townFunctions[id];
+    return function ? function->resultValue : 0;
+}
+
+// What the player's stores don't hold stays in the town.
+int Tax(Call& call, int townId, const Produce& of) {
+    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
+    const DateTime now = call.world.Now();
+    const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * call.world.speed;
+    const std::int64_t most = ValueOf(townId, of.storage, town, of.storageLevel);
+    const auto grown = static_cast<std::int64_t>(
+        std::min(static_cast<double>(ValueOf(townId, of.plant, town, of.plantLevel)) * hours, 1e9));
+    const std::int64_t ready = std::min(NumberOf(town, of.kept) + grown, most);
+    const std::int64_t room =
+        ValueOf(0, of.limit, call.player.user(), of.limitLevel) - GoodsOf(call.player, of.goods);
+    const auto taken = static_cast<int>(std::clamp<std::int64_t>(ready, 0, std::max<std::int64_t>(room, 0)));
+    town[of.kept] = ready - taken;
+    town[of.date] = DateOf(now);
+    if (taken > 0) Give(call.player, of.goods, taken);
+    return taken;
+}
+
+void TaxTowns(Call& call, const std::vector<int>& ids) {
+    int sums[std::size(produce)]{};
+    for (const int id : ids) {
+        const Town* const row = Tables().towns[id];
+        Require(row && row->type == 0 &&
+                    IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(id))),
+                "not your town");
+        for (std::size_t i = 0; i < std::size(produce); ++i) sums[i] += Tax(call, id, produce[i]);
+    }
+    call.reply["addFood"] = sums[0];
+    call.reply["addSilver"] = sums[1];
+}
+
+void HarvestTown(Call& call) { TaxTowns(call, {call.arguments.Get("townid", 0)}); }
+void HarvestAllTowns(Call& call) {
+    TaxTowns(call, call.arguments.Get("townids", std::vector<int>()));
+    call.reply["interval"] = static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(10)).totalSeconds());
+}
+
+// ---- States: who has all towns of one has conquered it
+
+void TellStates(Call& call) {
+    Holder& player = call.player;
+    json::object rewards;
+    bool isAnyNew = false, areAll = true;
+    for (const State& state : Tables().states) {
+        const auto towns = Tables().towns.Where([&](const Town& town) { return town.state == state.id; });
+        if (towns.empty()) continue;
+        const bool isConquered = std::ranges::all_of(towns, [&](const Town* town) {
+            return IsOwn(player, player["towns"].Find(static_cast<std::uint64_t>(town->id)));
+        });
+        areAll = areAll && isConquered;
+        const auto key = static_cast<std::uint64_t>(state.id);
+        const json::object* const known = player["states"].Find(key);
+        const bool wasConquered = known && JsonObject(*known).Get("isConquered", false);
+        if (known && wasConquered == isConquered) continue;
+        json::object& record = player["states"].ChangeOrAdd(key);
+        record["isConquered"] = isConquered;
+        record["didLost"] = wasConquered && !isConquered;
+        if (!isConquered || JsonObject(record).Get("everConquered", false)) continue;
+        record["everConquered"] = isAnyNew = true;
+        if (state.flag > 0)
+            player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(state.flag))["save_value"] = 1;
+        GiveReward(call, EnumData::RewardType{state.type0}, state.reward0, rewards);
+    }
+    call.reply["stateConquered"] = isAnyNew;
+    call.reply["allConquered"] = isAnyNew && areAll;
+    call.reply["rewardSet"] = std::move(rewards);
+}
+
+// ---- Instances
+
+std::vector<int> IdsOf(const JsonObject& arguments, const char* member) {  // a list that is told as a text
+    const json::value ids = ParseJson(arguments.Get(member, "[]"));
+    std::vector<int> read;
+    if (ids.is_array())
+        for (const json::value& id : ids.as_array())
+            if (id.is_int64()) read.push_back(static_cast<int>(id.as_int64()));
+    return read;
+}
+
+void CheckInstances(Call& call) {
+    const DateTime now = call.world.Now();
+    ServerRecords& instances = call.player["instances"];
+    for (const int id : IdsOf(call.arguments, "cooltimeInsts"))
+        if (const Instance* const row = Tables().instances[id]; row && row->coolTimeFlag > 0)
+            call.player["saveFlags"].ChangeOrAdd(
+                static_cast<std::uint64_t>(row->coolTimeFlag))["save_value"] = row->coolTimeFlagVal;
+    for (const int id : IdsOf(call.arguments, "newInsts")) {
+        const Instance* const row = Tables().instances[id];
+        const auto key = static_cast<std::uint64_t>(id);
+        const json::object* const known = instances.Find(key);
+        if (!row || LordLevel(call.player) < row->minRank || (known && NumberOf(*known, "active") == 1))
+            continue;
+        const DateTime closed =
+            known ? JsonObject(*known).Get("closed_date", DateTime::MinValue) : DateTime::MinValue;
+        if (closed + call.world.Shorten(TimeSpan::FromMinutes(row->coolTime)) > now) continue;
+        json::object& record = instances.ChangeOrAdd(key);
+        record["active"] = record["is_new"] = 1;
+        record["open_date"] = DateOf(now);
+    }
+}
+
+void SetInstancePosition(Call& call) {
+    json::object& instance =
+        call.player["instances"].Change(static_cast<std::uint64_t>(call.arguments.Get("instID", 0)));
+    instance["pos_x"] = call.arguments.Get("posX", 0);
+    instance["pos_y"] = call.arguments.Get("posY", 0);
+    instance["is_new"] = 0;
+}
+
+// ---- Opponents
+
+constexpr int reconnoitering = 1;  // EnumData::townStatusType
+
+// The player's search for somebody who holds a town ends after a while.
+void TellMatchUp(Call& call, int townId, Holder& opponent) {
+    const Town& town = *Tables().towns[townId];
+    const auto share = [&](GoodsType type) { return GoodsOf(opponent, type) * (5 - town.grade) / 50; };
+    call.myData["matchUp"] = {
+        {"townId", townId},
+        {"opponentId", std::to_string(opponent.uid)},
+        {"townState", reconnoitering},
+        {"virtual", opponent.uid < World::firstPlayer},
+        {"plunderFood", share(GoodsType::Food)},
+        {"plunderSilver", share(GoodsType::Silver)},
+        {"remainSec", static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(30)).totalSeconds())}};
+}
+
+// Whose lord is nearest in rank, and isn't the one before.
+Holder& PickOpponent(Call& call, std::uint64_t before) {
+    Holder* nearest = nullptr;
+    int least = std::numeric_limits<int>::max();
+    const int level = LordLevel(call.player);
+    for (auto& [uid, holder] : call.world.holders()) {
+        if (uid == 0 || uid == call.player.uid || uid == before || holder["units"].size() == 0) continue;
+        const int distance = std::abs(LordLevel(holder) - level);
+        if (distance < least) least = distance, nearest = &holder;
+    }
+    Require(nearest, "no opponent");
+    return *nearest;
+}
+
+int TownToAttack(Call& call) {
+    const int townId = call.arguments.Get("townId", 0);
+    const json::object& town = call.player["towns"][static_cast<std::uint64_t>(townId)];
+    Require(Tables().towns[townId] && !IsOwn(call.player, &town), "your own town");
+    const Worldmap* const place = Tables().worldmaps[townId];
+    const bool isNear =
+        place && std::ranges::any_of(place->link, [&](int id) {
+            return IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(id)));
+        });
+    Require(isNear, "not adjacent");
+    return townId;
+}
+
+void FindOpponent(Call& call) {
+    const int townId = TownToAttack(call);
+    json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<std::uint64_t>(townId));
+    const auto last = static_cast<std::uint64_t>(NumberOf(search, "opponent"));
+    Holder* const kept = call.arguments.Get("renew", false) ? nullptr : call.world.Find(last);
+    Holder& opponent = last != 0 && kept ? *kept : PickOpponent(call, last);
+    search["opponent"] = opponent.uid;
+    TellMatchUp(call, townId, opponent);
+}
+void GetOpponent(Call& call) {
+    const int townId = TownToAttack(call);
+    Holder* const opponent = call.world.Find(call.arguments.Get("targetUserId", std::uint64_t{0}));
+    Require(opponent && opponent != &call.player && opponent->uid != 0, "no such player");
+    TellMatchUp(call, townId, *opponent);
+}
+void FindShamBattleOpponent(Call& call) {
+    const int townId = call.arguments.Get("townId", 0);
+    Require(IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(townId))),
+            "not your town");
+    Require(Tables().towns[townId] != nullptr, "not your town");
+    TellMatchUp(call, townId, PickOpponent(call, call.arguments.Get("prevOpponent", std::uint64_t{0})));
+}
+void RemoveMatchUp(Call& call) {
+    call.player["_searches"].Remove(static_cast<std::uint64_t>(call.arguments.Get("townId", 0)));
+}
+
+// What others may know of a player: nothing that belongs to the account.
+std::string NationName(Holder& player) {
+    const json::object* const auth = player["auth"].Find(0);
+    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
+}
+void GetOpponentData(Call& call) {
+    Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
+    Require(opponent && opponent->uid != 0, "no such player");
+    json::object all = opponent->All(), shown;
+    for (const char* const part :
+         {"user", "units", "items", "towns", "townDefenseDecks", "soldiers", "soldierDecks", "techs"})
+        if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
+    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationName(*opponent)}};
+    call.packet["opponentData"] = std::move(shown);
+}
+
+void Acknowledge(Call&) {}
+
+const Serves worldMap({{"/town/openTown", OpenTown},
+                       {"/town/harvestTown", HarvestTown},
+                       {"/town/harvestAllTowns", HarvestAllTowns},
+                       {"/state/requestWorldmapInfo", TellStates},
+                       {"/instance/checkInstances", CheckInstances},
+                       {"/instance/setInstancePosition", SetInstancePosition},
+                       {"/strategy/findOpponent", FindOpponent},
+                       {"/strategy/getOpponent", GetOpponent},
+                       {"/strategy/findShamBattleOpponent", FindShamBattleOpponent},
+                       {"/strategy/removeMatchUp", RemoveMatchUp},
+                       {"/user/getOpponentData", GetOpponentData},
+                       {"/battleField/getBattleFieldInfos", Acknowledge}});
+
+}  // namespace

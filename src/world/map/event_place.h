@@ -1,0 +1,15 @@
+// The marker of an instance or a battle field on the world map.
+#pragma once
+
+#include <string_view>
+
+#include "engine/callback.h"
+#include "engine/object.h"
+
+namespace EventPlace {
+
+// `name` is a key; `picture` is one of "TextureAtlas/WorldMap/Place".
+void Show(engine::Object& marker, std::string_view name, std::string_view picture,
+          engine::Callback<void()> onClick);
+
+}  // namespace EventPlace

@@ -1,0 +1,55 @@
+// Overviews of the land: who holds which town, and how its states stand to the player.
+#pragma once
+
+#include "core/enum.h"
+#include "ui/ui_label_localized.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+// A town as a spot in its owner's colour. A tap is one on the town.
+class TacticMapTown : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    int townID() const { return m_townID; }
+    void SetTownID(int townID);
+    void UpdateUI();
+
+    void OnEnabled() override { UpdateUI(); }
+
+private:
+    void OnPointerClick(int clicksInARow);
+
+    int m_townID = 0;  // Towns id
+};
+
+// Holds the spots of all towns that the player knows.
+class TacticMapTowns : public engine::Component {
+public:
+    void OnEnabled() override;
+};
+
+class PopupWorldTacticMap : public ZorvikReusableUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void ToggleStateName();
+    void Reset() override;
+
+    struct StateColorInfo {
+        int stateId = 0;
+        engine::Color stateColor;
+    };
+
+private:
+    void UpdateStateInfo();
+    void UpdatePopularity();
+    engine::Color FindStateColor(int stateId) const;
+
+    // Below the first lie towns by their ids, below the popularity labels of states by theirs.
+    engine::Ref<engine::Object> m_mapParent, m_stateName, m_checkStateName, m_popularity, m_checkPopularity,
+        m_popularityState, m_occupationRate, m_occupationCountLabel, m_occupiedStateColorMark;
+    std::vector<StateColorInfo> m_stateColorInfos;
+    engine::Color m_occupiedStateColor{180 / 255.f, 0, 0, 168 / 255.f};
+    engine::Color m_cloudedStateColor{64 / 255.f, 64 / 255.f, 64 / 255.f, 168 / 255.f};
+    bool m_showStateName = false;  // or the popularity
+};
+bool ReadField(engine::Object&, std::string_view text, PopupWorldTacticMap::StateColorInfo& info);

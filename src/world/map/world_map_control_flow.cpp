@@ -1,0 +1,266 @@
+#include "world/map/world_map_control_flow.h"
+
+#include "core/localization.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
+#include "data/tables/towns.h"
+#include "engine/application.h"
+#include "engine/resources.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_data_util.h"
+#include "player/user_info.h"
+#include "player/user_options.h"
+#include "player/user_towns.h"
+#include "player/user_unit.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "world/map/world_map_controller.h"
+
+COMPONENT(WorldMapControlFlow)
+
+using EnumData::BattleMode;
+
+namespace {
+
+std::shared_ptr<UserTown> ActingTown() {
+    return (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+}
+
+void Refuse(const LocalizedText& text, float duration) {
+    PanelPopupCenterText::Show(text, duration, PanelPopupCenterText::Color::red);
+}
+
+// Tells the player when today's battles over towns are used up.
+bool CanStillFightToday() {
+    if (MyUserData::instance().CheckMultiBattleCount()) return true;
+    Refuse({"공성전 전투는 1일 최대 {0}회 까지만 출진 가능합니다. (매일 자정 초기화)",
+            UserOptions::instance().multiBattleTryLimit},
+           2);
+    return false;
+}
+
+// A battle map that is looked at before anybody is picked for it.
+void PrepareMap(int battleMap) {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.battlemapID = battleMap;
+    battle.pickedUnitSrls.Clear();
+    battle.PickInitialUnits(false, false);
+}
+
+}  // namespace
+
+void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestroy, bool showLoadingScene) {
+    // Nobody is led into a place that isn't there yet.
+    const auto& content = engine::Application::instance().resources();
+    if (!content.Find("Scenes/" + std::string(sceneName), {".xml"})) {
+        NOT_BUILT("recon, castles from within, and the hall of instances");
+        return;
+    }
+    ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy, showLoadingScene);
+}
+
+// ---- Other players' towns
+
+// None when the acting town can't be attacked now.
+std::shared_ptr<UserTown> WorldMapControlFlow::BeginSiege(std::string_view refusal, float duration) {
+    SceneDataPipe::instance().SetBattleMode(BattleMode::Siege);
+    const auto town = ActingTown();
+    if (!town || town->IsOwnTerritory()) return nullptr;
+    if (!MyUserData::instance().towns->IsBorder(town->id)) {
+        Refuse({refusal, town->townInfo->name}, duration);
+        return nullptr;
+    }
+    return CanStillFightToday() ? town : nullptr;
+}
+
+void WorldMapControlFlow::ReconTown() {
+    const auto town = BeginSiege("{0}을(를) 정찰하기 위해서는 근방의 지역을 점령해야 합니다.", 2);
+    if (!town) return;
+    const bool isMatched = town->owner() != 0 && !town->IsMatchingExpired();
+    StartRoutine(isMatched ? GetOpponent(town->owner())
+                           : FindOpponent(false, &WorldMapControlFlow::ReconTownCallback));
+}
+
+void WorldMapControlFlow::AttackTown() {
+    if (BeginSiege("{0}을(를) 공격하기 위해서는 근방의 지역을 점령해야 합니다.", 2))
+        StartRoutine(FindOpponent(false, &WorldMapControlFlow::AttackTownCallback));
+}
+
+void WorldMapControlFlow::Reclaim(int townId, std::uint64_t attackerId) {
+    controlTownId = townId;
+    if (BeginSiege("인접하지 않은 지역은 정찰할 수 없습니다. 인접한 도시를 먼저 점령해주세요.", 1))
+        StartRoutine(GetOpponent(attackerId));
+}
+
+void WorldMapControlFlow::ReconTownOnShamBattle() {
+    SceneDataPipe::instance().SetBattleMode(BattleMode::Sham);
+    if (const auto town = ActingTown(); town && town->IsOwnCastle()) StartRoutine(FindShamOpponent());
+}
+
+void WorldMapControlFlow::RenewOppenentUserReconTown() {
+    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    if (mode == BattleMode::Siege && CanStillFightToday())
+        StartRoutine(FindOpponent(true, &WorldMapControlFlow::ReconTownCallback));
+    if (mode == BattleMode::Sham) StartRoutine(FindShamOpponent());
+}
+
+// The town whose opponent a reply tells; 0 for a refusal.
+int WorldMapControlFlow::TakeMatchUp(const Reply& reply) {
+    if (!reply.success()) return 0;
+    const JsonObject told = reply.packet().Object("myData").Object("matchUp");
+    MyUserData::instance().towns->DeserializeMatchUp(told);
+    MatchUp matchUp;
+    matchUp.Read(told);
+    if (matchUp.townStatus == EnumData::townStatusType::fallen) OnRefreshTown.Raise();
+    return matchUp.townId;
+}
+
+engine::Routine WorldMapControlFlow::FindOpponent(bool renew, Step next) {
+    const Reply reply = co_await HttpRequest::SendAndWait("/strategy/findOpponent",
+                                                          {{"townId", controlTownId}, {"renew", renew}});
+    if (TakeMatchUp(reply) != 0) (this->*next)();
+}
+
+engine::Routine WorldMapControlFlow::GetOpponent(std::uint64_t targetUserId) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/strategy/getOpponent", {{"townId", controlTownId}, {"targetUserId", targetUserId}});
+    const auto& town = (*MyUserData::instance().towns)[TakeMatchUp(reply)];
+    if (!town) co_return;
+    if (town->isCastle())
+        ReconTownCallback();
+    else
+        AttackTownCallback();
+}
+
+engine::Routine WorldMapControlFlow::FindShamOpponent() {
+    const auto town = ActingTown();
+    if (!town) co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/strategy/findShamBattleOpponent", {{"townId", town->id}, {"prevOpponent", town->shamOpponentId}});
+    if (!reply.success()) co_return;
+    MatchUp matchUp;
+    matchUp.Read(reply.packet().Object("myData").Object("matchUp"));
+    town->shamOpponentId = matchUp.opponentId;
+    if (matchUp.townStatus == EnumData::townStatusType::fallen) OnRefreshTown.Raise();
+    PrepareMap(town->townInfo->battleMap);
+    OpenReconOf(matchUp.opponentId);
+}
+
+static bool IsSomebodyElse(std::uint64_t uid) { return uid != 0 && uid != MyUserData::instance().info->uid; }
+
+void WorldMapControlFlow::ReconTownCallback() {
+    const auto town = ActingTown();
+    if (!town || !IsSomebodyElse(town->owner())) return;
+    PrepareMap(town->townInfo->battleMap);
+    OpenReconOf(town->owner());
+}
+void WorldMapControlFlow::OpenReconOf(std::uint64_t opponentId) {
+    UserDataUtil::RequestOpponentUserData(opponentId, {this, [] { ChangeScene("Recon", false); }});
+}
+
+void WorldMapControlFlow::AttackTownCallback() {
+    const auto town = ActingTown();
+    if (!town || !IsSomebodyElse(town->owner())) return;
+    const int battleMap = town->townInfo->battleMap;
+    PrepareMap(battleMap);
+    UserDataUtil::RequestOpponentUserData(
+        town->owner(), {this, [battleMap] {
+                            SceneDataPipe::instance().battlemapID = battleMap;
+                            if (WorldMapController* const map = WorldMapController::instance())
+                                map->ShowBattleDeckUI(true, false);
+                        }});
+}
+
+// ---- The player's own
+
+void WorldMapControlFlow::ManageTown(std::optional<int> townId) {
+    if (townId) controlTownId = *townId;
+    const auto town = ActingTown();
+    if (!town || !town->IsOwnCastle()) return;
+    SceneDataPipe::instance().SetBattleMode(BattleMode::DefenseDeck);
+    ChangeScene("Town");
+}
+
+// ---- Battle fields and instances
+
+void WorldMapControlFlow::ReconBattleField(EnumData::BattleFieldSearchType) {
+    const BattleField* const field = PermanentData::instance().battleFields[controlBattleFieldId];
+    if (!field) return;
+    PrepareMap(field->battleMap);
+    NOT_BUILT("battles for battle fields");
+}
+
+void WorldMapControlFlow::DefenseDeckBattleField(bool /*isFirstSetting*/) {
+    const BattleField* const field = PermanentData::instance().battleFields[controlBattleFieldId];
+    if (!field) return;
+    SceneDataPipe::instance().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
+    PrepareMap(field->battleMap);
+    NOT_BUILT("battles for battle fields");
+}
+
+void WorldMapControlFlow::GoToInstance(int instanceId) {
+    SceneDataPipe::instance().lastInstanceInfo.SetLimitedMode(instanceId);
+    ChangeScene("Instance", false);
+}
+
+// ---- Lists of towns
+
+namespace {
+
+// How full its stores are together; a town without stores has nothing in them.
+float FillingOf(const UserTown& town) {
+    float filling = 0;
+    for (const auto type : {EnumData::GoodsType::Silver, EnumData::GoodsType::Food})
+        if (const int most = town.GetTownStorageMax(type); most > 0)
+            filling += static_cast<float>(town.GetHarvestAmount(type)) / static_cast<float>(most);
+    return filling;
+}
+
+// What is compared is asked once for each town: amounts go on growing while the list is sorted.
+template <class KeyOf, class Less = std::less<>>
+void SortBy(std::vector<std::shared_ptr<UserTown>>& towns, KeyOf keyOf, Less less = {}) {
+    std::vector<std::pair<decltype(keyOf(*towns[0])), std::shared_ptr<UserTown>>> keyed;
+    for (auto& town : towns) keyed.emplace_back(keyOf(*town), std::move(town));
+    std::ranges::stable_sort(
+        keyed, less, [](const auto& each) -> const auto& { return each.first; });
+    std::ranges::transform(keyed, towns.begin(), [](auto& each) { return std::move(each.second); });
+}
+
+}  // namespace
+
+std::vector<std::shared_ptr<UserTown>> WorldMapControlFlow::GetSortedTownList(sortType order,
+                                                                              bool isDescending) {
+    auto towns = MyUserData::instance().towns->Where(&UserTown::IsOwnCastle);
+    const auto byText = [](const std::string& a, const std::string& b) {
+        return Localization::CompareTexts(a, b) < 0;
+    };
+    switch (order) {
+        case sortType::regionName:
+            SortBy(towns, std::mem_fn(&UserTown::localizedRegionName), byText);
+            break;
+        case sortType::townName:
+            SortBy(towns, std::mem_fn(&UserTown::localizedTownName), byText);
+            break;
+        case sortType::status:
+            SortBy(towns, FillingOf);
+            break;
+        case sortType::mayor:
+            SortBy(
+                towns,
+                [](const UserTown& town) {
+                    const auto mayor = town.mayerUnit();
+                    return mayor ? mayor->localizedName() : std::string();
+                },
+                byText);
+            break;
+        case sortType::popularity:
+            SortBy(towns, [](const UserTown& town) {
+                return std::array{town.popularityGrade(), town.popularity, -town.id};
+            });
+            break;
+    }
+    if (isDescending) std::ranges::reverse(towns);
+    return towns;
+}

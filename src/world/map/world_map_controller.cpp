@@ -1,0 +1,320 @@
+#include "world/map/world_map_controller.h"
+
+#include "core/back_button.h"
+#include "core/bgm_player.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/towns.h"
+#include "engine/camera.h"
+#include "guild/guild_panel_main.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_states.h"
+#include "player/user_towns.h"
+#include "pvp/history/panel_history.h"
+#include "ui/navigation/tutorial_ui_controller.h"
+#include "ui/ui_components.h"
+#include "ui/widgets/top_goods_info.h"
+#include "world/areainfo/panel_area_info.h"
+#include "world/lobby/zorvik_lobby.h"
+#include "world/map/occupied_rate_ui.h"
+#include "world/map/world_map_camera_controller.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/menu/panel_user_info.h"
+#include "world/menu/panel_world_map_main.h"
+#include "world/nation/popup_get_state.h"
+
+using EnumData::BattleMode;
+
+static constexpr float nearestSize = 3.6f;  // of the camera
+
+void WorldMapController::Describe(engine::ComponentClass& type) {
+    type.Field("towns", &WorldMapController::m_Towns);
+    type.Field("instances", &WorldMapController::m_Instances);
+    type.Field("battleFields", &WorldMapController::m_battleFields);
+    type.Field("clouds", &WorldMapController::m_Clouds);
+    type.Field("openRegionButtons", &WorldMapController::m_OpenRegionBtns);
+    type.Field("environments", &WorldMapController::m_WorldMapEnvironments);
+    type.Field("occupyInfo", &WorldMapController::m_OccupyInfo);
+    type.Field("lobby", &WorldMapController::m_lobby);
+}
+COMPONENT(WorldMapController)
+
+// ---- Its life
+
+void WorldMapController::OnCreated() { ms_instance = this; }
+
+void WorldMapController::OnEnabled() {
+    if (auto* const camera = WorldMapCameraController::instance())
+        camera->zoomStepChanged.Add({this, &WorldMapController::ZoomStepChanged});
+    UpdateWorldMapElementByZoomStep();
+    MyUserData::instance().info->deserializeCallback.Add({this, &WorldMapController::UpdateOpenRegionBtn});
+}
+void WorldMapController::OnDisabled() {
+    if (auto* const camera = WorldMapCameraController::instance())
+        camera->zoomStepChanged.Remove({this, &WorldMapController::ZoomStepChanged});
+    MyUserData::instance().info->deserializeCallback.Remove({this, &WorldMapController::UpdateOpenRegionBtn});
+}
+void WorldMapController::OnDestroyed() {
+    if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
+}
+
+void WorldMapController::OnStarted() {
+    WorldMapControlFlow::instance().OnRefreshTown.Add({this, &WorldMapController::RefreshTown});
+    AllocateOpenRegionBtns();
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track01"), true);
+
+    std::map<int, bool> revealed;  // by cloud
+    const auto& towns = PermanentData::instance().towns;
+    for (const int id : Util::GetTowns(EnumData::OccupyType::ALL)) {
+        const int cloud = towns[id] ? towns[id]->cloud : 0;
+        const auto [known, isNew] = revealed.try_emplace(cloud);
+        if (isNew) {
+            known->second = Util::IsValidCloud(cloud);
+            if (known->second) SetOpenRegionBtn(cloud);
+        }
+        if (known->second) AllocateTown(id);
+    }
+    AllocateBattleField();
+
+    ZorvikLoadIndicator::instance().DestroyLoadingUI({this, [this] { StartRoutine(DoPostProcess()); }});
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    if (battle.autoInstanceProcessType == EnumData::AutoInstanceType::Normal)
+        battle.SetBattleMode(BattleMode::Siege);
+    PlaceCamera();
+}
+
+// To where the player has acted last, or to the capital.
+void WorldMapController::PlaceCamera() {
+    WorldMapControlFlow& acting = WorldMapControlFlow::instance();
+    const int field = std::exchange(acting.controlBattleFieldId, 0);
+    const int place = field >= 1                  ? field
+                      : acting.controlTownId >= 1 ? acting.controlTownId
+                                                  : MyUserData::instance().towns->GetCapitalTownId();
+    const auto* const camera = WorldMapCameraController::instance();
+    if (const engine::Object* const marker = GetTownObj(place); marker && camera)
+        camera->object().SetPosition(
+            {camera->ClampPosition(marker->position().xy()), camera->object().position().z});
+}
+
+// From further away places are drawn larger than they are, and their names more so, to be told apart.
+void WorldMapController::OnUpdate() {
+    const engine::Camera* const camera = engine::Camera::Main();
+    int count = 0;
+    for (const auto& markers : {m_Towns, m_Instances, m_battleFields})
+        count += markers ? markers->childCount() : 0;
+    const float scale = camera ? std::sqrt(std::max(camera->size() / nearestSize, 1.0f)) : 1;
+    if (std::exchange(m_scaled, {scale, count}) != std::pair(scale, count)) ScaleMarkers(scale);
+}
+void WorldMapController::ScaleMarkers(float scale) {
+    for (const auto& markers : {m_Towns, m_Instances, m_battleFields})
+        for (int i = 0; markers && i < markers->childCount(); ++i) {
+            engine::Object& marker = *markers->Child(i);
+            marker.SetLocalScale({scale, scale});
+            engine::Object* const name = marker.Find("Name");
+            if (!name) continue;
+            constexpr float crowded = 1.45f;  // then only towns are called by their names
+            const float ofName = std::sqrt(scale);
+            name->SetLocalScale({ofName, ofName});
+            name->SetActive(markers == m_Towns || scale < crowded);
+        }
+}
+
+// ---- Steps
+
+void WorldMapController::SetWorldMapStep(WorldMapStep step) {
+    m_step = step;
+    ToggleWorldMapUI(step != WorldMapStep::Lobby);
+    switch (step) {
+        case WorldMapStep::Lobby:
+            if (m_lobby) m_lobby->UpdateLobby();
+            PanelHistory::Close();
+            break;
+        case WorldMapStep::GetWorldMapInfo:
+            StartRoutine(GetWorldMapInfo());
+            break;
+        case WorldMapStep::StandBy:
+            WorldMapStandBy();
+            break;
+    }
+}
+
+bool WorldMapController::isOnWorldMapDisplay() const {
+    return m_step == WorldMapStep::GetWorldMapInfo || isLobbyTransiting();
+}
+
+void WorldMapController::WorldMapStandBy() {
+    isMovingCameraByClickTown = false;
+    SceneDataPipe::instance().lastBattleMode = BattleMode::None;
+    SceneDataPipe::instance().lastBattleResult = EnumData::BattleResult::NONE;
+    OnWorldMapStandby.Raise();
+}
+
+// What the battle was about from which the player comes back.
+static const Instance* LastInstance() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const int id = WorldMapControlFlow::instance().controlInstanceId;
+    return battle.lastBattleMode == BattleMode::Instance ? PermanentData::instance().instances[id] : nullptr;
+}
+static bool DidWinLastBattle() {
+    return LoadedSceneCheckUtil::lastLoadedScene == "BattleMap" && SceneDataPipe::instance().isWin();
+}
+
+// The town that the last battle has won, or one of a conquered state whose reward waits; 0: none. The states
+// learn whose conquest is to be told.
+int WorldMapController::TownOfLastBattle() {
+    const int town = WonTown();
+    UserStates& states = *MyUserData::instance().states;
+    if (town != 0) {
+        const auto& state = states.GetStateWithTownID(town);
+        if (state && state->isConquered) states.lastConqueredState = state->stateId;
+        return town;
+    }
+    const int waiting = states.GetStateIdForNotReceivedConquerReward();
+    if (waiting < 1) return 0;
+    states.lastConqueredState = waiting;
+    return states[waiting] ? states[waiting]->GetAnyConqueredTownId() : 0;
+}
+
+// By a siege, or in an instance that stood in its place.
+int WorldMapController::WonTown() {
+    if (!DidWinLastBattle()) return 0;
+    if (const Instance* const instance = LastInstance())
+        return instance->entry == ToInt(EnumData::InstanceEntry::Override) ? instance->town : 0;
+    return SceneDataPipe::instance().lastBattleMode == BattleMode::Siege
+               ? WorldMapControlFlow::instance().controlTownId
+               : 0;
+}
+
+engine::Routine WorldMapController::GetWorldMapInfo() {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/state/requestWorldmapInfo", {{"lastTownId", TownOfLastBattle()}});
+    if (reply.success()) {
+        const bool isConquered =
+            reply.body().Get("allConquered", false) || reply.body().Get("stateConquered", false);
+        if (isConquered || MyUserData::instance().states->didLostState())
+            PopupGetState::ShowPopup(RewardInfo::Deserialize(reply.body().Object("rewardSet")));
+        const Instance* const instance = DidWinLastBattle() ? LastInstance() : nullptr;
+        const bool wasBoss = instance && instance->type == bossInstance;
+        const int town = wasBoss || m_didShowConcqueredEffect ? 0 : WonTown();
+        StartRoutine(ShowBattleResult(town, wasBoss ? instance->id : 0));
+        NOT_BUILT("raids that have begun or ended");
+        if (UIComponents::instance().IsActiveInHierarchy("TownInfoList"))
+            UIComponents::instance().Item("TownInfoList")->Send("RefreshUI");
+    }
+    ShowInstance(true);
+    ShowBattleField();
+}
+
+void WorldMapController::AutoShowHistoryPanel() {
+    if (isLobbyOn()) {
+        m_step = WorldMapStep::Lobby;
+        return;
+    }
+    const UIComponents& screens = UIComponents::instance();
+    const auto isOpen = [&](const char* name) { return screens.IsActiveInHierarchy(name); };
+    if (ms_autoShowHistory || isOpen("GetState") || isOpen("PopupRiotOccurred") ||
+        !TutorialUIController::DidFinishTutorial()) {
+        PanelUserInfo::Toggle(true);
+        if (isOpen("Tooltip_AreaInfo")) PanelWorldMapMain::Toggle(true);
+    } else {
+        ms_autoShowHistory = true;
+        PanelHistory::Show();
+    }
+    SetWorldMapStep(WorldMapStep::StandBy);
+}
+
+// ---- What is shown of it
+
+static bool IsZoomedIn() {
+    const auto* const camera = WorldMapCameraController::instance();
+    return !camera || camera->zoomStep() < 2;
+}
+static void Show(engine::Object* object, bool isShown) {
+    if (object) object->SetActive(isShown);
+}
+
+bool WorldMapController::isLobbyOn() const { return m_lobby && m_lobby->isLobbyOn; }
+bool WorldMapController::isLobbyTransiting() const { return m_lobby && m_lobby->isTransiting; }
+bool WorldMapController::isGuildLobbyOn() const { return GuildPanelMain::isVisible(); }
+
+void WorldMapController::ToggleWorldMapUI(bool isWorldMapStep) {
+    PanelWorldMapMain::ToggleWorldmapUI(true);
+    if (m_OccupyInfo) m_OccupyInfo->UpdateUI();
+    Show(m_OpenRegionBtns, isWorldMapStep && IsZoomedIn());
+}
+
+void WorldMapController::UpdateWorldMapElementByZoomStep() {
+    Show(m_OpenRegionBtns, IsZoomedIn());
+    Show(m_Clouds, true);
+    Show(m_WorldMapEnvironments, true);
+    Show(m_Towns, true);
+}
+
+void WorldMapController::ToggleAllUI(bool active) {
+    for (int i = 0; i < object().childCount(); ++i) object().Child(i)->SetActive(active);
+    for (engine::Object* const part :
+         {m_Towns.get(), m_Instances.get(), m_battleFields.get(), m_Clouds.get(), m_OpenRegionBtns.get(),
+          m_WorldMapEnvironments.get(), m_OccupyInfo ? &m_OccupyInfo->object() : nullptr})
+        Show(part, active);
+}
+
+void WorldMapController::ToggleAllUIOnToggleUnitTree(bool active) {
+    ToggleAllUI(active && !isLobbyOn());
+    if (active && !isLobbyOn()) UpdateWorldMapElementByZoomStep();
+}
+
+void WorldMapController::SwitchMode() {
+    PanelWorldMapMain::UpdateTitleLabel(!isLobbyOn());
+    if (!isLobbyOn()) return SetWorldMapStep(WorldMapStep::Lobby);
+    m_lobby->CloseLobby();
+    ToggleAllUI(true);
+    UpdateWorldMapElementByZoomStep();
+}
+
+void WorldMapController::ToggleTacticMap() {
+    m_isTacticMapMode = !m_isTacticMapMode;
+    UpdateWorldMapElementByZoomStep();
+}
+
+// Beside a screen that covers the map, or after it: then the player sees again what the acting town offers.
+void WorldMapController::UpdateRegionButtons(bool turnOn, bool forcing, bool mayShow, bool opensAreaInfo) {
+    const bool isInstance = SceneDataPipe::instance().battleMode() == BattleMode::Instance;
+    if (!isInstance && turnOn) PanelAreaInfo::ClosePopup();
+    if (!isInstance && !turnOn && !forcing && opensAreaInfo)
+        PanelAreaInfo::Show(WorldMapControlFlow::instance().controlTownId);
+    Show(m_OpenRegionBtns, !turnOn && mayShow && !isLobbyOn() && IsZoomedIn());
+}
+
+void WorldMapController::ShowBattleDeckUI(bool turnOn, bool forcing) {
+    UIComponents& screens = UIComponents::instance();
+    if (!isGuildLobbyOn()) {
+        PanelWorldMapMain::SetActive(!turnOn);
+        TopGoodsInfo::Show();
+    }
+    UpdateRegionButtons(turnOn, forcing, !isGuildLobbyOn(), !screens.IsActiveInHierarchy("TownInfoList"));
+    PanelUserInfo::Toggle(!turnOn && !isGuildLobbyOn());
+    if (!forcing && screens.IsExist("TownInfoList"))
+        screens.Item("TownInfoList")->Send("AdjustPanelDepth", turnOn);
+    if (!turnOn) return;
+    engine::Object* const deck = screens.Item("Battle_Deck");
+    if (auto* const panel = deck ? deck->Get<PanelSelfRegister2UIComponentsBehaviour>() : nullptr)
+        panel->ShowPanel();
+}
+
+void WorldMapController::ShowGuildMain(bool turnOn, bool forcing) {
+    PanelWorldMapMain::SetActive(!turnOn);
+    UIComponents::instance().SetVisible("MiniMission", !turnOn);
+    TopGoodsInfo::Show();
+    UpdateRegionButtons(turnOn, forcing, true, true);
+    PanelUserInfo::Toggle(!turnOn);
+    if (turnOn)
+        GuildPanelMain::Show();
+    else
+        GuildPanelMain::Hide();
+}

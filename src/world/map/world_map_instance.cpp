@@ -1,0 +1,199 @@
+#include "world/map/world_map_instance.h"
+
+#include "core/client_const.h"
+#include "core/coordinate_system.h"
+#include "core/enums/shops.h"
+#include "core/enums/world.h"
+#include "core/prefabs_lib.h"
+#include "core/random_generater.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/towns.h"
+#include "engine/collider.h"
+#include "net/http_request.h"
+#include "player/user_instance.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "world/areainfo/panel_area_info.h"
+#include "world/map/event_place.h"
+#include "world/map/world_map_camera_controller.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_controller.h"
+
+using engine::Vec2;
+using EnumData::InstanceEntry;
+
+namespace {
+
+constexpr int bossType = 10;  // Instance::type
+
+Vec2 PlaceOf(const Town& town) {
+    return {static_cast<float>(town.position_X), static_cast<float>(town.position_Y)};
+}
+
+// Whether nothing stands within 50 pixels. From far away places are drawn larger than they are.
+bool IsFree(Vec2 place) {
+    const engine::Vec3 middle = Util::GetScreenPosByPixelPos(place);
+    const engine::Rect around{middle.x - 0.5f, middle.y - 0.5f, 1, 1};
+    return std::ranges::none_of(
+        engine::BoxCollider::FindIn(around, "WorldMapObject"), [&](const engine::BoxCollider* box) {
+            const engine::Rect own = box->Area();
+            const engine::Vec3 at = box->object().position();
+            return engine::Rect{at.x + own.x, at.y + own.y, own.width, own.height}.Overlaps(around);
+        });
+}
+
+bool IsBeside(Vec2 place, const Town& town) {
+    return std::ranges::any_of(ClientConst::INSTANCE_BOUND_BASE, [&](Vec2 offset) {
+        const Vec2 distance = place - PlaceOf(town) - offset;
+        const float most = ClientConst::INSTANCE_BOUND_X.y;
+        return std::abs(distance.x) <= most && std::abs(distance.y) <= most;
+    });
+}
+std::optional<Vec2> FindPlaceBeside(const Town& town) {
+    std::vector<Vec2> offsets(std::begin(ClientConst::INSTANCE_BOUND_BASE),
+                              std::end(ClientConst::INSTANCE_BOUND_BASE));
+    RandomGenerater::ShuffleList(offsets, true);
+    const int x = RandomGenerater::Next(ClientConst::INSTANCE_BOUND_X, true);
+    const int y = RandomGenerater::Next(ClientConst::INSTANCE_BOUND_Y, true);
+    for (const Vec2 offset : offsets) {
+        const Vec2 place = PlaceOf(town) + offset + Vec2{static_cast<float>(x), static_cast<float>(y)};
+        if (IsFree(place)) return place;
+    }
+    return std::nullopt;
+}
+
+void SetInstancePosition(const UserInstance& instance) {
+    HttpRequest::Send("/instance/setInstancePosition",
+                      {{"instID", instance.instId}, {"posX", instance.posX}, {"posY", instance.posY}});
+}
+
+}  // namespace
+
+bool WorldMapInstance::TrySetPosition(UserInstance& instance) {
+    const ::Instance& row = *instance.instData;
+    const auto entry = InstanceEntry{row.entry};
+    const auto place = [&](Vec2 at) {
+        instance.posX = static_cast<int>(at.x);
+        instance.posY = static_cast<int>(at.y);
+    };
+    const auto& allTowns = PermanentData::instance().towns;
+    if (entry == InstanceEntry::Fix) {
+        const Vec2 own{static_cast<float>(row.x), static_cast<float>(row.y)};
+        if (!IsFree(own)) return false;
+        place(own);
+    } else if (entry == InstanceEntry::Override) {
+        const Town* const town = allTowns[row.town];
+        if (!town) return false;
+        place(PlaceOf(*town));
+    } else {
+        const auto towns = allTowns.Where([&](const Town& town) {
+            return entry == InstanceEntry::Bound ? town.id == row.town
+                                                 : entry == InstanceEntry::Area && town.state == row.state;
+        });
+        const Vec2 last{static_cast<float>(instance.posX), static_cast<float>(instance.posY)};
+        const bool canStay = IsFree(last) && std::ranges::any_of(towns, [&](const Town* town) {
+                                 return IsBeside(last, *town);
+                             });
+        if (!canStay) {
+            for (const Town* const town : towns) {
+                const auto found = FindPlaceBeside(*town);
+                if (!found) continue;
+                place(*found);
+                SetInstancePosition(instance);
+                return true;
+            }
+            return false;
+        }
+    }
+    if (instance.isNew()) SetInstancePosition(instance);
+    return true;
+}
+
+// ---- Its object
+
+static bool IsOnWorldMap(const UserInstance& instance) {
+    return instance.instData->eventType == ToInt(EnumData::EventType::Tutorial);
+}
+
+engine::Object* WorldMapInstance::Find(int instanceId) {
+    const WorldMapController* const map = WorldMapController::instance();
+    return map && map->instances() ? map->instances()->Find(std::to_string(instanceId)) : nullptr;
+}
+
+// One that stands in a town's place hides it.
+static void ShowOverriddenTown(const UserInstance& instance, bool isShown) {
+    const WorldMapController* const map = WorldMapController::instance();
+    if (map && instance.instData->entry == ToInt(InstanceEntry::Override))
+        Util::SetObjectVisible(map->GetTownObj(instance.instData->town), isShown);
+}
+
+static void Click(const engine::Object& marker, int instanceId) {
+    auto* const camera = WorldMapCameraController::instance();
+    WorldMapController* const map = WorldMapController::instance();
+    if (!camera || !map || camera->isPanning()) return;
+    camera->ZoomAndMoveCamera(marker.position().xy() + Vec2{2.5f, 0.2f}, 1, 0.5f);
+    map->isMovingCameraByClickTown = true;
+    PanelAreaInfo::ShowInstance(instanceId);
+}
+
+void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
+    WorldMapController* const map = WorldMapController::instance();
+    if (!map || !IsOnWorldMap(instance)) return;
+    Deallocate(instance);
+    instance.SetActive(true);
+    if (!TrySetPosition(instance)) return;
+    engine::Object* const marker = Util::InstantiateOn(PrefabsLib::worldMapInstance(), map->instances(),
+                                                       {.targetName = std::to_string(instance.instId)});
+    if (!marker) return;
+    const Vec2 pixel{static_cast<float>(instance.posX), static_cast<float>(instance.posY)};
+    marker->SetPosition(Util::GetScreenPosByPixelPos(pixel, marker->position().z));
+    EventPlace::Show(*marker, instance.instData->name, instance.instData->prefab,
+                     {marker, [marker, id = instance.instId] { Click(*marker, id); }});
+    Util::SetObjectVisible(marker->Find("New"), isNewInst);
+    instance.needUpdate = false;
+    ShowOverriddenTown(instance, false);
+    if (instance.instData->type == bossType)
+        Util::InstantiateOn(PrefabsLib::townBossAppearEffect(), marker, {.preserveLocalPosition = true});
+}
+
+void WorldMapInstance::Deallocate(UserInstance& instance) {
+    instance.SetActive(false);
+    instance.needUpdate = false;
+    if (!IsOnWorldMap(instance)) return;
+    if (engine::Object* const marker = Find(instance.instId)) marker->DestroyNow();
+    ShowOverriddenTown(instance, true);
+}
+
+// ---- Into its battle
+
+// Whether it leads to a story scene; the deck is for all others.
+static bool BeginInstance(UserInstance& instance) {
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Instance);
+    WorldMapControlFlow::instance().controlInstanceId = instance.instId;
+    if (!instance.instData->eventScript.empty()) {
+        WorldMapControlFlow::ChangeScene("ScenarioMap", false);
+        return true;
+    }
+    SceneDataPipe::instance().battlemapID = instance.instData->battlemap;
+    return false;
+}
+static void MarkAsSeen(UserInstance& instance) {
+    const bool needsUpdate = instance.needUpdate;
+    instance.SetIsNew(false);
+    instance.needUpdate = needsUpdate;
+}
+
+void WorldMapInstance::EnterInstance(UserInstance& instance) {
+    MarkAsSeen(instance);
+    if (instance.isExpired()) return Deallocate(instance);
+    if (BeginInstance(instance)) return;
+    if (WorldMapController* const map = WorldMapController::instance()) map->ShowBattleDeckUI(true, false);
+    NOT_BUILT("the deck for an instance");
+}
+
+void WorldMapInstance::EnterRenewalInstance(UserInstance& instance) {
+    MarkAsSeen(instance);
+    if (!instance.isExpired() && !BeginInstance(instance)) NOT_BUILT("the deck for an instance");
+}

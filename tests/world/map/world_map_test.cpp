@@ -1,0 +1,180 @@
+#include "world/map/world_map_controller.h"
+
+#include <gmock/gmock.h>
+
+#include "core/localization.h"
+#include "core/scene_data_pipe.h"
+#include "engine/camera.h"
+#include "engine/log.h"
+#include "engine/text_mesh.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_towns.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+#include "ui/input_state.h"
+#include "world/map/world_map_camera_controller.h"
+#include "world/map/world_map_control_flow.h"
+
+using engine::Object;
+using engine::Vec2;
+using Step = WorldMapController::WorldMapStep;
+
+namespace {
+
+constexpr int capital = 4500001, gate = 4500003;
+
+// The sample's land as a newcomer sees it, or somebody who has come further.
+struct WorldMapTest : testing::Test {
+    void Enter(const char* beginning = "") {
+        Localization::Load();
+        ::setenv("CLIENT_BEGINNING", beginning, 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
+        ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        ::unsetenv("CLIENT_BEGINNING");
+        app.LoadScene("WorldMap");
+        ASSERT_TRUE(app.WaitUntil([&] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
+        ASSERT_TRUE(app.WaitUntil(Util::IsUsingMainCameraInput));
+        app.Step(5);
+    }
+    static WorldMapController* Map() { return WorldMapController::instance(); }
+    static WorldMapCameraController& Camera() { return *WorldMapCameraController::instance(); }
+    static Vec2 CameraPlace() { return Camera().object().position().xy(); }
+    Object& Marker(int id) { return *Map()->GetTownObj(id); }
+    void TapInWorld(const Object& object) {
+        app.Tap(engine::Camera::Main()->WorldToScreen(object.position().xy()));
+    }
+
+    const SampleData data;
+    TestApplication app;
+    MyUserData& player = MyUserData::instance();
+};
+
+}  // namespace
+
+TEST_F(WorldMapTest, ShowsWhatIsThePlayersAndWhatCanBeTaken) {
+    Enter();
+    app.SavePicture("world_map");
+    EXPECT_TRUE(Marker(capital).Find("Capital")->IsActive());
+    EXPECT_TRUE(Marker(capital).Find("TaxIcons")->IsActive());
+    EXPECT_FALSE(Marker(capital).Find("Fx_TownAttackAvailable"));
+    EXPECT_TRUE(Marker(gate).Find("Fx_TownAttackAvailable"));
+    EXPECT_FALSE(Map()->GetTownObj(4500004)) << "it lies beneath a cloud";
+    Camera().SetZoomStep(4);
+    app.Step(5);
+    app.SavePicture("world_map_far");
+}
+
+TEST_F(WorldMapTest, FollowsFingersAndTheWheelWithinTheMap) {
+    Enter();
+    const auto size = [] { return engine::Camera::Main()->size(); };
+    const Vec2 before = CameraPlace();
+    engine::Input& input = app.input();
+    using enum engine::TouchPhase;
+    const auto touch = [&](int finger, engine::TouchPhase phase, Vec2 at) {
+        input.PushTouch(finger, phase, at);
+    };
+
+    // A tap that is really a drag chooses nothing.
+    touch(1, began, app.PlaceOf(Marker(capital)));
+    app.Step();
+    touch(1, moved, app.PlaceOf(Marker(capital)) + Vec2{-100, 0});
+    app.Step();
+    EXPECT_NEAR(CameraPlace().x, before.x + 1, 0.01f);
+    EXPECT_TRUE(Camera().isPanning());
+    touch(1, ended, app.PlaceOf(Marker(capital)));
+    app.Step(2);
+    EXPECT_FALSE(Camera().isPanning());
+    EXPECT_EQ(WorldMapControlFlow::instance().controlTownId, 0);
+
+    // Two fingers pull it beyond the range in which it rests, and it comes back.
+    for (const auto& [phase, half] : {std::pair{began, 300.f}, {moved, 20.f}, {ended, 20.f}}) {
+        touch(1, phase, {640 - half, 300});
+        touch(2, phase, {640 + half, 300});
+        app.Step();
+        if (phase == moved) EXPECT_FLOAT_EQ(size(), 17.353125f * 1.05f);
+    }
+    app.Step(100);
+    EXPECT_FLOAT_EQ(size(), 17.353125f);
+    EXPECT_EQ(CameraPlace().x, 0) << "all of the land's width is seen";
+    EXPECT_EQ(Camera().zoomStep(), 4);
+
+    input.PushMouseMove({300, 500});
+    input.PushWheel(3);
+    const Vec2 pointed = engine::Camera::Main()->ScreenToWorld({300, 500});
+    app.Step();
+    EXPECT_LT(size(), 17);
+    EXPECT_NEAR(engine::Camera::Main()->ScreenToWorld({300, 500}).x, pointed.x, 0.01f);
+}
+
+TEST_F(WorldMapTest, OpensARegionForSilver) {
+    Enter();
+    const Object& offer = app.Get("WorldMap/OpenRegionButtons/02");
+    Camera().MoveCamera(offer.position().xy(), 0.02f);
+    app.Step(5);
+    app.SavePicture("world_map_region");
+    const int silver = player.info->silver();
+    TapInWorld(offer);
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("2btn/btn_yes") != nullptr; }));
+    app.Step(20);
+    app.Tap("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([] { return Map()->GetTownObj(4500009) != nullptr; }));
+    app.Step(100);
+    EXPECT_EQ(player.info->silver(), silver - 3000);
+    EXPECT_FALSE(app.stage().Find("WorldMap/Clouds/02"));
+    EXPECT_FALSE(app.stage().Find("WorldMap/OpenRegionButtons/02"));
+    app.SavePicture("world_map_opened");
+}
+
+TEST_F(WorldMapTest, TaxesATownThatIsFull) {
+    Enter();
+    const int food = player.info->food();
+    TapInWorld(*Marker(capital).Find("TaxIcons"));
+    ASSERT_TRUE(app.WaitUntil([&] { return player.info->food() > food; }));
+    app.Step(20);
+    app.SavePicture("world_map_taxed");
+    EXPECT_FALSE(Marker(capital).Find("TaxIcons")->IsActive());
+}
+
+TEST_F(WorldMapTest, FindsSomebodyToAttack) {
+    Enter("lord");
+    app.SavePicture("world_map_lord");
+    WorldMapControlFlow& flow = WorldMapControlFlow::instance();
+    const auto target = player.towns->First([&](const UserTown& town) {
+        return !town.IsOwnTerritory() && town.isCastle() && player.towns->IsBorder(town.id);
+    });
+    ASSERT_TRUE(target);
+    TapInWorld(Marker(target->id));
+    app.Step(60);
+    flow.controlTownId = target->id;
+    flow.AttackTown();
+    ASSERT_TRUE(app.WaitUntil([] { return !SceneDataPipe::instance().opponentData.is_null(); }));
+    EXPECT_NE(target->owner(), 0);
+    EXPECT_EQ(SceneDataPipe::instance().battlemapID, 4000020);
+    EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Siege);
+}
+
+TEST_F(WorldMapTest, IsReadyWhateverBecomesOfItsRequests) {
+    for (const char* const path : {"/state/requestWorldmapInfo", "/instance/checkInstances"})
+        app.server().Answer(path, [](const JsonObject&) { return json::value{{"success", false}}; });
+    Enter();
+    EXPECT_TRUE(Marker(capital).IsActive());
+}
+
+TEST_F(WorldMapTest, SortsAndTaxesAllCastles) {
+    Enter("lord");
+    WorldMapControlFlow& flow = WorldMapControlFlow::instance();
+    using enum WorldMapControlFlow::sortType;
+    const auto names = flow.GetSortedTownList(townName, false),
+               reversed = flow.GetSortedTownList(townName, true);
+    ASSERT_GT(names.size(), 3u);
+    EXPECT_EQ(names.front(), reversed.back());
+    for (const auto& town : flow.GetSortedTownList(popularity, true)) EXPECT_TRUE(town->IsOwnCastle());
+
+    player.info->SetFood(0);
+    EXPECT_LE(flow.GetHarvestWaitTime(), 0) << "never before on this device";
+    flow.StartRoutine([]() -> engine::Routine { co_await WorldMapControlFlow::HarvestAll(); }());
+    app.WaitUntil([&] { return flow.sumFood + flow.sumSilver > 0 || flow.GetHarvestWaitTime() > 0; });
+    EXPECT_GT(flow.GetHarvestWaitTime(), 500);
+}
