@@ -573,6 +573,49 @@ void PaintCloud(int cloud) {
     std::printf("cloud %02d: position=\"%.2f,%.2f\" at %.0f times its size\n", cloud, (middle.x - 3085) / 100, (2060 - middle.y) / 100, less);
 }
 
+// ---- What belongs to each town, for the overview of the land: white areas, and a template that has them in their places
+
+void PaintAreas() {
+    constexpr float less = 8.25f;
+    const int across = static_cast<int>(land.x / less), down = static_cast<int>(land.y / less);
+    std::vector<int> owners(static_cast<std::size_t>(across) * down, -1);
+    ForRows(down, [&](int y) {
+        for (int x = 0; x < across; ++x) {
+            const Vec at = Vec{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} * less;
+            if (coast.At(at) > -14) continue;
+            const Vec bent = at + Vec{Rough(at, 260, 2, 401) - 0.5f, Rough(at, 260, 2, 403) - 0.5f} * 150;
+            float nearest = 1e9f, second = 1e9f;
+            int owner = -1;
+            for (std::size_t i = 0; i < towns.size(); ++i) {
+                const float distance = Length(bent - towns[i].at);
+                if (distance < nearest) second = nearest, nearest = distance, owner = static_cast<int>(i);
+                else second = std::min(second, distance);
+            }
+            if (second - nearest > 14 && nearest < 760) owners[static_cast<std::size_t>(y) * across + x] = owner;
+        }
+    });
+    std::ofstream areas("sample/Prefabs/WorldMap/TacticAreas.xml");
+    areas << "<!-- What belongs to each town on the overview of the land. Written by scripts/draw_world_map. -->\n<object name=\"TacticAreas\">\n";
+    for (std::size_t i = 0; i < towns.size(); ++i) {
+        int left = across, top = down, right = 0, bottom = 0;
+        for (int y = 0; y < down; ++y)
+            for (int x = 0; x < across; ++x)
+                if (owners[static_cast<std::size_t>(y) * across + x] == static_cast<int>(i))
+                    left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = std::max(bottom, y + 1);
+        left -= 2, top -= 2, right += 2, bottom += 2;
+        Picture picture(right - left, bottom - top);
+        for (int y = std::max(top, 0); y < std::min(bottom, down); ++y)
+            for (int x = std::max(left, 0); x < std::min(right, across); ++x)
+                if (owners[static_cast<std::size_t>(y) * across + x] == static_cast<int>(i)) picture.Set(x - left, y - top, {255, 255, 255});
+        picture.Soften();
+        const std::string id = std::to_string(towns[i].id);
+        picture.Save("Area/" + id + ".png", 0, 0, picture.width, picture.height, false);
+        areas << "    <object name=\"" << id << "\" position=\"" << (left + right - across) / 2 << ',' << (down - top - bottom) / 2 << "\"><TextureView texture=\"TextureAtlas/WorldMap/Area/" << id
+              << "\" size=\"" << picture.width << ',' << picture.height << "\" depth=\"2\"/></object>\n";
+    }
+    areas << "</object>\n";
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -592,6 +635,8 @@ int main(int count, char** arguments) {
         for (int cloud = 1; cloud <= 6; ++cloud) PaintCloud(cloud);
     if (what == "clouds") return 0;
     Survey();
+    PaintAreas();
+    if (what == "areas") return 0;
     DrawRoads();
     DrawRivers();
     PaintGround();

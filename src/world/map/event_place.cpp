@@ -1,7 +1,6 @@
 #include "world/map/event_place.h"
 
 #include "core/format.h"
-#include "core/localization.h"
 #include "core/scene_util.h"
 #include "engine/sprite_renderer.h"
 #include "ui/click_handler.h"
@@ -10,7 +9,7 @@
 void EventPlace::Show(engine::Object& marker, std::string_view name, std::string_view picture,
                       engine::Callback<void()> onClick) {
     marker.SetLayerInTree("WorldMapObject");
-    MapLabel::Show(marker.Find("Name"), Localization::Get(name), {1, 0.83f, 0.45f});
+    MapLabel::Show(marker.Find("Name"), name, {1, 0.83f, 0.45f});
     if (auto* const shown = Util::GetSpecificComponent<engine::SpriteRenderer>(&marker, "Img"))
         shown->SetSprite(
             engine::Textures::Current().LoadFrame("", Format("TextureAtlas/WorldMap/Place/{0}", picture)));

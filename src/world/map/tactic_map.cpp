@@ -10,6 +10,7 @@
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "engine/sprite_renderer.h"
+#include "engine/tint.h"
 #include "player/my_user_data.h"
 #include "player/user_instances.h"
 #include "player/user_states.h"
@@ -133,9 +134,11 @@ void PopupWorldTacticMap::UpdateStateInfo() {
         const auto townId = text::Parse<int>(area->name());
         if (!townId) continue;
         const auto& town = (*MyUserData::instance().towns)[*townId];
-        Util::SetUISpriteColor(area, !town                    ? m_cloudedStateColor
-                                     : town->IsOwnTerritory() ? m_occupiedStateColor
-                                                              : FindStateColor(town->townInfo->state));
+        engine::SetColor(*area,
+                         !town                    ? m_cloudedStateColor
+                         : town->IsOwnTerritory() ? m_occupiedStateColor
+                                                  : FindStateColor(town->townInfo->state),
+                         false);
     }
 }
 engine::Color PopupWorldTacticMap::FindStateColor(int stateId) const {

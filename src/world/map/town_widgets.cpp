@@ -16,6 +16,7 @@
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/place_marks.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
@@ -24,11 +25,15 @@
 COMPONENT(TownData)
 COMPONENT(TownAppearEffect)
 
-void MapLabel::Show(engine::Object* label, std::string_view text, engine::Color color) {
+void MapLabel::Show(engine::Object* label, LocalizedText text, engine::Color color) {
     auto* const mesh = label ? label->Get<engine::TextMesh>() : nullptr;
     if (!mesh) return;
-    mesh->SetText(text);
-    mesh->tint = color;
+    if (auto* const place = label->Get<CustomPlaceLabel>()) {
+        place->SetText(std::move(text));
+    } else {
+        mesh->SetText(text.Build());
+        mesh->tint = color;
+    }
     constexpr float margin = 0.5f;  // of a plate that is one unit wide, for its soft ends
     if (engine::Object* const plate = label->Find("Plate"))
         plate->SetLocalScale({mesh->Bounds().width + margin, plate->localScale().y});
@@ -62,7 +67,7 @@ void TownData::UpdateOwnerUI() {
     Util::SetObjectVisible(object().Find("Owner"), isHeld);
     if (!isHeld) return;
     MapLabel::Show(object().Find("Level/Value"), std::to_string(m_userInfo->level()));
-    MapLabel::Show(object().Find("Owner"), m_userInfo->nationName);
+    MapLabel::Show(object().Find("Owner"), {"{0}", m_userInfo->nationName});
     CheckMatchPreset(m_townId);
 }
 
@@ -70,7 +75,7 @@ void TownData::CheckMatchPreset(int townId) {
     for (const MatchPreset& preset : PermanentData::instance().matchPresets) {
         const auto& flag = (*MyUserData::instance().saveflags)[preset.saveflagId];
         if (preset.town != townId || !flag || flag->saveValue != preset.value) continue;
-        return MapLabel::Show(object().Find("Owner"), LocalizedText(preset.nationName).Build());
+        return MapLabel::Show(object().Find("Owner"), preset.nationName);
     }
 }
 

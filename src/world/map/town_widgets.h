@@ -1,16 +1,18 @@
 // What hangs on the towns of the world map.
 #pragma once
 
+#include "core/localized_text.h"
 #include "engine/object.h"
 #include "ui/self_registering.h"
 
 class UserInfo;
 class UserTown;
 
-// A text in the scene; its plate, if it has one, becomes as wide as the text needs.
+// A text in the scene; its plate, if it has one, becomes as wide as the text needs. A CustomPlaceLabel knows
+// its colour by itself.
 namespace MapLabel {
 
-void Show(engine::Object* label, std::string_view text, engine::Color color = {});
+void Show(engine::Object* label, LocalizedText text, engine::Color color = {});
 
 }  // namespace MapLabel
 

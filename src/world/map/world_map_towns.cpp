@@ -17,7 +17,6 @@
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
-#include "player/town_rules.h"
 #include "player/user_common_missions.h"
 #include "player/user_info.h"
 #include "player/user_save_flags.h"
@@ -85,8 +84,7 @@ void WorldMapController::UpdateTownObj(Object* townObj, int townId) {
         if (isEnemys) townObj->GetOrAdd<TownData>()->SetTown(*town);
         ShowAttackMark(*townObj, !town->IsOwnTerritory() && known.IsBorder(townId));
     }
-    MapLabel::Show(townObj->Find("Name"), LocalizedText(row->name).Build(),
-                   TownUtil::GetTownNameColor(townId));
+    MapLabel::Show(townObj->Find("Name"), row->name);
 
     if (auto* const picture = Util::GetSpecificComponent<engine::SpriteRenderer>(townObj, "Img")) {
         picture->SetSprite(SpritesLib::GetTownImage(townId));
@@ -180,8 +178,7 @@ static void ShowOffer(Object& button, const Cloud& cloud) {
     Util::SetObjectVisible(button.Find("Lock"), isLocked);
     if (auto* const box = button.Get<engine::BoxCollider>()) box->SetEnabled(!isLocked);
     if (isLocked)
-        MapLabel::Show(button.Find("text"),
-                       LocalizedText("군주랭크 {0}\n이상 필요", cloud.needLordLevel).Build());
+        MapLabel::Show(button.Find("text"), {"군주랭크 {0}\n이상 필요", cloud.needLordLevel});
     else
         MapLabel::Show(button.Find("text"), Util::Commify(cloud.needSilver), PriceColor(cloud));
 }
