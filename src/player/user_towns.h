@@ -85,9 +85,3 @@ int CaculateAmountPlunder(const UserTown& town, EnumData::PlunderType type);
 bool IsValidCloud(int cloudID);
 
 }  // namespace Util
-
-namespace TownUtil {
-
-engine::Color GetTownNameColor(int townId);  // on maps; it tells who has the town
-
-}  // namespace TownUtil

@@ -5,8 +5,8 @@
 #include "engine/sprite_renderer.h"
 #include "engine/text.h"
 #include "player/my_user_data.h"
+#include "player/town_rules.h"
 #include "player/user_states.h"
-#include "player/user_towns.h"
 #include "ui/widget_util.h"
 
 using EnumData::StateCondition;
@@ -60,18 +60,7 @@ void CustomPlaceLabel::SetText(LocalizedText text) {
 void CustomPlaceLabel::SetNameColor(engine::Color color) {
     if (auto* const mesh = object().Get<engine::TextMesh>()) mesh->style.color = color;
 }
-// Tells own towns, those within reach, other players' and nobody's apart.
-static engine::Color ColorOfTown(int townId) {
-    const UserTowns& towns = *MyUserData::instance().towns;
-    const auto& town = towns[townId];
-    if (!town) return {};
-    if (town->IsNPCTown())
-        return towns.IsBorder(townId) ? engine::Color{0.549f, 0.843f, 1}
-                                      : engine::Color{0.596f, 0.596f, 0.596f};
-    if (!town->IsOwnTerritory() && !town->isCastle()) return {0.094f, 0.686f, 1};
-    return {};
-}
-void CustomPlaceLabel::SetTownNameColor(int townId) { SetNameColor(ColorOfTown(townId)); }
+void CustomPlaceLabel::SetTownNameColor(int townId) { SetNameColor(TownUtil::GetTownNameColor(townId)); }
 
 engine::Color CustomPlaceLabel::GetLevelColor(int level) {
     const int above = level - MyUserData::instance().info->level();
