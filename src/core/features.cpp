@@ -80,9 +80,9 @@ int Manager::GetValue(Row feature, std::uint64_t uid) {
     return user && feature.vip ? ValueAtLevel(*feature.vip, user->info->vipLevel()) : 0;
 }
 
-std::string Manager::GetLockedMessage(Row feature) {
+LocalizedText Manager::GetLockedMessage(Row feature) {
     if (!feature.vip || !HasLevels(*feature.vip)) return {};
-    return Format("Vip Lv {0} 부터 이용 가능합니다.", feature.vip->vipLV[0]);
+    return {"Vip Lv {0} 부터 이용 가능합니다.", feature.vip->vipLV[0]};
 }
 
 int Manager::GetLevelWithValue(Row feature, int value) {

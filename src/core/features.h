@@ -11,6 +11,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/localized_text.h"
+
 struct Tech;
 struct VipFeature;
 
@@ -30,7 +32,7 @@ namespace Manager {
 bool IsEnabled(Row feature, std::uint64_t uid = 0);
 int GetValue(Row feature, std::uint64_t uid = 0);
 // What to tell a player whose VIP rank is too low.
-std::string GetLockedMessage(Row feature);
+LocalizedText GetLockedMessage(Row feature);
 // The VIP rank from which it is worth so much; 1 before the player's data has come.
 int GetLevelWithValue(Row feature, int value);
 

@@ -192,8 +192,8 @@ void kit2dSpriteAnimator::UpdateAnimation(float seconds) {
             break;
         case WrapMode::PingPong: {
             const int period = 2 * count - 2, place = period > 0 ? time % period : 0;
-            const bool isReturning = place >= count;
-            const int frame = isReturning ? period - place : place;
+            const bool isReturning = place >= count || (place == 0 && time > 0);
+            const int frame = place >= count ? period - place : place;
             SetFrame(frame);
             TellEvents(clip, previous, frame, isReturning ? -1 : 1);
             break;

@@ -17,6 +17,11 @@ inline std::string Commify(int number) { return Commify(std::int64_t{number}); }
 int Percent(int number, int pct);
 int GetValueAsPercent(int max, int percent);
 
+// How many percent of the maximum that is.
+constexpr int GetIntPercent(std::int64_t current, int maximum) {
+    return static_cast<int>(current * 100 / std::max(1, maximum));
+}
+
 constexpr bool IsInRange(int number, int minIncluded, int maxExcluded) {
     return minIncluded <= number && number < maxExcluded;
 }

@@ -146,7 +146,7 @@ std::string_view GetPassiveTypeString(PassiveType type) {
     static constexpr std::string_view words[] = {"공격",      "방어",      "보조",      "",         "특화",
                                                  "범위 변경", "범위 변경", "범위 변경", "범위 변경"};
     const auto place = static_cast<std::size_t>(ToInt(type));
-    if (place >= std::size(words) || words[place].empty())
+    if (place >= std::size(words))
         throw std::out_of_range("no word for passives of the type " + EnumName(type));
     return words[place];
 }

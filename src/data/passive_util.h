@@ -32,7 +32,7 @@ Text GetPassiveNameByList(int passiveListId);
 LocalizedText GetPassiveDescByList(int passiveListId, bool useShortDesc = false);
 std::string_view GetPassiveType(int passiveListId);
 
-std::string_view GetPassiveTypeString(EnumData::PassiveType type);  // throws for those without a word
+std::string_view GetPassiveTypeString(EnumData::PassiveType type);  // empty for conditional ones
 std::string_view GetPassiveBaseStatString(EnumData::PassiveBaseStat statType);
 
 // Where heroes get it, from 0; -1 for nowhere: the first job level of a class that has it, and the level and

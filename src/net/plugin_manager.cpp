@@ -109,7 +109,8 @@ RoutineOf<AccountResult> GetUserInfoReq() {
     if (!result.success()) co_return WhyFailed(result);
     const bool isRead = Guard("getUserInfo", [&] {
         const JsonObject info = result.json().Object("result");
-        info.Read("qbsn", BRXqbsn);
+        if (const json::value* const number = info.Find("qbsn"))  // some platforms send a text
+            BRXqbsn = number->is_string() ? std::string(number->get_string()) : ToJson(*number);
         info.Read("qbToken", BRXKivToken);
         info.Read("brxCode", BRXCode);
         const bool isTwitter = Platform::instance().GetLoginType() == QBLoginType::twitter;

@@ -139,6 +139,7 @@ void FairRuleManager::SetFairRulesByTier(BattleMode battleMode, const JsonObject
                                    {lists[0], lists[1], lists[2], lists[3], lists[4]},
                                    i < texts.size() ? texts[i] : ""));
         m_toldRules[battleMode] = std::move(rules);
+        ClearOverriden(battleMode);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "player/unit_stats.h"
 
+#include "core/number_util.h"
 #include "core/rounding.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
@@ -192,7 +193,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         const GameModeRule* const rule =
             PermanentData::instance().gameModeRules[ToInt(SceneDataPipe::instance().battleMode())];
         const int range = rule ? rule->toughFightRange : 0;
-        const int missing = std::max(range - (maxHp == 0 ? 0 : hp * 100 / maxHp), 0);
+        const int missing = std::max(range - GetIntPercent(hp, maxHp), 0);
         if (range != 0) added += FivePercent(std::min(missing * 100 / (2 * range), 48), base);
     }
     if (const auto* const passive = own(spAction::VETERAN);

@@ -90,6 +90,7 @@ void UserItem::UpdateBaseEquipableItem(int newId, int setExp) {
 void UserItem::Read(const JsonObject& json) {
     json.Read("srl", srl);
     SetId(json.Get("item_id", id));
+    if (json.Find("exp")) m_stolenLevels.clear();
     SetExp(json.Get("exp", m_exp));
     json.Read("amount", count);
     locked = json.Get("locked", int{locked}) == 1;
@@ -161,6 +162,17 @@ void UserItem::StealItemLev(int delta) {
         SetExp(m_exp + undone->exp);
         m_stolenLevels.erase(std::next(undone).base());
     }
+}
+
+int UserItem::ownExp() const {
+    int exp = m_exp;
+    for (const StolenLevels& stolen : m_stolenLevels) exp += stolen.exp;
+    return exp;
+}
+void UserItem::GiveBackStolenLevels() {
+    if (m_stolenLevels.empty()) return;
+    SetExp(ownExp());
+    m_stolenLevels.clear();
 }
 
 // ---- Enhancement

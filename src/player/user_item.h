@@ -57,6 +57,8 @@ public:
     int needHonor() const;          // the price of what is missing to the next level
     // Takes levels for as long as a battle's effect lasts. The opposite call gives back what was taken.
     void StealItemLev(int delta);
+    int ownExp() const;  // with what was stolen, which is lost for the battle only
+    void GiveBackStolenLevels();
 
     // ---- Enhancement, of treasures. What is stored ("db") counts as far as a fair rule lets it.
 

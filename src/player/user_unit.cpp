@@ -14,6 +14,7 @@
 #include "player/my_user_data.h"
 #include "player/tech_effect_judgment.h"
 #include "player/user_data_set.h"
+#include "player/user_runes.h"
 #include "player/user_subscriptions.h"
 #include "player/user_units.h"
 
@@ -108,7 +109,9 @@ void UserUnit::Read(const JsonObject& json) {
 }
 
 void UserUnit::Serialize(JsonWriter& writer) const {
-    const auto expOf = [](const Growth::Piece& piece) { return piece.item ? piece.item->exp() : piece.exp; };
+    const auto expOf = [](const Growth::Piece& piece) {
+        return piece.item ? piece.item->ownExp() : piece.exp;
+    };
     const auto writeTreasure = [&](EquipSlot slot, const char* key, const char* levelKey) {
         const ItemPointer& item = GetEquipment(slot);
         if (!item) return;
@@ -127,6 +130,7 @@ void UserUnit::Serialize(JsonWriter& writer) const {
     writeTreasure(EquipSlot::WeaponTreasure, "weapon", "w_lev");
     writeTreasure(EquipSlot::ArmorTreasure, "armor", "a_lev");
     writeTreasure(EquipSlot::KitTreasure, "kit", "k_lev");
+    if (const UserRuneSlot* const page = runeSlot()) writer.Write("runeSet", page->runeSetId());
     writer.EndObject();
 }
 void UserUnit::SerializeDefenceInfo(JsonWriter& writer) const {

@@ -171,11 +171,11 @@ public:
     std::vector<int> AddSkillByLevelUp();  // those that its level has just brought
     void AddSkill(int skillId);            // until the next time that they are gathered
     void RemoveSkill(int skillId) { std::erase(m_skillArr, skillId); }
-    // For this battle, by an event script; whoever changes them has the skills gathered anew.
+    // For this battle, by an event script.
     void AddEventSkill(int skillId);
-    void RemoveEventSkill(int skillId) { std::erase(m_eventSkillArr, skillId); }
-    void ClearEventSkill() { m_eventSkillArr.clear(); }
-    void InvalidateSkillArr() { ++m_skillVersion; }
+    void RemoveEventSkill(int skillId);
+    void ClearEventSkill();
+    void InvalidateSkillArr() { ++m_skillVersion; }  // they are gathered anew
 
     // ---- Stats
 

@@ -135,7 +135,16 @@ void UserUnit::AddSkill(int skillId) {
     const auto place = std::ranges::lower_bound(m_skillArr, skillId);
     if (place == m_skillArr.end() || *place != skillId) m_skillArr.insert(place, skillId);
 }
+void UserUnit::RemoveEventSkill(int skillId) {
+    std::erase(m_eventSkillArr, skillId);
+    InvalidateSkillArr();
+}
+void UserUnit::ClearEventSkill() {
+    m_eventSkillArr.clear();
+    InvalidateSkillArr();
+}
 void UserUnit::AddEventSkill(int skillId) {
     if (std::ranges::find(m_eventSkillArr, skillId) == m_eventSkillArr.end())
         m_eventSkillArr.push_back(skillId);
+    InvalidateSkillArr();
 }

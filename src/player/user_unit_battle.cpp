@@ -30,6 +30,10 @@ void UserUnit::ResetStatesforBattleStart() {
         RemoveSpAction(origin);
     ResetSpActionIntState();
     m_stats.troopStatInBattle = {};
+    // What it has lost to passives.
+    SetBuffStat({});
+    for (const ItemPointer& item : {weaponItem(), armorItem()})
+        if (item) item->GiveBackStolenLevels();
 }
 
 // ---- Ranges

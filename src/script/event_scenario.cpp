@@ -112,7 +112,10 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     if (!NextScene(main.scenes)) co_return;
     SetRunning(runningScript.isRunningMain, true);
     m_enableSceneSave = true;
-    Localization::SetEventScriptName(main.name);
+    if (main.name != Localization::eventScriptName()) {
+        Localization::ClearEventDictionary();
+        Localization::SetEventScriptName(main.name);
+    }
     if (ControlFlow::hasInstance()) ControlFlow::instance().BackupStatus();
     UIComponents::instance().UpdateButtonStates();
     LoadScenarioSaveState();
@@ -167,6 +170,14 @@ void EventScenario::LeaveMain() {
     }
 }
 
+engine::Routine EventScenario::Wait(float seconds) {
+    const engine::Time& time = engine::Application::instance().time();
+    while (seconds > 0) {
+        seconds -= time.scale == 0 ? time.unscaledDelta : time.delta;
+        co_await engine::NextFrame();
+    }
+}
+
 void EventScenario::SetFastForward(bool on) {
     m_isFastForward = on;
     HurryOrNot();
@@ -190,7 +201,7 @@ engine::Routine EventScenario::RunTutorials() {
         tutorial.name = next.name;
         if (XmlImporter::Import(next.name, tutorial.scenes) && NextScene(tutorial.scenes)) {
             SetRunning(runningScript.isTutorialRunning, true);
-            Localization::SetTutorialScriptName(tutorial.name);
+            Localization::SetTutorialScriptName(XmlImporter::NameOf(tutorial.name));
             const int speed = Speed();
             OnEventLoopStarted.Raise();
             try {

@@ -53,6 +53,12 @@ public:
 
     // The player hurries through the main script, or doesn't any more.
     void SetFastForward(bool on);
+    // It passes over what was seen before the player left it.
+    bool isSkippingScenes() const { return m_sceneSkipIdx > 0; }
+
+    // In game time, and in real time while that stands still: a popup must not hold up a script that has taken
+    // the input.
+    static engine::Routine Wait(float seconds);
 
     void ResetMain();
     void ResetTutorial();

@@ -84,7 +84,7 @@ std::vector<int> EventScenario::GetScriptedDeckLevels() const {
     std::vector<int> levels;
     const UserUnits& mine = *MyUserData::instance().units;
     for (const EventCmd0x4A* const rule : Find<EventCmd0x4A>(main.scenes))
-        for (const int id : rule->enable ? std::vector<int>() : rule->enableUnitID)
+        for (const int id : !rule->enable || !rule->isMet ? std::vector<int>() : rule->enableUnitID)
             if (const auto& hero = mine[mine.GetSrlFromID(id)]) levels.push_back(hero->level());
     for (const EventCmd621* const lent : Find<EventCmd621>(main.scenes)) levels.push_back(lent->grade);
     return levels;

@@ -6,11 +6,12 @@
 #include "core/resource_manager.h"
 #include "script/event_scenario.h"
 
-static std::string Strip(std::string_view name) {
+std::string XmlImporter::NameOf(std::string_view name) {
     return text::Replace(text::Replace(name, ".xml", ""), ".XML", "");
 }
 static std::optional<std::string> Load(std::string_view name) {
-    return ResourceManager::instance().LoadResource<std::string>(Format("Events/{0}.xml", Strip(name)));
+    return ResourceManager::instance().LoadResource<std::string>(
+        Format("Events/{0}.xml", XmlImporter::NameOf(name)));
 }
 bool XmlImporter::CheckEventScipt(std::string_view scriptName) { return Load(scriptName).has_value(); }
 
@@ -66,12 +67,12 @@ bool XmlImporter::Import(std::string_view scriptName, EventScenes& scenes) {
 bool XmlImporter::Import(std::string_view scriptName) {
     EventScenario& scenario = EventScenario::instance();
     scenario.ResetMain();
-    scenario.main.name = Strip(scriptName);
+    scenario.main.name = NameOf(scriptName);
     return Import(scriptName, scenario.main.scenes);
 }
 bool XmlImporter::ImportHelp(std::string_view scriptName) {
     EventScenario& scenario = EventScenario::instance();
     scenario.ResetHelp();
-    scenario.help.name = Strip(scriptName);
+    scenario.help.name = NameOf(scriptName);
     return Import(scriptName, scenario.help.scenes);
 }

@@ -56,8 +56,10 @@ Vec2 Entrance::ChooseResolution(Vec2 screen) {
 
 Routine Entrance::EnterLogin() {
     Graphics& graphics = Application::instance().graphics();
-    const Vec2 size = ChooseResolution(graphics.size());
-    graphics.SetResolution(static_cast<int>(size.x), static_cast<int>(size.y));
+    const Vec2 screen = graphics.size(), size = ChooseResolution(screen);
+    // Somebody who has made the window larger keeps it so.
+    if (screen.x < size.x || screen.y < size.y)
+        graphics.SetResolution(static_cast<int>(size.x), static_cast<int>(size.y));
     co_await Seconds(0.3f);
     co_await PluginManager::RequestPermissions();
     Application::instance().LoadScene("Login");

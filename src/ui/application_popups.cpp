@@ -16,8 +16,17 @@ using Grade = DepthManager::Grade;
 
 namespace Util {
 
+// All requests wait for the answer, but the question goes with its scene. The next scene then tries again,
+// and asks if need be.
+static engine::Routine RetryWithoutQuestion(engine::Ref<PanelPopup2Buttons> popup) {
+    co_await engine::While([popup] { return popup != nullptr; });
+    co_await engine::Until([] { return GetUIRoot() != nullptr; });
+    HttpRequest::instance().RetryOnPopup();
+}
+
 void ShowRetryRequestPopup(std::string_view failReason) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
+    HttpRequest::instance().StartRoutine(RetryWithoutQuestion(popup));
     if (!popup) return;
     const bool isChina = GetCountryCode() == EnumData::CountryCode::CHN && failReason == "web exception";
     popup->SetTitle("요청 실패");

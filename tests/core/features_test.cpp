@@ -30,8 +30,8 @@ TEST(Features, AreWorthWhatTheirTablesTell) {
         {LevelWithValue(harvest, 30), 10},
     };
     for (const auto& [is, expected] : cases) EXPECT_EQ(is, expected);
-    EXPECT_EQ(Manager::GetLockedMessage("전체징수"), "Vip Lv 1 부터 이용 가능합니다.");
-    EXPECT_EQ(Manager::GetLockedMessage("둔전"), "");
+    EXPECT_EQ(Manager::GetLockedMessage("전체징수").Build(), "Vip Lv 1 부터 이용 가능합니다.");
+    EXPECT_TRUE(Manager::GetLockedMessage("둔전").IsEmpty());
     EXPECT_FALSE(Row("닫힘").vip) << "not offered in this country";
     EXPECT_FALSE(Row(2400002).vip);
 }

@@ -73,6 +73,10 @@ TEST_F(AnimatorTest, LoopsTellTheFramesThatWerePassed) {
     animator->Play(library->clips[2], 0.7f);
     animator->UpdateAnimation(0.2f);
     EXPECT_THAT(Told(), ElementsAre("Sway7", "Sway6", "Sway5"));
+    animator->UpdateAnimation(0.5f);
+    EXPECT_THAT(Told(), ElementsAre("Sway4", "Sway3", "Sway2", "Sway1", "Sway0"));
+    animator->UpdateAnimation(0.1f);
+    EXPECT_THAT(Told(), ElementsAre("Sway1"));
 }
 
 TEST_F(AnimatorTest, PlayingAgainKeepsTheTimeAndAMissingClipCompletes) {

@@ -7,6 +7,7 @@
 #include "engine/settings.h"
 #include "net/server_setting.h"
 #include "support/logged_in_player.h"
+#include "ui/popups/panel_popup_2buttons.h"
 
 using engine::ServerRequest;
 using engine::ServerResponse;
@@ -197,6 +198,24 @@ TEST(HttpRequest, OtherServersKnowThePlayerByTheGameServersCookie) {
     HttpRequest::Send(address, arguments, [&](const Reply& reply) { isOver = reply.success(); });
     ASSERT_TRUE(player.app.StepUntil([&] { return isOver; }));
     EXPECT_EQ(heard, R"(/guildWar/moveCorps {"version":"78595","world_id":7,"user_id":42} Zorvik=abc)");
+}
+
+// The player is asked while scenes change: all later requests wait for the answer.
+TEST(HttpRequest, AsksAgainInTheNextScene) {
+    LoggedInPlayer player;
+    player.replies["/a"] = R"({"success":false,"errorType":"dbError"})";
+    bool isAnswered = false;
+    HttpRequest::Send("/a", {}, [&](const Reply&) { isAnswered = true; });
+    engine::Object* root = &player.app.MakeUIRoot();
+    const auto question = [&] { return player.app.stage().FindComponent<PanelPopup2Buttons>(); };
+    ASSERT_TRUE(player.app.StepUntil([&] { return question() != nullptr; }));
+    root->Destroy();
+    player.app.Step(5);
+    player.app.MakeUIRoot();
+    ASSERT_TRUE(player.app.StepUntil([&] { return question() != nullptr; }));
+    player.replies.clear();
+    question()->ClickYes();
+    EXPECT_TRUE(player.app.StepUntil([&] { return isAnswered; }));
 }
 
 TEST_F(HttpRequestTest, ALostSessionDropsEverything) {

@@ -70,6 +70,8 @@ TEST_F(FairRules, ComeFromTheGameDataTheServerOrTheMatch) {
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 1);
     SceneDataPipe::instance().SetBattleMode(mode);
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 9) << "that was for one battle";
+    rules.OverrideFairRule(mode, {.treasureEnhance = 1});
+    EXPECT_EQ(tell(R"({"id":14,)" + limits), 9) << "a friendly match's rule ends with new ones";
     rules.SetFairRulesByTier(mode, {});
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 4);
 }

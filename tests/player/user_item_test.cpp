@@ -67,6 +67,11 @@ TEST_F(UserItemTest, GetsBackTheLevelsThatWereStolen) {
     sword->StealItemLev(3);
     sword->StealItemLev(1);
     EXPECT_EQ(sword->exp(), 350);
+
+    sword->StealItemLev(-1);
+    EXPECT_EQ(sword->ownExp(), 350) << "as the server knows it";
+    sword->GiveBackStolenLevels();
+    EXPECT_EQ(sword->exp(), 350);
 }
 
 TEST_F(UserItemTest, IsEnhanced) {

@@ -99,6 +99,8 @@ TEST(UserUnit, LearnsSkillsWithItsLevel) {
     EXPECT_THAT(hero.AddSkillByLevelUp(), testing::ElementsAre(92, 93));
     hero.AddEventSkill(50);
     EXPECT_THAT(hero.skillArr(), testing::ElementsAre(50, 91, 92));
+    hero.RemoveEventSkill(50);
+    EXPECT_THAT(hero.skillArr(), testing::ElementsAre(91, 92));
 }
 
 TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "battle/field/battle_map_object.h"
+#include "battle/time_controller.h"
 #include "engine/preferences.h"
+#include "engine/widgets/sprite.h"
 #include "script/commands/battle_settings.h"
 #include "story.h"
+#include "ui/popups/panel_popup_4buttons.h"
 
 using EnumData::UnitResType;
 
@@ -90,6 +93,51 @@ TEST(EventCommands, SayWhatABattleIsAbout) {
     EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].spawnPos, IntVector2(3, 4));
     EXPECT_EQ(EventScenario::ExtractSpawInfo(scenes, 2), 2);
     EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].groupNo, 0) << "the first one for a place counts";
+}
+
+// A tap beside the question isn't an answer, and whatever closes it lets the script go on.
+TEST(EventCommands, OfferAWayOutOfADefeat) {
+    for (const bool isAnswered : {true, false}) {
+        Story story;
+        story.app.MakeUIRoot();
+        runningScript.isBattleStart = true;  // and no turns are left
+        story.Play(Cmd(1, Cmd(714, Mark(1))));
+        story.app.Step(10);
+        const auto question = [&] { return story.app.stage().FindComponent<PanelPopup4Buttons>(); };
+        ASSERT_TRUE(question());
+        story.app.Tap(engine::Vec2{5, 5});
+        story.app.Step(5);
+        ASSERT_TRUE(question());
+        EXPECT_EQ(story.Marks(), "");
+        if (isAnswered)
+            story.app.Tap(*question()->Part("4btn/btn_4"));
+        else
+            question()->ClosePanel();
+        EXPECT_TRUE(story.app.StepUntil([&] { return story.Marks() == "1"; }, 50));
+        EXPECT_FALSE(TimeController::instance().paused());
+    }
+}
+
+TEST(EventCommands, HideTheScreenAndItsButtons) {
+    Story story;
+    engine::Object& root = story.app.MakeUIRoot();
+    engine::Object& button = *story.app.stage().Create("BtnAttack", &root);
+    const auto* const picture = button.Add<engine::Sprite>();
+    const auto activate = [](bool enable) {
+        return Cmd(818, "<GameObjectActivation><path>BtnAttack</path><enable>" +
+                            std::string(enable ? "true" : "false") + "</enable></GameObjectActivation>");
+    };
+    const std::string layer = "UI Root/DialogFadeOut";
+    story.Play(Cmd(1, activate(false) + Cmd(823, "<R>255</R><ToAlpha>255</ToAlpha>") + menuOn) +
+               Cmd(1, activate(true) + Cmd(824)));
+    story.app.Step(5);
+    button.SetActive(true);  // as the battle does when the player could attack
+    EXPECT_FALSE(picture->IsActive());
+    EXPECT_TRUE(story.app.stage().Find(layer));
+    story.Script().Run();
+    story.app.Step(5);
+    EXPECT_TRUE(picture->IsActive());
+    EXPECT_FALSE(story.app.stage().Find(layer));
 }
 
 // A story that was left goes on with the scene after the last one that was seen.

@@ -1,10 +1,11 @@
 #include "script/event_scenario.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
 #include "core/format.h"
+#include "core/loaded_scene_check_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "script/commands/battle_settings.h"
@@ -12,6 +13,7 @@
 #include "script/story_view.h"
 #include "script/xml_importer.h"
 #include "story.h"
+#include "support/logged_in_player.h"
 #include "ui/ui_components.h"
 
 using Zorvik::UnitSide;
@@ -231,6 +233,25 @@ TEST(EventScenario, TakesTheWayThatThePlayerChooses) {
     ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
     EXPECT_EQ(witness.told, "Where?: right\n");
     EXPECT_EQ(story.Marks(), "2");
+}
+
+// Whoever leaves a battle keeps what was chosen in it.
+TEST(EventScenario, TellsTheServerOfAChoiceAtOnce) {
+    LoggedInPlayer player({{"SaveFlags", "id:int\tuseType:int\n5\t1"}});
+    {
+        const engine::LogCapture missing;  // only its name counts
+        player.app.LoadScene("Recon");
+        player.app.Step(2);
+    }
+    ASSERT_TRUE(LoadedSceneCheckUtil::isBattleState());
+    EventScenario& script = EventScenario::instance();
+    script.view = player.app.stage().Create("Story")->Add<Witness>();
+    script.main.scenes = XmlImporter::Read(
+        "<Event>" + Cmd(1, Cmd(204, "<Selection>left\nright</Selection><SaveFlagID>5</SaveFlagID>")) +
+        "</Event>");
+    script.Run();
+    EXPECT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
+    EXPECT_THAT(player.heard, testing::ElementsAre(testing::HasSubstr("/saveflag/save")));
 }
 
 TEST(EventScenario, EndsABattleInItsScene) {

@@ -213,6 +213,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
     co_await ProcessComaUnits();
     co_await engine::NextFrame();
     co_await RunEvents();
+    runningScript.lastActUnit = nullptr;
     SetControllingUnit(nullptr);
     SetControlSkillId(0);
     SetControlItemId(0);

@@ -8,13 +8,21 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/running_battle.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
 #include "player/user_data.h"
 #include "player/user_data_set.h"
 #include "player/user_items.h"
 #include "player/user_units.h"
 
+// Scripts call a unit that they gave no name, and every hero of the player's, as the game data does.
+static std::string NameOf(const UserUnit& hero) {
+    const Unit* const row = PermanentData::instance().units[hero.id];
+    return hero.nickName.empty() && row ? std::string(row->name) : hero.nickName;
+}
+
 UnitData::UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2 gridPos)
-    : nickName(userUnit->nickName),
+    : nickName(NameOf(*userUnit)),
       reservedPos(gridPos),
       spawnGridPos(gridPos),
       m_userUnit(std::move(userUnit)),
@@ -24,6 +32,7 @@ UnitData::UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2
     m_userUnit->unitSideManually = side;
     m_userUnit->ResetStatesforBattleStart();
     m_userUnit->RemoveBlacklistSpActions();
+    m_userUnit->InvalidateSkillArr();  // its level may have risen since
 }
 
 UnitData::~UnitData() {

@@ -105,8 +105,6 @@ constexpr float GetRankPercent(int current, int maximum) {
     return static_cast<float>(current) / static_cast<float>(std::max(1, maximum - 1));
 }
 
-constexpr int GetIntPercent(int current, int maximum) { return current * 100 / std::max(1, maximum); }
-
 // The rewards of a ranking. The best places are told by number. From there on down it is a percentage.
 using RankingRewards = std::vector<const RankingReward*>;
 float GetSeasonRankPercent(const RankingRewards& rewards, int curRank, int curParticipantCnt);

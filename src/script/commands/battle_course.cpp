@@ -341,7 +341,7 @@ engine::Routine EndBattle(bool isWin) {
     const engine::Ref<PopupFinish> finish = panel ? panel->Get<PopupFinish>() : nullptr;
     if (!finish) co_return;
     Util::UseInput(false);
-    co_await engine::Seconds(1.5f);
+    co_await EventScenario::Wait(1.5f);
     Util::UseInput(true);
     if (!finish || screens.IsActiveSelf("VictoryPanel")) co_return;
     finish->ShowFinishPanel(isWin);

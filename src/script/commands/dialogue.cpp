@@ -127,7 +127,7 @@ struct EventCmd0x12 final : EventCmdBase {
 
     engine::Routine Run() override {
         EventScenario& script = EventScenario::instance();
-        if (runningScript.isFastForwardProcess || !script.view) co_return;
+        if (script.isSkippingScenes() || !script.view) co_return;
         const int flag = saveFlagID.empty() || saveFlagID[0] == 0 ? LocalSaveFlag() : saveFlagID[0];
         const auto& saved = (*MyUserData::instance().saveflags)[flag];
         const int before = saved ? saved->saveValue : -1;
@@ -138,15 +138,16 @@ struct EventCmd0x12 final : EventCmdBase {
             {.faceId = FaceOfSpeaker(), .text = question, .choices = std::move(choices), .before = before});
         if (script.lastSelectionVar != before) script.SetFastForward(false);
         if (flag != LocalSaveFlag())
-            co_await SaveDecision(saveFlagID, script.lastSelectionVar);
+            co_await SaveChoice(saveFlagID, script.lastSelectionVar);
         else if (flag != 0)
             MyUserData::instance().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
     }
 
 private:
-    // Decisions without a flag in the game data are counted through their scenario.
+    // Decisions without a flag in the game data are counted through their story. Its battle has questions of
+    // its own, which are forgotten.
     int LocalSaveFlag() const {
-        if (!SceneDataPipe::instance().isScenarioMode()) return 0;
+        if (!LoadedSceneCheckUtil::isScenarioMap() || !SceneDataPipe::instance().isScenarioMode()) return 0;
         auto questions = EventScenario::Find<EventCmd0x12>(EventScenario::instance().scenes());
         std::erase_if(questions, [](const EventCmd0x12* each) {
             return !each->saveFlagID.empty() && each->saveFlagID[0] != 0;

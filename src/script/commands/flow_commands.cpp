@@ -176,7 +176,7 @@ struct EventCmd622 final : RecordedCmd {
 struct EventCmd0x09 final : EventCmdBase {
     COMMAND(EventCmd0x09, 309, "TimeWait", timeWait)
     float timeWait = 1;  // in tenths of a second
-    engine::Routine Run() override { co_await engine::Seconds(timeWait * 0.1f); }
+    engine::Routine Run() override { return EventScenario::Wait(timeWait * 0.1f); }
     engine::Routine Skip() override { co_return; }
 };
 

@@ -18,16 +18,25 @@ using EnumData::SaveFlagUseType;
 static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 static UserSaveFlags& Flags() { return *MyUserData::instance().saveflags; }
 
-engine::Routine SaveDecision(std::vector<int> ids, int value) {
-    const int id = ids.at(0);
+static SaveFlagUseType KeeperOf(int id) {
     const SaveFlag* const row = PermanentData::instance().saveFlags[id];
-    const auto type = row ? static_cast<SaveFlagUseType>(row->useType) : SaveFlagUseType::Client;
+    return row ? static_cast<SaveFlagUseType>(row->useType) : SaveFlagUseType::Client;
+}
+
+engine::Routine SaveDecision(std::vector<int> ids, int value) {
     // Battles tell the server at their end, but for those that arrange a field's defence.
     const bool isToldLater = LoadedSceneCheckUtil::isBattleState() &&
                              Battle().battleMode() != EnumData::BattleMode::BattleFieldDefenseDeck;
-    if (type == SaveFlagUseType::Server && isToldLater)
-        Flags().RegisterSaveFlag(id, value);
-    else if (type == SaveFlagUseType::Server)
+    if (KeeperOf(ids.at(0)) == SaveFlagUseType::Server && isToldLater)
+        Flags().RegisterSaveFlag(ids[0], value);
+    else
+        co_await SaveChoice(std::move(ids), value);
+}
+
+engine::Routine SaveChoice(std::vector<int> ids, int value) {
+    const int id = ids.at(0);
+    const SaveFlagUseType type = KeeperOf(id);
+    if (type == SaveFlagUseType::Server)
         co_await HttpRequest::SendAndWait("/saveflag/save", {{"flagID", id}, {"saveValue", value}});
     else if (type == SaveFlagUseType::ServerInteractive)
         co_await HttpRequest::SendAndWait("/interactive/saveflags",

@@ -175,8 +175,10 @@ UnitData* EventCmd0x47::Place() {
     const bool isWorldBoss = Battle().battleMode() == BattleMode::WorldBoss &&
                              unitInfo.unitID == Leaders().nEnemyLeaderID &&
                              placed.unitId() == Battle().worldBossInfo.BossUnitId;
-    if (const Unit* const row = PermanentData::instance().units[placed.unitId()]; row && isWorldBoss)
+    if (const Unit* const row = PermanentData::instance().units[placed.unitId()]; row && isWorldBoss) {
         placed.userUnit().SetFixedMaxHpMp(row->hp, row->mp, row->hp, row->mp);
+        placed.userUnit().SetStat(true);
+    }
     return &placed;
 }
 

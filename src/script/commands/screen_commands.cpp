@@ -1,18 +1,21 @@
 // What scripts do to the screen, and to the input of players who are being taught.
 
 #include "core/localized_text.h"
+#include "core/prefabs_lib.h"
 #include "core/resource_manager.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
 #include "engine/application.h"
+#include "engine/collider.h"
 #include "engine/files.h"
+#include "engine/tint.h"
+#include "engine/tween.h"
 #include "engine/widgets/label.h"
 #include "script/event_scenario.h"
 #include "script/show/movie_player.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/navigation/tutorial_ui_controller.h"
-#include "ui/overlay.h"
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
 #include "ui/zorvik_ui_panel.h"
@@ -72,9 +75,15 @@ struct EventCmd818 final : EventCmdBase {
     engine::Routine Run() override {
         if (SceneDataPipe::instance().isScenarioHardMode()) co_return;
         for (const GameObjectActivationInfo& info : gameObjectActivation)
-            if (engine::Object* const object = Util::GetUIObjectOnRoot(info.path))
-                object->SetActive(info.enable);
+            if (engine::Object* const object = Util::GetUIObjectOnRoot(info.path)) Show(*object, info.enable);
         co_await engine::NextFrame();
+    }
+    // The battle brings its buttons back whenever it can. One that a script has hidden shows nothing then,
+    // and takes no taps.
+    static void Show(engine::Object& object, bool show) {
+        object.SetActive(show);
+        for (auto* const widget : object.GetAllInChildren<engine::Widget>(true)) widget->SetEnabled(show);
+        for (auto* const area : object.GetAllInChildren<engine::BoxCollider>(true)) area->SetEnabled(show);
     }
 };
 
@@ -133,7 +142,13 @@ struct EventCmd826 final : EventCmdBase {
     }
 };
 
-// ---- Darkness
+// ---- A colour over the picture, which stays until a script takes it away
+
+engine::Ref<engine::Object> colourLayer;
+
+float FadeTime(int tenths) {
+    return runningScript.isFastForwardProcess ? 0 : static_cast<float>(tenths) * 0.1f;
+}
 
 struct EventCmd823 final : EventCmdBase {
     COMMAND(EventCmd823, 823, "FadeOut", r, g, b, toAlpha, seconds, wait)
@@ -141,12 +156,15 @@ struct EventCmd823 final : EventCmdBase {
     int seconds = 0;  // tenths
     bool wait = false;
     engine::Routine Run() override {
-        Overlay* const overlay = Overlay::instance();
-        if (!overlay) co_return;
+        if (!colourLayer) colourLayer = Util::InstantiateOnUIRoot(PrefabsLib::dialogBlackBg());
+        if (!colourLayer) co_return;
         const auto part = [](std::uint8_t value) { return static_cast<float>(value) / 255; };
-        const float duration = runningScript.isFastForwardProcess ? 0 : static_cast<float>(seconds) * 0.1f;
-        overlay->Fade(part(toAlpha), duration, engine::Color{part(r), part(g), part(b), 1}, 0.0f);
-        if (wait && duration > 0) co_await overlay->WaitFadeFinish();
+        const engine::Color colour{part(r), part(g), part(b), part(toAlpha)};
+        const float duration = FadeTime(seconds);
+        engine::Tween::Stop(*colourLayer);
+        engine::SetColor(*colourLayer, duration > 0 ? colour.WithAlpha(0) : colour, true);
+        if (duration > 0) engine::Tween::ColorTo(*colourLayer, colour, {.time = duration});
+        if (wait) co_await EventScenario::Wait(duration);
     }
 };
 struct EventCmd824 final : EventCmdBase {
@@ -154,11 +172,13 @@ struct EventCmd824 final : EventCmdBase {
     int seconds = 0;  // tenths
     bool wait = false;
     engine::Routine Run() override {
-        Overlay* const overlay = Overlay::instance();
-        if (!overlay) co_return;
-        const float duration = runningScript.isFastForwardProcess ? 0 : static_cast<float>(seconds) * 0.1f;
-        overlay->FadeIn(duration);
-        if (wait && duration > 0) co_await overlay->WaitFadeFinish();
+        const engine::Ref<engine::Object> layer = std::exchange(colourLayer, nullptr);
+        if (!layer) co_return;
+        if (const float duration = FadeTime(seconds); wait && duration > 0) {
+            engine::Tween::AlphaTo(*layer, 0, {.time = duration, .easeType = engine::EaseType::linear});
+            co_await EventScenario::Wait(duration);
+        }
+        if (layer) layer->Destroy();
     }
 };
 
@@ -168,6 +188,7 @@ template <int number>
 struct Inert final : EventCmdBase {
     int id() const override { return number; }
     std::string ToString() const override { return std::to_string(number); }
+    bool CanBeDisabled() const override { return number != 816 && number != 817; }
     static inline const int ms_id = Register<Inert>(number);
 };
 template struct Inert<801>;  // numbers of the player's

@@ -6,6 +6,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "core/enums/signs.h"
+#include "core/number_util.h"
 #include "core/running_script.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
@@ -139,7 +140,7 @@ struct EventCmd0x36 final : Condition {
 std::optional<int> EventCmd0x36::NumericAttribution::ValueOf(const UnitData& unit) const {
     const UserUnit& hero = unit.userUnit();
     const auto current = [&](UnitResType type) {
-        return usePercent ? hero.res()[type] * 100 / std::max(hero.maxRes()[type], 1) : hero.res()[type];
+        return usePercent ? Util::GetIntPercent(hero.res()[type], hero.maxRes()[type]) : hero.res()[type];
     };
     switch (attributiton) {
         case Attribution::ATT:

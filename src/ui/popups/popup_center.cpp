@@ -23,6 +23,12 @@ void SetItemOf(const engine::Object* tree, int itemId, int amount = 0) {
         icon->SetItem(itemId, amount);
 }
 
+// … with its number, also for what doesn't come in piles.
+void SetCountOf(const engine::Object* tree, int itemId, int count) {
+    if (ItemUI* const icon = tree ? tree->GetInChildren<ItemUI>(true) : nullptr) icon->IsCountable = true;
+    SetItemOf(tree, itemId, count);
+}
+
 void SetHeld(PanelPopup2Buttons& popup, int itemId, LocalizedText text) {
     const engine::Object* const center = popup.ShowCenter("Center_1/AutoClear");
     if (!center) return;
@@ -128,7 +134,7 @@ void SetItemInfo(PanelPopup2Buttons& popup, const Item& item, int amount, int co
     engine::Object* const block = popup.Part("CenterComposeAll");
     if (!block) return;
     block->SetActive(true);
-    SetItemOf(block, item.id, amount);
+    SetCountOf(block, item.id, amount);
     Util::SetUILabel(block->Find("ItemName"), item.name);
     Util::SetAmount(block->Find("Silver/Label"), cost, !lackResource);
 }
@@ -138,7 +144,7 @@ void SetItemList(PanelPopup2Buttons& popup, const Ingredients& items) {
     engine::Object* const list = popup.Part("Resources/Scroll View/Grid");
     if (!list) return;
     for (const auto& [itemId, count] : items)
-        if (count != 0) SetItemOf(Util::InstantiateOn(PrefabsLib::itemUI(), list), itemId, count);
+        if (count != 0) SetCountOf(Util::InstantiateOn(PrefabsLib::itemUI(), list), itemId, count);
     if (auto* const grid = list->Get<engine::Grid>()) grid->Reposition();
 }
 

@@ -49,7 +49,8 @@ namespace {
 const Item* RowOf(const TooltipSubject& subject) {
     return subject.type == Type::Item ? PermanentData::instance().items[subject.id] : nullptr;
 }
-bool IsMine(const UserItem& item) { return MyUserData::instance().items->byKey().ContainsKey(item.srl); }
+// Other players' items have serials of their own, which may be the same.
+bool IsMine(const UserItem& item) { return (*MyUserData::instance().items)[item.srl].get() == &item; }
 
 // ---- How many there are
 

@@ -40,9 +40,14 @@ void TooltipContentsGenerator::Fill() {
 }
 void TooltipContentsGenerator::Follow(std::shared_ptr<UserItem> item) {
     const engine::Callback<void()> fill(this, &TooltipContentsGenerator::Fill);
-    if (m_followed) m_followed->updatedCallback.Remove(fill);
+    const auto changes = [this] {
+        return std::array{&m_followed->deserializeCallback, &m_followed->updatedCallback};
+    };
+    if (m_followed)
+        for (engine::Event<>* const change : changes()) change->Remove(fill);
     m_followed = std::move(item);
-    if (m_followed) m_followed->updatedCallback.Add(fill);
+    if (m_followed)
+        for (engine::Event<>* const change : changes()) change->Add(fill);
 }
 
 void TooltipContentsGenerator::UpdateItemTooltip(std::shared_ptr<UserItem> item,

@@ -12,6 +12,7 @@
 #include "player/cash_shop_item_info.h"
 #include "player/daily_gifts.h"
 #include "player/my_user_data.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/widget_util.h"
 
 COMPONENT(LordGiftButton)
@@ -26,7 +27,7 @@ void LordGiftButton::OnStarted() { Offer(m_rankupGiftId); }
 void LordGiftButton::Offer(int rankupGiftId) {
     const auto& data = PermanentData::instance();
     m_rankupGiftId = rankupGiftId;
-    m_isPurchased = false;
+    m_isPurchased = m_isKnown = false;
     m_taken.clear();
     const RankUpGift* const gift = data.rankUpGifts[rankupGiftId];
     const CashShop* const product = data.cashShops.First([&](const CashShop& row) {
@@ -34,12 +35,17 @@ void LordGiftButton::Offer(int rankupGiftId) {
                row.rankUpGiftID == rankupGiftId && Util::OpenedContentByCountryCode(row.country) &&
                Util::IsValidMarket(row.market, ZorvikIABManager::market);
     });
-    SetShown(gift && product);
-    if (!gift || !product) return;
+    if (!gift || !product) return Withdraw();
+    SetShown(true);
     m_cashshopId = product->id;
     Util::SetUITexture(object().Find("icon"), SpritesLib::GetRankupGiftIcon(gift->icon));
     Util::SetUILabel(object().Find("iconText"), gift->iconText);
     Refresh({});
+}
+// It isn't sold here, or not any more.
+void LordGiftButton::Withdraw() {
+    m_rankupGiftId = 0;
+    SetShown(false);
 }
 void LordGiftButton::OfferNext() {
     const RankUpGift* const next =
@@ -59,6 +65,7 @@ engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback)
     if (reply.success() && packet.Find("cashshopItemInfo")) {
         CashShopItemInfo product;
         product.Read(packet.Object("cashshopItemInfo"));
+        m_isKnown = true;
         m_isPurchased = packet.Get("cashshopItemPurchased", false);
         m_taken.clear();
         for (const JsonObject taken : packet.Array("rankupGiftHistories"))
@@ -66,7 +73,7 @@ engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback)
         if (m_isPurchased || product.IsOnSalesPeriod())
             UpdateUI();
         else
-            SetShown(false);
+            Withdraw();
     }
     callback(m_isPurchased);
 }
@@ -102,5 +109,9 @@ void LordGiftButton::SetShown(bool isShown) const {
 }
 
 void LordGiftButton::ShowRankupGift() {
+    if (!m_isKnown) {
+        PanelPopupConfirm::ShowPopup("오류", "상품 정보를 받아오지 못했습니다.");
+        return Refresh({});
+    }
     PopupLordGift::Show(m_cashshopId, m_rankupGiftId, m_isPurchased, m_taken, *this);
 }

@@ -27,6 +27,7 @@ public:
 private:
     void Offer(int rankupGiftId);
     void OfferNext();
+    void Withdraw();
     engine::Routine AskServer(engine::Callback<void(bool)> callback);
     void UpdateUI();
     void SetShown(bool isShown) const;
@@ -34,6 +35,7 @@ private:
 
     int m_rankupGiftId = 0;  // the first of the chain in the template; 0: there is none
     int m_cashshopId = 0;
+    bool m_isKnown = false;  // the server has told of its sale
     bool m_isPurchased = false;
     std::set<int> m_taken;  // places of its rewards
 };

@@ -7,6 +7,7 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/scene_data_pipe.h"
+#include "data/tables/units.h"
 #include "support/known_player.h"
 
 using Zorvik::UnitSide;
@@ -144,6 +145,9 @@ TEST(MapLoader, SpawnsUnits) {
         loader.UnitSpawn({.unitId = infantry, .nick = "guard", .deployPos = {2, 2}}, {.level = 3});
     EXPECT_EQ(unit.userUnit().level(), 23);
     EXPECT_EQ(unit.nickName, "guard");
+    UnitData& nameless = loader.UnitSpawn({.unitId = infantry, .deployPos = {8, 8}}, {.level = 3});
+    EXPECT_EQ(nameless.nickName, PermanentData::instance().units[infantry]->name) << "so scripts find it";
+    TroopMan::instance().UnregisterUnit(nameless);
     EXPECT_TRUE(unit.isAlive());
     UnitData& second =
         loader.UnitSpawn({.unitId = infantry, .nick = "guard", .deployPos = {3, 2}}, {.level = 3});
