@@ -31,13 +31,16 @@ struct ZipArchive {
 struct ZipFile {
     std::shared_ptr<ZipArchive> archive;
     Owned<zip_file_t, zip_fclose> file;
+    std::uint64_t
+        left;  // of what the directory tells; one that goes on is damaged, or meant to fill the device
 };
 
 std::optional<std::string> ZipStream::Read(std::size_t most) {
     if (!m_file->file) return {};
     std::string bytes(most, '\0');
     const zip_int64_t count = zip_fread(m_file->file.get(), bytes.data(), most);
-    if (count < 0) return {};
+    if (count < 0 || static_cast<std::uint64_t>(count) > m_file->left) return {};
+    m_file->left -= static_cast<std::uint64_t>(count);
     bytes.resize(static_cast<std::size_t>(count));
     return bytes;
 }
@@ -77,8 +80,9 @@ std::optional<ZipReader> ZipReader::From(std::shared_ptr<ZipArchive> archive) {
 
 ZipStream ZipReader::Stream(const Entry& entry) const {
     ZipStream stream;
-    stream.m_file = std::make_shared<ZipFile>(m_archive);
-    stream.m_file->file.reset(zip_fopen_index(m_archive->zip.get(), entry.index, 0));
+    stream.m_file = std::make_shared<ZipFile>(
+        m_archive, decltype(ZipFile::file)(zip_fopen_index(m_archive->zip.get(), entry.index, 0)),
+        entry.size);
     return stream;
 }
 

@@ -67,6 +67,7 @@ bool NewFile::Finish() {
 Files::Files(fs::path folder) : m_folder(fs::absolute(folder)) {
     std::error_code error;
     fs::create_directories(m_folder, error);
+    fs::permissions(m_folder, fs::perms::owner_all, error);  // what is kept here is the player's own
 }
 
 fs::path Files::FullPath(std::string_view name) const {

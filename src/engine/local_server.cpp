@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <openssl/sha.h>
 #include <sys/socket.h>
+#include <sys/time.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -18,6 +19,14 @@ namespace engine {
 namespace {
 
 constexpr std::size_t longestRequest = 64 << 20;
+// Each takes a thread. Those that say nothing make way for others.
+constexpr std::size_t mostConnections = 100;
+constexpr int patience = 30;  // seconds
+
+void HearWithin(int socket, int seconds) {  // 0: whenever it may come
+    const timeval time{seconds, 0};
+    ::setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &time, sizeof time);
+}
 
 bool SendAll(int socket, std::string_view bytes) {
     while (!bytes.empty()) {
@@ -169,6 +178,11 @@ void LocalServer::Accept() {
             return true;
         });
         if (socket < 0) continue;
+        if (m_state->connections.size() >= mostConnections) {
+            ::close(socket);
+            continue;
+        }
+        HearWithin(socket, patience);
         Connection& connection = m_state->connections.emplace_back(socket);
         connection.thread = std::thread([this, &connection] {
             Serve(connection);
@@ -222,6 +236,7 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
     // Whoever doesn't read what is sent must not hold up the others.
     constexpr timeval longestSend = {.tv_sec = 2, .tv_usec = 0};
     ::setsockopt(connection.socket, SOL_SOCKET, SO_SNDTIMEO, &longestSend, sizeof longestSend);
+    HearWithin(connection.socket, 0);
     ServerSocket socket(connection.socket, request);
     m_state->Call(m_state->socketHandlers.opened, socket);
     std::string message;

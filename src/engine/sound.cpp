@@ -30,7 +30,7 @@ Frames Decode(const std::string& name, const std::string& file) {
         return {};
     }
     Frames frames(chunk->alen / sizeof(Frame));
-    std::memcpy(frames.data(), chunk->abuf, frames.size() * sizeof(Frame));
+    if (!frames.empty()) std::memcpy(frames.data(), chunk->abuf, frames.size() * sizeof(Frame));
     Mix_FreeChunk(chunk);
     return frames;
 }
@@ -81,7 +81,7 @@ public:
             SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
             if (!Open()) LogWarning(std::string("no sound at all: ") + Mix_GetError());
         }
-        Mix_Init(MIX_INIT_OGG);
+        Mix_Init(MIX_INIT_OGG | MIX_INIT_MP3);
         Mix_HookMusic(&Mixer::Fill, this);
     }
 

@@ -100,7 +100,7 @@ private:
 
 class SoundManager {
 public:
-    static constexpr std::initializer_list<std::string_view> endings = {".ogg", ".wav"};
+    static constexpr std::initializer_list<std::string_view> endings = {".ogg", ".wav", ".mp3"};
     // The sound file of that path, read once.
     static AudioClipPtr Load(std::string_view path);
     static void ReleaseUnused();

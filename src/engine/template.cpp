@@ -31,27 +31,43 @@ private:
         std::string text;
     };
 
-    std::unique_ptr<Object> Make(pugi::xml_node node) {
-        if (std::string_view(node.name()) != "use")
-            return std::make_unique<Object>(node.attribute("name").value());
+    // Templates may be downloaded: those that use each other over and over must not fill stack or memory.
+    static constexpr int deepest = 200, most = 100'000;
+    void Count(const Object& object, int depth) {
+        if (depth > deepest || ++m_count > most) throw std::length_error("too many objects, or too deep");
+        for (int i = 0; i < object.childCount(); ++i) Count(*object.Child(i), depth + 1);
+    }
+
+    std::unique_ptr<Object> Make(pugi::xml_node node, const Object* parent = nullptr) {
+        int depth = 0;
+        for (const Object* above = parent; above; above = above->parent()) ++depth;
+        if (std::string_view(node.name()) != "use") {
+            auto object = std::make_unique<Object>(node.attribute("name").value());
+            Count(*object, depth);
+            return object;
+        }
         const Object* const original = m_templates.Load(node.attribute("template").value());
-        if (original) return original->Clone();
+        if (original) {
+            Count(*original, depth);
+            return original->Clone();
+        }
         Warn(std::string("no template ") + node.attribute("template").value());
         return std::make_unique<Object>(node.attribute("name").value());
     }
 
-    void Fill(pugi::xml_node node, Object& object) {
+    void Fill(pugi::xml_node node, Object& object, int nesting = 0) {
+        if (nesting > deepest) throw std::length_error("elements nest too deep");
         for (const pugi::xml_attribute attribute : node.attributes())
             ReadOwn(object, attribute.name(), attribute.value());
         for (const pugi::xml_node child : node.children()) {
             const std::string_view kind = child.name();
             if (child.type() != pugi::node_element) continue;
             if (kind == "object" || kind == "use") {
-                Fill(child, *object.AddChild(Make(child)));
+                Fill(child, *object.AddChild(Make(child, &object)), nesting + 1);
             } else if (kind == "at") {
                 Object* const place = object.Find(child.attribute("path").value());
                 if (place) {
-                    Fill(child, *place);
+                    Fill(child, *place, nesting + 1);
                 } else {
                     Warn(object.name() + " has no " + child.attribute("path").value());
                 }
@@ -113,6 +129,7 @@ private:
     Templates& m_templates;
     std::string m_source;
     std::vector<Pending> m_fields;
+    int m_count = 0;
 };
 
 }  // namespace
@@ -124,15 +141,24 @@ std::unique_ptr<Object> Templates::Read(std::string_view xml, std::string_view s
         LogError(std::string(source) + ": " + result.description());
         return nullptr;
     }
-    return Builder(*this, source).Build(document.document_element());
+    try {
+        return Builder(*this, source).Build(document.document_element());
+    } catch (const std::exception& fault) {
+        LogError(std::string(source) + ": " + fault.what());
+        return nullptr;
+    }
 }
 
 const Object* Templates::Load(std::string_view path) {
+    constexpr int deepest = 50;
     const auto [place, isNew] = m_loaded.try_emplace(std::string(path));
     if (!isNew) return place->second.get();  // also for one that is being read: a template can't hold itself
+    if (m_nesting >= deepest) return nullptr;
     const auto text = m_resources.Read(path, {".xml"});
     if (!text) return nullptr;
+    ++m_nesting;
     auto object = Read(*text, path);
+    --m_nesting;
     return (m_loaded[std::string(path)] = std::move(object)).get();
 }
 

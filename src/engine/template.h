@@ -38,6 +38,7 @@ public:
 private:
     const Resources& m_resources;
     std::unordered_map<std::string, std::unique_ptr<Object>> m_loaded;
+    int m_nesting = 0;  // templates that are being read, each for the one before
 };
 
 }  // namespace engine

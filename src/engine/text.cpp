@@ -176,6 +176,8 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
     return result.append(text);
 }
 
+std::string AsWritten(std::string_view text) { return Replace(text, "[", "[\u2060"); }
+
 std::string ToLower(std::string_view text) {
     return MapCodePoints(text, [](char32_t c) { return u_tolower(static_cast<UChar32>(c)); });
 }

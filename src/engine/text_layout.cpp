@@ -92,7 +92,8 @@ void TextLayout::ReadLetters() {
         }
         const auto byte = static_cast<std::uint32_t>(m_text.size() - rest.size());
         const char32_t letter = text::TakeCodePoint(rest);
-        if (letter != '\r') m_letters.push_back({letter, byte, 0, 0, colors.back()});
+        if (letter != '\r' && letter != text::noCode)
+            m_letters.push_back({letter, byte, 0, 0, colors.back()});
     }
 }
 

@@ -15,11 +15,44 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
+// What a picture says of itself before it is decoded: a few bytes can ask for all memory, or for minutes.
+struct PictureHead {
+    const char* type;
+    std::uint32_t width, height;
+};
+std::optional<PictureHead> ReadHead(std::string_view file) {
+    using namespace std::string_view_literals;
+    const auto number = [file](std::size_t at, std::size_t bytes) {  // 0 beyond the end
+        std::uint32_t value = 0;
+        for (const char byte : file.substr(std::min(at, file.size()), bytes))
+            value = value << 8 | static_cast<unsigned char>(byte);
+        return value;
+    };
+    if (file.starts_with("\x89PNG\r\n\x1a\n"sv)) return PictureHead{"PNG", number(16, 4), number(20, 4)};
+    if (!file.starts_with("\xff\xd8"sv)) return {};
+    // Sections, each with its length; one of some kinds tells the size.
+    for (std::size_t at = 2; at < file.size() && number(at, 1) == 0xff;) {
+        const std::uint32_t kind = number(at + 1, 1);
+        if (kind == 0xff) {  // filling
+            ++at;
+            continue;
+        }
+        if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc)
+            return PictureHead{"JPG", number(at + 7, 2), number(at + 5, 2)};
+        at += 2 + number(at + 2, 2);
+    }
+    return {};
+}
+
 }  // namespace
 
 std::shared_ptr<Pixels> Pixels::Decode(std::string_view file) {
-    Surface raw(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1),
-                SDL_FreeSurface);
+    constexpr std::uint32_t largest = 8192;
+    const auto head = ReadHead(file);
+    if (!head || head->width > largest || head->height > largest) return nullptr;
+    Surface raw(
+        IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1, head->type),
+        SDL_FreeSurface);
     if (!raw) return nullptr;
     const Surface surface(SDL_ConvertSurfaceFormat(raw.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
     if (!surface) return nullptr;

@@ -135,6 +135,8 @@ private:
     }
 
     void AddSound(AVFrame& frame) {
+        // A damaged film may tell a rate from which the resampler would make minutes of sound out of nothing.
+        if (frame.sample_rate < 1000 || frame.sample_rate > 384'000) return;
         if (frame.ch_layout.order == AV_CHANNEL_ORDER_UNSPEC)
             av_channel_layout_default(&frame.ch_layout, frame.ch_layout.nb_channels);
         const Decoded converted(av_frame_alloc());

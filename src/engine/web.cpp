@@ -118,6 +118,7 @@ struct WebTransfer {
     // The worker's, until it has finished.
     WebAnswer arriving;
     std::unique_ptr<NewFile> file;
+    std::uint64_t taken = 0;  // bytes of the body
     TextList headers;
     EasyHandle easy;  // goes before the cookies of the request
 
@@ -211,8 +212,12 @@ private:
         const auto set = [easy = transfer.easy.get()](CURLoption option, auto value) {
             curl_easy_setopt(easy, option, value);
         };
-        set(CURLOPT_URL, Address(request.url).Part(CURLUPART_URL).c_str());
+        const Address address(request.url);
+        set(CURLOPT_URL, address.Part(CURLUPART_URL).c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
+        // What is sent enciphered stays so.
+        const bool isSecure = address.Part(CURLUPART_SCHEME) == "https";
+        set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
         set(CURLOPT_PROXY, "");
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_QUICK_EXIT, 1L);  // quitting doesn't wait for a name server
@@ -269,6 +274,8 @@ private:
     static bool IsGood(int status) { return status >= 200 && status < 300; }
 
     static bool TakeBody(WebTransfer& transfer, std::string_view bytes) {
+        transfer.taken += bytes.size();
+        if (transfer.taken > transfer.request.most) return false;
         if (transfer.request.file.empty() || !IsGood(StatusOf(transfer))) {
             transfer.arriving.body += bytes;
             return true;
@@ -283,6 +290,8 @@ private:
         if (code == CURLE_OPERATION_TIMEDOUT) {
             answer.result = WebResult::timeout;
             answer.error = "timeout";
+        } else if (transfer.taken > transfer.request.most) {
+            Fail(answer, "the answer is too long", WebResult::tooLong);
         } else if (code == CURLE_WRITE_ERROR) {
             FailToWrite(answer);
         } else if (code != CURLE_OK) {
@@ -299,6 +308,7 @@ private:
     }
 
     static void TakeFile(WebTransfer& transfer) {
+        if (!transfer.request.mayBeFile) return Fail(transfer.arriving, "no web address");
         const std::filesystem::path source = transfer.request.url.substr(fileScheme.size());
         std::error_code error;
         const std::uint64_t size = std::filesystem::file_size(source, error);

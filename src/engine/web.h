@@ -54,6 +54,8 @@ struct WebRequest {
     std::shared_ptr<CookieStore> cookies = {};
     std::filesystem::path file =
         {};  // takes the body in place of the answer, and exists only once it is whole
+    std::uint64_t most = 64 << 20;  // bytes of the body; whoever expects more says so
+    bool mayBeFile = false;         // "file://" is refused otherwise: most addresses come from servers
     // What takes long with a good answer, such as parsing it. Runs on the thread that moves the bytes.
     std::function<void(WebAnswer&)> read = {};
 };
@@ -64,6 +66,7 @@ enum class WebResult {
     timeout,  // the request's own
     failed,   // no connection, a cut one, or a file that cannot be read
     unwritable,  // the file for the body; the device may be full
+    tooLong,     // more than the request takes
     aborted,
 };
 

@@ -177,7 +177,7 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
             const bool isThere = next <= plan.downloadList.size() && co_await background.Take(next - 1, file);
             isDeviceFull = !isThere && !co_await DownloadFile(
                                            GetForeignPath() + m_bundleListInfo.GetPackageFileName(*package),
-                                           file, showProgress);
+                                           file, showProgress, package->packageFileSize);
             received += package->packageFileSize;
         } else {
             TellViews(&IPatchView::ProgressTitle, "압축을 푸는 중입니다.");
@@ -227,14 +227,18 @@ engine::RoutineOf<bool> DownloadProcessor::KeepLocalization() const {
 }
 
 engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(std::string url, fs::path file,
-                                                                              OnProgress onProgress) {
+                                                                              OnProgress onProgress,
+                                                                              std::int64_t most) {
     struct Call : engine::WebCall {
         ~Call() { Abort(); }  // also when the routine is dropped
     };
     constexpr double patience = 30;  // seconds without a byte
     const engine::Time& time = App().time();
     for (int failures = 1;; ++failures) {
-        const Call call{App().web().Send({.url = url, .file = file})};
+        const Call call{App().web().Send({.url = url,
+                                          .file = file,
+                                          .most = static_cast<std::uint64_t>(most),
+                                          .mayBeFile = IsOnThisMachine()})};
         std::uint64_t received = 0;
         for (double movedAt = time.sinceStart; !call.IsDone() && time.sinceStart - movedAt < patience;) {
             if (call.received() != received) {
@@ -250,6 +254,7 @@ engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(st
             co_return std::move(call.answer().body);
         }
         if (result == engine::WebResult::unwritable) co_return std::nullopt;
+        if (result == engine::WebResult::tooLong) co_return "";
         if (onProgress) onProgress(0);
         if (failures % 3 == 0) {
             co_await Tell(badLineTitle, badLineText);

@@ -10,10 +10,12 @@ public:
 protected:
     using OnProgress = std::function<void(std::int64_t received)>;
     // The content of an address, or the same in a file. It is tried until it comes; a line that stays bad is
-    // told to the player. None when the device is full.
+    // told to the player. None when the device is full, empty when there are more bytes than it may have.
     engine::RoutineOf<std::optional<std::string>> DownloadFile(std::string url,
                                                                std::filesystem::path file = {},
-                                                               OnProgress onProgress = {});
+                                                               OnProgress onProgress = {},
+                                                               std::int64_t most = 64 << 20);
+    virtual bool IsOnThisMachine() const { return false; }  // what it fetches
 
     std::string m_localizationBundleName;
     bool m_reloadLocalization = false;  // new texts have come
@@ -42,6 +44,9 @@ class LocalDownloadProcessor final : public DownloadProcessor {
 public:
     engine::RoutineOf<bool> BuildAssetBundleList() override;
     std::string GetForeignPath() const override;
+
+private:
+    bool IsOnThisMachine() const override { return true; }
 };
 
 // Bundles that were packaged with the client: there is nothing to download.

@@ -40,7 +40,7 @@ void CompetitionProfile::OnCreated() {
             if (!isHost && IsOpponentHidden())
                 name->SetKey("경쟁전 상대");
             else
-                name->SetContext({"{0}", runningMatch.nationNames[uid]});
+                name->SetContext({"{0}", text::AsWritten(runningMatch.nationNames[uid])});
         }
         (isHost ? m_ownGauge : m_enemyGauge) =
             Util::GetSpecificComponent<engine::ProgressBar>(&object(), place + "/TimeGauge");
@@ -81,7 +81,7 @@ void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState st
             PanelPopupCenterText::Show("상대방이 전투에 다시 들어왔습니다.", 2);
         else
             PanelPopupCenterText::Show(
-                {"{0} 님이 전투에 다시 들어오셨습니다.", runningMatch.nationNames[uid]}, 2);
+                {"{0} 님이 전투에 다시 들어오셨습니다.", text::AsWritten(runningMatch.nationNames[uid])}, 2);
     }
     if (uid == runningMatch.opponentUid && MultiplayIndicator::isOn()) MultiplayIndicator::Off(true);
 }

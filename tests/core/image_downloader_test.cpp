@@ -4,6 +4,7 @@
 
 #include "engine/files.h"
 #include "engine/local_server.h"
+#include "support/temporary_folder.h"
 #include "support/test_application.h"
 
 using namespace engine;
@@ -55,6 +56,23 @@ TEST_F(ImageDownloaderTest, FetchesAPictureOnce) {
 
     images.LoadOrDownloadTexture(server.url() + "/a.png", "", Take());
     EXPECT_TRUE(IsDone() && taken && asked == 2) << "without a path nothing is kept";
+}
+
+// A few bytes that ask for gigabytes, or for minutes.
+TEST(Pixels, RefuseSizesThatNobodyNeeds) {
+    using namespace std::string_literals;
+    const TemporaryFolder folder;
+    const std::string file = (folder / "a.png").string();
+    ASSERT_TRUE(Pixels(3, 2).SavePng(file));
+    std::string picture = *ReadFile(file);
+    const auto read = Pixels::Decode(picture);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->width, 3);
+    picture.replace(16, 4, "\0\1\0\0"s);
+    EXPECT_FALSE(Pixels::Decode(picture));
+    EXPECT_FALSE(Pixels::Decode("BM"s + std::string(70, '\1')));
+    EXPECT_FALSE(Pixels::Decode("\xff\xd8\xff\xe0\0\4ab\xff\xc0\0\x11\x8\xff\xff\xff\xff\3"s));
+    EXPECT_FALSE(Pixels::Decode("\xff\xd8\xff"s));
 }
 
 TEST_F(ImageDownloaderTest, KeepsOnlyPictures) {

@@ -43,6 +43,20 @@ TEST(Archive, DamagedAndEscapingEntriesAreRefused) {
     EXPECT_FALSE(reader->Read(reader->entries()[1]));
 }
 
+TEST(Archive, NothingUnpacksToMoreThanItSays) {
+    const std::string text(200'000, 'x');
+    std::string packed = PackZip({{"a", text}});
+    const auto tell = [&](std::string_view header, std::size_t place, std::uint32_t size) {
+        std::memcpy(packed.data() + packed.find(header) + place, &size, sizeof(size));
+    };
+    tell("PK\3\4", 22, 1000);
+    tell("PK\1\2", 24, 1000);
+    const auto reader = ZipReader::OpenBytes(packed);
+    ASSERT_TRUE(reader);
+    EXPECT_EQ(reader->entries()[0].size, 1000u);
+    EXPECT_FALSE(reader->Read(reader->entries()[0]));
+}
+
 TEST(Archive, SnappyRefusesNoise) {
     const std::string text(100'000, 'x');
     const std::string packed = PackSnappy(text);

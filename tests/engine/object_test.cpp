@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/template.h"
+#include "support/content_folder.h"
 #include "support/test_application.h"
 
 using namespace engine;
@@ -151,6 +152,21 @@ TEST(Object, IsBuiltFromATemplateAndCopied) {
     EXPECT_EQ(log.Count(LogLevel::warning), 3);
     copy->DestroyNow();
     Heard();
+}
+
+TEST(Object, TemplatesThatWouldFillAllMemoryAreRefused) {
+    const ContentFolder content{{"a.xml", "<object/>"},
+                                {"b.xml", "<object><use template=\"a\"/><use template=\"a\"/></object>"}};
+    std::string nested, wide = "<object>";
+    for (int i = 0; i < 10'000; ++i) nested += "<object>";
+    for (int i = 0; i < 10'000; ++i) nested += "</object>";
+    for (int i = 0; i < 60'000; ++i) wide += "<use template=\"b\"/>";
+    TestApplication app{content};
+    EXPECT_TRUE(app.templates().Read("<use template=\"b\"/>", "small"));
+    LogCapture log;
+    EXPECT_FALSE(app.templates().Read(nested, "nested"));
+    EXPECT_FALSE(app.templates().Read(wide + "</object>", "wide"));
+    EXPECT_EQ(log.Count(LogLevel::error), 2);
 }
 
 TEST(Object, SendingReachesAllThatOfferTheOperationWhateverItDoes) {

@@ -57,7 +57,9 @@ TEST_F(TextLayoutTest, ColorCodesTakeNoRoom) {
     EXPECT_EQ(width("[FFD060]Gold[-] [80FF80FF]12"), plain);
     EXPECT_EQ(width("[c][-]Gold 12[/c]"), plain);
     EXPECT_GT(width("[Gold] 12"), plain) << "other brackets are text";
+    const float written = width(text::AsWritten("[FF0000]Gold"));
     style.hasColorCodes = false;
+    EXPECT_EQ(width("[FF0000]Gold"), written) << "a player may be called so";
     EXPECT_GT(width("[FFD060]Gold 12"), plain);
 }
 

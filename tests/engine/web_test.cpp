@@ -57,6 +57,7 @@ TEST(Web, TellsFailuresApartAndLeavesNoHalfFile) {
         if (request.path == "/lost") return ServerResponse{.status = 404, .body = "sorry"};
         if (request.path == "/late") return ServerResponse{.body = "x", .delay = 5};
         if (request.path == "/cut") return ServerResponse{.body = std::string(100, 'x'), .cutAfter = 50};
+        if (request.path == "/long") return ServerResponse{.body = std::string(2000, 'x')};
         return ServerResponse{.body = "whole"};
     });
     const std::string nobody = LocalServer({}).url();
@@ -71,6 +72,7 @@ TEST(Web, TellsFailuresApartAndLeavesNoHalfFile) {
     } cases[] = {
         {server.url() + "/lost", WebResult::status, "sorry", {}},
         {server.url() + "/", WebResult::ok, "", "whole"},
+        {server.url() + "/long", WebResult::tooLong, "", "whole"},
         {server.url() + "/late", WebResult::timeout, "", "whole"},
         {server.url() + "/cut", WebResult::failed, "", "whole"},
         {nobody, WebResult::failed, "", "whole"},
@@ -78,7 +80,8 @@ TEST(Web, TellsFailuresApartAndLeavesNoHalfFile) {
         {"no address", WebResult::failed, "", "whole"},
     };
     for (const auto& [url, result, body, stored] : cases) {
-        const WebAnswer answer = Fetch(web, {.url = url, .timeout = 200, .file = file});
+        const WebAnswer answer =
+            Fetch(web, {.url = url, .timeout = 200, .file = file, .most = 1000, .mayBeFile = true});
         EXPECT_EQ(answer.result, result) << url;
         EXPECT_EQ(answer.error.empty(), result == WebResult::ok) << url;
         EXPECT_EQ(answer.body, body) << url;
@@ -87,9 +90,12 @@ TEST(Web, TellsFailuresApartAndLeavesNoHalfFile) {
     EXPECT_THAT(Files(folder.path()).List("", true), ElementsAre("sub/a.zip"));
     ASSERT_TRUE(WriteFile(folder / "50%#1", "local"));
     const std::string local = "file://" + (folder / "50%#1").string();
-    EXPECT_EQ(Fetch(web, {.url = local}).body, "local");
+    EXPECT_EQ(Fetch(web, {.url = local, .mayBeFile = true}).body, "local");
+    EXPECT_EQ(Fetch(web, {.url = local}).result, WebResult::failed) << "a server could name any file";
     for (const std::string& url : {server.url(), local})
-        EXPECT_EQ(Fetch(web, {.url = url, .file = file / "below"}).result, WebResult::unwritable) << url;
+        EXPECT_EQ(Fetch(web, {.url = url, .file = file / "below", .mayBeFile = true}).result,
+                  WebResult::unwritable)
+            << url;
 }
 
 TEST(Web, CookiesStayInTheirStore) {
@@ -124,11 +130,12 @@ TEST(Web, NobodyIsCalledAfterAbort) {
     std::string calls;
     WebCall late = web.Send({.url = server.url() + "/late"}, [&](WebAnswer&) { calls += "late "; });
     WebCall second;
-    web.Send({.url = "file:///dev/null"}, [&](WebAnswer&) {
+    web.Send({.url = "file:///dev/null", .mayBeFile = true}, [&](WebAnswer&) {
         calls += "first ";
         second.Abort();
     });
-    second = web.Send({.url = "file:///dev/null"}, [&](WebAnswer&) { calls += "second "; });
+    second =
+        web.Send({.url = "file:///dev/null", .mayBeFile = true}, [&](WebAnswer&) { calls += "second "; });
     const WebCall orphan =
         web.Send({.url = server.url()}, {owner.get(), [&](WebAnswer&) { calls += "orphan "; }});
     owner.reset();

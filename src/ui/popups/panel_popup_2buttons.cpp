@@ -72,7 +72,7 @@ void PanelPopup2Buttons::SetTicket(int count) {
 void PanelPopup2Buttons::SetGuild(const std::string& guildName, std::shared_ptr<engine::Texture> mark,
                                   int guildWarRank) {
     Util::SetObjectVisible(Part("GuildCreate"), true);
-    Util::SetUILabel(Part("GuildCreate/GuildName"), {"{0}", guildName});
+    Util::SetUILabel(Part("GuildCreate/GuildName"), {"{0}", text::AsWritten(guildName)});
     engine::Object* const picture = Part("GuildCreate/inst_GuildMarkSmall/GuildMarkSmall/Texture");
     Util::SetUITexture(picture, std::move(mark));
     if (picture)

@@ -19,7 +19,7 @@ void UserRankingUI::UpdateUI(int rank, const std::string& name, std::uint64_t sc
     if (auto* const face = object().GetInChildren<UnitUI>(true)) face->SetUnit(faceUnitId, skinItemId);
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "nationName")) {
         label->SetTransalatable(false);
-        label->SetKey(name);
+        label->SetKey(text::AsWritten(name));
     }
     Util::SetUILabel(object().Find("rankScore"), Util::Commify(score));
     Util::SetUILabel(object().Find("rankNum"), Util::Commify(rank));
