@@ -258,9 +258,12 @@ int TableBase::Index(Block& block, std::byte* rows, int count) {
 int Matrix::Index(Block& block, std::byte* bytes, int count) {
     MatrixRow* const rows = reinterpret_cast<MatrixRow*>(bytes);
     const std::span all(rows, count);
+    // A line that was left blank in the sheet says what an absent pair does, far from all other keys.
+    const auto isFilled = [](const MatrixRow& row) { return row.left != 0 || row.right != 0 || row.value != 0; };
     const auto keyRange = [&](int MatrixRow::*key) {
-        if (all.empty()) return std::pair(0, std::size_t{0});
-        const auto [first, last] = std::ranges::minmax(all | std::views::transform(key));
+        auto keys = all | std::views::filter(isFilled) | std::views::transform(key);
+        if (keys.empty()) return std::pair(0, std::size_t{0});
+        const auto [first, last] = std::ranges::minmax(keys);
         return std::pair(first, static_cast<std::size_t>(std::int64_t{last} - first + 1));
     };
     const auto [firstLeft, height] = keyRange(&MatrixRow::left);
@@ -272,6 +275,7 @@ int Matrix::Index(Block& block, std::byte* bytes, int count) {
     std::uninitialized_fill_n(lines, height, Line());
     int kept = 0;
     for (const MatrixRow row : all) {
+        if (!isFilled(row)) continue;
         Line& line = lines[row.left - firstLeft];
         if (!line) {
             int* const cells = block.New<int>(width);

@@ -40,7 +40,7 @@ void Component::Wake() {
     if (!m_awake && IsActive()) {
         m_awake = true;
         Guard(m_class->name(), [&] { OnAwake(true); });
-        Guard(m_class->name(), [&] { OnEnabled(); });
+        if (m_awake) Guard(m_class->name(), [&] { OnEnabled(); });  // unless that has put it to sleep again
     }
 }
 

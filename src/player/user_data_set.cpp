@@ -56,10 +56,11 @@ UserInfo& UserDataSet::RegisterUserInfo(std::uint64_t uid) { return Ask(uid).inf
 
 UserDataSet::KnownInfo& UserDataSet::Ask(std::uint64_t uid) {
     auto& known = m_userInfos[uid];
-    if (!known) known = std::make_unique<KnownInfo>(uid);
-    if (!known->info.deserialized && !known->request.IsRunning())
-        known->request = StartRoutine(RequestUserInfo(uid));
-    return *known;
+    if (known) return *known;  // also somebody whom the server doesn't know: that isn't asked twice
+    known = std::make_unique<KnownInfo>(uid);
+    KnownInfo& asked = *known;
+    asked.request = StartRoutine(RequestUserInfo(uid));
+    return asked;
 }
 
 engine::Routine UserDataSet::RequestUserInfo(std::uint64_t uid) {

@@ -115,11 +115,12 @@ const Tier* UserPvpStats::TierOf(const UserPvpInfo* info) {
 }
 const Tier* UserPvpStats::GetNextTier() const {
     const Tier* const tier = GetTier();
-    const auto isNext = [&](const Tier& row) {
-        return row.type == ToInt(TierType::Annihilation) && row.leagueId == tier->leagueId &&
-               row.tier == tier->tier + 1;
-    };
-    return tier ? PermanentData::instance().tiers.First(isNext) : nullptr;
+    const Tier* next = nullptr;  // a grade may have a row for each time; the last one counts
+    for (const Tier& row : PermanentData::instance().tiers)
+        if (tier && row.type == ToInt(TierType::Annihilation) && row.leagueId == tier->leagueId &&
+            row.tier == tier->tier + 1)
+            next = &row;
+    return next;
 }
 
 // ---- The season

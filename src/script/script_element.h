@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/enum.h"
+#include "core/enum_pool.h"
 #include "core/int_vector2.h"
 
 namespace pugi {
@@ -63,7 +64,9 @@ private:
                       E& value) {  // a number; one that stands for nothing counts as 0
         int number = 0;
         Parse(text, number);
-        value = TableOf<E>().isFlags() || TableOf<E>().Find(number) ? static_cast<E>(number) : E();
+        const EnumTable& table = TableOf<E>();
+        if (!table.isFlags() && !table.Find(number)) number = 0;
+        value = Wendrake::EnumPool::GetEmum<E>(number);
     }
     std::optional<std::string> Attribute(std::string_view name) const;
     static std::string_view NextName(std::string_view& names);

@@ -40,23 +40,15 @@ TEST_F(UserDataSetTest, AsksOnceForWhatOthersShow) {
     EXPECT_EQ(UserData::Of(9), nullptr) << "knowing somebody's name is not having their data";
 }
 
-TEST_F(UserDataSetTest, ALaterCallAsksAgainWhenNobodyKnew) {
-    std::size_t requests = 0;
-    const auto askUntilHeard = [&](const char* reply) {
-        player.replies["/user/getUserInfo"] = reply;
-        ++requests;
-        EXPECT_TRUE(player.app.StepUntil([&] {
-            Ask(9);
-            return player.heard.size() == requests;
-        }));
-    };
-    askUntilHeard(R"({"success":true,"userID":9,"invalidID":true})");
-    askUntilHeard(R"({"success":false})");
-    askUntilHeard(R"({"success":true,"userID":5,"user":{}})");
-    askUntilHeard(R"({"success":true,"userID":9,"user":{},"auth":{"nation_name":"강변"}})");
+TEST_F(UserDataSetTest, AsksOnceAlsoForSomebodyWhomNobodyKnows) {
+    player.replies["/user/getUserInfo"] = R"({"success":true,"userID":9,"invalidID":true})";
+    Ask(9);
+    EXPECT_TRUE(player.app.StepUntil([&] { return player.heard.size() == 1; }));
+    player.app.Step(10);
+    Ask(9);
+    player.app.StepUntil([&] { return player.heard.size() > 1; }, 50);
+    EXPECT_EQ(player.heard.size(), 1u);
     EXPECT_THAT(told, testing::IsEmpty());
-    EXPECT_TRUE(player.app.StepUntil([&] { return !told.empty(); }));
-    EXPECT_EQ(told[0], "강변");
 }
 
 TEST_F(UserDataSetTest, HoldsTheSidesOfABattle) {

@@ -136,6 +136,10 @@ constexpr auto hasThunder = [](U) {
                          {ToInt(Sky::rain), ToInt(Sky::snow), ToInt(Sky::storm)});
 };
 constexpr auto isCloudy = [](U use) { return hasThunder(use) || runningBattle.weather == Sky::cloud; };
+constexpr auto isMarkedByFlames = [](U use) {
+    return use.target.userUnit().GetConditionStack(ToInt(Conditions::MARK_OF_FLAME_ID)) >=
+           SkillBirdFireCut::SkillActiveStackCnt;
+};
 constexpr auto hasWhatHeals = [](U use) {
     constexpr int healingBean = 3000001;
     const UserData* const owner = UserDataSet::instance().GetUserData(use.target.uid());
@@ -323,11 +327,7 @@ const Row rows[] = {
     {S::BIRD_FIRE_MOMENT, &A::cRVQuick, &A::cRVQuick},
     {S::BIRD_FIRE_RETURN, &A::cRVTeleport, &A::cRVTeleport,
      Only<hasUsedOther<ToInt(S::BIRD_FIRE_RETURN)>>},
-    {S::BIRD_FIRE_CUT, &A::cRVSlash, &A::cRVSlash, nullptr,
-     [](U use) {
-         return use.target.userUnit().GetConditionStack(ToInt(MARK_OF_FLAME_ID)) >=
-                SkillBirdFireCut::SkillActiveStackCnt;
-     }},
+    {S::BIRD_FIRE_CUT, &A::cRVSlash, &A::cRVSlash, Only<isMarkedByFlames>, isMarkedByFlames},
     {S::PATIENCE, &A::spVan, &A::spVan,
      Unless<[](U use) { return TroopMan::instance().CountOppositeNoAtkUnits(use.actor.unitSide()) != 0; }>,
      nullptr},

@@ -8,6 +8,7 @@
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "data/passive_util.h"
+#include "data/condition_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/jobs.h"
@@ -31,9 +32,11 @@ using Zorvik::UnitSide;
 
 // ---- What acts on a unit, as far as players see it
 
-static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit) {
+constexpr std::size_t all = 1000;
+
+static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit, std::size_t most = all) {
     std::vector<const UnitCondition*> shown;
-    for (const auto& condition : unit.userUnit().conditions()) {
+    for (const auto& condition : unit.userUnit().conditions() | std::views::take(most)) {
         const Condition* const row = PermanentData::instance().conditions[condition->conditionId];
         if (row && row->showIconInGame) shown.push_back(condition.get());
     }
@@ -41,7 +44,7 @@ static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit) {
 }
 
 // One for each passive. Some battles don't count what treasures and events give.
-static std::vector<const SpActionBase*> PassivesOf(const UnitData& unit) {
+static std::vector<const SpActionBase*> PassivesOf(const UnitData& unit, std::size_t most = all) {
     using Origin = SpActionBase::Origin;
     constexpr int treasuresSealed = 2100052;
     constexpr BattleMode withoutEvents[] = {
@@ -51,15 +54,18 @@ static std::vector<const SpActionBase*> PassivesOf(const UnitData& unit) {
     const bool ignoresEvents = std::ranges::count(withoutEvents, SceneDataPipe::instance().battleMode()) > 0;
     std::vector<const SpActionBase*> shown;
     for (const auto& passive : unit.userUnit().spActions()) {
-        const Passive* const row = PermanentData::instance().passives[passive->overridedId()];
-        if (!row || !row->showIconInGame || (ignoresTreasures && passive->isFromTreasure()) ||
+        if ((ignoresTreasures && passive->isFromTreasure()) ||
             (ignoresEvents && passive->origin() == Origin::Event))
             continue;
-        if (std::ranges::none_of(shown, [&](const SpActionBase* other) {
+        if (shown.size() < most && std::ranges::none_of(shown, [&](const SpActionBase* other) {
                 return other->overridedId() == passive->overridedId();
             }))
             shown.push_back(passive.get());
     }
+    std::erase_if(shown, [](const SpActionBase* passive) {
+        const Passive* const row = PermanentData::instance().passives[passive->overridedId()];
+        return !row || !row->showIconInGame;
+    });
     return shown;
 }
 
@@ -119,20 +125,17 @@ void BottomUnitInfo::UpdateUI() {
 }
 
 void BottomUnitInfo::ShowStates(const UnitData& unit) const {
-    constexpr std::size_t most = 9;
+    constexpr std::size_t most = 9;  // of each kind that the panel looks at
     engine::Object* const grid = object().Find("States");
     if (!grid) return;
     Extensions::DeleteChild(*grid);
-    std::size_t count = 0;
-    for (const UnitCondition* const condition : ConditionsOf(unit)) {
-        if (count++ == most) break;
+    for (const UnitCondition* const condition : ConditionsOf(unit, most)) {
         if (engine::Object* const cell =
                 Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), grid))
             if (auto* const icon = cell->GetInChildren<ConditionUI>(true))
                 icon->SetCondition(PermanentData::instance().conditions[condition->conditionId]);
     }
-    for (const SpActionBase* const passive : PassivesOf(unit)) {
-        if (count++ >= most) break;
+    for (const SpActionBase* const passive : PassivesOf(unit, most)) {
         if (engine::Object* const cell =
                 Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoPassiveIconSmall(), grid))
             if (auto* const icon = cell->GetInChildren<PassiveUI>(true))
@@ -169,7 +172,12 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     const auto& tables = PermanentData::instance();
     for (const UnitCondition* const condition : ConditionsOf(unit)) {
         const Condition& what = *tables.conditions[condition->conditionId];
-        add(what.name, {what.desc, condition->GetDescValue()});
+        const int count = condition->GetDescValue();
+        if (ConditionUtil::IsStackableCondition(what.id) && count > 0)
+            add({"{0} {1}", LocalizedText(what.name).Build(), count},
+                {what.desc, ConditionUtil::GetStackConditionValue(what.id, count)});
+        else
+            add(what.name, {what.desc, count});
     }
     for (const SpActionBase* const passive : PassivesOf(unit))
         add(tables.passives[passive->overridedId()]->name,

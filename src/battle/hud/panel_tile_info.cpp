@@ -3,6 +3,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/selection_display.h"
+#include "battle/rules/skill_util.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/color_util.h"
@@ -120,12 +121,14 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
     const engine::Object* const info = object().Find("Info");
     if (!tile || !info) return;
     Util::SetUILabel(info->Find("tile_name"), ParseUtil::ParseRGBColor(tile->color), tile->name);
-    const std::pair<const char*, int> elements[] = {{"attribute_fire", tile->canFire},
-                                                    {"attribute_water", tile->canIce},
-                                                    {"attribute_earth", tile->canStone},
-                                                    {"attribute_wind", tile->canWind}};
-    for (const auto& [name, isPossible] : elements)
-        Util::SetLabelColor(info->Find(name), isPossible ? white : darkGray);
+    using EnumData::SkillTypes;
+    constexpr std::pair<const char*, SkillTypes> elements[] = {{"attribute_fire", SkillTypes::ATK_FIRE},
+                                                               {"attribute_water", SkillTypes::ATK_WATER},
+                                                               {"attribute_earth", SkillTypes::ATK_GROUND},
+                                                               {"attribute_wind", SkillTypes::ATK_WIND}};
+    for (const auto& [name, element] : elements)  // the weather has a say in it
+        Util::SetLabelColor(info->Find(name),
+                            SkillUtil::CanUseElementOnTile(element, tile->id) ? white : darkGray);
     ShowChange(info->Find("HP/per"), tile->hp);
     ShowChange(info->Find("MP/per"), tile->mp);
 

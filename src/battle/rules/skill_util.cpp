@@ -91,8 +91,11 @@ Conditions SkillUtil::GetReadyConditionId(int skillId) {
 
 bool SkillUtil::CanUseSkillOnTile(int skillId, int tileId, const UserUnit* unit) {
     const Skill* const skill = Find(skillId);
+    return skill && CanUseElementOnTile(static_cast<SkillTypes>(skill->skillType), tileId, unit);
+}
+bool SkillUtil::CanUseElementOnTile(SkillTypes element, int tileId, const UserUnit* unit) {
     const Tile* const tile = PermanentData::instance().tiles[tileId];
-    if (!skill || !tile) return false;
+    if (!tile) return false;
     const auto has = [unit](spAction id) { return unit && unit->HasActiveSpAction(id); };
     const bool isTileIgnored = has(spAction::MAP_IGNORE_ART),
                isWeatherIgnored = has(spAction::WEATHER_IGNORE_ART);
@@ -100,7 +103,7 @@ bool SkillUtil::CanUseSkillOnTile(int skillId, int tileId, const UserUnit* unit)
     using Zorvik::Weather;
     const Weather weather = runningBattle.weather;
     const bool isWet = weather == Weather::rain || weather == Weather::storm;
-    switch (static_cast<SkillTypes>(skill->skillType)) {
+    switch (element) {
         case SkillTypes::ATK_FIRE:
             return isAllIgnored || has(spAction::FIRE_ASS_SPECIAL) ||
                    ((tile->canFire == 1 || isTileIgnored) &&

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/enums/sides.h"
+#include "core/enums/skills.h"
 #include "core/enums/units.h"
 #include "data/skill_util.h"
 
@@ -34,6 +35,7 @@ EnumData::Conditions GetReadyConditionId(int skillId);
 // ---- Where. A hero's passives may know better than the tile and the weather.
 
 bool CanUseSkillOnTile(int skillId, int tileId, const UserUnit* unit = nullptr);
+bool CanUseElementOnTile(EnumData::SkillTypes element, int tileId, const UserUnit* unit = nullptr);
 bool CanUseSkillOnWeather(int skillId, Zorvik::Weather weather);
 bool CanUseSkillMode(int skillId);  // in the running battle's mode
 bool CanUseSkillOnScenario(int skillId, int scenarioId);

@@ -84,7 +84,8 @@ struct SingleLineCmd : EventCmdBase {
             speaker = candidate;
             if (speaker->unit) break;
         }
-        if (speaker && !runningScript.isFastForwardProcess) co_await Speak(*speaker);
+        if (!speaker) co_return;  // and the input stays as it is
+        if (!runningScript.isFastForwardProcess) co_await Speak(*speaker);
         Util::UseInputOnTutorial(uiCameraEventOn);
     }
 
@@ -197,10 +198,13 @@ struct EventCmd0x3B final : EventCmdBase {
     std::vector<int> unitID;
     EnumData::UnitJoining joining = {};
     engine::Routine Run() override {
-        for (const int id : unitID)
-            if (StoryView* const view = EventScenario::instance().view;
-                view && !runningScript.isFastForwardProcess)
-                co_await view->ShowJoining(id, joining);
+        for (const int id : unitID) {
+            StoryView* const view = EventScenario::instance().view;
+            const bool isMine = MyUserData::instance().units->GetSrlFromID(id) != 0;
+            const bool isAboutMine = joining != EnumData::UnitJoining::JOIN;
+            if (!view || runningScript.isFastForwardProcess || (isAboutMine && !isMine)) co_return;
+            co_await view->ShowJoining(id, joining);
+        }
     }
 };
 

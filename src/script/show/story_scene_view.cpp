@@ -85,6 +85,7 @@ static engine::Routine ShowBanner(const engine::Object* prefab, LocalizedText ab
 engine::Routine StorySceneView::ShowTitle(Title title) {
     const engine::Object* const prefab = PrefabsLib::battleTitle();
     if (title.chapter > 0) return ShowBanner(prefab, {"제 {0} 장", title.chapter}, title.title, {}, 4);
+    if (!title.title.empty()) return ShowBanner(prefab, {}, title.title, {}, 2);
     if (title.accident.empty()) return ShowBanner(prefab, title.time, title.place, {}, 2);
     return ShowBanner(prefab, title.time, title.accident, title.place, 2);
 }

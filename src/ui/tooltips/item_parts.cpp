@@ -58,29 +58,29 @@ struct Count {
     LocalizedText title, count, owned = {};
 };
 
-std::string OwnedOf(const Item& item) {
+int OwnedOf(const Item& item) {
     const MyUserData& mine = MyUserData::instance();
-    return Util::Commify(item.itemType == ToInt(EnumData::ItemType::PASSIVE_POINT)
-                             ? std::max(0, mine.userUnitPassiveInfo->current_point)
-                         : Util::IsEquip(&item) ? mine.items->GetItemCountNotEquipped(item.id)
-                                                : mine.items->GetItemCount(item.id));
+    return item.itemType == ToInt(EnumData::ItemType::PASSIVE_POINT)
+               ? std::max(0, mine.userUnitPassiveInfo->current_point)
+           : Util::IsEquip(&item) ? mine.items->GetItemCountNotEquipped(item.id)
+                                  : mine.items->GetItemCount(item.id);
 }
 
 Count CountIn(const TooltipStock& stock, const Item& item) {
     const LocalizedText owned{"{0} : ", "보유"}, inStock{"{0} : ", "재고"};
+    const LocalizedText inStore =
+        stock.amount == -1 ? LocalizedText("무제한") : LocalizedText(std::to_string(stock.amount));
     switch (stock.shopMode) {
         case ShopMode::MATERIAL:
-            return {owned, OwnedOf(item)};
+            return {owned, std::to_string(OwnedOf(item))};
         case ShopMode::SELL:
-            return {owned, Util::Commify(stock.amount)};
+            return {owned, inStore};
         case ShopMode::EXCHANGE:
             return stock.amount < 0 ? Count() : Count{inStock, Util::Commify(stock.amount)};
         default:
             return {inStock,
-                    stock.amount == 0    ? LocalizedText("품절")
-                    : stock.amount == -1 ? LocalizedText("무제한")
-                                         : LocalizedText(Util::Commify(stock.amount)),
-                    {"({0}개 보유중)", OwnedOf(item)}};
+                    stock.amount == 0 ? LocalizedText("품절") : inStore,
+                    {"({0}개 보유중)", Util::Commify(OwnedOf(item))}};
     }
 }
 

@@ -17,8 +17,8 @@ COMPONENT(PackManHelpIconUI)
 void CountdownIcon::OnAwake(bool awake) {
     const engine::Callback<void()> show{this, &CountdownIcon::ShowIcon};
     if (awake) {
-        ShowIcon();
         CentralTimer::instance().AddTimer(1, show);
+        ShowIcon();  // may hide it, which ends the timer
     } else if (CentralTimer::HasInstance()) {
         CentralTimer::instance().RemoveTimer(show);
     }

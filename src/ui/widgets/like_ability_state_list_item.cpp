@@ -17,8 +17,9 @@ void LikeAbilityStateListItem::SetLikeAbilityState(int scenarioFlagId, int scena
     if (!gauge) return;
     Util::SetUITexture(object().Find("face"), SpritesLib::GetFaceTextureByUnitId(gauge->unitId));
     Util::SetUILabel(object().Find("stateText"), gauge->flagName);
-    if (gauge->colorCode.starts_with('#'))
-        Util::SetUISpriteColor(object().Find("stateBar/Fill"), ParseUtil::ParseRGBColor(gauge->colorCode));
+    if (engine::Color color; gauge->colorCode.starts_with('#') &&
+                             engine::ReadField(object(), gauge->colorCode.substr(1), color))
+        Util::SetUISpriteColor(object().Find("stateBar/Fill"), color);
     const int liking = MyUserData::instance().interactives->GetAmbition(
         scenarioId, false, gauge->storyBookId, gauge->id, SceneDataPipe::instance().scenarioModeLevel);
     if (auto* const bar = object().GetInChildren<engine::ProgressBar>(true))

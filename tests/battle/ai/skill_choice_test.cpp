@@ -48,7 +48,7 @@ TEST(SkillChoice, GoesByHowBothAre) {
         {BUFF1, 30, false, 6},
         {ATK17, 44, true, 10, 100, 100, 100, {C::BLEEDING, C::DEADLY_POISON_ID}},
         {BIRD_FIRE_THUNDER1, 30 + 7 * 2, true},
-        {BIRD_FIRE_CUT, 30, false},
+        {BIRD_FIRE_CUT, 0, false},
         {PENETRATION_STRIKE, 0, false},
         {SCARECROW, 0, true},
     };
