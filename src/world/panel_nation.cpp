@@ -12,13 +12,14 @@ namespace {
 
 void ShowToast(const char* text) { PanelPopupCenterText::ShowInputIgnored(text, 1.6f); }
 
+int LongestName() { return Util::IsValidCountryCode(EnumData::CountryCode::GLB) ? 12 : 16; }
+
 // Tells the player what is wrong with a name.
 bool IsValidName(const std::string& name) {
     constexpr const char* faults[] = {"국명을 입력해 주세요.", "부적절한 단어가 포함되어 있습니다.",
                                       "국명은 소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.",
                                       "한글 8자 / 영어 16자 이내로 입력해 주세요."};
-    const int width = Util::IsValidCountryCode(EnumData::CountryCode::GLB) ? 12 : 16;
-    const auto fault = Util::CheckString(name, width, false);
+    const auto fault = Util::CheckString(name, LongestName(), false);
     if (fault == EnumData::StringValidation::Valid) return true;
     ShowToast(faults[ToInt(fault)]);
     return false;
@@ -46,6 +47,7 @@ engine::Routine PanelNation::RegisterNationName() {
     popup->SetTitle("국명");
     popup->SetLabel4("국가 이름을 입력해 주세요.(한글 8자 / 영어 16자 이내)");
     popup->SetNationName("");
+    popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->characterLimit = LongestName();
     popup->SetConfirm("등록");
     popup->IgnoreTappingOutSide = popup->StaysOpen = true;
     popup->ShowPanel();

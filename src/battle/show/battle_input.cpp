@@ -132,8 +132,11 @@ void BattleInput::OnMouseUpAsButton() {
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
     if (selected && selected->userUnit().inProgressingFlow) return;
     const bool isConfirming = status == MULTI_TARGET_ATK || status == MULTI_TARGET_ART;
-    if (selected && (isConfirming || Display().marks().StatusOf(gridPos) != TileStatus::None) &&
-        gridPos != selected->gridPos()) {
+    const TileStatus mark = Display().marks().StatusOf(gridPos);
+    const bool canHelpItself =
+        mark == TileStatus::AvailableToUseArtificaial || mark == TileStatus::AvailableToUseItem;
+    if (selected && (isConfirming || mark != TileStatus::None) &&
+        (canHelpItself || gridPos != selected->gridPos())) {
         SelectTile(gridPos);
         return;
     }

@@ -136,7 +136,10 @@ void PanelPopup2Buttons::OnInputChange() {
     OnNationNameChange.Raise(value);
 }
 
-void PanelPopup2Buttons::OnInputSubmit() { OnNationNameSubmit.Raise(engine::TextInput::current()->value()); }
+void PanelPopup2Buttons::OnInputSubmit() {
+    OnNationNameSubmit.Raise(engine::TextInput::current()->value());
+    Press(OnConfirm.IsEmpty() ? OnYes : OnConfirm);
+}
 
 // ---- More turns
 
