@@ -92,7 +92,10 @@ void Serve(const CommandLine& line) {
 // Steps frames until somebody quits, or as many as were asked for.
 void Play(const CommandLine& line) {
     std::filesystem::create_directories(line.data);
-    if (line.headless) ::setenv("SDL_AUDIODRIVER", "dummy", 0);  // nobody listens either
+    if (line.headless) {
+        ::setenv("SDL_AUDIODRIVER", "dummy", 0);     // nobody listens either
+        ::setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // no window tells it to quit: a signal ends it
+    }
     engine::Graphics::Options graphics;
     graphics.headless = line.headless;
     graphics.title = "Zorvik";

@@ -19,7 +19,7 @@ class Graphics {
 public:
     struct Options {
         int width = 1280, height = 720;
-        bool headless = true;  // nothing is shown; pictures can still be taken
+        bool headless = true;  // nothing is shown unless a main wants it; pictures can still be taken
         std::string title;
     };
 

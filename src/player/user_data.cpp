@@ -38,7 +38,8 @@ void UserData::Deserialize(const JsonObject& myData) {
     engine::Guard("time", [&] { ServerTime::Deserialize(myData); });
     engine::Guard("config", [&] { UserOptions::instance().ParseServerConfig(myData); });
 
-    // The id that others find it by can change.
+    // The id that others find it by can change. The list of all may be the only one that holds this.
+    const std::shared_ptr<const UserData> held = weak_from_this().lock();
     UserDataSet& players = UserDataSet::instance();
     players.Unregister(*this);
     engine::Guard("user", [&] { info->Deserialize(myData); });
@@ -49,17 +50,18 @@ void UserData::Deserialize(const JsonObject& myData) {
         (engine::Guard("myData", [&] { parts.Deserialize(myData); }), ...);
     };
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
-    take(items, treasureSockets, userRuneItems, userRuneSlots, units, soldiers, soldierDecks, scenarios,
-         towns, defenseDecks, saveflags, commonMissions, achievements, techs, attends, dailyCounts, histories,
-         unitTreeNodes, unitTrees, states, instances, storybooks, storybookRewardHistories, treasureBoxes,
-         battleFormations, unitGroups, pvpDecks, pvpStats, competitionStats, unitPassiveInvens,
-         treasureQuickSlots, battleFields, battleFieldAttackGroups, battleFieldDefenseGroups, raidInfos,
-         raidAwakenInfos, raidAwakenAttackInfos, raidAwakenReserves, userRetrieveDatas, unitRelations,
-         userSeasonPasses, userArenaUnitGroups, userArenaLevels, userArenaTreasures, userArenaPassives,
-         userArenaUnits, userArenas, userArenaRecords, userArenaScenarios, userArenaShopItems,
-         userBattleDeckFormations, userQuickBattleDecks, userTimeBoxes, userSelectBoxes,
-         userRotationTimeBoxes, followUsers, userUnitPassiveInfo, userCumulativePurchaseAmounts, interactives,
-         instanceExpedition, dailyGiftHistorys, userLinkedGoodses, userLinkedGoodsNodes);
+    take(items, treasureSockets, userRuneItems, userRuneSlots, userRuneSetHistories, units, soldiers,
+         soldierDecks, scenarios, towns, defenseDecks, saveflags, commonMissions, achievements, techs,
+         attends, dailyCounts, histories, unitTreeNodes, unitTrees, states, instances, storybooks,
+         storybookRewardHistories, treasureBoxes, battleFormations, unitGroups, pvpDecks, pvpStats,
+         competitionStats, unitPassiveInvens, treasureQuickSlots, battleFields, battleFieldAttackGroups,
+         battleFieldDefenseGroups, raidInfos, raidAwakenInfos, raidAwakenAttackInfos, raidAwakenReserves,
+         userRetrieveDatas, unitRelations, userSeasonPasses, userArenaUnitGroups, userArenaLevels,
+         userArenaTreasures, userArenaPassives, userArenaUnits, userArenas, userArenaRecords,
+         userArenaScenarios, userArenaShopItems, userBattleDeckFormations, userQuickBattleDecks,
+         userTimeBoxes, userSelectBoxes, userRotationTimeBoxes, followUsers, userUnitPassiveInfo,
+         userCumulativePurchaseAmounts, interactives, instanceExpedition, dailyGiftHistorys,
+         userLinkedGoodses, userLinkedGoodsNodes);
 
     OnFoodsUpdated.Raise(info->food());
     OnSilverUpdated.Raise(info->silver());

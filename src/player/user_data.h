@@ -125,7 +125,7 @@ public:
     // These come with requests of their own.
     const PlayerPart<class UserBanContents> banContents;
     const PlayerPart<class UserSubScriptions> subScriptions;
-    const PlayerPart<class UserRuneSetHistories> userRuneSetHistories;  // nothing tells of these yet
+    const PlayerPart<class UserRuneSetHistories> userRuneSetHistories;
 
     // ---- Heroes
 

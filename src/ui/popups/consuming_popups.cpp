@@ -41,9 +41,18 @@ private:
     bool m_isMine;
 };
 
+// Nobody hears the answer any more when the screen that asks has gone.
+struct GoesWithRoutine {
+    Popup popup;
+    ~GoesWithRoutine() {
+        if (popup) popup->ClosePanel();
+    }
+};
+
 // Shows it and waits for the answer. Without a popup nobody has said yes.
 RoutineOf<bool> Ask(Popup popup) {
     if (!popup) co_return false;
+    const GoesWithRoutine open{popup};
     popup->ShowPanel();
     currentPopup = popup;
     co_return co_await WaitForYes(popup);
@@ -224,14 +233,13 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
             co_return co_await LeadToStamps(lack[Stamp]);
         } else if (!isTaxed && lack.IsOnlyOf({Food, Silver}) && Features::Manager::IsEnabled("전체징수")) {
             if (!co_await AskForTaxes(lack)) co_return false;
-            if (AreStoresFull(lack)) {
+            isTaxed = true;  // with or without a result: the next question is about gold
+            if (co_await WorldMapControlFlow::HarvestAll()) {
+                question.onIfHarvest();
+            } else if (AreStoresFull(lack)) {
                 PanelPopupCenterText::Show(
                     "보유한 군량, 은전이 국가 군량고, 은전고의 허용량을 이미 초과하여 징세할 수 없습니다.",
                     1);
-                isTaxed = true;
-            } else if (co_await WorldMapControlFlow::HarvestAll()) {
-                isTaxed = true;
-                question.onIfHarvest();
             }
         } else if (lack.IsOnlyOf({Food, Silver, Trace})) {
             if (!co_await AskForExchange(lack)) co_return false;

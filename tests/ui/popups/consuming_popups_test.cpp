@@ -110,6 +110,7 @@ TEST_F(ConsumingPopups, WhatCantBeHadEndsIt) {
     buyer.StartRoutine(buyer.Ask({{GoodsType::Stamp, 5}}));
     buyer.object().Destroy();
     player.app.Step();
+    EXPECT_FALSE(player.app.stage().FindComponent<PanelPopup2Buttons>());
     Buyer& next = *player.app.stage().Create("next")->Add<Buyer>();
     next.StartRoutine(next.AskForPoints(0));
     EXPECT_EQ(Shown(), "확인 0");
