@@ -39,27 +39,27 @@ struct AISet {
 struct AITendency {
     Text name;
     int id;
-    int standBy;    // not 0: the unit doesn't act
-    int cDistance;  // minus this for each step between the tile and the unit's goal
-    int cGoal;      // points added to a tile that is exactly the AI's target position
-    int cTarget;    // points added to an action whose target is the AI's target unit
-    int cTurn;      // points per tile between the unit and the destination, for plain moves
-    int cMove;      // the same for every action
-    int cRand;      // 100: always the best action; less lets chance weigh in
-    int cMinAtk;    // flat points added to the damage score of every normal attack
-    int cAtk;       // weight of normal-attack damage
-    int cDefeat;    // points for an attack, skill or item that defeats its target
-    int cMultiAtk;  // percent more for each further target of an attack
-    int cMaxMulti;  // cap on the additional targets counted by cMultiAtk, cMultiSp and cMultiHeal
-    int cSp;        // weight of the share of the target's HP that a skill or damage item takes
-    int cSpAccu;    // weight of a non-damage skill's success chance: the chance in per cent times cSpAccu/100
-    int cMultiSp;   // points for each further target of a skill that does no damage
-    int cMp;        // percent of a skill's MP taken off its score, up to cMaxMp
-    int cMaxMp;     // cap in points of the cMp penalty
-    int cDef;       // weight of the damage that the target does in return
-    int cRetire;    // taken off as well when the counter damage would defeat the unit
-    int cDst;       // minus this for each step between the tile and the closest enemy
-    int cThreat;    // change of cThreatStart for each further tile
+    int standBy;       // not 0: the unit doesn't act
+    int cDistance;     // minus this for each step between the tile and the unit's goal
+    int cGoal;         // for the very tile that it was sent to
+    int cTarget;       // for the unit that it was sent against
+    int cTurn;         // points per tile between the unit and the destination, for plain moves
+    int cMove;         // the same for every action
+    int cRand;         // 100: always the best action; less lets chance weigh in
+    int cMinAtk;       // a blow's head start
+    int cAtk;          // weight of normal-attack damage
+    int cDefeat;       // points for an attack, skill or item that defeats its target
+    int cMultiAtk;     // percent more for each further target of an attack
+    int cMaxMulti;     // further targets count up to here
+    int cSp;           // weight of the share of the target's HP that a skill or damage item takes
+    int cSpAccu;       // percent
+    int cMultiSp;      // points for each further target of a skill that does no damage
+    int cMp;           // percent of a skill's MP taken off its score, up to cMaxMp
+    int cMaxMp;        // cap in points of the cMp penalty
+    int cDef;          // weight of the damage that the target does in return
+    int cRetire;       // taken off as well when the counter damage would defeat the unit
+    int cDst;          // minus this for each step between the tile and the closest enemy
+    int cThreat;       // change of cThreatStart for each further tile
     int cThreatStart;  // for each enemy: score beside it, never above 0
     int cOwn;          // change of cOwnStart for each further tile
     int cOwnStart;     // for each friend: score beside it, never below 0 (annihilation war: never above)
@@ -67,18 +67,18 @@ struct AITendency {
     int cMoveCostF;  // points per tile moved
     int cTile;       // weight of the terrain's defence
     int cRecoverTile;
-    int cHpRecoverTile;  // weight in per cent of the tile type's HP recovery (hp of the tiles table)
-    int cMpRecoverTile;  // weight in per cent of the tile type's MP recovery (mp of the tiles table)
-    int cConditionTile;  // points for a tile whose tile type sets a condition (a non-empty setCondition)
-    int cHeal;           // weight of the share of HP or MP that is healed
-    int cMinHeal;        // flat points added to every heal score
-    int cMultiHeal;      // percent more for each further target that needs healing
-    int cHealValid;      // targets are healed below this percentage
-    int cPrice1;         // weight of the target's level compared with the unit's
-    int cPrice2;         // added to that difference of levels
-    int cItem;           // flat points added to every item action
-    int cRecoverAd;      // points for healing a target whose own AI says that it needs it
-    int cTileScore;      // weight of the tile type's AI preference
+    int cHpRecoverTile;  // percent
+    int cMpRecoverTile;  // percent
+    int cConditionTile;
+    int cHeal;       // weight of the share of HP or MP that is healed
+    int cMinHeal;    // flat points added to every heal score
+    int cMultiHeal;  // percent more for each further target that needs healing
+    int cHealValid;  // targets are healed below this percentage
+    int cPrice1;     // weight of the target's level compared with the unit's
+    int cPrice2;     // added to that difference of levels
+    int cItem;       // flat points added to every item action
+    int cRecoverAd;  // points for healing a target whose own AI says that it needs it
+    int cTileScore;  // percent
     COLUMNS(name, id, standBy, cDistance, cGoal, cTarget, cTurn, cMove, cRand, cMinAtk, cAtk, cDefeat,
             cMultiAtk, cMaxMulti, cSp, cSpAccu, cMultiSp, cMp, cMaxMp, cDef, cRetire, cDst, cThreat,
             cThreatStart, cOwn, cOwnStart, cExtension, cExtensionStart, cMoveCostF, cTile, cRecoverTile,
@@ -90,29 +90,29 @@ struct AITendency {
 struct AISkill {
     Text name;
     int id;
-    int spAdd;         // added to a weight when the skill fits the situation
-    int spWeather;     // gate and weight of WEATHER1, WEATHER2, WEATHER3
-    int spElement;     // gate of the elemental skills, WATER6, EARTH6
-    int spStorm;       // weight of WIND5
-    int spDrainHP;     // gate and weight of DEBUFF1; bonus when the unit's HP% is at most 50%
-    int spDrainMP;     // gate and weight of DEBUFF3; bonus when the unit's MP% is at most 20%
-    int spOneShot;     // gate and weight of WATER5, DEBUFF2, DEBUFF27
-    int spAgiDn;       // gate and weight of DEBUFF4, DEBUFF5
-    int spMorDn;       // gate of DEBUFF6, DEBUFF7; weighted as spAgiDn
-    int spAtkDn;       // gate and weight of DEBUFF8, DEBUFF9
-    int spDefDn;       // gate and weight of DEBUFF10, DEBUFF11
-    int spAllUp;       // gate and weight of BUFF12
-    int spMovUp;       // gate of BUFF1; weight of BUFF13
-    int spAgiUp;       // gate and weight of BUFF2, BUFF3
-    int spMorUp;       // gate of BUFF4, BUFF5; weighted as spAgiUp
-    int spAtkUp;       // gate and weight of BUFF6, BUFF7, BUFF11
-    int spDefUp;       // gate and weight of BUFF8, BUFF9
-    int spConfusion;   // gate and weight of DEBUFF12, DEBUFF13
-    int spPoison;      // gate and weight of DEBUFF14, DEBUFF15, DEBUFF24, DEBUFF25, DEBUFF26
+    int spAdd;        // added to a weight when the skill fits the situation
+    int spWeather;    // gate and weight of WEATHER1, WEATHER2, WEATHER3
+    int spElement;    // gate of the elemental skills, WATER6, EARTH6
+    int spStorm;      // weight of WIND5
+    int spDrainHP;    // more at half of its HP or less
+    int spDrainMP;    // more at a fifth of its MP or less
+    int spOneShot;    // gate and weight of WATER5, DEBUFF2, DEBUFF27
+    int spAgiDn;      // gate and weight of DEBUFF4, DEBUFF5
+    int spMorDn;      // gate of DEBUFF6, DEBUFF7; weighted as spAgiDn
+    int spAtkDn;      // gate and weight of DEBUFF8, DEBUFF9
+    int spDefDn;      // gate and weight of DEBUFF10, DEBUFF11
+    int spAllUp;      // gate and weight of BUFF12
+    int spMovUp;      // gate of BUFF1; weight of BUFF13
+    int spAgiUp;      // gate and weight of BUFF2, BUFF3
+    int spMorUp;      // gate of BUFF4, BUFF5; weighted as spAgiUp
+    int spAtkUp;      // gate and weight of BUFF6, BUFF7, BUFF11
+    int spDefUp;      // gate and weight of BUFF8, BUFF9
+    int spConfusion;  // gate and weight of DEBUFF12, DEBUFF13
+    int spPoison;
     int spNoMov;       // gate of DEBUFF16, DEBUFF17; weighted as spPoison
-    int spNoSkill;     // gate and weight of DEBUFF18; bonus when the target's MP% is at least 50%
+    int spNoSkill;     // more against half of the MP or more
     int spHealMP;      // gate and weight of HEAL6, HEAL7
-    int spMeditation;  // gate and weight of HEAL10; bonus when the target's MP% is at most 20%
+    int spMeditation;  // more for a fifth of the MP or less
     int spTwoAct;      // gate and weight of BUFF10
     int spGod1;        // gate and weight of GOD1, GOD1BOSS
     int spGod2;        // gate and weight of GOD2, GOD2BOSS
@@ -120,25 +120,25 @@ struct AISkill {
     int spGod4;        // gate and weight of GOD4
     int cRecover1;     // recovery weight when the target carries CONFUSE_ID
     int cRecover2;     // recovery weight for a civil official that carries NOART_ID
-    int cRecover3;     // recovery weight when the target's HP% is above 60% and it carries NOMOVE_ID
-    int cRecover4;     // recovery weight when the target's HP% is above 60% and it carries POISON_ID
+    int cRecover3;     // above 60 % of the HP, and held where it is
+    int cRecover4;     // above 60 % of the HP, and poisoned
     int cRecover5, cRecover6, cRecover7, cRecover8;
-    int cRecover;     // gate of HEAL8, HEAL9, AWAKENING_WIND; added for targets of a higher level
-    int spEscort;     // gate of LAST_BREATH; weight of LAST_BREATH, ESCORT
-    int spBerserk;    // weight of BERSERK; bonus when the target's HP% is at least 80%
-    int spPhysic;     // gate of ATK15, ATK16, ATK17
-    int spNoAtk;      // gate and weight of DEBUFF21; bonus when the unit's HP% is at least 80%
-    int spNoItem;     // weight of DEBUFF22; bonus when the unit's HP% is at least 80%
-    int spAllDn;      // gate and weight of DEBUFF20
-    int spMovDn;      // weight of DEBUFF23; bonus when the target's level exceeds the unit's by 5 or more
-    int spCurse;      // weight of CURSE
-    int spIgnSpr;     // gate and weight of FIRE6
-    int spBlind;      // gate and weight of WATER7
-    int spAgiDn2;     // gate and weight of DEBUFF28
-    int spMorDn2;     // gate and weight of DEBUFF29; as spAgiDn2 with MOR_DOWN
-    int spAtkDn2;     // gate and weight of DEBUFF30
-    int spDefDn2;     // gate and weight of DEBUFF31
-    int spMovUp2;     // gate of BUFF15; weight of BUFF1 and BUFF15
+    int cRecover;   // gate of HEAL8, HEAL9, AWAKENING_WIND; added for targets of a higher level
+    int spEscort;   // gate of LAST_BREATH; weight of LAST_BREATH, ESCORT
+    int spBerserk;  // more from 80 % of the target's HP
+    int spPhysic;   // gate of ATK15, ATK16, ATK17
+    int spNoAtk;    // more from 80 % of its own HP
+    int spNoItem;   // more from 80 % of its own HP
+    int spAllDn;    // gate and weight of DEBUFF20
+    int spMovDn;    // more against one who is 5 levels ahead
+    int spCurse;    // weight of CURSE
+    int spIgnSpr;   // gate and weight of FIRE6
+    int spBlind;    // gate and weight of WATER7
+    int spAgiDn2;   // gate and weight of DEBUFF28
+    int spMorDn2;   // gate and weight of DEBUFF29; as spAgiDn2 with MOR_DOWN
+    int spAtkDn2;   // gate and weight of DEBUFF30
+    int spDefDn2;   // gate and weight of DEBUFF31
+    int spMovUp2;
     int spAgiUp2;     // gate and weight of BUFF16
     int spMorUp2;     // gate and weight of BUFF17; as spAgiUp2 with MOR_UP
     int spAtkUp2;     // gate and weight of BUFF18

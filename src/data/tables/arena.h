@@ -61,14 +61,14 @@ struct ArenaStage {
     int countUnit;
     int turn;                // turn limit
     int npcFormation;        // ArenaNPCFormations id
-    int enemyFace;           // place in the enemy group, from 0, of the unit whose face stands for the enemy
+    int enemyFace;           // whose: a place in the group, from 0
     int weather;             // Weathers id whose weights decide each random weather
     Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
     Ints globalPassiveType;  // whom each of globalPassive affects, EnumData::ArenaGloalPassiveType
     Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives
     Ints mission;            // Missions ids
     Ints presetType, bonusGroup, getPresetGroupMin;
-    Ints getPresetGroupMax;  // highest unit grade of each supply step of the stage, by position
+    Ints getPresetGroupMax;  // by supply step
     Text desc;
     COLUMNS(id, theme, name, battleMap, tile, eventScript, battleMapImage, countUnit, turn, npcFormation,
             enemyFace, weather, displayWeather, globalPassiveType, globalPassive, mission, presetType,
@@ -191,7 +191,7 @@ struct ArenaPreset {
     int treasureTierMin, treasureTierMax;
     Ints weapon, armor, kit;
     int passiveTierMin, passiveTierMax;
-    Ints defaultPassive;  // ArenaPassiveLists ids of the passives that every unit of the preset has
+    Ints defaultPassive;  // ArenaPassiveLists
     int commonPassiveCount;
     Ints commonPassive;
     int jobPassiveCount;

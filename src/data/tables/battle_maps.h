@@ -12,7 +12,7 @@ struct BattleMap {
     Text mapTitle;
     int mapType;      // EnumData::BattleMapType
     int turn;         // turn limit
-    int lvCorrect;    // added to the average level of the player's deck, which gives the reference level
+    int lvCorrect;    // on top of what the player's deck has on average
     int minLv;        // lowest reference level
     int maxLv;        // highest reference level
     int lvCorrectH;   // on hard difficulty; -1: lvCorrect
@@ -61,9 +61,9 @@ struct GameModeRule {
     int id;
     int pRawDmg;          // per ten thousand: weight of attack minus defence in physical damage
     int sRawDmg;          // per ten thousand: the same for skill damage
-    int randDmg;          // exclusive bound of the damage spread of attacks, skills and EP skills
-    int multipleDmg;      // per ten thousand: final factor of the raw damage of attacks, skills and EP skills
-    int multipleHeal;     // per ten thousand: final factor of the healing of a skill
+    int randDmg;          // damage varies by less than this
+    int multipleDmg;      // of 10000
+    int multipleHeal;     // of 10000
     int multipleHPBase;   // per ten thousand: factor of the heroes' maximum HP at level 1
     int multipleHPByLv;   // per ten thousand: what it gains up to level 99
     int toughFightRange;  // per cent of HP under which units with passive 2200011 fight harder
@@ -102,7 +102,7 @@ struct GameModeRuleItem {
 
 namespace PermanentDataUtil {
 
-// Whether a passive is barred in the current battle mode.
+// Some modes don't know some passives.
 bool IsBlacklistPassive(int spAction);
 std::vector<int> GetBattleMapsByMode(EnumData::BattleMapType mapType);
 

@@ -47,18 +47,18 @@ struct BrawlRotation {
 // The opponent met at a town while a save flag has a certain value.
 struct MatchPreset {
     int id;
-    int town;         // town id (Towns) that the preset applies to
-    int saveflagId;   // save flag id (SaveFlags) whose value in the player's save flags selects the preset
-    int value;        // the preset applies while that save flag's value equals this value
-    int castleLv;     // castle level given to the opponent's town
+    int town;        // Towns
+    int saveflagId;  // SaveFlags: the row counts when the player's has …
+    int value;       // … this value
+    int castleLv;
     Text nationName;  // nation name of the opponent
-    int lordUnitId;   // unit id (Units) made the opponent's lord
+    int lordUnitId;   // Units
     int mayorUnitId;  // unit id made the town's mayor
-    Ints unitId;      // Units of the town's defence deck, in order
-    Ints unitLv;      // level of the unit at the same index of unitId
-    Ints slot;        // battle-formation slot of the unit at the same index of unitId
-    Ints soldierId;   // Soldiers of the opponent, each added when missing
-    Ints soldierLv;   // level of the soldier at the same index of soldierId
+    Ints unitId;      // Units, who defend it
+    Ints unitLv;      // beside unitId
+    Ints slot;        // beside unitId: where they stand
+    Ints soldierId;   // Soldiers
+    Ints soldierLv;   // beside soldierId
     COLUMNS(id, town, saveflagId, value, castleLv, nationName, lordUnitId, mayorUnitId, unitId, unitLv, slot,
             soldierId, soldierLv)
 };

@@ -18,7 +18,7 @@ struct Condition {
     Text icon;            // sprite name in the condition atlas
     Text color;
     Text prefab;        // "Prefabs/ConditionPrefabs/{0}"
-    int triggerMarker;  // 1: ends when the unit that caused it dies
+    int triggerMarker;  // 1: it goes with whoever has caused it
     Text marker;
     int viewType;
     Texts markerName;  // marks on the unit; none are shown when viewLoc has another length

@@ -19,15 +19,15 @@ struct GuildWarTown {
     int grade;  // 1 (smallest) to 5
     int rewardRankPoint;
     Ints attackerAmount;  // corps that a guild can attack with: attackerAmount.Nearest(how many declared war)
-    Ints defenderAmount;  // corps that can defend, likewise
-    Text mapScript;       // name of the town's guild war map
-    Ints mainTileType;    // GuildWarTileTypes ids
-    Ints linkedTown;      // GuildWarTowns ids of its neighbours; 0 or below: none
-    int Reward0;          // Rewards id while the season step's reward grade is above 2
-    int Reward1;          // … is 2
-    int Reward2;          // … is 1
-    int Reward3;          // … is below 1
-    int ownerCheck;       // 1: without an owner, only a guild of a linked town can declare war on it
+    Ints defenderAmount;  // corps that can defend
+    Text mapScript;
+    Ints mainTileType;  // GuildWarTileTypes ids
+    Ints linkedTown;    // GuildWarTowns ids of its neighbours; 0 or below: none
+    int Reward0;        // Rewards, for a grade above 2
+    int Reward1;        // … is 2
+    int Reward2;        // … is 1
+    int Reward3;        // … is below 1
+    int ownerCheck;     // 1: without an owner, only a guild of a linked town can declare war on it
     COLUMNS(name, id, grade, rewardRankPoint, attackerAmount, defenderAmount, mapScript, mainTileType,
             linkedTown, Reward0, Reward1, Reward2, Reward3, ownerCheck)
 };
@@ -90,7 +90,7 @@ struct GuildWarBuilding {
     int repairTime, occupyPassiveTime;
     Ints occupyPassive;
     int faceHeroId;     // Heros id of its commander
-    int faceGradeType;  // frame of the portrait: 1 C, 2 B, 3 A, 4 S, others D
+    int faceGradeType;  // 1 C, 2 B, 3 A, 4 S, else D
     Texts prefab;       // "Prefabs/GuildWar_MapObject/{0}" by grade of the town, from 1
     Text desc;
     COLUMNS(id, name, type, facilityType, buildingType, rewardRankPoint, corpsSpawnDistance,
@@ -120,7 +120,7 @@ struct GuildWarCorpsJob {
     Text emblem;
     int corpsJobType;  // GuildWarCorpsJobType
     int canCreate;     // 1: players can create it
-    int isShowList;    // 1: the jobs of the same type are listed beside it
+    int isShowList;
     int orderNumber;   // lists of a type go by it
     int defType;       // 2: a siege weapon corps
     int corpsJobRank;  // from 1

@@ -11,67 +11,67 @@
 struct Instance {
     Text name;
     int id;
-    int entry;       // how a world-map instance (eventType 3) is placed, EnumData::InstanceEntry
+    int entry;       // EnumData::InstanceEntry
     int eventType;   // kind of instance, EnumData::EventType
     int difficulty;  // stars on the lobby slot (not for eventType 0)
     int type;        // special handling: 5, 10 and 11
     int grade;
-    Text prefab;  // name of the icon variant of the instance's world-map object
+    Text prefab;
     Text forcePrefab;
-    int idxAuto;      // order of the normal instances of one state, ascending
-    int canRepeat;    // 1: the instance is played in consecutive battles
-    int specialType;  // SpecialInstances id: the category under which the special tab lists the instance
+    int idxAuto;      // its place among those of its state
+    int canRepeat;    // 1: several battles in a row
+    int specialType;  // SpecialInstances
     int majorReward;  // Items id of the main reward, or 1 to 9 for a mark of its own
     int isFlip;
     int state;        // States id: the state the instance belongs to
     int stateScope;   // towns of the state that must be the player's; 0: all; below 0: so many that are not
-    int town;         // Towns id: the town that the instance covers (entry 1) or stands next to (entry 2)
-    int x;            // for entry 0, the horizontal world-map position in pixels
+    int town;         // Towns
+    int x;            // pixels on the world map
     int y;            // likewise; on the lobby picture 0 to 500, from the top
     int objectiveId;  // CommonMissions id that gates the appearance; 0: none
-    int weekday;      // days of the week on which the instance is open, as seven decimal digits
-    int rank;         // step of the instance within its special category
-    int minRank;      // lowest lord level at which the instance shows up and may be entered
-    int maxRank;      // highest lord level at which the instance shows up; 0: no maximum
-    int unitCount;    // fewest heroes that the player must own for the instance to appear
-    int treeCount;    // fewest unit trees that the player must have opened
-    Ints unit;        // Units ids that the player must all own for the instance to appear
-    Ints item;        // Items ids that the player must all own for the instance to appear
-    int getFlag;      // id of a save flag that gates the appearance; 0: none
-    int getVal;       // value that the save flag getFlag must hold; a flag that the player lacks counts as 0
+    int weekday;      // a digit for each day of the week
+    int rank;
+    int minRank;    // lord levels
+    int maxRank;    // 0: none
+    int unitCount;  // heroes, at least
+    int treeCount;
+    Ints unit;    // Units: all of them
+    Ints item;    // Items: all of them
+    int getFlag;  // SaveFlags; 0: none
+    int getVal;   // what that must be
     int setFlag, setVal;
-    int vipLv;   // lowest VIP level at which the instance shows up; 0: no minimum
+    int vipLv;   // 0: none
     int dayCnt;  // clears allowed
     Text startDate, endDate;
-    int foodCnt;    // food that the player must hold for the instance to appear; 0: none
+    int foodCnt;    // held, not paid
     int silverCnt;  // silver that the player must hold likewise
     int goldCnt;    // gold that the player must hold likewise
-    int honorCnt;   // amount of goods type Stamp that the player must hold likewise
+    int honorCnt;   // stamps, likewise
     int replay;
-    int food;      // entry cost in food (goods type Food), shown in the area panel
+    int food;      // the price of entering
     int silver;    // entry cost in silver (goods type Silver)
     int gold;      // entry cost in gold (goods type Gold)
     int honor;     // entry cost in goods type Stamp
-    int cloud;     // id of a cloud of towns (the value of the cloud column of Towns)
-    Ints itemUse;  // Items ids that entering costs; the area panel shows the first one with the entry cost
-    int expire;    // minutes that the instance stays open after its opening date; below 1: it never expires
+    int cloud;     // Towns has its number, too
+    Ints itemUse;  // Items that it costs; players see the first
+    int expire;    // minutes; 0: for good
     int expireFlag, expireFlagVal;
-    int coolTime;         // minutes after its closing date during which the instance cannot appear again
-    int coolTimeFlag;     // id of a save flag that the end of the cool time is to set; 0: none
-    int coolTimeFlagVal;  // value that coolTimeFlag is to take at the end of the cool time
-    Text eventScript;     // name of the event script that runs the instance's battle
-    int battlemap;  // BattleMaps id: the instance's battle map (its level range is shown as "{0} ~ {1}")
+    int coolTime;         // minutes from its end until it can come back
+    int coolTimeFlag;     // SaveFlags, set when that is over …
+    int coolTimeFlagVal;  // … to this
+    Text eventScript;
+    int battlemap;  // BattleMaps
     int canPassive;
-    int mission1;  // Missions id: the first battle mission of the instance's battle
+    int mission1;  // Missions
     int mission2;  // Missions id: the second battle mission
     int mission3;  // Missions id: the third battle mission
     int type1, reward1, type2, reward2, type3, reward3;
     int type0;    // how reward0 is resolved, EnumData::RewardType
-    int reward0;  // the instance's clear reward, resolved by type0; below 1: the instance shows no reward
-    int time;     // expected play time in minutes, shown as "약 {0}분" in the area panel
+    int reward0;  // what type0 says; 0: nothing to be seen
+    int time;     // minutes, roughly
     Text desc;
     int autoClear;       // 1: may be auto-cleared once all three stamps were won
-    int needAutoTicket;  // auto clears that one auto clear of this instance uses up
+    int needAutoTicket;  // tickets
     int country;
     COLUMNS(name, id, entry, eventType, difficulty, type, grade, prefab, forcePrefab, idxAuto, canRepeat,
             specialType, majorReward, isFlip, state, stateScope, town, x, y, objectiveId, weekday, rank,
@@ -89,7 +89,7 @@ struct SpecialInstance {
     Text image;
     int entranceType;   // how the entrance line is shown
     Text entranceDesc;  // the entrance line
-    Text typeDesc;      // the category description in the instance information panel
+    Text typeDesc;
     COLUMNS(name, id, image, entranceType, entranceDesc, typeDesc)
 };
 

@@ -9,28 +9,28 @@
 struct Item {
     Text name;
     int id;
-    int tier;      // tier of equipment and treasures, higher is better
+    int tier;
     int slot;      // kind of item, EnumData::ItemSlotType
     int itemType;  // finer kind, EnumData::ItemType
-    int boxType;   // for the ticket items of itemType 74 (TICKET_SPEC_TIER_ITEM) and 135 (TICKET_RAND_UNIQUE)
+    int boxType;   // of tickets for treasures
     int price;     // price in silver
     int gold;
     int tresureType;  // EnumData::TreasureType
-    int enhanceType;  // enhancement class of a treasure (slot 4 to 6), EnumData::EnhanceType
-    int unitLv;       // lowest unit level at which a unit may equip the item
+    int enhanceType;  // EnumData::EnhanceType, of treasures
+    int unitLv;       // of whoever wears it
     int itemEffect;   // effect of a consumable, EnumData::ItemEffect, read together with effectValue
-    int effectValue;  // size of the effect; its unit depends on itemEffect and itemType
-    int maxValue;     // most pieces of the item that one line of a shop basket takes; below 1: 99
-    int typeValue;    // for subscription items (slot 20): the days that one use adds to the subscription
+    int effectValue;  // in what, goes by itemEffect and itemType
+    int maxValue;     // in a shop's basket; 0: 99
+    int typeValue;    // days, of a subscription
     int payType;      // for subscription items: the subscription kind, EnumData::SubScriptionType
-    Ints passive;     // Passives ids: the special actions that the item gives the unit that wears it
-    Ints passiveVal;  // value of each passive: entry k belongs to entry k of passive, one entry per passive
-    int skillId;      // Skills id that the item casts when used in battle
+    Ints passive;     // Passives for its wearer
+    Ints passiveVal;  // beside passive
+    int skillId;      // Skills, cast when it is used
     int skillVal;
-    int unitId;  // Units id of the hero to whom the item belongs
+    int unitId;  // Units: for this hero alone
     Text atlas;  // folder of the item's large picture
-    Text icon;   // name of the item's picture: the icon sprite "TextureAtlas/Items/{0}" with {0} = icon
-    int atk;     // attack that the item adds at item level 1
+    Text icon;
+    int atk;     // at level 1
     int atkUp;   // attack added per item level above 1
     int def;     // defence at item level 1
     int defUp;   // defence added per level above 1
@@ -45,10 +45,10 @@ struct Item {
     int targetType;  // whom a battle item may target
     int targetArea;  // ExpandPassiveItems id
     int effectArea;
-    int canUseThousandBattle;  // 1: the item may be used in the thousand battle
-    int canUseWorldBoss;       // 1: the item may be used in world boss battles
-    int skinId;                // for skins (slot 17): Skins id that the item stands for
-    int stickerId;             // for emoticons (itemType 106, EMOTICON): StickerSets id that the item unlocks
+    int canUseThousandBattle;
+    int canUseWorldBoss;
+    int skinId;     // for skins (slot 17): Skins id that the item stands for
+    int stickerId;  // for emoticons (itemType 106, EMOTICON): StickerSets id that the item unlocks
     int country;
     Text desc;
     COLUMNS(name, id, tier, slot, itemType, boxType, price, gold, tresureType, enhanceType, unitLv,
@@ -63,15 +63,15 @@ struct ItemRatio {
     int id;
     int boxType;       // the box that the row belongs to
     int itemId;        // Items id that the row yields
-    int treasureType;  // for a class row: the tresureType (in Items) of its items; 0: any
-    int tier;          // for a class row: the tier (in Items) of its items; 0: any
-    int slot;          // for a class row: the slot (in Items) of its items; 0: any
+    int treasureType;  // 0: whichever
+    int tier;          // 0: whichever
+    int slot;          // 0: whichever
     Ints itemType;
-    int runeType;  // kind of rune that a rune row yields
-    int runeTier;  // tier of the rune that a rune row yields
+    int runeType;
+    int runeTier;
     int runeAttribute, goodsType, goodsValue;
     int itemCount;  // pieces that the row gives
-    int itemRatio;  // the row's weight in the box's draw
+    int itemRatio;  // weight
     int cardTier, replaceitemId, replaceitemCount, country;
     COLUMNS(id, boxType, itemId, treasureType, tier, slot, itemType, runeType, runeTier, runeAttribute,
             goodsType, goodsValue, itemCount, itemRatio, cardTier, replaceitemId, replaceitemCount, country)
@@ -88,11 +88,11 @@ struct ItemLocker {
     int quick2, quickDetail2;
     Text quickText2;
     int goodsType;     // EnumData::GoodsType
-    int showInLocker;  // not 0: the row takes part in the inventory's list and in its gain-info button
+    int showInLocker;  // 0: the inventory leaves it out
     int shortcutId1;   // Shortcuts id: where the gain-info button leads
     int shortcutId2;   // id of a second Shortcuts row
-    int popupButton;   // label of the inventory's gain-info button, EnumData::ShortcutButtonType
-    Text popupDesc;    // the description in the goods tooltip and in the popup that uses a subscription item
+    int popupButton;   // EnumData::ShortcutButtonType
+    Text popupDesc;
     COLUMNS(id, itemId, itemtype, quickFlag, quick1, quickDetail1, quickText1, quick2, quickDetail2,
             quickText2, goodsType, showInLocker, shortcutId1, shortcutId2, popupButton, popupDesc)
 };
@@ -100,11 +100,11 @@ struct ItemLocker {
 // The recipe of an item.
 struct Mix {
     int id;
-    int price;  // silver (goods type Silver) that crafting one piece costs; n pieces cost n × price
+    int price;  // silver for each
     int gold;
     int isUse;   // not 0: the recipe may be used
     Ints mixId;  // Items ids used as materials, in display order
-    Ints cnt;    // pieces of each material needed per crafted piece: entry k belongs to entry k of mixId
+    Ints cnt;    // beside mixId
     COLUMNS(id, price, gold, isUse, mixId, cnt)
 };
 

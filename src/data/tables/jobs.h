@@ -6,31 +6,31 @@
 struct Job {
     Text name;  // the class name
     int id;
-    int move;            // movement points of a troop of this class
+    int move;
     int targetArea;      // range of the normal attack
     int effectArea;      // area hit by the normal attack
     int isProjectile;    // 1: the class attacks with projectiles
-    int isCatapult;      // 1: the class's projectiles are catapult shots
+    int isCatapult;      // 1: what it shoots flies like a catapult's
     int hpPlus;          // max HP for each level
-    int mpPlus;          // max MP gained per hero level, for classes whose job type uses MP
-    int skillFold;       // percent applied to the skill damage dealt by an attacker of this class
+    int mpPlus;          // for each level
+    int skillFold;       // percent
     int projectileFold;  // percent of a projectile attack's damage that a unit of this class takes
-    int catapultFold;    // percent applied instead of projectileFold when the attacker is a catapult
-    Ints passive;        // ids of the special actions (passives) that every hero of this class has
-    Ints passiveVal;     // the value of each of those special actions: index k belongs to index k of passive
-    int aiPriority;      // order in which the computer moves its units: lower values first
-    int aiRole;          // AI role; it picks, at the same index, the AI set from the AI data's role list
-    int aiType;          // the unit's default AI behaviour, EnumData::aiType
+    int catapultFold;    // percent, in place of projectileFold
+    Ints passive;        // Passives
+    Ints passiveVal;     // beside passive
+    int aiPriority;      // the lowest moves first
+    int aiRole;          // a place in the lists of AI sets
+    int aiType;          // EnumData::aiType
     int frontAdv;        // percent weight when the annihilation war fills its front line by itself
     int middleAdv;       // the same for middle positions
     int rearAdv;         // the same for rear positions
-    int hasTurn;         // not 0: a computer's unit of this class acts in its turn unless told to stand by
+    int hasTurn;         // 0: the computer lets it stand
     int fireResist;      // fire resistance in percent
-    Ints itemType;       // item types (EnumData::ItemType) that heroes of this class can equip
-    int canPincers;      // non-zero: units of this class can join a pincer attack
-    int style;           // class style, shown as an icon: 0 "purple", 1 "red", 2 "blue", 3 and 4 "object"
-    Text moveSE;         // name of the movement sound, loaded from "Sound/" followed by "SE/" and the name
-    int selectSE;  // id of the voice played when a unit is selected, used when the unit's own row names none
+    Ints itemType;       // EnumData::ItemType
+    int canPincers;
+    int style;     // colour of its sign: 0 purple, 1 red, 2 blue, else that of objects
+    Text moveSE;   // below "Sound/SE/"
+    int selectSE;  // unless Units has one
     int eMoveSE, moveSpeed, atkDelay;
     Text desc;  // the class description shown in hero panels
     COLUMNS(name, id, move, targetArea, effectArea, isProjectile, isCatapult, hpPlus, mpPlus, skillFold,
@@ -43,34 +43,34 @@ struct Job {
 struct JobType {
     Text name;
     int id;
-    Text battlePrefab;  // name part of the battle animation collection of the line
-    int maxAtk;         // upper limit of the troop's attack
-    int maxDef;         // upper limit of the troop's defence
-    int maxInt;         // upper limit of the troop's intelligence
-    int maxAgi;         // upper limit of the troop's agility
-    int maxMor;         // upper limit of the troop's morale
-    int maxHp;          // upper limit of max HP
-    int maxMp;          // upper limit of max MP
-    int dmgToObj;       // damage to targets that take a fixed amount from each class
-    int resourceType;   // the resource that heroes of the line use besides HP, EnumData::UnitResType: 1 MP
-    int atkLv;          // growth grade of the troop's attack
-    int defLv;          // the same for defence
-    int intLv;          // the same for intelligence
-    int agiLv;          // the same for agility
-    int morLv;          // the same for morale
+    Text battlePrefab;
+    int maxAtk;        // upper limit of the troop's attack
+    int maxDef;        // upper limit of the troop's defence
+    int maxInt;        // upper limit of the troop's intelligence
+    int maxAgi;        // upper limit of the troop's agility
+    int maxMor;        // upper limit of the troop's morale
+    int maxHp;         // upper limit of max HP
+    int maxMp;         // upper limit of max MP
+    int dmgToObj;      // damage to targets that take a fixed amount from each class
+    int resourceType;  // beside HP: EnumData::UnitResType
+    int atkLv;         // growth grade of the troop's attack
+    int defLv;         // the same for defence
+    int intLv;         // the same for intelligence
+    int agiLv;         // the same for agility
+    int morLv;         // the same for morale
     int hpLv, mpLv;
-    int deckType;      // deck category, EnumData::DeckType: 0 etc, 1 general, 2 soldier
-    Ints job;          // the class (Jobs id) of each job level, from job level 0
-    Ints lv;           // index-paired with job: the highest hero level at that job level
+    int deckType;      // EnumData::DeckType
+    Ints job;          // Jobs, by job level
+    Ints lv;           // beside job: where it ends
     int autoWeaponId;  // AutoEquips id that gives a hero its weapon by level
     int autoArmorId;   // the same for armour
     int autoAccId;     // the same for the accessory (kit)
-    int fShadow;       // shadow scale in percent when the unit faces front or back
-    int lShadow;       // shadow scale in percent when the unit faces left or right
+    int fShadow;       // percent, seen from the front or back
+    int lShadow;       // percent, seen from the side
     int trailType;
-    int fxOffset;  // height of effects shown on units of the line, in hundredths of a tile unit
-    int tileInfo;  // non-zero: the tile information panel lists the line
-    int npcCheck;  // non-zero: the line is shown to the player
+    int fxOffset;  // hundredths of a tile
+    int tileInfo;
+    int npcCheck;  // 0: players don't see it
     int supporter;
     COLUMNS(name, id, battlePrefab, maxAtk, maxDef, maxInt, maxAgi, maxMor, maxHp, maxMp, dmgToObj,
             resourceType, atkLv, defLv, intLv, agiLv, morLv, hpLv, mpLv, deckType, job, lv, autoWeaponId,
@@ -81,8 +81,8 @@ struct JobType {
 struct TierUp {
     Text name;
     int id;
-    Ints tier;   // one entry per reinforcement step; its length is the job type's highest reinforcement level
-    Ints atkUp;  // attack (atk) gained at each step; entry k belongs to step k + 1
+    Ints tier;   // as many as there are steps
+    Ints atkUp;  // by step
     Ints defUp;  // defence (def) gained at each step
     Ints intUp;  // intelligence (inte) gained at each step
     Ints agiUp;  // agility (agi) gained at each step
@@ -101,29 +101,29 @@ struct GetSkill {
 // A level of players, heroes, weapons and armour: its id. A need of -1 marks the highest.
 struct LevelExp {
     int id;              // the level
-    int userNeedEXP;     // player experience needed from this level to the next; −1 at the top level
-    int userExpSum;      // total player experience at which this level begins
-    int soldierMaxLv;    // highest soldier level at this player level; research can raise it, never above 99
-    int unitNeedEXP;     // hero experience needed from this level to the next; −1 at the top level
-    int unitExpSum;      // total hero experience at which this level begins
-    int unitExpHonor;    // price of one whole hero level at this level when levels are bought
-    int weaponNeedEXP;   // weapon experience needed from this weapon level to the next; −1 at the top level
-    int weaponExpSum;    // total weapon experience at which this weapon level begins
-    int weaponExpHonor;  // price of one whole weapon level; a partly filled level costs its missing share
-    int armorNeedEXP;    // armour experience needed from this armour level to the next; −1 at the top level
-    int armorExpSum;     // total armour experience at which this armour level begins
-    int armorExpHonor;   // price of one whole armour level, prorated like weaponExpHonor
-    int foodLooting;     // food plundered from a town at this player level before the town's grade applies
+    int userNeedEXP;     // to the next level; -1: there is none
+    int userExpSum;      // up to this level
+    int soldierMaxLv;    // before research
+    int unitNeedEXP;     // to the next level; -1: there is none
+    int unitExpSum;      // up to this level
+    int unitExpHonor;    // stamps for the whole level
+    int weaponNeedEXP;   // to the next level; -1: there is none
+    int weaponExpSum;    // up to this level
+    int weaponExpHonor;  // stamps for the whole level, or for what is missing
+    int armorNeedEXP;    // to the next level; -1: there is none
+    int armorExpSum;     // up to this level
+    int armorExpHonor;   // as of weapons
+    int foodLooting;     // for the lowest grade
     int silverLooting;   // silver plundered, computed the same way
     int npcCastleLV;
-    int cureByLV;         // heal cost factor of a wounded hero of this level
-    int lordChangeFood;   // food cost, at this player level, of changing the lord (king) unit
-    int mayorChangeFood;  // food cost, at this player level, of changing a mayor
-    int maxCost;  // deck cost limit at this player level, used when the game mode sets no limit of its own
+    int cureByLV;         // a factor
+    int lordChangeFood;   // what a new king costs
+    int mayorChangeFood;  // … and a new mayor
+    int maxCost;          // unless the mode has its own
     int upgradeCount, maxUnitLevel;
-    int undoActionFood;      // food for taking back an action
-    int autoEquipDesiredLv;  // item level of automatically equipped items for a hero of this level
-    int needEnergy;          // energy that a hero of this level needs to go into battle
+    int undoActionFood;  // food for taking back an action
+    int autoEquipDesiredLv;
+    int needEnergy;  // for a battle
     int retreatEnergy;
     COLUMNS(id, userNeedEXP, userExpSum, soldierMaxLv, unitNeedEXP, unitExpSum, unitExpHonor, weaponNeedEXP,
             weaponExpSum, weaponExpHonor, armorNeedEXP, armorExpSum, armorExpHonor, foodLooting,

@@ -8,17 +8,17 @@ struct MapObject {
     int id;
     Text group;
     Text prefab;  // name of the object's visual template
-    Text sprite;  // sprite name set on the template's sprite after it is created
+    Text sprite;  // in place of the template's own
     Text xml;     // name of the object's property description
     Text alpha;
     Text marker;  // icon of the object's colour box
-    int dyeing;   // non-zero: the object is dyed in its owner's colour when it is created
+    int dyeing;   // 1: it wears its owner's colour
     Text SE;
-    int unit;      // id of a unit (Units) that the object stands for; non-zero makes it a unit object
-    int isFloor;   // 1: the object is drawn on the floor layer "FloorMapObjects"
-    int row;       // footprint height in cells, along the grid's y axis; a battle map refuses 0
-    int col;       // footprint width in cells, along the grid's x axis; a battle map refuses 0
-    int isCastle;  // flag: 1 marks a castle object; the client does not read it
+    int unit;     // Units: it can be fought; 0: it can't
+    int isFloor;  // 1: units stand on it
+    int row;      // tiles
+    int col;      // tiles
+    int isCastle;
     COLUMNS(name, id, group, prefab, sprite, xml, alpha, marker, dyeing, SE, unit, isFloor, row, col,
             isCastle)
 };
@@ -61,7 +61,7 @@ struct ObjOverride {
 
 struct Tower {
     int id;
-    int castleGrade;  // the town grade the row applies to (compared with the grade of the town's Towns row)
+    int castleGrade;  // of the town
     int castleLv;     // the castle level the row applies to
     Ints tower;       // unit ids of the defence facilities
     COLUMNS(id, castleGrade, castleLv, tower)

@@ -15,8 +15,8 @@ struct Mission {
     int forceType;     // the force whose units the mission counts, EnumData::ForceType
     int jobType;       // JobTypes id: the job type that the mission excludes
     int treasureType;  // an EnumData::ItemType
-    int count;         // the mission's number: heroes, duels, units or cost, by kind
-    int limitTurn;     // turns within which the mission must be fulfilled
+    int count;         // of what, goes by the kind
+    int limitTurn;
     COLUMNS(id, mission, unitId01, unitId02, unitId03, forceType, jobType, treasureType, count, limitTurn)
 };
 

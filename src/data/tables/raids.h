@@ -8,23 +8,23 @@ struct Raid {
     Text name;  // nickname of the boss unit
     int id;
     int raidType;    // the boss, EnumData::RaidType
-    int useType;     // who fights the boss, EnumData::RaidUseType: 0 PERSONAL (personal raid), 1 GUILD
+    int useType;     // EnumData::RaidUseType
     int difficulty;  // difficulty, EnumData::RaidDifficulty; sent as "difficulty"
     int entRank, unitCount, dayEnt;
     int entCost;         // cost of a summon
-    int expireTime;      // seconds after the last summon at which the summoned boss expires
+    int expireTime;      // seconds from the last summons
     Ints minActiveTime;  // by country: seconds for which a guild raid stays open though its boss fell
-    int unitId;          // id of the boss's Units row: the spawned boss unit, and the face
+    int unitId;          // Units
     int unitLv;          // level of the boss unit
-    int uiLv;            // level shown for the boss in the raid lists and on the spawned boss
-    int battleMap;       // BattleMaps id: the raid's battle map
+    int uiLv;
+    int battleMap;  // BattleMaps id: the raid's battle map
     int type0, reward0, steleType, steleReward, steleBonus, soulType, soulReward, soulBonus;
     int entCount;  // entries allowed
     int recallType;
-    int recallCost;   // gold (goods type Gold) for an additional summon of a personal raid's boss
-    int recallCount;  // additional summons allowed while the summoned boss has not expired
+    int recallCost;   // gold
+    int recallCount;  // while the boss is still there
     int Rage, initFlag;
-    int ticketCount;  // auto clears that one auto clear of a personal raid uses up
+    int ticketCount;  // tickets
     COLUMNS(name, id, raidType, useType, difficulty, entRank, unitCount, dayEnt, entCost, expireTime,
             minActiveTime, unitId, unitLv, uiLv, battleMap, type0, reward0, steleType, steleReward,
             steleBonus, soulType, soulReward, soulBonus, entCount, recallType, recallCost, recallCount, Rage,
@@ -35,9 +35,9 @@ struct Raid {
 struct RaidGuide {
     int id;
     int raidType;  // the boss whose guide shows the row, EnumData::RaidType
-    int unitId;    // Units id: the guide entry's head shows its face, name, grade frame and hero description
-    Ints icon;     // ids of the entries explained under the unit
-    Texts description;  // explanation of each entry: entry k of description goes with entry k of icon
+    int unitId;    // Units
+    Ints icon;
+    Texts description;  // beside icon
     COLUMNS(id, raidType, unitId, icon, description)
 };
 
@@ -47,14 +47,14 @@ struct RaidTier {
     COLUMNS(name, id, type, difficulty, rankType, minRank, maxRank, type0, reward0, reward1)
 };
 
-// The price of one reset of a raid's entries.
+// What it costs to enter again.
 struct ReentCost {
     Text name;
     int id;
-    int rCount;  // which reset the row prices: 1 for the first reset of the raid's entry count
+    int rCount;  // the how manieth time
     int reentType;
-    int reentCost0;  // gold (goods type Gold) for the reset in a personal raid (EnumData::RaidUseType 0)
-    int reentCost1;  // gold for the reset in a guild raid (EnumData::RaidUseType 1)
+    int reentCost0;  // gold, alone …
+    int reentCost1;  // … and with the guild
     COLUMNS(name, id, rCount, reentType, reentCost0, reentCost1)
 };
 

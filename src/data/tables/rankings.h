@@ -7,18 +7,18 @@
 
 // A list of players or guilds that the server keeps.
 struct Ranking {
-    Text name;  // text key of the ranking's menu entry
+    Text name;
     int id, country;
     int rankGroups;   // whose ranking, EnumData::rankGroup: User 0, Guild 1
-    int rankingType;  // kind of ranking, EnumData::rankType: Indicator 0, Annihilation 1, Competition 2
+    int rankingType;  // EnumData::rankType
     int hasReward;
-    int order;         // sort key of the menu entries within a group, taken from the entry's first row
-    int orderInGroup;  // with the group and the kind, identifies one menu entry
-    int updateType;    // reset period, EnumData::rankUpdateType: Day 1, OneWeek 2, TwoWeeks 3, Month 4
-    int updateDay;     // day of the week of the reset, 0 Sunday to 6 Saturday
-    int updateHour;    // hour of the day of the reset, 0 to 23
-    int usePrevRank;   // 1: the ranking also offers the previous period
-    int leagueId;      // league (Leagues id) whose players the ranking covers; 0 or less: no league
+    int order;  // the first row of an entry decides
+    int orderInGroup;
+    int updateType;  // EnumData::rankUpdateType
+    int updateDay;   // 0: Sunday
+    int updateHour;
+    int usePrevRank;  // 1: players can look back
+    int leagueId;     // Leagues; 0: everybody
     COLUMNS(name, id, country, rankGroups, rankingType, hasReward, order, orderInGroup, updateType, updateDay,
             updateHour, usePrevRank, leagueId)
 };
@@ -27,16 +27,16 @@ struct Ranking {
 struct RankingReward {
     Text name;
     int id;
-    int rankingsID;     // the ranking (Rankings id) whose places the row rewards
+    int rankingsID;     // Rankings
     int rankRangeType;  // EnumData::rankRewardTargetType: places or percentages
     int leagueId;       // Leagues id, for the annihilation war
-    int minVal;         // places: the first place of the range, inclusive
-    int maxVal;         // the last place, or the last percentage, of the range, inclusive
-    int type0;          // reward type of the row's reward reference
-    int reward0;        // reward id of the row's reward reference
+    int minVal;         // the first place
+    int maxVal;         // the last place, or percent
+    int type0;          // EnumData::RewardType
+    int reward0;
     Ints resultTimeBox;
     Text startDate;  // beginning of the row's validity (exclusive)
-    Text endDate;    // end of the row's validity (inclusive), read like startDate; empty: no end
+    Text endDate;    // the last moment; empty: never
     COLUMNS(name, id, rankingsID, rankRangeType, leagueId, minVal, maxVal, type0, reward0, resultTimeBox,
             startDate, endDate)
 };
@@ -45,20 +45,20 @@ struct RankingReward {
 struct Tier {
     Text name;
     int id;
-    int type;      // ladder (EnumData::TierType): 0 Annihilation (annihilation war), 1 Raid, 2 Competition
+    int type;      // EnumData::TierType
     Text icon;     // grade icon
-    int tier;      // grade within the ladder, from 1 for the first (lowest) grade
+    int tier;      // 1: the lowest
     int minPoint;  // lowest point of the grade (inclusive)
     int maxPoint;  // highest point of the grade (inclusive)
     int needBattleCount;
     int initPoint;  // starting points of the grade
     int appearNPC;
-    int leagueId;  // Leagues id whose ladder the grade belongs to (ladder 0)
+    int leagueId;  // Leagues, of the annihilation war
     int npcSettingId;
-    int type0;       // reward type of the reward reference type0, reward0, EnumData::RewardType
-    int reward0;     // the grade's reward, resolved by type0 on the result screens
-    Text startDate;  // beginning of the grade's validity (exclusive); empty = no beginning
-    Text endDate;    // end of the grade's validity (inclusive); empty = no end
+    int type0;  // EnumData::RewardType
+    int reward0;
+    Text startDate;  // later than this; empty: always
+    Text endDate;    // the last moment; empty: never
     int type1, reward1;
     Ints resultTimeBox;
     int defeatReward;

@@ -11,7 +11,7 @@ struct Reward {
     int id;
     int setTimeBox;  // SetTimeBoxes id: the reward's time boxes
     int setGood;     // SetGoods id: the reward's goods
-    Ints setItem;    // SetItems ids: the reward's item sets, in order
+    Ints setItem;    // SetItems
     COLUMNS(name, id, setTimeBox, setGood, setItem)
 };
 
@@ -19,8 +19,8 @@ struct Reward {
 struct RewardRank {
     Text name;
     int id;
-    Ints reward;  // Rewards ids; entry k belongs to threshold k
-    Ints rank;    // thresholds, compared with the player's lord level
+    Ints reward;  // Rewards, beside rank
+    Ints rank;    // lord levels
     COLUMNS(name, id, reward, rank)
 };
 
@@ -28,8 +28,8 @@ struct RewardRank {
 struct RewardVip {
     Text name;
     int id;
-    Ints reward;  // Rewards ids; entry k belongs to threshold k
-    Ints vipLv;   // thresholds, compared with the player's VIP level
+    Ints reward;  // Rewards, beside vipLv
+    Ints vipLv;
     COLUMNS(name, id, reward, vipLv)
 };
 
@@ -37,8 +37,8 @@ struct RewardVip {
 struct RewardLv {
     Text name;
     int id;
-    Ints reward;  // Rewards ids; entry k belongs to threshold k
-    Ints lv;      // thresholds, compared with an average unit level given by the reader
+    Ints reward;  // Rewards, beside lv
+    Ints lv;      // of the heroes on average
     COLUMNS(name, id, reward, lv)
 };
 
@@ -46,9 +46,9 @@ struct RewardLv {
 struct SetGood {
     Text name;
     int id, type, count;
-    Ints good;  // what the set gives, one entry per thing
-    Ints min;   // entry k: the smallest amount of entry k
-    Ints max;   // entry k: the largest amount of entry k
+    Ints good;
+    Ints min;
+    Ints max;
     Ints rate;
     COLUMNS(name, id, type, count, good, min, max, rate)
 };
@@ -57,9 +57,9 @@ struct SetGood {
 struct SetItem {
     Text name;
     int id, type, count;
-    Ints item;  // what the set gives, one entry per thing
-    Ints min;   // entry k: the smallest amount of entry k
-    Ints max;   // entry k: the largest amount of entry k
+    Ints item;
+    Ints min;
+    Ints max;
     Ints rate;
     COLUMNS(name, id, type, count, item, min, max, rate)
 };
@@ -68,9 +68,9 @@ struct SetItem {
 struct SetTimeBox {
     Text name;
     int id, type, count;
-    Ints timeBox;  // what the set gives, one entry per thing
-    Ints min;      // entry k: the smallest amount of entry k
-    Ints max;      // entry k: the largest amount of entry k
+    Ints timeBox;
+    Ints min;
+    Ints max;
     Ints rate;
     COLUMNS(name, id, type, count, timeBox, min, max, rate)
 };
@@ -130,24 +130,24 @@ struct HotTimeReward {
 // An offer whose steps are collected as the lord level rises.
 struct RankUpGift {
     int id;
-    int needComplete;  // id of the gift that must be completed before this one is offered
-    Text icon;         // name of the gift button's icon texture
-    Text iconText;     // text key of the gift button's label and of the gift popup's title
-    Text faceTexture;  // name of the portrait shown in the gift popup
-    Text dialog;       // text key of the portrait's speech in the gift popup
-    int maxLordRank;   // highest lord level at which the gift is offered
-    Text aproxPrice;   // text of the approximate worth of the gift's contents
+    int needComplete;  // the gift before it
+    Text icon;
+    Text iconText;
+    Text faceTexture;
+    Text dialog;
+    int maxLordRank;  // of the lord
+    Text aproxPrice;
     COLUMNS(id, needComplete, icon, iconText, faceTexture, dialog, maxLordRank, aproxPrice)
 };
 
 // The steps of a rank-up gift in some countries: the first row that is open counts.
 struct RankUpGiftReward {
     int id;
-    int rankupgiftid;  // the gift (RankUpGifts id) whose steps the row lists
+    int rankupgiftid;  // RankUpGifts
     int country;
-    Ints lordRank;    // lord level from which step k can be collected
-    Ints rewardType;  // reward type of step k's reward reference
-    Ints reward;      // reward id of step k's reward reference
+    Ints lordRank;    // by step
+    Ints rewardType;  // by step: EnumData::RewardType
+    Ints reward;      // by step
     Texts atlas, texture;
     COLUMNS(id, rankupgiftid, country, lordRank, rewardType, reward, atlas, texture)
 };

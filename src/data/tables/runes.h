@@ -9,22 +9,22 @@
 struct Rune {
     int id;
     Text name;
-    int tier;             // tier (star grade) of the rune, from 1
-    int type;             // colour type, EnumData::RuneType: 0 BLUE, 1 RED, 2 WHITE, 3 BLACK
-    int mainStat;         // main stat, EnumData::RuneMainStat: 0 ATK, 1 DEF, 2 INT, 3 AGI, 4 MOR, 5 HP, 6 MP
-    Text atlas;           // folder of the rune's picture
-    Text icon;            // name of the rune's picture
-    int atk;              // amount that an equipped rune adds to its unit's troop stat atk
-    int def;              // as atk, for the troop stat def
-    int inte;             // as atk, for the troop stat inte
-    int agi;              // as atk, for the troop stat agi
-    int mor;              // as atk, for the troop stat mor
-    int hp;               // maximum HP that an equipped rune adds to its unit
-    int mp;               // maximum MP that an equipped rune adds to its unit
-    int decomposeType;    // Items id (a raid soul material) that decomposing the rune yields
-    int decomposeAmount;  // how many of that item one rune yields
-    int reproductionAmount;  // number of raid steles needed to keep the rune
-    int reinforceType;       // Items id (a raid soul material) spent to reinforce the rune
+    int tier;      // stars
+    int type;      // EnumData::RuneType
+    int mainStat;  // EnumData::RuneMainStat
+    Text atlas;    // folder of the rune's picture
+    Text icon;     // name of the rune's picture
+    int atk;
+    int def;   // as atk, for the troop stat def
+    int inte;  // as atk, for the troop stat inte
+    int agi;   // as atk, for the troop stat agi
+    int mor;   // as atk, for the troop stat mor
+    int hp;
+    int mp;
+    int decomposeType;       // Items: what it leaves when taken apart …
+    int decomposeAmount;     // … and how much of it
+    int reproductionAmount;  // raid steles that it costs to keep it
+    int reinforceType;       // Items: what reinforcing it takes
     int country;             // country mask
     Text desc;               // the rune's description (rune tooltips)
     COLUMNS(id, name, tier, type, mainStat, atlas, icon, atk, def, inte, agi, mor, hp, mp, decomposeType,
@@ -33,12 +33,12 @@ struct Rune {
 
 // The passive that a rune carries.
 struct RunePassive {
-    Text name;  // the passive's name (the rune list's passive filter, the message listing retrieved runes)
+    Text name;
     int id;
-    int passive;  // id of the special action (Passives row) that the rune gives its unit
-    Ints val;     // value of that special action by the rune's passive level
+    int passive;  // Passives
+    Ints val;     // by the passive's level
     Ints rate;
-    Text prefix;  // the prefix shown before the rune's name
+    Text prefix;  // before its name
     int typeCode;
     int country;  // country mask
     int minTier;
@@ -49,37 +49,37 @@ struct RunePassive {
 struct RunePassiveExp {
     int id;
     int tier;      // the rune tier that this curve serves
-    Ints needEXP;  // entry k: experience needed to go from level k + 1 to level k + 2
-    Ints expSum;   // entry k: total experience at which level k + 1 begins
+    Ints needEXP;  // by level, from 1
+    Ints expSum;   // up to each level, from 1
     COLUMNS(id, tier, needEXP, expSum)
 };
 
 // Runes that give a passive when worn together.
 struct RuneSet {
     int id;
-    int unlock;         // 1: the set list always shows the runes that the set asks for
-    Ints type;          // the runes that the set asks for, index for index with mainStat
-    Ints mainStat;      // see type
-    int country;        // country mask
-    int minTier;        // lowest tier of the runes that the set asks for
-    int passiveListId;  // PassiveLists id that an active set gives its unit as a special action
-    Text filterName;    // the set's button in the rune list's set filter
+    int unlock;     // 1: players always see what belongs to it
+    Ints type;      // beside mainStat
+    Ints mainStat;  // see type
+    int country;    // country mask
+    int minTier;
+    int passiveListId;  // PassiveLists, while it is complete
+    Text filterName;
     COLUMNS(id, unlock, type, mainStat, country, minTier, passiveListId, filterName)
 };
 
 struct RuneBoxShop {
     Text name;
     int id, country;
-    int boxType;   // order of the rune box list: by ascending boxType, then by ascending id
-    Text perDesc;  // the text in the box's information tooltip
+    int boxType;  // the lists go by it
+    Text perDesc;
     int goodType, cost;
-    int needItemId;     // Items id paid for the box; the price is shown with that item's icon
+    int needItemId;     // Items: what it is paid with
     int needItemCount;  // price of one box in that item
-    Text icon;          // texture name of the box in the shop
-    Text boxEffect;     // name of the box model shown while the box opens
-    int getPlace;       // where the paying item is obtained, EnumData::ShortCutType
-    Text desc;          // the text of that popup
-    Text bonusDesc;     // the description beside the box's bonus gauge
+    Text icon;
+    Text boxEffect;
+    int getPlace;    // where the paying item is obtained, EnumData::ShortCutType
+    Text desc;       // the text of that popup
+    Text bonusDesc;  // beside the gauge
     COLUMNS(name, id, country, boxType, perDesc, goodType, cost, needItemId, needItemCount, icon, boxEffect,
             getPlace, desc, bonusDesc)
 };

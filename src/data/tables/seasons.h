@@ -4,9 +4,9 @@
 
 // A season of the ranked competition. Of those that overlap, the first row counts.
 struct Season {
-    Text name;  // the season's name, shown on the competition button of the world map
+    Text name;
     int id;
-    Text round;  // the season's title, shown in the competition lobby and as the title of the time-box popup
+    Text round;
     Text seasonTexture;  // name of the season's icon texture
     int isRegular;
     Ints map, userSpell, fair;
@@ -24,9 +24,9 @@ struct Season {
 struct SeasonReward {
     int id;
     int seasonId;          // Seasons id of the time box
-    int treasureType;      // treasure type the owned item must have (its tresureType in Items)
-    int slot;              // equipment slot the owned item must have (its slot in Items)
-    int itemtier;          // item tier the owned item must have (its tier in Items)
+    int treasureType;      // as in Items
+    int slot;              // as in Items
+    int itemtier;          // as in Items
     int replaceitemId;     // Items id given instead
     int replaceitemCount;  // how many of replaceitemId are given
     Ints itemId;
@@ -36,15 +36,15 @@ struct SeasonReward {
 // The season pass of a month.
 struct SeasonPass {
     int id, country;
-    Text title;         // the pass's title (pass popup and world-map button)
-    Text desc;          // the effect text on the elite-track purchase popup
-    Text warningDesc;   // the period notice on the purchase popup
-    Text startDate;     // first moment of the pass (inclusive)
-    Text endDate;       // last moment of the pass (inclusive)
-    int maxLevel;       // highest pass level; the pass popup shows one line per level from 1 to maxLevel
+    Text title;
+    Text desc;
+    Text warningDesc;  // the period notice on the purchase popup
+    Text startDate;    // first moment of the pass (inclusive)
+    Text endDate;      // last moment of the pass (inclusive)
+    int maxLevel;
     int maxExp;         // pass experience per level
-    int getTrainPoint;  // trainees gained per pass level: the currency of the normal track
-    int getPaidPoint;   // elite soldiers gained per pass level: the currency of the elite (paid) track
+    int getTrainPoint;  // by level, for the free rewards
+    int getPaidPoint;   // by level, for the paid ones
     Text textMessage;   // the description on the pass popup
     COLUMNS(id, country, title, desc, warningDesc, startDate, endDate, maxLevel, maxExp, getTrainPoint,
             getPaidPoint, textMessage)
@@ -54,10 +54,10 @@ struct SeasonPass {
 struct SeasonPassReward {
     int id;
     int seasonPassID;  // SeasonPasses id the reward belongs to
-    int rewardType;    // look of the reward (EnumData::SeasonPassRewardType: 1 Normal, 2 Paid, 3 Special)
-    int rewardVal;     // pass level at which the reward opens, shown as "LV {0}"
-    int costType;      // track of the reward: 1 the normal track, 2 the elite (paid) track
-    int costVal;       // Soldiers of the track that claiming the reward uses up
+    int rewardType;    // EnumData::SeasonPassRewardType
+    int rewardVal;     // from this level
+    int costType;      // 1: free, 2: paid
+    int costVal;       // soldiers
     int rewardID;      // Rewards id: what the reward gives
     COLUMNS(id, seasonPassID, rewardType, rewardVal, costType, costVal, rewardID)
 };

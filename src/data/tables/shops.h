@@ -63,7 +63,7 @@ struct BoxShop {
     Text startDate;    // of the sale, inclusive; see PermanentDataUtil::IsOnTreasureBox
     Text endDate;      // likewise
     int boxType;       // what can be in it: the ItemRatios rows of this type
-    int tabInfo;       // shop tab: 0 puts the box on the treasure tab
+    int tabInfo;       // 0: among the treasures
     int order;         // the shop goes by it, then by id
     int needLordRank;  // lord level from which it is shown
     int needVipLevel;  // VIP level; boxes of a group are shown at exactly this one
@@ -76,7 +76,7 @@ struct BoxShop {
     Ints cost;           // the price of each
     Ints needItemId;     // Items id of the tokens that can be paid instead; 0: none
     Ints needItemCount;  // how many of them
-    int coolTime;        // above 0: the box also has a free opening that comes back
+    int coolTime;        // 0: it is never free
     Text icon;
     Text boxEffect;  // its look when it opens
     int alram;
@@ -129,7 +129,7 @@ struct TicketShop {
     int item;      // Items id sold
     int amount;    // pieces of item that one purchase gives
     int itemtype;  // Items id paid with (the ticket)
-    int cost;      // price of one purchase in pieces of itemtype
+    int cost;      // of itemtype
     Text slot;
     int country;
     COLUMNS(id, item, amount, itemtype, cost, slot, country)
@@ -203,15 +203,15 @@ struct PurchaseEvent {
     int id;
     Text title;      // the event popup's title
     Text desc;       // the event popup's subtitle
-    Text startDate;  // beginning of the event, a date and time as text
-    Text endDate;    // end of the event, likewise; the event runs while start ≤ now < end
+    Text startDate;  // the first moment
+    Text endDate;    // it is over then
     Text currencyCode;
     int totalPrice, country;
     Texts slotName;     // the name of each bonus slot
     Ints itemId;        // Items id given as each slot's bonus
-    Ints price;         // cumulative purchase amount that earns each slot's bonus
+    Ints price;         // by slot: what must have been spent
     Texts priceString;  // what the caption of each slot says instead of its price
-    Ints cashShopID;    // ids of the cash-shop products that the event's popup offers, in display order
+    Ints cashShopID;    // CashShops
     COLUMNS(id, title, desc, startDate, endDate, currencyCode, totalPrice, country, slotName, itemId, price,
             priceString, cashShopID)
 };
@@ -221,13 +221,13 @@ struct LinkedGoods {
     int id;
     Text title;      // the linked-goods popup's title
     Text desc;       // the popup's subtitle
-    Text startDate;  // beginning of the sale, a date and time as text
-    Text endDate;    // end of the sale, likewise; the popup counts the remaining time down to it
+    Text startDate;  // the first moment
+    Text endDate;    // it is over then
     int country;     // country mask
-    int cycleCount;  // how many times the player may reset the chain (set all its purchase counts back)
+    int cycleCount;  // how often a player may begin anew
     Ints shopType;
     Ints productID;  // the chain's products
-    Ints saleCount;  // how many times the product of step k may be bought, entry k for entry k of productID
+    Ints saleCount;  // beside productID
     COLUMNS(id, title, desc, startDate, endDate, country, cycleCount, shopType, productID, saleCount)
 };
 
@@ -235,8 +235,8 @@ struct LinkedGoods {
 struct SelectBox {
     Text name;
     int id, country, boxType, boxOption, bonusBoxType;
-    Ints refreshcost;  // gold (EnumData::GoodsType 5) cost of each refresh
-    Text boxEffect;    // name of the box's look on the box-opening screen
+    Ints refreshcost;  // gold, one after the other
+    Text boxEffect;
     Text title, desc;
     COLUMNS(name, id, country, boxType, boxOption, bonusBoxType, refreshcost, boxEffect, title, desc)
 };

@@ -4,24 +4,24 @@
 
 // A kind of soldiers in the defence of towns.
 struct Soldier {
-    Text name;  // the mercenary's name, shown in the recruit and training prompts
+    Text name;
     int id;
-    int unitId;    // the unit (hero) the mercenary fields, a Units id
+    int unitId;    // Units
     int rank;      // player level needed to recruit
     int vipLv;     // VIP level needed to recruit
-    int techId;    // research needed to recruit (a Teches id); 0 = none
+    int techId;    // Teches; 0: none
     int techLv;    // level of that research needed
-    int getType;   // goods type of the recruitment price, an EnumData::GoodsType value
+    int getType;   // EnumData::GoodsType
     int getValue;  // amount of the recruitment price
     int upType;    // goods type of the training price
-    int upValue;   // from level L: upValue x L x (L + 1) of upType
+    int upValue;   // times L and L + 1 at level L
     COLUMNS(name, id, unitId, rank, vipLv, techId, techLv, getType, getValue, upType, upValue)
 };
 
 struct SoldierSlot {
     Text name;
     int id;
-    int type;   // goods type of that deck's price, an EnumData::GoodsType value
+    int type;   // EnumData::GoodsType
     int value;  // amount of that deck's price
     COLUMNS(name, id, type, value)
 };

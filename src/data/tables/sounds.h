@@ -5,7 +5,7 @@
 struct Sound {
     Text name;
     int id;
-    Texts path;  // resource path of the clip for each voice language
+    Texts path;  // by language
     int substitute;
     COLUMNS(name, id, path, substitute)
 };
@@ -13,6 +13,6 @@ struct Sound {
 struct SoundGroup {
     Text name;
     int id;
-    Ints snd;  // Sounds ids: playing the alias picks one of them uniformly at random
+    Ints snd;  // Sounds, each as likely as the others
     COLUMNS(name, id, snd)
 };

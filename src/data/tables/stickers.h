@@ -4,16 +4,16 @@
 
 // Stickers that are bought together.
 struct StickerSet {
-    Text name;  // the set's name; the one-line chat preview shows it in brackets after a sticker's name
+    Text name;
     int id;
     Text thumbnail;  // texture name of the set's tab
-    Ints stickerId;  // Stickers ids: the set's stickers in display order; ids without a row are skipped
+    Ints stickerId;  // Stickers, as they are shown
     COLUMNS(name, id, thumbnail, stickerId)
 };
 
 struct Sticker {
     int id;
-    Text displayName;  // the sticker's name, shown in the one-line chat preview of a sticker message
-    Text icon;  // texture name of the sticker, loaded from "TextureAtlas/UI/Sticker/" followed by the name
+    Text displayName;
+    Text icon;  // below "TextureAtlas/UI/Sticker/"
     COLUMNS(id, displayName, icon)
 };

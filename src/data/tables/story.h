@@ -9,20 +9,20 @@
 struct Storybook {
     Text name;  // the title
     int id;
-    Text image;        // sprite name of the storybook's cover in the atlas "UI/StorybookCover/StorybookCover"
-    int preStorybook;  // storybook that has to be cleared before this one opens
+    Text image;
+    int preStorybook;     // the one to finish before; 0: none
     int classicModeFlag;  // 1: the storybook has a classic mode
     int goodsType;        // currency of price, EnumData::GoodsType
-    int price;  // price of the storybook in that currency; the purchase sends the storybook id to the server
+    int price;
     int gold;
     int language;  // mask of the languages that it supports
     int country;
     int classicCountry;  // country mask of the classic mode
     int rollBack;        // 1: played along one current scenario for each mode
-    int serialization;   // 1: a serialized storybook, released episode by episode
-    Text dayofWeek;      // weekday of new episodes of a serialized storybook, written as a power of ten
-    Ints needUnit;       // Units (Units ids) that the player must own for the storybook to open
-    Ints whitelist;      // Units (Units ids) that may join the storybook's battles besides those of needUnit
+    int serialization;   // 1: it comes in episodes …
+    Text dayofWeek;      // … on these weekdays, a digit for each
+    Ints needUnit;       // Units: all of them
+    Ints whitelist;      // Units who may fight, too
     COLUMNS(name, id, image, preStorybook, classicModeFlag, goodsType, price, gold, language, country,
             classicCountry, rollBack, serialization, dayofWeek, needUnit, whitelist)
 };
@@ -30,32 +30,32 @@ struct Storybook {
 // A stage of a storybook, with its battle.
 struct Scenario {
     int id;
-    int StorybookId;    // Storybooks id that the scenario belongs to
-    int scenarioKind;   // kind, EnumData::ScenarioKind: 0 Normal, 1 Last, 2 Ending
-    int BattlemapId;    // BattleMaps id of the scenario's battle
-    Text accidentName;  // the scenario's title, the historical event it tells
-    Text placeName;     // the place of the event
-    int year;           // year of the event: positive, a year of the common era; negative, a year before it
-    Text eraName;       // the era name, shown with eraYear and year in the date caption of the story
-    int eraYear;        // year within the era
-    Text atlas;         // texture folder of the chart tile's picture
-    Text chartImage;    // name of the chart tile's picture in the folder atlas
-    Text battleImage;   // sprite name of the stage thumbnail
-    Text cutInImage;    // picture of an ending, shown in its stage details
-    int chartRow;       // row of the scenario's tile in the storybook's flow chart, counted from 1 at the top
-    int chartColumn;    // column of the tile, 1 to 3 (the chart is three columns wide)
-    int chapterNo;      // chapter number
-    Text episodeNo;     // episode label, shown as the episode number in the scenario info
-    Ints nextScenario;  // ids of the scenarios that follow this one, in branch order
+    int StorybookId;   // Storybooks id that the scenario belongs to
+    int scenarioKind;  // EnumData::ScenarioKind
+    int BattlemapId;   // BattleMaps id of the scenario's battle
+    Text accidentName;
+    Text placeName;  // the place of the event
+    int year;        // negative: before our era
+    Text eraName;
+    int eraYear;  // year within the era
+    Text atlas;
+    Text chartImage;
+    Text battleImage;  // sprite name of the stage thumbnail
+    Text cutInImage;
+    int chartRow;     // from the top, from 1
+    int chartColumn;  // 1 to 3
+    int chapterNo;    // chapter number
+    Text episodeNo;
+    Ints nextScenario;  // Scenarios, by the way that is taken
     int difficulty, bossName, chartType, needGold, needFood;
-    int needAttackFood;  // food paid to start the scenario's battle in normal mode
-    Text needAmbition;   // ambition route: "None" (the scenario lies on every route), "Plus" or "Minus"
-    Ints checkSaveFlag;  // save flags (SaveFlags ids) that bar the scenario
-    Ints needUnit;       // Units (Units ids) paired index by index with checkSaveFlag
-    Text eventScript;    // name of the scenario's event script, which loads by this name
+    int needAttackFood;  // to begin its battle
+    Text needAmbition;   // on which way it lies: "Plus", "Minus" or, for both, "None"
+    Ints checkSaveFlag;  // SaveFlags that close it …
+    Ints needUnit;       // … each for one of these Units
+    Text eventScript;
     int shopLv, shopId;
-    Text mapDescription;      // the stage description in the stage details and the scenario info
-    int missionsId01;         // first mission of the battle in normal mode: a Missions id
+    Text mapDescription;
+    int missionsId01;         // Missions
     int missionsId02;         // second mission, normal mode
     int missionsId03;         // third mission, normal mode
     int missionsId01Hard;     // first mission, hard mode
@@ -64,9 +64,9 @@ struct Scenario {
     int missionsId01Classic;  // first mission, classic mode
     int missionsId02Classic;  // second mission, classic mode
     int missionsId03Classic;  // third mission, classic mode
-    Ints banSkill;            // Skills (Skills ids) that cannot be used in this scenario's battles
+    Ints banSkill;            // Skills that nobody may use there
     int type0;                // reward type of reward0
-    int reward0;              // main reward of the stage in normal mode (reward reference with type0)
+    int reward0;              // what type0 says
     int type1;                // reward type of rewardM1
     int rewardM1;             // first further reward, normal mode
     int type2;                // reward type of rewardM2
@@ -90,8 +90,8 @@ struct Scenario {
     int typeC3;               // reward type of rewardM3C
     int rewardM3C;            // third further reward, classic mode
     int rank;
-    int time;       // expected playing time in minutes, shown in the stage details
-    Text openDate;  // release date and time of the scenario; empty or unreadable: no release date
+    int time;       // minutes
+    Text openDate;  // empty: at once
     COLUMNS(id, StorybookId, scenarioKind, BattlemapId, accidentName, placeName, year, eraName, eraYear,
             atlas, chartImage, battleImage, cutInImage, chartRow, chartColumn, chapterNo, episodeNo,
             nextScenario, difficulty, bossName, chartType, needGold, needFood, needAttackFood, needAmbition,
@@ -107,22 +107,22 @@ struct Scenario {
 struct StoryMission {
     int id;
     int storyID;        // id of the storybook (Storybooks)
-    int storyType;      // mode of the ladder, EnumData::ScenarioModeLevel: 0 normal, 1 hard, 2 classic
+    int storyType;      // EnumData::ScenarioModeLevel
     Ints missionCount;  // thresholds, ascending
     Ints rewardType;    // reward type of each step
-    Ints reward;        // reward id of each step (reward reference with rewardType)
+    Ints reward;        // beside rewardType
     COLUMNS(id, storyID, storyType, missionCount, rewardType, reward)
 };
 
-// A box that the stamps of the classic mode open.
+// Opened with stamps, which the classic mode gives.
 struct StoryStampBox {
     Text name;
     int id, country, boxType;
-    Text perDesc;       // the box's description; the grade reward screen shows that of row 6210001
-    int needItemId;     // item (Items id) that one opening consumes, the classic mode's stamp
-    int needItemCount;  // number of such items that one opening consumes
+    Text perDesc;
+    int needItemId;     // Items: the stamp …
+    int needItemCount;  // … and how many it takes
     Text icon;
-    Text boxEffect;  // name of the opening effect that the result popup plays
+    Text boxEffect;
     int achievementCnt;
     COLUMNS(name, id, country, boxType, perDesc, needItemId, needItemCount, icon, boxEffect, achievementCnt)
 };
@@ -132,8 +132,8 @@ struct ScenarioFlag {
     Text flagName;  // the gauge's name
     int id;
     int storyBookId;  // storybook (Storybooks id) of the gauge
-    int unitId;       // unit (Units id) whose face picture stands beside the gauge
-    int startGuage;   // initial value of the gauge, before any flag
+    int unitId;       // Units
+    int startGuage;   // before any decision
     Text colorCode;   // colour of the gauge's bar
     COLUMNS(flagName, id, storyBookId, unitId, startGuage, colorCode)
 };
@@ -143,13 +143,13 @@ struct SaveFlag {
     int id;
     int useType;  // where the player's value is stored, EnumData::SaveFlagUseType
     int isUseBattle;
-    int useScenarioId;    // scenario (Scenarios id) whose script sets the flag
-    int orderInScenario;  // order of the flag among the flags that the same scenario sets
-    int scenarioFlag;     // like-ability gauge (ScenarioFlags id) that the flag moves; 0: none
-    int value0_Ambition;  // change of the gauge when the player's value of the flag is 0
-    int value1_Ambition;  // change of the gauge when the value is 1
-    int value2_Ambition;  // change of the gauge when the value is 2
-    int value3_Ambition;  // change of the gauge when the value is 3
+    int useScenarioId;    // Scenarios
+    int orderInScenario;  // among those of that scenario
+    int scenarioFlag;     // ScenarioFlags whose gauge it moves; 0: none
+    int value0_Ambition;  // by so much, by what was decided
+    int value1_Ambition;
+    int value2_Ambition;
+    int value3_Ambition;
     COLUMNS(id, useType, isUseBattle, useScenarioId, orderInScenario, scenarioFlag, value0_Ambition,
             value1_Ambition, value2_Ambition, value3_Ambition)
 };

@@ -4,7 +4,7 @@
 
 // A text with a fixed number.
 struct StringDefine {
-    Text txt;  // the text: a localisation key that the screens pass to the localisation
+    Text txt;
     int id;
     COLUMNS(txt, id)
 };
@@ -21,9 +21,9 @@ struct AutoText {
 struct Loading {
     Text name;  // the tip's text
     int id;
-    int entry;  // scene change on which the tip may show, EnumData::LoadingEntry; 0 Common: any scene change
-    int rate;   // weight of the tip in the random pick among the candidates
-    Text matching;  // name of a background picture of the loading screen
+    int entry;      // EnumData::LoadingEntry
+    int rate;       // weight
+    Text matching;  // a picture that it belongs to
     COLUMNS(name, id, entry, rate, matching)
 };
 
@@ -32,11 +32,11 @@ struct Mail {
     Text name;
     int id, isNotice;
     int face;     // face id of the sender's portrait
-    Text sender;  // sender's name shown for mails of the kinds 1, 4 and 6
+    Text sender;  // of the kinds 1, 4 and 6
     Text title, desc;
     int sendTime, expireTime;
-    int type0;    // type of the reward reference type0, reward0, EnumData::RewardType
-    int reward0;  // id of the reward in the table that type0 names
+    int type0;  // type of the reward reference type0, reward0, EnumData::RewardType
+    int reward0;
     COLUMNS(name, id, isNotice, face, sender, title, desc, sendTime, expireTime, type0, reward0)
 };
 
@@ -44,8 +44,8 @@ struct Mail {
 struct StaffRoll {
     int id;
     Text title;     // a heading
-    Text position;  // the role, shown beside name on a line whose title is empty
-    Text name;      // name (a localisation key or a text) shown on a line whose title is empty
+    Text position;  // beside the name …
+    Text name;      // … of a line without a title
     int country;
     COLUMNS(id, title, position, name, country)
 };

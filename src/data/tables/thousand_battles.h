@@ -6,26 +6,26 @@
 struct ThousandBattle {
     int id;
     int tileId;       // Tiles id: the stage's terrain tile
-    int stage;        // stage number, counted from 0; shown to the player as stage + 1
+    int stage;        // from 0
     int battleMap;    // BattleMaps id: the stage's battle map
     Text miniMap;     // texture name of the stage's minimap
     Text gatePrefab;  // texture name of the stage's gate
-    Text bgTexture;   // texture name of the lobby background while this is the current stage
-    int needUpgrade;  // lowest job level a unit needs to be picked for this stage
+    Text bgTexture;
+    int needUpgrade;  // of each hero
     int type;         // 0: an ordinary stage
     int bossCount;
     Ints bossId;  // when not empty, the stage has a boss mark
     int eliteCount;
     Ints eliteId;
-    int Type1;    // reward type of the reward reference Type1, reward1, EnumData::RewardType
-    int reward1;  // the stage's clear reward, resolved by Type1 for the lobby's reward grid
+    int Type1;  // EnumData::RewardType
+    int reward1;
     Ints SoldierId;
     int boss5, boss4, boss3, boss2, boss1, elite5, elite4, elite3, elite2, elite1;
-    int goodsType;    // EnumData::GoodsType paid for a unit's recovery at this stage
-    int price;        // amount of goodsType paid for a recovery
-    int minUnits;     // fewest units that must be deployed for this stage; values below 1 count as 1
-    int passSection;  // id of the last stage row that a run may pass (skip for a fee)
-    int passPrice;    // fee for passing this stage, in goods type 1 (Food)
+    int goodsType;  // EnumData::GoodsType paid for a unit's recovery at this stage
+    int price;      // amount of goodsType paid for a recovery
+    int minUnits;
+    int passSection;  // up to here a player may pay to pass …
+    int passPrice;    // … in food
     COLUMNS(id, tileId, stage, battleMap, miniMap, gatePrefab, bgTexture, needUpgrade, type, bossCount,
             bossId, eliteCount, eliteId, Type1, reward1, SoldierId, boss5, boss4, boss3, boss2, boss1, elite5,
             elite4, elite3, elite2, elite1, goodsType, price, minUnits, passSection, passPrice)
@@ -36,7 +36,7 @@ struct ThousandPassive {
     Text name;
     int id;
     int PassiveId;  // Passives id: the special action the unit receives
-    int value;      // the value that goes with that special action
+    int value;
     int Type, Projectile, Magical, Melee, getType;
     Text desc;
     Ints exception, jobType;

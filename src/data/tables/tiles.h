@@ -4,23 +4,23 @@
 
 // A kind of terrain.
 struct Tile {
-    Text name;  // the terrain's name (tile information panel, unit information, arena stage information)
+    Text name;
     int id;
-    Text color;                  // colour text of the terrain
-    int canFire;                 // 1: fire skills can be used on the tile
-    int canIce;                  // as canFire, for ice skills
-    int canStone;                // as canFire, for stone skills
-    int canWind;                 // as canFire, for wind skills
-    int hp;                      // HP that a unit on the tile gains or loses
-    int mp;                      // MP, by the unit's level
-    int clearBuff;               // 1: the tile information panel lights the tile's mark for clearing buffs
-    int clearDebuff;             // as clearBuff, for clearing debuffs
-    int isIgnited;               // 1: the tile is a burning tile (fire on the ground)
-    int ignitionRate;            // how readily fire catches and spreads on the tile, in percent
+    Text color;    // colour text of the terrain
+    int canFire;   // as with all "can": whether such skills work here
+    int canIce;    // as canFire, for ice skills
+    int canStone;  // as canFire, for stone skills
+    int canWind;   // as canFire, for wind skills
+    int hp;        // HP that a unit on the tile gains or loses
+    int mp;        // MP, by the unit's level
+    int clearBuff;
+    int clearDebuff;  // as clearBuff, for clearing debuffs
+    int isIgnited;
+    int ignitionRate;            // percent
     Text setCondition;           // Conditions id that the tile sets, as text
     Text effectRate;             // chance of that condition in percent, as text
-    int mask;                    // how a unit standing on the tile is masked, EnumData::MaskType
-    int waterDefense;            // terrain floor for water: special actions 2200036 and 2200161
+    int mask;                    // EnumData::MaskType, for whoever stands here
+    int waterDefense;            // at least, for 2200036 and 2200161
     int mountainDefense;         // terrain floor for mountains: special action 2200453
     int desertDefense;           // terrain floor for deserts: special action 2200628
     int waterSpecialization;     // terrain floor: special action 2200591
@@ -31,12 +31,12 @@ struct Tile {
     int snowHelp;                // help tile of special action 2200622
     int riverHelp;               // help tile of special action 2200623
     int alwaysShadowEnabled;     // 1: a unit keeps its shadow where the tile masks the unit
-    int tileScoreForAI;          // the tile's preference for the computer player
-    Text SE;                     // name of the movement sound effect on the tile
+    int tileScoreForAI;
+    Text SE;
     int trail;
-    int duelBGM;    // number of the background music of a duel fought against a unit standing on the tile
-    int duelMap;    // number of the background of such a duel: "DuelMap_{0:D2}" with the number
-    Text tileIcon;  // texture name of the tile's icon in the arena stage information
+    int duelBGM;
+    int duelMap;
+    Text tileIcon;
     COLUMNS(name, id, color, canFire, canIce, canStone, canWind, hp, mp, clearBuff, clearDebuff, isIgnited,
             ignitionRate, setCondition, effectRate, mask, waterDefense, mountainDefense, desertDefense,
             waterSpecialization, mountainSpecialization, mountainHelp, desertHelp, castleHelp, snowHelp,

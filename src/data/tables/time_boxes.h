@@ -8,9 +8,9 @@
 struct TimeBox {
     Text name;  // the box name
     int id, country;
-    int infoType;  // which box information list shows the box, an EnumData::TimeBoxInfoType value
+    int infoType;  // EnumData::TimeBoxInfoType
     int isVisible;
-    int order;  // the box's rank: box lists sort by ascending order, ties by ascending id
+    int order;  // the lists go by it
     Text perDesc;
     Texts desc;  // description lines (localisation keys)
     Ints fixedRewardType, fixedRewardId;
@@ -18,7 +18,7 @@ struct TimeBox {
     Text icon;       // name of the box texture
     Text boxEffect;  // look of the box while it is opened
     int alram;
-    int drop;  // 1 = the player may give the box up while it cannot be opened yet
+    int drop;  // 1: it can be given up unopened
     int limit, limitCount;
     COLUMNS(name, id, country, infoType, isVisible, order, perDesc, desc, fixedRewardType, fixedRewardId,
             openTime, icon, boxEffect, alram, drop, limit, limitCount)
@@ -35,7 +35,7 @@ struct TimeBoxRatio {
 // A step in the rotation of the boxes that battles give.
 struct TimeBoxOrder {
     int id;
-    int boxId;  // the time box of the step (a TimeBoxes id)
+    int boxId;  // TimeBoxes
     int nextId;
     COLUMNS(id, boxId, nextId)
 };

@@ -11,39 +11,39 @@ struct Town {
     int type;   // the kind of map point
     int grade;  // size, EnumData::TownGrade
     int towngrade;
-    int defUni;        // number of unit slots of the town's defence deck
-    Text prefab;       // sprite name of the town on the world map
-    Text forcePrefab;  // sprite name of the town on the tactic map of its state
-    int isFlip;        // 1 = the world-map sprite is mirrored horizontally
-    int state;         // the state (province) the town lies in: a States id
-    int cloud;         // the fog region of the world map the town belongs to
-    int position_X;    // horizontal position of the town on the world map, in map pixels
-    int position_Y;    // vertical position likewise
-    Text eventScript;  // the event script that a siege or sham battle at the town runs
+    int defUni;        // units
+    Text prefab;       // on the world map
+    Text forcePrefab;  // on the map of its state
+    int isFlip;        // 1: mirrored
+    int state;         // States
+    int cloud;         // the fog over it
+    int position_X;    // pixels
+    int position_Y;
+    Text eventScript;
     int tacticCounts;
-    int battleMap;  // the battle map on which the town is fought (siege, sham, recon and defence battles)
+    int battleMap;  // BattleMaps
     int expConst;
-    Text bgTexture;  // name of the background texture of the town view
-    int bgFlip;      // 1 = the town view's background is mirrored horizontally
-    int envType;     // climate of the town view, an EnumData::TownClimete value: BASIC 0, SNOW 1, DESERT 2
-    int castleFunctionGroups;       // building function group of the town's castle (a TownFunctionGroups id)
-    int castleMaxLV;                // highest level of the town's castle
-    int foodPlantFunctionGroups;    // building function group of the town's food plant
-    int foodPlantMaxLV;             // highest level of the food plant
-    int silverPlantFunctionGroups;  // building function group of the town's silver plant
-    int silverPlantMaxLV;           // highest level of the silver plant
-    int foodStorageFunctionGroups;  // building function group of the town's food storage
-    int foodStorageMaxLV;           // highest level of the food storage
-    int silverStorageFunctionGroups;  // building function group of the town's silver storage
-    int silverStorageMaxLV;           // highest level of the silver storage
-    int safeFunctionGroups;           // building function group of the town's safe
-    int safeMaxLV;                    // highest level of the safe
-    int type0;                        // reward type of the first reward tied to the town
-    int reward0;                      // reward id of the first reward
-    int type1;                        // reward type of the second reward
-    int reward1;                      // reward id of the second reward
-    int popularityType;               // reward type of the town's popularity reward
-    int popularityReward;             // reward id of the popularity reward
+    Text bgTexture;
+    int bgFlip;
+    int envType;               // EnumData::TownClimete
+    int castleFunctionGroups;  // TownFunctionGroups, as all of these
+    int castleMaxLV;           // highest level of the town's castle
+    int foodPlantFunctionGroups;
+    int foodPlantMaxLV;  // highest level of the food plant
+    int silverPlantFunctionGroups;
+    int silverPlantMaxLV;  // highest level of the silver plant
+    int foodStorageFunctionGroups;
+    int foodStorageMaxLV;  // highest level of the food storage
+    int silverStorageFunctionGroups;
+    int silverStorageMaxLV;  // highest level of the silver storage
+    int safeFunctionGroups;
+    int safeMaxLV;  // highest level of the safe
+    int type0;
+    int reward0;  // reward id of the first reward
+    int type1;    // reward type of the second reward
+    int reward1;  // reward id of the second reward
+    int popularityType;
+    int popularityReward;  // reward id of the popularity reward
     COLUMNS(name, id, type, grade, towngrade, defUni, prefab, forcePrefab, isFlip, state, cloud, position_X,
             position_Y, eventScript, tacticCounts, battleMap, expConst, bgTexture, bgFlip, envType,
             castleFunctionGroups, castleMaxLV, foodPlantFunctionGroups, foodPlantMaxLV,
@@ -54,16 +54,16 @@ struct Town {
 
 // A province of the world map.
 struct State {
-    Text name;  // the state's name, shown on the world map, in the town, area and nation panels
+    Text name;
     int id, occupationtype0, type0, reward0;
-    int flag;         // SaveFlags id that records that the reward for the conquest was received
-    int dailyMail;    // Mails id whose reward is the daily one of the state
-    int cloud;        // cloud (Clouds id) of the state on the world map
-    Text forceColor;  // colour of the force that holds the state
+    int flag;       // SaveFlags: its reward has been paid
+    int dailyMail;  // Mails id whose reward is the daily one of the state
+    int cloud;      // Clouds
+    Text forceColor;
     int boss, pedlarFlag;
     Ints pedlarVal;
-    int instanceMinLv;  // lowest level of the state's instance dungeons
-    int instanceMaxLv;  // highest level of the state's instance dungeons
+    int instanceMinLv;  // of its instances
+    int instanceMaxLv;
     Text riotEvent;
     COLUMNS(name, id, occupationtype0, type0, reward0, flag, dailyMail, cloud, forceColor, boss, pedlarFlag,
             pedlarVal, instanceMinLv, instanceMaxLv, riotEvent)
@@ -72,8 +72,8 @@ struct State {
 // Which towns adjoin a town.
 struct Worldmap {
     int id;
-    int edge;   // nonzero = the town lies on the edge of the world map
-    Ints link;  // ids of the towns that adjoin this town
+    int edge;   // 1: at the rim of the map
+    Ints link;  // Towns beside it
     COLUMNS(id, edge, link)
 };
 
@@ -91,9 +91,9 @@ struct Cloud {
 struct TownFunctionGroup {
     Text name;  // the building's name
     int id, groupType;
-    Text icon;  // art keyword of the building: its sprite name in the building views
+    Text icon;
     int isCapital;
-    int lv01Function;  // the town function (a TownFunctions id) of building level 1
+    int lv01Function;  // TownFunctions, level by level
     int lv02Function;  // the town function of level 2
     int lv03Function;  // level 3
     int lv04Function;  // level 4
@@ -147,7 +147,7 @@ struct Protect {
     Text icon;
     int gold;  // price in gold (goods type Gold)
     int protectTime;
-    int coolTime;  // hours after a purchase before the same protection can be bought again
+    int coolTime;  // hours
     COLUMNS(id, title, icon, gold, protectTime, coolTime)
 };
 

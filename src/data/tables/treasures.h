@@ -24,10 +24,10 @@ struct CraftTreasurePassive {
 // What a level of enhancement costs and gives.
 struct TreasureEnhance {
     int id;
-    int itemTier;     // the treasure tier (the item row's tier)
+    int itemTier;
     int enhanceType;  // the enhance type, an EnumData::EnhanceType value
     int enhanceLv;    // the level that a successful enhancement reaches
-    int atkSum;       // the treasure's total attack bonus at level L
+    int atkSum;       // of all levels up to this one
     int defSum;       // total defence bonus
     int intSum;       // total intelligence bonus
     int agiSum;       // total agility bonus
@@ -35,12 +35,12 @@ struct TreasureEnhance {
     int movSum;       // total movement bonus
     int atkAdd, defAdd, intAdd, agiAdd, morAdd, movAdd;
     int growPassiveListId;  // PassiveLists id of the passive at this level; 0: none
-    int succeedRate;    // rate of the enhancement to L succeeding; using enhancement guarantees makes it 100
-    int keepRate;       // rate of the level staying
-    int failRate;       // rate of the level dropping by one
-    int goodsType;      // the kind of goods an enhancement to L costs, an EnumData::GoodsType value
-    int goodsValue;     // the amount of that cost
-    int enhanceTicket;  // number of enhancement tickets
+    int succeedRate;        // percent
+    int keepRate;           // rate of the level staying
+    int failRate;           // rate of the level dropping by one
+    int goodsType;          // EnumData::GoodsType
+    int goodsValue;         // the amount of that cost
+    int enhanceTicket;      // number of enhancement tickets
     int paybackKeeperMin, paybackKeeperMax, paybackTicketMin, paybackTicketMax;
     int needKeeper;  // number of enhancement keepers
     int paybackGuarantee;
@@ -55,9 +55,9 @@ struct TreasureEnhance {
 struct TreasureEnhancePassive {
     int id, enhanceType;
     int itemTier;       // the treasure tier the row belongs to
-    int enhanceLv;      // the unlock level of the slot the row belongs to
-    int passiveListId;  // the passive granted: a PassiveLists id, which gives its name, description
-    int rate;           // the row's weight among the rows of the same tier
+    int enhanceLv;      // that opens the place
+    int passiveListId;  // PassiveLists
+    int rate;           // weight within its tier
     COLUMNS(id, enhanceType, itemTier, enhanceLv, passiveListId, rate)
 };
 
@@ -66,24 +66,24 @@ struct TreasureMix {
     int id;
     int mixType;  // kind of recipe, an EnumData::TreasureMixType value
     int tierMin;  // lowest tier of the recipe
-    int tierMax;  // highest tier of the recipe; read for Piece rows only
-    int day;      // the day of the week on which a Craft or Compose row applies, Sunday 0 to Saturday 6
+    int tierMax;  // of those made from pieces
+    int day;      // 0: Sunday
     int weaponPer, armorPer, accPer, tierPer1, tierPer2, tierPer3, tierPer4, tierPer5, tierPer6, tierPer7,
         doublePer;
     Text perDescription;  // the odds text shown with the recipe
-    int eventRibbon;      // 1: an event tag on the craft or compose button
-    int setGold;          // gold charged per craft (per compose, per exchange) for each result slot type
-    int mixSilver;        // silver charged per craft, per exchange and per compose
-    int retryUse;         // yes/no: the result view offers a retry of the outcome
-    int retryGoldTier1;   // gold charged, on a retry, for each result treasure of tier 1
-    int retryGoldTier2;   // the same for tier 2
-    int retryGoldTier3;   // tier 3
-    int retryGoldTier4;   // tier 4
-    int retryGoldTier5;   // tier 5
-    int retryGoldTier6;   // tier 6
-    int retryGoldTier7;   // tier 7 (result treasures of other tiers add nothing)
-    Ints mixId;           // the materials: Items ids
-    Ints cnt;             // the count of each material, entry i belonging to entry i of mixId
+    int eventRibbon;
+    int setGold;  // by the slot of what comes out
+    int mixSilver;
+    int retryUse;        // 1: what came out can be drawn again …
+    int retryGoldTier1;  // … for so much gold, by its tier
+    int retryGoldTier2;  // the same for tier 2
+    int retryGoldTier3;  // tier 3
+    int retryGoldTier4;  // tier 4
+    int retryGoldTier5;  // tier 5
+    int retryGoldTier6;  // tier 6
+    int retryGoldTier7;
+    Ints mixId;  // the materials: Items ids
+    Ints cnt;    // beside mixId
     COLUMNS(id, mixType, tierMin, tierMax, day, weaponPer, armorPer, accPer, tierPer1, tierPer2, tierPer3,
             tierPer4, tierPer5, tierPer6, tierPer7, doublePer, perDescription, eventRibbon, setGold,
             mixSilver, retryUse, retryGoldTier1, retryGoldTier2, retryGoldTier3, retryGoldTier4,
@@ -93,15 +93,15 @@ struct TreasureMix {
 // What changing a treasure can give.
 struct TreasureChange {
     int id;
-    int tier;              // the tier of the treasures that the row changes, 1 to 7
-    int changeCostType;    // the kind of goods paid per treasure changed, an EnumData::GoodsType value
+    int tier;              // of what is changed
+    int changeCostType;    // EnumData::GoodsType
     int changeCost;        // the amount paid per treasure changed
-    int tierPlusPer;       // weight of the outcome next tier: a treasure of the next tier (tiers 1 to 6)
-    int tierKeepPer;       // weight of the outcome same tier: a treasure of the same tier
-    int tierKeepMinusPer;  // weight of the middle outcome, shown between same tier and lower tier
-    int tierMinusPer;      // weight of the outcome lower tier: a treasure of a lower tier (tiers 2 to 7)
-    int itemPer;           // weight of the first item outcome: the reward itemRewardType/itemReward (tier 1)
-    int itemPer2;  // weight of the second item outcome: the reward itemRewardType2/itemReward2 (tier 1)
+    int tierPlusPer;       // weights of what may come out: a better one …
+    int tierKeepPer;       // … as good a one …
+    int tierKeepMinusPer;  // … hardly worse …
+    int tierMinusPer;      // … a worse one …
+    int itemPer;           // … or something else
+    int itemPer2;
     int minusRewardType;  // reward type of the lower-tier compensation
     int minusReward;      // reward id of the lower-tier compensation
     int itemRewardType;   // reward type of the first item outcome
