@@ -10,6 +10,7 @@
 #include "engine/settings.h"
 #include "engine/web.h"
 #include "net/http_request.h"
+#include "net/login_steps.h"
 #include "net/platform.h"
 #include "net/server_setting.h"
 #include "player/my_user_data.h"
@@ -18,6 +19,9 @@
 
 using namespace engine;
 using EnumData::CountryCode, EnumData::Locale, EnumData::QBErrorCode;
+
+static const bool schedulesNotices =
+    Steps<LoginStep>::Fill(LoginStep::scheduleNotices, [] { NOT_BUILT("notices of the device"); });
 
 namespace {
 
