@@ -2,6 +2,7 @@
 
 #include "battle/record/undo.h"
 #include "battle/units/troop_man.h"
+#include "core/client_const.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
 #include "core/scene_data_pipe.h"
@@ -9,6 +10,7 @@
 #include "engine/archive.h"
 #include "engine/crypto.h"
 #include "engine/files.h"
+#include "engine/preferences.h"
 #include "engine/settings.h"
 #include "net/login_steps.h"
 #include "net/server_time.h"
@@ -207,6 +209,21 @@ void DeleteSaveFile() {
     for (const char* const file : {headerFileName, historyFileName}) App().files().Delete(file);
 }
 
+// Whoever looks into a battle needs no way into the account: the header tells its id, two bytes a letter.
+static std::string WithoutAccount(std::string_view file) {
+    using engine::Cipher, engine::Padding;
+    const auto text = engine::Decipher(Cipher::aesEcb, Padding::zeros, Header::Key(), "", file);
+    if (!text) return {};
+    std::string account, nobody;
+    for (const char letter : App().preferences().GetText(ClientConst::STORED_UID_KEY)) {
+        account += {letter, '\0'};
+        nobody += {'0', '\0'};
+    }
+    return engine::Encipher(Cipher::aesEcb, Padding::zeros, Header::Key(), "",
+                            text::Replace(*text, account, nobody))
+        .value_or("");
+}
+
 static std::string PackSave() {
     const SceneDataPipe& battle = SceneDataPipe::instance();
     std::vector<std::pair<std::string, std::string>> files;
@@ -214,10 +231,12 @@ static std::string PackSave() {
         files.emplace_back("exception", ResourceManager::instance().bundleVersion + '\n' +
                                             PatcherUtil::GetBundleTarget() + '\n' +
                                             battle.exceptionWhileLoading);
-    for (const char* const name : {headerFileName, historyFileName})
-        if (auto file = App().files().Read(name)) files.emplace_back(name, std::move(*file));
+    if (const auto file = App().files().Read(headerFileName))
+        files.emplace_back(headerFileName, WithoutAccount(*file));
+    if (auto file = App().files().Read(historyFileName))
+        files.emplace_back(historyFileName, std::move(*file));
     if (json::value myData = battle.myData; myData.is_object()) {
-        myData.as_object().erase("auth");  // whoever looks into a battle needs no way into the account
+        myData.as_object().erase("auth");
         files.emplace_back("myUserData.json", json::serialize(myData));
     }
     return engine::PackZip({files.begin(), files.end()});
