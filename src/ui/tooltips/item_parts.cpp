@@ -334,6 +334,13 @@ void ShowSocket(engine::Object& lines, const TooltipSubject& subject) {
 }  // namespace
 
 // The first special action stands on the part itself, the others on rows of their own below it.
+// By the player's hero for whom it is made.
+static bool IsWornByItsHero(const Item& item) {
+    const UserUnits& mine = *MyUserData::instance().units;
+    const auto& hero = mine[mine.GetSrlFromID(item.unitId)];
+    return hero && hero->IsEquippedItemId(item.id);
+}
+
 bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
     const engine::Object* const rowTemplate = PrefabsLib::itemMultiSpActionListItem();
     engine::Object& body = *part.parent();
@@ -347,7 +354,8 @@ bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
     if (actions.empty()) return false;
 
     const Unit* const onlyFor = item->unitId >= 1 ? PermanentData::instance().units[item->unitId] : nullptr;
-    const bool isDim = onlyFor && !(subject.userUnit && subject.userUnit->id == item->unitId);
+    const bool isDim =
+        onlyFor && !(subject.userUnit ? subject.userUnit->id == item->unitId : IsWornByItsHero(*item));
     Util::SetUILabel(part.Find("Title"), onlyFor ? LocalizedText{"특수효과 (장수전용 : {0})", onlyFor->name}
                                                  : LocalizedText("특수효과"));
     int place = part.siblingIndex();
