@@ -137,17 +137,13 @@ int UserPvpStats::GetStatCount(int statType) const {
     using enum PvpStatType;
     const UserPvpStat* const season = At(pvpStatSeasons, 0);
     if (!season) return 0;
-    const bool isWin = (statType & ToInt(Win)) != 0;
-    switch (static_cast<PvpStatType>(statType ^ ToInt(Season) ^ ToInt(isWin ? Win : Lose))) {
-        case Attack:
-            return isWin ? season->attackWin : season->attackLose;
-        case Defense:
-            return isWin ? season->defenseWin : season->defenseLose;
-        case AllStance:
-            return isWin ? season->winCount() : season->loseCount();
-        default:
-            return 0;
-    }
+    const std::tuple<PvpStatType, PvpStatType, int> counts[] = {
+        {Attack, Win, season->attackWin},     {Attack, Lose, season->attackLose},
+        {Defense, Win, season->defenseWin},   {Defense, Lose, season->defenseLose},
+        {AllStance, Win, season->winCount()}, {AllStance, Lose, season->loseCount()}};
+    for (const auto& [stance, result, count] : counts)
+        if (statType == (ToInt(Season) | ToInt(stance) | ToInt(result))) return count;
+    return 0;
 }
 
 std::vector<const RankingReward*> UserPvpStats::LeagueRewards() const {

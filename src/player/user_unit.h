@@ -251,6 +251,7 @@ public:
     const UnitRes& res() const { return m_res; }
     const UnitRes& maxRes() const;
     float GetResPercentage(UnitResType type) const;  // 0 to 1
+    bool IsInFullStrength() const;
     // Told by whoever changes them in a battle.
     engine::Event<UserUnit&, UnitResType> resChangeCallback;
     // Computes the highest values anew, and fills up to them.

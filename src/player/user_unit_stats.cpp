@@ -185,6 +185,11 @@ const UserUnit::UnitRes& UserUnit::maxRes() const {
     }
     return m_maxRes;
 }
+bool UserUnit::IsInFullStrength() const {
+    using enum EnumData::UnitResType;
+    return std::ranges::none_of(std::array{HP, MP, EP},
+                                [this](UnitResType type) { return m_res[type] < maxRes()[type]; });
+}
 float UserUnit::GetResPercentage(UnitResType type) const {
     const int most = maxRes()[type];
     return most == 0 ? 1 : static_cast<float>(m_res[type]) / static_cast<float>(most);

@@ -1,6 +1,7 @@
 #include "script/commands/battle_settings.h"
 
 #include "battle/units/troop_man.h"
+#include "core/client_const.h"
 #include "core/format.h"
 #include "core/localization.h"
 #include "core/running_battle.h"
@@ -32,9 +33,8 @@ void DeckRule::ImportXmlData(const ScriptElement& script) {
 }
 
 std::vector<int> EventCmd0x06::ForcedUnits() const {
-    constexpr int leadHero = 1100001;
     std::vector<int> units = enableUnitID;
-    if (forceEnableZorvik) units.insert(units.begin(), leadHero);
+    if (forceEnableZorvik) units.insert(units.begin(), ClientConst::ZORVIK);
     return units;
 }
 
@@ -121,9 +121,7 @@ void EventCmd0x48::_Apply() {
         unitID != 0 ? TroopMan::instance().GetUnitID2Unit(unitID, "") : targetUnitInfo.GetUnit();
     if (!unit) return;
     UserUnit& hero = unit->userUnit();
-    using enum EnumData::UnitResType;
-    bool isHurt = false;
-    for (const auto type : {HP, MP, EP}) isHurt |= hero.res()[type] < hero.maxRes()[type];
+    const bool isFresh = hero.IsInFullStrength();
     const auto wear = [&](Slot slot, int itemId, int level) {
         if (itemId <= 0 || !PermanentData::instance().items[itemId]) return;
         if (level == 0) level = UserDataUtil::GetItemLvByUnitLv(hero.level(), itemId);
@@ -132,5 +130,5 @@ void EventCmd0x48::_Apply() {
     wear(Slot::Weapon, weaponItem, weaponLevel);
     wear(Slot::Armor, instrumentItem, instrumentLevel);
     wear(Slot::Kit, extraItem, 1);
-    if (!isHurt) hero.SetStat(true);
+    if (isFresh) hero.SetStat(true);  // and still is
 }

@@ -1,6 +1,7 @@
 // What is said, and who joins the player.
 
 #include "battle/units/unit_data.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/scene_data_pipe.h"
@@ -159,7 +160,7 @@ private:
                1;
     }
     int FaceOfSpeaker() const {
-        constexpr int leadHero = 1100001, nobody = 65535, firstGroup = 1024, lastGroup = 1030;
+        constexpr int nobody = 65535, firstGroup = 1024, lastGroup = 1030;
         const auto& leaders = EventScenario::instance().mapVariable;
         const bool isOwnGroup = unitID == 1024 || unitID == 1025 || unitID == 1027;
         int speaker = unitID;
@@ -170,7 +171,7 @@ private:
         else if (const auto srl = SceneDataPipe::instance().GetSurvivalUnitSrl(unitID);
                  srl && LoadedSceneCheckUtil::isBattleState())
             if (const UserUnit* const hero = SceneDataPipe::instance().GetUserUnit(*srl)) speaker = hero->id;
-        if (speaker == 0) speaker = leadHero;
+        if (speaker == 0) speaker = ClientConst::ZORVIK;
         const UserUnits& mine = *MyUserData::instance().units;
         const auto& hero = mine[mine.GetSrlFromID(speaker)];
         return hero ? PermanentDataUtil::GetFaceIdFromUnitIdAndSkinItemId(speaker, hero->skinItemId)

@@ -491,17 +491,14 @@ private:
             m_changes.push_back(change);
         }
     }
-    // Whoever was in full strength still is.
     static void Set(const Passive& passive, bool has) {
         UserUnit& hero = passive.unit->userUnit();
-        bool isHurt = false;
-        for (const UnitResType type : {UnitResType::HP, UnitResType::MP, UnitResType::EP})
-            isHurt |= hero.res()[type] < hero.maxRes()[type];
+        const bool isFresh = hero.IsInFullStrength();
         if (has)
             hero.AddSpAction(passive.id, passive.value, passive.origin);
         else if (const auto held = hero.GetSpAction(passive.id, passive.value, passive.origin))
             hero.RemoveSpAction(held.get());
-        if (!isHurt) hero.SetStat(true);
+        if (isFresh) hero.SetStat(true);  // and still is
     }
     std::vector<Passive> m_changes;
 };
