@@ -128,13 +128,12 @@ TEST(EventCommands, HideTheScreenAndItsButtons) {
                             std::string(enable ? "true" : "false") + "</enable></GameObjectActivation>");
     };
     const std::string layer = "UI Root/DialogFadeOut";
-    story.Play(Cmd(1, activate(false) + Cmd(823, "<R>255</R><ToAlpha>255</ToAlpha>") + menuOn) +
-               Cmd(1, activate(true) + Cmd(824)));
+    story.Play(Cmd(1, activate(false) + Cmd(823, "<R>255</R><ToAlpha>255</ToAlpha>")));
     story.app.Step(5);
     button.SetActive(true);  // as the battle does when the player could attack
     EXPECT_FALSE(picture->IsActive());
     EXPECT_TRUE(story.app.stage().Find(layer));
-    story.Script().Run();
+    story.Play(Cmd(1, activate(true) + Cmd(824)));
     story.app.Step(5);
     EXPECT_TRUE(picture->IsActive());
     EXPECT_FALSE(story.app.stage().Find(layer));

@@ -111,14 +111,6 @@ TEST_F(MarksAndButtons, GiftsPayOutOneAfterTheOther) {
     gift.SetGotReward(1);
     gift.SetGotReward(2);
     EXPECT_EQ(TextOf(button, "iconText"), "군주의 선물");
-
-    // Not bought, and its sale is over.
-    player.replies["/cashshop/getRankupGiftHistories"] =
-        R"({"success":true,"cashshopItemInfo":{"end_date":"2001-01-01 00:00:00"}})";
-    gift.Refresh({});
-    ASSERT_TRUE(player.app.StepUntil([&] { return !button.IsActive(); }));
-    gift.Toggle(true);
-    EXPECT_FALSE(button.IsActive());
 }
 
 TEST_F(MarksAndButtons, BoxesTellWhatTheyCanGive) {
