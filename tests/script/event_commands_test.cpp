@@ -95,9 +95,9 @@ TEST(EventCommands, SayWhatABattleIsAbout) {
     EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].groupNo, 0) << "the first one for a place counts";
 }
 
-// A tap beside the question isn't an answer, and whatever closes it lets the script go on.
+// Whatever closes the question lets the script go on: the battle is lost then.
 TEST(EventCommands, OfferAWayOutOfADefeat) {
-    for (const bool isAnswered : {true, false}) {
+    for (const int way : {0, 1, 2}) {
         Story story;
         story.app.MakeUIRoot();
         runningScript.isBattleStart = true;  // and no turns are left
@@ -105,14 +105,10 @@ TEST(EventCommands, OfferAWayOutOfADefeat) {
         story.app.Step(10);
         const auto question = [&] { return story.app.stage().FindComponent<PanelPopup4Buttons>(); };
         ASSERT_TRUE(question());
-        story.app.Tap(engine::Vec2{5, 5});
-        story.app.Step(5);
-        ASSERT_TRUE(question());
         EXPECT_EQ(story.Marks(), "");
-        if (isAnswered)
-            story.app.Tap(*question()->Part("4btn/btn_4"));
-        else
-            question()->ClosePanel();
+        if (way == 0) story.app.Tap(*question()->Part("4btn/btn_4"));
+        if (way == 1) story.app.Tap(engine::Vec2{5, 5});
+        if (way == 2) question()->ClosePanel();
         EXPECT_TRUE(story.app.StepUntil([&] { return story.Marks() == "1"; }, 50));
         EXPECT_FALSE(TimeController::instance().paused());
     }
