@@ -72,19 +72,19 @@ engine::RoutineOf<int> StorySceneView::Ask(Question question) {
 // ---- Titles, which go by themselves
 
 static engine::Routine ShowBanner(const engine::Object* prefab, LocalizedText above, LocalizedText title,
-                                  LocalizedText below, float seconds) {
+                                  LocalizedText below, float seconds, float fading = 0.3f) {
     const ObjectRef banner = Util::InstantiateOnUIRoot(prefab);
     if (!banner) co_return;
     Util::SetUILabel(banner->Find("Above"), std::move(above));
     if (!title.IsEmpty()) Util::SetUILabel(banner->Find("Title"), std::move(title));
     Util::SetUILabel(banner->Find("Below"), std::move(below));
     co_await engine::RealSeconds(seconds);
-    co_await FadeAway(banner, 0.3f);
+    co_await FadeAway(banner, fading);
 }
 
 engine::Routine StorySceneView::ShowTitle(Title title) {
     const engine::Object* const prefab = PrefabsLib::battleTitle();
-    if (title.chapter > 0) return ShowBanner(prefab, {"제 {0} 장", title.chapter}, title.title, {}, 4);
+    if (title.chapter > 0) return ShowBanner(prefab, {"제 {0} 장", title.chapter}, title.title, {}, 4, 1);
     if (!title.title.empty()) return ShowBanner(prefab, {}, title.title, {}, 2);
     if (title.accident.empty()) return ShowBanner(prefab, title.time, title.place, {}, 2);
     return ShowBanner(prefab, title.time, title.accident, title.place, 2);

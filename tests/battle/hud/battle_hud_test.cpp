@@ -4,8 +4,10 @@
 #include "battle/flow/control_flow.h"
 #include "battle/hud/show_panel_animation.h"
 #include "battle/hud/turn_labels.h"
+#include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
+#include "core/back_button.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
 #include "player/user_options.h"
@@ -20,6 +22,9 @@ const std::string buttons = "UI Root/BattleHud/Buttons/";
 struct BattleHudScene : KnownPlayer {
     BattleHudScene() {
         SceneDataPipe::instance().battlemapID = 4000001;
+        engine::Object& keys = *app.stage().Create("Keys");
+        keys.KeepAcrossScenes();
+        keys.Add<BackButtonManager>();
         app.LoadScene("BattleMap");
     }
     ~BattleHudScene() { RandomGenerater::ClearList(); }
@@ -91,7 +96,10 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     scene.app.SavePicture("hud_ground");
     EXPECT_TRUE(scene.IsShown("TileInfo"));
     EXPECT_FALSE(scene.IsShown("BtnEndTurn"));
-    scene.Press("UI Root/TileInfo/Close");
+    // The back key closes what is open, and lets go of who is selected, before it pauses the battle.
+    scene.app.PressKey(engine::Key::Escape);
+    scene.app.Step(20);
+    EXPECT_FALSE(scene.IsShown("TileInfo"));
     EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
 
     ControlFlow::instance().SetControllingUnit(TroopMan::instance().GetUnitID2Units(1100001).at(0));
@@ -101,6 +109,13 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     scene.Press(buttons + "UnitInfo");
     scene.app.SavePicture("hud_abilities");
     EXPECT_NE(scene.app.stage().Find("UI Root/UnitAbilityPopup"), nullptr);
+    for (int i = 0; i < 2; ++i) {
+        scene.app.PressKey(engine::Key::Escape);
+        scene.app.Step(20);
+    }
+    EXPECT_EQ(scene.app.stage().Find("UI Root/UnitAbilityPopup"), nullptr);
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::IDLE);
+    EXPECT_FALSE(TimeController::instance().paused());
 }
 
 TEST(BattleHud, ThoseWhoFightAreShownUntilItIsOver) {
