@@ -134,7 +134,8 @@ void BattleInput::OnMouseUpAsButton() {
     const bool isConfirming = status == MULTI_TARGET_ATK || status == MULTI_TARGET_ART;
     const TileStatus mark = Display().marks().StatusOf(gridPos);
     const bool canHelpItself =
-        mark == TileStatus::AvailableToUseArtificaial || mark == TileStatus::AvailableToUseItem;
+        mark == TileStatus::AvailableToUseItem ||
+        (mark == TileStatus::AvailableToUseArtificaial && Display().marks().IsEnabled(gridPos));
     if (selected && (isConfirming || mark != TileStatus::None) &&
         (canHelpItself || gridPos != selected->gridPos())) {
         SelectTile(gridPos);

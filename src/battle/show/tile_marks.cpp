@@ -13,6 +13,11 @@ TileMarks::TileStatus TileMarks::StatusOf(IntVector2 gridPos) const {
     return mark == m_marks.end() ? TileStatus::None : mark->status;
 }
 
+bool TileMarks::IsEnabled(IntVector2 gridPos) const {
+    const auto mark = std::ranges::find(m_marks, gridPos, &Mark::gridPos);
+    return mark != m_marks.end() && mark->enabled;
+}
+
 TileMarks::Mark& TileMarks::Place(IntVector2 gridPos) {
     const auto mark = std::ranges::find(m_marks, gridPos, &Mark::gridPos);
     return mark == m_marks.end() ? m_marks.emplace_back(gridPos) : *mark;

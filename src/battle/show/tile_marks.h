@@ -15,6 +15,7 @@ public:
 
     // What a tap on the tile would do.
     TileStatus StatusOf(IntVector2 gridPos) const;
+    bool IsEnabled(IntVector2 gridPos) const;  // black tiles are marked, but nothing can be done there
 
     // The unit's own tile is never shown. Marks spread out from it, so far each second.
     void MarkAsMovable(const UnitData& unit, IntVector2 gridPos, int distance);

@@ -23,7 +23,7 @@ struct MapObject {
             isCastle)
 };
 
-// Strength of a map object by level.
+// Which objects a town shows, by the level of what they stand for.
 struct MapObjectLevel {
     int id;
     int objectLV01_0;  // object shown at level 1, variant 0

@@ -78,7 +78,7 @@ struct RuneBoxShop {
     Text icon;
     Text boxEffect;
     int getPlace;    // where the paying item is obtained, EnumData::ShortCutType
-    Text desc;       // the text of that popup
+    Text desc;       // … as it is told
     Text bonusDesc;  // beside the gauge
     COLUMNS(name, id, country, boxType, perDesc, goodType, cost, needItemId, needItemCount, icon, boxEffect,
             getPlace, desc, bonusDesc)

@@ -22,6 +22,6 @@ struct SoldierSlot {
     Text name;
     int id;
     int type;   // EnumData::GoodsType
-    int value;  // amount of that deck's price
+    int value;  // how much of it
     COLUMNS(name, id, type, value)
 };

@@ -8,8 +8,10 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/back_button.h"
+#include "core/coordinate_system.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
+#include "engine/camera.h"
 #include "player/user_options.h"
 #include "support/heroes.h"
 #include "support/known_player.h"
@@ -184,6 +186,13 @@ TEST(BattleHud, ItemsAreChosenFromTheirList) {
     EXPECT_EQ(runningBattle.controlItemId, 3000397);
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::USEITEM);
     EXPECT_FALSE(scene.IsShown("ItemList"));
+
+    // Somebody can drink from it without a friend at hand.
+    UnitData& unit = *ControlFlow::instance().controllingUnit();
+    unit.userUnit().res().Set(EnumData::UnitResType::HP, 1);
+    scene.app.Tap(
+        engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(unit.gridPos())));
+    EXPECT_TRUE(scene.app.StepUntil([&] { return unit.isCompleteAction(); }, 500));
 }
 
 TEST(BattleHud, ExperienceRunsThroughLevels) {
