@@ -10,8 +10,7 @@ static const bool readsPedlarShop = Steps<LoginStep>::Fill(LoginStep::readPedlar
 });
 
 std::shared_ptr<UserInstance> PedlarStateManager::GetActivePackManUserInstance() {
-    constexpr int pedlar = 11;  // Instance::type
     return MyUserData::instance().instances->First([](const UserInstance& instance) {
-        return instance.instData->type == pedlar && instance.active() && !instance.isExpired();
+        return instance.instData->type == PEDLAR_INSTANCE_TYPE && instance.active() && !instance.isExpired();
     });
 }

@@ -151,6 +151,7 @@ public:
     static void ExtractForcedAndBannedUnit(const EventScenes& scenes);
     static void ExtractForcedAndBannedUnit(int battlemapID);
     static std::vector<int> ExtractForcedUnit(const EventScenes& scenes);  // Units ids
+    static std::vector<int> ExtractJoiningUnits(const EventScenes& scenes);  // likewise: who joins the player
     void ExtractBattleInfo(const EventScenes& scenes);  // applies what it says of the battle as a whole
     // The levels of units that it forces into the deck, and of those that it lends to the player.
     std::vector<int> GetScriptedDeckLevels() const;

@@ -18,6 +18,7 @@
 #include "net/plugin_manager.h"
 #include "patch/patcher.h"
 #include "player/my_user_data.h"
+#include "player/user_save_flags.h"
 #include "script/event_scenario.h"
 #include "startup/login_ui.h"
 #include "ui/depth_manager.h"
@@ -165,8 +166,18 @@ Routine CheckBillingPurchases(const Node& node) {
 }
 
 Routine CheckTutorial(const Node& node) {
-    NOT_BUILT("whether the player still has to play the tutorial");
-    node.CallFollowerByNodeType(GFCheckRaidAwakenInfoApplied);
+    const auto& flag = (*MyUserData::instance().saveflags)[ClientConst::ProloguBattleDoneFlag];
+    const bool hasPlayed = flag && flag->saveValue >= 1;
+    const bool willSkip = Application::instance().preferences().GetBool("skipTutorialBattle", false);
+    if (hasPlayed || willSkip) {
+        if (hasPlayed || !flag)
+            HttpRequest::Send("/saveflag/save",
+                              {{"flagID", ClientConst::ProloguBattleDoneFlag}, {"saveValue", 1}});
+        node.CallFollowerByNodeType(GFCheckRaidAwakenInfoApplied);
+    } else {
+        SceneDataPipe::instance().myData = nullptr;
+        node.CallFollowerByNodeType(GFTutorialRun);
+    }
     co_return;
 }
 

@@ -20,6 +20,7 @@ using enum GameFlow::NodeType;
 TEST(GameFlowController, AStepThatRunsAgainWaitsAnew) {
     TestApplication app;
     MyUserData::instance().info->nationName = "River";
+    app.preferences().SetBool("skipTutorialBattle", true);
     GameFlowController& flow = GameFlowController::instance();
     EXPECT_EQ(flow.lastGameFlow, GFApplicationQuit);
     flow.DoLogic(GFCheckNetworkState);
@@ -56,6 +57,7 @@ TEST(GameFlowController, InJapanMinorsNeedConsent) {
     ResourceManager::instance();
     app.MakeUIRoot();
     MyUserData::instance().info->nationName = "River";
+    app.preferences().SetBool("skipTutorialBattle", true);
     std::atomic<int> agreed = 0;
     app.server().Answer("/user/minorAgreed", [&](const JsonObject&) {
         return ++agreed, json::value{{"success", true}};

@@ -155,6 +155,18 @@ MapObjectStatus ReadStatus(Node node) {
 
 }  // namespace
 
+EventMapFile ReadEventMap(std::string_view xml) {
+    const pugi::xml_document document = Parse(xml);
+    const Node root = document.child("EventMap");
+    if (!root) Fail("no event map", "EventMap");
+    EventMapFile map;
+    for (const Node tile : root.child("CannotMovableTiles").children("Tile"))
+        map.cannotMovableTiles.push_back(ReadPosition(tile));
+    for (const Node env : root.child("MapEnvs").children("MapEnv"))
+        map.mapEnvs.push_back({env.child("Name").text().get(), ReadVector(env.child("Position"))});
+    return map;
+}
+
 BattleMapFile ReadBattleMap(std::string_view xml) {
     const pugi::xml_document document = Parse(xml);
     const Node root = document.document_element();

@@ -89,5 +89,16 @@ struct MapObjectProperty {
     int GetLastStatusFrom(int statusId) const;  // where the states that follow by themselves end
 };
 
+// The scene of a story ("Map/EventMap_4100015.xml"): tiles that nobody may enter, and what stands there.
+struct EventMapFile {
+    std::vector<IntVector2> cannotMovableTiles = {};
+    struct EnvObject {
+        std::string name;  // of the template "Prefabs/Map/EventEnv/…"
+        engine::Vec3 position;
+    };
+    std::vector<EnvObject> mapEnvs = {};
+};
+
 BattleMapFile ReadBattleMap(std::string_view xml);
+EventMapFile ReadEventMap(std::string_view xml);
 MapObjectProperty ReadMapObjectProperty(std::string_view xml);

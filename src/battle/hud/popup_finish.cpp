@@ -1,7 +1,10 @@
 #include "battle/hud/popup_finish.h"
 
 #include "battle/field/battle_missions.h"
+#include "battle/results/finish_base.h"
+#include "battle/show/battle_camera_controller.h"
 #include "core/bgm_player.h"
+#include "core/prefabs_lib.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
@@ -16,6 +19,7 @@
 #include "player/user_achievements.h"
 #include "player/user_common_missions.h"
 #include "player/user_units.h"
+#include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/zorvik_ui_panel.h"
@@ -89,10 +93,51 @@ static void OfferHelp(BattleMode mode) {
 
 // ---- The end
 
+static PrefabsLib::Template ResultScreenOf(BattleMode mode) {
+    switch (mode) {
+        case BattleMode::Siege:
+            return PrefabsLib::FinishSiege();
+        case BattleMode::Instance:
+        case BattleMode::Tutorial:
+            return PrefabsLib::FinishInstance();
+        case BattleMode::Sham:
+            return PrefabsLib::FinishSham();
+        case BattleMode::AnnihilationWar:
+        case BattleMode::GuildSiegeWar:
+        case BattleMode::GuildSiegeWarSham:
+            return PrefabsLib::FinishAnnihilationWar();
+        case BattleMode::ThousandBattle:
+            return PrefabsLib::FinishThousandBattle();
+        case BattleMode::BattleField:
+            return PrefabsLib::FinishBattleField();
+        case BattleMode::Raid:
+            return PrefabsLib::FinishRaid();
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:
+            return PrefabsLib::FinishCompetition();
+        case BattleMode::WorldBoss:
+            return PrefabsLib::FinishWorldBoss();
+        case BattleMode::Relation:
+            return PrefabsLib::FinishRelationBattle();
+        case BattleMode::GuildWar:
+            return PrefabsLib::FinishGuildWar();
+        case BattleMode::Arena:
+            return PrefabsLib::FinishArena();
+        default:
+            return PrefabsLib::FinishScenario();
+    }
+}
+
 void PopupFinish::ShowFinishPanel(bool isWin) {
+    if (auto* const camera = BattleCameraController::Main()) camera->SetZoomSize();
     SceneDataPipe& battle = SceneDataPipe::instance();
     battle.lastBattleResult = isWin ? EnumData::BattleResult::WIN : EnumData::BattleResult::LOSE;
     DepthManager::instance().PopAllNormalPopups();
+    auto* const result = Util::InstantiateOn<FinishBase>(ResultScreenOf(battle.battleMode()), &object(),
+                                                         {.preserveLocalPosition = true});
+    if (!result) NOT_BUILT("the result screens of battles that no story tells");
+    Util::SetObjectVisible(object().Find("BtnLeave"), !result);
+    if (result) result->m_trParent = &object();
     ShowPanel();
     if (UIComponents::instance().IsExist("Chat"))
         if (auto* const chat = UIComponents::instance().Item("Chat")->Get<ZorvikUIPanel>())
@@ -105,7 +150,10 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
         OfferHelp(battle.battleMode());
     CommonMissionsDistribution::CheckDefeatUnits();
     ShowResult();
-    NOT_BUILT("the result screens of battles");
+    if (result) {
+        result->UpdatePanelUI();
+        result->ShowFinish();
+    }
     if (isWin) {
         ReportVictory();
         PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_WIN_ONE, 1);

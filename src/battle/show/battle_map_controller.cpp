@@ -9,6 +9,7 @@
 #include "battle/record/battle_save.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/battle_input.h"
+#include "battle/show/battle_start_request.h"
 #include "battle/show/map_border.h"
 #include "battle/show/sample_troops.h"
 #include "battle/units/unit_data.h"
@@ -46,7 +47,7 @@ void BattleMapController::OnStarted() {
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
     if (!battle.isLoadedBattle) {
         runningBattle.used.battlePlayTime = 0;
-        NOT_BUILT("telling the server that a battle begins");
+        StartRoutine(SendStartBattleRequest());
     }
     CommonMissionsDistribution::ClearDefeatUnits();
     BattleRecorder::Manager::OnBattleStart();

@@ -1,7 +1,6 @@
 #include "data/tables/story.h"
 
 #include "core/build.h"
-#include "core/enums/missions.h"
 #include "core/json.h"
 #include "data/derived.h"
 #include "data/permanent_data.h"
@@ -19,6 +18,25 @@ void PermanentDataUtil::CorrectStoryBooks(const JsonObject& reply) {
             const int value = entry.Get(key, -1);
             if (value != -1 && value != storybook->*column) storybooks.Correct(*storybook).*column = value;
         }
+    }
+}
+
+std::array<PermanentDataUtil::StageReward, 4> PermanentDataUtil::GetStageRewards(
+    const Scenario& s, EnumData::ScenarioModeLevel modeLevel) {
+    switch (modeLevel) {
+        case EnumData::ScenarioModeLevel::Hard:
+            return {{{s.rewardH, s.typeH},
+                     {s.rewardM1H, s.typeH1},
+                     {s.rewardM2H, s.typeH2},
+                     {s.rewardM3H, s.typeH3}}};
+        case EnumData::ScenarioModeLevel::Classic:
+            return {{{s.rewardC, s.typeC},
+                     {s.rewardM1C, s.typeC1},
+                     {s.rewardM2C, s.typeC2},
+                     {s.rewardM3C, s.typeC3}}};
+        default:
+            return {
+                {{s.reward0, s.type0}, {s.rewardM1, s.type1}, {s.rewardM2, s.type2}, {s.rewardM3, s.type3}}};
     }
 }
 

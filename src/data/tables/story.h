@@ -1,8 +1,10 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "core/date_time.h"
+#include "core/enums/missions.h"
 #include "data/columns.h"
 
 // A campaign. The server corrects where and in which languages it is open.
@@ -170,6 +172,12 @@ namespace PermanentDataUtil {
 // Takes over where the server's "storybooks" are open, until the next load of the game data.
 void CorrectStoryBooks(const JsonObject& reply);
 bool IsStorybookClassicModeOpened(int storybookId);
+// What a scenario gives in a mode: for the victory, and then for each of its seals.
+struct StageReward {
+    int id;
+    int type;  // EnumData::RewardType
+};
+std::array<StageReward, 4> GetStageRewards(const Scenario& scenario, EnumData::ScenarioModeLevel modeLevel);
 // None for a storybook that is not open in this country.
 const std::vector<const Scenario*>* GetScenarioListInStorybook(int storybookId);
 // When the scenario with this event script, or with a battle of this script, opens; the least date if

@@ -210,3 +210,12 @@ struct EventCmd0x3B final : EventCmdBase {
 };
 
 }  // namespace
+
+std::vector<int> EventScenario::ExtractJoiningUnits(const EventScenes& scenes) {
+    std::vector<int> units;
+    for (const EventCmd0x3B* const each : Find<EventCmd0x3B>(scenes))
+        if (each->enable && each->joining == EnumData::UnitJoining::JOIN)
+            for (const int id : each->unitID)
+                if (std::ranges::count(units, id) == 0) units.push_back(id);
+    return units;
+}

@@ -19,6 +19,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/storybook/scenario_map_main.h"
 
 using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;
@@ -186,7 +187,7 @@ struct EventCmd0x08 final : EventCmdBase {
     void Do() override {
         EventScenario::instance().SetMenuOn(show);
         if (!LoadedSceneCheckUtil::isScenarioMap()) return;
-        NOT_BUILT("the screen of stories");
+        ScenarioMapMain::ShowDefaultUI(show);
         UIComponents::instance().SetVisible("UnderDescript", false);
     }
 };

@@ -18,7 +18,6 @@ using EnumData::ScenarioModeLevel;
 void ScenarioUI::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &ScenarioUI::OnClick);
     type.Operation("OnDoubleClick", &ScenarioUI::OnDoubleClick);
-    type.Operation("OnSelect", &ScenarioUI::OnSelect);
 }
 
 static bool IsEnding(const Scenario& scenario) {
@@ -61,7 +60,7 @@ void ScenarioUI::UpdateUI() {
                       isEnding ? "chronicle_frame_text_f" : "chronicle_frame_text");
     ShowGrade();
     ShowReleaseDate();
-    ShowFocus(false);
+    SetFocus(false);
 }
 
 void ScenarioUI::UpdateUIState() {
@@ -89,7 +88,7 @@ void ScenarioUI::ShowReleaseDate() const {
     if (isShown) Util::SetUILabel(object().Find("Releasedatelabel"), {"{0}/{1}", date->month(), date->day()});
 }
 
-void ScenarioUI::ShowFocus(bool isFocused) const {
+void ScenarioUI::SetFocus(bool isFocused) const {
     if (!m_scenario) return;
     const bool canPlay = CanPlay();
     const std::string frame = IsEnding(*m_scenario) ? "chronicle_frame_f"
@@ -102,11 +101,6 @@ void ScenarioUI::ShowFocus(bool isFocused) const {
     Util::SetObjectVisible(object().Find("Title bg/Shadow"), !isFocused);
     Util::SetObjectVisible(object().Find("Shadow"), !isFocused);
     Util::SetObjectVisible(object().Find("Effect"), isFocused);
-}
-
-void ScenarioUI::OnSelect(bool selected) {
-    (selected ? OnSelectedCallback : OnDeselectedCallback)(*this);
-    ShowFocus(selected);
 }
 
 void ScenarioUI::ShowFlowLines(bool areShown) const {

@@ -21,10 +21,10 @@ public:
     const Scenario* scenarioData() const { return m_scenario; }
     int currentAmbition() const;  // which the player's decisions have led to by then
 
-    engine::Callback<void(ScenarioUI&)> OnClickCallback, OnDoubleClickCallback, OnSelectedCallback,
-        OnDeselectedCallback;
+    void SetFocus(bool isFocused) const;  // lit, as the one that the player looks at
+    engine::Callback<void(ScenarioUI&)> OnClickCallback, OnDoubleClickCallback;
 
-    // The lines that lead to other tiles come and go with it.
+    // The lines that lead here come and go with it.
     std::vector<engine::Ref<engine::Object>> flowLines;
     void OnEnabled() override { ShowFlowLines(true); }
     void OnDisabled() override { ShowFlowLines(false); }
@@ -33,8 +33,6 @@ public:
 private:
     void OnClick() { OnClickCallback(*this); }
     void OnDoubleClick() { OnDoubleClickCallback(*this); }
-    void OnSelect(bool selected);
-    void ShowFocus(bool isFocused) const;
     void ShowGrade() const;
     void ShowReleaseDate() const;
     void ShowFlowLines(bool areShown) const;

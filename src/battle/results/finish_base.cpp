@@ -1,0 +1,220 @@
+#include "battle/results/finish_base.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/results/finish_user_profile_exp.h"
+#include "core/random_generater.h"
+#include "core/restart.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "core/tutorial_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/units.h"
+#include "engine/tween.h"
+#include "heroes/energy_recovery.h"
+#include "modes/pedlar_state_manager.h"
+#include "net/plugin_manager.h"
+#include "player/compare_func.h"
+#include "player/my_user_data.h"
+#include "player/user_defense_decks.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/reward_grid.h"
+#include "ui/ui_label_localized.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+using EnumData::GoodsType;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+void FinishBase::Describe(engine::ComponentClass& type) {
+    type.Operation("GoToWorldMap", &FinishBase::GoToWorldMap);
+    type.Operation("Replay", &FinishBase::Replay);
+}
+
+bool FinishBase::isWin() { return Battle().isWin(); }
+
+void FinishBase::ShowFinish() {
+    if (m_trParent) Util::SetUILabel(m_trParent->Find("Title"), isWin() ? "전투 승리" : "전투 패배");
+    UpdateUserProfile(0);
+}
+
+// ---- What was won
+
+void FinishBase::UpdateUserProfile(int addUserExp) const {
+    const engine::Object* const profile = object().Find("BottomMenu/Profile_01");
+    if (!profile || Battle().battleMode() == BattleMode::GuildWar) return;
+    const UserInfo& player = *MyUserData::instance().info;
+    if (auto* const name = profile->Find("Name") ? profile->Find("Name")->Get<UILabelLocalized>() : nullptr) {
+        name->SetTransalatable(false);
+        name->SetKey(player.nationName);
+    }
+    Util::SetUITexture(profile->Find("Img_frame/Img"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
+    if (auto* const exp = profile->Get<FinishUserProfileExp>()) {
+        exp->Apply(addUserExp);
+        exp->Animate();
+    }
+}
+
+void FinishBase::OnAppearBottomMenu(int addUserExp) {
+    engine::Object* const menu = object().Find("BottomMenu");
+    if (!menu) return;
+    constexpr engine::Vec2 way{0, 170};  // from below the screen, where the template has it
+    engine::Tween::MoveBy(*menu, way, {.time = 0.4f, .easeType = engine::EaseType::easeOutCubic});
+    UpdateUserProfile(addUserExp);
+}
+
+void FinishBase::SetRewardsGainedInThisBattle(const json::array& gainedItems) {
+    m_rewardsGainedInThisBattle.clear();
+    for (const json::value& each : gainedItems) {
+        const JsonObject item(each);
+        if (const int id = item.Get("item_id", 0); id > 0)
+            m_rewardsGainedInThisBattle.push_back(
+                {.type = RewardInfo::Type::Item, .id = id, .count = item.Get("amount", 0)});
+    }
+}
+
+void FinishBase::UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, engine::Object* grid,
+                                bool onlyItems) {
+    if (stampCnt < 1) return;
+    items.insert(items.end(), m_rewardsGainedInThisBattle.begin(), m_rewardsGainedInThisBattle.end());
+    items = RewardInfo::DistinctRewards(items);
+    if (onlyItems) items = RewardInfo::ExceptNotItemRewards(items);
+    Util::SetObjectVisible(object().Find("Item/Dimtext"), items.empty());
+    Util::AddRewardUI(grid, items);
+}
+
+engine::Routine FinishBase::ShowPedlarInstanceEffect() {
+    const Instance* const instance =
+        Battle().battleMode() == BattleMode::Instance
+            ? PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId]
+            : nullptr;
+    if (isWin() && pedlarStoreOpened && instance &&
+        instance->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE)
+        co_await PedlarStateManager::ShowPedlarRescued();
+    if (PedlarStateManager::newPedlarInstanceOpened)
+        co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
+}
+
+// ---- The report to the server
+
+std::string FinishBase::PrepareBattleResult(bool win, bool setInjury, bool cancelProtect) {
+    MyUserData& mine = MyUserData::instance();
+    if (setInjury) {
+        std::vector<std::uint64_t> picked;
+        for (const auto& [place, pick] : Battle().pickedUnitSrls) picked.push_back(pick.srl);
+        mine.units->InjuryUnits(picked);
+    }
+    if (win && cancelProtect) mine.CancelToProtection();
+    JsonWriter writer;
+    mine.battleResult.Serialize(writer);
+    return writer.text();
+}
+
+engine::Routine FinishBase::ShowResultFail(Reply reply) {
+    ControlFlow::instance().BattleEnd();
+    co_await engine::Seconds(1.5f);
+    if (reply.errorType() == "duplicatedRequest")
+        PanelPopup1BtnConfirm::ShowPopup(
+            "알림", "이전 전투가 이미 정상적으로 종료되었습니다.\n결과 반영을 위해 다시 로그인합니다.",
+            {.onConfirm = Util::Restart});
+    else
+        PanelPopup1BtnConfirm::ShowPopup("비정상처리",
+                                         "결과처리에 문제가 발생했습니다.\n월드맵으로 이동합니다.",
+                                         {.onConfirm = {this, &FinishBase::GoToWorldMap}});
+}
+
+// ---- Once more
+
+int FinishBase::GetReplayFood() {
+    return Util::IsTutorialMode() ? 0 : Battle().GetNeedAttackFood(Battle().isRestartBattle);
+}
+
+engine::Routine FinishBase::CheckReplay() {
+    const auto [tired, gold] = Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
+    if (tired.empty()) {
+        co_await ProcessReplay();
+        co_return;
+    }
+    LocalizedText text{"장수 {0}명의 기력을 회복합니다.", static_cast<int>(tired.size())};
+    if (tired.size() == 1)
+        if (const UserUnit* const hero = Battle().GetUserUnit(tired[0]))
+            if (const Unit* const row = PermanentData::instance().units[hero->id])
+                text = {"{0}의 기력을 회복합니다.", row->name};
+    co_await EnergyRecovery::Recover({.title = "일괄 회복", .text = text, .button = "회복"}, tired, gold);
+}
+
+engine::Routine FinishBase::ProcessReplay() {
+    const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
+        {.title = "재출진", .text = "아래의 비용으로 재출진합니다.", .button = "재출진"},
+        {{GoodsType::Food, GetReplayFood()}});
+    if (!isPaid) {
+        OnFailedProcessReplay();
+        co_return;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/goods/UseFoodByReplay", {{"scenarioId", Battle().isScenarioMode() ? Battle().scenarioId : 0},
+                                   {"isFighting", Battle().isRestartBattle},
+                                   {"isHardMode", ToInt(Battle().scenarioModeLevel)},
+                                   {"unitSrls", Battle().GetPickedUnitSrlsString()},
+                                   {"isTutorial", Battle().battleMode() == BattleMode::Tutorial},
+                                   {"isShamMode", Battle().battleMode() == BattleMode::Sham}});
+    if (!reply.success()) co_return;
+    PluginManager::TrackCommodity(GoodsType::Food, Battle().isRestartBattle ? "출진(재시작)" : "출진(재시도)",
+                                  reply.body().Get("cost", 0), true);
+    RestartBattle();
+    if (m_trParent) m_trParent->SetActive(false);
+}
+
+void FinishBase::RestartBattle() {
+    Battle().ClearInfo(true);
+    Battle().isRestartBattle = false;
+    ChangeScene("BattleMap", false);
+}
+
+// ---- Away
+
+void FinishBase::GoToWorldMap() {
+    RandomGenerater::ClearList();
+    LeaveBattle("WorldMap", true);
+}
+
+void FinishBase::LeaveBattle(std::string_view sceneName, bool autoDestroy) {
+    Battle().isRestartBattle = false;
+    Battle().ClearInfo(false);
+    ChangeScene(sceneName, autoDestroy);
+}
+
+void FinishBase::ChangeScene(std::string_view sceneName, bool autoDestroy) {
+    if (!runningScript.isRunning) {
+        ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy);
+        return;
+    }
+    runningScript.nextSceneName = sceneName;
+    runningScript.nextSceneAutoDestroy = autoDestroy;
+    if (m_trParent) m_trParent->SetActive(false);  // which the script waits for
+}
+
+// ---- After a siege
+
+int FinishBase::GetTemporaryMayorUnitID(int townId) {
+    const MyUserData& mine = MyUserData::instance();
+    const auto candidates = [&](bool alsoDefenders) {
+        UserUnits::List units = mine.units->unitList();
+        std::erase_if(units, [&](const UserUnits::Pointer& unit) {
+            return mine.towns->IsMayorUnit(unit->id) || mine.info->IsKing(unit->id) ||
+                   (!alsoDefenders && mine.defenseDecks->IsDefenseUnit(unit->id));
+        });
+        return units;
+    };
+    UserUnits::List units = candidates(false);
+    if (units.empty()) units = candidates(true);
+    if (units.empty()) return 0;
+    CompareFunc::Sort(units, CompareFunc::ByUserUnitMayorEffectBonus(townId));
+    return units[0]->id;
+}

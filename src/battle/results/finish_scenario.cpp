@@ -1,0 +1,280 @@
+#include "battle/results/finish_scenario.h"
+
+#include "battle/field/battle_missions.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "battle/results/finish_popup_color.h"
+#include "battle/results/finish_user_profile_exp.h"
+#include "core/back_button.h"
+#include "core/number_util.h"
+#include "core/rounding.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "data/mission_func.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/missions.h"
+#include "data/tables/story.h"
+#include "data/tables/units.h"
+#include "engine/sound.h"
+#include "guild/missions/guild_missions.h"
+#include "modes/pedlar_state_manager.h"
+#include "net/plugin_manager.h"
+#include "net/server_time.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
+#include "player/user_scenarios.h"
+#include "player/user_units.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/celebrations/rank_up_effect.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/price.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "world/storybook/need_unit_cond_checker.h"
+
+COMPONENT(FinishScenario)
+
+using EnumData::ScenarioModeLevel;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+void FinishScenario::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("GoToNextScenario", &FinishScenario::GoToNextScenario);
+    type.Operation("GoToChart", &FinishScenario::GoToChart);
+}
+
+void FinishScenario::UpdatePanelUI() {
+    SetButtonsEnable(false);
+    UIComponents::instance().UpdateButtonStates();
+    const int food = Battle().isScenarioMode() ? GetReplayFood() : 0;
+    Util::SetAmount(object().Find("BottomMenu/BtnReplay/Food"), food,
+                    MyUserData::instance().info->food() >= food);
+}
+
+void FinishScenario::ShowFinish() {
+    FinishBase::ShowFinish();
+    BattleMissions& missions = BattleMissions::instance();
+    if (isWin()) missions.UpdateKillAllMission();
+    missions.UpdateNoConsumablesMission(nullptr);
+    if (const auto& record = (*MyUserData::instance().scenarios)[Battle().scenarioId])
+        ShowVictoryGrade(record->GetVictoryGrade(Battle().scenarioModeLevel));
+    StartRoutine(SendScenarioBattleEnd(missions.GetVictoryGrade()));
+}
+
+// ---- The seals: those that were won before, and then those of this battle
+
+engine::Object* FinishScenario::Seal(std::size_t place) const {
+    return object().Find("StampInfo/Seal" + std::to_string(place + 1));
+}
+
+void FinishScenario::ShowVictoryGrade(int grade) const {
+    const auto missions = BattleMissions::instance().GetSortedMissions();
+    for (std::size_t i = 0; i < missions.size(); ++i) {
+        engine::Object* const seal = Seal(i);
+        if (!seal) continue;
+        seal->SetActive(true);
+        Util::SetUILabel(seal->Find("Info"), MissionFunc::GetMissionString(missions[i]->row->id));
+        Util::SetUISprite(seal, grade > static_cast<int>(i) ? "mission_seal_p" : "mission_seal_d");
+        Util::SetObjectVisible(seal->Find("SuccessFX"), false);
+    }
+}
+
+void FinishScenario::ShowStampingEffect() const {
+    const auto missions = BattleMissions::instance().GetSortedMissions();
+    for (std::size_t i = 0; i < missions.size(); ++i) {
+        engine::Object* const seal = Seal(i);
+        if (!seal) continue;
+        const bool hasAchieved = missions[i]->IsSucceed();
+        if (hasAchieved) Util::SetUISprite(seal, "mission_seal_s");
+        Util::SetObjectVisible(seal->Find("SuccessFX"), hasAchieved);
+        const engine::Object* const info = seal->Find("Info");
+        if (const auto* const colors = info ? info->Get<FinishPopupColor>() : nullptr)
+            colors->Judge(hasAchieved);
+    }
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_stampOn());
+}
+
+// ---- The report to the server
+
+engine::Routine FinishScenario::SendScenarioBattleEnd(int victoryGrade) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/battle/scenarioBattleEnd", {{"scenarioId", Battle().scenarioId},
+                                      {"isWin", isWin()},
+                                      {"victoryGrade", victoryGrade},
+                                      {"modeLevel", ToInt(Battle().scenarioModeLevel)},
+                                      {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                                      {"battleStartDateTime", Battle().battleStartDateTime},
+                                      {"lockScenarioIds", Battle().lockScenarioIds},
+                                      {"data", PrepareBattleResult(isWin(), false, false)},
+                                      {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
+    if (reply.success())
+        OnProcessBattleEnd(reply);
+    else
+        co_await ShowResultFail(reply);
+}
+
+void FinishScenario::OnProcessBattleEnd(const Reply& reply) {
+    if (isWin()) ReportVictory();
+    const JsonObject body = reply.body();
+    UpdateGoods(body);
+    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+    pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
+    StartRoutine(OnPostEffect(body.Get("addUserExp", 0)));
+    UpdateRewardUI(body.Get("victoryGrade", 0), RewardInfo::Deserialize(body.Object("sealRewardItems")),
+                   object().Find("Item/Scroll View/Grid"), true);
+
+    // The first end of a storybook opens its hard mode, of which the chart tells.
+    if (std::exchange(Battle().storybookFirstEndingId, 0) == 0) Battle().InitStoryBookFirstEnding();
+    BattleRecorder::Manager::DeleteSaveFile();
+    Battle().battleSrl = 0;
+    ControlFlow::instance().BattleEnd();
+    CommonMissionsDistribution::CheckMissions();
+}
+
+// Ordinary ones, of tier 0, are no treasures to the guild.
+static bool CarriesTreasure(const UserUnit& hero) {
+    for (const auto& [srl, item] : {std::pair(hero.weaponTre(), hero.weaponTreItem()),
+                                    {hero.armorTre(), hero.armorTreItem()},
+                                    {hero.kitTre(), hero.kitTreItem()}})
+        if (srl != 0 && (!item || item->itemInfo->tier != 0)) return true;
+    return false;
+}
+static void ReportToGuild() {
+    using enum EnumData::GuildMissionCheckType;
+    const int level = ToInt(Battle().scenarioModeLevel) + 1;
+    const BattleMissions& missions = BattleMissions::instance();
+    const int grade = missions.GetVictoryGrade();
+    const auto heroes = Battle().GetPickedUserUnits();
+    if (!heroes.empty() && std::ssize(heroes) == std::ssize(Battle().pickedUnitSrls) &&
+        std::ranges::none_of(heroes, [](const UserUnit* hero) { return CarriesTreasure(*hero); }))
+        GuildMissions::OnUpdateMission(VICTORY_SCENARIO_NO_TREASURE, 1, GuildMissions::FlushType::Manually,
+                                       {level, Battle().scenarioId, grade});
+    const BattleMission* const fourth = missions.mission4th();
+    if (grade == 3 && fourth && fourth->IsSucceed())
+        GuildMissions::OnUpdateMission(VICTORY_SCENARIO_4TH_STAMP, 1, GuildMissions::FlushType::Manually,
+                                       {level, Battle().scenarioId, fourth->row->id});
+}
+
+void FinishScenario::ReportVictory() const {
+    using enum EnumData::AchievementCheckType;
+    const MyUserData& mine = MyUserData::instance();
+    const UserScenarios& scenarios = *mine.scenarios;
+    const ScenarioModeLevel level = Battle().scenarioModeLevel;
+    const auto [victory, mode, victories] =
+        level == ScenarioModeLevel::Hard
+            ? std::tuple(VICTORY_SCENARIO_HARD, 2, scenarios.ScenarioHardVictoryCount())
+        : level == ScenarioModeLevel::Classic
+            ? std::tuple(VICTORY_SCENARIO_CLASSIC, 3, scenarios.ScenarioClassicVictoryCount())
+            : std::tuple(VICTORY_SCENARIO_NORMAL, 1, scenarios.ScenarioNormalVictoryCount());
+    UserAchievements& achievements = *mine.achievements;
+    achievements.OnUpdateAchievement(VICTORY_SCENARIO, 0, 1);
+    achievements.OnUpdateAchievement(VICTORY_SPECIFIC_MAP, Battle().battlemapID, 1);
+    achievements.OnUpdateAchievement(victory, Battle().scenarioId, 1);
+    achievements.OnUpdateAchievement(GET_SEAL, mode, scenarios.GetAllAchievedGradesCount(level), true);
+    achievements.OnUpdateAchievement(SCENARIO_VICTORY, mode, victories, true);
+    mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::RELATION_SCENARIO_CLEAR,
+                                               Battle().scenarioId, 1);
+    ReportToGuild();
+}
+
+void FinishScenario::UpdateGoods(const JsonObject& reply) const {
+    for (const auto& [label, key] : {std::pair("UserExp", "addUserExp"),
+                                     {"Silver", "addSilver"},
+                                     {"Food", "addFood"},
+                                     {"Stamp", "addHonor"}})
+        Util::SetUILabel(object().Find("Reward/" + std::string(label)), Util::Commify(reply.Get(key, 0)));
+}
+
+engine::Routine FinishScenario::OnPostEffect(int addUserExp) {
+    if (isWin()) ShowStampingEffect();
+    OnAppearBottomMenu(addUserExp);
+    SetButtonsEnable(true);
+    BackButtonManager* const back = BackButtonManager::instance();
+    if (back) back->showLockMessage = true;
+    if (FinishUserProfileExp::willLevelUp)
+        co_await engine::While(
+            [] { return !FinishUserProfileExp::isComplete || !RankUpEffect::isCompleted(); });
+    else
+        PendingEffectManager::instance().CallEffect();
+    co_await engine::While([] { return PendingEffectManager::IsOn(); });
+    if (BackButtonManager* const manager = BackButtonManager::instance()) manager->showLockMessage = false;
+    co_await PedlarStateManager::CheckPedlarConditionAndProcess();
+    co_await ShowPedlarInstanceEffect();
+    SetButtonsEnable(true);
+}
+
+// ---- The ways on
+
+// The first of those that follow which no script has shut; if none is left, still the first.
+static int GetAvailableNextScenarioId(const Scenario& scenario) {
+    const auto& branches = scenario.nextScenario;
+    const auto& blocked = Battle().scenarioBlock;
+    for (int i = 0; i < std::ssize(branches); ++i)
+        if (!(i < std::ssize(blocked) && blocked[static_cast<std::size_t>(i)]) &&
+            Util::IsAvailableScenario(branches[i], Battle().scenarioModeLevel))
+            return branches[i];
+    return branches.empty() ? 0 : branches[0];
+}
+
+bool FinishScenario::CanPlayNextScenario() const {
+    const auto& scenarios = PermanentData::instance().scenarios;
+    const Scenario* const current = scenarios[Battle().scenarioId];
+    Battle().nextScenarioId =
+        isWin() ? (current ? GetAvailableNextScenarioId(*current) : 0) : Battle().scenarioId;
+    const Scenario* const next = scenarios[Battle().nextScenarioId];
+    if (!isWin() || !Battle().isScenarioMode() || !next || !(*MyUserData::instance().scenarios)[next->id])
+        return false;
+    const DateTime openDate = DateTime::Parse(next->openDate).value_or(DateTime::MinValue);
+    return (openDate == DateTime::MaxValue || openDate <= ServerTime::Now()) &&
+           XmlImporter::CheckEventScipt(next->eventScript);
+}
+
+void FinishScenario::SetButtonsEnable(bool isEnable) const {
+    for (const char* const name : {"BtnFlowChart", "BtnReplay", "BtnGoWorld"})
+        Util::SetButtonEnable(object().Find("BottomMenu/" + std::string(name)), isEnable);
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnPlay"), CanPlayNextScenario() && isEnable);
+}
+
+void FinishScenario::RestartBattle() {
+    Battle().SetScenarioClassicMode();
+    FinishBase::RestartBattle();
+}
+
+void FinishScenario::GoToChart() {
+    Battle().isRestartBattle = false;
+    StartRoutine(SendSetRecentScenario("StageSelect", true));
+}
+
+void FinishScenario::GoToNextScenario() {
+    const auto missing = NeedUnitCondChecker::GetMissingUnitIds(
+        NeedUnitCondChecker::GetNeedUnitIdsFromScenario(Battle().nextScenarioId));
+    if (!missing.empty()) {
+        PanelPopup1BtnConfirm::ShowPopup(
+            "필수 장수 부족",
+            {"{0}\n{1}", "다음 장수가 없어 진행할 수 없습니다. 연대기로 이동합니다.",
+             NeedUnitCondChecker::GetNames(missing)},
+            {.onConfirm = {this, &FinishScenario::GoToChart}});
+        return;
+    }
+    const int current = std::exchange(Battle().scenarioId, Battle().nextScenarioId);
+    Battle().SetScenarioClassicMode();
+    Battle().scenarioId = current;
+    Battle().isRestartBattle = false;
+    StartRoutine(SendSetRecentScenario("ScenarioMap", false));
+}
+
+engine::Routine FinishScenario::SendSetRecentScenario(std::string goSceneName, bool autoDestroy) {
+    const int next = Battle().nextScenarioId;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/scenario/SetRecentScenario", {{"scenarioId", next}});
+    if (!reply.success()) co_return;
+    Battle().scenarioId = next;
+    Battle().ClearInfo(false);
+    ChangeScene(goSceneName, autoDestroy);
+}

@@ -1,0 +1,32 @@
+// The end of a story battle: its missions as seals, what it has brought, and how the story goes on.
+#pragma once
+
+#include "battle/results/finish_base.h"
+
+class FinishScenario : public FinishBase {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void UpdatePanelUI() override;
+    void ShowFinish() override;
+
+protected:
+    void RestartBattle() override;
+
+private:
+    engine::Object* Seal(std::size_t place) const;
+    void ShowVictoryGrade(int grade) const;
+    void ShowStampingEffect() const;
+    void UpdateGoods(const JsonObject& reply) const;
+
+    engine::Routine SendScenarioBattleEnd(int victoryGrade);
+    void OnProcessBattleEnd(const Reply& reply);
+    void ReportVictory() const;
+    engine::Routine OnPostEffect(int addUserExp);
+
+    void SetButtonsEnable(bool isEnable) const;
+    bool CanPlayNextScenario() const;
+    void GoToNextScenario();
+    void GoToChart();
+    engine::Routine SendSetRecentScenario(std::string goSceneName, bool autoDestroy);
+};

@@ -1,0 +1,159 @@
+#include "battle/show/battle_start_request.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "core/restart.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "net/http_request.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_arenas.h"
+#include "player/user_common_missions.h"
+#include "player/user_scenarios.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+// Whoever takes part in battles of a kind does something for his missions by that alone.
+static void CheckCommonMission() {
+    using enum EnumData::CommonMissionCheckType;
+    const MyUserData& mine = MyUserData::instance();
+    const auto count = [&](EnumData::CommonMissionCheckType what, int value = 0) {
+        mine.commonMissions->OnUpdateCommonMission(what, value, 1);
+    };
+    switch (Battle().battleMode()) {
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:
+            count(ATTEND_COMPETITIONWAR);
+            break;
+        case BattleMode::WorldBoss:
+            mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::WORLDBOSS_INSTANCE_ATTEND,
+                                                   0, 1);
+            break;
+        case BattleMode::Instance: {
+            const Instance* const instance =
+                PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
+            if (instance && instance->state > 0) {
+                count(ATTEND_INSTANCE_PROVINCE, instance->state);
+            } else if (instance && instance->specialType > 0) {
+                count(ATTEND_INSTANCE_SPECIAL, instance->specialType);
+                count(ATTEND_INSTANCE_SPECIAL_ALL);
+            }
+            break;
+        }
+        case BattleMode::AnnihilationWar:
+            count(ATTEND_ANNIHILATIONWAR);
+            mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_ANNIHILATIONWAR, 0, 1);
+            break;
+        case BattleMode::ThousandBattle:
+            count(ATTEND_THOUSAND);
+            break;
+        default:
+            break;
+    }
+    CommonMissionsDistribution::CheckMissions();
+}
+
+// None when the mode has nothing to tell.
+static engine::RoutineOf<std::optional<Reply>> Ask() {
+    const WorldMapControlFlow& map = WorldMapControlFlow::instance();
+    const int avrLv = Battle().GetPickedUnitAverageLvel();
+    const std::string clientUnits = Battle().GetPickedUnitCombatPowerData(false);
+    switch (Battle().battleMode()) {
+        case BattleMode::Scenario:
+            co_return co_await HttpRequest::SendAndWait("/battle/scenarioBattleStart",
+                                                        {{"scenarioId", Battle().scenarioId},
+                                                         {"modeLevel", ToInt(Battle().scenarioModeLevel)},
+                                                         {"avrLv", avrLv},
+                                                         {"clientUnits", clientUnits}});
+        case BattleMode::Siege:
+            co_return co_await HttpRequest::SendAndWait(
+                "/battle/multiBattleStart",
+                {{"townID", map.controlTownId}, {"avrLv", avrLv}, {"clientUnits", clientUnits}});
+        case BattleMode::Instance:
+            co_return co_await HttpRequest::SendAndWait(
+                "/instance/instanceBattleStart",
+                {{"instID", map.controlInstanceId}, {"avrLv", avrLv}, {"clientUnits", clientUnits}});
+        case BattleMode::Sham:
+            co_return co_await HttpRequest::SendAndWait(
+                "/sham/shamBattleStart",
+                {{"townID", map.controlTownId}, {"avrLv", avrLv}, {"clientUnits", clientUnits}});
+        case BattleMode::WorldBoss:
+            co_return co_await HttpRequest::SendAndWait("/worldboss/start",
+                                                        {{"clientUnits", clientUnits},
+                                                         {"yyyymmdd", Battle().worldBossInfo.yyyymmdd},
+                                                         {"phase", Battle().worldBossInfo.phase}});
+        case BattleMode::Relation:
+            co_return co_await HttpRequest::SendAndWait(
+                "/relation/battleStart", {{"relation_id", Battle().relationId}, {"avrLv", avrLv}});
+        case BattleMode::Arena: {
+            co_await engine::EndOfFrame();
+            while (runningBattle.controlStatus == ControlStatus::ARENA_SETTING) co_await engine::EndOfFrame();
+            const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+            co_return co_await HttpRequest::SendAndWait("/arena/startBattle",
+                                                        {{"stage_id", Battle().arenaStageId},
+                                                         {"level_srl", level->srl},
+                                                         {"avrLv", avrLv},
+                                                         {"clientUnits", clientUnits}});
+        }
+        case BattleMode::AnnihilationWar:
+        case BattleMode::ThousandBattle:
+        case BattleMode::BattleField:
+        case BattleMode::GuildSiegeWarSham:
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:
+            NOT_BUILT("telling the server that a battle of its kind begins");
+            co_return std::nullopt;
+        default:
+            co_return std::nullopt;
+    }
+}
+
+// The player can't fight a battle whose end the server wouldn't take.
+static void TellRefusal(const Reply& reply) {
+    if (Battle().battleMode() == BattleMode::WorldBoss && reply.errorType() == "instance is closed")
+        PanelPopup1BtnConfirm::ShowPopup(
+            "시련 만료", "시련이 만료되어 전장에 진입할 수 없습니다.\n전략 지도로 돌아갑니다.",
+            {.onConfirm = [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); },
+             .depthGrade = DepthManager::Grade::Normal1st});
+    else
+        PanelPopup1BtnConfirm::ShowUrgentPopup(
+            "오류", "전투 초기화 과정에서 오류가 발생했습니다. 게임을 다시 시작합니다.", Util::Restart);
+}
+
+engine::Routine SendStartBattleRequest() {
+    const BattleMode mode = Battle().battleMode();
+    if (mode == BattleMode::Scenario && !(*MyUserData::instance().scenarios)[Battle().scenarioId]) co_return;
+    if (mode == BattleMode::Arena && !MyUserData::instance().userArenas->GetCurrentArenaLevel()) co_return;
+    if (mode == BattleMode::Raid || mode == BattleMode::GuildSiegeWar) {
+        ControlFlow::instance().SetBattleTimer(false);
+        co_return;
+    }
+    const std::optional<Reply> answer = co_await Ask();
+    if (!answer) co_return;
+    const Reply& reply = *answer;
+    if (!reply.success()) {
+        TellRefusal(reply);
+        co_return;
+    }
+    if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
+        Battle().DeserializeBattleRewards(*rewards);
+    Battle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
+    ControlFlow::instance().SetBattleTimer(false);
+    if (mode == BattleMode::Arena) {
+        BattleRecorder::Manager::SaveStartBattle();
+        const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+        const Reply counted = co_await HttpRequest::SendAndWait("/arena/countBattleCnt",
+                                                                {{"level_srl", level ? level->srl : 0}});
+        if (!counted.success()) co_return;
+    }
+    if (mode == BattleMode::Instance) BattleRecorder::Manager::SaveStartBattleWithoutHistory();
+    CheckCommonMission();
+}

@@ -1,0 +1,11 @@
+// Gold gives tired heroes their energy back.
+#pragma once
+
+#include "ui/popups/consuming_popups.h"
+
+namespace EnergyRecovery {
+
+// Asks, and has the server do it. False when the player or the server says no.
+engine::RoutineOf<bool> Recover(PaymentQuestion question, std::vector<std::uint64_t> unitSrls, int gold);
+
+}  // namespace EnergyRecovery

@@ -1,0 +1,36 @@
+// What scripts do to the scenes of the story: its picture, and its chart.
+
+#include "core/enums/scripts.h"
+#include "script/event_scenario.h"
+#include "social/stages/panel_stage_select.h"
+#include "world/storybook/scenario_map_main.h"
+
+using EnumData::MapType;
+
+namespace {
+
+struct EventCmd0x27 final : EventCmdBase {
+    COMMAND(EventCmd0x27, 603, "MapLoad", mapType, linkedMapID)
+    MapType mapType = {};
+    int linkedMapID = 0;  // Towns id of an outer map, EventMaps id of others
+    void Do() override {
+        ScenarioMapMain* const scene = ScenarioMapMain::instance();
+        if (!scene) return;
+        if (mapType == MapType::MAP_CLEAR)
+            scene->ClearEventMapTexture();
+        else
+            scene->SetEventMapTexture(linkedMapID, mapType == MapType::MAP_OUTER);
+        if (mapType == MapType::MAP_INNER) scene->LoadIsometricWorld(linkedMapID);
+    }
+};
+
+struct EventCmd332 final : EventCmdBase {
+    COMMAND(EventCmd332, 332, "FocusScenario", targetScenario)
+    int targetScenario = 0;
+    void Do() override {
+        if (PanelStageSelect* const chart = PanelStageSelect::instance())
+            chart->FocusScenario(targetScenario);
+    }
+};
+
+}  // namespace

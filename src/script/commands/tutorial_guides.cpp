@@ -1,0 +1,156 @@
+// What leads the player by the hand: a sign beside something on the screen, of which only that can be
+// touched.
+
+#include "core/enums/scripts.h"
+#include "core/prefabs_lib.h"
+#include "core/running_script.h"
+#include "engine/application.h"
+#include "engine/sound.h"
+#include "engine/widgets/ui_root.h"
+#include "net/http_request.h"
+#include "script/event_scenario.h"
+#include "ui/construction.h"
+#include "ui/input_state.h"
+#include "ui/navigation/collider_util.h"
+#include "ui/ui_toolkit_util.h"
+#include "ui/widget_util.h"
+
+using engine::Rect;
+
+namespace {
+
+using Object = engine::Ref<engine::Object>;
+
+engine::Object* Show(const std::string& prefab) {
+    return Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/" + prefab),
+                                     {.preserveLocalPosition = true});
+}
+
+// The targets are larger for the player's finger as long as this lives.
+class Enlarged {
+public:
+    Enlarged(const std::vector<Object>& targets, engine::Vec2 growth) : m_targets(targets), m_growth(growth) {
+        Grow(growth);
+    }
+    ~Enlarged() { Grow({-m_growth.x, -m_growth.y}); }
+    Enlarged(const Enlarged&) = delete;
+
+private:
+    void Grow(engine::Vec2 growth) const {
+        if (growth == engine::Vec2()) return;
+        for (const Object& target : m_targets)
+            if (target) Util::ModifyCollierVolume(target, growth);
+    }
+    const std::vector<Object> m_targets;
+    const engine::Vec2 m_growth;
+};
+
+struct EventCmd431 final : EventCmdBase {
+    COMMAND(EventCmd431, 431, "TutorialPrefabLoad", prefabName, text, sound, arrow, destroyAnywhereTouched,
+            uICameraEventOn, extendX, extendY, clickButtonOnRun, waitForResponse, pathToWaitForResponse,
+            uIPath)
+    std::string prefabName, text, sound;
+    EnumData::TargetDirection arrow = {};
+    bool destroyAnywhereTouched = false;
+    bool uICameraEventOn = false;  // the player's input after it
+    float extendX = 0, extendY = 0;
+    std::string clickButtonOnRun;
+    bool waitForResponse = false;       // it is done once the server has agreed …
+    std::string pathToWaitForResponse;  // … to this request
+    std::vector<std::string> uIPath;    // what can be touched: from the top of the scene
+
+    engine::Routine Run() override {
+        if (engine::Object* const button =
+                clickButtonOnRun.empty() ? nullptr : Util::GetUIObjectOnRoot(clickButtonOnRun))
+            button->Send("OnClick");
+        const Object guide = Show(prefabName);
+        if (!guide) {
+            Util::UseInputOnTutorial(uICameraEventOn);
+            co_return;
+        }
+        Util::SetUILabel(guide->Find("Popup/Text"), text);
+        if (!sound.empty()) engine::SoundManager::PlaySE(engine::SoundManager::Load("Sound/" + sound));
+
+        const bool waits = waitForResponse && !pathToWaitForResponse.empty();
+        const auto isAnswered = std::make_shared<bool>(!waits);
+        const HttpRequest::ResponseCallback listener([isAnswered](const Reply&) { *isAnswered = true; });
+        if (waits) HttpRequest::instance().AddResponseHandler(pathToWaitForResponse, listener);
+
+        co_await WaitForTouch(guide);
+        // Somebody who was refused may try again.
+        if (!*isAnswered) Util::UseInputOnTutorial(true);
+        if (guide) guide->Destroy();
+        co_await engine::Until(
+            [isAnswered] { return *isAnswered || EventScenario::instance().willStopHelp; });
+        if (waits) HttpRequest::instance().RemoveResponseHandler(pathToWaitForResponse, listener);
+        Util::UseInputOnTutorial(uICameraEventOn);
+    }
+
+private:
+    static bool IsStopped() { return EventScenario::instance().willStopHelp; }
+
+    engine::Routine WaitForTouch(Object guide) const {
+        std::vector<Object> targets;
+        if (!destroyAnywhereTouched)
+            for (const std::string& path : uIPath) {
+                const auto find = [&path] { return engine::Application::instance().stage().Find(path); };
+                co_await engine::Until([&find] { return IsStopped() || (find() && find()->IsActive()); });
+                if (IsStopped()) co_return;
+                targets.emplace_back(find());
+            }
+        const Enlarged enlarged(targets, {extendX, extendY});
+        std::vector<Rect> open;
+        for (const Object& target : targets) open.push_back(Util::GetBoundsOnUI(target));
+
+        const Rect screen = Util::GetUIRoot()->Get<engine::UIRoot>()->View();
+        const auto make = [&](const char* prefab, std::span<const Rect> areas) {
+            return ColliderUtil::CreateGameObjectsWithCollider(
+                PrefabsLib::GetPrefab(std::string("Prefabs/GUIPrefabs/Tutorial/") + prefab), *guide, areas);
+        };
+        make("Shade", ColliderUtil::DivideAreaWithRectangle(screen, open));
+        if (destroyAnywhereTouched) open = {screen};
+        std::vector<Object> areas;
+        for (engine::Object* const area : make("OpenArea", open)) areas.emplace_back(area);
+        if (!targets.empty()) ShowArrow(*guide, open.back());
+        Util::UseInputOnTutorial(true);
+
+        const auto touched = [&areas] {
+            return std::ranges::find_if(areas,
+                                        [](const Object& area) { return !area || !area->IsActiveSelf(); });
+        };
+        co_await engine::Until([&] { return IsStopped() || !guide || touched() != areas.end(); });
+        co_await engine::EndOfFrame();
+        const auto place = static_cast<std::size_t>(touched() - areas.begin());
+        if (!IsStopped() && place < targets.size() && targets[place]) targets[place]->Send("OnClick");
+        co_await engine::EndOfFrame();
+    }
+
+    // It points at the target from that side.
+    void ShowArrow(engine::Object& guide, const Rect& target) const {
+        using enum EnumData::TargetDirection;
+        engine::Object* const sign =
+            arrow == None ? nullptr : Util::InstantiateOn(PrefabsLib::tutorialArrow(), &guide);
+        if (!sign) return;
+        const float x = arrow == Left ? -0.5f : arrow == Right ? 0.5f : 0;
+        const float y = arrow == Down ? -0.5f : arrow == Up ? 0.5f : 0;
+        sign->SetPosition(Util::GetUIRoot()->placement().Apply(
+            target.center() + engine::Vec2{x * target.width, y * target.height}));
+        sign->SetLocalRotation(arrow == Left ? -90.0f : arrow == Right ? 90.0f : arrow == Up ? 180.0f : 0);
+    }
+};
+
+// Something that shows itself, and goes.
+struct EventCmd436 final : EventCmdBase {
+    COMMAND(EventCmd436, 436, "DisplayAutoPrefab", prefab, wait, force)
+    std::string prefab;
+    bool wait = true;
+    bool force = false;  // also while the player hurries through the script
+
+    engine::Routine Run() override {
+        if (runningScript.isFastForwardProcess && !force) co_return;
+        const Object shown = Show(prefab);
+        if (wait) co_await engine::Until([shown] { return !shown; });
+    }
+};
+
+}  // namespace

@@ -1,0 +1,79 @@
+// The chart of a storybook: its scenarios with the ways between them, three abreast. The player looks at one,
+// chooses how hard it should be, and enters it.
+#pragma once
+
+#include <map>
+
+#include "core/enums/missions.h"
+#include "engine/object.h"
+#include "engine/routine.h"
+#include "ui/self_registering.h"
+#include "ui/widgets/scenario_ui.h"
+
+struct Scenario;
+
+// "Stage_Select2"
+class PanelStageSelect : public SelfRegister2UIComponentsBehaviour {
+public:
+    using ScenarioModeLevel = EnumData::ScenarioModeLevel;
+
+    static void Describe(engine::ComponentClass& type);
+    static PanelStageSelect* instance() { return ms_instance; }  // none in other scenes
+
+    void FocusScenario(int scenarioId);  // for scripts
+
+    void OnCreated() override { ms_instance = this; }
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+private:
+    ScenarioUI*& Focusing();
+    static const Scenario* RowOf(const ScenarioUI* tile) { return tile ? tile->scenarioData() : nullptr; }
+
+    // ---- The chart
+
+    void DrawChart();
+    void DrawWays();
+    void ScrollCenterFocusingScenario();
+    void UpdateChapter();
+    void UpdateScenarioUIs();
+    void InitScenarioFocusing();
+    void OnItemClick(ScenarioUI& tile);
+    void OnDoubleClicked(ScenarioUI& tile);
+
+    // ---- What is told of the scenario, and what can be done
+
+    void UpdateFocusingScenarioInfo();
+    void UpdateBtns();
+    const char* GetGuideToEnter() const;
+    void OnNeedUnitBtnClick();
+    void ShowNeedUnitList() const;
+
+    // ---- How hard it is
+
+    void OnLevelModeChanged();
+    void UpdateLevelMode();
+    void OnBtnResetClassicMode();
+    void OnBtnClassicStamp();
+
+    // ---- Into it
+
+    void GoScenarioCheck();
+    engine::Routine CheckAndGo();
+    engine::RoutineOf<bool> ConfirmRollback(const Scenario& scenario);
+    engine::Routine ShowNeedUnitEnergy(int unitId);
+    void GoScenarioMap();
+    void GoWorldMap();
+
+    // ---- Episodes that come one by one
+
+    void OnBtnDownLoad();
+    engine::Routine DownLoadEventScript();
+
+    static inline engine::Ref<PanelStageSelect> ms_instance;
+    std::map<int, ScenarioUI*> m_tiles;  // by Scenarios id
+    std::vector<ScenarioUI*> m_inOrder;
+    std::array<ScenarioUI*, 3> m_focusing{};  // by mode
+    bool m_isStageNeedUnitPopup = false;      // else somebody should have survived
+    int m_chapter = 0;
+};

@@ -1,0 +1,63 @@
+#include "social/stages/stage_select_detail.h"
+
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "engine/widgets/scroll_view.h"
+#include "player/my_user_data.h"
+#include "player/reward_info.h"
+#include "player/user_scenarios.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+
+using EnumData::ScenarioModeLevel;
+
+static int LeastEnemyLevel(const BattleMap* map, ScenarioModeLevel mode) {
+    if (!map) return 1;
+    if (mode == ScenarioModeLevel::Normal) return map->minLv;
+    if (mode == ScenarioModeLevel::Classic) return std::clamp(map->lvClassicMy, 1, 99);
+    constexpr int harder = 20;
+    return map->minLvH == -1 ? map->minLv + harder : map->minLvH;
+}
+
+static std::vector<RewardInfo> RewardsOf(const Scenario& scenario, ScenarioModeLevel mode) {
+    std::vector<RewardInfo> rewards;
+    const auto add = [&](const std::vector<RewardInfo>& more) {
+        rewards.insert(rewards.end(), more.begin(), more.end());
+    };
+    for (const auto& [id, type] : PermanentDataUtil::GetStageRewards(scenario, mode))
+        add(RewardInfo::GetRewardInfos(id, EnumData::RewardType{type}));
+    add(RewardInfo::GetRewardInfosFromScenario(scenario.id));
+    return RewardInfo::ExceptNotItemRewards(RewardInfo::DistinctRewards(rewards));
+}
+
+void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& scenario) {
+    const ScenarioModeLevel mode = SceneDataPipe::instance().scenarioModeLevel;
+    const auto& record = (*MyUserData::instance().scenarios)[scenario.id];
+    const bool isEnding = Util::IsEnding(scenario.id);
+    Util::SetObjectVisible(info.Find("CutImg"), isEnding);
+    if (isEnding)
+        Util::SetUITexture(info.Find("CutImg"), SpritesLib::GetChronicleEndingImage(scenario.cutInImage));
+    if (engine::Object* const battle = info.Find("Battle")) {
+        battle->SetActive(!isEnding);
+        Util::SetUISprite(battle->Find("Map"), SpritesLib::GetBattleMapThumnail(scenario.battleImage));
+        const int grade = record ? record->GetVictoryGrade(mode) : 0;
+        for (int i = 1; i <= 3; ++i)
+            Util::SetUISprite(battle->Find("Right_Grade_0" + std::to_string(i)),
+                              grade >= i ? "mission_seal_s" : "mission_seal_d");
+        Util::SetUILabel(battle->Find("Stage_Score"),
+                         {"승리/출진 : {0}/{1}", record ? record->GetVictoryCount(mode) : 0,
+                          record ? (*record)[mode].playCount : 0});
+        const BattleMap* const map = PermanentData::instance().battleMaps[scenario.BattlemapId];
+        Util::SetUILabel(battle->Find("Stage_Level"), {"적군 최소 LV : {0}", LeastEnemyLevel(map, mode)});
+        Util::SetUILabel(battle->Find("Stage_Time"), {"소요시간 : 약 {0}분", scenario.time});
+        constexpr float scale = 0.64f;
+        if (!isEnding)
+            Util::AddRewardUI(battle->Find("Grid"), RewardsOf(scenario, mode),
+                              {.scale = scale, .depth = 60, .countable = false});
+    }
+    Util::SetUILabel(info.Find("Text/Scroll View/Content"), scenario.mapDescription);
+    const engine::Object* const text = info.Find("Text/Scroll View");
+    if (auto* const scroll = text ? text->Get<engine::ScrollView>() : nullptr) scroll->ResetPosition();
+}

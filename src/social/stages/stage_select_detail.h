@@ -1,0 +1,12 @@
+// What the chart tells of the scenario that the player looks at: how often it was won, how strong the enemy
+// is, what it brings, and what it is about.
+#pragma once
+
+#include "data/tables/story.h"
+#include "engine/object.h"
+
+namespace StageSelectDetail {
+
+void UpdateUI(const engine::Object& info, const Scenario& scenario);
+
+}  // namespace StageSelectDetail

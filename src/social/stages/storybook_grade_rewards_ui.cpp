@@ -1,0 +1,131 @@
+#include "social/stages/storybook_grade_rewards_ui.h"
+
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/story.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_scenarios.h"
+#include "player/user_storybook_reward_histories.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+
+COMPONENT(StorybookGradeRewardsUI)
+COMPONENT(StorybookGradeRewardsList)
+
+namespace {
+
+const SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
+int CurrentGrades() {
+    return MyUserData::instance().scenarios->GetAchievedGradesCount(Scene().storybookId,
+                                                                    Scene().scenarioModeLevel);
+}
+const UserStorybookRewardHistories& Claims() { return *MyUserData::instance().storybookRewardHistories; }
+
+}  // namespace
+
+void StorybookGradeRewardsUI::Describe(engine::ComponentClass& type) {
+    type.Operation("RewardListBtnClicked", &StorybookGradeRewardsUI::RewardListBtnClicked);
+    type.Operation("ReceiveReward", &StorybookGradeRewardsUI::ReceiveReward);
+}
+
+void StorybookGradeRewardsUI::UpdateUI() {
+    const int grades = CurrentGrades(), total = Util::GetTotalScenarioMissionCount(Scene().storybookId);
+    Util::SetUILabel(object().Find("Bar/Text"), {"{0}/{1}", grades, total});
+    Util::SetUIGauge(object().Find("Bar/Fill"),
+                     total > 0 ? static_cast<float>(grades) / static_cast<float>(total) : 0);
+    const auto next = Claims().GetNextGradeReward(Scene().storybookId, Scene().scenarioModeLevel);
+    if (next) {
+        RewardInfo reward = next->reward;
+        if (reward.min == reward.max) reward.count = reward.min;
+        Util::AddRewardUI(object().Find("Reward"), reward, {.scale = 0.55f, .depth = 40});
+    }
+    Util::SetObjectVisible(object().Find("Reward"), next.has_value());
+    Util::SetObjectVisible(object().Find("Next"), next.has_value());
+    if (next) Util::SetUILabel(object().Find("Next"), {"{0} / {1}", grades, next->gradeCount});
+    Util::SetButtonEnable(object().Find("BtnReceive"), next && grades >= next->gradeCount);
+}
+
+void StorybookGradeRewardsUI::RewardListBtnClicked() { StorybookGradeRewardsList::Show(); }
+
+engine::Routine StorybookGradeRewardsUI::RequestReward() {
+    using enum EnumData::ItemType;
+    const auto next = Claims().GetNextGradeReward(Scene().storybookId, Scene().scenarioModeLevel);
+    if (!next) co_return;
+    const Item* const item = next->reward.type == RewardInfo::Type::Item
+                                 ? PermanentData::instance().items[next->reward.id]
+                                 : nullptr;
+    const EnumData::ItemType type{item ? item->itemType : 0};
+    if (type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE || type == TICKET_RAND_UNIQUE) {
+        NOT_BUILT("choosing a treasure for a ticket");
+        co_return;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait("/storybookReward/requestStorybookGradeReward",
+                                                          {{"storybookId", Scene().storybookId},
+                                                           {"gradeCount", next->gradeCount},
+                                                           {"isHard", ToInt(Scene().scenarioModeLevel)}});
+    if (!reply.success()) co_return;
+    const JsonObject body =
+        reply.body().Find("rewardSet") || reply.body().Find("requestError") ? reply.body() : reply.packet();
+    if (body.Find("requestError")) {
+        const std::string error = body.Object("requestError").Get("errorType", "");
+        if (error == "lack grade") PanelPopupCenterText::Show("획득 인장이 부족합니다.", 1);
+        if (error == "already provided") PanelPopupCenterText::Show("이미 보상을 받았습니다.", 1);
+        co_return;
+    }
+    const auto rewards = RewardInfo::Deserialize(body.Object("rewardSet"));
+    if (!rewards.empty()) Util::ShowGetRewardPopup(rewards, {this, &StorybookGradeRewardsUI::UpdateUI});
+}
+
+// ---- All of them
+
+static LocalizedText NameOf(const RewardInfo& reward) {
+    if (reward.type == RewardInfo::Type::Good && reward.amountToShow() > 0)
+        return {"{0} {1}", reward.GetName(), Util::Commify(reward.amountToShow())};
+    return reward.GetName();
+}
+
+void StorybookGradeRewardsList::Show() {
+    struct Step {
+        int grades;
+        RewardInfo reward;
+    };
+    std::vector<Step> steps;
+    for (const StoryMission& ladder : PermanentData::instance().storyMissions) {
+        if (ladder.storyID != Scene().storybookId || ladder.storyType != ToInt(Scene().scenarioModeLevel))
+            continue;
+        for (int i = 0; i < static_cast<int>(ladder.missionCount.size()); ++i) {
+            const auto rewards =
+                RewardInfo::GetRewardInfos(ladder.reward[i], EnumData::RewardType{ladder.rewardType[i]});
+            if (!rewards.empty()) steps.push_back({ladder.missionCount[i], rewards[0]});
+        }
+    }
+    if (steps.empty()) return;
+    std::ranges::stable_sort(steps, {}, &Step::grades);
+    auto* const popup =
+        Util::InstantiateOnUIRoot<StorybookGradeRewardsList>(PrefabsLib::popupStampRewardList());
+    engine::Object* const grid = popup ? popup->object().Find("Scroll View/Grid") : nullptr;
+    if (!grid) return;
+    Util::AddRewardUI(popup->object().Find("Final/Reward"), steps.back().reward);
+    Util::SetUILabel(popup->object().Find("Final/Name"), {"최종보상 : {0}", steps.back().reward.GetName()});
+    Util::SetUILabel(popup->object().Find("Final/State"),
+                     {"({0}/{1})", CurrentGrades(), steps.back().grades});
+    for (const auto& [grades, reward] : steps) {
+        engine::Object* const row = Util::InstantiateOn(PrefabsLib::popupStampRewardListItem(), grid);
+        if (!row) break;
+        Util::SetUILabel(row->Find("Grade"), {"x{0}", grades});
+        Util::AddRewardUI(row->Find("Reward"), reward, {.scale = 0.65f, .depth = 20});
+        Util::SetUILabel(row->Find("Name"), NameOf(reward));
+        Util::SetObjectVisible(row->Find("Dim"), Claims().IsAlreadyAchievedReward(Scene().storybookId, grades,
+                                                                                  Scene().scenarioModeLevel));
+    }
+    if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+    popup->ShowPanel();
+}

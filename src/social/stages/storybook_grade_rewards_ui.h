@@ -1,0 +1,24 @@
+// The rewards for the seals that were won in a storybook: how many there are, and what comes next.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class StorybookGradeRewardsUI : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateUI();  // of the storybook and the mode that are chosen
+
+private:
+    void RewardListBtnClicked();
+    void ReceiveReward() { StartRoutine(RequestReward()); }
+    engine::Routine RequestReward();
+};
+
+// All of them.
+class StorybookGradeRewardsList : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show();
+};

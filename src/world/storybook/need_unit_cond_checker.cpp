@@ -1,0 +1,45 @@
+#include "world/storybook/need_unit_cond_checker.h"
+
+#include "core/localization.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/story.h"
+#include "data/tables/units.h"
+#include "player/my_user_data.h"
+#include "player/user_units.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
+
+namespace NeedUnitCondChecker {
+
+Units GetNeedUnitIdsFromScenario(int scenarioId) {
+    const Scenario* const scenario = PermanentData::instance().scenarios[scenarioId];
+    EventScenes scenes;
+    if (!scenario || !XmlImporter::Import(scenario->eventScript, scenes)) return {};
+    return EventScenario::ExtractJoiningUnits(scenes);
+}
+Units GetNeedUnitIdsFromStorybook(int storybookId) {
+    const Storybook* const storybook = PermanentData::instance().storybooks[storybookId];
+    return storybook ? Units(storybook->needUnit.begin(), storybook->needUnit.end()) : Units();
+}
+Units GetNeedUnitIdsFromBattlemap(int battleMapId) {
+    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    EventScenes scenes;
+    if (!map || !XmlImporter::Import(map->eventScript, scenes)) return {};
+    return EventScenario::ExtractForcedUnit(scenes);
+}
+
+Units GetMissingUnitIds(Units needed) {
+    std::erase_if(needed, [](int id) { return MyUserData::instance().units->HaveUnit(id); });
+    return needed;
+}
+
+std::string GetNames(const Units& unitIds) {
+    std::string names;
+    for (const int id : unitIds)
+        if (const Unit* const unit = PermanentData::instance().units[id])
+            names += (names.empty() ? "" : ", ") + Localization::Get(unit->name);
+    return names;
+}
+
+}  // namespace NeedUnitCondChecker

@@ -1,0 +1,32 @@
+// What a story is about: a scenario of a storybook with what the player has won in it, or one of a relation.
+#pragma once
+
+#include <string_view>
+
+#include "engine/callback.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+// "ScenarioInfo"
+class PopupScenarioInfo : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show();
+    static void Hide();
+
+private:
+    void ShowPanelImpl() override;
+};
+
+class PopupScenarioStart : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    // The picture is an EventMaps id. Without a callback there is nothing to start.
+    static void Show(std::string_view scenarioName, std::string_view scenarioImgName, std::string_view desc,
+                     engine::Callback<void()> startBattleCallback);
+    static void ShowCurrentRelation();
+
+private:
+    void OnGoBattleButton() { m_startBattle(); }
+
+    engine::Callback<void()> m_startBattle;
+};

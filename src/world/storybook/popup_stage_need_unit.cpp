@@ -1,0 +1,37 @@
+#include "world/storybook/popup_stage_need_unit.h"
+
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "engine/widgets/grid.h"
+#include "player/my_user_data.h"
+#include "player/user_unit_trees.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/unit_ui.h"
+
+COMPONENT(PopupStageNeedUnit)
+
+void PopupStageNeedUnit::Show(const std::vector<int>& unitIds) {
+    const PermanentData& data = PermanentData::instance();
+    auto* const popup = Util::InstantiateOnUIRoot<PopupStageNeedUnit>(PrefabsLib::popupStageNeedUnit());
+    engine::Object* const grid = popup ? popup->object().Find("Scroll View/Grid") : nullptr;
+    if (!grid) return;
+    for (const int id : unitIds) {
+        engine::Object* const row = Util::InstantiateOn(PrefabsLib::stageNeedUnitListItem(), grid);
+        const Unit* const unit = data.units[id];
+        if (!row || !unit) continue;
+        if (auto* const face = row->GetInChildren<UnitUI>(true)) face->SetUnit(id, 0);
+        const auto node = std::ranges::find(data.unitTreeNodes, id, &UnitTreeNode::getId);
+        const int treeId = node == data.unitTreeNodes.end() ? 0 : node->setId;
+        const UnitTree* const tree = data.unitTrees[treeId];
+        const auto& known = (*MyUserData::instance().unitTrees)[treeId];
+        Util::SetUILabel(row->Find("Name"), unit->name);
+        Util::SetUILabel(row->Find("TreeName"), tree ? tree->name : Text());
+        Util::SetUILabel(row->Find("BtnGo/Label"),
+                         known && known->status == UnitTreeStatus::purchased ? "계보 이동" : "계보 목록");
+        Util::SetButtonClick(row->Find("BtnGo"), [] { NOT_BUILT("the lineages of heroes"); });
+    }
+    if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+    popup->ShowPanel();
+}

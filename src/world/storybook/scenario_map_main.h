@@ -1,0 +1,32 @@
+// The scene of the story between its battles: people talk before a picture, and then the player picks who
+// fights. The event script leads it.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/routine.h"
+
+class ScenarioMapMain : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    static ScenarioMapMain* instance() { return ms_instance; }  // none in other scenes
+
+    // The titles, the buttons and the goods, which make room while people talk.
+    static void ShowDefaultUI(bool isOn);
+
+    // The picture behind all: that of a town (Towns id), or another one (EventMaps id).
+    void SetEventMapTexture(int mapId, bool isOuterMap);
+    void ClearEventMapTexture();
+    // The tiles on which people of the story walk, and what stands among them; an EventMaps id.
+    void LoadIsometricWorld(int eventMapId);
+
+    void OnCreated() override { ms_instance = this; }
+    void OnStarted() override { StartRoutine(InitScenarioMap()); }
+
+private:
+    engine::Routine InitScenarioMap();
+    void OnEventStarted() { ShowDefaultUI(false); }
+    void OnEventEnded();
+
+    static inline engine::Ref<ScenarioMapMain> ms_instance;
+    engine::Ref<engine::Object> m_townMap, m_envObjects;
+};

@@ -1,0 +1,96 @@
+// The road of the story: from its chart into a battle, and what comes of that.
+#include <gtest/gtest.h>
+
+#include "battle/hud/popup_finish.h"
+#include "core/random_generater.h"
+#include "core/running_battle.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/widgets/label.h"
+#include "net/http_request.h"
+#include "player/user_scenarios.h"
+#include "player/user_units.h"
+#include "server/world.h"
+#include "support/known_player.h"
+#include "ui/input_state.h"
+#include "ui/ui_components.h"
+
+namespace {
+
+struct StoryRoad : testing::Test {
+    StoryRoad() {
+        HttpRequest::Send("/user/login", {{"authID", std::string("30001")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        battle.storybookId = 6100001;
+        battle.SetBattleMode(EnumData::BattleMode::Scenario);
+    }
+    ~StoryRoad() override { RandomGenerater::ClearList(); }
+
+    void Fight(int scenarioId) {
+        battle.scenarioId = scenarioId;
+        battle.battlemapID = 4000001;
+        battle.ClearInfo(false);
+        app.LoadScene("BattleMap");
+        ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; }))
+            << "the server knows of the battle";
+        const auto isReady = [] {
+            return runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
+                   !runningScript.isRunning;
+        };
+        for (int i = 0; i < 100 && !isReady(); ++i) {  // everybody has spoken
+            app.Step(30);
+            app.Tap(engine::Vec2{640, 300});
+        }
+        ASSERT_TRUE(isReady());
+    }
+    void End(bool isWin) {
+        UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(isWin);
+        ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "the server knows of its end";
+        app.Step(150);
+    }
+    void Tap(const std::string& button) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Tap("UI Root/VictoryPanel/Finish_Scenario/BottomMenu/" + button);
+    }
+    std::string Text(const std::string& path) { return app.Get(path).Get<engine::Label>()->text(); }
+
+    const SampleData data;
+    TestApplication app;
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    MyUserData& mine = MyUserData::instance();
+};
+
+}  // namespace
+
+TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
+    Fight(4110002);
+    const int exp = mine.info->exp();
+    End(true);
+    app.SavePicture("finish_won");
+    EXPECT_GT(mine.info->exp(), exp);
+    EXPECT_EQ((*mine.scenarios)[4110002]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 1);
+    EXPECT_TRUE((*mine.scenarios)[4110003]) << "what follows is open";
+    EXPECT_NE(Text("UI Root/VictoryPanel/Finish_Scenario/Reward/UserExp"), "0");
+
+    const auto isThere = [this] { return app.stage().Find("UI Root/Stage_Select2") != nullptr; };
+    for (int i = 0; i < 5 && battle.scenarioId == 4110002; ++i) {
+        Tap("BtnFlowChart");  // the first touch closes what celebrates the new level
+        app.Step(30);
+    }
+    ASSERT_TRUE(app.WaitUntil(isThere));
+    app.Step(100);
+    app.SavePicture("stage_select");
+}
+
+TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {
+    Fight(4110002);
+    End(false);
+    app.SavePicture("finish_lost");
+    EXPECT_EQ((*mine.scenarios)[4110002]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 0);
+    EXPECT_FALSE((*mine.scenarios)[4110003]);
+    EXPECT_EQ(Text("UI Root/VictoryPanel/Finish_Scenario/Reward/UserExp"), "0");
+    Tap("BtnReplay");
+    app.Step(20);
+    app.SavePicture("finish_replay");
+}

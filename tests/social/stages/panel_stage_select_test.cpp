@@ -1,0 +1,66 @@
+#include "social/stages/panel_stage_select.h"
+
+#include <gtest/gtest.h>
+
+#include "core/scene_data_pipe.h"
+#include "net/http_request.h"
+#include "support/known_player.h"
+#include "ui/input_state.h"
+#include "ui/ui_components.h"
+
+namespace {
+
+struct StageSelect : testing::Test {
+    StageSelect() {
+        HttpRequest::Send("/user/login", {{"authID", std::string("30002")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        scene.storybookId = 6100001;
+        scene.scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
+        app.LoadScene("StageSelect");
+        app.Step(60);
+    }
+    void Tap(const std::string& path) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));  // the server has answered
+        app.Tap("UI Root/Stage_Select2/" + path);
+        app.Step(5);
+    }
+    bool IsShown(const std::string& path) {
+        const engine::Object* const object = app.stage().Find("UI Root/Stage_Select2/" + path);
+        return object && object->IsActive();
+    }
+    const SampleData data;
+    TestApplication app;
+    SceneDataPipe& scene = SceneDataPipe::instance();
+};
+
+}  // namespace
+
+TEST_F(StageSelect, LeadsIntoTheStory) {
+    EXPECT_TRUE(IsShown("Info/Buttons/Right_1Btn_first"));  // of the first one, which is open
+    Tap("Chart/Scroll View/Grid/4110003");                  // known from afar
+    EXPECT_TRUE(IsShown("Info/Buttons/Right_Btn_Lock"));
+    app.SavePicture("stage_select_locked");
+    Tap("Modes/Btn_normal");
+    EXPECT_EQ(scene.scenarioModeLevel, EnumData::ScenarioModeLevel::Hard);
+    app.Step(40);
+    app.SavePicture("stage_select_hard");
+    Tap("Modes/Btn_hard");
+    Tap("Modes/Btn_classic");
+    Tap("Chart/Scroll View/Grid/4110001");
+    Tap("Info/Buttons/Right_1Btn_first");
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/ScenarioMap") != nullptr; }));
+    EXPECT_EQ(scene.scenarioId, 4110001);
+
+    // Once everybody has spoken, the player picks who fights.
+    const auto isReady = [] { return UIComponents::instance().IsActiveInHierarchy("ScenarioButtons"); };
+    for (int i = 0; i < 100 && !isReady(); ++i) {
+        app.Step(30);
+        app.Tap(engine::Vec2{640, 300});
+    }
+    EXPECT_TRUE(isReady());
+    app.Step(30);
+    app.SavePicture("scenario_lobby");
+    app.Tap("UI Root/ScenarioButtons/BtnScenario");
+    app.Step(20);
+    app.SavePicture("scenario_info");
+}
