@@ -35,6 +35,7 @@ struct LargeLand {
     void Open() {
         app.LoadScene("WorldMap");
         app.Frame();
+        if (!WorldMapController::instance()->GetTownObj(townCount)) throw std::logic_error("no towns");
     }
     engine::Application app{{.dataFolder = std::filesystem::temp_directory_path(),
                              .contentFolders = {SOURCE_FOLDER "/sample"},

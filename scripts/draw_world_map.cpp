@@ -418,6 +418,8 @@ void PaintGround() {
                     if (std::abs(sea - distance - 14 * broken) < 3.2f && (distance < 10 || broken > 0.47f)) color = Mix(color, Hex(0xE6F1EA), strength);
                 const float swell = std::sin((at.y + 16 * Rough(at, 150, 2, 151)) / 9.5f);
                 if (sea > 130 && swell > 0.94f && Rough(at, 58, 2, 161) > 0.7f) color = Mix(color, Hex(0xA8CFD0), 0.3f);
+                // Beyond the sides lies the scene's background, which wide screens show.
+                color = Mix(Hex(0x24506B), color, Smooth(0, 300, std::min(at.x, land.x - at.x)));
             } else {
                 int state = frontier;
                 float nearest = 1e9f, second = 1e9f, weight = 0;
