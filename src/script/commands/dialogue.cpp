@@ -5,6 +5,8 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
@@ -13,6 +15,7 @@
 #include "script/event_scenario.h"
 #include "script/story_view.h"
 #include "script/target_info.h"
+#include "social/stages/panel_ambition.h"
 #include "ui/input_state.h"
 
 using EnumData::DialogPortraitPosition;
@@ -133,6 +136,7 @@ struct EventCmd0x12 final : EventCmdBase {
         const int flag = saveFlagID.empty() || saveFlagID[0] == 0 ? LocalSaveFlag() : saveFlagID[0];
         const auto& saved = (*MyUserData::instance().saveflags)[flag];
         const int before = saved ? saved->saveValue : -1;
+        const engine::Ref<PanelAmbition> gauge = ShowAmbition(flag);
         std::vector<std::string> choices;
         const std::string lines = Localization::Get(selection);
         for (const std::string_view line : text::Split(lines, '\n')) choices.emplace_back(line);
@@ -143,9 +147,24 @@ struct EventCmd0x12 final : EventCmdBase {
             co_await SaveChoice(saveFlagID, script.lastSelectionVar);
         else if (flag != 0)
             MyUserData::instance().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
+        if (gauge) co_await gauge->UpdateGuage(ChangeOfAmbition(flag, script.lastSelectionVar), flag);
     }
 
 private:
+    static int ChangeOfAmbition(int flag, int choice) {
+        const SaveFlag* const row = PermanentData::instance().saveFlags[flag];
+        if (!row || SceneDataPipe::instance().storybookId != ClientConst::STORYBOOK_ZORVIK) return 0;
+        const int changes[] = {row->value0_Ambition, row->value1_Ambition, row->value2_Ambition,
+                               row->value3_Ambition};
+        return choice >= 0 && choice < std::ssize(changes) ? changes[choice] : 0;
+    }
+    static PanelAmbition* ShowAmbition(int flag) {  // none for a decision that doesn't change it
+        PanelAmbition* const gauge =
+            ChangeOfAmbition(flag, 0) != 0 ? PanelAmbition::CreateInstance() : nullptr;
+        if (gauge) gauge->UpdateGuage(flag);
+        return gauge;
+    }
+
     // Decisions without a flag in the game data are counted through their story. Its battle has questions of
     // its own, which are forgotten.
     int LocalSaveFlag() const {

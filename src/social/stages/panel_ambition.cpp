@@ -75,12 +75,15 @@ void PanelAmbition::UpdateGuage(int saveFlagId) {
 
 engine::Routine PanelAmbition::UpdateGuage(int change, int saveFlagId) {
     UpdateGuage(saveFlagId);
+    if (change == 0) {
+        object().Destroy();
+        co_return;
+    }
     m_value = m_currentAmbition + change;
     MyUserData::instance().scenarios->ambition = m_value;
     const bool isRise = change > 0;
-    if (change != 0)
-        SetValues(static_cast<float>(std::min(m_currentAmbition, m_value)),
-                  static_cast<float>(std::max(m_currentAmbition, m_value)));
+    SetValues(static_cast<float>(std::min(m_currentAmbition, m_value)),
+              static_cast<float>(std::max(m_currentAmbition, m_value)));
     UpdateEffect(m_value);
     Util::SetObjectVisible(object().Find(isRise ? "Effect_01" : "Effect_02"), true);
     engine::Tween::ValueTo(object(), static_cast<float>(m_currentAmbition), static_cast<float>(m_value),
