@@ -31,7 +31,7 @@ public:
 
     void ReconTown();                                    // looks at another player's town before the attack
     void AttackTown();                                   // … and attacks without that
-    void ReconTownOnShamBattle();                        // practises from one of the player's own castles
+    void ReconTownOnShamBattle();                        // a friendly fight, out of an own castle
     void RenewOppenentUserReconTown();                   // somebody else in place of whom was found
     void Reclaim(int townId, std::uint64_t attackerId);  // from whom has taken it
     void ManageTown(std::optional<int> townId = {});     // goes into one of the player's castles

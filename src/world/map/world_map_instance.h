@@ -1,4 +1,4 @@
-// The instances that stand on the world map, where the player taps them to fight.
+// Instances on the world map: where each finds room, and how a tap leads into its battle.
 #pragma once
 
 namespace engine {
