@@ -9,6 +9,7 @@
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
 #include "player/unit_picks.h"
+#include "player/user_battle_fields.h"
 #include "player/user_units.h"
 #include "pvp/competition_manager.h"
 
@@ -44,17 +45,30 @@ Units SceneDataPipe::GetUnits() const {
     return allowed;
 }
 
+bool SceneDataPipe::IsUsedInMode(const UserUnit& unit) const {
+    const MyUserData& mine = MyUserData::instance();
+    switch (m_battleMode) {
+        case BattleMode::BattleField:
+        case BattleMode::BattleFieldDefenseDeck:
+            return mine.battleFieldAttackGroups->IsAttackGroup(unit.id) ||
+                   mine.battleFieldDefenseGroups->IsDefenseGroup(unit.id, 0);
+        case BattleMode::ThousandBattle:
+        case BattleMode::Raid:
+            return NOT_BUILT("heroes who are in use in other battles of the mode");
+        default:
+            return false;
+    }
+}
+
 Units SceneDataPipe::GetAutoAssignCandidates() const {
     using enum BattleMode;
     const bool isTiring =
         !isMultiplayMode() && !IsOneOf(m_battleMode, {Tutorial, ThousandBattle, Raid, WorldBoss});
-    if (IsOneOf(m_battleMode, {ThousandBattle, Raid, BattleField, BattleFieldDefenseDeck}))
-        NOT_BUILT("heroes who are in use in other battles of the mode");
     Units units = GetUnits();
     std::erase_if(units, [&](const UserUnit* unit) {
-        return !unit->persist || IsPicked(Util::GetPickSrl(*unit)) || IsBannedByScenario(unit->id) ||
-               IsBannedByMayor(*unit) || IsDefenseUnit(*unit) || (isTiring && !unit->isEnoughEnergy()) ||
-               (isScenarioMode() && CheckDeadUnit(unit->id));
+        return !unit->persist || IsPicked(Util::GetPickSrl(*unit)) || IsUsedInMode(*unit) ||
+               IsBannedByScenario(unit->id) || IsBannedByMayor(*unit) || IsDefenseUnit(*unit) ||
+               (isTiring && !unit->isEnoughEnergy()) || (isScenarioMode() && CheckDeadUnit(unit->id));
     });
     return units;
 }

@@ -375,11 +375,12 @@ void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeFor
             if (includeForcePickUnits) SetForcePickUnitFromBattleScript();
             break;
         case BattleMode::DefenseDeck:
+            if (includeDefendingUnits)
+                for (const auto& unit : MyUserData::instance().defenseDecks->GetUnitsIn(ControlledTown()))
+                    if (unit->BFIndex != -1) PickUnit(unit->unitSrl(), unit->unitID, true, unit->BFIndex);
+            // He defends his town in any case, and may have his place already.
             if (const std::uint64_t mayor = MyUnits().GetSrlFromID(MayorOfControlledTown()))
                 PickUnit(mayor, MayorOfControlledTown(), true);
-            if (!includeDefendingUnits) break;
-            for (const auto& unit : MyUserData::instance().defenseDecks->GetUnitsIn(ControlledTown()))
-                if (unit->BFIndex != -1) PickUnit(unit->unitSrl(), unit->unitID, true, unit->BFIndex);
             break;
         default:
             break;

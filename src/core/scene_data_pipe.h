@@ -139,6 +139,7 @@ public:
     // Whom the mode lets in, who of them can still be chosen, and the best of those for all free places.
     std::vector<UserUnit*> GetUnits() const;
     std::vector<UserUnit*> GetAutoAssignCandidates() const;
+    bool IsUsedInMode(const UserUnit& unit) const;  // another battle of the mode keeps the hero busy
     void AutoAssignDeck(bool checkCost);
 
     // One of the player's heroes; in the arena the serial is that of what its run has handed out.

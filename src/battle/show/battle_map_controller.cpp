@@ -11,7 +11,6 @@
 #include "battle/show/battle_input.h"
 #include "battle/show/battle_start_request.h"
 #include "battle/show/map_border.h"
-#include "battle/show/sample_troops.h"
 #include "battle/units/unit_data.h"
 #include "core/back_button.h"
 #include "core/coordinate_system.h"
@@ -82,11 +81,8 @@ engine::Routine BattleMapController::Load() {
         if (auto* const camera = BattleCameraController::Main(); camera && lastActor)
             camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(lastActor->gridPos()), true);
     }
-    // Until there are screens on which the player picks who fights.
-    const bool isPicked = !battle.pickedUnitSrls.empty();
-    if (!isTold || !isPicked) PlaceSampleTroops();
     if (!battle.isArenaMode() || battle.isLoadedBattle) turns.InitializeTurn();
-    if (isTold && isPicked)
+    if (isTold)
         EventScenario::instance().Run();  // which starts the battle once its opening is over
     else
         StartBattle();

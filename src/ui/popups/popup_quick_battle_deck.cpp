@@ -1,6 +1,6 @@
 #include "ui/popups/popup_quick_battle_deck.h"
 
-#include "battle/battle_deck.h"
+#include "battle/deck/battle_deck.h"
 #include "core/battle_modes.h"
 #include "core/client_const.h"
 #include "core/filter_manager.h"
@@ -185,7 +185,7 @@ void QuickBattleDeckListItem::LoadDeck(const Units& units) {
         if (!hero) continue;  // it has left the player since
         cost += hero->unitConsumptionCost();
         if (hasCost && cost > mine.maxUnitCost()) return Tell("COST가 부족하여 장수를 편성할 수 없습니다.");
-        if (!BattleDeck::TryPick(*hero)) return;
+        if (!BattleDeck::TryPick(*hero, true)) return;
         picks.push_back({hero->srl, unit.idx});
     }
     UserQuickBattleDecks::RequestSetQuickBattleDeckTreasures(m_deck->srl,

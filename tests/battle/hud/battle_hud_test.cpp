@@ -13,22 +13,15 @@
 #include "core/scene_data_pipe.h"
 #include "engine/camera.h"
 #include "player/user_options.h"
+#include "support/field_battle.h"
 #include "support/heroes.h"
-#include "support/known_player.h"
 #include "ui/ui_components.h"
 
 namespace {
 
 const std::string buttons = "UI Root/BattleHud/Buttons/";
 
-struct BattleHudScene : KnownPlayer {
-    BattleHudScene() {
-        SceneDataPipe::instance().battlemapID = 4000001;
-        engine::Object& keys = *app.stage().Create("Keys");
-        keys.KeepAcrossScenes();
-        keys.Add<BackButtonManager>();
-        app.LoadScene("BattleMap");
-    }
+struct BattleHudScene : FieldBattle {
     ~BattleHudScene() { RandomGenerater::ClearList(); }
     bool WaitFor(ControlStatus status, int frames = 1500) {
         return app.StepUntil(

@@ -15,18 +15,16 @@
 #include "engine/widgets/label.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
-#include "support/known_player.h"
+#include "support/field_battle.h"
 
 using Zorvik::UnitSide;
 
 namespace {
 
-struct BattleScene : KnownPlayer {
-    BattleScene() {
-        SceneDataPipe::instance().battlemapID = 4000001;
-        app.LoadScene("BattleMap");
-    }
-    ~BattleScene() { RandomGenerater::ClearList(); }
+template <class Battle>
+struct Scene : Battle {
+    using Battle::app;
+    ~Scene() { RandomGenerater::ClearList(); }
     bool WaitFor(ControlStatus status, int frames = 1500) {
         return app.StepUntil(
             [&] { return runningBattle.controlStatus == status && runningBattle.isUserMode(); }, frames);
@@ -36,6 +34,7 @@ struct BattleScene : KnownPlayer {
     }
     static UnitData& Find(int unitId) { return *TroopMan::instance().GetUnitID2Units(unitId).at(0); }
 };
+using BattleScene = Scene<FieldBattle>;
 
 }  // namespace
 
@@ -179,9 +178,11 @@ TEST(BattleScene, ShowsUnitsThatVanishAndReappear) {
 }
 
 TEST(BattleScene, AScriptLeadsTheStory) {
-    BattleScene scene;
+    Scene<KnownPlayer> scene;
     scene.Take(R"({"user":{"user_id":7},"units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001}]}})");
     SceneDataPipe::instance().PickUnit(1, 1100001, true, 0);
+    SceneDataPipe::instance().battlemapID = 4000001;
+    scene.app.LoadScene("BattleMap");
     for (const char* const window : {"UI Root/PopUpDialogWindowRight", "UI Root/PopUpDialogWindowLeft"}) {
         ASSERT_TRUE(scene.app.StepUntil([&] { return scene.app.stage().Find(window) != nullptr; }));
         const auto& words =

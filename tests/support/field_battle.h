@@ -1,17 +1,18 @@
-#include "battle/show/sample_troops.h"
+// A battle on the sample's first map that no script leads: four heroes and an ally against four bandits.
+#pragma once
 
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/map_loader.h"
-#include "battle/units/troop_man.h"
-#include "data/permanent_data.h"
+#include "core/back_button.h"
+#include "core/scene_data_pipe.h"
 #include "data/tables/units.h"
-
-using Zorvik::UnitDirection;
-using Zorvik::UnitSide;
+#include "support/known_player.h"
 
 // A small troop of each side, left and right of the map's middle.
-void PlaceSampleTroops() {
+inline void PlaceSampleTroops() {
+    using Zorvik::UnitDirection;
+    using Zorvik::UnitSide;
     struct Placed {
         int unitId;
         UnitSide side;
@@ -30,10 +31,6 @@ void PlaceSampleTroops() {
         {1100203, UnitSide::ENEMY, {2, 2}},
     };
     constexpr int attacksTheBest = 7;  // AIs id, by its short number
-    const bool hasTroops = std::ranges::any_of(TroopMan::instance().allUnitData(), [](const UnitData* unit) {
-        return !unit->baseUnit().isMapObjectUnit;
-    });
-    if (hasTroops) return;  // a save has brought them
     const IntVector2 size = GeoMan::instance().dimension();
     for (const Placed& placed : troops) {
         const Unit* const unit = PermanentData::instance().units[placed.unitId];
@@ -50,3 +47,15 @@ void PlaceSampleTroops() {
             {.level = 5, .forceAbsoluteLevel = true});
     }
 }
+
+struct FieldBattle : KnownPlayer {
+    FieldBattle() : KnownPlayer({{"BattleMaps", "id:int\tturn:int\tprefab:text\n4000001\t20\tBattleMap_1"}}) {
+        SceneDataPipe::instance().battlemapID = 4000001;
+        engine::Object& keys = *app.stage().Create("Keys");
+        keys.KeepAcrossScenes();
+        keys.Add<BackButtonManager>();
+        app.LoadScene("BattleMap");
+        app.Step();
+        PlaceSampleTroops();
+    }
+};

@@ -1,0 +1,371 @@
+#include "battle/deck/battle_deck.h"
+
+#include "battle/deck/battle_deck_left_box.h"
+#include "battle/deck/battle_deck_right_box.h"
+#include "battle/deck/deck_rules.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/tutorial_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/instances.h"
+#include "data/tables/items.h"
+#include "data/tables/raids.h"
+#include "data/tables/thousand_battles.h"
+#include "data/tables/towns.h"
+#include "data/tables/world_boss.h"
+#include "engine/widgets/grid.h"
+#include "modes/thousand_battle_manager.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_defense_decks.h"
+#include "player/user_instances.h"
+#include "player/user_quick_battle_decks.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_quick_battle_deck.h"
+#include "ui/price.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/top_goods_info.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_controller.h"
+
+COMPONENT(BattleDeck)
+
+using EnumData::BattleMode;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static bool IsOneOf(std::initializer_list<BattleMode> modes) {
+    return std::ranges::count(modes, Battle().battleMode()) > 0;
+}
+
+void BattleDeck::Describe(engine::ComponentClass& type) {
+    type.Operation("Confirm", &BattleDeck::Confirm);
+    type.Operation("AutoAssign", &BattleDeck::AutoAssign);
+    type.Operation("AssignCancel", &BattleDeck::AssignCancel);
+    type.Operation("LoadQuickDeck", &BattleDeck::LoadQuickDeck);
+    type.Operation("SaveQuickDeck", &BattleDeck::SaveQuickDeck);
+    type.Operation("GetBack", &BattleDeck::GetBack);
+}
+
+BattleDeck* BattleDeck::instance() {
+    engine::Object* const found = UIComponents::instance().Item("Battle_Deck");
+    return found ? found->Get<BattleDeck>() : nullptr;
+}
+BattleDeckLeftBox* BattleDeck::battleDeckLeftBox() const {
+    return object().GetInChildren<BattleDeckLeftBox>(true);
+}
+BattleDeckRightBox* BattleDeck::battleDeckRightBox() const {
+    return object().GetInChildren<BattleDeckRightBox>(true);
+}
+
+// ---- Opening
+
+void BattleDeck::ShowPanel() {
+    PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
+    if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->SetSelectedUserUnit(nullptr);
+    if (object().IsActive())
+        Init();
+    else
+        setVisible(true);
+}
+void BattleDeck::Show(Type type) {
+    m_type = type;
+    ShowPanel();
+}
+void BattleDeck::SelectMyUnit(int unitId) {
+    ShowUnitManage();
+    const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId);
+    if (BattleDeckLeftBox* const list = battleDeckLeftBox(); list && unit) list->SelectUnit(*unit, true);
+}
+void BattleDeck::ShowUnitSelect(const Item& growUpItem, engine::Callback<void(UserUnit*)> onSelect) {
+    m_growUpLevel = growUpItem.effectValue;
+    OnSelectUnitCallback = std::move(onSelect);
+    Show(Type::UnitSelect);
+}
+
+static std::set<std::uint64_t> PickedSerials() {
+    std::set<std::uint64_t> picked;
+    for (const auto& [place, pick] : Battle().pickedUnitSrls) picked.insert(pick.srl);
+    return picked;
+}
+
+// The story's own buttons would show through, or take the taps.
+static void ShowStoryBar(bool isShown) {
+    if (!LoadedSceneCheckUtil::isScenarioMap()) return;
+    for (const char* const part : {"ScenarioTitle", "ScenarioButtons"})
+        UIComponents::instance().SetVisible(part, isShown);
+}
+
+void BattleDeck::Init() {
+    constexpr const char* titles[] = {"전투편성", "장수 관리", "비법서", "대표 장수"};
+    Util::SetUILabel(object().Find("Title/Label"), titles[ToInt(m_type)]);
+    TopGoodsInfo::Show();
+    ShowStoryBar(false);
+    doNotShowAreaInfo = false;
+    if (m_type == Type::BattleDeck) InitMode();
+    m_pickedAtOpening = PickedSerials();
+    ShowButtons();
+    if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdateUI();
+    UpdateAttackCostUI();
+}
+
+// The picks with which the player begins, and the places for others.
+void BattleDeck::InitMode() {
+    SceneDataPipe& battle = Battle();
+    switch (battle.battleMode()) {
+        using enum BattleMode;
+        case Scenario:
+        case Tutorial:
+        case Relation:
+            battle.pickedUnitSrls.Clear();
+            battle.PickInitialUnits(false, false);
+            break;
+        case Siege:
+            InitSiege();
+            break;
+        case Instance:
+            InitOnInstance(
+                (*MyUserData::instance().instances)[WorldMapControlFlow::instance().controlInstanceId].get());
+            break;
+        case Sham:
+            battle.pickedUnitSrls.Clear();
+            break;
+        case DefenseDeck:
+            InitDefence();
+            break;
+        case ThousandBattle: {
+            battle.pickedUnitSrls.Clear();
+            const auto* const stage =
+                PermanentData::instance()
+                    .thousandBattles[ThousandBattleManager::instance().currentInfo.currentId];
+            if (stage) LoadSlots(stage->battleMap);
+            break;
+        }
+        case AnnihilationWar:
+        case GuildSiegeWar:
+        case GuildSiegeWarSham:
+        case Competition_Annihilation:
+        case Competition_Brawl:
+        case GuildWar:
+        case Arena:
+            NOT_BUILT("the deck for battles against other players");
+            break;
+        default:  // the caller knows what it is about
+            break;
+    }
+}
+
+const EventScenes& BattleDeck::ScriptOf(int battleMapId) {
+    const auto [script, isNew] = m_scripts.try_emplace(battleMapId);
+    const BattleMap* const map = PermanentData::instance().battleMaps[battleMapId];
+    if (isNew && map) XmlImporter::Import(map->eventScript, script->second);
+    return script->second;
+}
+void BattleDeck::LoadSlots(int battleMapId) { EventScenario::ExtractSpawInfo(ScriptOf(battleMapId), 0); }
+
+void BattleDeck::InitSiege() {
+    SceneDataPipe& battle = Battle();
+    const bool isTown =
+        (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId] != nullptr;
+    if (!isTown || !PermanentData::instance().battleMaps[battle.battlemapID]) return;
+    if (std::exchange(m_siegeMap, battle.battlemapID) != battle.battlemapID) battle.ClearInfo(false);
+    LoadSlots(battle.battlemapID);
+    battle.PickInitialUnits(true, true);
+}
+
+void BattleDeck::InitDefence() {
+    SceneDataPipe& battle = Battle();
+    const MyUserData& mine = MyUserData::instance();
+    mine.units->UpdateDefenseInfo(*mine.defenseDecks);
+    battle.ClearInfo(false);
+    if (const Town* const town =
+            PermanentData::instance().towns[WorldMapControlFlow::instance().controlTownId])
+        EventScenario::ExtractDefenceSpawInfo(ScriptOf(town->battleMap), 0);
+    battle.PickInitialUnits(true, false);
+}
+
+void BattleDeck::InitOnInstance(const UserInstance* instance) {
+    SceneDataPipe& battle = Battle();
+    battle.SetBattleMode(BattleMode::Instance);
+    battle.ClearInfo(false);
+    if (instance) {
+        battle.oldInstanceStamp = instance->stamp;
+        LoadSlots(instance->instData->battlemap);
+    }
+    battle.PickInitialUnits(true, true);
+    OnPicksChanged();
+}
+void BattleDeck::InitOnRaid(const Raid& raid) {
+    Battle().ClearInfo(false);
+    LoadSlots(raid.battleMap);
+    Battle().PickInitialUnits(true, true);
+    OnPicksChanged();
+}
+void BattleDeck::InitOnWorldBoss(const WorldBoss& boss) {
+    Battle().ClearInfo(false);
+    LoadSlots(boss.battleMapID);
+    EventScenario::ExtractForcedAndBannedUnit(ScriptOf(boss.battleMapID));
+    Battle().PickInitialUnits(true, true);
+    OnPicksChanged();
+}
+void BattleDeck::InitOnInstanceExpedition() {
+    Battle().ClearInfo(false);
+    Battle().spawnInfos.clear();
+    for (int place = 0; place < 4; ++place) Battle().spawnInfos[place] = {.bfIndex = place};
+    OnPicksChanged();
+}
+
+// ---- The buttons
+
+void BattleDeck::ShowButtons() const {
+    using enum BattleMode;
+    const bool isForBattle = m_type == Type::BattleDeck;
+    const bool isDefence =
+        isForBattle && IsOneOf({DefenseDeck, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck});
+    const bool isStored =
+        isForBattle && IsOneOf({AnnihilationWar, Arena, Competition_Annihilation, Competition_Brawl});
+    const bool hasQuickDecks =
+        isForBattle && (IsOneOf({AnnihilationWar, BattleField, Raid, ThousandBattle, Competition_Annihilation,
+                                 Competition_Brawl, WorldBoss, InstanceExpeditionDeck}) ||
+                        Battle().isSequentialInstanceMode());
+    const bool canFill = isForBattle || m_type == Type::RepresentDeck;
+    const std::pair<const char*, bool> buttons[] = {
+        {"BottomButtons/BtnAutoAssignCancel", canFill},
+        {"BottomButtons/BtnAutoAssign", canFill && !hasQuickDecks},
+        {"BottomButtons/BtnSaveQuickDeck", hasQuickDecks},
+        {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
+        {"BtnGoBattle", isForBattle && !isDefence && !isStored},
+        {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
+    };
+    for (const auto& [path, isShown] : buttons) Util::SetObjectVisible(object().Find(path), isShown);
+    Util::SetUILabel(object().Find("BtnConfirm/Label"), isDefence                    ? "방어배치 완료"
+                                                        : isStored                   ? "부대선택 완료"
+                                                        : m_type == Type::UnitSelect ? "선택"
+                                                                                     : "확인");
+    if (auto* const row =
+            object().Find("BottomButtons") ? object().Find("BottomButtons")->Get<engine::Grid>() : nullptr)
+        row->Reposition();
+}
+
+void BattleDeck::UpdateAttackCostUI() {
+    using enum BattleMode;
+    const bool isFree = m_type != Type::BattleDeck || Util::IsTutorialMode() ||
+                        IsOneOf({Sham, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None});
+    m_needFood = isFree ? 0 : Battle().GetNeedAttackFood(false);
+    const bool hasPrice = !IsOneOf({ThousandBattle, GuildSiegeWar, GuildSiegeWarSham});
+    Util::SetObjectVisible(object().Find("BtnGoBattle/Icon"), hasPrice);
+    Util::SetObjectVisible(object().Find("BtnGoBattle/Label"), hasPrice);
+    Util::SetObjectVisible(object().Find("BtnGoBattle/LabelOnly"), !hasPrice);
+    Price(EnumData::GoodsType::Food, m_needFood).Show(object().Find("BtnGoBattle/Icon"));
+}
+
+// ---- Picking
+
+bool BattleDeck::IsAllowed(const LocalizedText& refusal) {
+    if (!refusal.IsEmpty()) PanelPopupCenterText::Show(refusal, 1);
+    return refusal.IsEmpty();
+}
+bool BattleDeck::TryPick(const UserUnit& hero, bool isQuickBattle) {
+    return IsAllowed(DeckRules::WhyNot(hero, isQuickBattle));
+}
+
+void BattleDeck::OnPicksChanged() {
+    UpdateAttackCostUI();
+    if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdatePicks();
+    if (BattleDeckRightBox* const details = battleDeckRightBox()) details->UpdateUnitRelation();
+}
+
+void BattleDeck::AutoAssign() {
+    Battle().AutoAssignDeck(m_type != Type::RepresentDeck);
+    OnPicksChanged();
+}
+void BattleDeck::AssignCancel() {
+    Battle().pickedUnitSrls.Clear();
+    Battle().PickInitialUnits(false, true);
+    OnPicksChanged();
+}
+
+void BattleDeck::SetPicks(const std::vector<Pick>& picks) {
+    BattleDeck* const deck = instance();
+    if (!deck) return;
+    deck->AssignCancel();
+    SceneDataPipe& battle = Battle();
+    for (const auto& [srl, place] : picks) {
+        const UserUnit* const unit = battle.GetUserUnit(srl);
+        if (!unit) continue;
+        battle.UnpickUnit(srl);  // whom a script has put elsewhere
+        const bool isFree = battle.spawnInfos.contains(place) && !battle.GetPickedUnitSrl(place);
+        battle.PickUnit(srl, unit->id, true, isFree ? place : -1);
+    }
+    deck->OnPicksChanged();
+}
+
+void BattleDeck::SaveQuickDeck() {
+    if (IsAllowed(Battle().pickedUnitSrls.empty() ? "편성할 장수를 선택해주세요." : ""))
+        StartRoutine(OpenQuickDecks(EnumData::QuickBattleDeckAction::save));
+}
+engine::Routine BattleDeck::OpenQuickDecks(EnumData::QuickBattleDeckAction action) {
+    const BattleMode mode = Battle().battleMode();
+    const int fieldId = Util::GetQuickBattleModeIdByBattleMode(mode);
+    if (MyUserData::instance().userQuickBattleDecks->GetQuickBattleDeck(mode, fieldId).empty()) {
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/quickBattleDeck/get", {{"battleType", ToInt(mode)}, {"fieldId", fieldId}});
+        if (!reply.success()) co_return;  // places that are there would be offered for sale
+    }
+    PopupQuickBattleDeck::Show(mode, action);
+}
+
+// ---- Closing
+
+void BattleDeck::ClosePanel() {
+    PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
+    if (m_type != Type::BattleDeck) doNotShowAreaInfo = true;
+    const Type type = m_type;
+    setVisible(false);
+    ShowStoryBar(true);
+    if (LoadedSceneCheckUtil::isWorldMap()) {
+        WorldMapController* const map = WorldMapController::instance();
+        if (map && Battle().battleMode() != BattleMode::Raid) map->ShowBattleDeckUI(false, doNotShowAreaInfo);
+        Battle().SetBattleMode(BattleMode::Siege);
+        if (type != Type::RepresentDeck) OnPickUpFinished = {};
+    }
+    engine::TakeAndCall(OnPickUpFinished);
+}
+void BattleDeck::ClosePanelByShortcut() {
+    doNotShowAreaInfo = true;
+    ClosePanel();
+}
+void BattleDeck::OnDisabled() {
+    m_type = Type::BattleDeck;
+    if (const auto callback = std::exchange(OnSelectUnitCallback, {})) callback(nullptr);
+}
+
+void BattleDeck::GetBack() {
+    if (m_sortie.IsRunning()) return;
+    if (m_type == Type::BattleDeck)
+        m_sortie = StartRoutine(LeaveDeck());
+    else
+        ClosePanel();
+}
+engine::Routine BattleDeck::LeaveDeck() {
+    if (Battle().battleMode() == BattleMode::DefenseDeck && IsChangeDefenseDeck()) {
+        auto* const popup = PanelPopup2Buttons::CreateInstance();
+        if (popup) {
+            popup->SetTitle("확인");
+            popup->SetLabel2("방어배치 완료 버튼을 누르지 않으면\n변경한 배치 정보가 저장되지 않습니다.");
+            popup->SetYes("확인");
+            popup->ShowPanel();
+        }
+        if (!co_await WaitForYes(popup)) co_return;
+    }
+    Battle().pickedUnitSrls.Clear();
+    ClosePanel();
+}
+// Another order of places alone is no reason to ask.
+bool BattleDeck::IsChangeDefenseDeck() const { return PickedSerials() != m_pickedAtOpening; }

@@ -1,0 +1,122 @@
+// The screen on which the player picks who fights, in all modes of battle, and who defends a town. It also
+// lists the heroes for those who only look after them, choose one for a book, or choose those who stand for
+// the player.
+//
+// Whoever opens it sets the battle's mode first. Picks are kept in SceneDataPipe, where the battle finds
+// them.
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "core/enum.h"
+#include "core/enums/screens.h"
+#include "core/localized_text.h"
+#include "engine/callback.h"
+#include "script/event_cmd_base.h"
+#include "ui/self_registering.h"
+
+class BattleDeckLeftBox;
+class BattleDeckRightBox;
+class UserInstance;
+class UserUnit;
+struct Item;
+struct Raid;
+struct WorldBoss;
+
+// "Battle_Deck"
+class BattleDeck : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static BattleDeck* instance();  // the scene's; none without one
+
+    CLASS_ENUM(Type, BattleDeck, UnitManage, UnitSelect, RepresentDeck)
+    Type type() const { return m_type; }
+
+    // ---- Opening
+
+    void ShowPanel() override;
+    void ShowUnitManage() { Show(Type::UnitManage); }
+    void SelectMyUnit(int unitId);  // the same, at one hero
+    void ShowRepresentSelect() { Show(Type::RepresentDeck); }
+    // For a book that lifts heroes below its level up to it. Calls back once, with none when nobody was
+    // chosen.
+    void ShowUnitSelect(const Item& growUpItem, engine::Callback<void(UserUnit*)> onSelect);
+    int growUpLevel() const { return m_growUpLevel; }
+
+    // For modes whose battle only the caller knows: right after ShowPanel.
+    void InitOnRaid(const Raid& raid);
+    void InitOnWorldBoss(const WorldBoss& boss);
+    void InitOnInstance(const UserInstance* instance);
+    void InitOnInstanceExpedition();
+
+    engine::Callback<void()> OnPickUpFinished;  // once, when it has closed, in scenes that wait for that
+
+    // ---- Picking
+
+    // Whether the hero can be picked, or taken out; if not, the player is told why.
+    static bool TryPick(const UserUnit& hero, bool isQuickBattle = false);
+    static bool IsAllowed(const LocalizedText& refusal);
+    struct Pick {
+        std::uint64_t srl;
+        int place;
+    };
+    static void SetPicks(const std::vector<Pick>& picks);  // of a stored deck, in place of the others
+    void OnPicksChanged();
+
+    BattleDeckLeftBox* battleDeckLeftBox() const;
+    BattleDeckRightBox* battleDeckRightBox() const;
+    // The event script that leads a battle map. None has no scenes.
+    const EventScenes& ScriptOf(int battleMapId);
+
+    // ---- Closing
+
+    void ClosePanel() override;
+    void ClosePanelByShortcut() override;
+
+    void OnEnabled() override { Init(); }
+    void OnDisabled() override;
+
+private:
+    void Show(Type type);
+    void Init();
+    void InitMode();
+    void InitSiege();
+    void InitDefence();
+    void LoadSlots(int battleMapId);
+    void ShowButtons() const;
+    void UpdateAttackCostUI();
+
+    void AutoAssign();
+    void AssignCancel();
+    void LoadQuickDeck() { StartRoutine(OpenQuickDecks(EnumData::QuickBattleDeckAction::assign)); }
+    void SaveQuickDeck();
+    engine::Routine OpenQuickDecks(EnumData::QuickBattleDeckAction action);
+
+    // ---- What becomes of the deck (sortie.cpp)
+
+    void Confirm();  // the main button
+    engine::Routine GoBattle();
+    engine::RoutineOf<bool> CheckSquadIsFull() const;
+    engine::RoutineOf<bool> CheckProtectMode() const;
+    engine::RoutineOf<bool> Pay();
+    void StartBattle();
+    void StartScript();
+    engine::Routine SetDefenceDeck();
+    engine::Routine SetRepresentDeck();
+    void ChooseUnit();
+
+    void GetBack();
+    engine::Routine LeaveDeck();
+    bool IsChangeDefenseDeck() const;
+
+    Type m_type = Type::BattleDeck;
+    int m_needFood = 0;
+    int m_siegeMap = 0;  // BattleMaps id of the siege for which heroes were picked here
+    int m_growUpLevel = 0;
+    engine::Callback<void(UserUnit*)> OnSelectUnitCallback;
+    bool doNotShowAreaInfo = false;
+    engine::RoutineHandle m_sortie;  // a question or a request about the deck is open
+    std::set<std::uint64_t> m_pickedAtOpening;
+    std::map<int, EventScenes> m_scripts;  // by BattleMaps id
+};

@@ -1,0 +1,297 @@
+#include "battle/deck/battle_deck_left_box.h"
+
+#include "battle/deck/battle_deck.h"
+#include "battle/deck/battle_deck_right_box.h"
+#include "battle/deck/deck_rules.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/relations.h"
+#include "data/tables/story.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/sound.h"
+#include "engine/tween.h"
+#include "engine/widgets/progress_bar.h"
+#include "heroes/lists/hero_list_filter.h"
+#include "heroes/lists/hero_list_item.h"
+#include "heroes/lists/list_sort_popups.h"
+#include "heroes/lists/panel_popup_hero_list_filter.h"
+#include "player/arena_own_data.h"
+#include "player/compare_func.h"
+#include "player/my_user_data.h"
+#include "player/unit_picks.h"
+#include "player/unit_sorting.h"
+#include "player/user_info.h"
+#include "player/user_units.h"
+#include "script/commands/battle_settings.h"
+#include "ui/price.h"
+#include "ui/widget_util.h"
+
+COMPONENT(BattleDeckLeftBox)
+
+using EnumData::BattleMode;
+using Type = BattleDeck::Type;
+using UnitPointer = BattleDeckLeftBox::UnitPointer;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+BattleDeck& BattleDeckLeftBox::deck() const { return *object().GetInParents<BattleDeck>(); }
+bool BattleDeckLeftBox::IsForBattle() const { return deck().type() == Type::BattleDeck; }
+bool BattleDeckLeftBox::IsForRepresentatives() const { return deck().type() == Type::RepresentDeck; }
+
+static UnitPointer PointerOf(const UserUnit& unit) {
+    const auto& units =
+        Battle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
+    return units[unit.srl];
+}
+
+// ---- How the player wants to see them
+
+constexpr const char* sortTypeKey = "BattleDeckSortType";
+constexpr const char* sortReverseKey = "BattleDeckSortReverse";
+static std::string FilterOnKey() { return Format("DeckFilterOn_{0}", MyUserData::instance().info->uid); }
+static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
+
+BattleDeckLeftBox::BattleDeckLeftBox() : m_filter(std::make_unique<HeroListFilter>()) {}
+BattleDeckLeftBox::~BattleDeckLeftBox() = default;
+
+void BattleDeckLeftBox::Describe(engine::ComponentClass& type) {
+    type.Operation("OpenSorting", &BattleDeckLeftBox::OpenSorting);
+    type.Operation("OnFilterPress", &BattleDeckLeftBox::OnFilterPress);
+}
+
+void BattleDeckLeftBox::OnCreated() {
+    const auto stored = SortType{Stored().GetInt(sortTypeKey)};
+    const bool canSort = stored >= SortType::START && stored < SortType::END;
+    m_curSortType = canSort ? stored : SortType::LEV;
+    m_reverse = Stored().GetBool(sortReverseKey);
+}
+
+void BattleDeckLeftBox::OnEnabled() {
+    // The whole team counts for some purposes: then the list begins with all.
+    const bool isForAll = deck().type() == Type::UnitSelect || IsForRepresentatives() ||
+                          Battle().isMultiplayMode() || Battle().battleMode() == BattleMode::GuildWar;
+    m_turnOnFilter =
+        m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll && Stored().GetBool(FilterOnKey());
+    MyUserData::instance().units->deserializeCallback.Add({this, &BattleDeckLeftBox::UpdateUI});
+    UpdateUI();
+}
+void BattleDeckLeftBox::OnDisabled() {
+    MyUserData::instance().units->deserializeCallback.Remove({this, &BattleDeckLeftBox::UpdateUI});
+}
+
+void BattleDeckLeftBox::OpenSorting() {
+    auto* const popup = object().GetInChildren<PanelHeroDeckListSort>(true);
+    if (!popup) return;
+    using enum SortType;
+    popup->Show(
+        m_curSortType,
+        {this,
+         [this, popup](SortType type) {
+             SetSortType(type);
+             popup->Close();
+         }},
+        {CHARTYPE, JOBTYPE, TOWN, WEAPON, ARMOR, KIT, WEAPON_T, ARMOR_T, KIT_T, DIFFICULTY, ENEMY_LEV});
+}
+
+void BattleDeckLeftBox::SetSortType(SortType type) {
+    m_reverse = type == m_curSortType && !m_reverse;
+    m_curSortType = type;
+    Stored().SetInt(sortTypeKey, ToInt(type));
+    Stored().SetBool(sortReverseKey, m_reverse);
+    UpdateUI();
+}
+
+void BattleDeckLeftBox::OnFilterPress() {
+    if (m_turnOnFilter) return SetFilter(false);
+    auto* const popup = PanelPopupHeroListFilter::Create(EnumData::FilterMode::BattleDeck);
+    if (!popup) return;
+    popup->onClickConfirm = {this, [this](const HeroListFilter& filter) {
+                                 *m_filter = filter;
+                                 SetFilter(true);
+                             }};
+    popup->ShowPanel();
+}
+void BattleDeckLeftBox::SetFilter(bool isOn) {
+    m_turnOnFilter = isOn;
+    Stored().SetBool(FilterOnKey(), isOn);
+    engine::SoundManager::PlaySE(isOn ? SoundsLib::m_audioclip_confirm() : SoundsLib::m_audioclip_close());
+    UpdateUI();
+}
+
+void BattleDeckLeftBox::ShowFilterButton() const {
+    constexpr engine::Color gold{1, 0.816f, 0.336f}, white;
+    Util::SetUILabel(object().Find("Filter/Label"), m_turnOnFilter ? gold : white,
+                     m_turnOnFilter ? "필터 적용중" : "필터");
+    Util::SetUILabel(object().Find("Sort/Label"),
+                     {"{0} {1}", Util::GetSortingLabel(m_curSortType), m_reverse ? "▲" : "▼"});
+}
+
+// ---- Who is listed
+
+std::vector<UnitPointer> BattleDeckLeftBox::GetSource() const {
+    std::vector<UnitPointer> units;
+    if (IsForBattle()) {
+        for (const UserUnit* const unit : Battle().GetUnits()) units.push_back(PointerOf(*unit));
+        return units;
+    }
+    if (deck().type() == Type::UnitManage && Battle().isArenaMode())
+        return ArenaOwnData::instance().GetUserUnits();
+    const UserUnits& mine = *MyUserData::instance().units;
+    units.assign(mine.begin(), mine.end());
+    if (deck().type() == Type::UnitSelect)
+        std::erase_if(units, [level = deck().growUpLevel()](const UnitPointer& unit) {
+            return unit->level() >= level;
+        });
+    return units;
+}
+
+std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
+    enum Group { isFixed, favourite, ordinary, setAside, barred, used, count };
+    const bool isCompetition = Battle().isMultiplayMode();
+    const auto groupOf = [&](const UserUnit& unit) {
+        if (IsForBattle() && Battle().IsUsedInMode(unit)) return used;
+        const bool hasNoChoice = IsForBattle() && (Battle().IsForcePickByScenario(unit.id) ||
+                                                   Battle().IsDefenseTownMayor(unit.id));
+        const bool keepsPlace =
+            (isCompetition || IsForRepresentatives()) && Battle().IsPicked(Util::GetPickSrl(unit));
+        if (hasNoChoice || keepsPlace) return isFixed;
+        if (unit.isFavorite() == 0) return favourite;
+        if (unit.isFavorite() == 2) return setAside;
+        return Battle().IsBannedByScenario(unit.id) || Battle().IsDefenseUnit(unit) ? barred : ordinary;
+    };
+    std::array<std::vector<UnitPointer>, count> groups;
+    for (const UnitPointer& unit : m_source)
+        if (unit && unit->persist && (!m_turnOnFilter || m_filter->IsCheckedFilter(*unit)))
+            groups[groupOf(*unit)].push_back(unit);
+
+    const Util::UnitComparison asAsked = Util::GetSortingTileJobDefensePositive(m_curSortType, m_reverse);
+    std::vector<UnitPointer> sorted;
+    for (std::size_t group = 0; group < count; ++group) {
+        if (group == isFixed && isCompetition)
+            CompareFunc::Sort(groups[group], Util::GetSortingCompetitionPickUnits());
+        else if (group == barred && Battle().battleMode() == BattleMode::DefenseDeck)
+            CompareFunc::Sort(groups[group], CompareFunc::SortDefenseUnits(asAsked));
+        else if (group != used)
+            CompareFunc::Sort(groups[group], asAsked);
+        sorted.insert(sorted.end(), groups[group].begin(), groups[group].end());
+    }
+    return sorted;
+}
+
+// Those who will be challenged in the battle that is chosen.
+void BattleDeckLeftBox::FindDuelUnits() {
+    const PermanentData& data = PermanentData::instance();
+    const Scenario* const scenario =
+        Battle().isScenarioMode() ? data.scenarios[Battle().scenarioId] : nullptr;
+    const RelationList* const relation =
+        Battle().battleMode() == BattleMode::Relation ? data.relationLists[Battle().relationId] : nullptr;
+    const int mapId = scenario ? scenario->BattlemapId : relation ? relation->battleMapId : 0;
+    if (std::exchange(m_duelMap, mapId) == mapId) return;
+    m_duelUnits.clear();
+    if (mapId == 0) return;
+    for (const EventCmd0x68* const duel : EventScenario::Find<EventCmd0x68>(deck().ScriptOf(mapId)))
+        m_duelUnits.insert(duel->targetUnitInfo1.unitID);
+}
+
+// ---- Showing them
+
+UIReuseGrid* BattleDeckLeftBox::grid() const { return object().GetInChildren<UIReuseGrid>(true); }
+
+void BattleDeckLeftBox::OnLateUpdate() {
+    if (std::exchange(m_isOld, false)) Rebuild();
+}
+
+void BattleDeckLeftBox::Rebuild() {
+    m_source = GetSource();
+    FindDuelUnits();
+    m_listed = SortUnits();
+    if (m_selectedUserUnit && std::ranges::count(m_source, m_selectedUserUnit) == 0)
+        SetSelectedUserUnit(nullptr);
+    if (!m_selectedUserUnit && !m_listed.empty()) SetSelectedUserUnit(m_listed.front());
+
+    m_list = std::make_shared<HeroListSettings>();
+    m_list->deckType = deck().type();
+    m_list->useCost = !IsForRepresentatives() && DeckRules::HasBudget();
+    m_list->curSortType = m_curSortType;
+    m_list->selected = m_selectedUserUnit.get();
+    m_list->OnSelect = {this, [this](UserUnit& unit) { SelectUnit(unit); }};
+    std::vector<UnitCellData> entries;
+    entries.reserve(m_listed.size());
+    for (const UnitPointer& unit : m_listed)
+        entries.push_back({m_list, unit, m_duelUnits.contains(unit->id)});
+    if (UIReuseGrid* const cells = grid()) cells->ChangeItem(std::move(entries));
+
+    ShowFilterButton();
+    Util::SetObjectVisible(object().Find("Empty"), m_listed.empty());
+    UpdatePicks();
+    if (auto* const details = deck().battleDeckRightBox()) details->SetUserUnit(m_selectedUserUnit);
+}
+
+void BattleDeckLeftBox::UpdatePicks() {
+    const bool isDeck = IsForBattle() || IsForRepresentatives();
+    Util::SetObjectVisible(object().Find("UnitNum"), isDeck);
+    Util::SetUILabel(object().Find("UnitNum/Label"),
+                     {"{0}/{1}", static_cast<int>(Battle().pickedUnitSrls.size()), Battle().GetMaxUnit()});
+    Util::SetUILabel(object().Find("UnitNum/Title"), IsForBattle() ? "출진 부대" : "선택");
+    ShowTotalCost();
+    if (grid()) grid()->Refresh();
+}
+
+void BattleDeckLeftBox::ShowTotalCost() const {
+    const bool hasBudget = IsForBattle() && DeckRules::HasBudget();
+    Util::SetObjectVisible(object().Find("Cost"), hasBudget);
+    if (!hasBudget) return;
+    const int cost = Battle().GetPickedUnitCosts(), most = MyUserData::instance().maxUnitCost();
+    Util::SetUILabel(object().Find("Cost/Current"), cost > most ? Util::lacking : Util::payable,
+                     {"{0}/{1}", cost, most});
+    auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Cost/bg");
+    if (!bar) return;
+    const float share = most > 0 ? static_cast<float>(cost) / static_cast<float>(most) : 0;
+    engine::Tween::StopByName(bar->object(), "costSlider");
+    engine::Tween::ValueTo(bar->object(), bar->value(), share,
+                           {.name = "costSlider",
+                            .time = 0.3f,
+                            .easeType = engine::EaseType::easeInSine,
+                            .onUpdate = {bar, &engine::ProgressBar::SetValue}});
+}
+
+// ---- Taps
+
+void BattleDeckLeftBox::SetSelectedUserUnit(UnitPointer unit) {
+    m_selectedUserUnit = std::move(unit);
+    if (m_list) m_list->selected = m_selectedUserUnit.get();
+    OnSelectedUnitChanged.Raise(m_selectedUserUnit.get());
+}
+
+void BattleDeckLeftBox::SelectUnit(UserUnit& unit, bool scrollToUnit) {
+    if (m_selectedUserUnit.get() != &unit) {
+        SetSelectedUserUnit(PointerOf(unit));
+        if (auto* const details = deck().battleDeckRightBox()) details->SetUserUnit(m_selectedUserUnit);
+        const engine::AudioClipPtr voice = SoundsLib::GetUnitVoice(&unit);
+        if (m_voice && m_voice->clip == m_voiceClip) m_voice->Stop();
+        m_voiceClip = voice;
+        m_voice = engine::SoundManager::PlayVoice(voice);
+    }
+    const std::uint64_t srl = Util::GetPickSrl(unit);
+    const bool canChange = IsForBattle()
+                               ? BattleDeck::TryPick(unit)
+                               : IsForRepresentatives() && BattleDeck::IsAllowed(DeckRules::WhyNoRoom(unit));
+    if (canChange) {
+        const bool isPicked = Battle().IsPicked(srl);
+        if (isPicked)
+            Battle().UnpickUnit(srl);
+        else
+            Battle().PickUnit(srl, unit.id, true);
+        engine::SoundManager::PlaySE(isPicked ? SoundsLib::m_audioclip_close()
+                                              : SoundsLib::m_audioclip_confirm());
+        deck().OnPicksChanged();
+    } else if (grid()) {
+        grid()->Refresh();
+    }
+    if (scrollToUnit && grid())
+        grid()->SetPostion(
+            static_cast<int>(std::ranges::find(m_listed, m_selectedUserUnit) - m_listed.begin()));
+}

@@ -1,0 +1,73 @@
+// The heroes from whom the deck is made: sorted, narrowed by the player's filter, and with those first about
+// whom there is no choice.
+#pragma once
+
+#include <set>
+
+#include "core/enums/screens.h"
+#include "engine/callback.h"
+#include "engine/sound.h"
+
+class BattleDeck;
+class HeroListFilter;
+class UIReuseGrid;
+class UserUnit;
+
+class BattleDeckLeftBox : public engine::Component {
+public:
+    using SortType = EnumData::SortType;
+    using UnitPointer = std::shared_ptr<UserUnit>;
+
+    BattleDeckLeftBox();
+    ~BattleDeckLeftBox() override;
+    static void Describe(engine::ComponentClass& type);
+
+    // Lists the heroes anew in this frame, however often it is asked to.
+    void UpdateUI() { m_isOld = true; }
+    // Shows what the deck has become: numbers, costs, who can still go.
+    void UpdatePicks();
+
+    // A tap on a hero: its details are shown, and it is picked or taken out where the rules allow that.
+    void SelectUnit(UserUnit& unit, bool scrollToUnit = false);
+    const UnitPointer& selectedUserUnit() const { return m_selectedUserUnit; }
+    void SetSelectedUserUnit(UnitPointer unit);
+    engine::Event<UserUnit*> OnSelectedUnitChanged;
+    const std::vector<UnitPointer>& source() const { return m_source; }  // whom the battle lets in
+
+    SortType curSortType() const { return m_curSortType; }
+    void SetSortType(SortType type);  // the same once more turns the order round
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnLateUpdate() override;
+
+private:
+    std::vector<UnitPointer> GetSource() const;
+    std::vector<UnitPointer> SortUnits() const;
+    void Rebuild();
+    BattleDeck& deck() const;
+    bool IsForBattle() const;
+    bool IsForRepresentatives() const;
+    void FindDuelUnits();
+    void ShowTotalCost() const;
+    UIReuseGrid* grid() const;
+
+    void OpenSorting();
+    void OnFilterPress();
+    void SetFilter(bool isOn);
+    void ShowFilterButton() const;
+
+    SortType m_curSortType = SortType::LEV;
+    bool m_reverse = false;
+    std::unique_ptr<HeroListFilter> m_filter;
+    bool m_turnOnFilter = false;
+    bool m_isOld = true;
+    std::shared_ptr<struct HeroListSettings> m_list;  // what the cells show
+    std::vector<UnitPointer> m_source, m_listed;
+    UnitPointer m_selectedUserUnit;
+    std::set<int> m_duelUnits;  // Units ids
+    int m_duelMap = 0;          // of which they were read
+    engine::Ref<engine::AudioSource> m_voice;
+    engine::AudioClipPtr m_voiceClip;
+};

@@ -1,0 +1,273 @@
+#include "battle/deck/battle_deck_right_box.h"
+
+#include "battle/deck/battle_deck.h"
+#include "battle/deck/battle_deck_left_box.h"
+#include "battle/deck/ui_tile_attribute_info.h"
+#include "core/battle_modes.h"
+#include "core/color_util.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/tables/items.h"
+#include "data/tables/relations.h"
+#include "data/tables/runes.h"
+#include "data/tables/units.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/sprite.h"
+#include "heroes/item_popups.h"
+#include "net/http_request.h"
+#include "player/arena_own_data.h"
+#include "player/my_user_data.h"
+#include "player/unit_picks.h"
+#include "player/user_info.h"
+#include "player/user_items.h"
+#include "player/user_options.h"
+#include "player/user_runes.h"
+#include "player/user_treasures.h"
+#include "player/user_unit_relations.h"
+#include "player/user_units.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/equip_ui.h"
+#include "ui/widgets/favorite_marks.h"
+#include "ui/widgets/rune_ui.h"
+#include "ui/widgets/stat_meters.h"
+#include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(BattleDeckRightBox)
+
+static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static constexpr float toRead = 1.6f;
+
+void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
+    type.Operation("ChangeRuneSlot", &BattleDeckRightBox::ChangeRuneSlot);
+    type.Operation("EquipRecentQuickSlot", &BattleDeckRightBox::EquipRecentQuickSlot);
+    type.Operation("ShowNextRelation", &BattleDeckRightBox::ShowNextRelation);
+    type.Operation("ShowPrevRelation", &BattleDeckRightBox::ShowPrevRelation);
+}
+
+void BattleDeckRightBox::OnEnabled() {
+    if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Parts/EquipTabs")) {
+        const engine::Event<ZorvikButton&>::Handler handler{this, &BattleDeckRightBox::OnEquipTab};
+        tabs->OnTabChanged.Remove(handler);
+        tabs->OnTabChanged.Add(handler);
+        tabs->CanSelectRepeatedly = true;
+        const UserOptions& options = UserOptions::instance();
+        const std::pair<const char*, bool> pages[] = {
+            {"BtnRune_Info", options.runeEnable && !Battle().isArenaMode()},
+            {"BtnRelation_Info", options.relationEnabled},
+            {"BtnTitleAttribute", Util::GetBattleGround(Battle().battleMode()).has_value()}};
+        for (const auto& [name, isOpen] : pages) Util::SetObjectVisible(tabs->object().Find(name), isOpen);
+        if (auto* const row = tabs->object().Get<engine::Grid>()) row->Reposition();
+        tabs->SelectTab(0);
+    }
+    UpdateUI();
+}
+
+void BattleDeckRightBox::SetUserUnit(UnitPointer unit) {
+    m_userUnit = std::move(unit);
+    if (!m_userUnit || !PermanentDataUtil::IsRelationUnit(m_userUnit->id, m_relationId)) m_relationId = 0;
+    UpdateUI();
+}
+
+void BattleDeckRightBox::UpdateUI() {
+    Util::SetObjectVisible(object().Find("Parts"), m_userUnit != nullptr);
+    if (!m_userUnit) return;
+    UpdateUnitInfo();
+    UpdateUnitItems();
+    UpdateUnitRune();
+    UpdateUnitRelation();
+    const auto* const ground = object().GetInChildren<UITileAttributeInfo>();
+    const auto mapId = Util::GetBattleGround(Battle().battleMode());
+    if (ground && mapId) ground->UpdateUI(Battle().battleMode(), *mapId, *m_userUnit);
+}
+
+// ---- What the hero is like
+
+void BattleDeckRightBox::UpdateUnitInfo() const {
+    const engine::Object& info = *object().Find("Parts/Unit_Info");
+    m_userUnit->SetUnitInfo(true);  // heroes go into battle at their full strength
+    const UserUnit& hero = *m_userUnit;
+    Util::SetUILabel(info.Find("Power/Value"), Util::Commify(hero.combatPower()));
+    if (auto* const profile = info.GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
+    if (auto* const meter = info.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
+    if (auto* const meter = info.GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitStat(hero);
+    Util::SetUILabel(info.Find("Energy/Value"), {"{0}/{1}", hero.energy(), hero.maxEnergy()});
+    if (auto* const mark = info.GetInChildren<UnitFavoriteUI>(true)) {
+        mark->SetUserUnit(m_userUnit);
+        mark->OnClickHandler = {this, [this](UnitFavoriteUI&) {
+                                    if (auto* const deck = object().GetInParents<BattleDeck>())
+                                        deck->battleDeckLeftBox()->UpdateUI();
+                                }};
+    }
+}
+
+// ---- What it wears
+
+void BattleDeckRightBox::OnEquipTab(ZorvikButton& tab) {
+    constexpr std::pair<const char*, const char*> pages[] = {{"BtnEquip_Info", "Parts/Equip_Info"},
+                                                             {"BtnRune_Info", "Parts/Rune_Info"},
+                                                             {"BtnRelation_Info", "Parts/Relation_Info"},
+                                                             {"BtnTitleAttribute", "Parts/Ground_Info"}};
+    for (const auto& [button, page] : pages)
+        Util::SetObjectVisible(object().Find(page), tab.object().name() == button);
+    UpdateUI();
+}
+
+void BattleDeckRightBox::UpdateUnitItems() {
+    const engine::Object* const area = object().Find("Parts/Equip_Info");
+    if (!area || !area->IsActive()) return;
+    const engine::Callback<void(ItemUI&)> showItem{
+        this, [this](ItemUI& icon) {
+            if (!icon.itemData()) return PopupItemEquip::ShowPopup(*m_userUnit, icon.slotType());
+            Util::ShowTooltip(
+                PrefabsLib::itemTooltip(),
+                {.id = icon.itemData()->id, .userUnit = m_userUnit, .userItem = icon.userItem()});
+        }};
+    if (auto* const items = Util::GetSpecificComponent<EquipUI>(area, "Items")) {
+        items->SetUserUnit(m_userUnit);
+        items->SetOnClickHandler(showItem);
+    }
+    if (auto* const treasures = Util::GetSpecificComponent<EquipUI>(area, "Treasures")) {
+        treasures->SetUserUnitForTresureEquip(m_userUnit);
+        treasures->SetOnClickNoCheckValidHandler(showItem);
+    }
+    const UserTreasureQuickSlot* const recent = RecentQuickSlot();
+    Util::SetButtonEnable(area->Find("BtnRecentEquip"), recent);
+    Util::SetUILabel(area->Find("BtnRecentEquip/Label"), !recent ? LocalizedText("최근 착용")
+                                                         : recent->name.empty()
+                                                             ? LocalizedText("장비 {0}", recent->deckId)
+                                                             : LocalizedText("{0}", recent->name));
+}
+
+// The treasure set that the hero has last put on.
+const UserTreasureQuickSlot* BattleDeckRightBox::RecentQuickSlot() const {
+    if (Battle().isArenaMode()) return nullptr;
+    const MyUserData& mine = MyUserData::instance();
+    const std::string key = Format("{0},{1}", mine.info->uid, m_userUnit->id);
+    const int srl = engine::Application::instance().preferences().GetInt(key);
+    return srl > 0 ? (*mine.treasureQuickSlots)[static_cast<std::uint64_t>(srl)].get() : nullptr;
+}
+void BattleDeckRightBox::EquipRecentQuickSlot() {
+    const UserTreasureQuickSlot* const recent = m_userUnit ? RecentQuickSlot() : nullptr;
+    if (!recent) return;
+    const UserItems& items = *MyUserData::instance().items;
+    const auto wears = [&](std::uint64_t wanted, std::uint64_t worn) {
+        return wanted == worn || (!items[wanted] && worn == 0);
+    };
+    if (wears(recent->weapon, m_userUnit->weaponTre()) && wears(recent->armor, m_userUnit->armorTre()) &&
+        wears(recent->kit, m_userUnit->kitTre()))
+        return PanelPopupCenterText::Show("현재 같은 장비들을 착용 중입니다.", toRead);
+    recent->EquipToUnit(*this, *m_userUnit, {this, &BattleDeckRightBox::UpdateUI});
+}
+
+// ---- Its runes
+
+void BattleDeckRightBox::UpdateUnitRune() {
+    const engine::Object* const area = object().Find("Parts/Rune_Info");
+    if (!area || !area->IsActive()) return;
+    Util::SetUILabel(area->Find("Change/Label"), {"보패{0}", m_userUnit->runeSlotIndex() + 1});
+    Util::SetButtonEnable(area->Find("Change"), !Battle().isScenarioClassicMode());
+    const auto* const pages = MyUserData::instance().userRuneSlots->GroupByUnitId(m_userUnit->id);
+    const auto page =
+        pages ? pages->find(m_userUnit->runeSlotIndex()) : UserRuneSlots::Pages::const_iterator();
+    const RuneUI::SlotPointer slot = pages && page != pages->end() ? page->second : nullptr;
+    int place = 0;
+    for (RuneUI* const rune : area->GetAllInChildren<RuneUI>(true)) {
+        ++place;
+        rune->isNone = !slot || !slot->GetEquippedRune(place);
+        rune->SetUserRune(slot, place);
+        rune->OnClickHandler = {this, [this, slot, place](RuneUI& icon) {
+                                    if (icon.runePd())
+                                        Util::ShowTooltip(PrefabsLib::runeTooltip(),
+                                                          {.type = TooltipSubject::Type::Rune,
+                                                           .id = icon.runePd()->id,
+                                                           .userUnit = m_userUnit,
+                                                           .runePage = slot,
+                                                           .runePlace = place});
+                                }};
+    }
+}
+
+engine::Routine BattleDeckRightBox::RequestRuneSlot() {
+    constexpr int pages = 3;
+    const UnitPointer hero = m_userUnit;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/rune/changeRuneSlot",
+        {{"unitId", hero->id}, {"runeSlotIndex", (hero->runeSlotIndex() + 1) % pages}});
+    if (!reply.success()) co_return;
+    PanelPopupCenterText::Show({"보패 조합 {0}번이 적용되었습니다.", hero->runeSlotIndex() + 1}, toRead);
+    UpdateUI();
+}
+
+// ---- Its bonds with others
+
+static const UserUnits& Heroes() {
+    return Battle().isArenaMode() ? *ArenaOwnData::instance().units : *MyUserData::instance().units;
+}
+
+const RelationList* BattleDeckRightBox::ShownRelation() const {
+    const auto relations = PermanentDataUtil::GetRelationList(m_userUnit->id);
+    const auto shown = std::ranges::find(relations, m_relationId, &RelationList::id);
+    return shown != relations.end() ? *shown : relations.empty() ? nullptr : relations.front();
+}
+void BattleDeckRightBox::ShowOtherRelation(int step) {
+    const auto relations = PermanentDataUtil::GetRelationList(m_userUnit->id);
+    if (relations.empty()) return;
+    const int count = static_cast<int>(relations.size());
+    const int place = static_cast<int>(std::ranges::find(relations, ShownRelation()) - relations.begin());
+    m_relationId = relations[static_cast<std::size_t>((place + step + count) % count)]->id;
+    UpdateUnitRelation();
+}
+
+void BattleDeckRightBox::UpdateUnitRelation() {
+    const engine::Object* const area = object().Find("Parts/Relation_Info");
+    if (!m_userUnit || !area || !area->IsActive()) return;
+    const RelationList* const relation = ShownRelation();
+    const bool hasOthers = PermanentDataUtil::GetRelationList(m_userUnit->id).size() > 1;
+    Util::SetUILabel(area->Find("Name"), relation ? LocalizedText(relation->name) : "인연이 없습니다.");
+    for (const char* const arrow : {"Prev", "Next"}) Util::SetObjectVisible(area->Find(arrow), hasOthers);
+    const bool isCompleted = relation && MyUserData::instance().unitRelations->IsCompleted(relation->id);
+    const engine::Object* const faces = area->Find("Face");
+    for (int i = 0; faces && i < faces->childCount(); ++i) {
+        const bool isMember = relation && i < static_cast<int>(relation->unitId.size());
+        faces->Child(i)->SetActive(isMember);
+        if (isMember) ShowFace(*faces->Child(i), relation->unitId[static_cast<std::size_t>(i)], isCompleted);
+    }
+}
+
+void BattleDeckRightBox::ShowFace(engine::Object& face, int unitId, bool isCompleted) {
+    const auto& hero = Heroes().GetUserUnitFromID(unitId);
+    constexpr engine::Color gold{1, 0.83f, 0.4f}, white, gray{0.4f, 0.4f, 0.4f};
+    Util::SetUISpriteColor(&face, isCompleted ? gold : white);
+    if (auto* const picture = Util::GetSpecificComponent<engine::TextureView>(&face, "Picture")) {
+        picture->SetTexture(
+            SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unitId, hero ? hero->skinItemId : 0));
+        picture->SetColor(hero ? white : gray);
+    }
+    const auto* const deck = object().GetInParents<BattleDeck>();
+    const bool isDeck = deck && deck->type() == BattleDeck::Type::BattleDeck;
+    const DeckPlace place = hero && isDeck ? Util::GetUnitPickInfos(*hero) : DeckPlace();
+    Util::SetObjectVisible(face.Find("Num"), place.picked && place.bfIndex);
+    Util::SetUISpriteColor(face.Find("Num"), Util::GetSquadFrameColor(place.squad.value_or(0)));
+    if (place.bfIndex) Util::SetUILabel(face.Find("Num/Label"), std::to_string(*place.bfIndex + 1));
+    Util::ReplaceButtonClick(&face, {this, [this, unitId] { OnClickRelationUnitFace(unitId); }});
+}
+
+void BattleDeckRightBox::OnClickRelationUnitFace(int unitId) {
+    const auto hero = Heroes().GetUserUnitFromID(unitId);
+    auto* const deck = object().GetInParents<BattleDeck>();
+    BattleDeckLeftBox* const list = deck ? deck->battleDeckLeftBox() : nullptr;
+    if (!hero)
+        Util::ShowTooltip(PrefabsLib::unitTooltip2(), {.type = TooltipSubject::Type::Unit, .id = unitId});
+    else if (list && std::ranges::count(list->source(), hero) > 0)
+        list->SelectUnit(*hero, true);
+    else
+        PanelPopupCenterText::Show("이번 전투에 출진할 수 없는 장수입니다.", 1);
+}

@@ -1,0 +1,45 @@
+// The details of the hero who is selected in the deck's list: strength and troops, and below them what the
+// hero wears, its runes or its bonds with others.
+#pragma once
+
+#include "ui/self_registering.h"
+
+class UserUnit;
+class ZorvikButton;
+struct RelationList;
+
+// "BattleDeck_RightBox"
+class BattleDeckRightBox : public SelfRegister2UIComponentsBehaviour {
+public:
+    using UnitPointer = std::shared_ptr<UserUnit>;
+
+    static void Describe(engine::ComponentClass& type);
+
+    void SetUserUnit(UnitPointer unit);
+    const UnitPointer& userUnit() const { return m_userUnit; }
+    void UpdateUI();
+    void UpdateUnitRelation();  // also after a pick: its members show their places
+
+    void OnEnabled() override;
+
+private:
+    void OnEquipTab(ZorvikButton& tab);
+    void UpdateUnitInfo() const;
+    void UpdateUnitItems();
+    void UpdateUnitRune();
+
+    void ChangeRuneSlot() { StartRoutine(RequestRuneSlot()); }
+    engine::Routine RequestRuneSlot();
+    const struct UserTreasureQuickSlot* RecentQuickSlot() const;
+    void EquipRecentQuickSlot();
+
+    const RelationList* ShownRelation() const;
+    void ShowOtherRelation(int step);
+    void ShowNextRelation() { ShowOtherRelation(1); }
+    void ShowPrevRelation() { ShowOtherRelation(-1); }
+    void ShowFace(engine::Object& face, int unitId, bool isCompleted);
+    void OnClickRelationUnitFace(int unitId);
+
+    UnitPointer m_userUnit;
+    int m_relationId = 0;  // RelationLists id
+};

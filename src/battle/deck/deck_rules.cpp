@@ -1,0 +1,125 @@
+#include "battle/deck/deck_rules.h"
+
+#include "core/battle_modes.h"
+#include "core/scene_data_pipe.h"
+#include "player/my_user_data.h"
+#include "player/unit_picks.h"
+#include "player/user_battle_fields.h"
+#include "player/user_defense_decks.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "pvp/battle_field_defence.h"
+#include "pvp/competition_manager.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+
+static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static bool IsOneOf(std::initializer_list<BattleMode> modes) {
+    return std::ranges::count(modes, Battle().battleMode()) > 0;
+}
+static bool IsPicked(const UserUnit& hero) { return Battle().IsPicked(Util::GetPickSrl(hero)); }
+static bool IsAffordable(const UserUnit& hero) {
+    return IsPicked(hero) ||
+           Battle().GetPickedUnitCosts() + hero.unitConsumptionCost() <= MyUserData::instance().maxUnitCost();
+}
+
+// A brawl's last place is for one of the classes that lead it this week, unless there is one already.
+static bool MustLeadBrawl(const UserUnit& hero) {
+    constexpr int commander = 6;
+    return Battle().battleMode() == BattleMode::Competition_Brawl && Battle().GetRemainedSlotCount() == 1 &&
+           !Battle().GetPickedUnitID(commander) && !IsPicked(hero);
+}
+static bool CanLeadBrawl(const UserUnit& hero) {
+    return CompetitionManager::instance().IsInBrawlRotationJobType(hero.id);
+}
+
+static LocalizedText WhyNotInStory(const UserUnit& hero) {
+    if (Battle().IsForcePickByScenario(hero.id)) return "필수 출진 장수는 변경할 수 없습니다.";
+    if (Battle().IsBannedByScenario(hero.id)) return "이번 전투에 출진할 수 없는 장수입니다.";
+    using enum BattleMode;
+    if (IsOneOf({Scenario, Tutorial, Relation}) && Battle().CheckDeadUnit(hero.id))
+        return "사망한 장수는 출진 할 수 없습니다.";
+    return {};
+}
+
+// Mayors stay in their towns, and whoever defends another one as well.
+static LocalizedText WhyNotInDefence(const UserUnit& hero) {
+    const MyUserData& mine = MyUserData::instance();
+    const int here = WorldMapControlFlow::instance().controlTownId;
+    const auto isMine = [&](int townId) {
+        const auto& town = (*mine.towns)[townId];
+        return town && town->IsOwnTerritory();
+    };
+    if (Battle().battleMode() != BattleMode::DefenseDeck || !isMine(here)) return {};
+    if (Battle().IsDefenseTownMayor(hero.id)) return "태수는 반드시 방어에 참여해야 합니다.";
+    const auto& defender = (*mine.defenseDecks)[hero.id];
+    if (!defender || defender->townID == here || !isMine(defender->townID)) return {};
+    const auto& town = (*mine.towns)[defender->townID];
+    return {town->mayorUnitId == hero.id
+                ? "'{0}'은(는) '{1}'의 태수입니다.\n태수를 교체한 후 배치할 수 있습니다."
+                : "'{0}'은(는) 이미 '{1}'에 배치되어 있습니다.",
+            hero.localizedName(), town->localizedTownName()};
+}
+
+static LocalizedText WhyNotInMode(const UserUnit& hero) {
+    if (!Battle().IsUsedInMode(hero)) return {};
+    if (!IsOneOf({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck}))
+        return "이미 출진했던 장수는 출진할 수 없습니다.";
+    return MyUserData::instance().battleFieldAttackGroups->IsAttackGroup(hero.id)
+               ? "격전지 점령에 사용된 장수는 선택할 수 없습니다."
+               : "격전지 방어 부대에 사용된 장수는 선택할 수 없습니다.";
+}
+
+LocalizedText DeckRules::WhyNoRoom(const UserUnit& hero) {
+    if (Battle().GetEmptySlot() || IsPicked(hero)) return {};
+    return Battle().battleMode() == BattleMode::DefenseDeck
+               ? "더는 배치할 수 없습니다. 다른 장수를 배치 취소시킨 뒤 부대를 선택하세요."
+               : "더는 출진할 수 없습니다. 다른 장수를 출진 취소시킨 뒤 부대를 선택하세요.";
+}
+
+LocalizedText DeckRules::WhyNot(const UserUnit& hero, bool isStoredDeck) {
+    for (const auto& refusal : {WhyNotInStory, WhyNotInDefence, WhyNotInMode})
+        if (LocalizedText why = refusal(hero); !why.IsEmpty()) return why;
+    if (MustLeadBrawl(hero) && !CanLeadBrawl(hero)) return "해당 장수는 지휘 부대로 선택할 수 없습니다.";
+    if (isStoredDeck) return {};
+    using enum BattleMode;
+    const bool hasBudget =
+        IsOneOf({Siege, Instance, Sham, AnnihilationWar, Competition_Annihilation, Competition_Brawl, Arena});
+    if (hasBudget && !IsAffordable(hero)) return "Cost가 부족하여 장수를 선택할 수 없습니다.";
+    return WhyNoRoom(hero);
+}
+
+bool DeckRules::CanPick(const UserUnit& hero) {
+    const bool hasPlace = Battle().GetRemainedSlotCount() > 0 || IsPicked(hero);
+    switch (Battle().battleMode()) {
+        using enum BattleMode;
+        case Scenario:
+        case Relation:
+            return true;
+        case ThousandBattle:
+        case Raid:
+        case BattleField:
+        case GuildSiegeWar:
+        case GuildSiegeWarSham:
+        case WorldBoss:
+            return hasPlace && !Battle().IsUsedInMode(hero);
+        case BattleFieldDefenseDeck:
+        case GuildSiegeWarDefenceDeck:
+            return hasPlace || BattleFieldDefenceController::IsPicked(hero.id);
+        case AnnihilationWar:
+        case Competition_Annihilation:
+            return hasPlace && IsAffordable(hero);
+        case Competition_Brawl:
+            return IsAffordable(hero) && (!MustLeadBrawl(hero) || CanLeadBrawl(hero));
+        default:
+            return IsAffordable(hero);
+    }
+}
+
+bool DeckRules::HasBudget() {
+    using enum BattleMode;
+    return !IsOneOf({Scenario, Tutorial, ThousandBattle, BattleField, Raid, GuildSiegeWar, GuildWar,
+                     GuildSiegeWarSham, WorldBoss, Relation});
+}
+bool DeckRules::IsTooTired(const UserUnit& hero) { return !Util::DoNotUseEnergy() && !hero.isEnoughEnergy(); }

@@ -1,0 +1,373 @@
+// What becomes of a deck: its heroes are sent into battle, defend a town, or stand for the player.
+
+#include "battle/deck/battle_deck.h"
+#include "battle/deck/battle_deck_left_box.h"
+#include "battle/deck/deck_rules.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/time_texts.h"
+#include "core/tutorial_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/relations.h"
+#include "data/tables/thousand_battles.h"
+#include "data/tables/towns.h"
+#include "modes/thousand_battle_manager.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_data_set.h"
+#include "player/user_defense_decks.h"
+#include "player/user_info.h"
+#include "player/user_instance_expedition.h"
+#include "player/user_options.h"
+#include "player/user_towns.h"
+#include "player/user_unit_groups.h"
+#include "player/user_units.h"
+#include "script/event_scenario.h"
+#include "ui/application_popups.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/stock_messages.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+using EnumData::GoodsType;
+using Answer = engine::RoutineOf<bool>;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static bool IsOneOf(std::initializer_list<BattleMode> modes) {
+    return std::ranges::count(modes, Battle().battleMode()) > 0;
+}
+static int PickedCount() { return static_cast<int>(Battle().pickedUnitSrls.size()); }
+static void GoToWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
+
+static engine::Ref<PanelPopup2Buttons> Ask(const char* title, const char* question) {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return nullptr;
+    popup->SetTitle(title);
+    popup->SetLabel4(question);
+    popup->SetYes("확인");
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    return popup;
+}
+
+// ---- Whether they can go
+
+// Those whom the story wants to see there.
+static bool CheckForcedUnits() {
+    if (!IsOneOf({BattleMode::Scenario, BattleMode::Instance, BattleMode::Relation}) ||
+        Battle().GetAbsentUnits().empty())
+        return true;
+    PanelPopupNotUnitPossision::Show(Battle().GetAbsentUnitNames());
+    return false;
+}
+
+static LocalizedText WhyNobodyGoes() { return PickedCount() > 0 ? "" : "유닛을 선택하십시오"; }
+
+static LocalizedText WhyTooTired() {
+    const auto units = Battle().GetPickedUserUnits();
+    const bool isAnyTired =
+        std::ranges::any_of(units, [](const UserUnit* unit) { return DeckRules::IsTooTired(*unit); });
+    return isAnyTired ? "선택 부대 중 기력이 부족한 부대가 존재합니다.\n기력 회복 후 다시 시도해주세요." : "";
+}
+
+static bool CheckNeedMoreUnit() {
+    using enum BattleMode;
+    if (IsOneOf({Scenario, Tutorial, Relation})) return true;
+    int least = Battle().battleMode() == InstanceExpeditionDeck ? 4 : 2;
+    if (Battle().battleMode() == ThousandBattle)
+        if (const auto* const stage =
+                PermanentData::instance()
+                    .thousandBattles[ThousandBattleManager::instance().currentInfo.currentId])
+            least = std::max(1, stage->minUnits);
+    if (PickedCount() >= least) return true;
+    PanelPopup1BtnConfirm::ShowPopup("확인", {"최소 {0}부대 이상 출진해야 합니다.", least});
+    return false;
+}
+
+// Somebody has to stay free for the town that is won.
+static LocalizedText WhyNoMayor() {
+    const MyUserData& mine = MyUserData::instance();
+    const bool isAnyFree = mine.units->Any([&](const UserUnit& unit) {
+        return !mine.towns->GetTownWithMayorUnit(unit.id) && !mine.info->IsKing(unit.id);
+    });
+    return Battle().battleMode() != BattleMode::Siege || isAnyFree
+               ? ""
+               : "보유 장수 중에 태수가 아닌 장수가 1명 이상 있는 경우에만 출진할 "
+                 "수 있습니다.\n"
+                 "계보에서 장수를 추가 등용한 후 다시 시도해주세요.";
+}
+
+static LocalizedText WhyTooExpensive() {
+    const bool isWithin = !DeckRules::HasBudget() || Util::IsTutorialMode() ||
+                          Battle().GetPickedUnitCosts() <= MyUserData::instance().maxUnitCost();
+    return isWithin ? "" : "출진 Cost가 부족합니다.";
+}
+
+// Asks whether to leave places empty for which there would be heroes.
+Answer BattleDeck::CheckSquadIsFull() const {
+    const int places = Battle().GetRemainedSlotCount();
+    const int budget = MyUserData::instance().maxUnitCost() - Battle().GetPickedUnitCosts();
+    const auto candidates = places > 0 ? Battle().GetAutoAssignCandidates() : std::vector<UserUnit*>();
+    const bool isAnyLeft = std::ranges::any_of(candidates, [budget](const UserUnit* unit) {
+        return Battle().battleMode() == BattleMode::ThousandBattle || unit->unitConsumptionCost() <= budget;
+    });
+    if (!isAnyLeft) co_return true;
+    co_return co_await WaitForYes(PanelPopupSlotAvailable::Show(places, [] {}));
+}
+
+Answer BattleDeck::CheckProtectMode() const {
+    const bool isProtected = ServerTime::Now() < MyUserData::instance().info->protectedLimitTime;
+    if (Battle().battleMode() != BattleMode::Siege || !isProtected) co_return true;
+    co_return co_await WaitForYes(
+        Ask("출진 확인", "전투 진행 시 자동방어가 해제됩니다. 정말 출진하시겠습니까?"));
+}
+
+// ---- The main button
+
+void BattleDeck::Confirm() {
+    if (m_sortie.IsRunning()) return;
+    switch (m_type) {
+        case Type::UnitSelect:
+            return ChooseUnit();
+        case Type::RepresentDeck:
+            m_sortie = StartRoutine(SetRepresentDeck());
+            return;
+        default:
+            break;
+    }
+    switch (Battle().battleMode()) {
+        using enum BattleMode;
+        case DefenseDeck:
+            m_sortie = StartRoutine(SetDefenceDeck());
+            break;
+        case AnnihilationWar:
+        case Competition_Annihilation:
+        case Competition_Brawl:
+        case Arena:
+        case BattleFieldDefenseDeck:
+        case GuildSiegeWarDefenceDeck:
+            NOT_BUILT("storing decks for battles against other players");
+            break;
+        default:
+            m_sortie = StartRoutine(GoBattle());
+    }
+}
+
+engine::Routine BattleDeck::GoBattle() {
+    if (!CheckForcedUnits() || !IsAllowed(WhyNobodyGoes()) || !IsAllowed(WhyTooTired()) ||
+        !CheckNeedMoreUnit() || !IsAllowed(WhyNoMayor()) || !co_await CheckSquadIsFull() ||
+        !IsAllowed(WhyTooExpensive()) || !co_await CheckProtectMode() || !co_await Pay())
+        co_return;
+    if (Battle().battleMode() == BattleMode::InstanceExpeditionDeck) {
+        NOT_BUILT("the expedition of instances");
+        ClosePanel();
+    } else {
+        StartBattle();
+    }
+}
+
+// ---- Paying
+
+static void TellDailyLimit() {
+    PanelPopup1BtnConfirm::ShowPopup(
+        "알림",
+        {"공성전 전투는 1일 최대 {0}회 까지만 출진 가능합니다. (매일 자정 초기화)",
+         UserOptions::instance().multiBattleTryLimit},
+        {.onConfirm = GoToWorldMap});
+}
+
+// As the server knows the battle that is begun.
+static int BattleId() {
+    const SceneDataPipe& battle = Battle();
+    switch (battle.battleMode()) {
+        using enum BattleMode;
+        case Instance:
+            return WorldMapControlFlow::instance().controlInstanceId;
+        case ThousandBattle:
+            return ThousandBattleManager::instance().currentInfo.currentId;
+        case Arena:
+            return battle.arenaStageId;
+        case Relation:
+            return battle.relationId;
+        case Scenario:
+            return battle.scenarioId;
+        default:
+            return 0;
+    }
+}
+
+Answer BattleDeck::Pay() {
+    const SceneDataPipe& battle = Battle();
+    const UserOptions& options = UserOptions::instance();
+    const bool isExpedition = battle.battleMode() == BattleMode::InstanceExpeditionDeck;
+    PaymentQuestion question{
+        .title = "출진 확인", .text = "아래의 비용을 지불하고 출진합니다.", .button = "출진"};
+    if (options.multiBattleEnabled && battle.battleMode() == BattleMode::Siege) {
+        if (!MyUserData::instance().CheckMultiBattleCount()) {
+            TellDailyLimit();
+            co_return false;
+        }
+        question.text = {"아래의 비용을 지불하고 출진합니다.\n(공성전은 1일 최대 {0}회 출진 가능)",
+                         options.multiBattleTryLimit};
+    }
+    if (battle.isScenarioClassicMode() && !battle.CheckAllPickedUnitEquipmentAvailable() &&
+        !co_await WaitForYes(
+            Ask("확인",
+                "전략 보물을 착용한 장수가 있으나, 이 모드에서는\n전략 보물이 적용되지 않습니다.\n"
+                "정말 지금 상태로 출진하시겠습니까?")))
+        co_return false;
+    if (isExpedition)
+        question.text = {
+            "사건 원정을 보냅니다.\n원정 완료시간:{0}",
+            Util::GetRemainingTime(TimeSpan::FromSeconds(UserInstanceExpedition::CalculateExpeditionTime(
+                                       battle.GetPickedUnitCombatPower())),
+                                   3)};
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(question, {{GoodsType::Food, m_needFood}}))
+        co_return false;
+
+    const std::string units = battle.GetPickedUnitSrlsString();
+    const bool isSham = IsOneOf({BattleMode::Sham, BattleMode::GuildSiegeWarSham});
+    const Reply reply =
+        isExpedition ? co_await HttpRequest::SendAndWait(
+                           "/instance/onStartInstanceExpedition",
+                           {{"totalCombatPower", battle.GetPickedUnitCombatPower()}, {"unitSrls", units}})
+                     : co_await HttpRequest::SendAndWait("/battle/payGoBattleCost",
+                                                         {{"scenarioID", BattleId()},
+                                                          {"mode", ToInt(battle.battleMode())},
+                                                          {"hardMode", ToInt(battle.scenarioModeLevel)},
+                                                          {"unitSrls", units},
+                                                          {"isTutorial", Util::IsTutorialMode() ? "1" : "0"},
+                                                          {"isShamMode", isSham ? "1" : "0"}});
+    if (!reply.success()) {
+        if (reply.errorType() == "invalid instance")
+            PanelPopup1BtnConfirm::ShowPopup(
+                "알림", "출진 가능한 사건이 아닙니다.",
+                {.onConfirm = {this, &BattleDeck::ClosePanel}, .depthGrade = DepthManager::Grade::Urgent5th});
+        co_return false;
+    }
+    const std::string obstacle = reply.packet().Get("errorType", "");
+    if (obstacle == "MissMatch") {
+        PanelPopup1BtnConfirm::ShowPopup(
+            "천리행 종료", "지난 천리행이 종료되고 새로운 천리행이 곧 시작됩니다.\n전략 지도로 이동합니다.",
+            {.onConfirm = GoToWorldMap});
+        co_return false;
+    }
+    if (obstacle == "countError") {
+        TellDailyLimit();
+        co_return false;
+    }
+    PluginManager::TrackCommodity(GoodsType::Food, "출진", reply.body().Get("cost", 0), true);
+    co_return true;
+}
+
+// ---- Off they go
+
+void BattleDeck::StartBattle() {
+    const MyUserData& mine = MyUserData::instance();
+    using enum BattleMode;
+    switch (LoadedSceneCheckUtil::isRecon() ? Instance : Battle().battleMode()) {
+        case Raid:
+        case GuildSiegeWar:
+            NOT_BUILT("battles that their own mode starts");
+            return;
+        case Siege: {
+            const auto& town = (*mine.towns)[WorldMapControlFlow::instance().controlTownId];
+            if (!town || town->isCastle()) return StartScript();
+            break;
+        }
+        case Relation: {
+            const RelationList* const relation = PermanentData::instance().relationLists[Battle().relationId];
+            if (!relation || !relation->eventScript.empty()) return StartScript();
+            break;
+        }
+        case Instance:
+        case ThousandBattle:
+        case GuildSiegeWarSham:
+        case WorldBoss:
+            break;
+        default:
+            return StartScript();
+    }
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+}
+// The story goes on, and leads into the battle itself.
+void BattleDeck::StartScript() {
+    ClosePanel();
+    runningScript.battleReady = true;
+    EventScenario::instance().Run();
+}
+
+// ---- Defending a town
+
+engine::Routine BattleDeck::SetDefenceDeck() {
+    if (!IsAllowed(WhyNobodyGoes()) || !co_await CheckSquadIsFull() || !IsAllowed(WhyTooExpensive()))
+        co_return;
+    const MyUserData& mine = MyUserData::instance();
+    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const auto town = (*mine.towns)[townId];
+    if (!town || !town->isCastle()) {
+        const Town* const row = PermanentData::instance().towns[townId];
+        const bool isWorldMap = LoadedSceneCheckUtil::isWorldMap();
+        PanelPopup1BtnConfirm::ShowPopup(
+            "장수 배치 실패",
+            {isWorldMap ? "{0}은(는) 장수 배치가 불가능한 거점 입니다."
+                        : "{0}은(는) 장수 배치가 불가능한 거점 입니다.\n전략 지도로 이동합니다.",
+             LocalizedText(row ? row->name : Text()).Build()},
+            {.onConfirm = {this, [this, isWorldMap] { isWorldMap ? ClosePanel() : GoToWorldMap(); }}});
+        co_return;
+    }
+    JsonWriter deck;
+    UserDefenseDecks::SerializeTownDefenseDeck(deck, Battle().pickedUnitSrls, mine.info->uid, townId);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/defensedeck/setDefenseDeck",
+        {{"townID", townId}, {"townDeck", deck.text()}, {"tacticType", ToInt(town->tacticType)}});
+    if (!reply.success()) co_return;  // the player can try again with the same heroes
+    if (reply.body().Get("townInvaded", false)) {
+        const auto invasion = mine.towns->DeserializeMatchUp(reply.body().Object("matchUp"));
+        if (!invasion) co_return;
+        Util::ShowTownInvadedPopup(
+            invasion->townStatus, invasion->limitTime - ServerTime::Now(),
+            {this, [this](EnumData::townStatusType status) {
+                 if (status == EnumData::townStatusType::fallen && LoadedSceneCheckUtil::isWorldMap())
+                     ClosePanel();
+             }});
+        co_return;
+    }
+    mine.towns->RemoveMatchUp(townId);
+    ClosePanel();
+}
+
+// ---- Standing for the player
+
+engine::Routine BattleDeck::SetRepresentDeck() {
+    constexpr int most = 7;
+    const int needed = std::min(most, MyUserData::instance().units->size());
+    if (PickedCount() != needed) {
+        IsAllowed("유닛을 선택하십시오");
+        co_return;
+    }
+    std::vector<UserUnitGroup::UnitInfo> units(static_cast<std::size_t>(needed));
+    for (int place = 0; place < needed; ++place) {
+        const auto unitId = Battle().GetPickedUnitID(place);
+        if (!unitId) co_return;
+        units[static_cast<std::size_t>(place)].unitId = *unitId;
+        units[static_cast<std::size_t>(place)].UpdateEquipment();
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait("/user/setRepresentDeck", {{"units", units}});
+    PanelPopupCenterText::Show(
+        reply.success() ? "대표 장수를 설정하였습니다." : "대표 장수 설정이 실패하였습니다.", 2);
+}
+
+void BattleDeck::ChooseUnit() {
+    const BattleDeckLeftBox* const list = battleDeckLeftBox();
+    UserUnit* const unit = list ? list->selectedUserUnit().get() : nullptr;
+    if (!unit) return;
+    const auto callback = std::exchange(OnSelectUnitCallback, {});
+    ClosePanel();
+    callback(unit);
+}

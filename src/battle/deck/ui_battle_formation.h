@@ -1,0 +1,50 @@
+// A deck on its formation: which hero stands where, in three lines, and the formations that the player can change to.
+#pragma once
+
+#include "core/enums/units.h"
+#include "engine/callback.h"
+#include "engine/object.h"
+
+class UserUnitGroup;
+struct BattleFormation;
+struct UserBattleFormation;
+
+// A cell. Brawls use it without a formation.
+class UIBattleFormationTile : public engine::Component {
+public:
+    void SetPositionType(EnumData::PvpPositionType line) const;
+    void SetIndex(int index, bool useBigNumber) const;  // of the deck's place, from 0; -1: nobody's
+    void SetFace(int unitId, int skinItemId) const;     // Units id; 0: nobody yet
+};
+
+class UIBattleFormation : public engine::Component {
+public:
+    // The formation is changed when the player chooses another one.
+    void Init(std::shared_ptr<UserBattleFormation> userBattleFormation,
+              std::shared_ptr<UserUnitGroup> userUnitGroup, bool useBigNumber, bool hideLevel);
+    void UpdateBattleFormationPresets();  // after the player has got another one
+    void UpdateUI() const;
+    void UpdateUnits() const;  // who stands there
+    int CalculateCombatPower() const;
+
+    engine::Callback<void()> OnFormationChanged;
+
+    void OnEnabled() override { UpdateBattleFormationPresets(); }
+
+private:
+    void OnSelectPreset(const BattleFormation& formation);
+    void ShowPreset(engine::Object& preset, const BattleFormation& formation);
+
+    std::shared_ptr<UserBattleFormation> m_userBattleFormation;
+    std::shared_ptr<UserUnitGroup> m_userUnitGroup;
+    bool m_useBigNumber = false, m_hideLevel = false;
+};
+
+// The faces of a deck in a strip: those who keep their places first.
+class UIBattleFormationFaces : public engine::Component {
+public:
+    void UpdateUI() const;  // of the mode's own deck
+    void UpdateUI(const UserUnitGroup* group) const;
+
+    void OnEnabled() override { UpdateUI(); }
+};

@@ -1,4 +1,0 @@
-// Stands in for the event scripts, which will say who fights on a map and where.
-#pragma once
-
-void PlaceSampleTroops();

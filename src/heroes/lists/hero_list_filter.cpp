@@ -1,0 +1,191 @@
+#include "heroes/lists/hero_list_filter.h"
+
+#include "core/build.h"
+#include "core/json.h"
+#include "core/scene_data_pipe.h"
+#include "data/job_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "player/my_user_data.h"
+#include "player/unit_growth.h"
+#include "player/user_info.h"
+#include "player/user_unit.h"
+#include "player/user_unit_relations.h"
+
+using Category = HeroListFilter::Category;
+using Mode = HeroListFilter::Mode;
+using Options = std::vector<HeroListFilter::Option>;
+
+namespace {
+
+// Options that bear numbers from 1 on, in the given order.
+Options Named(std::initializer_list<const char*> labels) {
+    Options options;
+    for (const char* const label : labels) options.push_back({static_cast<int>(options.size()) + 1, label});
+    return options;
+}
+Options Numbered(int count, const char* format) {
+    Options options;
+    for (int i = 1; i <= count; ++i) options.push_back({i, {format, i}});
+    return options;
+}
+Options ShownJobTypes() {
+    Options options;
+    for (const JobType& row : PermanentData::instance().jobTypes)
+        if (row.npcCheck != 0) options.push_back({row.id, row.name});
+    return options;
+}
+Options OpenTrees() {
+    Options options;
+    for (const UnitTree& row : PermanentData::instance().unitTrees)
+        if (Util::OpenedContentByCountryCode(row.country)) options.push_back({row.id, row.name});
+    return options;
+}
+
+int SortieOf(const UserUnit& hero) {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    return battle.IsBannedByScenario(hero.id) || battle.IsBannedByMayor(hero) ? 2 : 1;
+}
+
+struct Row {
+    const char* key;
+    Options (*options)();
+    int (*valueOf)(const UserUnit&);
+};
+const Row& RowOf(Category category) {
+    static constexpr Row rows[] = {
+        {"unitState",
+         [] {
+             return Named({"선호 부대", "선호 없음 부대", "비선호 부대"});
+         },
+         [](const UserUnit& hero) { return hero.isFavorite() + 1; }},
+        {"entry",
+         [] {
+             return Named({"출진 가능", "출진 불가"});
+         },
+         SortieOf},
+        {"gender",
+         [] {
+             return Named({"남성", "여성"});
+         },
+         [](const UserUnit& hero) { return Util::GetUnitGenderByUnitId(hero.id); }},
+        {"relation",
+         [] {
+             return Named({"성사된 인연", "성사 안된 인연"});
+         },
+         [](const UserUnit& hero) { return Util::IsRelationCompleteUnit(hero.id) ? 1 : 2; }},
+        {"jobType", ShownJobTypes, [](const UserUnit& hero) { return hero.jobType(); }},
+        {"tree", OpenTrees, [](const UserUnit& hero) { return Util::GetUnitTreeId(hero.id); }},
+        {"alarm",
+         [] {
+             return Named({"있음", "없음"});
+         },
+         [](const UserUnit& hero) {
+             return UnitGrowth::canPromote(hero) || UnitGrowth::canReinforce(hero) ? 1 : 2;
+         }},
+        {"jobLevel", [] { return Numbered(5, "{0}단계"); },
+         [](const UserUnit& hero) { return hero.jobLevel() + 1; }},
+        {"reinforce", [] { return Numbered(12, "{0}등급"); },
+         [](const UserUnit& hero) { return hero.reinforceLevel() + 1; }},
+        {"grade",
+         [] {
+             return Named({"S", "A", "B", "C", "D"});
+         },
+         [](const UserUnit& hero) { return HeroListFilter::GetUnitGradeValue(hero.id); }},
+    };
+    return rows[ToInt(category)];
+}
+
+std::vector<int> AllValues(Category category) {
+    std::vector<int> values;
+    for (const auto& option : HeroListFilter::GetOptions(category)) values.push_back(option.value);
+    return values;
+}
+
+std::string PreferenceKey(Mode mode) {
+    const char* const format = mode == Mode::UnitList      ? "ListFilter_{0}"
+                               : mode == Mode::BattleField ? "BattleFieldFilter_{0}"
+                                                           : "DeckFilter_{0}";
+    return Format(format, MyUserData::instance().info->uid);
+}
+
+}  // namespace
+
+Options HeroListFilter::GetOptions(Category category) {
+    Options options = RowOf(category).options();
+    options.insert(options.begin(), {all, "전체"});
+    return options;
+}
+
+std::vector<Category> HeroListFilter::GetCategories(Mode mode) {
+    using enum Category;
+    return {
+        Unit, mode == Mode::BattleDeck ? Entry : Alarm, Gender, Relation, Grade, JobLevel, Reinforce, JobType,
+        Tree};
+}
+
+void HeroListFilter::InitData(Mode mode) {
+    data.Clear();
+    for (const Category category : GetCategories(mode)) data[category] = AllValues(category);
+}
+
+bool HeroListFilter::Load(Mode mode) {
+    InitData(mode);
+    const std::string stored = engine::Application::instance().preferences().GetText(PreferenceKey(mode));
+    if (stored.empty()) return true;
+    try {
+        const json::value parsed = ParseJson(stored);
+        const JsonObject chosen = JsonObject(parsed).Object("data");
+        for (auto& [category, values] : data) chosen.Read(RowOf(category).key, values);
+        return true;
+    } catch (const JsonError&) {
+        InitData(mode);
+        return false;
+    }
+}
+
+void HeroListFilter::Store(Mode mode) const {
+    JsonWriter writer;
+    writer.BeginObject();
+    writer.Key("data");
+    writer.BeginObject();
+    for (const auto& [category, values] : data) writer.Write(RowOf(category).key, values);
+    writer.EndObject();
+    writer.EndObject();
+    engine::Application::instance().preferences().SetText(PreferenceKey(mode), writer.text());
+}
+
+bool HeroListFilter::IsCheckedFilter(const UserUnit& hero) const {
+    for (const auto& [category, chosen] : data)  // values cost time, and few categories are narrowed
+        if (std::ranges::count(chosen, all) == 0 &&
+            std::ranges::count(chosen, RowOf(category).valueOf(hero)) == 0)
+            return false;
+    return true;
+}
+
+bool HeroListFilter::IsChosen(Category category, int value) const {
+    const Values* const chosen = data.Find(category);
+    return chosen && std::ranges::count(*chosen, value) > 0;
+}
+
+void HeroListFilter::Choose(Category category, int value, bool isChosen) {
+    const Values options = AllValues(category);
+    Values& chosen = data[category];
+    if (value == all) {
+        chosen = isChosen ? options : Values();
+        return;
+    }
+    std::erase(chosen, all);
+    std::erase(chosen, value);
+    if (isChosen) chosen.push_back(value);
+    if (chosen.size() + 1 == options.size()) chosen.push_back(all);
+}
+
+int HeroListFilter::GetUnitGradeValue(int unitId) {
+    const Unit* const row = PermanentData::instance().units[unitId];
+    const int grade = row ? row->grade : 0;
+    return grade > 7 ? 1 : grade == 7 ? 2 : grade == 6 ? 3 : grade >= 3 ? 4 : 5;
+}

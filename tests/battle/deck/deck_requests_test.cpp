@@ -1,0 +1,122 @@
+// The deck against the local game server: what it stores is there again.
+#include <gmock/gmock.h>
+
+#include "battle/deck/battle_deck.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/sprite.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_options.h"
+#include "player/user_quick_battle_decks.h"
+#include "player/user_towns.h"
+#include "player/user_unit_groups.h"
+#include "player/user_units.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+#include "ui/construction.h"
+#include "ui/input_state.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+struct DeckRequests : testing::Test {
+    DeckRequests() {
+        ::setenv("CLIENT_BEGINNING", "lord", 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string("20002")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        ::unsetenv("CLIENT_BEGINNING");
+        app.MakeUIRoot();
+        deck = Util::InstantiateOnUIRoot<BattleDeck>(PrefabsLib::GetPrefab("Prefabs/Battle/BattleDeck"));
+    }
+    void Open(BattleMode mode) {
+        battle.SetBattleMode(mode);
+        deck->ShowPanel();
+        app.Step(20);
+    }
+    void Press(const char* path) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
+        app.Tap(*deck->object().Find(path));
+    }
+    bool IsTold(std::string_view text) {
+        return app.WaitUntil([&] {
+            return std::ranges::any_of(app.stage().FindComponents<engine::Label>(),
+                                       [&](const auto* label) { return label->text() == text; });
+        });
+    }
+    std::vector<int> Picked() {
+        std::vector<int> unitIds;
+        for (const auto& [place, pick] : battle.pickedUnitSrls) unitIds.push_back(pick.unitID);
+        return unitIds;
+    }
+    const SampleData data;
+    TestApplication app;
+    MyUserData& mine = MyUserData::instance();
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    BattleDeck* deck;
+};
+
+}  // namespace
+
+TEST_F(DeckRequests, ATownIsFoundDefendedAsItWasLeft) {
+    WorldMapControlFlow::instance().controlTownId = 4500001;
+    ASSERT_TRUE((*mine.towns)[4500001]->isCastle());
+    Open(BattleMode::DefenseDeck);
+    const int mayor = (*mine.towns)[4500001]->mayorUnitId;
+    EXPECT_EQ(Picked().size(), mayor != 0 ? 1u : 0u);
+    Press("BottomButtons/BtnAutoAssign");
+    const std::vector<int> chosen = Picked();
+    EXPECT_GT(chosen.size(), 2u);
+    app.Step(20);
+    app.SavePicture("deck_defence");
+    Press("BtnConfirm");
+    ASSERT_TRUE(app.WaitUntil([&] { return !deck->object().IsActive(); }));
+    battle.pickedUnitSrls.Clear();
+    Open(BattleMode::DefenseDeck);
+    EXPECT_THAT(Picked(), testing::UnorderedElementsAreArray(chosen));
+}
+
+TEST_F(DeckRequests, RepresentativesAreKept) {
+    battle.spawnInfos.clear();
+    for (int place = 0; place < 7; ++place) battle.spawnInfos[place] = {.bfIndex = place};
+    battle.pickedUnitSrls.Clear();
+    battle.SetBattleMode(BattleMode::Siege);  // as on the world map
+    deck->ShowRepresentSelect();
+    app.Step(20);
+    app.SavePicture("deck_representatives");
+    Press("BtnConfirm");
+    EXPECT_TRUE(IsTold("유닛을 선택하십시오"));
+    app.Step(120);
+    Press("BottomButtons/BtnAutoAssign");
+    ASSERT_EQ(Picked().size(), 7u);
+    app.SavePicture("deck_representatives");
+    Press("BtnConfirm");
+    EXPECT_TRUE(IsTold("대표 장수를 설정하였습니다."));
+    const auto& group = (*mine.unitGroups)[mine.info->RepresentGroup];
+    ASSERT_TRUE(group);
+    EXPECT_EQ(group->unitList.at(0)->unitId, Picked().at(0));
+}
+
+TEST_F(DeckRequests, FoodIsTaken) {
+    battle.SetBattleMode(BattleMode::Siege);
+    const UserUnit& hero = **mine.units->begin();
+    battle.pickedUnitSrls.Clear();
+    battle.PickUnit(hero.srl, hero.id, true, 0);
+    const int food = mine.info->food(), price = battle.GetNeedAttackFood(false);
+    Reply reply;
+    HttpRequest::Send("/battle/payGoBattleCost",
+                      {{"scenarioID", 0},
+                       {"mode", ToInt(BattleMode::Siege)},
+                       {"unitSrls", battle.GetPickedUnitSrlsString()},
+                       {"isTutorial", "0"}},
+                      [&](const Reply& answer) { reply = answer; });
+    ASSERT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+    EXPECT_TRUE(reply.success()) << reply.errorType();
+    EXPECT_EQ(mine.info->food(), food - price);
+}
