@@ -10,6 +10,7 @@
 #include "player/user_options.h"
 #include "player/user_pvp_decks.h"
 #include "player/user_runes.h"
+#include "player/user_units.h"
 
 PLAYER_PART(UserPvpDecks)
 PLAYER_PART(UserDailyGiftHistorys)
@@ -35,6 +36,7 @@ UserData* UserData::Of(std::uint64_t uid) {
 }
 
 void UserData::Deserialize(const JsonObject& myData) {
+    const auto self = weak_from_this().lock();  // a side's only owner is the set that it leaves for a moment
     engine::Guard("time", [&] { ServerTime::Deserialize(myData); });
     engine::Guard("config", [&] { UserOptions::instance().ParseServerConfig(myData); });
 
@@ -50,9 +52,11 @@ void UserData::Deserialize(const JsonObject& myData) {
         (engine::Guard("myData", [&] { parts.Deserialize(myData); }), ...);
     };
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
-    take(items, treasureSockets, userRuneItems, userRuneSlots, userRuneSetHistories, units, soldiers,
-         soldierDecks, scenarios, towns, defenseDecks, saveflags, commonMissions, achievements, techs,
-         attends, dailyCounts, histories, unitTreeNodes, unitTrees, states, instances, storybooks,
+    take(items, treasureSockets, userRuneItems, userRuneSlots, userRuneSetHistories, units);
+    if (!willRegister)
+        for (const auto& hero : *units) hero->BelongTo(self);
+    take(soldiers, soldierDecks, scenarios, towns, defenseDecks, saveflags, commonMissions, achievements,
+         techs, attends, dailyCounts, histories, unitTreeNodes, unitTrees, states, instances, storybooks,
          storybookRewardHistories, treasureBoxes, battleFormations, unitGroups, pvpDecks, pvpStats,
          competitionStats, unitPassiveInvens, treasureQuickSlots, battleFields, battleFieldAttackGroups,
          battleFieldDefenseGroups, raidInfos, raidAwakenInfos, raidAwakenAttackInfos, raidAwakenReserves,

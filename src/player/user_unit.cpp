@@ -143,7 +143,14 @@ void UserUnit::SerializeDefenceInfo(JsonWriter& writer) const {
 // ---- Whose it is
 
 UserData* UserUnit::owner() const {
+    if (const auto player = m_owner.lock()) return player.get();
     return UserDataSet::HasInstance() ? UserDataSet::instance().GetUserData(uid) : nullptr;
+}
+void UserUnit::BelongTo(std::weak_ptr<UserData> player) {
+    m_owner = std::move(player);
+    for (const auto slot : {EquipSlot::WeaponTreasure, EquipSlot::ArmorTreasure, EquipSlot::KitTreasure})
+        SetEquippedTreasure(slot, std::exchange(m_treasures[TreasureIndex(slot)].srl, 0));
+    UpdateRuneStat();
 }
 bool UserUnit::isMyUnit() const {
     return MyUserData::hasInstance() && (*MyUserData::instance().units)[srl] != nullptr;

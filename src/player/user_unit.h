@@ -61,6 +61,8 @@ public:
 
     void SetId(int newId);
     UserData* owner() const;  // none when its player's data isn't there
+    // Of a player whom others don't find by the id: its treasures and runes are there.
+    void BelongTo(std::weak_ptr<UserData> player);
     bool isMyUnit() const;
     // The player's own heroes are always on their side.
     UnitSide unitSide() const { return isMyUnit() ? UnitSide::OWN : unitSideManually; }
@@ -376,6 +378,9 @@ private:
     void InitHpmpMax();
     void OnChangedRes(UnitResType type);
 
+    UserData* runeOwner() const;
+
+    std::weak_ptr<UserData> m_owner, m_runeOwner;  // where it was told, and whose runes a copy shares
     const Unit* m_unitInfo;
     const JobType* m_jobDesc;
     Growth m_real, m_custom;

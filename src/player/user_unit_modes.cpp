@@ -7,6 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
+#include "player/user_data.h"
 #include "player/user_unit.h"
 
 bool UserUnit::useCustomLevelMode() const {
@@ -101,6 +102,7 @@ void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
         for (Growth::Piece& piece : copy.pieces) piece.item = copyItem(piece.item);
         return copy;
     };
+    const Job* const jobBefore = target.job();
     if (copyUid) target.uid = uid;
     target.id = id;
     target.nickName = nickName;
@@ -114,7 +116,9 @@ void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
     ++s_treasureVersion;
     target.m_passives = m_passives;
     target.m_runeSlotIndex = m_runeSlotIndex;
+    if (UserData* const player = runeOwner()) target.m_runeOwner = player->weak_from_this();
     target.UpdatePermanentData();
+    if (target.job() != jobBefore) target.UpdateJobPassives();
     target.SetStat(true);
     for (int place = 0; place < 3; ++place) target.UpdateUnitPassive(place);
 }

@@ -8,8 +8,12 @@
 #include "player/user_runes.h"
 #include "player/user_unit.h"
 
+UserData* UserUnit::runeOwner() const {
+    const auto player = m_runeOwner.lock();
+    return player ? player.get() : owner();
+}
 const UserRuneSlot* UserUnit::runeSlot() const {
-    const UserData* const player = owner();
+    const UserData* const player = runeOwner();
     const UserRuneSlots::Pages* const pages = player ? player->userRuneSlots->GroupByUnitId(id) : nullptr;
     if (!pages) return nullptr;
     const auto page = pages->find(m_runeSlotIndex);
@@ -25,7 +29,7 @@ int UserUnit::runeRes(UnitResType type) const { return runeSlot() ? runeSlot()->
 
 int UserUnit::GetRunePoint() const {
     constexpr int beforeFirstLevel = 15280037, most = 300, highTier = 4;
-    const UserData* const player = owner();
+    const UserData* const player = runeOwner();
     const UserRuneSlots::Pages* const pages = player ? player->userRuneSlots->GroupByUnitId(id) : nullptr;
     if (!pages) return 0;
     int best = 0;

@@ -172,6 +172,27 @@ TEST(UserUnit, IsCopied) {
     EXPECT_EQ(copy.weaponTreItem()->srl, 0u);
 }
 
+// Opponents, and what is kept of old battles, stand beside the players who take part: also the player's own.
+TEST(UserUnit, OfAPlayerWhomNobodyFindsHasItsTreasuresAndRunes) {
+    const Heroes player;
+    const auto other = std::make_shared<UserData>(false);
+    const auto take = [&](const char* myData) { other->Deserialize(ParseJson(myData)); };
+    take(R"({"user":{"user_id":7},"items":{"upserted":[{"srl":501,"item_id":13},{"srl":502,"item_id":14}]},
+        "runeSlots":{"upserted":[{"srl":1,"user_id":7,"unit_id":1}]},
+        "units":{"upserted":[{"srl":9,"user_id":7,"unit_id":1,"weapon_tr":501}]}})");
+    const UserUnit& hero = *(*other->units)[9];
+    EXPECT_EQ(hero.owner(), other.get());
+    ASSERT_TRUE(hero.weaponTreItem());
+    EXPECT_EQ(hero.weaponTreItem()->srl, 501u);
+    EXPECT_TRUE(hero.runeSlot());
+    take(R"({"units":{"upserted":[{"srl":9,"armor_tr":502}]}})");
+    EXPECT_TRUE(hero.armorTreItem());
+
+    UserUnit copy;
+    hero.DeepCopy(copy, false);
+    EXPECT_EQ(copy.runeSlot(), hero.runeSlot());
+}
+
 TEST(UserUnit, StandsBetterOnSomeTiles) {
     using EnumData::BattleMode, EnumData::spAction;
     Heroes player({2200037, 2200253, 2200453, 2200619},
