@@ -2,6 +2,7 @@
 
 #include "server/beginnings.h"
 #include "server/call.h"
+#include "server/missions.h"
 
 Holder* FindAccount(World& world, std::string_view authId) {
     for (auto& [uid, holder] : world.holders()) {
@@ -17,6 +18,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     Holder& player = world.Of(world.NextPlayer());
     player.Take(newcomer);
     if (beginning == "lord") BeginWith(player, {.ownsEverything = true});
+    OpenMissions(world, player);
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;
     auth["user_id"] = std::to_string(player.uid);

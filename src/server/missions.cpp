@@ -1,0 +1,128 @@
+#include "server/missions.h"
+
+#include "core/build.h"
+#include "core/client_const.h"
+#include "core/enums/scripts.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/missions.h"
+#include "data/tables/story.h"
+#include "server/call.h"
+
+namespace {
+
+using Type = EnumData::CommonMissionType;
+
+std::string TextOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
+
+bool IsOfDay(const CommonMission& row) {
+    return row.category == ToInt(Type::DAILY) || row.category == ToInt(Type::SEASONPASS);
+}
+bool IsRewarded(const json::object& record) {
+    return JsonObject(record).Get("reward_date", DateTime::MinValue) != DateTime::MinValue;
+}
+
+// How far the player's flag lets the mission open.
+bool IsOpenTo(Holder& player, const CommonMission& row, int level) {
+    if (!Util::OpenedContentByCountryCode(row.country) || level < row.minRank || level > row.maxRank)
+        return false;
+    if (row.checkFlag == 0) return true;
+    const json::object* const flag = player["saveFlags"].Find(static_cast<std::uint64_t>(row.checkFlag));
+    return PermanentDataUtil::CheckCondition(row, flag ? static_cast<int>(NumberOf(*flag, "save_value")) : 0);
+}
+
+// What clients count is theirs to tell; how much there is to count is not.
+void AddProgress(json::object& record, std::int64_t value, int target) {
+    const std::int64_t before = NumberOf(record, "record_value");
+    record["record_value"] = std::max(before, std::min(before + value, std::int64_t{target}));
+}
+
+struct Progress {
+    int missionId = 0, achievementId = 0, value = 0;
+    void Read(const JsonObject& json) {
+        json.Read("missionId", missionId);
+        json.Read("achievementId", achievementId);
+        json.Read("value", value);
+        Require(value > 0, "invalid value");
+    }
+};
+
+void CheckTrigger(Call& call) { call.reply["changed"] = OpenMissions(call.world, call.player); }
+
+void UpdateCommonMission(Call& call) {
+    const DateTime now = call.world.Now();
+    for (const Progress& progress : call.arguments.Get("missions", std::vector<Progress>())) {
+        ServerRecords& missions = call.player["commonMissions"];
+        const auto id = static_cast<std::uint64_t>(progress.missionId);
+        const CommonMission* const row = PermanentData::instance().commonMissions[progress.missionId];
+        if (!row || !missions.Find(id)) continue;  // it may have ended on the way
+        json::object& record = missions.Change(id);
+        if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date()) {
+            record["record_value"] = 0;
+            record["reward_date"] = nullptr;
+        }
+        if (IsRewarded(record)) continue;
+        AddProgress(record, progress.value, row->countVal);
+        record["upd_date"] = TextOf(now);
+    }
+}
+
+void UpdateAchievement(Call& call) {
+    const auto& rows = PermanentData::instance().achievements;
+    for (const Progress& progress : call.arguments.Get("achievements", std::vector<Progress>())) {
+        ServerRecords& achievements = call.player["achievements"];
+        const auto id = static_cast<std::uint64_t>(progress.achievementId);
+        const Achievement* const row = rows[progress.achievementId];
+        if (!row || !achievements.Find(id) || IsRewarded(*achievements.Find(id))) continue;
+        int target = 0;  // each step goes on to the last one's
+        for (const Achievement& step : rows)
+            if (step.group == row->group) target = std::max(target, step.countVal);
+        AddProgress(achievements.Change(id), progress.value, target);
+    }
+}
+
+void SaveFlag(Call& call) {
+    const int id = call.arguments.Get("flagID", 0);
+    const struct SaveFlag* const row = PermanentData::instance().saveFlags[id];
+    Require(row && row->useType == ToInt(EnumData::SaveFlagUseType::Server), "invalid flag");
+    call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
+        call.arguments.Get("saveValue", 0);
+}
+
+const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
+                       {"/commonMission/UpdateCommonMission", UpdateCommonMission},
+                       {"/achievement/UpdateAchievement", UpdateAchievement},
+                       {"/saveflag/save", SaveFlag}});
+
+}  // namespace
+
+bool OpenMissions(World& world, Holder& player) {
+    const PermanentData& tables = PermanentData::instance();
+    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+    bool isAny = false;
+    const auto open = [&](const char* collection, int id) {
+        json::object& record = player[collection].ChangeOrAdd(static_cast<std::uint64_t>(id));
+        record["record_value"] = 0;
+        record["upd_date"] = TextOf(world.Now());
+        isAny = true;
+    };
+    int normal = 0;  // of which the player has a few at a time
+    for (const auto& [id, held] : player["commonMissions"]) {
+        const CommonMission* const row = tables.commonMissions[static_cast<int>(id)];
+        normal += row && row->category == ToInt(Type::NORMAL) && !IsRewarded(held);
+    }
+    for (const CommonMission& row : tables.commonMissions) {
+        const bool isOffered =
+            row.category == ToInt(Type::EPIC) || row.category == ToInt(Type::NORMAL) || IsOfDay(row);
+        if (!isOffered || player["commonMissions"].Find(static_cast<std::uint64_t>(row.id)) ||
+            !IsOpenTo(player, row, level) ||
+            (row.category == ToInt(Type::NORMAL) && normal++ >= ClientConst::MAX_NORMAL_COMMONMISSION))
+            continue;
+        open("commonMissions", row.id);
+    }
+    for (const Achievement& row : tables.achievements)
+        if (Util::OpenedContentByCountryCode(row.country) &&
+            !player["achievements"].Find(static_cast<std::uint64_t>(row.id)))
+            open("achievements", row.id);
+    return isAny;
+}

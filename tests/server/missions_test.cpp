@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
+#include "player/user_save_flags.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+
+namespace {
+
+struct ServedMissions : testing::Test {
+    ServedMissions() {
+        HttpRequest::Send("/user/login", {{"authID", std::string("20002")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+    }
+    bool Tell(const char* path, const char* name, json::array rows) {
+        return Ask(path, {{name, json::value(std::move(rows))}});
+    }
+    bool Ask(const char* path, RequestArguments arguments) {
+        Reply reply;
+        HttpRequest::Send(path, arguments, [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply.success();
+    }
+    const SampleData data;
+    TestApplication app;
+    MyUserData& mine = MyUserData::instance();
+};
+
+}  // namespace
+
+TEST_F(ServedMissions, AddUpWhatClientsCount) {
+    constexpr int defeats = 4910001, dayOfBattles = 4920001, vipLevel = 4900901;
+    const auto& missions = *mine.commonMissions;
+    ASSERT_TRUE(missions[defeats] && missions[dayOfBattles] && (*mine.achievements)[vipLevel]);
+    const auto count = [&](int id, int value) {
+        return Tell("/commonMission/UpdateCommonMission", "missions",
+                    {json::object{{"missionId", id}, {"value", value}},
+                     json::object{{"missionId", 1}, {"value", 1}}});
+    };
+    EXPECT_TRUE(count(defeats, 7));
+    EXPECT_TRUE(count(defeats, 5));
+    EXPECT_EQ(missions[defeats]->value, 12);
+    EXPECT_FALSE(count(defeats, -3));
+    EXPECT_TRUE(count(defeats, 2'000'000'000));
+    EXPECT_EQ(missions[defeats]->value, 20) << "no further than its target";
+
+    EXPECT_TRUE(count(dayOfBattles, 2));
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
+    EXPECT_TRUE(count(dayOfBattles, 1));
+    EXPECT_EQ(missions[dayOfBattles]->value, 1) << "each day begins anew";
+
+    EXPECT_TRUE(Tell("/achievement/UpdateAchievement", "achievements",
+                     {json::object{{"achievementId", vipLevel}, {"value", 3}}}));
+    EXPECT_EQ((*mine.achievements)[vipLevel]->value, 3);
+}
+
+TEST_F(ServedMissions, KeepTheFlagsThatAreTheServers) {
+    EXPECT_TRUE(Ask("/saveflag/save", {{"flagID", 3015}, {"saveValue", 1}}));
+    EXPECT_EQ(mine.saveflags->GetSaveFlagValue(3015), 1);
+    EXPECT_FALSE(Ask("/saveflag/save", {{"flagID", 3021}, {"saveValue", 1}})) << "kept elsewhere";
+    EXPECT_FALSE(Ask("/saveflag/save", {{"flagID", 1}, {"saveValue", 1}}));
+}
