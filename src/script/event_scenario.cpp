@@ -15,6 +15,7 @@
 #include "player/my_user_data.h"
 #include "script/story_view.h"
 #include "script/xml_importer.h"
+#include "ui/celebrations/pending_effect_manager.h"
 #include "ui/ui_components.h"
 
 COMPONENT(EventScenario)
@@ -39,7 +40,7 @@ EventScene* EventScenario::NextScene(const EventScenes& scenes) {
 bool EventScenario::WillHold() const {
     const UIComponents& screens = UIComponents::instance();
     return runningScript.isHelpRunning || screens.IsActiveSelf("DailyGift") ||
-           screens.IsActiveSelf("GetState");
+           screens.IsActiveSelf("GetState") || PendingEffectManager::IsOn();
 }
 
 // Answers whether the script is over. It can also pause, to be played on later.

@@ -59,7 +59,7 @@ void UpdateCommonMission(Call& call) {
         json::object& record = missions.Change(id);
         if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date()) {
             record["record_value"] = 0;
-            record["reward_date"] = nullptr;
+            record["reward_date"] = "0000-00-00 00:00:00";
         }
         if (IsRewarded(record)) continue;
         AddProgress(record, progress.value, row->countVal);
@@ -100,9 +100,9 @@ bool OpenMissions(World& world, Holder& player) {
     const PermanentData& tables = PermanentData::instance();
     const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
     bool isAny = false;
-    const auto open = [&](const char* collection, int id) {
+    const auto open = [&](const char* collection, int id, int value = 0) {
         json::object& record = player[collection].ChangeOrAdd(static_cast<std::uint64_t>(id));
-        record["record_value"] = 0;
+        record["record_value"] = value;
         record["upd_date"] = TextOf(world.Now());
         isAny = true;
     };
@@ -120,9 +120,16 @@ bool OpenMissions(World& world, Holder& player) {
             continue;
         open("commonMissions", row.id);
     }
+    const auto reached = [&](const Achievement& row) {
+        using enum EnumData::AchievementCheckType;
+        return row.checkType == ToInt(DO_LEVELUP_LORD) ? level
+               : row.checkType == ToInt(DO_LEVELUP_VIP)
+                   ? LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")))
+                   : 0;
+    };
     for (const Achievement& row : tables.achievements)
         if (Util::OpenedContentByCountryCode(row.country) &&
             !player["achievements"].Find(static_cast<std::uint64_t>(row.id)))
-            open("achievements", row.id);
+            open("achievements", row.id, reached(row));  // nobody is told of what was long achieved
     return isAny;
 }
