@@ -36,7 +36,6 @@ UserData* UserData::Of(std::uint64_t uid) {
 }
 
 void UserData::Deserialize(const JsonObject& myData) {
-    const auto self = weak_from_this().lock();  // a side's only owner is the set that it leaves for a moment
     engine::Guard("time", [&] { ServerTime::Deserialize(myData); });
     engine::Guard("config", [&] { UserOptions::instance().ParseServerConfig(myData); });
 
@@ -54,7 +53,7 @@ void UserData::Deserialize(const JsonObject& myData) {
     engine::Guard("tapjoyUserTags", [&] { UpdateUserTags(myData); });
     take(items, treasureSockets, userRuneItems, userRuneSlots, userRuneSetHistories, units);
     if (!willRegister)
-        for (const auto& hero : *units) hero->BelongTo(self);
+        for (const auto& hero : *units) hero->BelongTo(weak_from_this());
     take(soldiers, soldierDecks, scenarios, towns, defenseDecks, saveflags, commonMissions, achievements,
          techs, attends, dailyCounts, histories, unitTreeNodes, unitTrees, states, instances, storybooks,
          storybookRewardHistories, treasureBoxes, battleFormations, unitGroups, pvpDecks, pvpStats,

@@ -1,5 +1,6 @@
 #include "ui/navigation/short_cut_run.h"
 
+#include "core/format.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
@@ -7,10 +8,14 @@
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
 #include "player/user_save_flags.h"
+#include "player/user_towns.h"
 #include "script/event_scenario.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "world/map/world_map_camera_controller.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_controller.h"
 
 COMPONENT(ShortCutRun)
 
@@ -86,18 +91,44 @@ constexpr Target panels[] = {
     {SHOW_RELATION_BOOK, [](int /*relationId*/) -> bool { return NOT_BUILT("a shortcut to the relations"); }},
 };
 
+bool ShowBattleField(int battleFieldId) {
+    WorldMapController* const map = WorldMapController::instance();
+    const engine::Object* const marker = map ? map->GetTownObj(battleFieldId) : nullptr;
+    if (marker) map->ClickBattleField(*marker, battleFieldId, true);
+    return marker;
+}
+bool ShowTown(int townId) {
+    WorldMapController* const map = WorldMapController::instance();
+    if (!map || !map->GetTownObj(townId)) return false;
+    map->GoTargetTown(townId, 0.5f);
+    map->FocusTown((*MyUserData::instance().towns)[townId].get());
+    return true;
+}
+bool ShowRegion(int cloudId) {
+    const WorldMapController* const map = WorldMapController::instance();
+    auto* const camera = WorldMapCameraController::instance();
+    if (!map || !camera) return false;
+    // Once it is open, nothing hides it any more.
+    if (const engine::Object* const cloud = map->object().Find(Format("Clouds/{0:00}", cloudId)))
+        camera->ZoomAndMoveCamera(cloud->position().xy(), 1, 0.5f);
+    return true;
+}
+bool EnterTown(int townId) {
+    WorldMapControlFlow::instance().ManageTown(townId);
+    return true;
+}
+
 constexpr Target places[] = {
-    {SCENE_BATTLEFIELD, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to a battle field"); }, true},
+    {SCENE_BATTLEFIELD, ShowBattleField, true},
     {SHOW_STORYBOOK, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to one storybook"); }, true},
     {SHOW_INSTANCE_NORMAL, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to an instance"); }},
     {SHOW_INSTANCE_SPECIAL, [](int) -> bool { return NOT_BUILT("a shortcut to the special instances"); }},
     {SHOW_INSTANCE_LIMIT, [](int) -> bool { return NOT_BUILT("a shortcut to the limited instances"); }},
-    {SHOW_TOWN, [](int /*townId*/) -> bool { return NOT_BUILT("a shortcut into a town"); }},
+    {SHOW_TOWN, EnterTown},
     {SHOW_UNIT_TREE_SPECIFIC,
      [](int /*nodeId*/) -> bool { return NOT_BUILT("a shortcut to one hero's lineage"); }, true},
-    {FOCUS_CLOUD, [](int /*cloudId*/) -> bool { return NOT_BUILT("a shortcut to a region of the map"); },
-     true},
-    {FOCUS_TOWN, [](int /*townId*/) -> bool { return NOT_BUILT("a shortcut to a town on the map"); }},
+    {FOCUS_CLOUD, ShowRegion, true},
+    {FOCUS_TOWN, ShowTown, true},
     {SHOW_TECH, [](int /*techId*/) -> bool { return NOT_BUILT("a shortcut to a technology"); }, true},
     {SHOW_UNIT_INFO, [](int /*unitId*/) -> bool { return NOT_BUILT("a shortcut to one of the heroes"); },
      true},

@@ -15,6 +15,7 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
+#include "world/map/world_map_camera_controller.h"
 
 using EnumData::ShortCutType;
 
@@ -84,11 +85,19 @@ TEST_F(Navigation, ShortcutsGoThroughScenes) {
     app.Step(3);
     // Technologies can't be shown yet, which is told like everything that isn't there.
     const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
-    EXPECT_EQ(popup ? popup->title() : "no popup", "바로 가기 확인");
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->title(), "바로 가기 확인");
     ASSERT_TRUE(app.StepUntil([] { return !ZorvikLoadIndicator::instance().isLoading(); }));
+    app.Tap(*popup->Part("2btn/btn_cancel"));
     CommonMissionShortCut::ShortCut(ShortCutType::SCENE_WORLDMAP);
     app.Step(3);
     EXPECT_FALSE(ZorvikLoadIndicator::instance().isLoading()) << "already there";
+
+    const auto cameraPlace = [] { return WorldMapCameraController::instance()->object().position().xy(); };
+    const engine::Vec2 before = cameraPlace();
+    CommonMissionShortCut::ShortCut(ShortCutType::FOCUS_CLOUD, 6);
+    app.Step(60);
+    EXPECT_FALSE(cameraPlace() == before);
 }
 
 TEST_F(Navigation, ShortcutsTellWhatIsInTheWay) {
