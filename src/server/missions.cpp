@@ -2,11 +2,9 @@
 
 #include "core/build.h"
 #include "core/client_const.h"
-#include "core/enums/scripts.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
-#include "data/tables/story.h"
 #include "server/call.h"
 
 namespace {
@@ -81,18 +79,9 @@ void UpdateAchievement(Call& call) {
     }
 }
 
-void SaveFlag(Call& call) {
-    const int id = call.arguments.Get("flagID", 0);
-    const struct SaveFlag* const row = PermanentData::instance().saveFlags[id];
-    Require(row && row->useType == ToInt(EnumData::SaveFlagUseType::Server), "invalid flag");
-    call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
-        call.arguments.Get("saveValue", 0);
-}
-
 const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
                        {"/commonMission/UpdateCommonMission", UpdateCommonMission},
-                       {"/achievement/UpdateAchievement", UpdateAchievement},
-                       {"/saveflag/save", SaveFlag}});
+                       {"/achievement/UpdateAchievement", UpdateAchievement}});
 
 }  // namespace
 

@@ -4,7 +4,6 @@
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_common_missions.h"
-#include "player/user_save_flags.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 
@@ -55,11 +54,4 @@ TEST_F(ServedMissions, AddUpWhatClientsCount) {
     EXPECT_TRUE(Tell("/achievement/UpdateAchievement", "achievements",
                      {json::object{{"achievementId", vipLevel}, {"value", 3}}}));
     EXPECT_EQ((*mine.achievements)[vipLevel]->value, 3);
-}
-
-TEST_F(ServedMissions, KeepTheFlagsThatAreTheServers) {
-    EXPECT_TRUE(Ask("/saveflag/save", {{"flagID", 3015}, {"saveValue", 1}}));
-    EXPECT_EQ(mine.saveflags->GetSaveFlagValue(3015), 1);
-    EXPECT_FALSE(Ask("/saveflag/save", {{"flagID", 3021}, {"saveValue", 1}})) << "kept elsewhere";
-    EXPECT_FALSE(Ask("/saveflag/save", {{"flagID", 1}, {"saveValue", 1}}));
 }
