@@ -2,15 +2,20 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/popup_finish.h"
+#include "battle/units/troop_man.h"
 #include "core/random_generater.h"
 #include "core/running_battle.h"
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "player/user_scenarios.h"
 #include "player/user_units.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "server/world.h"
 #include "support/known_player.h"
 #include "ui/input_state.h"
@@ -27,10 +32,15 @@ struct StoryRoad : testing::Test {
     }
     ~StoryRoad() override { RandomGenerater::ClearList(); }
 
-    void Fight(int scenarioId) {
+    void Fight(int scenarioId, int battlemapID = 4000001) {
         battle.scenarioId = scenarioId;
-        battle.battlemapID = 4000001;
+        battle.battlemapID = battlemapID;
         battle.ClearInfo(false);
+        EventScenes script;
+        EXPECT_TRUE(
+            XmlImporter::Import(PermanentData::instance().battleMaps[battlemapID]->eventScript, script));
+        EventScenario::ExtractSpawInfo(script, 0);
+        for (const auto& hero : *mine.units) battle.PickUnit(hero->srl, hero->id, true);
         app.LoadScene("BattleMap");
         ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; }))
             << "the server knows of the battle";
@@ -93,4 +103,22 @@ TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {
     Tap("BtnReplay");
     app.Step(20);
     app.SavePicture("finish_replay");
+}
+
+// Each has a script of its own, which must find room for all on its map.
+TEST_F(StoryRoad, EveryBattleOfTheFirstBookBegins) {
+    for (const int place : {2, 3, 4, 5}) {
+        app.server().Visit([&](World& world) {
+            world.Find(mine.info->uid)
+                ->
+                operator[]("scenarios")
+                .ChangeOrAdd(4110000u + static_cast<unsigned>(place));
+        });
+        mine.Deserialize(ParseJson(R"({"scenarios":{"upserted":[{"scenario_id":)" +
+                                   std::to_string(4110000 + place) + "}]}}"));
+        battle.battleSrl = 0;
+        Fight(4110000 + place, 4000000 + place);
+        app.SavePicture("story_battle_" + std::to_string(place));
+        EXPECT_NE(TroopMan::instance().GetUnitID2Units(1100120).size(), 0u) << "their leader, in " << place;
+    }
 }

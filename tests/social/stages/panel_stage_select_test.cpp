@@ -63,4 +63,10 @@ TEST_F(StageSelect, LeadsIntoTheStory) {
     app.Tap("UI Root/ScenarioButtons/BtnScenario");
     app.Step(20);
     app.SavePicture("scenario_info");
+    app.Tap("UI Root/ScenarioInfo/Close");
+    app.Step(20);
+    app.Tap("UI Root/ScenarioButtons/BtnDeck");
+    app.Step(60);
+    app.SavePicture("scenario_deck");
+    EXPECT_TRUE(UIComponents::instance().IsActiveInHierarchy("Battle_Deck"));
 }
