@@ -1,5 +1,6 @@
 // Who is sent into battle, who defends towns, and the line-ups that players store.
 
+#include "server/decks.h"
 #include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "core/rounding.h"
@@ -60,22 +61,9 @@ void PayFood(Holder& player, int food) {
 
 void PayGoBattleCost(Call& call) {
     const auto mode = BattleMode{call.arguments.Get("mode", ToInt(BattleMode::None))};
-    ServerRecords& units = call.player["units"];
-    int food = mode == BattleMode::Scenario
-                   ? FoodOfStory(call.arguments.Get("scenarioID", 0), call.arguments.Get("hardMode", 0))
-                   : 0;
-    for (const Key srl : PickedUnits(call)) {
-        const int level = LevelOf(units[srl]);
-        food += level * CostOf(units[srl]) * (level / ClientConst::attackFoodLevelCorrection) +
-                ClientConst::attackFoodMinCorrection;
-    }
-    using enum BattleMode;
-    constexpr BattleMode paid[] = {Scenario, Siege, Instance, Raid, ThousandBattle, BattleField};
-    const bool isFree = call.arguments.Get("isTutorial", "0") == "1" || std::ranges::count(paid, mode) == 0;
-    if (mode == BattleField) food *= ClientConst::BattleFieldAttackCostMultiple;
-    if (isFree) food = 0;
-    PayFood(call.player, food);
-    call.packet["cost"] = food;
+    call.packet["cost"] =
+        PayMarch(call, mode, call.arguments.Get("scenarioID", 0), call.arguments.Get("hardMode", 0),
+                 call.arguments.Get("isTutorial", "0") == "1");
 }
 
 // ---- Defending a town
@@ -212,3 +200,36 @@ const Serves decks({{"/battle/payGoBattleCost", PayGoBattleCost},
                     {"/rune/changeRuneSlot", ChangeRuneSlot}});
 
 }  // namespace
+
+int PayMarch(Call& call, BattleMode mode, int scenarioId, int modeLevel, bool isFree) {
+    using enum BattleMode;
+    constexpr BattleMode paid[] = {Scenario, Siege, Instance, Raid, ThousandBattle, BattleField};
+    ServerRecords& units = call.player["units"];
+    int food = mode == Scenario ? FoodOfStory(scenarioId, modeLevel) : 0;
+    for (const Key srl : PickedUnits(call)) {
+        const int level = LevelOf(units[srl]);
+        food += level * CostOf(units[srl]) * (level / ClientConst::attackFoodLevelCorrection) +
+                ClientConst::attackFoodMinCorrection;
+        const LevelExp* const row = PermanentData::instance().levelExps[level];
+        if (!isFree)
+            SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - (row ? row->needEnergy : 0), 0));
+    }
+    if (mode == BattleField) food *= ClientConst::BattleFieldAttackCostMultiple;
+    if (isFree || std::ranges::count(paid, mode) == 0) food = 0;
+    PayFood(call.player, food);
+    return food;
+}
+
+int EnergyOf(const Call& call, const json::object& unit) {
+    constexpr double secondsPerEnergy = 120;
+    const auto energy = static_cast<int>(NumberOf(unit, "energy"));
+    const DateTime since = JsonObject(unit).Get("last_recover_date", DateTime::MinValue);
+    if (since == DateTime::MinValue) return std::max(energy, maxEnergy);
+    const double rest = (call.world.Now() - since).totalSeconds() / secondsPerEnergy;
+    return std::max(energy, static_cast<int>(std::min<double>(energy + rest, maxEnergy)));
+}
+void SetEnergy(Call& call, Key unitSrl, int energy) {
+    json::object& unit = call.player["units"].Change(unitSrl);
+    unit["energy"] = energy;
+    unit["last_recover_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+}

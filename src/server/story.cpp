@@ -1,11 +1,8 @@
 // The story on the local game server: its battles, what they bring, and how far the player has come.
 #include "data/tables/story.h"
-#include "core/client_const.h"
 #include "core/enums/missions.h"
-#include "data/level_util.h"
 #include "data/permanent_data.h"
-#include "data/tables/jobs.h"
-#include "data/tables/units.h"
+#include "server/decks.h"
 #include "server/goods.h"
 
 using EnumData::GoodsType;
@@ -35,65 +32,13 @@ void Increase(json::object& record, const std::string& member, std::int64_t by =
     record[member] = NumberOf(record, member) + by;
 }
 
-// ---- Whom the player sends: they cost food, and are tired afterwards
-
-std::vector<std::uint64_t> UnitsOf(const JsonObject& arguments) {
-    std::vector<std::uint64_t> srls;
-    const json::value list = ParseJson(arguments.Get("unitSrls", "[]"));
-    for (const json::value& srl : list.as_array()) srls.push_back(srl.to_number<std::uint64_t>());
-    return srls;
-}
-
-constexpr int maxEnergy = 100;
-constexpr double secondsPerEnergy = 120;
-
-int EnergyOf(Call& call, const json::object& unit) {
-    const auto energy = static_cast<int>(NumberOf(unit, "energy"));
-    const DateTime since = JsonObject(unit).Get("last_recover_date", DateTime::MinValue);
-    if (since == DateTime::MinValue) return std::max(energy, maxEnergy);
-    const double rest = (call.world.Now() - since).totalSeconds() / secondsPerEnergy;
-    return std::max(energy, static_cast<int>(std::min<double>(energy + rest, maxEnergy)));
-}
-void SetEnergy(Call& call, ServerRecords::Key srl, int energy) {
-    json::object& unit = call.player["units"].Change(srl);
-    unit["energy"] = energy;
-    unit["last_recover_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
-}
-
-int FoodFor(Call& call, const std::vector<std::uint64_t>& unitSrls, int scenarioId, ScenarioModeLevel mode) {
-    double food = 0;
-    for (const std::uint64_t srl : unitSrls) {
-        const json::object& hero = call.player["units"][srl];
-        const Unit* const row = Tables().units[static_cast<int>(NumberOf(hero, "unit_id"))];
-        const int level = LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(hero, "exp")));
-        food += level * (row ? row->cost : 0) * (level / ClientConst::attackFoodLevelCorrection) +
-                ClientConst::attackFoodMinCorrection;
-    }
-    if (scenarioId != 0) {
-        const int base = ScenarioOf(scenarioId).needAttackFood;
-        food += mode == ScenarioModeLevel::Normal ? base : std::ceil((base * 1.5 + 15000) / 1000) * 1000;
-    }
-    return static_cast<int>(food);
-}
+// ---- Whom the player sends
 
 void UseFoodByReplay(Call& call) {
-    const auto units = UnitsOf(call.arguments);
-    const bool isFree = call.arguments.Get("isTutorial", false);
-    const int cost = isFree ? 0
-                            : FoodFor(call, units, call.arguments.Get("scenarioId", 0),
-                                      ModeOf(call.arguments, "isHardMode"));
-    Pay(call.player, GoodsType::Food, cost);
-    call.reply["cost"] = cost;
-    if (isFree) return;
-    for (const std::uint64_t srl : units) {
-        const json::object& hero = call.player["units"][srl];
-        const LevelExp* const level =
-            Tables().levelExps[LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(hero, "exp")))];
-        const int need = level ? level->needEnergy : 0;
-        const int energy = EnergyOf(call, hero);
-        Require(energy >= need, "not enough energy");
-        SetEnergy(call, srl, energy - need);
-    }
+    const int scenarioId = call.arguments.Get("scenarioId", 0);
+    call.reply["cost"] = PayMarch(
+        call, scenarioId != 0 ? EnumData::BattleMode::Scenario : EnumData::BattleMode::Instance, scenarioId,
+        ToInt(ModeOf(call.arguments, "isHardMode")), call.arguments.Get("isTutorial", false));
 }
 
 void RecoverUnitEnergy(Call& call) {

@@ -1,0 +1,14 @@
+// Whom a player of the local game server sends into battle.
+#pragma once
+
+#include "core/enums/battle.h"
+#include "server/call.h"
+
+// The food for those whom the request names ("unitSrls"), of which they grow tired. A story's battle costs more;
+// its id is 0 for others. Answers what it was.
+int PayMarch(Call& call, EnumData::BattleMode mode, int scenarioId, int modeLevel, bool isFree);
+
+// Heroes rest by and by.
+constexpr int maxEnergy = 100;
+int EnergyOf(const Call& call, const json::object& unit);
+void SetEnergy(Call& call, ServerRecords::Key unitSrl, int energy);
