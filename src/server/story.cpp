@@ -155,6 +155,15 @@ void EndBattle(Call& call) {
 
 // ---- The way through a storybook
 
+int GradesIn(Call& call, int storybookId, ScenarioModeLevel mode) {
+    std::int64_t grades = 0;
+    for (const auto& [id, record] : call.player["scenarios"])
+        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
+            row && row->StorybookId == storybookId)
+            grades += NumberOf(record, Member("victorygrade", mode));
+    return static_cast<int>(grades);
+}
+
 // A part of the story without a battle is over, and the next one begins.
 void AddScenario(Call& call) {
     const int id = call.arguments.Get("scenarioId", 0), current = call.arguments.Get("curScenarioId", 0);
@@ -205,6 +214,27 @@ void RollBack(Call& call) {
     }
 }
 
+// The classic mode of a storybook begins anew, for a token for each of its battles.
+void ResetClassicScenario(Call& call) {
+    constexpr int resetToken = 3100109;
+    const int book = call.arguments.Get("storybook_id", 0);
+    Require(GradesIn(call, book, ScenarioModeLevel::Classic) > 0, "nothing to reset");
+    const int cost = Util::GetTotalScenarioMissionCount(book) / 3;
+    Require(CountItems(call.player, resetToken) >= cost, "not enough reset-token items");
+    PayItems(call.player, resetToken, cost);
+    ServerRecords& scenarios = call.player["scenarios"];
+    std::vector<ServerRecords::Key> played;
+    for (const auto& [id, record] : scenarios)
+        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
+            row && row->StorybookId == book)
+            played.push_back(id);
+    for (const auto id : played) {
+        json::object& record = scenarios.Change(id);
+        for (const char* const member : {"victorygrade_c", "victorycnt_c", "islock_c"}) record[member] = 0;
+        Increase(record, "resetcnt_c");
+    }
+}
+
 // What was decided, or has happened.
 void SaveFlagValue(Call& call) {
     const int id = call.arguments.Get("flagID", 0);
@@ -232,15 +262,6 @@ void SaveInteractiveFlags(Call& call) {
 }
 
 // ---- Rewards for seals
-
-int GradesIn(Call& call, int storybookId, ScenarioModeLevel mode) {
-    std::int64_t grades = 0;
-    for (const auto& [id, record] : call.player["scenarios"])
-        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
-            row && row->StorybookId == storybookId)
-            grades += NumberOf(record, Member("victorygrade", mode));
-    return static_cast<int>(grades);
-}
 
 void RequestGradeReward(Call& call) {
     const int book = call.arguments.Get("storybookId", 0), grades = call.arguments.Get("gradeCount", 0);
@@ -279,6 +300,7 @@ const Serves story({{"/battle/scenarioBattleStart", StartBattle},
                     {"/interactive/rollback", RollBack},
                     {"/interactive/saveflags", SaveInteractiveFlags},
                     {"/saveflag/save", SaveFlagValue},
+                    {"/scenario/ResetClassicScenario", ResetClassicScenario},
                     {"/storybookReward/getStorybookGradeRewardHistory",
                      [](Call&) {}},  // the login has told it
                     {"/storybookReward/requestStorybookGradeReward", RequestGradeReward}});
