@@ -19,6 +19,7 @@
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_controller.h"
 
 using EnumData::BattleMode;
 using testing::ElementsAre;
@@ -119,4 +120,16 @@ TEST_F(DeckRequests, FoodIsTaken) {
     ASSERT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
     EXPECT_TRUE(reply.success()) << reply.errorType();
     EXPECT_EQ(mine.info->food(), food - price);
+}
+
+TEST_F(DeckRequests, TheMapIsThereAgainAfterwards) {
+    app.LoadScene("WorldMap");
+    app.Step(100);
+    battle.SetBattleMode(BattleMode::Siege);
+    WorldMapController::instance()->ShowBattleDeckUI(true, false);
+    deck = BattleDeck::instance();
+    ASSERT_TRUE(deck && deck->object().IsActive());
+    Press("LeftBox/Back");
+    EXPECT_FALSE(deck->object().IsActive());
+    EXPECT_TRUE(battle.pickedUnitSrls.empty());
 }
