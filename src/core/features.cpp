@@ -69,6 +69,10 @@ bool Manager::IsEnabled(Row feature, std::uint64_t uid) {
     return user && feature.vip && HasLevels(*feature.vip) && user->info->vipLevel() >= feature.vip->vipLV[0];
 }
 
+int Manager::GetTechLevel(int techId, std::uint64_t uid) {
+    return SceneDataPipe::instance().CanUseTech(techId) ? ResearchedLevel(techId, uid).value_or(0) : 0;
+}
+
 int Manager::GetValue(Row feature, std::uint64_t uid) {
     if (feature.tech) {
         const auto level = ResearchedLevel(feature.tech->id, uid);

@@ -31,6 +31,7 @@ namespace Manager {
 
 bool IsEnabled(Row feature, std::uint64_t uid = 0);
 int GetValue(Row feature, std::uint64_t uid = 0);
+int GetTechLevel(int techId, std::uint64_t uid);  // 0 for one that isn't researched
 // What to tell a player whose VIP rank is too low.
 LocalizedText GetLockedMessage(Row feature);
 // The VIP rank from which it is worth so much; 1 before the player's data has come.

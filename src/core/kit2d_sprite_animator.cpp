@@ -34,9 +34,19 @@ void kit2dSpriteAnimator::OnStarted() {
 void kit2dSpriteAnimator::ConnectResourceRef() {
     if (mAnimLibPath.empty() || (m_library && m_library->object().name() != "Kit2dDummyAnimation")) return;
     const auto* const holder = ResourceManager::instance().LoadResource<engine::Object>(mAnimLibPath);
-    m_library = holder ? holder->GetInChildren<kit2dSpriteAnimation>(true) : nullptr;
+    SetLibrary(holder ? holder->GetInChildren<kit2dSpriteAnimation>(true) : nullptr);
     const ClipPtr clip = GetClipById(clipId);
     if (clip && !clip->Empty()) SetSprite(clip->frames[0]);
+}
+
+void kit2dSpriteAnimator::SetLibrary(kit2dSpriteAnimation* library) {
+    if (library && &library->object() != &object()) {
+        auto* own = object().Get<kit2dSpriteAnimation>();
+        if (!own) own = object().Add<kit2dSpriteAnimation>();
+        own->clips = library->clips;
+        library = own;
+    }
+    m_library = library;
 }
 
 // ---- Play

@@ -11,7 +11,8 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     kit2dSpriteAnimation* Library() const { return m_library; }
-    void SetLibrary(kit2dSpriteAnimation* library) { m_library = library; }
+    // That of another object, such as a template, may go before the clips have: this one keeps them.
+    void SetLibrary(kit2dSpriteAnimation* library);
     const ClipPtr& CurrentClip() const { return m_currentClip; }
 
     // From the beginning, unless the clip is running already. Without a clip, or with one that is missing,

@@ -141,13 +141,23 @@ private:
     void ReadField(IntRect& field) { field = ReadIntRect(); }
     template <Enumeration E>
     void ReadField(const AsByte<E>& field) {
-        const int value = ReadByte();
-        if (!TableOf<E>().Find(value)) throw RecordError("the record is corrupt: it names what isn't there");
-        field.value = static_cast<E>(value);
+        field.value = MemberOf<E>(ReadByte());
     }
-    template <class E>
-    requires std::is_enum_v<E>
-    void ReadField(E& field) { field = static_cast<E>(ReadInt32()); }
+    template <Enumeration E>
+    void ReadField(E& field) {
+        field = MemberOf<E>(ReadInt32());
+    }
+    // Flags can hold several members, and among ids of the game data only those that rules speak of are some.
+    template <Enumeration E>
+    static E MemberOf(int value) {
+        static const bool isOpen = TableOf<E>().isFlags() ||
+                                   std::ranges::any_of(TableOf<E>().members(), [](const EnumMember& member) {
+                                       return member.value > 1000000;
+                                   });
+        if (!isOpen && !TableOf<E>().Find(value))
+            throw RecordError("the record is corrupt: it names what isn't there");
+        return static_cast<E>(value);
+    }
     template <std::derived_from<IWritable> T>
     void ReadField(T& field) {
         const auto element = Read<T>();

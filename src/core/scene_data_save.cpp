@@ -13,6 +13,7 @@
 #include "player/reward_info.h"
 #include "player/user_unit.h"
 #include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
@@ -93,7 +94,11 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
     if (m_battleMode == BattleMode::Instance) reader.ReadAll(oldInstanceStamp);
     reader.ReadAll(defaultUnitCustomLevel);
 
-    EventScenario::ExtractForcedAndBannedUnit(battlemapID);
+    EventScenes scenes;
+    if (const BattleMap* const map = PermanentData::instance().battleMaps[battlemapID])
+        XmlImporter::Import(map->eventScript, scenes);
+    EventScenario::ExtractForcedAndBannedUnit(scenes);
+    EventScenario::ExtractSpawInfo(scenes, 0);
     pickedUnitSrls.Clear();
     for (int left = reader.ReadInt32(); left > 0; --left) {
         int place = 0;

@@ -17,7 +17,10 @@ Preferences::Preferences(std::filesystem::path file) : m_file(std::move(file)) {
     if (values.is_object()) {
         m_values = values.get_object();
     } else {
-        LogWarning("the stored preferences are damaged and start afresh: " + m_file.string());
+        std::filesystem::path kept = m_file;
+        std::error_code ignored;
+        std::filesystem::rename(m_file, kept += ".damaged", ignored);
+        LogWarning("the stored preferences are damaged and start afresh; they are kept as " + kept.string());
     }
 }
 

@@ -109,6 +109,17 @@ SpActionBase::Sum SpActionBase::Gather(bool isSimulate, std::span<UnitData* cons
     }
     return sum;
 }
+int SpActionBase::GetExpectedSpActionValue() const {
+    int total = isOverrided() ? 0 : spActionValue();
+    const UnitData* const unit = unitData();
+    if (!unit) return total;
+    for (const SpActionBase* const each :
+         m_userUnit->GetActiveSpActions(static_cast<EnumData::spAction>(m_id))) {
+        const int tile = each->m_data->triggerTileValue;
+        if (each->isOverrided() && (tile < 1 || tile == unit->GetTileId())) total += each->m_value;
+    }
+    return total;
+}
 bool SpActionBase::OnSuccessRateApplicable(float rateCorrection) const {
     const int drawn = RandomGenerater::Next(100, false);
     const int chance = spActionValue() != 0 ? spActionValue() : 100;
@@ -171,7 +182,7 @@ std::string_view Util::GetPassiveCategoryString(SpActionBase::Origin origin) {
 
 bool SpActionBase::canApply() const {
     const bool worksOnce = m_id == ToInt(EnumData::spAction::NORIVAL_HISTORY);  // its value says when
-    const int uses = worksOnce ? 1 : m_userUnit->GetAccumulatedSpActionValue(overridedId());
+    const int uses = worksOnce ? 1 : spActionValue();
     return IntState("m_appliedCount") < uses;
 }
 void SpActionBase::CountApplied() {

@@ -78,6 +78,7 @@ public:
     int GetTotalSpActionValue(bool isSimulate = false, std::span<UnitData* const> toMark = {}) const {
         return Gather(isSimulate, toMark).total;
     }
+    int GetExpectedSpActionValue() const;  // … as if all rates held, for previews that tell of them, too
     bool OnGetCalculatedBoolResult(bool isSimulate, std::span<UnitData* const> toMark) const {
         return Gather(isSimulate, toMark).isAny;
     }

@@ -86,6 +86,7 @@ UnitConditions::Pointer UnitConditions::RemoveFirst(const Matches& matches) {
     const auto found = std::ranges::find_if(m_conditions, matches);
     if (found == m_conditions.end()) return nullptr;
     const Pointer removed = *found;
+    removed->place = static_cast<std::size_t>(found - m_conditions.begin());
     m_conditions.erase(found);
     InvalidateStat();
     return removed;
@@ -105,7 +106,8 @@ void UnitConditions::RemoveAllUnitConditions() {
 }
 
 void UnitConditions::AddUnitCondition(Pointer condition) {
-    m_conditions.push_back(std::move(condition));
+    const std::size_t place = std::min(condition->place, m_conditions.size());
+    m_conditions.insert(m_conditions.begin() + static_cast<std::ptrdiff_t>(place), std::move(condition));
     InvalidateStat();
 }
 UnitConditions::Change UnitConditions::Add(int conditionId, const ConditionCause& cause) {
@@ -147,7 +149,7 @@ UnitConditions::Change UnitConditions::LessenOpposite(int conditionId, int oppos
 
 UnitConditions::Pointer UnitConditions::IncreaseConditionStack(const Pointer& condition, int amount) {
     Pointer held = FindUnitCondition(condition->conditionId);
-    if (!held) m_conditions.push_back(held = condition);
+    if (!held) AddUnitCondition(held = condition);
     if (condition->StackCount() == 0 && condition->IsAura() && unitData)
         unitData->UpdateAuraUnits(*condition);
     held->IncreaseStackCount(amount);
@@ -159,7 +161,7 @@ UnitConditions::Pointer UnitConditions::DecreaseConditionStack(int conditionId, 
     if (!held) return nullptr;
     held->DecreaseStackCount(amount);
     InvalidateStat();
-    if (held->StackCount() < 1) std::erase(m_conditions, held);
+    if (held->StackCount() < 1) RemoveUnitCondition(*held);
     if (unitData) unitData->RemoveCondAuraUnit(conditionId);
     return held;
 }

@@ -24,6 +24,7 @@ public:
 
     const int conditionId;
     std::array<int, 2> customValues{};  // for the condition's own use
+    std::size_t place = std::string::npos;  // among the others when it was taken away, to which it comes back
 
     int StackCount() const { return m_stackCount; }
     int MaxStackCount() const { return m_maxStackCount; }

@@ -49,7 +49,7 @@ static std::vector<UnitData*> UnitsOf(Zorvik::ForceFlag sides) {
     std::vector<UnitData*> units;
     for (const UnitSide side : Util::ForceFalgs2UnitSides(sides)) {
         const auto& troop = TroopMan::instance().GetUnitsBySide(side);
-        units.insert(units.end(), troop.begin(), troop.end());
+        std::ranges::remove_copy_if(troop, std::back_inserter(units), &UnitData::isExtraTile);
     }
     return units;
 }

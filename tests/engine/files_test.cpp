@@ -86,6 +86,7 @@ TEST(Preferences, DamagedFileStartsAfresh) {
     const Preferences preferences(folder / "preferences.json");
     EXPECT_EQ(log.Count(LogLevel::warning), 1);
     EXPECT_FALSE(preferences.HasKey("on"));
+    EXPECT_EQ(ReadFile(folder / "preferences.json.damaged"), "{\"on\":tr") << "nothing writes over it";
 }
 
 TEST(Settings, EnvironmentGoesBeforeTheFile) {

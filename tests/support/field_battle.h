@@ -6,6 +6,7 @@
 #include "battle/field/map_loader.h"
 #include "core/back_button.h"
 #include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/units.h"
 #include "support/known_player.h"
 
@@ -54,8 +55,11 @@ struct FieldBattle : KnownPlayer {
         engine::Object& keys = *app.stage().Create("Keys");
         keys.KeepAcrossScenes();
         keys.Add<BackButtonManager>();
-        app.LoadScene("BattleMap");
-        app.Step();
+        // As the game comes in.
+        ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+        loader.LoadScene("BattleMap", false);
+        app.StepUntil([] { return GeoMan::hasInstance() && GeoMan::instance().dimension().x > 0; });
         PlaceSampleTroops();
+        app.StepUntil([&loader] { return !loader.isLoading(); });
     }
 };

@@ -5,10 +5,12 @@
 #include "battle/flow/player_deeds.h"
 #include "battle/rules/attack_targets.h"
 #include "battle/units/unit_data.h"
+#include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "pvp/multiplay_manager.h"
+#include "script/event_scenario.h"
 
 using EnumData::Skills;
 using nAI::Action;
@@ -42,7 +44,7 @@ static UnitData& TargetOf(const Action& action) {
 // Others of its side join in where they can.
 static bool IsPincer(const Action& action) {
     const UnitData& unit = *action.actor;
-    if (unit.unitSide() != UnitSide::OWN && unit.unitSide() != UnitSide::ENEMY) return false;
+    if (!UnitCommonFunc::CanBeginPincer(unit)) return false;
     const auto pincerable = UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos());
     return std::ranges::find(pincerable, action.target) != pincerable.end();
 }
@@ -52,6 +54,9 @@ static engine::Routine Perform(Action action) {
     UnitData& unit = *action.actor;
     turns.SetControlStatus(ControlStatus::SELECT_UNIT);
     turns.SetControllingUnit(&unit);
+    runningScript.lastActUnit = &unit;
+    co_await EventScenario::instance().RunAsRoutine();  // it may say something first
+    if (runningBattle.isEndBattle || !unit.isAlive()) co_return;
     // The tiles belong to the search, which may go on while the unit walks.
     const IntVector2 gridPos = action.tiles[0].node->gridPos;
     const bool stays = action.type == ActionType::Move && gridPos == unit.gridPos();

@@ -4,6 +4,7 @@
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
+#include "battle/record/unit_records.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
@@ -38,7 +39,7 @@ static constexpr auto anybody = [](const UnitData&) { return true; };
 
 void ActionSearch::FindBestAction(UnitData& unit, Offer offer) {
     Prepare(unit, GetParts(unit));
-    if (m_scorer.hasJustTeleported) unit.lastUsedSkillId = 0;
+    if (m_scorer.hasJustTeleported) BattleRecorder::Manager::RecordLastSkill(unit, 0);
     if (!m_parts.tendency || !m_parts.skill) return;
     m_scorer.AdjustTile(offer.gridPos, -offer.points);
     ListUpActions();
@@ -187,15 +188,10 @@ void ActionSearch::AddOnTheSpot(int skillId) {
     if (node && node->movePower >= 0) Add(ActionType::Skill, skillId, m_unit).tiles.push_back({node});
 }
 
-// An excited unit has eyes for nobody but whoever has excited it.
 static const UnitData* GetForcedTarget(const UnitData& unit, ActionType type, int id) {
-    if (type == ActionType::Skill &&
-        PermanentData::instance().skills[id]->targetType != ToInt(TargetType::ENEMY))
-        return nullptr;
-    const auto& excitement = unit.userUnit().FindUnitCondition(Conditions::EXCITEMENT);
-    const auto* const trigger =
-        excitement ? dynamic_cast<const UnitData*>(excitement->triggerUnit.get()) : nullptr;
-    return trigger && trigger->isAlive() ? trigger : nullptr;
+    const bool isFriendly = type == ActionType::Skill &&
+                            PermanentData::instance().skills[id]->targetType != ToInt(TargetType::ENEMY);
+    return isFriendly ? nullptr : unit.provoker();
 }
 
 // One action for each unit that it reaches from anywhere.

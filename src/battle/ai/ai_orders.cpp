@@ -51,6 +51,12 @@ private:
     AiOrders::Area m_prev, m_new;
 };
 
+std::vector<std::uint8_t> BytesOf(const auto&... fields) {
+    OptimizedBinaryWriter writer;
+    writer.WriteAll(fields...);
+    return writer.Take();
+}
+
 template <class Change>
 void Make(UnitData& unit, auto&&... orders) {
     const auto change = std::make_shared<Change>(unit, std::move(orders)...);
@@ -60,9 +66,18 @@ void Make(UnitData& unit, auto&&... orders) {
 
 }  // namespace
 
+// Scripts give their orders again and again.
 void SetUnitAiInfo(UnitData& unit, int aiType, AiOrders::Target target) {
+    const AiOrders::Target& now = unit.aiOrders.target;
+    if (unit.userUnit().aiType == aiType &&
+        BytesOf(now.unit, now.position) == BytesOf(target.unit, target.position))
+        return;
     Make<AIChange>(unit, aiType, std::move(target));
 }
 void SetUnitAiMovableArea(UnitData& unit, AiOrders::Area area) {
+    const auto bytesOf = [](const AiOrders::Area& of) {
+        return BytesOf(of.type, of.rects, of.pivot, of.attackArea, of.pivotUnit);
+    };
+    if (bytesOf(unit.aiOrders.area) == bytesOf(area)) return;
     Make<AIMovableAreaChange>(unit, std::move(area));
 }

@@ -51,7 +51,7 @@ bool ActorLacks(U use) {
 
 // The nearest enemy is more than two turns away, as far as the target walks.
 bool IsFarFromEnemies(U use) {
-    static QuickPathFinderContext context;
+    QuickPathFinderContext context;
     context.Init(use.target, 255);
     context.BuildFindingArea(true);
     const IntVector2 enemy = UnitCommonFunc::GetClosestEnemyPos(use.target, context);

@@ -124,14 +124,6 @@ std::vector<EffectBase::Pointer> EffectCondition::GetEffectCondition(UnitData& t
     return effects;
 }
 
-EffectConditionAllStat::EffectConditionAllStat(UnitData& trigger, UnitData& target, bool up)
-    : EffectBase(trigger, target) {
-    for (const auto [raised, lowered] :
-         {std::pair(ATK_UP, ATK_DOWN), std::pair(DEF_UP, DEF_DOWN), std::pair(INT_UP, INT_DOWN),
-          std::pair(AGI_UP, AGI_DOWN), std::pair(MOR_UP, MOR_DOWN), std::pair(MOVE_UP, MOVE_DOWN)})
-        AddEffect(std::make_shared<EffectCondition>(trigger, target, up ? raised : lowered));
-}
-
 // ---- Auras
 
 EffectConditionSong::EffectConditionSong(UnitData& trigger, UnitData& target, Conditions condition,

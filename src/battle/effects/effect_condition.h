@@ -65,9 +65,3 @@ private:
     UnitConditions::Change m_change;
     std::vector<std::shared_ptr<SpActionBase>> m_auraPassives;  // that it gave, to be shown
 };
-
-// All stats of a unit, and its movement, go up or down.
-class EffectConditionAllStat final : public EffectBase {
-public:
-    EffectConditionAllStat(UnitData& trigger, UnitData& target, bool up);
-};

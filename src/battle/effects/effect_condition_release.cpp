@@ -52,7 +52,7 @@ void EffectConditionReleaseBase::_Apply() {
 
 void EffectConditionReleaseBase::_Revert() {
     if (m_historyList.empty()) return;
-    for (const History& each : m_historyList)
+    for (const History& each : m_historyList | std::views::reverse)
         if (each.released > 0)
             m_targetUnit->userUnit().IncreaseConditionStack(each.unitCondition, each.released);
     if (m_targetUnit->figure) m_targetUnit->figure->ShowConditions(true);

@@ -223,7 +223,7 @@ static bool CheckGameModeAndSide(const UnitData& target) {
             return true;
     }
 }
-static bool IsAvailableUserItem(const UnitData& unit) {
+bool UnitCommonFunc::IsAvailableUserItem(const UnitData& unit) {
     return CurrentGameModeRule().isItemOn != 0 &&
            !unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOITEM_ID,
                                    Conditions::BIRD_PUSH_READY_ID, Conditions::BIRD_PULL_READY_ID,
@@ -268,6 +268,8 @@ bool EffectAutoUseItem::HasLost(const Item& item) const {
             return hp || mp;
         case ItemType::CONSUME_HP_HEAL:
             return hp;
+        case ItemType::CONSUME_MP_HEAL:
+            return mp;
         case ItemType::CONSUME_CONDITION_HEAL:
             return true;
         default:
@@ -278,7 +280,9 @@ bool EffectAutoUseItem::HasLost(const Item& item) const {
 void EffectAutoUseItem::_Apply() {
     UnitData &trigger = *m_triggerUnit, &target = *m_targetUnit;
     const SpActionBase* const passive = target.Get(spAction::AUTOUSE_ITEM);
-    if (!passive || target.isDead() || !CheckGameModeAndSide(target) || !IsAvailableUserItem(target)) return;
+    if (!passive || target.isDead() || !CheckGameModeAndSide(target) ||
+        !UnitCommonFunc::IsAvailableUserItem(target))
+        return;
     const int itemId = passive->spActionValue();
     const Item* const item = PermanentData::instance().items[itemId];
     if (!item)

@@ -55,6 +55,8 @@ private:
 
 namespace UnitCommonFunc {
 
+// The battle allows items, and no condition keeps the unit from them.
+bool IsAvailableUserItem(const UnitData& unit);
 // Whether a unit can use an item on somebody who has any need of it.
 bool CheckAvailableItemTarget(const UnitData& unit, const UnitData& target, int itemId);
 

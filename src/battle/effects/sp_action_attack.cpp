@@ -135,7 +135,10 @@ Pointer GetSpActionAttackEffect(const SpActionBase& passive, AttackBase& attack,
         if (each.chance == Chance::roll && !passive.OnSuccessRateApplicable(rateCorrection)) return nullptr;
         if (each.chance == Chance::rollTotal) {
             const auto drawn = static_cast<float>(RandomGenerater::Next(100, false));
-            if (drawn >= static_cast<float>(passive.GetTotalSpActionValue()) * rateCorrection) return nullptr;
+            UnitData* const marked = &target;
+            if (drawn >=
+                static_cast<float>(passive.GetTotalSpActionValue(false, {&marked, 1})) * rateCorrection)
+                return nullptr;
         }
         return each.effect(attack, trigger, target);
     }

@@ -84,6 +84,8 @@ void BattleMapObject::Start() {
     for (const int wanted : {spawnStatusId, placement.initState})
         if (property.GetStatus(wanted)) state = wanted;
     Enter(state);
+    m_startTurn = runningBattle.currentTurn;
+    m_startOwner = runningBattle.currentTurnOwner;
     UpdateConditionCheckers();
     if (property.GetCondition("DiffusingFire")) Battle::Ignition::Watch();
 }
@@ -186,8 +188,6 @@ BattleMapObject::UnitSide BattleMapObject::ChangeOwner(UnitSide side) {
 void BattleMapObject::UpdateConditionCheckers() {
     DetachConditionCheckers();
     ControlFlow& flow = ControlFlow::instance();
-    m_startTurn = runningBattle.currentTurn;
-    m_startOwner = runningBattle.currentTurnOwner;
     if (unitData && property.GetCondition("HP")) {
         m_lastHPPercent = HPPercent();
         flow.OnUnitActionCompleted.Add({this, &BattleMapObject::CheckHP});
@@ -241,7 +241,7 @@ void BattleMapObject::CheckTurnWithSide() {
     if (runningBattle.currentTurnOwner == m_startOwner) CheckTurnCondition("TurnWithSide");
 }
 void BattleMapObject::CheckTurnCondition(std::string_view type) {
-    if (runningBattle.currentTurn < 0) return;
+    if (runningBattle.currentTurn < 0 || BattleRecorder::Manager::Replay::isGoingOn) return;
     for (const auto& entry : property.GetCondition(type)->changeStatus)
         if (text::Parse<int>(entry.value) == runningBattle.currentTurn - m_startTurn) {
             ChangeStatus(entry.newStatusId, true);
@@ -250,6 +250,7 @@ void BattleMapObject::CheckTurnCondition(std::string_view type) {
 }
 
 void BattleMapObject::CheckWeather() {
+    if (BattleRecorder::Manager::Replay::isGoingOn) return;
     for (const auto& entry : property.GetCondition("Weather")->changeStatus)
         if (ParseEnum<Zorvik::Weather>(entry.value) == runningBattle.weather) {
             ChangeStatus(entry.newStatusId, true);

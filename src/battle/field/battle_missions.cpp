@@ -185,7 +185,7 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
         case Type::KillCount: {
             int kills = 0;
             for (const UnitData* const unit : Force(row).Units())
-                kills += unit->isDead() + unit->revivalCount;
+                kills += unit->isDead() + unit->specificCounts[ToInt(UnitData::SpecificCount::RevivalCnt)];
             if (kills >= row.count) state.success = true;
             break;
         }

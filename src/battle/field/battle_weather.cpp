@@ -5,6 +5,7 @@
 #include "core/localization.h"
 #include "core/random_generater.h"
 #include "core/running_battle.h"
+#include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -48,6 +49,20 @@ private:
     Zorvik::Weather m_prevWeather{}, m_newWeather{};
 };
 
+// A script's choice counts for one turn.
+class ChosenWeatherUsed final : public BattleRecorder::Action {
+public:
+    explicit ChosenWeatherUsed(Zorvik::Weather weather) : m_weather(weather) {}
+    RECORD(ChosenWeatherUsed, 69, m_weather)
+
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override { runningScript.nextWeather = Zorvik::Weather::random; }
+    void _Revert() override { runningScript.nextWeather = m_weather; }
+
+private:
+    Zorvik::Weather m_weather{};
+};
+
 }  // namespace
 
 void BattleWeather::InitWeather() {
@@ -78,6 +93,16 @@ void BattleWeather::SetWeather(Zorvik::Weather weather, bool isAnnounced) {
         BattleRecorder::Manager::Record(std::make_shared<WeatherChange>(before, weather));
     OnWeatherChanged.Raise();
     if (isOther && isAnnounced) OnWeatherAnnounced.Raise();
+}
+
+void BattleWeather::BeginTurn() {
+    const Zorvik::Weather chosen = runningScript.nextWeather;
+    if (chosen != Zorvik::Weather::random) {
+        const auto used = std::make_shared<ChosenWeatherUsed>(chosen);
+        used->_Apply();
+        BattleRecorder::Manager::Record(used);
+    }
+    SetWeather(chosen);
 }
 
 BattleWeather::FireRates BattleWeather::GetFireRates(Zorvik::Weather weather) {

@@ -36,6 +36,7 @@ private:
 
 // Fires that are lit meanwhile wait for the next turn.
 void SpreadAll() {
+    if (BattleRecorder::Manager::Replay::isGoingOn) return;
     std::vector<const BattleMapObject*> fires;
     for (const auto& object : GeoMan::instance().mapObjects())
         if (object->property.GetCondition("DiffusingFire")) fires.push_back(object.get());

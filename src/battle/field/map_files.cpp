@@ -122,8 +122,8 @@ MapObjectPlacement ReadMapObject(Node node) {
 
 BattleMapFile::Decoration ReadDecoration(Node node) {
     BattleMapFile::Decoration decoration{.id = node.child("Id").text().get(),
-                                         .position = ReadVector(node.child("Position")),
                                          .sortingLayer = node.child("SortingLayer").text().get()};
+    if (const Node position = node.child("Position")) decoration.position = ReadVector(position);
     if (const Node scale = node.child("Scale")) decoration.scale = ReadVector(scale);
     if (const Node weathers = node.child("WeatherFlags")) {
         // A number, or as the map editor writes it: "rain, snow".

@@ -40,7 +40,7 @@ struct BattleMapFile {
     // What only the eye sees.
     struct Decoration {
         std::string id;  // of the template "Prefabs/Map/Env/…"
-        engine::Vec3 position;
+        std::optional<engine::Vec3> position = {};  // none: where its template has it
         engine::Vec3 scale{1, 1, 1};
         std::string sortingLayer = {};
         std::optional<int> weathers = {};  // in which it shows; else in all

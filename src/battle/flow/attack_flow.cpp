@@ -6,6 +6,7 @@
 #include "battle/passives/chain_attack.h"
 #include "battle/passives/counters.h"
 #include "battle/passives/reactions.h"
+#include "battle/record/unit_records.h"
 #include "battle/rules/attack_process.h"
 #include "battle/rules/attack_targets.h"
 #include "battle/rules/tech_effects.h"
@@ -145,6 +146,7 @@ engine::Routine AttackFlow::Strike(UnitData* attacker, UnitData* target, AttackT
     SpActionBase* const guard = m_isGuarded ? target->Get(GUARD) : nullptr;
     if (guard) guard->isAtWork = true;
 
+    BattleRecorder::Manager::RecordTurnTowards(*attacker, *target);
     const auto process = UnitCommonFunc::CaculateAttackProcess(*attacker, *target, type, m_startType,
                                                                m_target->IsSameUnit(*target));
     const auto* const chain = attacker->Get<SpAction585>();

@@ -2,6 +2,7 @@
 
 #include "battle/battle_timer.h"
 #include "battle/effects/effect_turn.h"
+#include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
 #include "battle/passives/counters.h"
 #include "battle/passives/turn_start.h"
@@ -79,7 +80,7 @@ void ControlFlow::InitializeTurn() {
     InitializeTurnLimitation();
     runningBattle.isOwnGroupFirst = IsOwnGroupFirst();
     if (Scene().isLoadedBattle) {
-        SetCurrentTurn(static_cast<int>(BattleRecorder::Manager::history.turns.size()) - 1);
+        StayInRecordedTurn();
         if (runningBattle.isOrderedUnitTurn)
             InitUnitTurn();
         else
@@ -100,7 +101,7 @@ void ControlFlow::InitializeTurn() {
 }
 
 void ControlFlow::BattleStart() {
-    if (!Scene().isArenaMode())
+    if (!Scene().isArenaMode() && !Scene().isLoadedBattle)
         for (UnitData* const unit : TroopMan::instance().allUnitData()) unit->specificCounts = {};
     OnBattleStart.Raise();
 }
@@ -178,11 +179,10 @@ void ControlFlow::DescribeControllingUnit() {
         .isItsTurn = &unit == unitTurnOwner(),
         .canAttack = unit.CanAttack() && unit.IsAvailableAttack(unit.gridPos()),
         .canUseArtifice = hasSkills && !unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOART_ID}),
-        .hasQuickArtifice = unit.lastUsedSkillId != 0,
-        .canUseItem = CurrentGameModeRule().isItemOn != 0 && MyUserData::instance().items->HasConsumables() &&
-                      !unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOITEM_ID}) &&
-                      !unit.Has(EnumData::spAction::NOT_USE_ITEM),
-        .canPincer = UnitCommonFunc::IsAvailablePincer(unit, unit.gridPos())};
+        .hasQuickArtifice = unit.lastUsedSkillId != 0 && UserOptions::instance().quickSlot,
+        .canUseItem =
+            UnitCommonFunc::IsAvailableUserItem(unit) && MyUserData::instance().items->HasConsumables(),
+        .canPincer = UnitCommonFunc::CanBeginPincer(unit) && UnitCommonFunc::IsPincerableAround(unit)};
 }
 
 void ControlFlow::SetControlSkillId(int skillId) {

@@ -217,6 +217,8 @@ private:
     void StartFirstTurn();
     void PassTurnSideTo();
     void NextTurnSide(UnitSide current, bool frontCheck);
+    void BeginTurnOf(UnitSide side);  // or of nobody
+    void StayInRecordedTurn();
     UnitSide GetAvailableTurnSide(UnitSide current, bool frontCheck) const;
     UnitSide FirstSide() const { return runningBattle.isOwnGroupFirst ? UnitSide::OWN : UnitSide::ENEMY; }
     UnitSide SideAfter(UnitSide side) const;
@@ -226,6 +228,7 @@ private:
     // The order of units
     void NextUnit(bool frontCheck);
     bool GoToNextUnit();
+    void NoteControlTurn() const;
     void SkipUnitsThatCantAct();
     void ReadSpeeds() const;
     void FinishTurnCycle();

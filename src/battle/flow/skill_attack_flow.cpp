@@ -6,6 +6,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/flow/player_deeds.h"
 #include "battle/passives/reactions.h"
+#include "battle/record/unit_records.h"
 #include "battle/rules/skill_process.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
@@ -53,9 +54,7 @@ engine::Routine SkillAttackFlow::Run() {
 
 engine::Routine SkillAttackFlow::Attack() {
     ControlFlow& turns = Turns();
-    if (SpActionBase* const prepares = m_caster->Get(spAction::BUFF_ON_ART);
-        prepares && prepares->OnGetCalculatedBoolResult(false, std::array{m_caster}))
-        co_await turns.Do(prepares);
+    if (SpActionBase* const prepares = m_caster->Get(spAction::BUFF_ON_ART)) co_await turns.Do(prepares);
 
     turns.targetUnitData = m_target;
     turns.SetControlStatus(ControlStatus::DOSOMETHING);
@@ -71,6 +70,7 @@ engine::Routine SkillAttackFlow::Attack() {
 engine::Routine SkillAttackFlow::Cast(int skillId, bool isFirst, bool isLast) {
     ControlFlow& turns = Turns();
     if (isFirst && skillId == ToInt(Skills::GOD1)) turns.targetUnitData = turns.controllingUnit();
+    BattleRecorder::Manager::RecordTurnTowards(*m_caster, *m_target);
     const auto process = UnitCommonFunc::CaculateSkillProcess(*m_caster, *m_target, skillId);
     if (turns.view && !runningBattle.fastforward())
         co_await turns.view->ShowSkill(*process,

@@ -73,8 +73,14 @@ void ControlFlow::NextTurnSide(UnitSide current, bool frontCheck) {
     if (runningBattle.isOrderedUnitTurn)
         NextUnit(frontCheck);
     else
-        SetCurrentTurnOwner(GetAvailableTurnSide(current, frontCheck));
-    std::make_shared<EffectTurnOwner>(runningBattle.currentTurnOwner)->Apply();
+        BeginTurnOf(GetAvailableTurnSide(current, frontCheck));
+}
+
+// The record tells whose turn it is before anything that happens in it, since that goes by it.
+void ControlFlow::BeginTurnOf(UnitSide side) {
+    std::make_shared<EffectTurnOwner>(side)->Apply();
+    runningBattle.currentTurnOwner = UnitSide::NUM;
+    SetCurrentTurnOwner(side);
 }
 
 void ControlFlow::AvailableTurnSide() {
@@ -112,12 +118,18 @@ void ControlFlow::SetCurrentTurn(int turn) {
     if (turn >= 0) OnTurnCycleCompleted.Raise();
 }
 
+// What comes with a new turn has happened already.
+void ControlFlow::StayInRecordedTurn() {
+    runningBattle.currentTurn = runningBattle.prevTurn =
+        static_cast<int>(BattleRecorder::Manager::history.turns.size()) - 1;
+}
+
 void ControlFlow::EndTurn() {
     TroopMan::instance().OnEndTurn();
     BattleRecorder::Manager::OnFinishTurn();
     if (Scene().isMultiplayMode())
         RandomGenerater::SetRandomIndex(MultiplayManager::instance().GetLastRandomIndex());
-    BattleWeather::instance().SetWeather(std::exchange(runningScript.nextWeather, Zorvik::Weather::random));
+    BattleWeather::instance().BeginTurn();
     if (runningBattle.isOrderedUnitTurn) return;
     for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
         if (unit->figure) unit->figure->ShowRoleMarker(true);
@@ -167,9 +179,7 @@ void ControlFlow::PassTurnSideTo() {
         }
     } while (side != m_pendingTurnOwner);
     m_pendingTurnOwner = UnitSide::NUM;
-    SetCurrentTurnOwner(UnitSide::NUM);
-    SetCurrentTurnOwner(side);
-    std::make_shared<EffectTurnOwner>(runningBattle.currentTurnOwner)->Apply();
+    BeginTurnOf(side);
 }
 
 // ---- Actions
@@ -249,11 +259,14 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
 
 void ControlFlow::OnRevertTurn() {
     ++usedUndoTurnCount;
-    SetCurrentTurn(static_cast<int>(BattleRecorder::Manager::history.turns.size()) - 1);
+    StayInRecordedTurn();
+    SetControllingUnit(nullptr);
+    runningBattle.canTouchUnits = false;  // before it has begun again
+    SetControlStatus(ControlStatus::TURN_TRANSITION);
     m_isTurnReverted = true;
+    runningBattle.currentTurnOwner = UnitSide::NUM;
     SetCurrentTurnOwner(UnitSide::OWN);
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
     OnTurnReverted.Raise();
-    StartRoutine(TurnSideAnimation());
     StopUnitFlickering(TroopMan::instance().allUnitData());
 }

@@ -208,8 +208,8 @@ static TerrainChange GetTerrainChange(const UnitData& unit) {
 }
 
 engine::Routine ControlFlow::TerrainPenalty(UnitData* unit) {
+    if (IgnoresTile(*unit)) co_return;  // asked on any ground, since that can draw
     const TerrainChange change = GetTerrainChange(*unit);
-    if ((change.hp >= 0 && change.mp >= 0) || IgnoresTile(*unit)) co_return;
     if (change.hp < 0) co_await Carry(Change(*unit, change.hp, EffectHP::DamageType::normal));
     if (change.mp < 0) co_await Carry(std::make_shared<EffectMP>(*unit, *unit, change.mp));
 }
@@ -341,7 +341,6 @@ engine::Routine ControlFlow::Die(UnitData* unit, bool showAnimation, bool moveCa
     if (unit->figure && HasDefeatMessage(*unit) && (showAnimation || unit->unitSide() == UnitSide::OWN))
         co_await unit->figure->ShowDefeatMessage();
     if (unit->figure && showAnimation) co_await unit->figure->ShowDeath();
-    for (UnitData* const part : TroopMan::instance().allUnitData())
-        if (&part->baseUnit() == unit) part->SetActive(false);
+    unit->SetActive(false);
     m_dying.erase(unit);
 }

@@ -12,6 +12,7 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/coordinate_system.h"
+#include "core/running_script.h"
 
 using enum EnumData::spAction;
 
@@ -50,11 +51,16 @@ engine::Routine ControlFlow::Walk(UnitData* unit, std::vector<IntVector2> path) 
     const Zorvik::UnitDirection faced = unit->faceDirection;
     if (!path.empty()) {
         SetControlStatus(ControlStatus::MOVING);
-        if (unit->figure && !runningBattle.fastforward()) co_await unit->figure->Walk(path);
+        // A script hurries, or doesn't, by itself.
+        const bool isSeen =
+            !(runningScript.isRunning ? runningScript.isFastForwardProcess : runningBattle.fastforward());
+        if (unit->figure && isSeen) co_await unit->figure->Walk(path);
         const IntVector2 before = path.size() > 1 ? path[path.size() - 2] : from;
         unit->SetGridPos(path.back());
-        unit->Turn(UnitCommonFunc::getUnitDirection(CoordinateSystem::convertGridPosToWorldPos(before),
-                                                    CoordinateSystem::convertGridPosToWorldPos(path.back())));
+        if (isSeen)
+            unit->Turn(
+                UnitCommonFunc::getUnitDirection(CoordinateSystem::convertGridPosToWorldPos(before),
+                                                 CoordinateSystem::convertGridPosToWorldPos(path.back())));
     }
     Arrive(*unit, from, faced, static_cast<int>(path.size()));
 }
@@ -97,11 +103,12 @@ engine::Routine ControlFlow::RunAttack(UnitData* unit, UnitData* target, EnumDat
 
 void ControlFlow::UseSkill(UnitData& unit, UnitData& target, int skillId) {
     unit.userUnit().inProgressingFlow = true;
-    if (runningBattle.controlItemId > 0)
-        runningBattle.lastControlItemId = runningBattle.controlItemId;
-    else
-        unit.lastUsedSkillId = skillId;
+    const int itemId = runningBattle.controlItemId;
+    if (itemId == 0) BattleRecorder::Manager::RecordLastSkill(unit, skillId);
     StartRoutine(RunUseSkill(&unit, &target, skillId));
+    if (itemId == 0) return;
+    runningBattle.lastControlItemId = itemId;
+    std::make_shared<EffectUseItem>(unit, target, itemId)->Apply();  // it is used up
 }
 engine::Routine ControlFlow::RunUseSkill(UnitData* unit, UnitData* target, int skillId) {
     SkillAttackFlow flow(*unit, *target, skillId);

@@ -162,16 +162,19 @@ static bool IsPassedOver(UnitData* unit) {
 // False past the end.
 bool ControlFlow::GoToNextUnit() {
     SetCurrentUnitIdx(runningBattle.currentUnitIdx + 1);
+    return runningBattle.currentUnitIdx < static_cast<int>(unitTurnOrder.size());
+}
+
+// Players of a match who do nothing for long are told by that.
+void ControlFlow::NoteControlTurn() const {
     UnitData* const unit = unitTurnOwner();
     if (unit && SceneDataPipe::instance().isMultiplayMode())
         MultiplayManager::instance().UpdateLastControlTurns(*unit);
-    return runningBattle.currentUnitIdx < static_cast<int>(unitTurnOrder.size());
 }
 
 // From where the order stands to the first unit that can act, or past the end.
 void ControlFlow::SkipUnitsThatCantAct() {
-    while (IsPassedOver(unitTurnOwner()) && GoToNextUnit()) {
-    }
+    while (IsPassedOver(unitTurnOwner()) && GoToNextUnit()) NoteControlTurn();
 }
 
 // Stats that are read anew tell when they have changed.
@@ -185,7 +188,7 @@ void ControlFlow::NextUnit(bool frontCheck) {
     for (UnitData* const unit : unitTurnOrder)
         if (unit) unit->userUnit().InvalidateStat();
     ReadSpeeds();
-    if (!unitTurnOwner()) return;
+    if (!unitTurnOwner()) return BeginTurnOf(UnitSide::NUM);
     const bool isUnitTagged = SetUnitTag(), isDeadTagged = SetDeadTag();
     if (isUnitTagged || isDeadTagged) TroopMan::instance().UpdateAllSongAura();
 
@@ -195,6 +198,7 @@ void ControlFlow::NextUnit(bool frontCheck) {
         while (GoToNextUnit()) {
             const bool startsPair = runningBattle.currentUnitIdx % 2 == 0;
             if (startsPair && !std::exchange(isSorted, true)) UpdateUnitTurnOrder(true);
+            NoteControlTurn();
             if (!IsPassedOver(unitTurnOwner())) break;
         }
     }
@@ -203,6 +207,7 @@ void ControlFlow::NextUnit(bool frontCheck) {
         EndTurn();
         NextTurn();
         InitUnitTurn();
+        NoteControlTurn();
     }
     const bool isNewTurn = runningBattle.currentTurn != turnBefore;
     m_hasUnitTurnChanged = isNewTurn || runningBattle.currentUnitIdx / 2 != pairBefore;
@@ -216,10 +221,9 @@ void ControlFlow::NextUnit(bool frontCheck) {
     }
     std::make_shared<EffectUnitTurnIdx>(runningBattle.currentUnitIdx)->Apply();
     if (isNewTurn) FinishTurnCycle();
-    if (UnitData* const next = unitTurnOwner()) {
-        if (next->figure) next->figure->ShowRoleMarker(true);
-        SetCurrentTurnOwner(next->unitSide());
-    }
+    const UnitData* const next = unitTurnOwner();
+    if (next && next->figure) next->figure->ShowRoleMarker(true);
+    BeginTurnOf(next ? next->unitSide() : UnitSide::NUM);
 }
 
 void ControlFlow::FinishTurnCycle() {

@@ -64,8 +64,8 @@ const PassiveRows damageOfAttacks{
     {ANNIHILATION_ATTACK_HORSE_DAMAGE, {.value = Plus}},
     {ATTACK_PHYSICAL_DAMAGE, {.value = Plus}},
     {DEATHBLOW, {.value = [](Asked q) { return (q.v() / 100 + 1) * q.x; }}},
-    {MELEE_DMG_UP_RUNE, {.value = Where<Fences, PlusTotal>}},
-    {PROJECTILE_DMG_UP_RUNE, {.value = Where<Shoots, PlusTotal>}},
+    {MELEE_DMG_UP_RUNE, {.value = Where<Fences, PlusTotal>, .foretellsAll = true}},
+    {PROJECTILE_DMG_UP_RUNE, {.value = Where<Shoots, PlusTotal>, .foretellsAll = true}},
     {MIN_DAMAGE_UP, {.value = [](Asked q) { return std::max(q.v(), q.x); }}},
     {FIGHT_HARD_ATK,
      {.value =

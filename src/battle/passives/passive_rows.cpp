@@ -23,13 +23,13 @@ class PassiveByRow final : public SpActionBase {
 public:
     explicit PassiveByRow(const PassiveRow& row) : m_row(row) {}
 
-    int OnGetStaticValue() override { return m_row.own ? m_row.own({*this}) : 0; }
+    int OnGetStaticValue() override { return m_row.own ? m_row.own({.passive = *this}) : 0; }
     float OnGetStaticFloat() override { return static_cast<float>(OnGetStaticValue()); }
     int OnGetCalculatedResult(UnitData& other) override {
-        return m_row.result ? m_row.result({*this, 0, 0, false, 0, &other}) : 0;
+        return m_row.result ? m_row.result({.passive = *this, .other = &other}) : 0;
     }
     int OnGetCalculatedInt(int value, bool isSimulate) override {
-        return m_row.whole ? m_row.whole({*this, 0, value, isSimulate}) : value;
+        return m_row.whole ? m_row.whole({.passive = *this, .n = value, .isSimulate = isSimulate}) : value;
     }
     float OnGetCalculatedFloat(float value, bool isSimulate) override {
         return Ask(m_row.value, value, isSimulate);
@@ -54,7 +54,13 @@ public:
 private:
     float Ask(PassiveRow::Number formula, float x, bool isSimulate, int skillId = 0,
               UnitData* other = nullptr) const {
-        return formula ? formula({*this, x, 0, isSimulate, skillId, other}) : x;
+        return formula ? formula({.passive = *this,
+                                  .x = x,
+                                  .isSimulate = isSimulate,
+                                  .skillId = skillId,
+                                  .other = other,
+                                  .foretellsAll = m_row.foretellsAll})
+                       : x;
     }
 
     const PassiveRow m_row;

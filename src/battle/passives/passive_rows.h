@@ -22,12 +22,15 @@ struct Asked {
     bool isSimulate = false;
     int skillId = 0;
     UnitData* other = nullptr;  // whom the hook names
+    bool foretellsAll = false;  // PassiveRow's
 
     float v() const { return static_cast<float>(passive.spActionValue()); }
     // With those that share its behaviour. They mark the passive's own unit, or whom one names.
     float t() const { return t(passive.unitData()); }
     float t(UnitData* toMark) const {
-        return static_cast<float>(passive.GetTotalSpActionValue(isSimulate, {&toMark, 1}));
+        return static_cast<float>(isSimulate && foretellsAll
+                                      ? passive.GetExpectedSpActionValue()
+                                      : passive.GetTotalSpActionValue(isSimulate, {&toMark, 1}));
     }
     const UserUnit& hero() const { return passive.userUnit(); }
 
@@ -49,6 +52,7 @@ struct PassiveRow {
     Whole whole = nullptr;           // OnGetCalculatedInt
     Whole result = nullptr;          // OnGetCalculatedResult
     Whole own = nullptr;             // OnGetStaticValue and OnGetStaticFloat, which are given nothing
+    bool foretellsAll = false;       // simulated questions count those that borrow its behaviour, too
 };
 
 struct PassiveRows {

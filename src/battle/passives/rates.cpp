@@ -75,8 +75,8 @@ const PassiveRows chances{
               const auto steps = static_cast<float>(q.passive.IntState("m_moveStepCnt"));
               return std::clamp((q.v() / 100 * steps + 1) * q.x, 30.f, 100.f);
           }}},
-    {MELEE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Fences, RaisedByTotal>}},
-    {PROJECTILE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Shoots, RaisedByTotal>}},
+    {MELEE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Fences, RaisedByTotal>, .foretellsAll = true}},
+    {PROJECTILE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Shoots, RaisedByTotal>, .foretellsAll = true}},
     {LONG_DISTANCE_ARCHERY,  // as far as that
      {.value = [](Asked q) { return std::min(q.x - q.v() * q.x / 100, 100.f); }}},
     {ANNIHILATION_HIT_PHYSICAL, {.value = Raised}},
@@ -84,8 +84,8 @@ const PassiveRows chances{
      {.versus = [](Asked q) { return ByLead(q, q.hero().str() - q.other->userUnit().str()); }}},
     // … and to avoid it.
     {ATK_DEF_ASS, {.value = LoweredTo30}},
-    {MELEE_DEF_RATE_UP_RUNE, {.versus = Where<IsFenced, LoweredByTotal>}},
-    {PROJECTILE_DEF_RATE_UP_RUNE, {.versus = Where<IsShot, LoweredByTotal>}},
+    {MELEE_DEF_RATE_UP_RUNE, {.versus = Where<IsFenced, LoweredByTotal>, .foretellsAll = true}},
+    {PROJECTILE_DEF_RATE_UP_RUNE, {.versus = Where<IsShot, LoweredByTotal>, .foretellsAll = true}},
     {VERMILIONBIRD_RED_CATK, {.value = [](Asked q) { return std::max(0.f, q.x - q.v()); }}},
     {ATK_DEFENCT,  // the harder the more it was struck; also to attack
      {.value =

@@ -164,14 +164,22 @@ private:
     int m_burnt = 0;
 };
 
-// Before it strikes it gives itself the conditions that its entry names.
+// Before it strikes it gives itself the conditions that its entries name: two each, or one before skills.
 struct Prepares final : SpActionBase {
     std::vector<Step> OnDo() override {
+        UnitData& self = *unitData();
+        OnGetCalculatedBoolResult(false, std::array{&self});
+        const auto kind = static_cast<EnumData::spAction>(id());
         std::vector<Step> steps;
-        for (const int condition : {condition1, condition2})
-            for (EffectBase::Pointer& effect : EffectCondition::GetEffectCondition(
-                     *unitData(), *unitData(), static_cast<Conditions>(condition)))
+        const auto add = [&](int condition) {
+            for (EffectBase::Pointer& effect :
+                 EffectCondition::GetEffectCondition(self, self, static_cast<Conditions>(condition)))
                 steps.push_back({std::move(effect)});
+        };
+        for (const auto& passive : self.GetAppliedPassives(kind)) {
+            add(passive->condition1);
+            if (kind == BUFF_DEBUFF_ON_ATK) add(passive->condition2);
+        }
         return steps;
     }
 };

@@ -93,12 +93,17 @@ bool CanRevertTurn();  // the player has acted in one before it
 // Undo has moved the battle to another point of the turn, or to the turn before.
 inline engine::Event<> OnTimelineChange;
 
-// While it lives, the history is with it, to be undone or done again: nothing of that is recorded anew.
+// While it lives, the history is with it, to be undone or done again: nothing of that is recorded anew, and
+// what followed from it stands there, too. Whoever makes something follow asks whether one is going on.
 struct Replay {
-    Replay() : history(std::exchange(Manager::history, {})) {}
-    ~Replay() { Manager::history = std::move(history); }
+    Replay() : history(std::exchange(Manager::history, {})) { isGoingOn = true; }
+    ~Replay() {
+        Manager::history = std::move(history);
+        isGoingOn = false;
+    }
     Replay(const Replay&) = delete;
     History history;
+    static inline bool isGoingOn = false;
 };
 
 }  // namespace Manager

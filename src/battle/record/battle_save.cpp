@@ -107,7 +107,10 @@ bool LoadBattleSetting() {
 
 std::uint64_t ReadBattleSrl(std::string_view authId) {
     const auto saved = Header::Open();
-    if (saved && SceneDataPipe::ReadSavedAuthId(saved->rest) == authId) return saved->battleSrl;
+    try {
+        if (saved && SceneDataPipe::ReadSavedAuthId(saved->rest) == authId) return saved->battleSrl;
+    } catch (const RecordError&) {  // it can't be read, and must not keep the player out
+    }
     DeleteSaveFile();
     return 0;
 }
@@ -119,6 +122,30 @@ static CryptoMemoryStream HistoryCipher() {
             static_cast<std::uint8_t>(MyUserData::instance().info->uid)};
 }
 
+// Stands behind the history, so that damage shows which would still make a battle. Files without it are
+// older.
+struct Seal {
+    static constexpr std::uint64_t mark = 0x6C6165735F62767A;  // "zvb_seal"
+    static constexpr std::size_t size = 2 * sizeof(std::uint64_t);
+
+    // Of both files.
+    static std::uint64_t Sum(std::span<const std::uint8_t> history) {
+        std::uint64_t sum = 0xCBF29CE484222325;
+        const auto add = [&sum](std::uint8_t byte) { sum = (sum ^ byte) * 0x100000001B3; };
+        for (const char byte : App().files().Read(headerFileName).value_or(""))
+            add(static_cast<std::uint8_t>(byte));
+        std::ranges::for_each(history, add);
+        return sum;
+    }
+    static void Check(std::span<const std::uint8_t> file) {
+        if (file.size() < size) return;
+        std::uint64_t itsMark = 0, itsSum = 0;
+        OptimizedBinaryReader(file.last(size)).ReadAll(itsMark, itsSum);
+        if (itsMark == mark && itsSum != Sum(file.first(file.size() - size)))
+            throw RecordError("the saved battle is damaged");
+    }
+};
+
 void Save(bool withHistory) {
     if (!isHeaderWritten) SaveHeader();
     const RunningBattle::Used& used = runningBattle.used;
@@ -126,6 +153,7 @@ void Save(bool withHistory) {
     writer.WriteAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
                     used.battlePlayTime, used.unitExpBoost, withHistory);
     if (withHistory) writer.Write(history);
+    writer.WriteAll(Seal::mark, Seal::Sum(writer.bytes()));
     std::vector<std::uint8_t> bytes = writer.Take();
     HistoryCipher().Pass(bytes);
     Keep(historyFileName, AsText(bytes));
@@ -144,6 +172,7 @@ static void LoadHistory() {
     if (!file) throw std::runtime_error("History file does not exists");
     std::vector<std::uint8_t> bytes(file->begin(), file->end());
     HistoryCipher().Pass(bytes);
+    Seal::Check(bytes);
     OptimizedBinaryReader reader(bytes);
     RunningBattle::Used& used = runningBattle.used;
     bool withHistory = false;

@@ -2,8 +2,10 @@
 
 #include "battle/ai/ai_manager.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
+#include "core/coordinate_system.h"
 
 using EnumData::spAction;
 using Zorvik::UnitDirection;
@@ -97,8 +99,7 @@ public:
 private:
     void Show(bool isThere) {
         UnitData& unit = *m_unitObj;
-        for (UnitData* const part : TroopMan::instance().allUnitData())
-            if (&part->baseUnit() == &unit) part->SetActive(isThere);
+        unit.SetActive(isThere);
         if (unit.figure && isThere) unit.figure->Enqueue("Resurrection");
     }
     bool m_dead = false;
@@ -110,6 +111,18 @@ public:
     RECORD(Hide, 47, m_unitObj)
     void _Apply() override { m_unitObj->SetHiddenByEvent(!m_unitObj->isHiddenByEvent()); }
     void _Revert() override { _Apply(); }
+};
+
+class LastSkillChange final : public UnitChange {
+public:
+    LastSkillChange(const UnitData& unit, int skillId)
+        : UnitChange(unit), m_prevSkillId(unit.lastUsedSkillId), m_skillId(skillId) {}
+    RECORD(LastSkillChange, 68, m_unitObj, m_prevSkillId, m_skillId)
+    void _Apply() override { m_unitObj->lastUsedSkillId = m_skillId; }
+    void _Revert() override { m_unitObj->lastUsedSkillId = m_prevSkillId; }
+
+private:
+    int m_prevSkillId = 0, m_skillId = 0;
 };
 
 class SpActionIntStateChange final : public UnitChange {
@@ -156,6 +169,12 @@ void RecordChangeDirection(UnitData& unit, UnitDirection toDir) {
     Record(std::make_shared<ChangeDirection>(unit, toDir));
     unit.Turn(toDir);
 }
+void RecordTurnTowards(UnitData& unit, const UnitData& other) {
+    if (unit.gridPos() == other.gridPos()) return;
+    using CoordinateSystem::convertGridPosToWorldPos;
+    RecordChangeDirection(unit, UnitCommonFunc::getUnitDirection(convertGridPosToWorldPos(unit.gridPos()),
+                                                                 convertGridPosToWorldPos(other.gridPos())));
+}
 void RecordChangeUnitSide(UnitData& unit, UnitSide side) {
     const auto change = std::make_shared<ChangeUnitSide>(unit, side);
     change->_Apply();
@@ -163,6 +182,11 @@ void RecordChangeUnitSide(UnitData& unit, UnitSide side) {
 }
 void RecordDeath(const UnitData& unit, bool dead) { Record(std::make_shared<Death>(unit, dead)); }
 void RecordHide(const UnitData& unit) { Record(std::make_shared<Hide>(unit)); }
+void RecordLastSkill(UnitData& unit, int skillId) {
+    if (unit.lastUsedSkillId == skillId) return;
+    Record(std::make_shared<LastSkillChange>(unit, skillId));
+    unit.lastUsedSkillId = skillId;
+}
 void RecordSpActionIntState(const UnitData& unit, int spActionId, std::string_view name, int oldValue,
                             int newValue) {
     Record(std::make_shared<SpActionIntStateChange>(unit, spActionId, name, oldValue, newValue));

@@ -16,9 +16,11 @@ void RecordMovement(UnitData& unit, IntVector2 fromPos, Zorvik::UnitDirection fr
 // Takes the unit back that has just moved, if that was the last thing that happened.
 void CancelMovement();
 void RecordChangeDirection(UnitData& unit, Zorvik::UnitDirection toDir);  // turns it
+void RecordTurnTowards(UnitData& unit, const UnitData& other);
 void RecordChangeUnitSide(UnitData& unit, Zorvik::UnitSide side);         // and makes it change sides
 void RecordDeath(const UnitData& unit, bool dead);                        // or that it lives again
 void RecordHide(const UnitData& unit);  // it was hidden by an event script, or shown again
+void RecordLastSkill(UnitData& unit, int skillId);  // notes which it has used
 
 // A counter that a special action of its hero keeps.
 void RecordSpActionIntState(const UnitData& unit, int spActionId, std::string_view name, int oldValue,

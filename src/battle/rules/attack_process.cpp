@@ -48,7 +48,7 @@ Targets FindTargets(UnitData& attacker, UnitData& baseTarget) {
 // A shot that goes through the one whom it is aimed at, whatever protects that.
 bool GoesThrough(const UnitData& attacker) {
     const int jobType = attacker.userUnit().jobType();
-    if (jobType == 1210070 && Features::Manager::IsEnabled(2500029, attacker.uid())) return true;
+    if (jobType == 1210070 && Features::Manager::GetTechLevel(2500029, attacker.uid()) > 0) return true;
     return attacker.Has(PENETRATION_SHOT) && (jobType == 1210003 || jobType == 1210004 || jobType == 1210009);
 }
 

@@ -33,9 +33,13 @@ Units UnitCommonFunc::GetPincerableUnits(const UnitData& unit, IntVector2 from) 
     }
     return targets;
 }
+bool UnitCommonFunc::CanBeginPincer(const UnitData& unit) {
+    const bool isMainSide =
+        unit.unitSide() == Zorvik::UnitSide::OWN || unit.unitSide() == Zorvik::UnitSide::ENEMY;
+    return isMainSide && unit.CanAttack() && unit.userUnit().job()->canPincers != 0;
+}
 bool UnitCommonFunc::IsAvailablePincer(const UnitData& unit, IntVector2 from) {
-    return unit.CanAttack() && unit.userUnit().job()->canPincers != 0 &&
-           !GetPincerableUnits(unit, from).empty();
+    return CanBeginPincer(unit) && !GetPincerableUnits(unit, from).empty();
 }
 bool UnitCommonFunc::IsPincerableAround(const UnitData& unit) {
     return std::ranges::any_of(GetPincerableUnits(unit, unit.gridPos()), [&](const UnitData* target) {

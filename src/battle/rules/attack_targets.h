@@ -12,6 +12,7 @@ namespace UnitCommonFunc {
 // Enemies whom it would reach from there while somebody else does too. Once it has moved, only those beside
 // it.
 std::vector<UnitData*> GetPincerableUnits(const UnitData& unit, IntVector2 from);
+bool CanBeginPincer(const UnitData& unit);  // as far as its side, class and conditions go
 bool IsAvailablePincer(const UnitData& unit, IntVector2 from);
 bool IsPincerableAround(const UnitData& unit);  // one of them stands beside it
 

@@ -17,12 +17,14 @@ static int HpAfter(const AttackBase& attack, UnitData& unit) {
 std::shared_ptr<SpActionBase> UnitCommonFunc::Survive(const AttackBase& attack, UnitData& unit,
                                                       std::vector<EffectBase::Pointer>& effects) {
     SpActionBase *const escapes = unit.Get(NARROW_ESCAPE), *const fights = unit.Get(NORIVAL_HISTORY);
-    const bool works = (escapes && escapes->canApply()) || (fights && fights->canApply());
-    if (!works || HpAfter(attack, unit) > 0) return nullptr;
+    SpActionBase* const saves = escapes && escapes->canApply() ? escapes
+                                : fights && fights->canApply() ? fights
+                                                               : nullptr;
+    if (!saves || HpAfter(attack, unit) > 0) return nullptr;
     effects.push_back(std::make_shared<EffectHP>(nullptr, unit, unit, fights ? 100 : 1,
                                                  EffectHP::Kind{.isSurvivalHP = true}));
     if (escapes) effects.push_back(std::make_shared<EffectCondition>(unit, unit, Conditions::NARROW_ESCAPE));
-    return (fights ? fights : escapes)->shared_from_this();
+    return saves->shared_from_this();
 }
 
 void UnitCommonFunc::HealByProtection(const AttackBase& attack, UnitData& unit,

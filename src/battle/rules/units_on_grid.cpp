@@ -116,15 +116,6 @@ bool UnitCommonFunc::IsAroundAtTargetPos(IntVector2 targetPos, IntVector2 pos) {
 
 // ---- Others
 
-int UnitCommonFunc::GetOwnUnitCountWithJobType(const UnitData& baseUnit, bool excludeBaseUnit,
-                                               std::initializer_list<int> jobTypes) {
-    return static_cast<int>(std::ranges::count_if(
-        TroopMan::instance().GetUnitsBySide(baseUnit.unitSide()), [&](const UnitData* unit) {
-            return !(excludeBaseUnit && unit == &baseUnit) &&
-                   std::ranges::find(jobTypes, unit->userUnit().jobType()) != jobTypes.end();
-        }));
-}
-
 void UnitCommonFunc::SortByGridPos(Units& units) {
     std::ranges::stable_sort(
         units, {}, [](const UnitData* unit) { return std::pair(unit->gridPos().y, unit->gridPos().x); });

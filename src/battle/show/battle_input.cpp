@@ -1,5 +1,6 @@
 #include "battle/show/battle_input.h"
 
+#include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
@@ -8,7 +9,6 @@
 #include "battle/hud/popup_skill_list.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/range_shape.h"
-#include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/selection_display.h"
@@ -19,8 +19,6 @@
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
-#include "data/permanent_data.h"
-#include "data/tables/skills.h"
 #include "engine/application.h"
 #include "engine/collider.h"
 #include "engine/sound.h"
@@ -155,6 +153,7 @@ void BattleInput::SelectUnit(UnitData& unit) {
     engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
     Turns().SetControllingUnit(&unit);
     Turns().SetControlStatus(SELECT_UNIT);
+    UIComponents::instance().UpdateButtonStates();  // another unit can do other things
     runningScript.lastSelectedUnit = runningScript.lastActUnit = &unit;
     EventScenario::instance().Run();  // it may answer that
 }
@@ -218,54 +217,40 @@ static void AskForArea(UnitData& target) {
     Turns().SetControlStatus(MULTI_TARGET_ATK);
 }
 
+static bool IsMarkedForPincer(IntVector2 gridPos) {
+    return Display().marks().StatusOf(gridPos) == TileStatus::AvailableToPincer;
+}
+
 void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
     if (unit.HasConditions(EnumData::Conditions::NOATK_ID))
         return Refuse(gridPos, "공격 금지 상태이상으로 공격할 수 없습니다.");
-    const bool isPincer = Display().marks().StatusOf(gridPos) == TileStatus::AvailableToPincer;
     UnitData* const target =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
     if (!target) return;
-    if (!isPincer && StrikesAnArea(unit, *target))
+    if (StrikesAnArea(unit, *target))
         AskForArea(*target);
     else
-        Turns().Attack(unit, *target, AttackType::normalAttack, isPincer);
+        Turns().Attack(unit, *target, AttackType::normalAttack, IsMarkedForPincer(gridPos));
 }
 
 void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit.isCompleteAction()) return;
     if (target && target == Turns().targetUnitData)
-        return Turns().Attack(unit, *target, AttackType::normalAttack, false);
+        return Turns().Attack(unit, *target, AttackType::normalAttack, IsMarkedForPincer(gridPos));
     if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(*target);
     Turns().targetUnitData = nullptr;
     Turns().SetControlStatus(MOVED);
     ShowInfoMsg::On(object(), "공격 대상이 없습니다.", 1);
 }
 
-// Why a skill would be wasted on somebody.
-static std::string_view FindRefusal(const UnitData& target, int skillId) {
-    using enum EnumData::UnitResType;
-    enum { healsHP = 19, healsMP = 20, healsConditions = 21, healsBoth = 59 };  // Skills::skillType
-    const Skill* const skill = PermanentData::instance().skills[skillId];
-    if (!skill) return {};
-    if (SkillUtil::CheckCastleSkill(target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
-    const bool canHealHP = SkillUtil::IsAvailableHealTarget(target, HP, *skill);
-    if (skill->skillType == healsHP && !canHealHP) return "선택한 유닛은 HP가 최대치입니다.";
-    if (skill->skillType == healsMP && !SkillUtil::IsAvailableHealTarget(target, MP, *skill))
-        return "선택한 유닛은 MP가 최대치입니다.";
-    const bool isWell = !SkillUtil::IsAvailableConditionHealTarget(target, *skill);
-    if (isWell && (skill->skillType == healsConditions || (skill->skillType == healsBoth && !canHealHP)))
-        return "선택한 유닛은 정상상태입니다.";
-    return {};
-}
-
 void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const int skillId = runningBattle.controlSkillId;
-    if (unit.isCompleteAction() || !target || skillId == 0) return;
-    if (const std::string_view refusal = FindRefusal(*target, skillId); !refusal.empty()) {
-        ShowInfoMsg::On(object(), refusal, 1.5f);
-        Turns().OnCancelAction(gridPos);
+    if (unit.isCompleteAction() || skillId == 0) return;
+    if (!target || !Display().marks().IsEnabled(gridPos)) {  // the player goes on aiming
+        const std::string_view refusal = SelectionDisplay::GetRefusal(unit, gridPos, skillId);
+        ShowInfoMsg::On(object(), refusal.empty() ? "책략 대상이 없습니다." : refusal, 1);
         return;
     }
     Turns().UseSkill(unit, *target, skillId);
@@ -275,7 +260,7 @@ void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
 void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit.isCompleteAction() || !target) return;
-    if (Display().marks().StatusOf(gridPos) != TileStatus::AvailableToUseItem)
+    if (!UnitCommonFunc::CheckAvailableItemTarget(unit, *target, runningBattle.controlItemId))
         return Refuse(gridPos, "아이템을 사용할 수 없습니다");
     Turns().targetUnitData = target;
     Turns().SetControlStatus(DOSOMETHING);

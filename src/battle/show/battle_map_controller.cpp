@@ -15,10 +15,12 @@
 #include "core/back_button.h"
 #include "core/coordinate_system.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/localization.h"
 #include "core/random_generater.h"
 #include "core/restart.h"
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
@@ -27,7 +29,7 @@
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "ui/overlay.h"
-#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
 
 COMPONENT(BattleMapController)
@@ -54,8 +56,19 @@ void BattleMapController::OnStarted() {
 }
 
 engine::Routine BattleMapController::Load() {
+    bool isReady = false;
+    try {
+        isReady = co_await Prepare();
+    } catch (...) {
+        engine::LogCurrentException("the battle's map");
+    }
+    if (!isReady) co_await TellFailure();
+}
+
+engine::RoutineOf<bool> BattleMapController::Prepare() {
     co_await engine::EndOfFrame();
     SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.exceptionWhileLoading.clear();
     const int mapId = battle.battlemapID;
     const BattleMap* const map = PermanentData::instance().battleMaps[mapId];
     if (!map) throw std::invalid_argument("Does not set current battlemapID.");
@@ -73,10 +86,16 @@ engine::Routine BattleMapController::Load() {
     ControlFlow& turns = ControlFlow::instance();
     turns.InitializeTurnLimitation();
     if (battle.isLoadedBattle) {
+        Localization::SetEventScriptName(EventScenario::instance().main.name);  // records speak its texts
         const UnitData* const lastActor = co_await BattleRecorder::Manager::LoadHistoryAndApply();
-        if (!battle.exceptionWhileLoading.empty()) {
-            TellBrokenSave();
-            co_return;
+        if (!battle.exceptionWhileLoading.empty()) co_return false;
+        if (BattleRecorder::Manager::history.turns.empty()) {  // it was left before anything had happened
+            battle.isLoadedBattle = false;
+            BattleRecorder::Manager::history.Reset();
+            BattleWeather::instance().SetWeather(Zorvik::Weather::random);
+        } else {
+            ZorvikLoadIndicator::instance().DestroyLoadingUI();
+            EventScenario::instance().hasOpened = true;
         }
         if (auto* const camera = BattleCameraController::Main(); camera && lastActor)
             camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(lastActor->gridPos()), true);
@@ -86,6 +105,18 @@ engine::Routine BattleMapController::Load() {
         EventScenario::instance().Run();  // which starts the battle once its opening is over
     else
         StartBattle();
+    co_return true;
+}
+
+engine::Routine BattleMapController::TellFailure() {
+    ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+    loader.DestroyLoadingUI();
+    co_await engine::Until([&loader] { return !loader.isLoading(); });  // no other scene can come before
+    if (!SceneDataPipe::instance().exceptionWhileLoading.empty())
+        TellBrokenSave();
+    else
+        PanelPopupConfirm::ShowUrgentPopup("오류", "전투를 불러오지 못했습니다.",
+                                           [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); });
 }
 
 void BattleMapController::TellBrokenSave() {
@@ -125,6 +156,7 @@ void BattleMapController::SetBattleMapTexture(int mapId) {
 }
 
 void BattleMapController::StartBattle() {
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();  // scripts may have done so already
     StartRoutine(HandOver());
     SceneDataPipe& battle = SceneDataPipe::instance();
     if (battle.isLoadedBattle) return;

@@ -26,6 +26,8 @@ public:
 
 private:
     engine::Routine Load();
+    engine::RoutineOf<bool> Prepare();  // false when the player has to be told why there is no battle
+    engine::Routine TellFailure();
     engine::Routine HandOver();
     void TellBrokenSave();
     void SetBattleMapTexture(int mapId);

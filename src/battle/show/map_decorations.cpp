@@ -14,7 +14,7 @@ void MapDecorations::OnCreated() {
         engine::Object* const made =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Map/Env/" + decoration.id), &object());
         if (!made) continue;
-        made->SetPosition(decoration.position);
+        if (decoration.position) made->SetPosition(*decoration.position);
         made->SetLocalScale({decoration.scale.x, decoration.scale.y});
         if (!decoration.sortingLayer.empty())
             for (engine::Drawable* const part : made->GetAllInChildren<engine::Drawable>(true))

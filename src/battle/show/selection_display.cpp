@@ -1,7 +1,10 @@
 #include "battle/show/selection_display.h"
 
 #include "battle/ai/action_search.h"
+#include "battle/effects/effect_use_item.h"
+#include "battle/field/geo_man.h"
 #include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/control_flow.h"
 #include "battle/rules/attack_targets.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_util.h"
@@ -53,23 +56,11 @@ void SelectionDisplay::ShowBestTarget(UnitData& unit) {
     if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(true);
 }
 
-// Who is provoked has eyes for nobody else.
-static const UnitData* ProvokerOf(const UnitData& unit) {
-    const auto condition = unit.userUnit().FindUnitCondition(EnumData::Conditions::EXCITEMENT);
-    const auto* const provoker =
-        condition ? static_cast<const UnitData*>(condition->triggerUnit.get()) : nullptr;
-    return provoker && provoker->isAlive() ? provoker : nullptr;
-}
-
 static UnitData* TargetAt(const UnitData& unit, IntVector2 gridPos) {
     UnitData* const target =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    const UnitData* const provoker = ProvokerOf(unit);
+    const UnitData* const provoker = unit.provoker();
     return provoker && target != provoker ? nullptr : target;
-}
-
-static bool CanPincer(const UnitData& unit) {
-    return unit.unitSide() == UnitSide::OWN || unit.unitSide() == UnitSide::ENEMY;
 }
 
 void SelectionDisplay::Expect(UnitData& unit, UnitData& target, const UnitData& baseTarget, int count,
@@ -114,7 +105,7 @@ void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
     for (const TileNode& node : context.nodes()) {
         if (!node.isMovableTile()) continue;
         movable.push_back(node.gridPos);
-        m_marks->MarkAsMovable(unit, node.gridPos, context.moveDistance() - node.movePower);
+        m_marks->MarkAsMovable(unit, node.gridPos, context.moveDistance() - node.ignoreZocMovePower);
     }
     const bool isOurs = runningBattle.isAllControlMode || unit.unitSide() == UnitSide::OWN ||
                         runningBattle.controlStatus == ControlStatus::ARENA_SETTING;
@@ -126,7 +117,7 @@ void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
                 m_marks->MarkAsAttackable(unit, target->gridPos());
                 if (isOurs) Expect(unit, *target, *target);
             }
-            if (CanPincer(unit))
+            if (UnitCommonFunc::CanBeginPincer(unit))
                 for (UnitData* const target : UnitCommonFunc::GetPincerableUnits(unit, from))
                     if (UnitCommonFunc::IsAroundAtTargetPos(target->gridPos(), from))
                         pincered.push_back(target);
@@ -154,7 +145,7 @@ void SelectionDisplay::ShowAttackSelection(UnitData& unit, bool withPincerSelect
             m_marks->MarkAsAttackRange(gridPos, canAttack);
         }
     }
-    if (withPincerSelection && CanPincer(unit))
+    if (withPincerSelection && UnitCommonFunc::CanBeginPincer(unit))
         for (const UnitData* const target : UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos())) {
             if (TargetAt(unit, target->gridPos()) != target) continue;
             m_marks->MarkAsPincerable(target->gridPos());
@@ -176,6 +167,16 @@ void SelectionDisplay::ShowPincerSelection(UnitData& unit) {
     Finish(nullptr);
 }
 
+// Others join in, unless the player has asked for a plain attack.
+static bool IsPincerWithArea(const UnitData& unit, const UnitData& target) {
+    if (ControlFlow::instance().controlBeforeStatus() == ControlStatus::ATTACK ||
+        !UnitCommonFunc::CanBeginPincer(unit) ||
+        !UnitCommonFunc::IsAroundAtTargetPos(target.gridPos(), unit.gridPos()))
+        return false;
+    const auto pincerable = UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos());
+    return std::ranges::find(pincerable, &target) != pincerable.end();
+}
+
 void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target) {
     using enum EnumData::MultiTileStatus;
     HideAllSelection();
@@ -189,23 +190,23 @@ void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, Unit
     const auto group = UnitCommonFunc::GetOppositGroup(unit.unitSide());
     const auto count = static_cast<int>(std::ranges::count_if(
         grid, [&](IntVector2 at) { return UnitCommonFunc::ExistsUnitData(at, group); }));
+    const bool isPincer = IsPincerWithArea(unit, target);
     int index = 0;
     for (std::size_t i = 0; i < grid.size(); ++i) {
         UnitData* const struck = UnitCommonFunc::GetGridUnitData(grid[i], group);
         if (struck) Expect(unit, *struck, target, count, index++, i >= aimed);
-        m_marks->MarkAsMultiTarget(grid[i], struck == &target ? Center : struck ? Enemy : NormalRange);
+        if (struck == &target && isPincer)
+            m_marks->MarkAsPincerable(grid[i]);
+        else
+            m_marks->MarkAsMultiTarget(grid[i], struck == &target ? Center : struck ? Enemy : NormalRange);
     }
     Finish(&unit);
 }
 
-static bool CanAim(const UnitData& unit, const UnitData& target, int skillId) {
+static bool IsMeantFor(const Skill& skill, const UnitData& unit, const UnitData& target) {
     using enum EnumData::TargetType;
-    const Skill* const skill = PermanentData::instance().skills[skillId];
-    if (!skill || !SkillUtil::IsAvailableSkillTarget(target, skillId) ||
-        !unit.CanUseSkillOnTile(skillId, target.GetTileId()))
-        return false;
     const bool isHostile = UnitCommonFunc::IsHostile(unit.unitSide(), target.unitSide());
-    switch (EnumData::TargetType{skill->targetType}) {
+    switch (EnumData::TargetType{skill.targetType}) {
         case ENEMY:
             return isHostile;
         case OWN:
@@ -219,13 +220,49 @@ static bool CanAim(const UnitData& unit, const UnitData& target, int skillId) {
     }
 }
 
+std::string_view SelectionDisplay::GetRefusal(const UnitData& unit, IntVector2 gridPos, int skillId) {
+    using enum EnumData::SkillTypes;
+    using enum EnumData::UnitResType;
+    constexpr std::string_view nobody = "책략 대상이 없습니다.";
+    const Skill* const skill = PermanentData::instance().skills[skillId];
+    if (!skill) return nobody;
+    if (!unit.CanUseSkillOnTile(skillId, GeoMan::instance().GetTileByGridPos(gridPos)))
+        return "선택하신 책략 사용이 불가능한 지형입니다.";
+    const UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    if (!target || !IsMeantFor(*skill, unit, *target)) return nobody;
+    if (SkillUtil::CheckCastleSkill(*target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
+    if (!SkillUtil::IsAvailableSkillTarget(*target, skillId)) return nobody;
+    const auto lacks = [&](EnumData::UnitResType type) {
+        return SkillUtil::IsAvailableHealTarget(*target, type, *skill);
+    };
+    const auto isIll = [&] { return SkillUtil::IsAvailableConditionHealTarget(*target, *skill); };
+    switch (EnumData::SkillTypes{skill->skillType}) {
+        case HP_HEAL:
+            return lacks(HP) ? "" : "선택한 유닛은 HP가 최대치입니다.";
+        case MP_HEAL:
+            return lacks(MP) ? "" : "선택한 유닛은 MP가 최대치입니다.";
+        case CONDITION_HEAL:
+            return isIll() ? "" : "선택한 유닛은 정상상태입니다.";
+        case HP_CONDITION_HEAL:
+            return lacks(HP) || isIll() ? "" : "선택한 유닛은 정상상태입니다.";
+        case RE_ACTION:
+            return target->isCompleteAction() ? "" : nobody;
+        default:
+            return "";
+    }
+}
+
 void SelectionDisplay::ShowArtificeSelection(UnitData& unit, int skillId) {
     HideAllSelection();
-    if (skillId == 0 || runningBattle.fastforward()) return;
+    const Skill* const skill = PermanentData::instance().skills[skillId];
+    if (!skill || runningBattle.fastforward()) return;
+    const UnitData* const provoker =
+        skill->targetType == ToInt(EnumData::TargetType::ENEMY) ? unit.provoker() : nullptr;
     const auto range = UnitMetaData::GetAttackAreaShape(unit.GetSkillAttackRangeType(skillId));
     for (const IntVector2 gridPos : range.GridsAround(unit.gridPos())) {
         UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-        const bool canUse = target && CanAim(unit, *target, skillId);
+        if (provoker && target && target != provoker) continue;
+        const bool canUse = GetRefusal(unit, gridPos, skillId).empty();
         m_marks->MarkAsArtificial(gridPos, canUse);
         if (canUse) m_exempted.push_back(target);
     }
@@ -238,9 +275,9 @@ void SelectionDisplay::ShowItemSelection(UnitData& unit, int itemId) {
     const auto range = UnitMetaData::GetAttackAreaShape(unit.GetItemRangeType(itemId));
     for (const IntVector2 gridPos : range.GridsAround(unit.gridPos())) {
         UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-        if (!target || UnitCommonFunc::IsHostile(unit.unitSide(), target->unitSide())) continue;
         m_marks->MarkAsAvailableToUseItem(gridPos);
-        m_exempted.push_back(target);
+        if (target && UnitCommonFunc::CheckAvailableItemTarget(unit, *target, itemId))
+            m_exempted.push_back(target);
     }
     Finish(&unit);
 }

@@ -25,6 +25,8 @@ public:
     void ShowArtificeSelection(UnitData& unit, int skillId);  // whom the skill can be used on …
     void ShowItemSelection(UnitData& unit, int itemId);       // … or the item. 0: none is chosen yet
     void HideAllSelection();
+    // Why a skill can't be used there; empty when it can.
+    static std::string_view GetRefusal(const UnitData& unit, IntVector2 gridPos, int skillId);
 
     void OnCreated() override;
 

@@ -76,12 +76,16 @@ void UnitAnimationEventHandler::LeadCamera(const kit2dCustomTrigger& trigger, bo
     if (!std::exchange(m_zooms, true) && s_zoom.count++ == 0) s_zoom.before = camera->size();
     const float size =
         std::clamp(s_zoom.before / zoom.Ratio, Util::GetForceZoomInMax(), Util::GetZoomOutMax());
+    if (zoom.Duration <= 0) {  // holds until another one ends
+        camera->SetSize(size);
+        return;
+    }
     const auto finish = [this, givesBack] {
         if (givesBack) EndZoom();
     };
     engine::Tween::ValueTo(object(), camera->size(), size,
                            {.name = "zoom",
-                            .time = std::max(zoom.Duration, 0.0f),
+                            .time = zoom.Duration,
                             .easeType = engine::EaseType::easeOutExpo,
                             .onUpdate = {camera, &engine::Camera::SetSize},
                             .onComplete = {this, finish}});

@@ -71,7 +71,6 @@ void UnitView::Show(UnitData& unit) {
         PrefabsLib::m_unitConditionMarker(), &object(),
         {.preserveLocalPosition = true, .targetName = "ConditionMarker"});
     if (m_conditionMarker) Raise(m_conditionMarker->object().Find("Center"));
-    ShowConditions(true);
     OnActiveChanged();
 }
 
@@ -178,6 +177,11 @@ void UnitView::OnUnitChanged() {
 void UnitView::OnActiveChanged() {
     object().SetActive(m_unit->isActive());
     if (!object().IsActive()) return;
+    // Whoever has fallen had none of these.
+    for (const char* const part : {"Shadow", "Gauge", "RoleMarker"})
+        if (engine::Object* const child = object().Find(part))
+            child->SetActive(part != std::string_view("RoleMarker") || !runningBattle.isOrderedUnitTurn);
+    ShowConditions(true);
     OnMoved();
     Play("Ready");
 }
@@ -223,7 +227,7 @@ void UnitView::RefreshOrder() {
 engine::Color UnitView::GetUnitColor() const {
     constexpr engine::Color none{1, 1, 1, 0}, grey{0.299f, 0.587f, 0.114f, 1};
     constexpr std::array<engine::Color, 4> colors{
-        {{0, 1, 0, 0.51f}, {1, 0, 1, 0.51f}, {1, 1, 1, 0.25f}, {1, 0, 0, 0.51f}}};
+        {{0, 1, 0, 0.51f}, {1, 0, 1, 0.51f}, {1, 1, 1, 0}, {1, 0, 0, 0.51f}}};
     const bool fights = !m_states.empty() && m_states.front() != "Stop" && m_states.front() != "FsmStart";
     if (m_unit && m_unit->isCompleteAction() && !fights) return grey;
     engine::Color sum{0, 0, 0, 0};
@@ -403,12 +407,11 @@ engine::Routine UnitView::Walk(std::vector<IntVector2> path) {
     float passed = 0;
     for (std::size_t step = 0; step < path.size(); ++step) {
         FaceTo(placeOf(step));
-        const Tile* const tile =
-            PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(path[step])];
+        const int ground =
+            GeoMan::instance().GetTileByGridPos(CoordinateSystem::convertWorldPosToGridPos(from));
+        const Tile* const tile = PermanentData::instance().tiles[ground];
         Play(tile && MaskType{tile->mask} == MaskType::Water ? "Ready" : "Move");
-        if (step % 2 == 0)
-            engine::SoundManager::PlaySE(SoundsLib::GetMoveSoundEffect(
-                job, GeoMan::instance().GetTileByGridPos(CoordinateSystem::convertWorldPosToGridPos(from))));
+        if (step % 2 == 0) engine::SoundManager::PlaySE(SoundsLib::GetMoveSoundEffect(job, ground));
         for (; passed < stepTime; passed += engine::Application::instance().time().delta) {
             object().SetPosition(engine::Lerp(from, placeOf(step), passed / stepTime));
             co_await engine::NextFrame();

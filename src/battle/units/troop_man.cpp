@@ -54,6 +54,9 @@ void TroopMan::ChangeUnitSide(UnitData& unit, UnitSide side) {
     unit.SetUnitSide(side);
     Units& troop = m_side2Units.at(static_cast<std::size_t>(side));
     if (std::ranges::find(troop, &unit) == troop.end()) troop.push_back(&unit);
+    if (!unit.isExUnit || unit.isExtraTile()) return;
+    for (UnitData* const part : m_units)
+        if (part != &unit && &part->baseUnit() == &unit) ChangeUnitSide(*part, side);
 }
 
 const TroopMan::Units& TroopMan::GetUnitsBySide(UnitSide side) const {
@@ -192,7 +195,7 @@ int TroopMan::CountOppositeNoArtUnits(UnitSide side) const {
 
 bool TroopMan::GetTurnCompleted(UnitSide side) const {
     const auto isDone = [](const UnitData* unit) {
-        return !unit->isActive() || unit->isCompleteAction() || unit->isExtraTile();
+        return !unit->isActive() || unit->isCompleteAction() || unit->isExtraTile() || unit->isMapObjectUnit;
     };
     if (runningBattle.isOrderedUnitTurn) {
         const UnitData* const inTurn = GetUnitByIndex(runningBattle.unitInTurn);

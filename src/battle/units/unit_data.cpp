@@ -103,7 +103,11 @@ void UnitData::SetUnitSize(IntVector2 size) {
 }
 
 void UnitData::SetActive(bool active) {
-    if (std::exchange(m_isActive, active) != active && figure) figure->OnActiveChanged();
+    if (std::exchange(m_isActive, active) == active) return;
+    if (figure) figure->OnActiveChanged();
+    if (!isExUnit || isExtraTile()) return;
+    for (UnitData* const part : TroopMan::instance().allUnitData())
+        if (&part->baseUnit() == this) part->SetActive(active);
 }
 
 void UnitData::SetHiddenByEvent(bool hidden) {
@@ -246,4 +250,5 @@ UnitData::UnitData(const UnitData& parent, IntVector2 offset)
 ExtremeUnitData::ExtremeUnitData(UnitData& parentData, IntVector2 offset)
     : UnitData(parentData, offset), parentData(parentData), offset(offset) {
     isExUnit = true;
+    isMapObjectUnit = parentData.isMapObjectUnit;
 }

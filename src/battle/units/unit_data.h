@@ -90,7 +90,6 @@ public:
     bool isComa() const { return isDead() && m_isActive; }   // it lies there still
     bool isRetreatUnit = false;
     UnitData* lastHitter = nullptr;  // who struck it down
-    int revivalCount = 0;            // how often it was brought back to life
     int deadUnitTurn() const { return isDead() ? m_deadUnitTurn : -1; }  // the turn in which it fell
     void SetDeadUnitTurn(int turn) { m_deadUnitTurn = turn; }
     bool IsNoMoveUnit() const override { return m_userUnit->isNonAggressionUnit(); }
@@ -155,7 +154,8 @@ public:
     float OnGetCalculatedFloatByUnitData(spAction id, UnitData& other, float value,
                                          bool isSimulate = false) const;
     bool Has(spAction id) const { return m_userUnit->HasActiveSpAction(id); }
-    SpActionBase* Get(spAction id) const { return m_userUnit->GetActiveSpAction(id); }
+    // One of its own goes before one that only borrows the behaviour, and takes that in.
+    SpActionBase* Get(spAction id) const { return m_userUnit->GetOwnSpAction(id); }
     // … as the class that the behaviour has.
     template <class SpAction>
     SpAction* Get() const {
@@ -181,6 +181,8 @@ public:
     bool HasConditions(EnumData::Conditions id) const { return m_userUnit->HasConditions(id); }
     bool HasAnyConditions(std::initializer_list<EnumData::Conditions> ids) const;
     bool HasAnyConditionByType(EnumData::ConditionType type) const;
+    // Who is provoked has eyes for nobody else; none once that one has fallen.
+    const UnitData* provoker() const;
     bool HasAnyDebuffCondition() const { return GetDebuffConditionCount() > 0; }
     int GetDebuffConditionCount() const;
     UnitConditions::Change AddUnitCondition(int triggerSkillId, int conditionId, UnitData* triggerUnit);

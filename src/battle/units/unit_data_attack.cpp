@@ -33,7 +33,7 @@ std::vector<IntVector2> UnitData::GetExpendedAttackableGrid(IntVector2 from) con
 }
 
 std::vector<IntVector2> UnitData::GetMovableGrid() {
-    static QuickPathFinderContext context;
+    QuickPathFinderContext context;
     context.Init(*this);
     context.BuildFindingArea();
     std::vector<IntVector2> grids;
@@ -93,5 +93,5 @@ bool UnitData::CanApplyPenetrationShot(int targetCount, int targetIndex) const {
     const int jobType = m_userUnit->jobType();
     const bool isShooter = jobType == 1210070 || (hasPassive && (jobType == 1210003 || jobType == 1210004));
     return isShooter && targetCount > 1 && targetIndex == 0 &&
-           (hasPassive || Features::Manager::IsEnabled(2500029, uid()));
+           (hasPassive || Features::Manager::GetTechLevel(2500029, uid()) > 0);
 }

@@ -25,6 +25,12 @@ bool UnitData::HasAnyConditionByType(EnumData::ConditionType type) const {
         return row && row->conditionType == ToInt(type);
     });
 }
+const UnitData* UnitData::provoker() const {
+    const auto& excitement = m_userUnit->FindUnitCondition(Conditions::EXCITEMENT);
+    const auto* const trigger =
+        excitement ? dynamic_cast<const UnitData*>(excitement->triggerUnit.get()) : nullptr;
+    return trigger && trigger->isAlive() ? trigger : nullptr;
+}
 int UnitData::GetDebuffConditionCount() const {
     std::vector<int> ids;  // each counts once
     for (const UnitConditions::Pointer& each : m_userUnit->conditions()) {
@@ -144,7 +150,7 @@ void UnitData::RemoveAppliedAuraPassive(const UnitData& granting) {
 
 static int Cohesion(const UnitData& unit) {
     if (!unit.Has(UnitData::spAction::UNION)) return 0;
-    const auto around = UnitCommonFunc::Get9UnitOnZOC(unit, false, Zorvik::UnitGroup::OWNALLY);
+    const auto around = UnitCommonFunc::Get9UnitOnZOC(unit);
     const auto comrades = std::ranges::count(around, unit.unitSide(), &UnitData::unitSide);
     return std::min(3 * static_cast<int>(comrades), 24);
 }
@@ -162,7 +168,7 @@ UnitSurroundings UnitData::LookAround() const {
     around.enemiesBeside = CountUnitOn9ZOC(*this, enemies);
 
     int friendly = 0, hostile = 0;
-    for (const UnitData* const unit : Get9UnitOnZOC(*this, true, UnitGroup::OWNALLY)) {
+    for (const UnitData* const unit : Get9UnitOnZOC(*this, true)) {
         if (unit->unitSide() == m_unitSide) friendly = std::max(friendly, Cohesion(*unit));
         if (IsHostile(unit->unitSide(), m_unitSide)) hostile = std::max(hostile, Cohesion(*unit));
     }

@@ -190,11 +190,11 @@ int FewestUnits() {
                ? 2
                : 1;
 }
+// Others of the same id, such as its double, don't count.
 bool HasLeaderFallen(UnitSide side, int valour, int leaderId) {
-    return valour > 0 &&
-           std::ranges::any_of(TroopMan::instance().GetUnitsBySide(side), [&](const UnitData* unit) {
-               return unit->unitId() == leaderId && unit->isDead();
-           });
+    const TroopMan::Units& troop = TroopMan::instance().GetUnitsBySide(side);
+    const auto leader = std::ranges::find(troop, leaderId, &UnitData::unitId);
+    return valour > 0 && leader != troop.end() && (*leader)->isDead();
 }
 
 struct EventCmd0x42 final : Condition {

@@ -33,10 +33,8 @@ std::string Describe(UnitData& unit) {
           << " slots" << unit.specificCounts[0];
     for (const auto type : {EnumData::UnitResType::HP, EnumData::UnitResType::MP})
         state << ' ' << hero.res()[type];
-    std::map<int, int> conditions;  // one that comes back is the last of them
     for (const auto& condition : hero.conditions())
-        conditions[condition->conditionId % 1000] = condition->StackCount();
-    for (const auto [id, stacks] : conditions) state << " c" << id << 'x' << stacks;
+        state << " c" << condition->conditionId % 1000 << 'x' << condition->StackCount();
     for (const auto& passive : hero.spActions())
         if (passive->origin() == Origin::Cheat)
             state << " p" << passive->id() % 1000 << '(' << passive->term.remainedTurn

@@ -76,6 +76,11 @@ TEST(Ignition, SpreadsAndDies) {
     battle.Turn({2, 50, 50, 9, 50, 50, 50, 50});
     EXPECT_EQ(battle.Fires(), "(0, 1)(1, 1)");
 
+    {
+        const BattleRecorder::Manager::Replay replay;
+        battle.Turn({0});
+        EXPECT_EQ(battle.drawn, 0) << "what followed is done again by itself";
+    }
     auto& records = BattleRecorder::Manager::history.curTurn()->actions;
     OptimizedBinaryWriter writer;
     writer.Write(*records.front());

@@ -7,7 +7,12 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
+#include "script/commands/placements.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "support/known_player.h"
 
 using Zorvik::UnitSide;
@@ -25,7 +30,8 @@ const std::string right = "<Tile><Id>4200002</Id><Position><X>1</X><Y>0</Y></Pos
 
 }  // namespace
 
-// Every sample map can be played: whoever goes on foot gets everywhere but into deep water and walls.
+// Every sample map can be played: whoever goes on foot gets everywhere but into deep water and walls, and its
+// script tells who fights there, and where.
 TEST(MapLoader, LoadsMapsOfOnePiece) {
     int maps = 0;
     for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/Map")) {
@@ -44,6 +50,18 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
         context.BuildFindingArea(true);
         for (const TileNode& node : context.nodes())
             EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable) << node.gridPos.ToString();
+
+        EventScenes script;
+        const BattleMap* const row = PermanentData::instance().battleMaps[std::stoi(file.path().stem())];
+        ASSERT_TRUE(row && XmlImporter::Import(row->eventScript, script)) << "the battle has no end";
+        const auto stand = [&](const auto& units) {
+            for (const auto* const placed : units)
+                EXPECT_GT(context.GetTileNode(placed->position)->movePower, 0) << placed->position.ToString();
+            return !units.empty();
+        };
+        EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x4B>(script)));
+        EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x47>(script)) |
+                    stand(EventScenario::Find<EventCmd620>(script)));
         ++maps;
     }
     EXPECT_GT(maps, 0);

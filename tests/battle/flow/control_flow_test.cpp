@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/battle_timer.h"
+#include "battle/effects/effect_integer.h"
+#include "battle/effects/effect_turn.h"
 #include "battle/passives/counters.h"
+#include "battle/record/undo.h"
 #include "support/sample_battle.h"
 
 using EnumData::BattleMode;
@@ -119,6 +122,30 @@ TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {
 
     battle.Act(poisoned);
     EXPECT_FALSE(dying.isActive()) << "those who have fallen leave after each action";
+}
+
+// Records go by whose turn it is, and an undone turn begins anew.
+TEST(ControlFlow, TurnsAreRecordedFromTheirStart) {
+    Turns battle;
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& enemy = battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    enemy.AddUnitCondition(0, ToInt(Conditions::POISON_ID), nullptr);
+    battle.Start();
+    battle.Act(a);
+    const int hp = battle.Hp(enemy);
+    bool hasActed = false, hasBegun = false;
+    for (const auto& action : BattleRecorder::Manager::history.turns[0]->actions) {
+        hasActed |= dynamic_cast<BattleRecorder::UnitActionComplete*>(action.get()) != nullptr;
+        hasBegun |= hasActed && dynamic_cast<EffectTurnOwner*>(action.get());
+        if (dynamic_cast<EffectHP*>(action.get())) EXPECT_TRUE(hasBegun);
+    }
+    BattleRecorder::Manager::RevertOneTurn();
+    battle.WaitForPlayer();
+    EXPECT_EQ(runningBattle.currentTurn, 0);
+    EXPECT_FALSE(a.isCompleteAction());
+    EXPECT_GT(battle.Hp(enemy), hp);
+    battle.Act(a);
+    EXPECT_EQ(battle.Hp(enemy), hp) << "the same happens again";
 }
 
 TEST(ControlFlow, LetsPassivesBeginAndCount) {

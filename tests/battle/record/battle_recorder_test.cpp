@@ -241,6 +241,20 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     EXPECT_EQ(pipe.exceptionWhileLoading, "");
     EXPECT_EQ(history.turns.size(), 2u);
 
+    // No damage makes another battle of it.
+    const std::string saved = *files.Read("zvonhist");
+    for (std::size_t i = 0; i < saved.size(); ++i) {
+        std::string damaged = saved;
+        damaged[i] ^= 1 << i % 8;
+        ASSERT_TRUE(files.Write("zvonhist", damaged));
+        battle.guard.SetGridPos({2, 2});
+        battle.thief.userUnit().SetStat(true);
+        loader->StartRoutine(loader->Load());
+        EXPECT_TRUE(!pipe.exceptionWhileLoading.empty() || battle.State() == "42") << i;
+    }
+    ASSERT_TRUE(files.Write("zvonhist", saved));
+    loader->StartRoutine(loader->Load());
+
     // Where nobody is left to act, the last action hasn't happened.
     battle.guard.SetCompleteAction(true, EnumData::UnitActionChangeReason::turnComplete);
     battle.Strike();

@@ -70,6 +70,18 @@ TEST(AttackProcess, OthersTakeTheBlow) {
     EXPECT_EQ(fight.Hp(escort), escortBefore - damage);
 }
 
+TEST(AttackProcess, EscapesAreUsedUpOneAfterTheOther) {
+    Fight fight({spAction::PHYSICAL_SURELY, spAction::NARROW_ESCAPE, spAction::NORIVAL_HISTORY});
+    fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    fight.Give(fight.thief, spAction::NARROW_ESCAPE, 1);
+    fight.Give(fight.thief, spAction::NORIVAL_HISTORY, 1);
+    for (const bool survives : {true, true, false}) {
+        fight.thief.userUnit().res().Set(UnitResType::HP, 5);
+        fight.Attack();
+        EXPECT_EQ(fight.thief.isAlive(), survives);
+    }
+}
+
 TEST(AttackProcess, KnowsWhoCanStandIt) {
     Fight fight({spAction::PHYSICAL_SURELY, spAction::NARROW_ESCAPE, spAction::CHARGE_ATK});
     fight.Give(fight.guard, spAction::PHYSICAL_SURELY);

@@ -10,12 +10,14 @@
 #include "core/coordinate_system.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 #include "engine/widgets/label.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
 #include "support/field_battle.h"
+#include "ui/popups/panel_popup_2buttons.h"
 
 using Zorvik::UnitSide;
 
@@ -27,7 +29,11 @@ struct Scene : Battle {
     ~Scene() { RandomGenerater::ClearList(); }
     bool WaitFor(ControlStatus status, int frames = 1500) {
         return app.StepUntil(
-            [&] { return runningBattle.controlStatus == status && runningBattle.isUserMode(); }, frames);
+            [&] {
+                return runningBattle.controlStatus == status && runningBattle.isUserMode() &&
+                       !ZorvikLoadIndicator::instance().isLoading();
+            },
+            frames);
     }
     void TapTile(IntVector2 gridPos) {
         app.Tap(engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(gridPos)));
@@ -73,6 +79,29 @@ TEST(BattleScene, IsPlayedByTaps) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     EXPECT_TRUE(guard.isCompleteAction());
     scene.app.SavePicture("battle_struck");
+}
+
+TEST(BattleScene, AimsOnlyWhereItWorks) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData &lord = scene.Find(1100001), &guard = scene.Find(1100004);
+    guard.SetGridPos(lord.gridPos() + IntVector2(0, -1));
+    auto& hp = guard.userUnit().res();
+    constexpr int firstAid = 2000040;
+    ControlFlow& turns = ControlFlow::instance();
+    turns.SetControllingUnit(&lord);
+    turns.SetControlSkillId(firstAid);
+    turns.SetControlStatus(ControlStatus::ARTIFICE);
+    scene.app.Step(2);
+    scene.TapTile(guard.gridPos());
+    scene.app.Step(2);
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::ARTIFICE) << "nobody needs it, and aiming goes on";
+    hp.Set(EnumData::UnitResType::HP, 10);
+    turns.OnControlSKillIdChanged.Raise();
+    scene.app.Step(2);
+    scene.TapTile(guard.gridPos());
+    EXPECT_TRUE(scene.app.StepUntil([&] { return hp[EnumData::UnitResType::HP] > 10; }, 300));
+    EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }
 
 // Three at a time, in the order in which they came; the fourth has the second page for itself.
@@ -210,6 +239,20 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
     ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetLeaderUnit(UnitSide::OWN));
     EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.isEndBattle; }, 1000)) << "it is won";
+}
+
+TEST(BattleScene, ABattleThatCantBeLoadedLeadsBack) {
+    engine::LogCapture log;
+    KnownPlayer player;
+    SceneDataPipe::instance().battlemapID = 1;
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+    const auto notice = [&] { return player.app.stage().FindComponent<PanelPopup2Buttons>(); };
+    ASSERT_TRUE(player.app.StepUntil([&] { return notice() != nullptr; }));
+    EXPECT_FALSE(player.app.stage().Find("LoadingHierarchy"));
+    player.app.Step(30);
+    player.app.Tap(*notice()->Part("1btn/btn"));
+    EXPECT_TRUE(player.app.StepUntil([&] { return player.app.activeScene() == "WorldMap"; }));
+    EXPECT_TRUE(log.Has("Does not set current battlemapID."));
 }
 
 TEST(BattleScene, StoriesAskAndTellThePlayer) {

@@ -26,8 +26,17 @@ TEST(TroopMan, KnowsItsUnits) {
     EXPECT_EQ(troops.GetAliveUnitCnt(UnitSide::ENEMY), 2);
     EXPECT_EQ(troops.GetAvailableUnitCnt(UnitSide::ENEMY), 1);
 
+    // Of a gate no tile counts, and nobody waits for it.
+    UnitData& gate = battle.Add("gate", {5, 1}, UnitSide::ENEMY);
+    gate.isMapObjectUnit = true;
+    troops.Add(std::make_unique<ExtremeUnitData>(gate, IntVector2(1, 0)));
+    EXPECT_EQ(troops.GetAliveUnitCnt(UnitSide::ENEMY), 2);
+    EXPECT_FALSE(troops.GetTurnCompleted(UnitSide::ENEMY));
+    c.userUnit().isCompleteAction = true;
+    EXPECT_TRUE(troops.GetTurnCompleted(UnitSide::ENEMY));
+
     troops.UnregisterUnit(b);
     EXPECT_EQ(troops.GetUnitByIndex(2), nullptr);
     EXPECT_EQ(troops.GetUnitBySrl(b.srl()), nullptr);
-    EXPECT_EQ(troops.GetUnitTotCount(UnitSide::ENEMY), 1);
+    EXPECT_EQ(troops.GetUnitTotCount(UnitSide::ENEMY), 3);
 }
