@@ -30,13 +30,14 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     service->KeepAcrossScenes();
     Restart::AddDontDestroyGameObject(service);
 
-    HttpRequest::Send("/town/info", {}, [](const Reply&) { steps += "reply "; });
+    HttpRequest::Send("/town/info", {},
+                      [](const Reply& reply) { steps += reply.wasDropped() ? "dropped " : "reply "; });
     const std::string server = ServerSetting::instance().NAME;
 
     Util::Restart();
     EXPECT_FALSE(CentralTimer::HasInstance()) << "no timer rings any more";
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Entrance"; }));
-    EXPECT_EQ(steps, "texts ") << "and no reply";
+    EXPECT_EQ(steps, "dropped texts ");
     EXPECT_NE(ServerSetting::instance().NAME, server) << "the market's own again";
     EXPECT_FALSE(screen);
     EXPECT_FALSE(kept);

@@ -7,6 +7,7 @@
 #include "core/scene_data_pipe.h"
 #include "engine/template.h"
 #include "sample_data.h"
+#include "support/content_folder.h"
 #include "support/step_stand_in.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
@@ -42,7 +43,8 @@ protected:
                                              return preloads > 0 ? preloads-- : 0;
                                          }};
     SampleData data;
-    TestApplication app;
+    const ContentFolder own = {{"Scenes/Quiet.xml", "<scene/>"}};  // leaves the loading screen alone
+    TestApplication app{{own.path(), SOURCE_FOLDER "/sample"}};
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
 };
 
@@ -68,8 +70,8 @@ TEST_F(SceneChangeTest, GoesToTheNextSceneBehindTheLoadingScreen) {
 }
 
 TEST_F(SceneChangeTest, HoldsTheLoadingScreenUntilTheSceneIsReady) {
-    loader.LoadScene("WorldMap", false);
-    app.StepUntil([&] { return app.activeScene() == "WorldMap" && LoadingUI::instance()->IsFull(); });
+    loader.LoadScene("Quiet", false);
+    app.StepUntil([&] { return app.activeScene() == "Quiet" && LoadingUI::instance()->IsFull(); });
     app.Step(100);
     EXPECT_TRUE(LoadingUI::IsExistInstance());
     loader.DestroyLoadingUI([] { heard += "first "; });
