@@ -6,6 +6,7 @@
 namespace PanelHistory {
 
 inline void Show() { NOT_BUILT("the history of attacks on towns"); }
+inline bool HasNewHistory() { return false; }  // something in it waits for the player
 inline void Refresh() {}
 inline void Close() {}
 

@@ -1,21 +1,88 @@
-// What happens when the world map is seen again, until it takes its first step.
+// What greets the player on the world map each time it is seen again, until it takes its first step.
+#include "commerce/attendance/panel_attendance.h"
 #include "core/back_button.h"
+#include "core/features.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/scene_data_pipe.h"
 #include "core/tutorial_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "guild/guild_manager.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "net/server_setting.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_options.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/ui_components.h"
 #include "world/lobby/zorvik_lobby.h"
 #include "world/map/world_map_controller.h"
 #include "world/menu/panel_world_map_main.h"
 
-engine::Routine WorldMapController::DoPostProcess() {
-    NOT_BUILT("what greets the player on the world map");
+// Offers for somebody who has just lost, once for each battle; and those for everybody else.
+static void QueueOffers() {
+    static DateTime told;  // when the battle began whose loss has been answered
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    const bool isLoss = battle.battleDefeatSeq > 0 && battle.battleStartDateTime != told;
+    const bool isThird = isLoss && battle.battleDefeatSeq >= 3;
+    const char* const name = isThird  ? "Seq3FailedEnterLobby{0}"
+                             : isLoss ? "FailedEnterLobby{0}"
+                                      : "EnterLobby{0}";
+    for (int i = 1; i <= (isLoss ? 3 : 5); ++i) PluginManager::ShowPlacementContent(Format(name, i));
+    if (isLoss) told = battle.battleStartDateTime;
+    if (isThird) battle.battleDefeatSeq = 0;
+}
+
+static engine::Routine WaitForPanel(const char* name) {
+    co_await engine::While([name] {
+        return UIComponents::instance().IsActiveInHierarchy(name) || PendingEffectManager::IsOn();
+    });
+}
+
+// What the player has earned from the publisher's partners lies in the mail then.
+static engine::Routine ClaimOffers() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/offer/useOffer",
+                                                          {{"qbsn", PluginManager::BRXqbsn},
+                                                           {"brxCode", PluginManager::BRXCode},
+                                                           {"svcId", ServerSetting::instance().BRX_SERVICE_ID}});
+    if (reply.success())
+        co_await WaitForYes(
+            PanelPopup1BtnConfirm::ShowPopup("상품 지급 완료", "서신에서 보상을 확인하세요."));
+}
+
+static engine::Routine TakeOverLoadings() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/customImages/getCustomLoadings", {});
+    if (reply.success()) ZorvikLoadIndicator::instance().Deserialize(reply.packet());
+}
+
+// From a battle, a town or a recon the player comes back to the map itself.
+static bool IsReturn() {
     const std::string& last = LoadedSceneCheckUtil::lastLoadedScene;
-    const bool isReturn = last == "Town" || last == "Recon" ||
-                          (last == "BattleMap" && TutorialUtil::DidCompleteTutorialBattle());
+    return last == "Town" || last == "Recon" ||
+           (last == "BattleMap" && TutorialUtil::DidCompleteTutorialBattle());
+}
+
+engine::Routine WorldMapController::DoPostProcess() {
+    QueueOffers();
+    PanelAttendance::ShowIfDue();
+    co_await WaitForPanel("DailyGift");
+    PanelEventAttendance::CheckEventAttendance();
+    co_await WaitForPanel("EventGift");
+    co_await GuildManager::CheckGuildWeeklyMission();
+    co_await ClaimOffers();
+    co_await TakeOverLoadings();
+    if (PluginManager::IsSNSAccount())
+        MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::LINK_ACCOUNT,
+                                                                 0, 1);
+
     const bool hasLobby = m_lobby != nullptr;
-    SetWorldMapStep(hasLobby && (ZorvikLobby::Controller::forcedLobby || !isReturn)
+    SetWorldMapStep(hasLobby && (ZorvikLobby::Controller::forcedLobby || !IsReturn())
                         ? WorldMapStep::Lobby
                         : WorldMapStep::GetWorldMapInfo);
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = true;
     co_await engine::Until(PanelWorldMapMain::GetActive);
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::WorldMap);
+    if (Features::Manager::IsEnabled("전역징세") && UserOptions::instance().vipAutoHarvest)
+        NOT_BUILT("taxes that come in by themselves");
 }

@@ -13,6 +13,7 @@
 #include "player/user_instances.h"
 #include "player/user_towns.h"
 #include "pvp/history/panel_history.h"
+#include "ui/celebrations/pending_effect_manager.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "world/map/event_place.h"
@@ -90,7 +91,9 @@ engine::Routine WorldMapController::RefreshBattleFields() {
 // ---- What the last battle has changed
 
 engine::Routine WorldMapController::ShowBattleResult(int townId, int instId) {
-    co_await engine::While([] { return UIComponents::instance().IsActiveInHierarchy("DailyGift"); });
+    co_await engine::While([] {
+        return UIComponents::instance().IsActiveInHierarchy("DailyGift") || PendingEffectManager::IsOn();
+    });
     if (townId > 0) StartRoutine(ShowSiegeWinEffect(townId));
     const auto& boss = (*MyUserData::instance().instances)[instId];
     if (boss && boss->instData->type == bossInstance && !WorldMapInstance::Find(instId))

@@ -1,10 +1,36 @@
-// Who the player is, at the top of the world map.
+// Who the lord is: face, name, level, what the lord and the mayor bring. On the world map that is the player,
+// where a battle is prepared the opponent.
 #pragma once
 
-#include "engine/log.h"
+#include "ui/ui_label_localized.h"
 
-namespace PanelUserInfo {
+class UserData;
 
-inline void Toggle(bool /*isVisible*/) { NOT_BUILT("the player's profile over the world map"); }
+class PanelUserInfo : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
 
-}  // namespace PanelUserInfo
+    // Nothing happens where a scene has none ("Profile_01"). It stays hidden beside the deck.
+    static void Toggle(bool isVisible);
+    static void RefreshUI();
+    void UpdateUI();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    static bool IsOpponentShown();
+    static UserData& Shown();
+    static PanelUserInfo* Find();
+
+    void ShowNation() const;
+    void ShowExp() const;
+    void UpdateLordEffect() const;
+    void UpdateMayorEffect() const;
+    void OnBtnProfile();
+    void OnBtnUserInfo();
+    void OnChangeKing();
+    void OnChangeFace();
+
+    std::weak_ptr<UserData> m_listenedTo;  // whose data tell of their changes
+};

@@ -1,15 +1,54 @@
-// The buttons over the world map that lead to everything else. Where there is no such panel, nothing happens.
+// The buttons over the world map that lead to everything else, with marks where something waits. Where a
+// scene has none, nothing happens.
 #pragma once
 
-#include "engine/log.h"
+#include "ui/ui_label_localized.h"
 
-namespace PanelWorldMapMain {
+class PanelWorldMapMain : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
 
-inline bool GetActive() { return true; }  // the map's first step ends once it is there
-inline void SetActive(bool /*active*/) {}
-inline void Toggle(bool /*active*/) {}
-inline void ToggleWorldmapUI(bool /*active*/) { NOT_BUILT("the buttons over the world map"); }
-inline void UpdateTitleLabel(bool /*isLobbyOn*/) {}
-inline void CheckInstanceButtonLimitTag() {}
+    static bool GetActive() { return ms_self && ms_self->object().IsActiveSelf(); }
+    static void SetActive(bool active);
+    // The buttons, but not the panel: beside a screen that has some of its own.
+    static void Toggle(bool active);
+    static void ToggleWorldmapUI(bool active);
+    static void ToggleAllButton(bool active);
+    static void SetVisibleMainButtons(bool isVisible);  // and the lord's profile with them
+    // Of screens that cover all of the map, as long as they are open: that and the profile.
+    static void SetVisibleAllUI(bool isVisible);
 
-}  // namespace PanelWorldMapMain
+    static void UpdateTitleLabel(bool isLobbyOn);
+    // What waits for the player may have changed.
+    static void UpdateAlarms();
+    static void CheckInstanceButtonLimitTag();
+
+    void OnStarted() override;
+    void OnEnabled() override { m_areAlarmsStale = true; }
+    void OnUpdate() override;
+    void OnDestroyed() override;
+
+private:
+    void Listen(bool isOn);
+    void UpdateFeatures() const;
+    void ShowAlarms() const;
+    void UpdateInstanceBtn();
+    void TimerJob();
+    void RequestEventRankReward() const;
+
+    void ClickHistory();
+    void ClickShop();
+    void ClickManagement();
+    void ClickBattle();
+    void ShowTownList();
+    void ClickSwitchMode();
+    void ClickPopularity();
+    void ClickGuild();
+    void ClickTreasureCraft();
+    void ClickDailyGift();
+
+    static inline engine::Ref<PanelWorldMapMain> ms_self;
+    engine::Ref<engine::Object> m_mainButtons, m_leftButtons, m_rightButtons;
+    engine::Ref<UILabelLocalized> m_backButtonLabel;
+    bool m_areAlarmsStale = true;
+};

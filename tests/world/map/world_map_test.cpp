@@ -2,53 +2,24 @@
 
 #include <gmock/gmock.h>
 
-#include "core/localization.h"
 #include "core/scene_data_pipe.h"
-#include "engine/camera.h"
 #include "engine/log.h"
 #include "engine/text_mesh.h"
-#include "net/http_request.h"
-#include "player/my_user_data.h"
-#include "player/user_info.h"
 #include "player/user_towns.h"
-#include "sample_data.h"
-#include "support/test_application.h"
-#include "ui/input_state.h"
+#include "world/entered_world_map.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 
 using engine::Object;
 using engine::Vec2;
-using Step = WorldMapController::WorldMapStep;
 
 namespace {
 
 constexpr int capital = 4500001, gate = 4500003;
 
-// The sample's land as a newcomer sees it, or somebody who has come further.
-struct WorldMapTest : testing::Test {
-    void Enter(const char* beginning = "") {
-        Localization::Load();
-        ::setenv("CLIENT_BEGINNING", beginning, 1);
-        HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
-        ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
-        ::unsetenv("CLIENT_BEGINNING");
-        app.LoadScene("WorldMap");
-        ASSERT_TRUE(app.WaitUntil([&] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
-        ASSERT_TRUE(app.WaitUntil(Util::IsUsingMainCameraInput));
-        app.Step(5);
-    }
-    static WorldMapController* Map() { return WorldMapController::instance(); }
+struct WorldMapTest : EnteredWorldMap {
     static WorldMapCameraController& Camera() { return *WorldMapCameraController::instance(); }
     static Vec2 CameraPlace() { return Camera().object().position().xy(); }
-    Object& Marker(int id) { return *Map()->GetTownObj(id); }
-    void TapInWorld(const Object& object) {
-        app.Tap(engine::Camera::Main()->WorldToScreen(object.position().xy()));
-    }
-
-    const SampleData data;
-    TestApplication app;
-    MyUserData& player = MyUserData::instance();
 };
 
 }  // namespace

@@ -1,0 +1,51 @@
+// The shop of storybooks on the local game server.
+#include "core/enums/missions.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+#include "server/goods.h"
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+void TellStorybooks(Call& call) {
+    json::array books;
+    for (const Storybook& book : Tables().storybooks)
+        books.push_back({{"id", book.id},
+                         {"country", book.country},
+                         {"classicCountry", book.classicCountry},
+                         {"language", book.language}});
+    call.reply["storybooks"] = std::move(books);
+}
+
+// One of the scenarios before its endings was won.
+bool HasFinished(Holder& player, int storybookId) {
+    return std::ranges::any_of(Tables().scenarios, [&](const Scenario& scenario) {
+        const json::object* const played = player["scenarios"].Find(static_cast<std::uint64_t>(scenario.id));
+        return scenario.StorybookId == storybookId && played && NumberOf(*played, "victorygrade") > 0 &&
+               std::ranges::any_of(scenario.nextScenario, [](int next) {
+                   const Scenario* const row = Tables().scenarios[next];
+                   return row && row->scenarioKind == ToInt(EnumData::ScenarioKind::Ending);
+               });
+    });
+}
+
+void PurchaseStorybook(Call& call) {
+    const int id = call.arguments.Get("storybookId", 0);
+    const Storybook* const book = Tables().storybooks[id];
+    Require(book, "no such storybook");
+    ServerRecords& owned = call.player["storybooks"];
+    Require(!owned.Find(static_cast<std::uint64_t>(id)), "already purchased");
+    Require(book->preStorybook == 0 || HasFinished(call.player, book->preStorybook),
+            "another one comes first");
+    for (const int unitId : book->needUnit)
+        Require(call.player["units"].First("unit_id", unitId), "a hero is missing");
+    Pay(call.player, EnumData::GoodsType{book->goodsType}, book->price);
+    owned.ChangeOrAdd(static_cast<std::uint64_t>(id));
+    call.reply["purchased"] = true;
+}
+
+const Serves storybooks({{"/storybook/getStorybookData", TellStorybooks},
+                         {"/storybook/purchaseStorybook", PurchaseStorybook}});
+
+}  // namespace

@@ -1,0 +1,167 @@
+#include "world/menu/page_button.h"
+
+#include "commerce/panel_popup_cash_shop.h"
+#include "core/enums/missions.h"
+#include "core/number_util.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_battle_fields.h"
+#include "player/user_common_missions.h"
+#include "player/user_items.h"
+#include "player/user_options.h"
+#include "player/user_save_flags.h"
+#include "player/user_season_passes.h"
+#include "player/user_storybooks.h"
+#include "player/user_techs.h"
+#include "player/user_unit_relations.h"
+#include "player/user_unit_trees.h"
+#include "pvp/history/panel_history.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/countdown_icons.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_controller.h"
+#include "world/menu/guild_war_buttons.h"
+#include "world/storybook/storybook_select_popup.h"
+
+namespace WorldMapMenu {
+
+COMPONENT(PageButton)
+
+namespace {
+
+using MissionType = EnumData::CommonMissionType;
+
+const MyUserData& Player() { return MyUserData::instance(); }
+UserOptions& Options() { return UserOptions::instance(); }
+
+// Missions whose rewards wait in the screen of the day's missions.
+int DailyMissions() {
+    const UserCommonMissions& missions = *Player().commonMissions;
+    const int ofPass = Player().userSeasonPasses->cashshopItemPurchased
+                           ? missions.GetCompleteCategoryMissionsCount(MissionType::SEASONPASS)
+                           : 0;
+    return missions.GetCompleteCategoryMissionsCount(MissionType::DAILY) + ofPass;
+}
+int StoryMissions() {
+    return Player().commonMissions->GetCompleteMissionsCountExceptCategory(
+        {MissionType::DAILY, MissionType::SEASONPASS, MissionType::RELATION});
+}
+bool HasStoryMissions() {
+    const UserCommonMissions& missions = *Player().commonMissions;
+    return !missions.IsCompletedCategory(MissionType::EPIC) ||
+           !missions.IsCompletedCategory(MissionType::NORMAL);
+}
+
+bool IsGuildOpen() {
+    constexpr int guildsOpenFlag = 3051;
+    return Player().saveflags->GetSaveFlagValue(guildsOpenFlag) > 0;
+}
+
+void ShowBattleField() {
+    constexpr int field = 5500005;
+    WorldMapController* const map = WorldMapController::instance();
+    if (const engine::Object* const place = map ? map->GetTownObj(field) : nullptr)
+        map->ClickBattleField(*place, field, true);
+}
+void ShowGuild() {
+    if (WorldMapController* const map = WorldMapController::instance()) map->ShowGuildMain(true, false);
+}
+template <engine::Routine (*run)()>
+void Start() {  // the button is gone before it ends
+    WorldMapControlFlow::instance().StartRoutine(run());
+}
+
+struct Feature {
+    const char* name;
+    void (*open)();
+    bool (*isThere)() = nullptr;  // else it has no button
+    int (*waiting)() = nullptr;   // the number on its badge
+    bool (*isOpen)() = nullptr;   // else the button is grey: the player shall know what is to come
+};
+bool Holds(bool (*condition)()) { return !condition || condition(); }
+
+constexpr Feature features[] = {
+    // Battles
+    {"Scenario", StorybookSelectPopup::Show, nullptr, [] { return Player().storybooks->NewCount(); }},
+    {"Seige", PanelHistory::Show},
+    {"Sham", [] { NOT_BUILT("practice against other players' castles"); }},
+    {"Battlefield", ShowBattleField,
+     [] { return Options().battleFiledEnabled && Util::IsPlayBattleField(); }},
+    {"Arena", [] { WorldMapControlFlow::ChangeScene("Arena", false); },
+     [] { return Options().arenaEnabled; }},
+    {"War", [] { WorldMapControlFlow::ChangeScene("AnnihilationWar", false); },
+     [] { return Options().annihilationEnabled; }},
+    {"ThousandBattle", [] { WorldMapControlFlow::ChangeScene("ThousandBattle", false); },
+     [] { return Options().thousandBattleEnabled; }},
+    {"Competition", [] { NOT_BUILT("the way into the competition, and its season's name"); },
+     [] { return Options().competitionEnabled; }},
+    {"Raid", [] { NOT_BUILT("the hall of raids"); }, [] { return Options().raidEnable; }},
+    {"WorldBoss", [] { NOT_BUILT("the world boss"); }, [] { return Options().raidEnable; }},
+    {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
+    {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
+    {"GuildWarHelper", [] { NOT_BUILT("a guide to the guild war"); }, nullptr, nullptr,
+     [] { return Options().guildWarEnabled; }},
+
+    // Heroes, things and the nation
+    {"UnitManage", [] { NOT_BUILT("the list of the player's heroes"); }},
+    {"UnitTree", [] { NOT_BUILT("the lineages of heroes"); }, nullptr, Util::GetFreeUnlockUnitTreeCount},
+    {"Inventory", [] { NOT_BUILT("the player's things"); }, nullptr,
+     [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
+    {"Treasure", [] { NOT_BUILT("the book of treasures"); }},
+    {"CraftTreasure", [] { NOT_BUILT("making treasures"); }},
+    {"RelationBook", [] { NOT_BUILT("the book of relations"); }, [] { return Options().relationEnabled; },
+     [] { return Player().unitRelations->NewCount(); }},
+    {"Nation", [] { NOT_BUILT("the nation and its research"); }, nullptr, Util::GetNeedNewTagTechCount},
+    {"Popularity", [] { NOT_BUILT("how the people like the player"); }},
+    {"Rank", [] { NOT_BUILT("rankings"); }},
+    {"Achievement", [] { NOT_BUILT("the list of achievements"); }, nullptr,
+     [] { return Player().achievements->GetFinishedAchievementsCount(); }},
+    {"CommonMission", [] { NOT_BUILT("the list of missions"); }, HasStoryMissions, StoryMissions},
+    {"DailyMission", [] { NOT_BUILT("the missions of the day"); }, nullptr, DailyMissions},
+    {"Guild", ShowGuild, [] { return Options().guildEnabled; }, nullptr, IsGuildOpen},
+
+    // Shops
+    {"CashShop", PanelPopupCashShop::Show, nullptr,
+     [] { return Player().achievements->GetFinishedVipAchievementCount(); }},
+    {"BoxShop", [] { NOT_BUILT("the shop of boxes"); }, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
+    {"Store", [] { NOT_BUILT("the store"); }, nullptr,
+     [] { return PackManIconUI::isAvailablePackManShop() ? 1 : 0; }},
+    {"Exchange", [] { NOT_BUILT("the exchange, and which of its shops are new"); }},
+};
+
+const Feature* Find(std::string_view name) {
+    const auto* const feature = std::ranges::find(features, name, &Feature::name);
+    return feature == std::end(features) ? nullptr : feature;
+}
+
+}  // namespace
+
+void PageButton::Describe(engine::ComponentClass& type) {
+    type.Field("feature", &PageButton::m_feature);
+    type.Operation("Click", &PageButton::OnClick);
+}
+
+void PageButton::UpdateUI() const {
+    const Feature* const feature = Find(m_feature);
+    object().SetActive(feature && Holds(feature->isThere));
+    if (!object().IsActiveSelf()) return;
+    const bool isOpen = Holds(feature->isOpen);
+    Util::SetUISpriteColor(object().Find("Image"),
+                           isOpen ? engine::Color() : engine::Color{0.4f, 0.4f, 0.4f});
+    Util::SetLabelColor(object().Find("Name"), isOpen ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});
+    const int waiting = isOpen && feature->waiting ? feature->waiting() : 0;
+    Util::SetObjectVisible(object().Find("Badge"), waiting > 0);
+    Util::SetUILabel(object().Find("Badge/Count"), Util::Commify(waiting));
+}
+
+void PageButton::OnClick() {
+    const Feature* const feature = Find(m_feature);
+    if (!feature) return;
+    if (!Holds(feature->isOpen))
+        return PanelPopupCenterText::Show("아직 열리지 않은 곳입니다. 이야기를 더 진행해 주세요.", 1.5f);
+    OnClickCallback.Raise();  // may destroy this
+    feature->open();
+}
+
+}  // namespace WorldMapMenu

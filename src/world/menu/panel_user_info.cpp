@@ -1,0 +1,157 @@
+#include "world/menu/panel_user_info.h"
+
+#include "core/languages.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/number_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
+#include "data/tables/lords.h"
+#include "data/tables/units.h"
+#include "player/effect_bonus.h"
+#include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
+#include "player/user_data_util.h"
+#include "player/user_towns.h"
+#include "player/user_unit.h"
+#include "player/user_units.h"
+#include "ui/construction.h"
+#include "ui/profile/popup_user_info.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/leader_effects.h"
+#include "ui/widgets/place_marks.h"
+#include "ui/widgets/unit_ui.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+
+COMPONENT(PanelUserInfo)
+
+void PanelUserInfo::Describe(engine::ComponentClass& type) {
+    type.Operation("OnBtnProfile", &PanelUserInfo::OnBtnProfile);
+    type.Operation("OnBtnUserInfo", &PanelUserInfo::OnBtnUserInfo);
+    type.Operation("OnChangeKing", &PanelUserInfo::OnChangeKing);
+    type.Operation("OnChangeFace", &PanelUserInfo::OnChangeFace);
+}
+
+static bool IsMode(std::initializer_list<BattleMode> modes) {
+    return std::ranges::count(modes, SceneDataPipe::instance().battleMode()) > 0;
+}
+
+bool PanelUserInfo::IsOpponentShown() {
+    return LoadedSceneCheckUtil::isRecon() &&
+           IsMode({BattleMode::Siege, BattleMode::Sham, BattleMode::BattleField});
+}
+UserData& PanelUserInfo::Shown() {
+    if (IsOpponentShown()) return OpponentUserData::instance();
+    return MyUserData::instance();
+}
+
+PanelUserInfo* PanelUserInfo::Find() {
+    engine::Object* const box = Util::GetUIObjectOnRoot("Profile_01");
+    return box ? box->Get<PanelUserInfo>() : nullptr;
+}
+void PanelUserInfo::Toggle(bool isVisible) {
+    PanelUserInfo* const box = Find();
+    if (!box) return;
+    box->object().SetActive(isVisible && !UIComponents::instance().IsActiveSelf("Battle_Deck"));
+    if (box->object().IsActiveSelf()) box->UpdateUI();
+}
+void PanelUserInfo::RefreshUI() {
+    if (PanelUserInfo* const box = Find()) box->UpdateUI();
+}
+
+// Whose data are shown can change while it is hidden.
+void PanelUserInfo::OnEnabled() {
+    UserData& shown = Shown();
+    m_listenedTo = shown.weak_from_this();
+    shown.info->deserializeCallback.Add({this, &PanelUserInfo::UpdateUI});
+    shown.units->deserializeCallback.Add({this, &PanelUserInfo::UpdateUI});
+    UpdateUI();
+}
+void PanelUserInfo::OnDisabled() {
+    const std::shared_ptr<UserData> shown = m_listenedTo.lock();
+    if (!shown) return;
+    shown->info->deserializeCallback.Remove({this, &PanelUserInfo::UpdateUI});
+    shown->units->deserializeCallback.Remove({this, &PanelUserInfo::UpdateUI});
+}
+
+void PanelUserInfo::UpdateUI() {
+    const UserData& shown = Shown();
+    Util::SetUILabel(object().Find("Level/Label"), std::to_string(shown.info->level()));
+    ShowNation();
+    ShowExp();
+    Util::SetObjectVisible(object().Find("Cost"), !IsMode({BattleMode::BattleField}));
+    Util::SetUILabel(object().Find("Cost/Limit"), std::to_string(shown.maxUnitCost()));
+    Util::SetUITexture(object().Find("Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&*shown.info));
+    UpdateLordEffect();
+    UpdateMayorEffect();
+}
+
+void PanelUserInfo::ShowNation() const {
+    UserInfo& info = *Shown().info;
+    const int fieldId = WorldMapControlFlow::instance().controlBattleFieldId;
+    const BattleField* const field = PermanentData::instance().battleFields[fieldId];
+    if (info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
+        info.nationName = LocalizedText("{0}의 군주", field->npcName).Build();
+    if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name")) {
+        // Who hasn't named the nation yet goes by the lord's name.
+        const auto& king = Shown().kingUnit();
+        label->SetTransalatable(info.nationName.empty());
+        label->SetKey(info.nationName.empty() && king ? king->unitInfo()->name : info.nationName);
+    }
+    if (auto* const flag = object().GetInChildren<NationFlagUI>(true))
+        flag->SetNationCode(IsOpponentShown() ? Util::GetCountryCodeTo3letter() : "");
+}
+
+void PanelUserInfo::ShowExp() const {
+    const UserInfo& info = *Shown().info;
+    const bool isLast = info.needExp() == -1;
+    const int gained = info.exp() - info.baseExpSum();
+    Util::SetUIGauge(
+        object().Find("Exp/Fill"),
+        isLast ? 1 : static_cast<float>(gained) / static_cast<float>(std::max(info.needExp(), 1)));
+    Util::SetUILabel(object().Find("ExpValue"),
+                     isLast ? LocalizedText("Max")
+                            : LocalizedText("{0}/{1}", Util::Commify(gained), Util::Commify(info.needExp())));
+}
+
+void PanelUserInfo::UpdateLordEffect() const {
+    engine::Object* const place = object().Find("inst_LordEffect");
+    const bool isShown = !IsMode({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck});
+    Util::SetObjectVisible(place, isShown);
+    auto* const effect = place ? place->GetInChildren<LordEffectUI>(true) : nullptr;
+    if (effect && isShown && Shown().kingUnit()) effect->SetLordEffect(Shown().kingUnit());
+}
+
+// Of the castle that the screen is about.
+void PanelUserInfo::UpdateMayorEffect() const {
+    engine::Object* const place = object().Find("governor");
+    if (!place) return;
+    const UserData& shown = Shown();
+    std::shared_ptr<UserTown> town = (*shown.towns)[WorldMapControlFlow::instance().controlTownId];
+    if (!town || town->owner() != town->uid) town = SceneDataPipe::instance().opponentTown;
+    const bool isShown = town && town->isCastle() &&
+                         !IsMode({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck,
+                                  BattleMode::GuildSiegeWar, BattleMode::GuildSiegeWarDefenceDeck});
+    place->SetActive(isShown);
+    const auto mayor = isShown ? shown.units->GetUserUnitFromID(town->mayorUnitId) : nullptr;
+    if (!mayor) return;
+    if (auto* const face = place->GetInChildren<UnitUI>(true)) face->SetUserUnit(mayor.get());
+    if (auto* const effect = place->GetInChildren<MayorEffectUI>(true)) effect->SetMayorEffect(mayor, town);
+}
+
+// What can be done with the lord. Lords of the game data have nothing to tell.
+void PanelUserInfo::OnBtnProfile() {
+    constexpr std::uint64_t firstPlayer = 10000;
+    if (IsOpponentShown() &&
+        UserDataUtil::CheckTutorialMatchPreset(WorldMapControlFlow::instance().controlTownId))
+        return;
+    if (Shown().info->uid >= firstPlayer) Util::SetObjectVisible(object().Find("BtnLordInfo"), true);
+}
+void PanelUserInfo::OnBtnUserInfo() { PopupUserInfo::Show(Shown().info->uid); }
+void PanelUserInfo::OnChangeKing() { NOT_BUILT("choosing another lord"); }
+void PanelUserInfo::OnChangeFace() { NOT_BUILT("choosing the lord's face"); }

@@ -1,0 +1,247 @@
+#include "world/menu/panel_world_map_main.h"
+
+#include "core/central_timer.h"
+#include "core/game_time.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "net/server_time.h"
+#include "player/management_alarm.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_boxes.h"
+#include "player/user_common_missions.h"
+#include "player/user_instance_expedition.h"
+#include "player/user_items.h"
+#include "player/user_options.h"
+#include "player/user_season_passes.h"
+#include "player/user_storybooks.h"
+#include "player/user_towns.h"
+#include "pvp/history/panel_history.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/countdown_icons.h"
+#include "ui/widgets/instance_button.h"
+#include "ui/widgets/top_goods_info.h"
+#include "world/areainfo/panel_area_info.h"
+#include "world/lobby/zorvik_lobby.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_controller.h"
+#include "world/menu/navigator.h"
+#include "world/menu/panel_town_list.h"
+#include "world/menu/panel_user_info.h"
+
+using EnumData::ExpeditionStateType;
+using WorldMapMenu::Navigator;
+
+COMPONENT(PanelWorldMapMain)
+
+void PanelWorldMapMain::Describe(engine::ComponentClass& type) {
+    type.Field("mainButtons", &PanelWorldMapMain::m_mainButtons);
+    type.Field("leftButtons", &PanelWorldMapMain::m_leftButtons);
+    type.Field("rightButtons", &PanelWorldMapMain::m_rightButtons);
+    type.Field("title", &PanelWorldMapMain::m_backButtonLabel);
+    type.Operation("ClickHistory", &PanelWorldMapMain::ClickHistory);
+    type.Operation("ClickShop", &PanelWorldMapMain::ClickShop);
+    type.Operation("ClickManagement", &PanelWorldMapMain::ClickManagement);
+    type.Operation("ClickBattle", &PanelWorldMapMain::ClickBattle);
+    type.Operation("ShowTownList", &PanelWorldMapMain::ShowTownList);
+    type.Operation("ClickSwitchMode", &PanelWorldMapMain::ClickSwitchMode);
+    type.Operation("ClickPopularity", &PanelWorldMapMain::ClickPopularity);
+    type.Operation("ClickGuild", &PanelWorldMapMain::ClickGuild);
+    type.Operation("ClickTreasureCraft", &PanelWorldMapMain::ClickTreasureCraft);
+    type.Operation("ClickDailyGift", &PanelWorldMapMain::ClickDailyGift);
+}
+
+// ---- What is shown of it
+
+void PanelWorldMapMain::SetActive(bool active) {
+    if (ms_self) ms_self->object().SetActive(active);
+}
+void PanelWorldMapMain::Toggle(bool active) {
+    if (!ms_self) return;
+    for (int i = 0; i < ms_self->m_mainButtons->childCount(); ++i)
+        ms_self->m_mainButtons->Child(i)->SetActive(active);
+    ToggleWorldmapUI(active);
+}
+void PanelWorldMapMain::ToggleWorldmapUI(bool active) {
+    if (!ms_self) return;
+    ms_self->m_leftButtons->SetActive(active);
+    ms_self->UpdateFeatures();
+}
+void PanelWorldMapMain::ToggleAllButton(bool active) {
+    if (!ms_self) return;
+    for (const auto& group : {ms_self->m_mainButtons, ms_self->m_leftButtons, ms_self->m_rightButtons})
+        group->SetActive(active);
+    ms_self->UpdateFeatures();
+}
+void PanelWorldMapMain::SetVisibleMainButtons(bool isVisible) {
+    if (ms_self)
+        for (engine::Object* const part : {ms_self->m_mainButtons.get(), ms_self->m_leftButtons.get(),
+                                           ms_self->m_backButtonLabel->object().parent()})
+            part->SetActive(isVisible);
+    PanelUserInfo::Toggle(isVisible);
+}
+void PanelWorldMapMain::SetVisibleAllUI(bool isVisible) {
+    SetActive(isVisible);
+    PanelUserInfo::Toggle(isVisible);
+    if (isVisible)
+        TopGoodsInfo::Show();
+    else
+        TopGoodsInfo::Hide();
+}
+void PanelWorldMapMain::UpdateTitleLabel(bool isLobbyOn) {
+    if (ms_self)
+        ms_self->m_backButtonLabel->SetKey(isLobbyOn || ZorvikLobby::Controller::forcedLobby ? "대기실"
+                                                                                             : "전략지도");
+}
+
+// What isn't open to anybody yet has no button.
+void PanelWorldMapMain::UpdateFeatures() const {
+    const UserOptions& options = UserOptions::instance();
+    Util::SetObjectVisible(m_mainButtons->Find("Btn_Guild"), options.guildEnabled);
+    Util::SetObjectVisible(m_rightButtons->Find("Btn_Instance"), options.instanceExpeditionEnabled);
+    for (const auto& group : {m_mainButtons, m_leftButtons, m_rightButtons})
+        if (auto* const grid = group->Get<engine::Grid>()) grid->Reposition();
+}
+
+// ---- Its life
+
+void PanelWorldMapMain::OnStarted() {
+    ms_self = this;
+    UpdateFeatures();
+    TopGoodsInfo::Show();
+    PanelTownList::OnTownListToggled.Add(SetVisibleMainButtons);
+    if (WorldMapControlFlow::instance().isOpenTownList) ShowTownList();
+    Listen(true);
+    const WorldMapController* const map = WorldMapController::instance();
+    UpdateTitleLabel(map && map->isLobbyOn());
+    RequestEventRankReward();
+    TimerJob();
+    CentralTimer::instance().AddTimer(CentralTimer::MIN, {this, &PanelWorldMapMain::TimerJob});
+    UpdateInstanceBtn();
+    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PanelWorldMapMain::UpdateInstanceBtn});
+}
+
+void PanelWorldMapMain::OnDestroyed() {
+    Listen(false);
+    PanelTownList::OnTownListToggled.Remove(SetVisibleMainButtons);
+    CentralTimer::instance().RemoveTimer({this, &PanelWorldMapMain::TimerJob});
+    CentralTimer::instance().RemoveTimer({this, &PanelWorldMapMain::UpdateInstanceBtn});
+}
+
+void PanelWorldMapMain::Listen(bool isOn) {
+    const MyUserData& player = MyUserData::instance();
+    for (engine::Event<>* const event :
+         {&player.commonMissions->updateCallback, &player.achievements->updateAchieveFinishCallback,
+          &player.items->deserializeCallback, &player.userSeasonPasses->deserializeCashShopInfoCallback,
+          &player.treasureBoxes->deserializeCallback, &player.storybooks->deserializeCallback,
+          &player.towns->deserializeCallback})
+        if (isOn)
+            event->Add(UpdateAlarms);
+        else
+            event->Remove(UpdateAlarms);
+}
+
+// ---- Marks
+
+// A reply tells of many things at once: they are looked at together, in the next frame.
+void PanelWorldMapMain::UpdateAlarms() {
+    if (ms_self) ms_self->m_areAlarmsStale = true;
+}
+void PanelWorldMapMain::OnUpdate() {
+    if (std::exchange(m_areAlarmsStale, false)) ShowAlarms();
+}
+
+void PanelWorldMapMain::ShowAlarms() const {
+    const MyUserData& player = MyUserData::instance();
+    const bool hasInShop = PackManIconUI::isAvailablePackManShop() ||
+                           TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
+                           player.achievements->GetFinishedVipAchievementCount() > 0;
+    const std::pair<const char*, bool> marks[] = {
+        {"Main_Btn/Btn_Battle", player.storybooks->NewCount() > 0},
+        {"Main_Btn/Btn_Shop", hasInShop},
+        {"Main_Btn/Btn_Management", Util::CheckManagementBtnAlarm()},
+        {"Left_Btn/Btn_Popularity", player.towns->GetPopularityRewardReceivableCount() > 0},
+        {"Left_Btn/Btn_History", PanelHistory::HasNewHistory()}};
+    for (const auto& [button, isMarked] : marks)
+        if (const engine::Object* const found = object().Find(button))
+            Util::SetObjectVisible(found->Find("newtag"), isMarked);
+}
+
+void PanelWorldMapMain::CheckInstanceButtonLimitTag() {
+    if (!ms_self) return;
+    if (auto* const button = ms_self->object().GetInChildren<InstanceButton>(true)) button->CheckLimitTag();
+}
+
+// Heroes who clear instances by themselves: how long it still takes them.
+void PanelWorldMapMain::UpdateInstanceBtn() {
+    const engine::Object* const button = m_rightButtons->Find("Btn_Instance");
+    if (!button || !UserOptions::instance().instanceExpeditionEnabled) return;
+    const UserInstanceExpedition& expedition = *MyUserData::instance().instanceExpedition;
+    const ExpeditionStateType state = expedition.GetExpeditionStateType();
+    Util::SetObjectVisible(button->Find("newtag"), state == ExpeditionStateType::CompleteNotReward);
+    const TimeSpan left = expedition.GetExpeditionRemainTime() + TimeSpan::FromSeconds(1);
+    Util::SetUILabel(button->Find("Name"),
+                     state == ExpeditionStateType::Expedition
+                         ? LocalizedText("{0:00}:{1:00}:{2:00}", left.hours(), left.minutes(), left.seconds())
+                         : LocalizedText("사건"));
+}
+
+// ---- What is asked of the server from time to time
+
+void PanelWorldMapMain::TimerJob() {
+    m_areAlarmsStale = true;
+    NOT_BUILT("events, raids and world bosses that begin while the map is open");
+}
+
+// Once a day of the game's zone.
+void PanelWorldMapMain::RequestEventRankReward() const {
+    engine::Preferences& kept = engine::Application::instance().preferences();
+    const std::string key = Format("EVENT_RANK_REWARD_{0}", MyUserData::instance().info->uid);
+    const std::string today = Util::GetGMTTime(ServerTime::Now()).ToString("yyyyMMdd");
+    if (kept.GetText(key) == today) return;
+    HttpRequest::Send("/customEvent/giveEventRankReward", {}, {}, {.showNetworkIndicator = false});
+    kept.SetText(key, today);
+    kept.Flush();
+}
+
+// ---- Buttons
+
+static void ShowMenu(std::string_view page) {
+    PanelAreaInfo::ClosePopup();
+    Navigator::Show(page);
+}
+void PanelWorldMapMain::ClickShop() { ShowMenu("상점"); }
+void PanelWorldMapMain::ClickManagement() { ShowMenu("관리"); }
+void PanelWorldMapMain::ClickBattle() { ShowMenu("전투"); }
+
+void PanelWorldMapMain::ClickHistory() {
+    PanelAreaInfo::ClosePopup();
+    PanelHistory::Show();
+}
+void PanelWorldMapMain::ShowTownList() {
+    PanelAreaInfo::ClosePopup();
+    engine::Object* const found = UIComponents::instance().Item("TownList");
+    if (auto* const list = found ? found->Get<PanelTownList>() : nullptr)
+        list->TogglePanel(!found->IsActiveSelf());
+}
+void PanelWorldMapMain::ClickSwitchMode() {
+    PanelAreaInfo::ClosePopup();
+    if (WorldMapController* const map = WorldMapController::instance()) map->SwitchMode();
+}
+void PanelWorldMapMain::ClickPopularity() {
+    PanelAreaInfo::ClosePopup();
+    NOT_BUILT("how the people like the player");
+}
+void PanelWorldMapMain::ClickGuild() {
+    PanelAreaInfo::ClosePopup();
+    // Who is in no guild is to be asked whether to found or to join one.
+    if (WorldMapController* const map = WorldMapController::instance()) map->ShowGuildMain(true, false);
+}
+void PanelWorldMapMain::ClickTreasureCraft() {
+    PanelAreaInfo::ClosePopup();
+    NOT_BUILT("making treasures");
+}
+void PanelWorldMapMain::ClickDailyGift() { NOT_BUILT("the calendar of daily gifts"); }

@@ -1,0 +1,38 @@
+// The sample's land as a newcomer sees it after the login, or somebody who has come further ("lord").
+#pragma once
+
+#include "core/back_button.h"
+#include "core/localization.h"
+#include "engine/camera.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+#include "ui/input_state.h"
+#include "world/map/world_map_controller.h"
+
+struct EnteredWorldMap : testing::Test {
+    void Enter(const char* beginning = "") {
+        Localization::Load();
+        app.stage().Create("BackButtonManager")->Add<BackButtonManager>();  // else of the first scene
+        ::setenv("CLIENT_BEGINNING", beginning, 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
+        ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        ::unsetenv("CLIENT_BEGINNING");
+        app.LoadScene("WorldMap");
+        using Step = WorldMapController::WorldMapStep;
+        ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
+        ASSERT_TRUE(app.WaitUntil(Util::IsUsingMainCameraInput));
+        app.Step(5);
+    }
+    static WorldMapController* Map() { return WorldMapController::instance(); }
+    engine::Object& Marker(int id) { return *Map()->GetTownObj(id); }
+    void TapInWorld(const engine::Object& object) {
+        app.Tap(engine::Camera::Main()->WorldToScreen(object.position().xy()));
+    }
+
+    const SampleData data;
+    TestApplication app;
+    MyUserData& player = MyUserData::instance();
+};

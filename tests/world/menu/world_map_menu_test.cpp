@@ -1,0 +1,115 @@
+#include <gmock/gmock.h>
+
+#include "core/loaded_scene_check_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "player/user_storybooks.h"
+#include "ui/ui_components.h"
+#include "world/entered_world_map.h"
+#include "world/menu/navigator.h"
+#include "world/menu/panel_town_list.h"
+#include "world/storybook/storybook_select_popup.h"
+
+namespace {
+
+struct WorldMapMenuTest : EnteredWorldMap {
+    void Picture(const char* name) {
+        app.Step(30);  // what moves has come to rest
+        app.SavePicture(name);
+    }
+    bool IsSeen(const char* name) {
+        const engine::Object* const found = app.stage().Find(name);
+        return found && found->IsActive();
+    }
+    // The first of the list that has such a button.
+    const engine::Object* Storybook(const char* button) {
+        for (const auto* const cell : app.stage().FindComponents<StorybookSelectListItem>())
+            if (cell->object().Find(button)->IsActive()) return cell->object().Find(button);
+        return nullptr;
+    }
+};
+
+}  // namespace
+
+// The road on which everybody begins: from the map, by taps, to the stages of the first story.
+TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
+    Enter();
+    EXPECT_TRUE(IsSeen("Profile_01"));
+    Picture("map_main");
+    app.Tap("Btn_Battle");
+    Picture("menu_battle");
+    app.Tap("BtnScenario");
+    ASSERT_TRUE(app.WaitUntil([&] { return Storybook("Enter") != nullptr; }));
+    EXPECT_FALSE(IsSeen("WorldMapMenuNavigator")) << "it closes with the tap";
+    Picture("storybooks");
+    app.Tap(*Storybook("Enter"));
+    EXPECT_TRUE(app.WaitUntil([] { return ZorvikLoadIndicator::ActiveSceneName == "StageSelect"; }));
+}
+
+TEST_F(WorldMapMenuTest, SellsAStorybook) {
+    constexpr int river = 6100003;
+    Enter();
+    app.server().Visit([&](World& world) {  // the hero whom it is about has joined
+        world.Of(player.info->uid)["units"].Add({{"unit_id", 1100007}, {"exp", 0}, {"job_level", 1}});
+    });
+    const int gold = player.info->gold;
+    StorybookSelectPopup::ShowStorybook(river);
+    ASSERT_TRUE(app.WaitUntil([&] { return Storybook("Purchase") != nullptr; }));
+    app.Step(30);
+    app.Tap(*Storybook("Purchase"));
+    Picture("storybook_purchase");
+    app.Tap("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return (*player.storybooks)[river] != nullptr; }));
+    EXPECT_EQ(player.info->gold, gold - 100);
+    app.Step(5);
+    EXPECT_TRUE(Storybook("Enter"));
+}
+
+TEST_F(WorldMapMenuTest, TurnsPagesAndLeavesSomeOut) {
+    Enter("lord");
+    using WorldMapMenu::Navigator;
+    for (const auto& [page, picture] : {std::pair("관리", "menu_manage"), {"상점", "menu_shop"}}) {
+        Navigator::Show(page);
+        Picture(picture);
+        app.PressKey(engine::Key::Escape);
+        app.Step(2);
+    }
+    Navigator::Show("전투", {"전투"});
+    app.Step(30);
+    const auto* const menu = app.Get("WorldMapMenuNavigator").Get<Navigator>();
+    EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first that is left";
+    app.Tap("WorldMapMenuNavigator/Prev");
+    EXPECT_EQ(menu->currentPage()->pageName, "상점") << "the last comes before the first";
+    app.Tap("WorldMapMenuNavigator/Prev");
+    EXPECT_EQ(menu->currentPage()->pageName, "관리");
+}
+
+TEST_F(WorldMapMenuTest, ListsTheCastles) {
+    Enter("lord");
+    app.Tap("Btn_CityList");
+    Picture("town_list");
+    EXPECT_FALSE(IsSeen("Btn_Battle")) << "the list needs its room";
+    const auto row = [&](int index) { return app.Get("TownList/List/Scroll View/Grid").Child(index); };
+    const engine::Vec3 before = engine::Camera::Main()->object().position();
+    app.Tap(*row(2));
+    app.Step(60);
+    EXPECT_NE(engine::Camera::Main()->object().position(), before) << "the map shows the town";
+    EXPECT_TRUE(row(2)->Find("bg")->IsActive());
+    Picture("town_list_chosen");
+    app.Tap("TownList/Header/Town");
+    app.Tap("TownList/Header/Town");
+    Picture("town_list_sorted");
+    app.PressKey(engine::Key::Escape);
+    app.Step(2);
+    EXPECT_FALSE(IsSeen("TownList"));
+    EXPECT_TRUE(IsSeen("Btn_Battle"));
+}
+
+TEST_F(WorldMapMenuTest, OffersWhatCanBeDoneWithTheLord) {
+    Enter();
+    app.Tap("Profile_01/Back");
+    Picture("profile_menu");
+    EXPECT_TRUE(IsSeen("Profile_01/BtnLordInfo"));
+    app.Tap(engine::Vec2{640, 300});
+    app.Step(2);
+    EXPECT_FALSE(IsSeen("Profile_01/BtnLordInfo")) << "any tap closes it";
+}
