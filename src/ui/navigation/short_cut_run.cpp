@@ -13,9 +13,11 @@
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/storybook/storybook_select_popup.h"
 
 COMPONENT(ShortCutRun)
 
@@ -60,15 +62,24 @@ struct Target {
     bool offersWorldMap = false;  // when it isn't there, the player may go to the world map
 };
 
+bool ShowStorybooks(int) {
+    StorybookSelectPopup::Show();
+    return true;
+}
+bool ShowTownList(int) {
+    engine::Object* const list = UIComponents::instance().Item("TownList");
+    return list && list->Send("ShowPanel");
+}
+
 constexpr Target panels[] = {
     {SCENE_RAID, [](int /*raidType*/) -> bool { return NOT_BUILT("a shortcut to the raids"); }},
-    {SHOW_STORYBOOK, [](int) -> bool { return NOT_BUILT("a shortcut to the storybooks"); }},
+    {SHOW_STORYBOOK, ShowStorybooks},
     {SHOW_UNIT_TREE_SPECIFIC, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
     {SHOW_UNIT_TREE, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
     {SHOW_POPURALITY, [](int) -> bool { return NOT_BUILT("a shortcut to the nation's popularity"); }},
     {SHOW_DAILY_MISSION, [](int) -> bool { return NOT_BUILT("a shortcut to the day's missions"); }},
     {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
-    {OPEN_TOWNLIST, [](int) -> bool { return NOT_BUILT("a shortcut to the list of towns"); }},
+    {OPEN_TOWNLIST, ShowTownList},
     {SHOW_TREASUREBOX_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the treasure boxes"); }},
     {SHOW_RUNE_BOXSHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the rune boxes"); }},
     {SHOW_RECOMMEND_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's offers"); }},
@@ -120,7 +131,7 @@ bool EnterTown(int townId) {
 
 constexpr Target places[] = {
     {SCENE_BATTLEFIELD, ShowBattleField, true},
-    {SHOW_STORYBOOK, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to one storybook"); }, true},
+    {SHOW_STORYBOOK, StorybookSelectPopup::SetFocusSpecificStorybook, true},
     {SHOW_INSTANCE_NORMAL, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to an instance"); }},
     {SHOW_INSTANCE_SPECIAL, [](int) -> bool { return NOT_BUILT("a shortcut to the special instances"); }},
     {SHOW_INSTANCE_LIMIT, [](int) -> bool { return NOT_BUILT("a shortcut to the limited instances"); }},

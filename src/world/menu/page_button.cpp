@@ -1,5 +1,6 @@
 #include "world/menu/page_button.h"
 
+#include "battle/deck/battle_deck.h"
 #include "commerce/panel_popup_cash_shop.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
@@ -67,6 +68,9 @@ void ShowBattleField() {
 void ShowGuild() {
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowGuildMain(true, false);
 }
+void ShowHeroes() {
+    if (BattleDeck* const deck = BattleDeck::instance()) deck->ShowUnitManage();
+}
 template <engine::Routine (*run)()>
 void Start() {  // the button is gone before it ends
     WorldMapControlFlow::instance().StartRoutine(run());
@@ -104,7 +108,7 @@ constexpr Feature features[] = {
      [] { return Options().guildWarEnabled; }},
 
     // Heroes, things and the nation
-    {"UnitManage", [] { NOT_BUILT("the list of the player's heroes"); }},
+    {"UnitManage", ShowHeroes},
     {"UnitTree", [] { NOT_BUILT("the lineages of heroes"); }, nullptr, Util::GetFreeUnlockUnitTreeCount},
     {"Inventory", [] { NOT_BUILT("the player's things"); }, nullptr,
      [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},

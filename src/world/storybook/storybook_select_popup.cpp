@@ -23,8 +23,11 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "world/storybook/need_unit_cond_checker.h"
 #include "world/storybook/popup_language.h"
+#include "world/storybook/popup_stage_need_unit.h"
 
 using EnumData::GoodsType;
 using EnumData::ScenarioModeLevel;
@@ -53,6 +56,18 @@ void StorybookSelectPopup::ShowStorybook(int storybookId) {
     popup->ShowPanel();
 }
 
+bool StorybookSelectPopup::SetFocusSpecificStorybook(int storybookId) {
+    engine::Object* const open = UIComponents::instance().IsExist("StorybookSelectPopup")
+                                     ? UIComponents::instance().Item("StorybookSelectPopup")
+                                     : nullptr;
+    auto* const popup = open ? open->Get<StorybookSelectPopup>() : nullptr;
+    if (!popup) return false;
+    popup->m_focusedStorybookId = storybookId;
+    popup->UpdateUI();
+    popup->ScrollToFocused();
+    return true;
+}
+
 void StorybookSelectPopup::ShowPanelImpl() {
     const bool isKorean = Util::IsValidCountryCode(EnumData::CountryCode::KOR);
     m_tabs->object().SetActive(isKorean);  // only there storybooks come out in episodes
@@ -75,6 +90,9 @@ engine::Routine StorybookSelectPopup::Load() {
     }
     PermanentDataUtil::CorrectStoryBooks(reply.body());
     UpdateUI();
+    ScrollToFocused();
+}
+void StorybookSelectPopup::ScrollToFocused() {
     const auto focused = std::ranges::find(m_storybooks, m_focusedStorybookId);
     if (focused != m_storybooks.end()) m_grid->SetPostion(static_cast<int>(focused - m_storybooks.begin()));
 }
@@ -172,7 +190,9 @@ void StorybookSelectListItem::OnClick() {
     if (isSecond) OnChoose();
 }
 void StorybookSelectListItem::OnChoose() { list()->OnStorybookListDoubleClicked(m_storybookId); }
-void StorybookSelectListItem::ShowNeedUnits() { NOT_BUILT("the heroes whom a storybook needs"); }
+void StorybookSelectListItem::ShowNeedUnits() {
+    PopupStageNeedUnit::Show(NeedUnitCondChecker::GetNeedUnitIdsFromStorybook(m_storybookId));
+}
 void StorybookSelectListItem::ShowLanguages() {
     if (const Storybook* const storybook = RowOf(m_storybookId))
         PopupLanguage::Show(Util::GetSupportedLanguage(storybook->language));

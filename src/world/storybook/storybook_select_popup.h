@@ -14,6 +14,7 @@ public:
 
     static void Show() { ShowStorybook(0); }
     static void ShowStorybook(int storybookId);  // with that one in sight; 0: the one played last
+    static bool SetFocusSpecificStorybook(int storybookId);  // in the one that is open, if there is one
     static void OnStorybookEnter(int storybookId);
 
     CLASS_ENUM(SeriesTabType, All, Complete, Serializing)
@@ -29,6 +30,7 @@ private:
     engine::Routine Load();
     engine::Routine Purchase(const Storybook& storybook);
     void UpdateUI();
+    void ScrollToFocused();
     void OnTabChanged(ZorvikButton& tab);
 
     engine::Ref<UIReuseGrid> m_grid;

@@ -20,6 +20,22 @@ struct WorldMapMenuTest : EnteredWorldMap {
         const engine::Object* const found = app.stage().Find(name);
         return found && found->IsActive();
     }
+    void Arrive(const char* scene) {
+        ASSERT_TRUE(app.WaitUntil([&] {
+            return LoadedSceneCheckUtil::currentScene() == scene &&
+                   !ZorvikLoadIndicator::instance().isLoading();
+        })) << scene;
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Step(20);
+    }
+    // People talk until the player can go on.
+    void Listen(const char* button) {
+        for (int i = 0; i < 100 && !IsSeen(button); ++i) {
+            app.Step(30);
+            app.Tap(engine::Vec2{640, 300});
+        }
+        ASSERT_TRUE(IsSeen(button));
+    }
     // The first of the list that has such a button.
     const engine::Object* Storybook(const char* button) {
         for (const auto* const cell : app.stage().FindComponents<StorybookSelectListItem>())
@@ -30,7 +46,7 @@ struct WorldMapMenuTest : EnteredWorldMap {
 
 }  // namespace
 
-// The road on which everybody begins: from the map, by taps, to the stages of the first story.
+// The road on which everybody begins: from the map, by taps, into the first battle of the story, and back.
 TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     Enter();
     EXPECT_TRUE(IsSeen("Profile_01"));
@@ -42,7 +58,29 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     EXPECT_FALSE(IsSeen("WorldMapMenuNavigator")) << "it closes with the tap";
     Picture("storybooks");
     app.Tap(*Storybook("Enter"));
-    EXPECT_TRUE(app.WaitUntil([] { return ZorvikLoadIndicator::ActiveSceneName == "StageSelect"; }));
+    Arrive("StageSelect");
+    app.Tap("Stage_Select2/Info/Buttons/Right_1Btn_first");
+    Arrive("ScenarioMap");
+    Listen("ScenarioButtons/BtnDeck");
+    app.Tap("ScenarioButtons/BtnDeck");
+    app.Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
+    app.Step(20);
+    app.Tap("Battle_Deck/BtnGoBattle");
+    app.Step(20);
+    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    Arrive("BattleMap");
+    Listen("BtnRetreat");
+    Picture("road_battle");
+    app.Tap("BtnRetreat");
+    app.Step(20);
+    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    app.Step(200);
+    app.Tap("BtnGoWorld");
+    Arrive("WorldMap");
+    using Step = WorldMapController::WorldMapStep;
+    ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
+    EXPECT_TRUE(IsSeen("Btn_Battle"));
+    EXPECT_TRUE(IsSeen("Profile_01"));
 }
 
 TEST_F(WorldMapMenuTest, SellsAStorybook) {
