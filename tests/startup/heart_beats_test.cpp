@@ -4,6 +4,7 @@
 
 #include "core/resource_manager.h"
 #include "player/my_user_data.h"
+#include "sample_data.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -11,6 +12,7 @@
 using namespace engine;
 
 TEST(HeartBeats, TellWhatTheServerAnnounces) {
+    const SampleData data;
     TestApplication app;
     ResourceManager::instance();
     app.MakeUIRoot();
