@@ -117,19 +117,12 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, PassiveTrig
                     else
                         shows.push_back(StartRoutine(ShowChange(effect)));
         }
-        if (blow.GetTargetDamage(*unit) > 0) StartRoutine(Flash(target));
         const float seconds = PassiveEffects::ShowApplied(*unit, blow.attackIdx, {trigger});
         if (seconds > 0) co_await engine::Seconds(seconds);
     }
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
     for (const engine::RoutineHandle& show : shows) co_await show;
     for (const EffectBase::Pointer& gain : gains) co_await ShowChange(gain);
-}
-
-engine::Routine BattleSceneView::Flash(engine::Ref<UnitView> struck) {
-    struck->SetCondition(Zorvik::UnitCondition::hurt, true);
-    co_await engine::Seconds(0.15f);
-    if (struck) struck->SetCondition(Zorvik::UnitCondition::hurt, false);
 }
 
 engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow,

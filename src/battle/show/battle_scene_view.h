@@ -28,7 +28,6 @@ private:
     // The attacker's part up to the moment in which it strikes.
     engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state);
     engine::Routine ShowResults(const AttackBase& blow, EnumData::PassiveTriggerType trigger);
-    engine::Routine Flash(engine::Ref<UnitView> struck);
     engine::Routine ShowMagic(const SkillAttack& cast, const UnitData& caster);
 
     bool m_hasCalledOut = false;  // once an exchange is enough

@@ -118,6 +118,19 @@ TEST(SkillProcess, PassivesDriveSaveAndSteal) {
     EXPECT_TRUE(cast.thief.isDead());
 }
 
+TEST(SkillProcess, WhoFallsBesideTheCasterIsAvenged) {
+    Cast cast({spAction::RETRIBUTION});
+    cast.Give(cast.thief, spAction::RETRIBUTION, 20);
+    const int full = cast.Hp(cast.caster);
+    for (const IntVector2 place : {IntVector2(0, 1), IntVector2(3, 3)}) {
+        cast.thief.SetGridPos(place);
+        cast.thief.userUnit().res().Set(UnitResType::HP, 1);
+        cast.Use(bolt, cast.thief);
+        EXPECT_EQ(full - cast.Hp(cast.caster),
+                  place.x == 0 ? 0 : cast.thief.userUnit().maxRes()[UnitResType::HP] / 5);
+    }
+}
+
 TEST(SkillProcess, PassivesShareThrowBackAndSpread) {
     Cast cast({spAction::BOND, spAction::TURN_THE_TABLE_IMPUTE_DAMAGE, spAction::FIRE_SWORD_ARTIFICE});
     UnitData& beside = cast.Add("beside", {0, 2}, UnitSide::ENEMY);
