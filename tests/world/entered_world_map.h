@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/back_button.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "engine/camera.h"
 #include "net/http_request.h"
@@ -22,6 +23,9 @@ struct EnteredWorldMap : testing::Test {
         ::unsetenv("CLIENT_BEGINNING");
         app.LoadScene("WorldMap");
         using Step = WorldMapController::WorldMapStep;
+        LoadedSceneCheckUtil::lastLoadedScene = "Login";
+        ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->isLobbyOn(); }));  // there everybody begins
+        Map()->SwitchMode();
         ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
         ASSERT_TRUE(app.WaitUntil(Util::IsUsingMainCameraInput));
         app.Step(5);

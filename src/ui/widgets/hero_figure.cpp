@@ -10,7 +10,8 @@
 COMPONENT(HeroFigure)
 
 HeroFigure* HeroFigure::Create(const UnitLook& look, engine::Object* parent, float tileSize) {
-    auto* const figure = Util::InstantiateOn<HeroFigure>(PrefabsLib::m_ownTroopUnitPath(), parent);
+    auto* const figure = Util::InstantiateOn<HeroFigure>(PrefabsLib::m_ownTroopUnitPath(), parent,
+                                                         {.preserveLocalPosition = true});
     if (!figure) return nullptr;
     const float scale = tileSize / ClientConst::UNIT_SIZE;
     figure->object().SetLocalScale({scale, scale});

@@ -239,8 +239,8 @@ static void Show(engine::Object* object, bool isShown) {
     if (object) object->SetActive(isShown);
 }
 
-bool WorldMapController::isLobbyOn() const { return m_lobby && m_lobby->isLobbyOn; }
-bool WorldMapController::isLobbyTransiting() const { return m_lobby && m_lobby->isTransiting; }
+bool WorldMapController::isLobbyOn() const { return m_lobby && m_lobby->isLobbyOn(); }
+bool WorldMapController::isLobbyTransiting() const { return m_lobby && m_lobby->isTransiting(); }
 bool WorldMapController::isGuildLobbyOn() const { return GuildPanelMain::isVisible(); }
 
 void WorldMapController::ToggleWorldMapUI(bool isWorldMapStep) {

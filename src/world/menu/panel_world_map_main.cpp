@@ -92,9 +92,10 @@ void PanelWorldMapMain::SetVisibleAllUI(bool isVisible) {
         TopGoodsInfo::Hide();
 }
 void PanelWorldMapMain::UpdateTitleLabel(bool isLobbyOn) {
-    if (ms_self)
-        ms_self->m_backButtonLabel->SetKey(isLobbyOn || ZorvikLobby::Controller::forcedLobby ? "대기실"
-                                                                                             : "전략지도");
+    if (!ms_self) return;
+    const bool isHall = isLobbyOn || ZorvikLobby::Controller::forcedLobby;
+    ms_self->m_backButtonLabel->SetKey(isHall ? "대기실" : "전략지도");
+    Util::SetUISprite(ms_self->m_backButtonLabel->object().parent()->Find("Image"), isHall ? "Lobby" : "Map");
 }
 
 // What isn't open to anybody yet has no button.

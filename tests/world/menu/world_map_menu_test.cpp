@@ -83,6 +83,27 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     EXPECT_TRUE(IsSeen("Profile_01"));
 }
 
+TEST_F(WorldMapMenuTest, BeginsAmongTheHeroes) {
+    Enter();
+    app.Tap("Btn_SwitchLobbyAndMap");
+    ASSERT_TRUE(Map()->isLobbyOn());
+    Picture("lobby");
+    EXPECT_FALSE(IsSeen("Btn_Battle"));
+    EXPECT_TRUE(IsSeen("Lobby/Hall/Heroes/Hero_1"));
+    EXPECT_FALSE(IsSeen("Lobby/Hall/Heroes/Hero_4")) << "a newcomer has three";
+    EXPECT_NE(player.info->RepresentGroup, 0) << "others see them, too";
+    app.Tap("Lobby/Hall/Buttons/Btn_Edit");
+    Picture("lobby_edit");
+    EXPECT_FALSE(Map()->isLobbyOn());
+    app.PressKey(engine::Key::Escape);
+    app.Step(30);
+    Picture("lobby_again");
+    app.Tap("Lobby/Hall/Buttons/Btn_Map");
+    using Step = WorldMapController::WorldMapStep;
+    ASSERT_TRUE(app.WaitUntil([] { return Map()->worldMapStep() == Step::StandBy; }));
+    EXPECT_TRUE(IsSeen("Btn_Battle"));
+}
+
 TEST_F(WorldMapMenuTest, SellsAStorybook) {
     constexpr int river = 6100003;
     Enter();
