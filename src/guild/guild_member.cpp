@@ -1,7 +1,9 @@
 #include "guild/guild_member.h"
 
 #include "core/game_time.h"
+#include "core/localized_text.h"
 #include "data/level_util.h"
+#include "data/tables/guilds.h"
 #include "net/server_time.h"
 
 namespace {
@@ -75,6 +77,40 @@ void GuildMember::ReadDetail(const JsonObject& json) {
     json.Object("combat_power").Read("point", combatPower);
     json.Read("last_played", lastPlayedDate);
 }
+void GuildMember::ReadApplicant(const JsonObject& json) {
+    json.Read("user_id", uid);
+    json.Read("guild_id", guildId);
+    json.Read("reg_date", regDate);
+    json.Read("upd_date", updDate);
+    joinDate = regDate;  // when they have asked to join
+    lastPlayedDate = updDate;
+    guildJob = Job::Applicant;
+}
+void GuildMember::ReadDonations(const json::array& donations) {
+    donatedGold = donatedSilver = 0;
+    for (const json::value& json : donations) {
+        const JsonObject donation(json);
+        donatedGold += donation.Get("gold", 0);
+        donatedSilver += donation.Get("silver", 0);
+    }
+}
+
+int GuildMember::GetPresentLimit(const GuildPresent& present) const {
+    if (present.contribution.empty()) return 0;
+    const int* const bound = std::ranges::lower_bound(present.contribution, totalActivityPoint);
+    return present.maxLimit.Nearest(static_cast<int>(bound - present.contribution.begin()));
+}
+
+GuildMember GuildMember::Npc(std::uint64_t uid, std::uint64_t guildId) {
+    GuildMember soldier;
+    soldier.uid = uid;
+    soldier.guildId = guildId;
+    soldier.name = LocalizedText("증원군{0}", uid).Build();
+    soldier.rank = 1;
+    soldier.guildJob = Job::Npc;
+    return soldier;
+}
+
 void GuildMember::CompetitionUserInfo::Read(const JsonObject& json) {
     json.Read("tier_grade", tier_grade);
     json.Read("rank", rank);

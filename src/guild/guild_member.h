@@ -7,12 +7,16 @@
 #include "core/json.h"
 #include "engine/callback.h"
 
+struct GuildPresent;
+
 class GuildMember {
 public:
     using Job = EnumData::GuildJopType;
 
     void Read(const JsonObject& json);        // throws when anything is missing that every member has
     void ReadDetail(const JsonObject& json);  // of "guild_members_details"
+    void ReadApplicant(const JsonObject& json);
+    void ReadDonations(const json::array& donations);
     engine::Event<> deserializeCallback;
 
     std::uint64_t uid = 0, guildId = 0;
@@ -22,6 +26,14 @@ public:
     DateTime lastPlayedDate;
     DateTime regDate, updDate, joinDate, leaveDate;
     int guildPoint = 0, totalContribution = 0, totalActivityPoint = 0;
+    int donatedGold = 0, donatedSilver = 0;  // that still count against what a member may give
+
+    // How much of a present the member may have in all.
+    int GetPresentLimit(const GuildPresent& present) const;
+
+    // The computer's soldiers in sieges have ids of their own.
+    static bool IsNpcId(std::uint64_t uid) { return uid <= 10000; }
+    static GuildMember Npc(std::uint64_t uid, std::uint64_t guildId);
 
     // ---- The office
 

@@ -23,7 +23,7 @@ bool IsFirstWeekSince(DateTime date) {
 }
 template <int (GuildMember::*figure)() const>
 std::string OfRaids(const GuildMember& member) {  // in a new guild, everybody is new
-    return IsFirstWeekSince(member.joinDate) && !IsFirstWeekSince(GuildManager::regDate())
+    return IsFirstWeekSince(member.joinDate) && !IsFirstWeekSince(GuildManager::myGuild().regDate)
                ? "신규"
                : Util::Commify((member.*figure)());
 }

@@ -64,9 +64,11 @@ bool Reply::success() const {
     return success && success->is_bool() && success->get_bool();
 }
 std::string Reply::errorType() const {
-    for (const char* const key : {"errorType", "result"})
-        if (const json::value* const type = body().Find(key); type && type->is_string())
-            return std::string(type->get_string());
+    for (const char* const key : {"errorType", "result"}) {
+        const json::value* type = body().Find(key);
+        if (type && type->is_object()) type = JsonObject(*type).Find("code");
+        if (type && type->is_string()) return std::string(type->get_string());
+    }
     return {};
 }
 

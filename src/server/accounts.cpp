@@ -2,6 +2,7 @@
 
 #include "server/beginnings.h"
 #include "server/call.h"
+#include "server/guild.h"
 #include "server/missions.h"
 
 Holder* FindAccount(World& world, std::string_view authId) {
@@ -17,7 +18,11 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     SettleNations(world);
     Holder& player = world.Of(world.NextPlayer());
     player.Take(newcomer);
-    if (beginning == "lord") BeginWith(player, {.ownsEverything = true});
+    SettleGuilds(world);
+    if (beginning == "lord") {
+        BeginWith(player, {.ownsEverything = true});
+        LeadGuild(world, player);
+    }
     OpenMissions(world, player);
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;

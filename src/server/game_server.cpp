@@ -8,6 +8,7 @@
 #include "engine/resources.h"
 #include "server/accounts.h"
 #include "server/call.h"
+#include "server/guild.h"
 #include "server/socket_call.h"
 
 using namespace engine;
@@ -182,6 +183,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     Holder& player =
         isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
               : *FindAccount(m_world, authId);
+    SettleGuilds(m_world);  // in worlds that are older than they
+    TellOwnGuild(m_world, player, packet);
     m_world.Commit();
     session.uid = player.uid;
     json::object myData = player.All();

@@ -4,7 +4,7 @@
 #include <initializer_list>
 
 #include "core/enums/missions.h"
-#include "engine/log.h"
+#include "core/json.h"
 
 namespace GuildMissions {
 
@@ -16,5 +16,10 @@ inline void OnUpdateMission(EnumData::GuildMissionCheckType, int /*amount*/, Flu
                             std::initializer_list<int> /*values*/ = {}) {
     NOT_BUILT("missions of the guild that count what players do");
 }
+inline void Flush() {}
+
+// Takes over what the packet of a guild's reply tells of them: "guildMissions" and the like.
+inline void Read(const JsonObject& /*packet*/) {}
+inline void Clear() {}  // the player is in another guild
 
 }  // namespace GuildMissions

@@ -42,10 +42,10 @@ static engine::Routine WaitForPanel(const char* name) {
 
 // What the player has earned from the publisher's partners lies in the mail then.
 static engine::Routine ClaimOffers() {
-    const Reply reply = co_await HttpRequest::SendAndWait("/offer/useOffer",
-                                                          {{"qbsn", PluginManager::BRXqbsn},
-                                                           {"brxCode", PluginManager::BRXCode},
-                                                           {"svcId", ServerSetting::instance().BRX_SERVICE_ID}});
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/offer/useOffer", {{"qbsn", PluginManager::BRXqbsn},
+                            {"brxCode", PluginManager::BRXCode},
+                            {"svcId", ServerSetting::instance().BRX_SERVICE_ID}});
     if (reply.success())
         co_await WaitForYes(
             PanelPopup1BtnConfirm::ShowPopup("상품 지급 완료", "서신에서 보상을 확인하세요."));

@@ -1,0 +1,66 @@
+// What a guild's logs tell. They come in pages: whoever reads on sends the number that the last page ended
+// with, as the callbacks tell it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/enums/items.h"
+#include "core/json.h"
+#include "core/localized_text.h"
+#include "engine/callback.h"
+
+// Somebody joined, left, got an office; the guild rose, fought, changed its name.
+struct GuildHistory {
+    std::uint64_t srl = 0, userId = 0, guildId = 0;
+    std::string type, how, param;
+    std::uint64_t who = 0, what = 0;
+    DateTime regDate;
+    void Read(const JsonObject& json);
+
+    LocalizedText Text() const;  // empty for what players aren't told of
+    bool ShowRaidRankingButton() const { return how == "raidSuccess" || how == "raidFailed"; }
+};
+
+class GuildHistories {
+public:
+    struct Day {
+        DateTime date;
+        std::vector<GuildHistory> entries;
+    };
+    std::vector<Day> days;  // of all pages, as they came
+
+    void Read(const json::array& page, int last);
+    void Clear() { days.clear(); }
+    std::string GetLeaverNationName(std::uint64_t uid) const;  // of somebody who isn't in the guild any more
+    engine::Event<int> deserializeCallback;
+};
+
+// Goods or an item that came into the guild's store, or were given to a member.
+struct GuildPresentHistory {
+    int srl = 0;
+    std::uint64_t userId = 0, guildId = 0;
+    EnumData::GoodsType goodsType = EnumData::GoodsType::None;  // None: an item
+    int itemId = 0, deltaAmount = 0, afterAmount = 0;
+    DateTime regDate;
+    void Read(const JsonObject& json);
+
+    bool isPresent() const { return deltaAmount < 0; }
+    int amount() const { return std::abs(deltaAmount); }
+};
+
+class GuildPresentHistories {
+public:
+    std::vector<GuildPresentHistory> page;  // the latest
+
+    void Read(const json::array& page, int last);
+    void Clear() { page.clear(); }
+    engine::Event<int> deserializeCallback;
+};
+
+// A member's hero who helped in a siege.
+struct GuildSupportLog {
+    std::uint64_t srl = 0, uid = 0, memberId = 0, guildId = 0, unitSrl = 0, leagueId = 0;
+    DateTime regDate;
+    void Read(const JsonObject& json);
+};

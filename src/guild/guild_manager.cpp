@@ -1,0 +1,323 @@
+#include "guild/guild_manager.h"
+
+#include "core/client_const.h"
+#include "core/localization.h"
+#include "core/number_util.h"
+#include "core/sprites_lib.h"
+#include "guild/guild_errors.h"
+#include "net/login_steps.h"
+#include "net/plugin_manager.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using EnumData::GoodsType;
+using EnumData::GuildAcceptType;
+using Job = GuildMember::Job;
+
+namespace GuildManager {
+
+namespace {
+
+std::string LetterOf(GuildAcceptType type) { return std::string(1, "arn"[ToInt(type)]); }
+std::string EmblemText(int mark) { return R"({"atlas":"","sprite":)" + std::to_string(mark) + "}"; }
+RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
+
+// What is on its way. Whoever waits goes on when the reply has been taken over.
+struct Asked {
+    Reply reply;
+    bool isOver = false;
+};
+std::map<std::string, std::weak_ptr<Asked>> asked;
+
+Answer WaitFor(std::shared_ptr<Asked> request) {
+    co_await engine::Until([&request] { return request->isOver; });
+    co_return request->reply;
+}
+Answer Nothing() { co_return Reply::Dropped(); }
+
+engine::RoutineOf<bool> WaitForGold(const char* title, const char* text, const char* button, int cost,
+                                    engine::Callback<void(PanelPopup2Buttons&)> fill = {}) {
+    const std::string gold = Localization::Get(Util::GetGoodsTypeName(GoodsType::Gold));
+    co_return co_await ConsumingGoodsPopupController::WaitForPayment(
+        {.title = title,
+         .text = {text, gold, Util::Commify(cost)},
+         .button = button,
+         .fill = std::move(fill)},
+        {{GoodsType::Gold, cost}});
+}
+
+void ProcessGuildError(const std::string& errorType) {
+    bool isHandled = false;
+    OnGuildError.Raise(errorType, isHandled);
+    GuildMember* const me = myInfo();
+    if (errorType == "guild_err_not_in_guild" && me && !me->isApplicant()) me->guildJob = Job::Independent;
+    if (isHandled) return;
+    if (const std::string message = GetGuildErrorMsg(errorType); !message.empty())
+        PanelPopupCenterText::Show(message, 2);
+}
+
+// Whose list it is: that of its first entry.
+GuildData* OwnerOf(const json::array& list, std::uint64_t aboutGuild) {
+    const std::uint64_t id =
+        list.empty() ? aboutGuild : JsonObject(list[0]).Get("guild_id", std::uint64_t{0});
+    return GuildDataSet::instance()[id].get();
+}
+
+void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
+    GuildDataSet& guilds = GuildDataSet::instance();
+    MyGuildData& mine = *guilds.mine;
+    for (const char* const list : {"guild_list", "guilds"})
+        for (const json::value& guild : packet.Array(list)) guilds.AddGuildInfo(guild);
+    mine.Read(packet);
+    if (const json::value* const members = packet.Find("guild_members")) {
+        if (GuildData* const guild = OwnerOf(members->as_array(), aboutGuild)) guild->ReadMembers(packet);
+    } else if (const auto guild = guilds[aboutGuild != 0 ? aboutGuild : myGuildId()]) {
+        guild->ReadMembers(packet);
+    }
+    if (const json::value* const applicants = packet.Find("applicants"))
+        if (isGuildMember() && OwnerOf(applicants->as_array(), aboutGuild) == &mine)
+            mine.applicants.ReadApplicants(applicants->as_array(), packet.Array("applicant_details"));
+    for (const char* const key :
+         {"guild_support_deck", "guild_siegewar_attack_deck", "guild_siegewar", "wars"})
+        if (packet.Find(key)) NOT_BUILT("the guild siege's records");
+    if (const JsonObject war = packet.Object("guild_war"); war.Find("guildInfoList"))
+        for (const json::value& guild : war.Array("guildInfoList")) guilds.AddGuildInfo(guild);
+}
+
+const bool readsGuild = Steps<LoginStep>::Fill(LoginStep::readGuild, [] {
+    OnGuildResponse(loginReply);
+    if (isGuildMember())
+        MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD,
+                                                                 0, 1, true);
+});
+
+}  // namespace
+
+// ---- The player
+
+GuildMember* myInfo() { return MyGuildData::instance().myInfo.get(); }
+bool isGuildMember() { return myInfo() && myInfo()->isGuildMember(); }
+std::uint64_t myGuildId() { return isGuildMember() ? myInfo()->guildId : 0; }
+GuildInfo& myGuild() { return MyGuildData::instance().info; }
+bool isApplicant() { return myInfo() && myInfo()->isApplicant(); }
+std::uint64_t appliedGuildId() { return isApplicant() ? myInfo()->guildId : 0; }
+int guildPoint() { return isGuildMember() ? myInfo()->guildPoint : 0; }
+int guildMoney() {
+    const GuildItem* const money = MyGuildData::instance().storage[ToInt(GoodsType::GuildMoney)];
+    return money ? money->amount : 0;
+}
+bool isAbleCreateGuild() { return MyUserData::instance().info->level() >= ClientConst::GuildMasterMinRank; }
+
+// ---- Requests
+
+Answer SendHttpRequest(std::string_view path, RequestArguments arguments, RequestOptions options,
+                       std::uint64_t aboutGuild) {
+    std::string key(path);
+    for (const RequestArgument& argument : arguments) (key += '\n') += argument.json;
+    if (const auto request = asked[key].lock()) return WaitFor(request);
+    const auto request = std::make_shared<Asked>();
+    asked[key] = request;
+    HttpRequest::Send(
+        path, std::move(arguments),
+        [request, key, aboutGuild](const Reply& reply) {
+            asked.erase(key);
+            const bool isRead = engine::Guard(key, [&] { OnGuildResponse(reply, aboutGuild); });
+            request->reply = isRead ? reply : Reply();
+            request->isOver = true;
+        },
+        std::move(options));
+    return WaitFor(request);
+}
+
+void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild) {
+    if (reply.success()) Deserialize(reply.packet(), aboutGuild);
+    if (reply.body().Find("errorType"))
+        if (const std::string errorType = reply.errorType(); !errorType.empty()) ProcessGuildError(errorType);
+}
+
+Answer RequestMyGuild() { return SendHttpRequest("/guild/get"); }
+Answer RequestMe(bool showIndicator) {
+    return SendHttpRequest("/guild/get_me", {}, {.showNetworkIndicator = showIndicator});
+}
+Answer RequestGuildInfo(std::uint64_t guildId) {
+    return SendHttpRequest("/guildSiegeWar/getInfo", {{"guild_id", guildId}}, {}, guildId);
+}
+Answer UpdatePlayedTime() { return SendHttpRequest("/guild/update_last_play_time", {}, Quiet()); }
+
+Answer RequestRecruitingGuildList(GuildAcceptType acceptType) {
+    return SendHttpRequest("/guild/get_guild_list", {{"accept_type", LetterOf(acceptType)}});
+}
+Answer SearchRecruitGuildList(const std::string& searchName) {
+    return SendHttpRequest("/guild/search", {{"pattern", searchName}});
+}
+std::vector<std::shared_ptr<GuildData>> ListedGuilds(const Reply& reply) {
+    std::vector<std::shared_ptr<GuildData>> listed;
+    const JsonObject packet = reply.packet();
+    for (const json::value& json : packet.Array(packet.Find("guild_list") ? "guild_list" : "guilds")) {
+        const auto guild = GuildDataSet::instance()[JsonObject(json).Get("guild_id", std::uint64_t{0})];
+        if (guild && guild->info.userNum != 0) listed.push_back(guild);
+    }
+    return listed;
+}
+
+engine::RoutineOf<GuildSummary> RequestGuildSummary(std::uint64_t uid) {
+    if (const GuildMember* const me = myInfo(); me && me->uid == uid) {
+        const auto& mine = GuildDataSet::instance().mine;
+        if (!me->isGuildMember()) co_return GuildSummary();
+        co_return GuildSummary{mine, mine->myInfo};
+    }
+    auto& known = GuildDataSet::instance().summaries;
+    if (const auto found = known.find(uid); found != known.end()) co_return found->second;
+    const Reply reply = co_await SendHttpRequest("/guild/getGuildSummary", {{"user_id", uid}},
+                                                 {.showNetworkIndicator = false, .disableRetryPopup = true});
+    if (!reply.success()) co_return GuildSummary();
+    GuildSummary summary;
+    if (reply.packet().Find("member")) {
+        summary.member = std::make_shared<GuildMember>();
+        summary.member->Read(reply.packet().Object("member"));
+        summary.guild = GuildDataSet::instance()[summary.member->guildId];
+    }
+    co_return GuildDataSet::instance().summaries[uid] = summary;
+}
+
+Answer ApplyGuild(std::uint64_t guildId) { return SendHttpRequest("/guild/apply", {{"guild_id", guildId}}); }
+Answer CancelApplyGuild() { return SendHttpRequest("/guild/cancel_apply"); }
+Answer Leave() { return SendHttpRequest("/guild/leave"); }
+Answer RequestSucceedToMaster() {
+    return SendHttpRequest("/guild/succeed_guild_master",
+                           {{"ownerId", myGuild().owner}, {"guildId", myGuildId()}});
+}
+Answer DismissGuild() {
+    Reply reply = co_await SendHttpRequest("/guild/break");
+    if (const std::string error = reply.errorType(); error == "guildwar_attend" || error == "guildwar_town")
+        PanelPopup1BtnConfirm::ShowPopup("알림", "연합전에 참가 중일 때에는 연합을 해체할 수 없습니다.");
+    co_return reply;
+}
+
+Answer CreateGuild(NewGuild guild) {
+    constexpr int cost = ClientConst::GuildCreationCost;
+    const auto fill = [guild](PanelPopup2Buttons& popup) {
+        popup.SetPurchase("창설", {GoodsType::Gold, cost});
+        popup.SetCancel("취소");
+        popup.SetGuild(guild.name, SpritesLib::GetGuildMarkTexture(guild.mark), 0);
+    };
+    if (!co_await WaitForGold("연합 창설", "{0}을(를) {1}개 사용하여 연합을 창설하시겠습니까?", "창설", cost,
+                              fill))
+        co_return Reply::Dropped();
+    Reply reply = co_await SendHttpRequest("/guild/create", {{"guild_name", guild.name},
+                                                             {"accept_type", LetterOf(guild.acceptType)},
+                                                             {"recruit_msg", guild.recruitMsg},
+                                                             {"emblem", EmblemText(guild.mark)},
+                                                             {"rankLimit", guild.rankLimit}});
+    if (reply.success()) PluginManager::TrackCommodity(GoodsType::Gold, "연합 창설", cost, true);
+    co_return reply;
+}
+Answer RequestChangeMark(int mark, bool isFree) {
+    const int cost = isFree ? 0 : ClientConst::GuildMarkCost;
+    if (!co_await WaitForGold("문장 변경",
+                              "{0}을(를) {1}개 사용하여 연합 문장을 변경할 수 있습니다.\n변경하시겠습니까?",
+                              "변경", cost))
+        co_return Reply::Dropped();
+    Reply reply = co_await SendHttpRequest("/guild/set_emblem", {{"emblem", EmblemText(mark)}});
+    if (reply.success()) PluginManager::TrackCommodity(GoodsType::Gold, "연합문장 변경", cost, true);
+    co_return reply;
+}
+Answer RequestChangeName(std::string guildName) {
+    if (!co_await WaitForGold("연합명 변경",
+                              "{0}을(를) {1}개 사용하여 연합 이름을 변경할 수 있습니다.\n변경하시겠습니까?",
+                              "변경", ClientConst::GuildNameCost))
+        co_return Reply::Dropped();
+    co_return co_await SendHttpRequest("/guild/set_name", {{"guild_name", guildName}});
+}
+Answer SetJoinConfig(const std::string& recruitMsg, GuildAcceptType acceptType, int rankLimit) {
+    return SendHttpRequest(
+        "/guild/set_join_config",
+        {{"recruit_msg", recruitMsg}, {"accept_type", LetterOf(acceptType)}, {"rank_limit", rankLimit}});
+}
+Answer ChangeGuildNotice(const std::string& motd) {
+    return SendHttpRequest("/guild/set_motd", {{"motd", motd}});
+}
+
+Answer RequestApplicants() { return SendHttpRequest("/guild/get_applicants", {}, {}, myGuildId()); }
+Answer ProcessApplicant(std::uint64_t applicant, bool accept) {
+    return SendHttpRequest("/guild/process_applicant",
+                           {{"applicant", applicant}, {"accept", accept ? "Y" : "N"}}, {}, myGuildId());
+}
+Answer GetGuildMember(std::uint64_t guildId) {
+    return SendHttpRequest("/guild/get_guild_members", {{"guild_id", guildId}}, {}, guildId);
+}
+Answer GetGuildMembersDetail(std::uint64_t guildId) {
+    return SendHttpRequest("/guild/get_guild_member_details", {{"guild_id", guildId}}, {}, guildId);
+}
+Answer ChangeMemberJob(std::uint64_t uid, Job job) {
+    return SendHttpRequest("/guild/change_member_job",
+                           {{"member_id", uid}, {"target_guild_job", std::string(1, static_cast<char>(job))}},
+                           {}, myGuildId());
+}
+Answer KickMember(std::uint64_t uid) {
+    return SendHttpRequest("/guild/kick", {{"member_id", uid}}, {}, myGuildId());
+}
+Answer GetGuildCompetitionRanking(std::uint64_t guildId) {
+    return SendHttpRequest("/guild/get_guild_competition_ranking", {{"guild_id", guildId}}, {}, guildId);
+}
+
+Answer RequestGuildMissions(bool showIndicator) {
+    return SendHttpRequest("/guild/get_mission_info", {{"guildId", myGuildId()}},
+                           {.showNetworkIndicator = showIndicator});
+}
+Answer RequestBeforeWeekMissionInfo() {
+    return SendHttpRequest("/guild/get_before_week_mission_info", {{"guildId", myGuildId()}});
+}
+Answer RequestMissionReward() {
+    return SendHttpRequest("/guild/request_mission_reward", {{"guildId", myGuildId()}});
+}
+
+Answer GetGuildStorage() { return SendHttpRequest("/guild/get_storage", {{"guildId", myGuildId()}}); }
+Answer PresentItems(int itemId, const std::vector<Present>& presents) {
+    const GuildItem* const item = MyGuildData::instance().storage[itemId];
+    if (!item) return Nothing();
+    json::array detail;
+    for (const Present& present : presents)
+        detail.push_back({{"member_id", present.member}, {"amount", present.amount}});
+    const json::value info{{"goods_type", item->goodsType},
+                           {"item_id", item->isGoods() ? 0 : item->itemId},
+                           {"detail", std::move(detail)}};
+    return SendHttpRequest("/guild/present", {{"guildId", myGuildId()}, {"presentInfo", info}});
+}
+Answer RequestMemberPresentHistory() {
+    return SendHttpRequest("/guild/get_present_history", {{"guildId", myGuildId()}});
+}
+Answer GetMyDonateInfo() {
+    if (!myInfo()) return Nothing();
+    return SendHttpRequest("/guild/getDonateAmount",
+                           {{"user_id", myInfo()->uid}, {"guild_id", myGuild().guildId}});
+}
+Answer DonateGoods(int gold, int silver) {
+    if (!myInfo() || (gold == 0 && silver == 0)) return Nothing();
+    return SendHttpRequest(
+        "/guild/donate",
+        {{"user_id", myInfo()->uid}, {"guild_id", myGuild().guildId}, {"gold", gold}, {"silver", silver}});
+}
+Answer GetShopHistory() { return SendHttpRequest("/guild/store/get_history"); }
+Answer PurchaseItem(int shopId, int amount) {
+    return SendHttpRequest("/guild/store/purchase", {{"guild_shop_id", shopId}, {"amount", amount}});
+}
+
+Answer GetPresentLog(int lastSrl) {
+    if (lastSrl == 0) MyGuildData::instance().presentHistories.Clear();
+    return SendHttpRequest("/guild/log/get_present_log", {{"guildId", myGuildId()}, {"lastSrl", lastSrl}});
+}
+Answer GetStorageLog(int lastSrl) {
+    if (lastSrl == 0) MyGuildData::instance().storageHistories.Clear();
+    return SendHttpRequest("/guild/log/get_storage_log", {{"guildId", myGuildId()}, {"lastSrl", lastSrl}});
+}
+Answer GetGuildHistoryLog(int lastSrl) {
+    if (lastSrl == 0) MyGuildData::instance().histories.Clear();
+    return SendHttpRequest("/guild/log/get_history_log", {{"guildId", myGuildId()}, {"lastSrl", lastSrl}});
+}
+
+}  // namespace GuildManager

@@ -1,0 +1,110 @@
+#include "guild/guild_rules.h"
+
+#include "core/build.h"
+#include "core/filter_manager.h"
+#include "core/game_time.h"
+#include "data/permanent_data.h"
+#include "data/tables/guilds.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "guild/guild_manager.h"
+#include "net/server_time.h"
+#include "player/goods.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using EnumData::StringValidation;
+
+namespace GuildManager {
+
+namespace {
+
+bool Refuse(const LocalizedText& reason) {
+    PanelPopupCenterText::Show(reason, 1.6f);
+    return false;
+}
+
+}  // namespace
+
+bool ValidateGuildName(const std::string& guildName) {
+    constexpr const char* tooLong = "한글 8자 / 영어 16자 이내로 입력해 주세요.";
+    if (guildName.empty()) return Refuse(tooLong);
+    const bool isGlobal = Util::GetCountryCode() == EnumData::CountryCode::GLB;
+    switch (Util::CheckString(guildName, isGlobal ? 12 : 16, false)) {
+        case StringValidation::Empty:
+            return Refuse("연맹명을 입력해 주세요.");
+        case StringValidation::Invalid:
+            return Refuse("부적절한 단어가 포함되어 있습니다.");
+        case StringValidation::NotMarketLanguage:
+            return Refuse("연맹명은 소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.");
+        case StringValidation::OverRange:
+            return Refuse(tooLong);
+        case StringValidation::Valid:
+            break;
+    }
+    return true;
+}
+
+bool ValidateRecruitMsg(const std::string& recruitMsg, int limitLength) {
+    if (recruitMsg.empty()) return true;
+    const StringValidation result = Util::CheckString(recruitMsg, limitLength, true);
+    if (result == StringValidation::OverRange) return Refuse({"{0}자 이내로 입력해 주세요.", limitLength});
+    if (result == StringValidation::Invalid) return Refuse("부적절한 단어가 포함되어 있습니다.");
+    return true;
+}
+
+std::string_view GetPresentTypeText(const GuildPresentHistory& history) {
+    if (history.isPresent()) return "수여";
+    const bool isGoods = history.goodsType != EnumData::GoodsType::None;
+    const int item = isGoods ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
+    const GuildPresent* const present =
+        PermanentData::instance().guildPresents.First(&GuildPresent::item, item);
+    if (!present) return "";
+    return std::ranges::any_of(present->maxLimit, [](int limit) { return limit > 0; }) ? "획득" : "기부";
+}
+
+std::string GetDonationExpireDate() {
+    return (ServerTime::Now().date() + TimeSpan::FromDays(1)).ToString("yyyyMMddHH");
+}
+
+engine::Routine CheckGuildWeeklyMission() {
+    const DateTime monday = Util::BeginOfWeek(Util::GetGMTTime(ServerTime::Now()), DayOfWeek::Monday);
+    // Only members who were there when the week began get anything.
+    if (!isGuildMember() || myInfo()->joinDate >= monday) co_return;
+    engine::Preferences& stored = engine::Application::instance().preferences();
+    const std::string key = "GuildRewardReceivedDate_" + std::to_string(myInfo()->uid);
+    const int week = monday.year() * 10000 + monday.month() * 100 + monday.day();
+    if (stored.GetInt(key, 0) >= week) co_return;
+    const Reply reply = co_await RequestMissionReward();
+    const std::string error = reply.errorType();
+    if (reply.success()) NOT_BUILT("what a week of guild missions has brought");
+    if (reply.success() || error == "joined in this week" || error == "already rewarded")
+        stored.SetInt(key, week);
+}
+
+GuildSiegeFacilitySlot GetFacilitySlot(int facilitySlot) {
+    return facilitySlot < 0 || facilitySlot > ToInt(GuildSiegeFacilitySlot::Common)
+               ? GuildSiegeFacilitySlot::Invalid
+               : GuildSiegeFacilitySlot{facilitySlot};
+}
+
+FacilityColor GetFacilityColor(GuildSiegeFacilitySlot slot) {
+    using enum GuildSiegeFacilitySlot;
+    switch (slot) {
+        case LeftFortress:
+        case LeftDependency:
+        case LeftFree1:
+        case LeftFree2:
+            return FacilityColor::Red;
+        case RightFortress:
+        case RightDependency:
+        case RightFree1:
+        case RightFree2:
+            return FacilityColor::Blue;
+        case Common:
+            return FacilityColor::Purple;
+        default:
+            return FacilityColor::Black;
+    }
+}
+
+}  // namespace GuildManager

@@ -1,0 +1,26 @@
+// The guilds of the local game server. They belong to nobody: "guilds" tells of each, "guildMembers" of
+// everybody who is or was in one, by their ids; "guildHistory" is their log.
+#pragma once
+
+#include "core/enums/guild.h"
+#include "server/call.h"
+
+// What somebody may do in a guild, by the office. All refuse who isn't a member.
+std::uint64_t GuildOf(World& world, std::uint64_t uid);  // 0: none, or only asked to join
+std::uint64_t OwnGuild(Call& call);
+std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission);
+
+// As replies tell them.
+json::object ToldGuild(World& world, std::uint64_t guildId);
+json::object ToldMember(World& world, std::uint64_t uid);
+void TellMembers(World& world, std::uint64_t guildId, json::object& packet);
+void TellOwnGuild(World& world, const Holder& player, json::object& packet);
+
+// Lets the guild's log know. It grows with experience.
+void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
+                 std::uint64_t what, std::string_view param);
+void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
+
+// Guilds with members, when there are none yet; and a commander's place in one of them, while it is free.
+void SettleGuilds(World& world);
+void LeadGuild(World& world, const Holder& lord);

@@ -1,0 +1,93 @@
+#include "server/guild.h"
+
+#include <gmock/gmock.h>
+
+#include "guild/guild_manager.h"
+#include "guild/guild_permission.h"
+#include "player/my_user_data.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+
+using EnumData::GuildAcceptType;
+using Office = EnumData::GuildJopType;
+using testing::SizeIs;
+
+// Somebody who plays on the local server: a newcomer, or a lord of long standing.
+struct GuildPlayer : testing::Test {
+    void LogIn(const char* authId, const char* beginning) {
+        ::setenv("CLIENT_BEGINNING", beginning, 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string(authId)}}, [this](const Reply& reply) {
+            GuildManager::OnGuildResponse(reply);
+            isIn = true;
+        });
+        EXPECT_TRUE(app.WaitUntil([this] { return isIn; }));
+        ::unsetenv("CLIENT_BEGINNING");
+    }
+    // Why it was refused; empty when it wasn't.
+    std::string Ask(GuildManager::Answer answer) {
+        std::optional<Reply> reply;
+        const auto wait = [](GuildManager::Answer answer, std::optional<Reply>& reply) -> engine::Routine {
+            reply = co_await answer;
+        };
+        HttpRequest::instance().StartRoutine(wait(std::move(answer), reply));
+        EXPECT_TRUE(app.WaitUntil([&] { return reply.has_value(); }));
+        last = reply.value_or(Reply());
+        return last.success() ? "" : last.errorType();
+    }
+    std::shared_ptr<GuildData> Find(GuildAcceptType type) {
+        EXPECT_EQ(Ask(GuildManager::RequestRecruitingGuildList(type)), "");
+        return GuildManager::ListedGuilds(last).at(0);
+    }
+    const SampleData data;
+    TestApplication app;
+    Reply last;
+    bool isIn = false;
+};
+
+TEST_F(GuildPlayer, JoinsAtOnceOrAfterACommanderHasThoughtAboutIt) {
+    LogIn("20001", "");
+    EXPECT_FALSE(GuildManager::isGuildMember());
+    const auto open = Find(GuildAcceptType::auto_), closed = Find(GuildAcceptType::never);
+    EXPECT_EQ(Ask(GuildManager::ApplyGuild(closed->info.guildId)), "guild_err_no_permission");
+    EXPECT_EQ(Ask(GuildManager::Leave()), "guild_err_not_in_guild");
+    EXPECT_EQ(Ask(GuildManager::ApplyGuild(open->info.guildId)), "");
+    EXPECT_EQ(GuildManager::myGuildId(), open->info.guildId);
+    EXPECT_EQ(Ask(GuildManager::ChangeGuildNotice("안녕")), "guild_err_no_permission");
+    EXPECT_EQ(Ask(GuildManager::Leave()), "");
+    EXPECT_FALSE(GuildManager::isGuildMember());
+    EXPECT_EQ(Ask(GuildManager::ApplyGuild(open->info.guildId)), "guild_err_apply_cooltime");
+
+    app.server().Visit([&](World& world) {
+        world.PassTime(TimeSpan::FromHours(25));
+        world.common()["guilds"].Change(3)["rank_limit"] = 0;
+    });
+    EXPECT_EQ(Ask(GuildManager::ApplyGuild(3)), "");
+    EXPECT_TRUE(GuildManager::isApplicant());
+    EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "guild_err_not_in_guild");
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromHours(1)); });
+    EXPECT_EQ(Ask(GuildManager::RequestMe()), "");
+    EXPECT_EQ(GuildManager::myGuildId(), 3u);
+}
+
+TEST_F(GuildPlayer, CommandsAGuildAfterLongService) {
+    LogIn("20002", "lord");
+    ASSERT_TRUE(GuildManager::isGuildMember());
+    EXPECT_TRUE(GuildManager::myInfo()->isCommander());
+    EXPECT_EQ(Ask(GuildManager::RequestMyGuild()), "");
+    MyGuildData& mine = MyGuildData::instance();
+    const int size = mine.members.size();
+    EXPECT_EQ(size, mine.info.userNum);
+    EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
+    ASSERT_EQ(mine.applicants.size(), 4);
+    const std::uint64_t welcome = (*mine.applicants.begin())->uid;
+    EXPECT_EQ(Ask(GuildManager::ProcessApplicant(welcome, true)), "");
+    EXPECT_EQ(mine.applicants.size(), 3);
+    EXPECT_EQ(mine.members.size(), size + 1);
+    EXPECT_EQ(Ask(GuildManager::ChangeMemberJob(welcome, Office::Adviser)), "guild_err_max_job_count");
+    EXPECT_EQ(Ask(GuildManager::KickMember(welcome)), "");
+    EXPECT_FALSE(mine.members[welcome]);
+    EXPECT_EQ(Ask(GuildManager::GetGuildHistoryLog(0)), "");
+    EXPECT_THAT(mine.histories.days.at(0).entries, SizeIs(3)) << "founded, joined, expelled";
+    EXPECT_EQ(Ask(GuildManager::DismissGuild()), "guild_err_cannot_break_not_proper_member");
+    EXPECT_EQ(Ask(GuildManager::Leave()), "guild_err_owner_cannot_leave");
+}
