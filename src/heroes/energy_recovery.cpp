@@ -1,12 +1,34 @@
 #include "heroes/energy_recovery.h"
 
+#include "core/features.h"
+#include "core/rounding.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
+#include "player/user_units.h"
 
 using EnumData::GoodsType;
+
+// Gold for ten points of energy: in tenths, so that none is rounded up too much.
+int EnergyRecovery::PriceOf(int missingEnergy) {
+    const auto discount = static_cast<double>(Features::Manager::GetValue(2400019));
+    return CeilToInt(missingEnergy * (100 - discount) / 1000);
+}
+
+engine::RoutineOf<bool> EnergyRecovery::Offer(std::vector<std::uint64_t> unitSrls) {
+    std::string names;
+    int missing = 0;
+    for (const std::uint64_t srl : unitSrls)
+        if (const auto& hero = (*MyUserData::instance().units)[srl]) {
+            names += (names.empty() ? "'" : ",'") + hero->localizedName() + "'";
+            missing += std::max(hero->maxEnergy() - hero->energy(), 0);
+        }
+    co_return co_await Recover(
+        {.title = "기력 회복", .text = {"{0}의 기력을 회복합니다.", names}, .button = "회복"},
+        std::move(unitSrls), PriceOf(missing));
+}
 
 engine::RoutineOf<bool> EnergyRecovery::Recover(PaymentQuestion question, std::vector<std::uint64_t> unitSrls,
                                                 int gold) {

@@ -5,6 +5,11 @@
 
 namespace EnergyRecovery {
 
+int PriceOf(int missingEnergy);  // of all heroes together
+
+// Asks for all of them by their names.
+engine::RoutineOf<bool> Offer(std::vector<std::uint64_t> unitSrls);
+
 // Asks, and has the server do it. False when the player or the server says no.
 engine::RoutineOf<bool> Recover(PaymentQuestion question, std::vector<std::uint64_t> unitSrls, int gold);
 

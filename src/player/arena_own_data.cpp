@@ -46,6 +46,7 @@ std::uint64_t ArenaOwnData::UpsertUserUnit(const UserArenaUnit& arenaUnit) {
         if (const auto& passive = (*mine.userArenaPassives)[passiveSrl])
             if (auto made = SpActionBase::CreateFromArenaPassiveList(*unit, passive->passiveId, origin))
                 unit->AddSpAction(std::move(made));
+    unit->deserializeCallback.Raise();
     return unit->srl;
 }
 

@@ -487,11 +487,6 @@ engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
     const auto& tired = units.GetUserUnitFromID(unitId);
     const engine::Ref<PanelPopup3Buttons> popup = tired ? PanelPopup3Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
-    // Gold for ten points of energy: in tenths, so that none is rounded up too much.
-    const auto priceOf = [](int missing) {
-        const auto discount = static_cast<double>(Features::Manager::GetValue(2400019));
-        return CeilToInt(missing * (100 - discount) / 1000);
-    };
     const auto missingOf = [](const UserUnit& hero) { return std::max(hero.maxEnergy() - hero.energy(), 0); };
     std::vector<std::uint64_t> all;
     int missingOfAll = 0;
@@ -500,7 +495,8 @@ engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
             all.push_back(hero->srl);
             missingOfAll += missingOf(*hero);
         }
-    const int price = priceOf(missingOf(*tired)), priceOfAll = priceOf(missingOfAll);
+    const int price = EnergyRecovery::PriceOf(missingOf(*tired)),
+              priceOfAll = EnergyRecovery::PriceOf(missingOfAll);
     const std::string name(PermanentData::instance().units[unitId]->name);
 
     const auto chosen = std::make_shared<int>(0);

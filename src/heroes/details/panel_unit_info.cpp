@@ -1,0 +1,42 @@
+#include "heroes/details/panel_unit_info.h"
+
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "data/tables/items.h"
+#include "heroes/item_popups.h"
+#include "player/arena_own_data.h"
+#include "player/user_unit.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/widgets/equip_ui.h"
+
+COMPONENT(PanelUnitInfo)
+
+void PanelUnitInfo::UpdateUI() {
+    if (auto* const items = Util::GetSpecificComponent<EquipUI>(&object(), "Items")) {
+        items->SetUserUnit(userUnit());
+        items->SetOnClickHandler({this, &PanelUnitInfo::OnItemClick});
+        items->SetOnUpdatedItemHandler({this, &PanelUnitInfo::OnUpdatedItem});
+    }
+    if (auto* const treasures = Util::GetSpecificComponent<EquipUI>(&object(), "Treasures")) {
+        treasures->SetUserUnitForTresureEquip(userUnit());
+        treasures->SetOnClickNoCheckValidHandler({this, &PanelUnitInfo::OnTreasureItemClick});
+    }
+}
+
+void PanelUnitInfo::OnItemClick(ItemUI& icon) {
+    if (icon.userItem())
+        Util::ShowTooltip(PrefabsLib::itemTooltip(),
+                          {.id = icon.userItem()->id, .userUnit = userUnit(), .userItem = icon.userItem()});
+}
+void PanelUnitInfo::OnTreasureItemClick(ItemUI& icon) {
+    if (icon.userItem()) return OnItemClick(icon);
+    const bool isOfArena =
+        SceneDataPipe::instance().isArenaMode() && userUnit()->uid == ArenaOwnData::ARENA_UID;
+    if (userUnit()->isMyUnit() || isOfArena) PopupItemEquip::ShowPopup(*userUnit(), icon.slotType());
+}
+
+void PanelUnitInfo::OnUpdatedItem() {
+    userUnit()->InvalidateStat();
+    userUnit()->deserializeCallback.Raise();
+}

@@ -1,0 +1,34 @@
+#include "heroes/details/panel_unit_stat.h"
+
+#include "battle/hud/popup_skill_list.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "heroes/details/popup_unit_history.h"
+#include "player/user_unit.h"
+#include "social/panel_board.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/stat_meters.h"
+
+COMPONENT(PanelUnitStat)
+
+void PanelUnitStat::Describe(engine::ComponentClass& type) {
+    type.Operation("ShowUnitHistoryPanel", &PanelUnitStat::ShowUnitHistoryPanel);
+    type.Operation("ShowUnitSkills", &PanelUnitStat::ShowUnitSkills);
+    type.Operation("ShowUnitBoard", &PanelUnitStat::ShowUnitBoard);
+}
+
+void PanelUnitStat::UpdateUI() {
+    const UserUnit& hero = *userUnit();
+    if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitStat(hero);
+    if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
+    if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
+    Util::SetUISprite(object().Find("AttackRange/Picture"), SpritesLib::GetJobHitRange(hero.jobID()));
+    Util::SetUISprite(object().Find("EffectRange/Picture"), SpritesLib::GetJobEffectRange(hero.jobID()));
+    const GetSkill* const skills = PermanentData::instance().getSkills[hero.jobType()];
+    Util::SetButtonEnable(object().Find("BtnArtifice"), skills && !skills->skillId.empty());
+}
+
+void PanelUnitStat::ShowUnitHistoryPanel() { PopupUnitHistory::Show(userUnit()); }
+void PanelUnitStat::ShowUnitSkills() { PopupSkillList::Show(userUnit(), nullptr); }
+void PanelUnitStat::ShowUnitBoard() { PanelBoard::Show(EnumData::BoardType::Unit, userUnit()->id); }
