@@ -37,6 +37,24 @@ Answer WaitFor(std::shared_ptr<Asked> request) {
     co_await engine::Until([&request] { return request->isOver; });
     co_return request->reply;
 }
+Answer Send(std::string_view path, RequestArguments arguments, RequestOptions options,
+            std::function<void(const Reply&)> read) {
+    std::string key(path);
+    for (const RequestArgument& argument : arguments) (key += '\n') += argument.json;
+    if (const auto request = asked[key].lock()) return WaitFor(request);
+    const auto request = std::make_shared<Asked>();
+    asked[key] = request;
+    HttpRequest::Send(
+        path, std::move(arguments),
+        [request, key, read = std::move(read)](const Reply& reply) {
+            asked.erase(key);
+            const bool isRead = engine::Guard(key, [&] { read(reply); });
+            request->reply = isRead ? reply : Reply();
+            request->isOver = true;
+        },
+        std::move(options));
+    return WaitFor(request);
+}
 Answer Nothing() { co_return Reply::Dropped(); }
 
 engine::RoutineOf<bool> WaitForGold(const char* title, const char* text, const char* button, int cost,
@@ -116,21 +134,8 @@ bool isAbleCreateGuild() { return MyUserData::instance().info->level() >= Client
 
 Answer SendHttpRequest(std::string_view path, RequestArguments arguments, RequestOptions options,
                        std::uint64_t aboutGuild) {
-    std::string key(path);
-    for (const RequestArgument& argument : arguments) (key += '\n') += argument.json;
-    if (const auto request = asked[key].lock()) return WaitFor(request);
-    const auto request = std::make_shared<Asked>();
-    asked[key] = request;
-    HttpRequest::Send(
-        path, std::move(arguments),
-        [request, key, aboutGuild](const Reply& reply) {
-            asked.erase(key);
-            const bool isRead = engine::Guard(key, [&] { OnGuildResponse(reply, aboutGuild); });
-            request->reply = isRead ? reply : Reply();
-            request->isOver = true;
-        },
-        std::move(options));
-    return WaitFor(request);
+    return Send(path, std::move(arguments), std::move(options),
+                [aboutGuild](const Reply& reply) { OnGuildResponse(reply, aboutGuild); });
 }
 
 void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild) {
@@ -170,18 +175,26 @@ engine::RoutineOf<GuildSummary> RequestGuildSummary(std::uint64_t uid) {
         if (!me->isGuildMember()) co_return GuildSummary();
         co_return GuildSummary{mine, mine->myInfo};
     }
-    auto& known = GuildDataSet::instance().summaries;
-    if (const auto found = known.find(uid); found != known.end()) co_return found->second;
-    const Reply reply = co_await SendHttpRequest("/guild/getGuildSummary", {{"user_id", uid}},
-                                                 {.showNetworkIndicator = false, .disableRetryPopup = true});
-    if (!reply.success()) co_return GuildSummary();
-    GuildSummary summary;
-    if (reply.packet().Find("member")) {
-        summary.member = std::make_shared<GuildMember>();
-        summary.member->Read(reply.packet().Object("member"));
-        summary.guild = GuildDataSet::instance()[summary.member->guildId];
-    }
-    co_return GuildDataSet::instance().summaries[uid] = summary;
+    const auto find = [uid] {
+        const auto& known = GuildDataSet::instance().summaries;
+        const auto found = known.find(uid);
+        return found == known.end() ? std::nullopt : std::optional(found->second);
+    };
+    if (const auto known = find()) co_return *known;
+    // It tells of that player's guild as other replies tell of one's own.
+    co_await Send("/guild/getGuildSummary", {{"user_id", uid}},
+                  {.showNetworkIndicator = false, .disableRetryPopup = true}, [uid](const Reply& reply) {
+                      if (!reply.success()) return;
+                      GuildDataSet& guilds = GuildDataSet::instance();
+                      GuildSummary summary;
+                      summary.guild = guilds.AddGuildInfo(reply.packet().Object("guild"));
+                      if (reply.packet().Find("member")) {
+                          summary.member = std::make_shared<GuildMember>();
+                          summary.member->Read(reply.packet().Object("member"));
+                      }
+                      guilds.summaries[uid] = std::move(summary);
+                  });
+    co_return find().value_or(GuildSummary());
 }
 
 Answer ApplyGuild(std::uint64_t guildId) { return SendHttpRequest("/guild/apply", {{"guild_id", guildId}}); }

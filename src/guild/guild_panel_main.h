@@ -1,12 +1,51 @@
-// The guild's main screen, over the world map.
+// The guild's hall, over the world map: what the guild is, what its commander has to say, and the way to all
+// that its members do together.
 #pragma once
 
-#include "engine/log.h"
+#include "core/enums/shops.h"
+#include "ui/self_registering.h"
 
-namespace GuildPanelMain {
+class GuildPanelMain : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
 
-inline bool isVisible() { return false; }
-inline void Show() { NOT_BUILT("the guild's main screen"); }
-inline void Hide() {}
+    // Screens of the guild hide it while they are open, and show it again.
+    static bool isVisible() { return ms_self && ms_self->object().IsActiveSelf(); }
+    static void Show();
+    static void Hide();
+    // Back to the world map.
+    void ClosePanel() override;
 
-}  // namespace GuildPanelMain
+protected:
+    void OnAwake(bool awake) override;
+
+private:
+    void OnUpdateMyGuild();
+    void OnMemberListChange();
+    void OnUpdateMe();
+    void OnApplicantListChange();
+    void OnGuildError(const std::string& errorType, bool& isHandled);
+
+    engine::Routine Open();
+    void ShowLevelUp(int before);
+    engine::Routine CheckGuildWarSeason();
+
+    void OnSettingClicked();
+    void OnInfoClicked();
+    void OnMissionClicked();
+    void OnShopClicked();
+    void OnStorageClicked();
+    void OnRankingClicked();
+    void OnBattleClicked();
+    void OnGuildBoardClicked();
+    void CloseLevelUp();
+
+    static inline engine::Ref<GuildPanelMain> ms_self;
+    bool m_isFresh = true;  // opened from the map: the emblem is shown at first
+};
+
+// Leads a scene that shows the hall by itself.
+class GuildMainController : public engine::Component {
+public:
+    void OnStarted() override;
+};

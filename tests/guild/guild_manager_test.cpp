@@ -116,6 +116,7 @@ TEST_F(GuildRequests, AskOnceForTheGuildOfAnotherPlayer) {
         EXPECT_EQ(summary.guild->info.name, "새벽별");
     }
     EXPECT_EQ(player.heard.size(), 1u);
+    EXPECT_EQ(GuildManager::myGuild().guildId, 0u) << "it isn't the player's own";
 }
 
 TEST(GuildRules, CommandersWhoStayAwayAreSucceeded) {

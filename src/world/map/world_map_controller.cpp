@@ -10,7 +10,9 @@
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/camera.h"
+#include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
+#include "guild/guild_popup_create.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
@@ -308,6 +310,7 @@ void WorldMapController::ShowBattleDeckUI(bool turnOn, bool forcing) {
 }
 
 void WorldMapController::ShowGuildMain(bool turnOn, bool forcing) {
+    if (turnOn && !GuildManager::isGuildMember()) return GuildPopupCreateJoin::Show();
     PanelWorldMapMain::SetActive(!turnOn);
     UIComponents::instance().SetVisible("MiniMission", !turnOn);
     TopGoodsInfo::Show();

@@ -1,0 +1,169 @@
+#include <gmock/gmock.h>
+
+#include "core/prefabs_lib.h"
+#include "engine/template.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/text_input.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_member_list_view.h"
+#include "guild/guild_panel_main.h"
+#include "guild/guild_popup_create.h"
+#include "guild/guild_popup_recruit.h"
+#include "guild/guild_ui_mark_name.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "sample_data.h"
+#include "server/guild.h"
+#include "support/test_application.h"
+#include "ui/construction.h"
+#include "ui/ui_components.h"
+
+namespace {
+
+// Plays on the local server, with screens.
+struct GuildScreens : testing::Test {
+    void LogIn(const char* authId, bool asLord) {
+        if (asLord) ::setenv("CLIENT_BEGINNING", "lord", 1);
+        bool isIn = false;
+        HttpRequest::Send("/user/login", {{"authID", std::string(authId)}}, [&](const Reply& reply) {
+            GuildManager::OnGuildResponse(reply);
+            isIn = true;
+        });
+        EXPECT_TRUE(app.WaitUntil([&] { return isIn; }));
+        ::unsetenv("CLIENT_BEGINNING");
+        app.MakeUIRoot();
+        Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
+        app.Step();
+    }
+    engine::Object* Screen(const char* name) { return UIComponents::instance().Item(name); }
+    bool WaitFor(const char* name) {
+        return app.WaitUntil([&] { return UIComponents::instance().IsActiveInHierarchy(name); });
+    }
+    std::string TextOf(std::string_view path) { return app.Get(path).Get<engine::Label>()->text(); }
+
+    const SampleData data;
+    TestApplication app;
+};
+
+}  // namespace
+
+TEST_F(GuildScreens, FoundAGuildAndShowItsHall) {
+    LogIn("20011", true);
+    // The lord's own guild has members: another lord founds one.
+    app.server().Visit([](World& world) {
+        const std::uint64_t uid = MyUserData::instance().info->uid;
+        json::object& member = world.common()["guildMembers"].Change(uid);
+        member["guild_id"] = 0;
+        member["guild_job"] = "0";
+    });
+    GuildManager::RequestMe();
+    ASSERT_TRUE(app.WaitUntil([] { return !GuildManager::isGuildMember(); }));
+    GuildPopupCreateJoin::Show();
+    app.Step(20);
+    app.SavePicture("guild_create_join");
+    app.Tap("UI Root/PopupCreateJoinGuild/Create");
+    app.Step(20);
+    app.Tap("UI Root/PanelPopupCreateGuild/ChangeMark");
+    app.Step(60);
+    app.SavePicture("guild_marks");
+    app.Tap("UI Root/GuildPopupSelectMark/Free");
+    app.Step(20);
+    app.Tap("UI Root/PanelPopupCreateGuild/Name");
+    app.Type("새나라");
+    app.Step(20);
+    app.SavePicture("guild_create");
+    app.Tap("UI Root/PanelPopupCreateGuild/Execute");
+    app.Step(30);
+    app.SavePicture("guild_create_pay");
+    const int gold = MyUserData::instance().info->gold;
+    app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_purchase");
+    ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
+    app.Step(20);
+    EXPECT_EQ(MyUserData::instance().info->gold, gold - 1500);
+    EXPECT_FALSE(app.stage().Find("UI Root/PanelPopupCreateGuild")) << "done";
+    EXPECT_EQ(GuildManager::myGuild().name, "새나라");
+    EXPECT_TRUE(GuildManager::myInfo()->isCommander());
+}
+
+TEST_F(GuildScreens, ShowTheHallToMembersOnly) {
+    LogIn("20012", true);
+    GuildPanelMain::Show();
+    app.Step(40);
+    app.SavePicture("guild_opening");
+    app.Step(100);
+    ASSERT_TRUE(app.WaitUntil([] { return MyGuildData::instance().applicants.size() == 4; }));
+    app.Step(5);
+    app.SavePicture("guild_main");
+    EXPECT_EQ(TextOf("UI Root/GuildMain/Name"), "해오름");
+    EXPECT_EQ(TextOf("UI Root/GuildMain/Menu/Info/Badge/Label"), "4");
+
+    // Somebody else has expelled the player meanwhile.
+    app.server().Visit([](World& world) {
+        json::object& member = world.common()["guildMembers"].Change(MyUserData::instance().info->uid);
+        member["guild_id"] = 0;
+        member["guild_job"] = "0";
+    });
+    GuildManager::ChangeGuildNotice("안녕");
+    EXPECT_TRUE(app.WaitUntil([] { return !GuildPanelMain::isVisible(); }));
+}
+
+TEST_F(GuildScreens, LeadNewcomersToAGuild) {
+    LogIn("20013", false);
+    app.server().Visit([](World& world) { world.common()["guilds"].Change(3)["rank_limit"] = 0; });
+    GuildPopupRecruitList::Show();
+    app.Step(10);
+    const std::string list = "UI Root/GuildPopupRecruitList/";
+    const auto rows = [&] {
+        return app.Get(list + "LongList/Scroll View/Grid").GetAllInChildren<GuildUIRecruitListItem>();
+    };
+    ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 2; }));
+    app.WaitUntil([&] { return !rows()[1]->object().Find("Owner")->Get<engine::Label>()->text().empty(); });
+    app.SavePicture("guild_list");
+    app.Tap(*rows()[0]->object().Find("Detail"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/GuildInfoPopup") != nullptr; }));
+    app.Step(20);
+    app.SavePicture("guild_info");
+    app.Tap("UI Root/GuildInfoPopup/Members");
+    app.Step(20);
+    app.SavePicture("guild_members");
+    app.Tap("UI Root/GuildPopupRecruitMemberList/Close");
+    app.Step(20);
+    app.Tap("UI Root/GuildInfoPopup/Close");
+    app.Step(20);
+
+    // Asks a commander who takes his time, and thinks better of it.
+    app.Tap(list + "AcceptTypes/review");
+    ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 3; }));
+    app.Tap(*rows()[0]->object().Find("Request"));
+    app.Step(20);
+    app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isApplicant(); }));
+    app.Step(20);
+    EXPECT_FALSE(app.stage().Find("UI Root/GuildPopupRecruitList"));
+    GuildPopupRecruitList::Show();
+    app.Step(10);
+    ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 3; }));
+    EXPECT_TRUE(rows()[0]->object().Find("Cancel")->IsActive()) << "the guild that was asked stands first";
+    app.SavePicture("guild_list_applied");
+    app.Tap(*rows()[0]->object().Find("Cancel"));
+    EXPECT_TRUE(app.WaitUntil([] { return !GuildManager::isApplicant(); }));
+    app.Step(5);
+    EXPECT_TRUE(rows()[0]->object().Find("Request")->IsActive());
+}
+
+TEST_F(GuildScreens, TellOfAPlayersGuild) {
+    LogIn("20014", true);
+    UserOptions::instance().guildEnabled = true;
+    auto& tag = *Util::InstantiateOnUIRoot<GuildUIMarkName>(
+        app.templates().Load("Prefabs/GUIPrefabs/Guild/GuildTag"));
+    std::int64_t other = 0;
+    app.server().Visit([&](World& world) { other = NumberOf(ToldGuild(world, 1), "owner"); });
+    const auto name = [&] { return tag.object().Find("Name")->Get<engine::Label>()->text(); };
+    tag.SetUserId(static_cast<std::uint64_t>(other));
+    EXPECT_EQ(name(), "연합 없음") << "until the server has answered";
+    EXPECT_TRUE(app.WaitUntil([&] { return name() == "새벽별"; }));
+    tag.SetUserId(MyUserData::instance().info->uid);
+    app.Step();
+    EXPECT_EQ(name(), "해오름");
+    app.SavePicture("guild_tag");
+}
