@@ -32,7 +32,8 @@ bool IsOpenTo(Holder& player, const CommonMission& row, int level) {
 // What clients count is theirs to tell; how much there is to count is not.
 void AddProgress(json::object& record, std::int64_t value, int target) {
     const std::int64_t before = NumberOf(record, "record_value");
-    record["record_value"] = std::max(before, std::min(before + value, std::int64_t{target}));
+    record["record_value"] =
+        std::max(before, std::min<std::int64_t>(before + std::max(value, std::int64_t{0}), target));
 }
 
 struct Progress {
@@ -41,7 +42,6 @@ struct Progress {
         json.Read("missionId", missionId);
         json.Read("achievementId", achievementId);
         json.Read("value", value);
-        Require(value > 0, "invalid value");
     }
 };
 

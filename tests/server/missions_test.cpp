@@ -41,8 +41,8 @@ TEST_F(ServedMissions, AddUpWhatClientsCount) {
     };
     EXPECT_TRUE(count(defeats, 7));
     EXPECT_TRUE(count(defeats, 5));
+    EXPECT_TRUE(count(defeats, -3)) << "and the others of its request count";
     EXPECT_EQ(missions[defeats]->value, 12);
-    EXPECT_FALSE(count(defeats, -3));
     EXPECT_TRUE(count(defeats, 2'000'000'000));
     EXPECT_EQ(missions[defeats]->value, 20) << "no further than its target";
 
