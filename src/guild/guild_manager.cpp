@@ -144,7 +144,9 @@ void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild) {
         if (const std::string errorType = reply.errorType(); !errorType.empty()) ProcessGuildError(errorType);
 }
 
-Answer RequestMyGuild() { return SendHttpRequest("/guild/get"); }
+Answer RequestMyGuild(bool showIndicator) {
+    return SendHttpRequest("/guild/get", {}, {.showNetworkIndicator = showIndicator});
+}
 Answer RequestMe(bool showIndicator) {
     return SendHttpRequest("/guild/get_me", {}, {.showNetworkIndicator = showIndicator});
 }

@@ -43,7 +43,7 @@ Answer SendHttpRequest(std::string_view path, RequestArguments arguments = {}, R
 // For replies of requests that were sent by themselves.
 void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild = 0);
 
-Answer RequestMyGuild();
+Answer RequestMyGuild(bool showIndicator = true);
 Answer RequestMe(bool showIndicator = true);
 Answer RequestGuildInfo(std::uint64_t guildId);
 Answer UpdatePlayedTime();

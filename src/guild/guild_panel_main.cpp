@@ -20,6 +20,7 @@
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_controller.h"
+#include "world/menu/navigator.h"
 
 COMPONENT(GuildPanelMain)
 COMPONENT(GuildMainController)
@@ -96,7 +97,7 @@ engine::Routine GuildPanelMain::Open() {
         co_await engine::Seconds(1.4f);
         Util::SetObjectVisible(object().Find("Opening"), false);
     }
-    const Reply reply = co_await GuildManager::RequestMyGuild();
+    const Reply reply = co_await GuildManager::RequestMyGuild(false);  // what is known is seen already
     if (!reply.success() || !GuildManager::isGuildMember()) co_return;
     const std::string key = "GuildLevel_" + std::to_string(GuildManager::myInfo()->uid);
     engine::Preferences& stored = engine::Application::instance().preferences();
@@ -192,7 +193,7 @@ void GuildPanelMain::OnMissionClicked() { NOT_BUILT("the guild's missions"); }
 void GuildPanelMain::OnShopClicked() { NOT_BUILT("the guild's shop"); }
 void GuildPanelMain::OnStorageClicked() { NOT_BUILT("the guild's store"); }
 void GuildPanelMain::OnRankingClicked() { NOT_BUILT("the ranking of guilds"); }
-void GuildPanelMain::OnBattleClicked() { NOT_BUILT("the guild's battles"); }
+void GuildPanelMain::OnBattleClicked() { WorldMapMenu::Navigator::ShowGuildNavigator("연합 전투"); }
 void GuildPanelMain::OnGuildBoardClicked() { NOT_BUILT("the guild's board"); }
 
 void GuildMainController::OnStarted() {

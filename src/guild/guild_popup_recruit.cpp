@@ -44,6 +44,7 @@ static engine::Routine Join(std::shared_ptr<GuildData> guild) {
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;
     const Reply reply = co_await GuildManager::ApplyGuild(info.guildId);
+    if (reply.errorType() == "guild_err_already_in") GuildManager::RequestMe();  // a commander was faster
     if (!reply.success()) co_return;
     if (GuildManager::isGuildMember()) {
         PanelPopupCenterText::Show({"[{0}]연합에 가입하였습니다.", name}, 2);

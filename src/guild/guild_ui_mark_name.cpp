@@ -26,6 +26,7 @@ void GuildUIMarkName::OnEnabled() {
         SetVisible(true);
     else
         Hide();
+    if (m_uid != 0) StartRoutine(Ask(m_uid));
 }
 
 void GuildUIMarkName::SetUserId(std::uint64_t uid) {

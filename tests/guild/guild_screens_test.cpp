@@ -17,6 +17,7 @@
 #include "support/test_application.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
+#include "world/entered_world_map.h"
 
 namespace {
 
@@ -166,4 +167,21 @@ TEST_F(GuildScreens, TellOfAPlayersGuild) {
     app.Step();
     EXPECT_EQ(name(), "해오름");
     app.SavePicture("guild_tag");
+}
+
+TEST_F(EnteredWorldMap, LeadsToTheGuildAndBack) {
+    Enter("lord");
+    GuildManager::RequestMe();
+    ASSERT_TRUE(app.WaitUntil(GuildManager::isGuildMember));
+    app.Tap("Btn_Guild");
+    EXPECT_TRUE(GuildPanelMain::isVisible());
+    ASSERT_TRUE(app.WaitUntil([] { return MyGuildData::instance().members.size() > 1; }));
+    app.Step(5);
+    app.SavePicture("guild_over_map");
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    EXPECT_FALSE(GuildPanelMain::isVisible());
+    app.SavePicture("guild_map_again");
+    app.Tap("Btn_Guild");
+    EXPECT_TRUE(GuildPanelMain::isVisible()) << "again at once";
 }

@@ -71,6 +71,12 @@ bool ShowTownList(int) {
     return list && list->Send("ShowPanel");
 }
 
+bool ShowGuild(int) {
+    WorldMapController* const map = WorldMapController::instance();
+    if (map) map->ShowGuildMain(true, false);
+    return map;
+}
+
 constexpr Target panels[] = {
     {SCENE_RAID, [](int /*raidType*/) -> bool { return NOT_BUILT("a shortcut to the raids"); }},
     {SHOW_STORYBOOK, ShowStorybooks},
@@ -97,7 +103,7 @@ constexpr Target panels[] = {
     {SHOW_TREASURE_PASSIVE_CHANGE,
      [](int) -> bool { return NOT_BUILT("a shortcut to treasures' passives"); }},
     {SHOW_EVENT, [](int) -> bool { return NOT_BUILT("a shortcut to the events"); }},
-    {SHOW_GUILD_LOBBY, [](int) -> bool { return NOT_BUILT("a shortcut to the guild"); }},
+    {SHOW_GUILD_LOBBY, ShowGuild},
     {SHOW_GUILD_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the guild's shop"); }},
     {SHOW_RELATION_BOOK, [](int /*relationId*/) -> bool { return NOT_BUILT("a shortcut to the relations"); }},
 };
