@@ -131,7 +131,7 @@ void GuildUIMemberListObject::Select(const Pointer& member) {
 // ---- A row
 
 void GuildUIRecruitMemberListItem::Describe(engine::ComponentClass& type) {
-    type.Operation("OnClick", &GuildUIRecruitMemberListItem::OnClick);
+    type.Operation("Choose", &GuildUIRecruitMemberListItem::Choose);
 }
 
 void GuildUIRecruitMemberListItem::MakeLabels() {
@@ -173,6 +173,6 @@ void GuildUIRecruitMemberListItem::UpdateData(const GuildUIMemberListObject::Ent
     Util::SetObjectVisible(object().Find("Select"), list.m_selected == entry.member);
 }
 
-void GuildUIRecruitMemberListItem::OnClick() {
+void GuildUIRecruitMemberListItem::Choose() {
     if (m_entry.list) m_entry.list->Select(m_entry.member);
 }

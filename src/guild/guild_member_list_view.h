@@ -83,11 +83,11 @@ private:
 // A row. It has a copy of its "Label" below each column.
 class GuildUIRecruitMemberListItem : public UIReuseScrollViewCell<GuildUIMemberListObject::Entry> {
 public:
-    static void Describe(engine::ComponentClass& type);  // templates bind OnClick
+    static void Describe(engine::ComponentClass& type);  // templates bind Choose
     void UpdateData(const GuildUIMemberListObject::Entry& entry) override;
 
 private:
-    void OnClick();
+    void Choose();
     void MakeLabels();
 
     GuildUIMemberListObject::Entry m_entry;

@@ -90,7 +90,7 @@ void GuildPopupSelectMark::ClosePanelImpl() {
 // ---- An emblem in the list
 
 void GuildUIMarkListItem::Describe(engine::ComponentClass& type) {
-    type.Operation("OnClick", &GuildUIMarkListItem::OnClick);
+    type.Operation("Choose", &GuildUIMarkListItem::Choose);
 }
 
 void GuildUIMarkListItem::UpdateData(const GuildMarkCellData& data) {
@@ -102,6 +102,6 @@ void GuildUIMarkListItem::UpdateData(const GuildMarkCellData& data) {
     Util::SetObjectVisible(object().Find("Select"), data.popup->m_mark == data.mark);
 }
 
-void GuildUIMarkListItem::OnClick() {
+void GuildUIMarkListItem::Choose() {
     if (m_data.popup) m_data.popup->Select(m_data.mark);
 }

@@ -39,11 +39,11 @@ struct GuildMarkCellData {
 
 class GuildUIMarkListItem : public UIReuseScrollViewCell<GuildMarkCellData> {
 public:
-    static void Describe(engine::ComponentClass& type);  // templates bind OnClick
+    static void Describe(engine::ComponentClass& type);  // templates bind Choose
     void UpdateData(const GuildMarkCellData& data) override;
 
 private:
     friend GuildPopupSelectMark;
-    void OnClick();
+    void Choose();
     GuildMarkCellData m_data;
 };

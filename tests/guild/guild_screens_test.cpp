@@ -9,6 +9,7 @@
 #include "guild/guild_panel_main.h"
 #include "guild/guild_popup_create.h"
 #include "guild/guild_popup_recruit.h"
+#include "guild/guild_popup_select_mark.h"
 #include "guild/guild_ui_mark_name.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
@@ -67,6 +68,9 @@ TEST_F(GuildScreens, FoundAGuildAndShowItsHall) {
     app.Tap("UI Root/PanelPopupCreateGuild/ChangeMark");
     app.Step(60);
     app.SavePicture("guild_marks");
+    app.Tap(app.Get("UI Root/GuildPopupSelectMark/LongList")
+                .GetAllInChildren<GuildUIMarkListItem>()[3]
+                ->object());
     app.Tap("UI Root/GuildPopupSelectMark/Free");
     app.Step(20);
     app.Tap("UI Root/PanelPopupCreateGuild/Name");
@@ -83,6 +87,7 @@ TEST_F(GuildScreens, FoundAGuildAndShowItsHall) {
     EXPECT_EQ(MyUserData::instance().info->gold, gold - 1500);
     EXPECT_FALSE(app.stage().Find("UI Root/PanelPopupCreateGuild")) << "done";
     EXPECT_EQ(GuildManager::myGuild().name, "새나라");
+    EXPECT_EQ(GuildManager::myGuild().markTextureIndex(), 4);
     EXPECT_TRUE(GuildManager::myInfo()->isCommander());
 }
 

@@ -7,7 +7,7 @@
 class GuildPageButtonBase : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type) {
-        type.Operation("OnClick", &GuildPageButtonBase::OnClick);
+        type.Operation("OpenPage", &GuildPageButtonBase::OnClick);  // buttons have an OnClick of their own
     }
     engine::Callback<void()> OnClickCallback;  // what the screen that holds it does after the page has opened
 
