@@ -48,7 +48,8 @@ void GuildPopupCreateJoin::Show() {
 void GuildPopupCreateJoin::ShowPanelImpl() {
     const bool canCreate = GuildManager::isAbleCreateGuild();
     Util::SetUILabel(object().Find("Create/Need"), {"RANK {0}부터", ClientConst::GuildMasterMinRank});
-    Util::SetObjectVisible(object().Find("Create/Need"), !canCreate);
+    for (const char* const part : {"Create/Need", "Create/Dim"})
+        Util::SetObjectVisible(object().Find(part), !canCreate);
 }
 
 void GuildPopupCreateJoin::OnCreateGuildClicked() {

@@ -115,6 +115,13 @@ TEST_F(GuildScreens, ShowTheHallToMembersOnly) {
 
 TEST_F(GuildScreens, LeadNewcomersToAGuild) {
     LogIn("20013", false);
+    GuildPopupCreateJoin::Show();
+    app.Step(10);
+    app.Tap("UI Root/PopupCreateJoinGuild/Create");
+    app.Step(10);
+    app.SavePicture("guild_newcomer");
+    EXPECT_FALSE(app.stage().Find("UI Root/PanelPopupCreateGuild")) << "that takes rank 75";
+    app.Tap("UI Root/PopupCreateJoinGuild/Close");
     app.server().Visit([](World& world) { world.common()["guilds"].Change(3)["rank_limit"] = 0; });
     GuildPopupRecruitList::Show();
     app.Step(10);
