@@ -136,6 +136,13 @@ std::string TownUtil::GetClipName(int townId, TownBuildingType buildingType) {
     }
 }
 
+// Each step in single precision: prices show how it rounds.
+int TownUtil::GetDiscountedPrice(int full, int discount) {
+    const float share = static_cast<float>(100 - discount) / 100;
+    const float discounted = share * static_cast<float>(full);
+    return CeilToInt(discounted);
+}
+
 std::string TownUtil::GetUpgradeEffectString(int funcId, int bonus) {
     const TownFunction* const function = PermanentData::instance().townFunctions[funcId];
     if (!function) return {};

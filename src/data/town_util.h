@@ -21,6 +21,8 @@ constexpr int GetBuildingLookStepLevel(int lev) { return lev < 4 ? 1 : lev < 7 ?
 // Such as "Safe"; plants go by their kind, such as "Fish". And what its pictures are called.
 std::string GetBuildingName(int townId, TownBuildingType buildingType);
 std::string GetClipName(int townId, TownBuildingType buildingType);
+// What is left of a building's price after so many percent.
+int GetDiscountedPrice(int full, int discount);
 // What a TownFunctions row does, in the player's language, with so many percent more from leaders.
 std::string GetUpgradeEffectString(int funcId, int bonus);
 

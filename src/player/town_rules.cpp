@@ -21,12 +21,8 @@ int TownUtil::GetBuildingLevel(const UserTown* userTown, TownBuildingType buildi
 int TownUtil::GetBuildingUpgradeCost(UpgradeCostType costType, int funcId) {
     const TownFunction* const function = PermanentData::instance().townFunctions[funcId];
     if (!function) return 0;
-    // Each step in single precision: prices show how it rounds.
-    const float share = static_cast<float>(100 - Features::Manager::GetValue("거점시설강화(할인)")) / 100;
-    const auto price = [share](int full) {
-        const float discounted = share * static_cast<float>(full);
-        return CeilToInt(discounted);
-    };
+    const int discount = Features::Manager::GetValue("거점시설강화(할인)");
+    const auto price = [=](int full) { return GetDiscountedPrice(full, discount); };
     const auto inGold = [&](int full, GoodsType type) {
         return Util::GetExchangeGold(price(full), Util::ExchangeGoldRate(type));
     };

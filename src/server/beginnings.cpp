@@ -157,7 +157,7 @@ void AddMap(Holder& player) {
     for (const Instance& instance : data.instances) {
         json::object& record = player["instances"].ChangeOrAdd(static_cast<std::uint64_t>(instance.id));
         record["active"] = 1;
-        record["stamp"] = 7;
+        record["stamp"] = 3;
     }
 }
 

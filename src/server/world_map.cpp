@@ -6,6 +6,7 @@
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "server/goods.h"
+#include "server/towns.h"
 
 using EnumData::GoodsType;
 using EnumData::TownBuildingType;
@@ -61,20 +62,27 @@ std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& 
     return function ? function->resultValue : 0;
 }
 
-// What the player's stores don't hold stays in the town.
-int Tax(Call& call, int townId, const Produce& of) {
-    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
+// Lays what has grown since the last time into the town's store, and answers what is there.
+std::int64_t Keep(const Call& call, json::object& town, int townId, const Produce& of) {
     const DateTime now = call.world.Now();
     const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * call.world.speed;
     const std::int64_t most = ValueOf(townId, of.storage, town, of.storageLevel);
     const auto grown = static_cast<std::int64_t>(
         std::min(static_cast<double>(ValueOf(townId, of.plant, town, of.plantLevel)) * hours, 1e9));
     const std::int64_t ready = std::min(NumberOf(town, of.kept) + grown, most);
+    town[of.kept] = ready;
+    town[of.date] = DateOf(now);
+    return ready;
+}
+
+// What the player's stores don't hold stays in the town.
+int Tax(Call& call, int townId, const Produce& of) {
+    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
+    const std::int64_t ready = Keep(call, town, townId, of);
     const std::int64_t room =
         ValueOf(0, of.limit, call.player.user(), of.limitLevel) - GoodsOf(call.player, of.goods);
     const auto taken = static_cast<int>(std::clamp<std::int64_t>(ready, 0, std::max<std::int64_t>(room, 0)));
     town[of.kept] = ready - taken;
-    town[of.date] = DateOf(now);
     if (taken > 0) Give(call.player, of.goods, taken);
     return taken;
 }
@@ -258,6 +266,15 @@ void GetOpponentData(Call& call) {
 }
 
 void Acknowledge(Call&) {}
+
+}  // namespace
+
+void KeepProduce(Call& call, int townId) {
+    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
+    for (const Produce& of : produce) Keep(call, town, townId, of);
+}
+
+namespace {
 
 const Serves worldMap({{"/town/openTown", OpenTown},
                        {"/town/harvestTown", HarvestTown},

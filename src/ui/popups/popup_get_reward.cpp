@@ -8,18 +8,38 @@
 
 COMPONENT(PopupGetReward)
 
-void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
-                          engine::Callback<void()> callback) {
-    auto* const popup = Util::InstantiateOnUIRoot<PopupGetReward>(PrefabsLib::getRewardPopup());
-    if (!popup) return callback();
+PopupGetReward* PopupGetReward::Create(const engine::Object* prefab, const std::vector<RewardInfo>& rewards,
+                                       engine::Callback<void()> callback) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupGetReward>(prefab);
+    if (!popup) {
+        callback();
+        return nullptr;
+    }
     popup->m_callback = std::move(callback);
-    Util::SetObjectVisible(popup->object().Find("Desc"), !desc.IsEmpty());
-    Util::SetUILabel(popup->object().Find("Desc"), std::move(desc));
     engine::Object* const grid = popup->object().Find("List/Scroll View/Grid");
     for (const RewardInfo& reward : rewards)
         if (auto* const row = Util::InstantiateOn<RewardListItem>(PrefabsLib::rewardListItem(), grid))
             row->SetReward(reward);
     if (auto* const layout = grid ? grid->Get<engine::Grid>() : nullptr) layout->Reposition();
+    return popup;
+}
+
+void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
+                          engine::Callback<void()> callback) {
+    auto* const popup = Create(PrefabsLib::getRewardPopup(), rewards, std::move(callback));
+    if (!popup) return;
+    Util::SetObjectVisible(popup->object().Find("Desc"), !desc.IsEmpty());
+    Util::SetUILabel(popup->object().Find("Desc"), std::move(desc));
+    popup->ShowPanel();
+}
+
+void PopupAutoClearInstanceReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText title,
+                                        bool isBonus, engine::Callback<void()> callback) {
+    auto* const popup =
+        PopupGetReward::Create(PrefabsLib::popupAutoClearReward(), rewards, std::move(callback));
+    if (!popup) return;
+    Util::SetUILabel(popup->object().Find("Title/Label"), std::move(title));
+    Util::SetObjectVisible(popup->object().Find("Bonus"), isBonus);
     popup->ShowPanel();
 }
 

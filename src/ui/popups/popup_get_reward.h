@@ -15,11 +15,23 @@ public:
     static void Show(const std::vector<RewardInfo>& rewards, LocalizedText desc,
                      engine::Callback<void()> callback);
 
+    // The same on another template; none without that.
+    static PopupGetReward* Create(const engine::Object* prefab, const std::vector<RewardInfo>& rewards,
+                                  engine::Callback<void()> callback);
+
 private:
     void ClosePanelImpl() override { engine::TakeAndCall(m_callback); }
 
     engine::Callback<void()> m_callback;
 };
+
+// … for a battle that was won without playing it.
+namespace PopupAutoClearInstanceReward {
+
+void Show(const std::vector<RewardInfo>& rewards, LocalizedText title, bool isBonus,
+          engine::Callback<void()> callback = {});
+
+}  // namespace PopupAutoClearInstanceReward
 
 namespace Util {
 

@@ -16,6 +16,7 @@
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
+#include "world/areainfo/panel_area_info.h"
 #include "world/map/event_place.h"
 #include "world/map/world_map_controller.h"
 #include "world/map/world_map_instance.h"
@@ -85,6 +86,8 @@ engine::Routine WorldMapController::RefreshBattleFields() {
     if (!reply.success() || !m_battleFields) co_return;
     for (int i = 0; i < m_battleFields->childCount(); ++i)
         m_battleFields->Child(i)->SetActive(Util::IsPlayBattleField());
+    if (const BattleField* const shown = PanelAreaInfo::battleField())
+        PanelAreaInfo::ShowBattleField(shown->id);
     NOT_BUILT("who holds battle fields, on the world map");
 }
 

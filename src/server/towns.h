@@ -1,0 +1,9 @@
+// The towns of players of the local game server.
+#pragma once
+
+#include "server/call.h"
+
+// Before a town's buildings change: what they have produced so far stays as it is.
+void KeepProduce(Call& call, int townId);
+// What a feature that VIP ranks open is worth to a player.
+int VipValue(Holder& player, std::string_view feature);

@@ -1,0 +1,27 @@
+#include "world/town/town_display.h"
+
+#include "data/town_util.h"
+#include "player/my_user_data.h"
+#include "player/user_defense_decks.h"
+#include "player/user_town.h"
+#include "script/castle_size.h"
+#include "ui/widget_util.h"
+
+LocalizedText TownDisplay::CastleSize(const UserTown& town) {
+    const IntVector2 size = Util::GetCastleSize(town);
+    return size == IntVector2() ? LocalizedText("?") : LocalizedText("{0}x{1}", size.x, size.y);
+}
+
+void TownDisplay::ShowBuilding(const UserTown& town, EnumData::TownBuildingType building,
+                               engine::Object* caption, engine::Object* value) {
+    constexpr engine::Color white, orange{1, 121 / 255.f, 0}, green{25 / 255.f, 1, 24 / 255.f};
+    const int bonus = town.GetLeaderEffectBonus(building);
+    Util::SetLabelColor(caption, bonus >= 1 ? green : white);
+    Util::SetUILabel(value, bonus >= 1 ? green : orange,
+                     TownUtil::GetUpgradeEffectString(town.GetFunctionId(building), bonus));
+}
+
+int TownDisplay::FreeDefenceSlots(const UserTown& town) {
+    const int defenders = MyUserData::instance().defenseDecks->GetNumUnitsIn(town.id);
+    return defenders > 0 ? std::max(town.GetDefenceSlotCount() - defenders, 0) : 0;
+}
