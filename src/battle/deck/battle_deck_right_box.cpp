@@ -18,7 +18,10 @@
 #include "engine/preferences.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/sprite.h"
+#include "heroes/details/panel_unit_tree_info.h"
+#include "heroes/details/unit_energy.h"
 #include "heroes/item_popups.h"
+#include "heroes/lists/popup_hero_list.h"
 #include "net/http_request.h"
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
@@ -49,6 +52,8 @@ void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
     type.Operation("ChangeRuneSlot", &BattleDeckRightBox::ChangeRuneSlot);
     type.Operation("EquipRecentQuickSlot", &BattleDeckRightBox::EquipRecentQuickSlot);
     type.Operation("ShowNextRelation", &BattleDeckRightBox::ShowNextRelation);
+    type.Operation("OnClickUnitInfo", &BattleDeckRightBox::OnClickUnitInfo);
+    type.Operation("OnClickUnitList", &BattleDeckRightBox::OnClickUnitList);
     type.Operation("ShowPrevRelation", &BattleDeckRightBox::ShowPrevRelation);
 }
 
@@ -98,7 +103,7 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
     if (auto* const profile = info.GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
     if (auto* const meter = info.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const meter = info.GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitStat(hero);
-    Util::SetUILabel(info.Find("Energy/Value"), {"{0}/{1}", hero.energy(), hero.maxEnergy()});
+    if (auto* const energy = info.GetInChildren<UnitEnergy>(true)) energy->ShowPanel(true, m_userUnit);
     if (auto* const mark = info.GetInChildren<UnitFavoriteUI>(true)) {
         mark->SetUserUnit(m_userUnit);
         mark->OnClickHandler = {this, [this](UnitFavoriteUI&) {
@@ -107,6 +112,9 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
                                 }};
     }
 }
+
+void BattleDeckRightBox::OnClickUnitInfo() { PanelUnitTreeInfo::ShowPopup(m_userUnit); }
+void BattleDeckRightBox::OnClickUnitList() { PopupHeroList::Show(m_userUnit); }
 
 // ---- What it wears
 

@@ -23,6 +23,8 @@ public:
     void OnEnabled() override;
 
 private:
+    void OnClickUnitInfo();
+    void OnClickUnitList();
     void OnEquipTab(ZorvikButton& tab);
     void UpdateUnitInfo() const;
     void UpdateUnitItems();

@@ -24,7 +24,9 @@ void PanelUnitStat::UpdateUI() {
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     Util::SetUISprite(object().Find("AttackRange/Picture"), SpritesLib::GetJobHitRange(hero.jobID()));
-    Util::SetUISprite(object().Find("EffectRange/Picture"), SpritesLib::GetJobEffectRange(hero.jobID()));
+    const engine::SpriteFrame effect = SpritesLib::GetJobEffectRange(hero.jobID());
+    Util::SetObjectVisible(object().Find("EffectRange"), bool(effect));  // most hit one tile
+    Util::SetUISprite(object().Find("EffectRange/Picture"), effect);
     const GetSkill* const skills = PermanentData::instance().getSkills[hero.jobType()];
     Util::SetButtonEnable(object().Find("BtnArtifice"), skills && !skills->skillId.empty());
 }

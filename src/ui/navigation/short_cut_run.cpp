@@ -1,5 +1,6 @@
 #include "ui/navigation/short_cut_run.h"
 
+#include "battle/deck/battle_deck.h"
 #include "core/format.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -130,6 +131,11 @@ bool ShowRegion(int cloudId) {
         camera->ZoomAndMoveCamera(cloud->position().xy(), 1, 0.5f);
     return true;
 }
+bool ShowUnitInfo(int unitId) {
+    BattleDeck* const deck = BattleDeck::instance();
+    if (deck) deck->SelectMyUnit(unitId);
+    return deck;
+}
 bool EnterTown(int townId) {
     WorldMapControlFlow::instance().ManageTown(townId);
     return true;
@@ -147,8 +153,7 @@ constexpr Target places[] = {
     {FOCUS_CLOUD, ShowRegion, true},
     {FOCUS_TOWN, ShowTown, true},
     {SHOW_TECH, [](int /*techId*/) -> bool { return NOT_BUILT("a shortcut to a technology"); }, true},
-    {SHOW_UNIT_INFO, [](int /*unitId*/) -> bool { return NOT_BUILT("a shortcut to one of the heroes"); },
-     true},
+    {SHOW_UNIT_INFO, ShowUnitInfo, true},
 };
 
 void OfferWorldMap() {
