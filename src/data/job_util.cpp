@@ -69,6 +69,7 @@ int GetReinforceLevelByLevel(int unitId, int level) {
         jobType ? PermanentData::instance().autoEquips[jobType->autoWeaponId] : nullptr;
     return weapons ? LastReached(weapons->Lv, level) : 0;
 }
+int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel) { return jobLevel < 4 ? 0 : unitCost * 5 - 70; }
 int GetUnitGenderByUnitId(int unitId) {
     const PermanentData& data = PermanentData::instance();
     const Unit* const unit = data.units[unitId];

@@ -4,13 +4,8 @@
 #include "core/enums/items.h"
 #include "engine/log.h"
 
-class UserItem;
 class UserUnit;
 struct Item;
-
-namespace PopupItemReinforce {
-inline void ShowPopup(const UserItem&, const UserUnit&) { NOT_BUILT("reinforcing equipment"); }
-}  // namespace PopupItemReinforce
 
 namespace PopupItemEquip {
 inline void ShowPopup(const UserUnit&, EnumData::ItemSlotType) { NOT_BUILT("choosing equipment"); }

@@ -5,6 +5,7 @@
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
 #include "data/condition_util.h"
+#include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -151,7 +152,7 @@ int UserUnit::GetUnitConsumptionCost(int jobLevel) const {
 }
 int UserUnit::maxTrainStatByUnitCost() const {
     const auto most = [this](int jobLevel) {
-        return jobLevel < 4 ? 0 : GetUnitConsumptionCost(jobLevel) * 5 - 70;
+        return Util::GetMaxTrainStatByUnitCost(GetUnitConsumptionCost(jobLevel), jobLevel);
     };
     return useCustomLevelMode() ? std::min(most(realJobLevel()), most(jobLevel())) : most(jobLevel());
 }

@@ -29,20 +29,6 @@ std::vector<Key> PickedUnits(const Call& call) {
     return srls;
 }
 
-int LevelOf(const json::object& unit) {
-    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
-    const int most = LevelUtil::GetMaxLevel(PermanentData::instance().jobTypes[row ? row->jobType : 0],
-                                            static_cast<int>(NumberOf(unit, "job_level")));
-    const int level = LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(unit, "exp")));
-    return most < 1 ? level : std::min(level, most);
-}
-int CostOf(const json::object& unit) {
-    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
-    constexpr auto& added = ClientConst::addCostByUnitPromotion;
-    const auto jobLevel = std::clamp<std::int64_t>(NumberOf(unit, "job_level"), 0, std::ssize(added) - 1);
-    return (row ? row->cost : 0) + added[jobLevel];
-}
-
 int FoodOfStory(int scenarioId, int modeLevel) {
     const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
     Require(row, "invalid scenario");
@@ -200,6 +186,20 @@ const Serves decks({{"/battle/payGoBattleCost", PayGoBattleCost},
                     {"/rune/changeRuneSlot", ChangeRuneSlot}});
 
 }  // namespace
+
+int LevelOf(const json::object& unit) {
+    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
+    const int most = LevelUtil::GetMaxLevel(PermanentData::instance().jobTypes[row ? row->jobType : 0],
+                                            static_cast<int>(NumberOf(unit, "job_level")));
+    const int level = LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(unit, "exp")));
+    return most < 1 ? level : std::min(level, most);
+}
+int CostOf(const json::object& unit) {
+    const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
+    constexpr auto& added = ClientConst::addCostByUnitPromotion;
+    const auto jobLevel = std::clamp<std::int64_t>(NumberOf(unit, "job_level"), 0, std::ssize(added) - 1);
+    return (row ? row->cost : 0) + added[jobLevel];
+}
 
 int PayMarch(Call& call, BattleMode mode, int scenarioId, int modeLevel, bool isFree) {
     using enum BattleMode;

@@ -8,6 +8,10 @@
 // its id is 0 for others. Answers what it was.
 int PayMarch(Call& call, EnumData::BattleMode mode, int scenarioId, int modeLevel, bool isFree);
 
+// Of a hero's record.
+int LevelOf(const json::object& unit);
+int CostOf(const json::object& unit);
+
 // Heroes rest by and by.
 constexpr int maxEnergy = 100;
 int EnergyOf(const Call& call, const json::object& unit);

@@ -4,6 +4,8 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/stage.h"
+#include "engine/tweener.h"
+#include "ui/construction.h"
 #include "ui/ui_components.h"
 
 using EnumData::GoodsType;
@@ -41,6 +43,15 @@ engine::Object* Util::InstantiateOnTopGoods(const engine::Object* original, Good
     return effect;
 }
 
+void Util::PlayOnUIRoot(const engine::Object* original) {
+    engine::Object* const effect = InstantiateOnUIRoot(original);
+    if (!effect) return;
+    const auto tweens = effect->GetAllInChildren<engine::Tweener>();
+    const auto last = std::ranges::max_element(
+        tweens, {}, [](const engine::Tweener* tween) { return tween->delay + tween->duration; });
+    if (last == tweens.end()) return effect->Destroy();
+    (*last)->finished.Add({effect, [effect] { effect->Destroy(); }});
+}
 void Util::ShowHarvestAll(int sumFood, int sumSilver) {
     using namespace PrefabsLib;
     const int most = std::max(sumFood, sumSilver);

@@ -4,6 +4,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "heroes/growth/level_plus_popups.h"
 #include "heroes/item_popups.h"
 #include "net/http_request.h"
 #include "player/arena_own_data.h"
@@ -87,7 +88,7 @@ void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const Toolt
                !SceneDataPipe::instance().isScenarioClassicMode() &&
                !SceneDataPipe::instance().isArenaMode()) {
         buttons.Offer(
-            "BtnReinforce", [item, hero] { PopupItemReinforce::ShowPopup(*item, *hero); }, "강화");
+            "BtnReinforce", [item, hero] { PopupItemLevelPlus::Show(hero->srl, item); }, "강화");
     }
 }
 

@@ -1,0 +1,30 @@
+// Lets the player choose what to pay with: goods, or one of several items.
+#pragma once
+
+#include "core/enum.h"
+#include "core/localized_text.h"
+#include "engine/callback.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupLevelPlusMethod : public ZorvikUIModalPopup {
+public:
+    CLASS_ENUM(IdType, Goods, Item)
+    struct ItemData {
+        IdType type = IdType::Goods;
+        int id = 0;     // a GoodsType or an Items id
+        int count = 0;  // how much the player has
+        int index = 0;  // whatever the caller knows it by
+    };
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show(LocalizedText title, const std::vector<ItemData>& choices, const ItemData& current,
+                     engine::Callback<void(const ItemData&)> onChange);
+
+    void OnTappingOutSide() override { ClosePanel(); }
+
+private:
+    void OnChange();
+
+    ItemData m_selected;
+    engine::Callback<void(const ItemData&)> m_onChange;
+};

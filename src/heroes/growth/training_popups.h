@@ -1,0 +1,26 @@
+// Taking the manuals back that a hero was trained with, and what training is.
+#pragma once
+
+#include "ui/popups/panel_popup_2buttons.h"
+
+class UserUnit;
+
+class PanelPopupResetUnitTraining : public PanelPopup2Buttons {
+public:
+    // Calls back when the hero has been trained back.
+    static void Show(const UserUnit& userUnit, engine::Callback<void()> callback);
+    void OnTappingOutSide() override { ClosePanel(); }
+
+private:
+    void OnSetContext() override;
+    engine::Routine Withdraw();
+
+    int m_unitId = 0;
+    engine::Callback<void()> m_callback;
+    engine::RoutineHandle m_request;
+};
+
+class PopupUnitTrainingInfo : public ZorvikUIModalPopup {
+public:
+    static void Show();
+};

@@ -1,0 +1,154 @@
+// Heroes between battles: levels, and training.
+#include "core/client_const.h"
+#include "data/growth_price.h"
+#include "data/job_util.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+#include "server/decks.h"
+#include "server/goods.h"
+
+using EnumData::GoodsType;
+using GrowthPrice::Kind;
+using Key = ServerRecords::Key;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+int Number(const json::object& record, std::string_view member) {
+    return static_cast<int>(NumberOf(record, member));
+}
+json::object& HeroOf(Call& call, const char* argument) {
+    const json::object* const unit = call.player["units"].First("unit_id", call.arguments.Get(argument, 0));
+    Require(unit, "invalid unit");
+    return call.player["units"].Change(call.player["units"].KeyOf(*unit));
+}
+const Unit& RowOf(const json::object& hero) {
+    const Unit* const row = Tables().units[Number(hero, "unit_id")];
+    Require(row, "invalid unit");
+    return *row;
+}
+
+// ---- Levels
+
+void PayLevels(Call& call, Kind kind, int itemId, int level, int exp, int targetLevel) {
+    if (itemId == 0)
+        return Pay(call.player, GoodsType::Stamp, GrowthPrice::InStamps(kind, level, exp, targetLevel));
+    const Item* const item = Tables().items[itemId];
+    Require(item && GrowthPrice::Teaches(kind, *item), "invalid item");
+    PayItems(call.player, itemId, GrowthPrice::InItems(kind, *item, exp, targetLevel));
+}
+
+void RaiseUnit(Call& call) {
+    json::object& hero = HeroOf(call, "unitID");
+    const int level = LevelOf(hero), targetLevel = call.arguments.Get("targetLevel", 0);
+    const int most =
+        LevelUtil::GetMaxLevel(Tables().jobTypes[RowOf(hero).jobType], Number(hero, "job_level"));
+    Require(targetLevel > level && targetLevel <= most, "invalid level");
+    PayLevels(call, Kind::unit, call.arguments.Get("itemID", 0), level, Number(hero, "exp"), targetLevel);
+    hero["exp"] = LevelUtil::GetUnitExpSum(targetLevel);
+}
+
+void ReinforceItem(Call& call) {
+    json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
+    const bool isWeapon = call.arguments.Get("slot", 0) == ToInt(EnumData::ItemSlotType::WEAPON);
+    Require(isWeapon || call.arguments.Get("slot", 0) == ToInt(EnumData::ItemSlotType::ARMOR),
+            "invalid slot");
+    const Item* const item = Tables().items[Number(hero, isWeapon ? "weapon" : "armor")];
+    const char* const member = isWeapon ? "weapon_exp" : "armor_exp";
+    const int exp = Number(hero, member), targetLevel = call.arguments.Get("targetLevel", 0);
+    const int level = isWeapon ? LevelUtil::GetWeaponLevel(exp) : LevelUtil::GetArmorLevel(exp);
+    Require(item && targetLevel > level && targetLevel <= item->maxLv, "invalid level");
+    PayLevels(call, isWeapon ? Kind::weapon : Kind::armor, call.arguments.Get("needItemId", 0), level, exp,
+              targetLevel);
+    hero[member] =
+        isWeapon ? LevelUtil::GetWeaponExpSum(targetLevel) : LevelUtil::GetArmorExpSum(targetLevel);
+}
+
+// ---- Training
+
+struct Stat {
+    const char *delta, *plain;  // as requests call it
+    const char* member;         // of a hero's record
+    int manual;                 // Items id
+    int Unit::*own;
+};
+constexpr Stat stats[] = {{"deltaStr", "str", "delta_str", ClientConst::ITEM_STR_UP, &Unit::str},
+                          {"deltaWis", "wis", "delta_wis", ClientConst::ITEM_WIS_UP, &Unit::wis},
+                          {"deltaCha", "cha", "delta_cha", ClientConst::ITEM_CHA_UP, &Unit::cha},
+                          {"deltaDex", "dex", "delta_dex", ClientConst::ITEM_DEX_UP, &Unit::dex},
+                          {"deltaLuck", "luck", "delta_luck", ClientConst::ITEM_LUCK_UP, &Unit::luck}};
+
+int Trained(const json::object& hero) {
+    int total = 0;
+    for (const Stat& stat : stats) total += Number(hero, stat.member);
+    return total;
+}
+void CheckTraining(const json::object& hero) {
+    const int jobLevel = Number(hero, "job_level");
+    const int most = Util::GetMaxTrainStat(CostOf(hero), jobLevel);
+    for (const Stat& stat : stats) {
+        const int trained = Number(hero, stat.member);
+        Require(trained >= 0 && trained <= most && RowOf(hero).*stat.own + trained <= 255, "too much");
+    }
+    Require(Trained(hero) <= jobLevel * 100 + 100, "too much");
+}
+
+void TrainUnit(Call& call) {
+    json::object& hero = HeroOf(call, "unitId");
+    for (const Stat& stat : stats) {
+        const int manuals = call.arguments.Get(stat.delta, 0);
+        PayItems(call.player, stat.manual, manuals);
+        hero[stat.member] = Number(hero, stat.member) + manuals;
+    }
+    CheckTraining(hero);
+}
+
+void BuyManuals(Call& call) {
+    constexpr int most = 1000;  // of each: more than any hero can use
+    for (const Stat& stat : stats) {
+        const int manuals = call.arguments.Get(stat.delta, 0);
+        Require(manuals >= 0 && manuals <= most, "invalid amount");
+        Pay(call.player, GoodsType::Gold, manuals * ClientConst::COST_GOLD_PER_STAT_UP);
+        if (manuals > 0) GiveItems(call.player, stat.manual, manuals);
+    }
+}
+
+void Redistribute(Call& call) {
+    json::object& hero = HeroOf(call, "unit_id");
+    const int before = Trained(hero);
+    for (const Stat& stat : stats) hero[stat.member] = call.arguments.Get(stat.plain, 0);
+    CheckTraining(hero);
+    Require(Trained(hero) == before, "invalid distribution");
+    if (CountItems(call.player, ClientConst::REDISTRIBUTION_TICKET_ID) > 0)
+        PayItems(call.player, ClientConst::REDISTRIBUTION_TICKET_ID, 1);
+    else
+        Pay(call.player, GoodsType::Gold, ClientConst::REDISTRIBUTION_TRAIN_COST);
+}
+
+void WithdrawTraining(Call& call) {
+    json::object& hero = HeroOf(call, "unitId");
+    Require(Trained(hero) > 0, "nothing trained");
+    PayItems(call.player, ClientConst::RESET_TRAINED_UNIT, 1);
+    json::array manuals;
+    for (const Stat& stat : stats) {
+        const int trained = Number(hero, stat.member);
+        hero[stat.member] = 0;
+        if (trained == 0) continue;
+        GiveItems(call.player, stat.manual, trained);
+        manuals.push_back({{"itemID", stat.manual}, {"amount", trained}, {"exp", 0}});
+    }
+    call.reply["rewardSet"] = {{"items", manuals}};
+}
+
+const Serves heroes({{"/unit/unitLevPlus", RaiseUnit},
+                     {"/unit/reinforceUnitItem", ReinforceItem},
+                     {"/unit/trainingUnit", TrainUnit},
+                     {"/item/buyTrainingItemByGold", BuyManuals},
+                     {"/unit/redistributionTrainedUnit", Redistribute},
+                     {"/unit/resetTrainedUnit", WithdrawTraining}});
+
+}  // namespace

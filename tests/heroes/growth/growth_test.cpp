@@ -1,0 +1,139 @@
+// Heroes grow on the local game server, as the player sees it.
+#include <gmock/gmock.h>
+
+#include "core/client_const.h"
+#include "engine/widgets/label.h"
+#include "heroes/details/panel_unit_tree_info.h"
+#include "heroes/growth/level_plus_popups.h"
+#include "heroes/growth/training_plan.h"
+#include "net/http_request.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_units.h"
+#include "sample_data.h"
+#include "server/call.h"
+#include "support/test_application.h"
+#include "ui/input_state.h"
+
+using EnumData::GoodsType;
+using Stat = TrainingPlan::Stat;
+
+namespace {
+
+// A hero at the beginning of its second class, who wears a plain weapon, and three manuals of strength.
+void Begin(Call& call) {
+    json::object& hero = call.player["units"].Change(1);
+    for (const char* const member : {"exp", "weapon_exp", "armor_exp", "reinforce_lev", "passive1"})
+        hero[member] = 0;
+    hero["job_level"] = 1;
+    hero["exp"] = call.arguments.Get("exp", 0);
+    ServerRecords& items = call.player["items"];
+    const json::object* const manuals = items.First("item_id", ClientConst::ITEM_STR_UP);
+    items.Change(items.KeyOf(*manuals))["amount"] = 3;
+}
+const Serves test({{"/test/beginGrowth", Begin}});
+
+struct Growth : testing::Test {
+    Growth() {
+        ::setenv("CLIENT_BEGINNING", "lord", 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string("20007")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        ::unsetenv("CLIENT_BEGINNING");
+        Ask("/test/beginGrowth", {{"exp", 30000}});
+        app.MakeUIRoot();
+        hero = (*mine.units)[1];
+    }
+    Reply Ask(const char* path, RequestArguments arguments) {
+        Reply reply;
+        HttpRequest::Send(path, std::move(arguments), [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply;
+    }
+    void Open(PanelUnitTreeInfo::UnitInfo page) {
+        PanelUnitTreeInfo::ShowPopup(hero, {}, page);
+        app.Step(30);
+    }
+    engine::Object& Page() { return *PanelUnitTreeInfo::instance()->object().Find("Page/Training"); }
+    void Press(engine::Object& button) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
+        app.Tap(button);
+        app.Step(20);
+    }
+    void Answer(const std::string& button) {
+        const std::string path = "UI Root/Common_popup_btn2/Bg/" + button;
+        ASSERT_TRUE(app.StepUntil([&] { return app.stage().Find(path); }));
+        app.Step(20);
+        Press(app.Get(path));
+    }
+    const SampleData data;
+    TestApplication app;
+    MyUserData& mine = MyUserData::instance();
+    UserUnits::Pointer hero;
+};
+
+}  // namespace
+
+TEST_F(Growth, ManualsTrainAndGoldReplacesThem) {
+    Open(PanelUnitTreeInfo::UnitInfo::Training);
+    app.SavePicture("training");
+    engine::Object& plus = *Page().Find("Sliders/Str/Plus");
+    const auto value = [&] { return Page().Find("Sliders/Str/Value")->Get<engine::Label>()->text(); };
+    for (int i = 0; i < 4; ++i) Press(plus);
+    EXPECT_EQ(value(), "3/40") << "the manuals have run out";
+    Press(plus);
+    EXPECT_EQ(value(), "4/40");
+    app.SavePicture("training_chosen");
+
+    const int gold = Util::GetOwnedGoods(GoodsType::Gold), strength = hero->str();
+    Press(*Page().Find("BtnPractice"));
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->trainStat().str == 4; }));
+    app.Step(60);
+    EXPECT_EQ(hero->str(), strength + 4);
+    EXPECT_EQ(Util::GetOwnedGoods(GoodsType::Gold), gold - 200);
+    EXPECT_EQ(Util::GetItemCount(ClientConst::ITEM_STR_UP), 0);
+
+    Press(*Page().Find("BtnReset"));
+    for (int i = 0; i < 4; ++i) Press(*Page().Find("Sliders/Luck/Plus"));
+    app.SavePicture("training_redistribution");
+    Press(*Page().Find("BtnPractice"));
+    Answer("2btn/btn_yes");
+    EXPECT_TRUE(app.WaitUntil([&] { return hero->trainStat().luck == 4; }));
+    app.Step(60);
+    EXPECT_EQ(hero->trainStat().str, 0);
+
+    Press(*Page().Find("BtnWithdraw"));
+    app.SavePicture("training_withdrawal");
+}
+
+TEST_F(Growth, HeroesRiseByLevels) {
+    auto* const popup = PopupUnitLevelPlus::Show(hero);
+    app.Step(30);
+    app.SavePicture("level_up");
+    const int level = hero->level(), stamps = Util::GetOwnedGoods(GoodsType::Stamp);
+    Press(*popup->object().Find("Slider/BtnControl/Btn_plus"));
+    Press(*popup->object().Find("Buttons/Pay"));
+    app.SavePicture("level_up_question");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->level() == level + 2; }));
+    EXPECT_LT(Util::GetOwnedGoods(GoodsType::Stamp), stamps);
+    app.Step(60);
+    Press(*popup->object().Find("Buttons/Change"));
+    app.SavePicture("level_up_means");
+}
+
+TEST_F(Growth, TheServerKeepsToTheRules) {
+    const auto refuses = [&](const char* path, RequestArguments arguments) {
+        return !Ask(path, std::move(arguments)).success();
+    };
+    EXPECT_TRUE(refuses("/unit/unitLevPlus", {{"unitID", hero->id}, {"targetLevel", 99}, {"itemID", 0}}));
+    EXPECT_TRUE(refuses(
+        "/unit/unitLevPlus",
+        {{"unitID", hero->id}, {"targetLevel", hero->level() + 1}, {"itemID", ClientConst::ITEM_STR_UP}}));
+    EXPECT_TRUE(refuses("/unit/trainingUnit", {{"unitId", hero->id}, {"deltaStr", 4}})) << "has three";
+    EXPECT_TRUE(refuses("/unit/trainingUnit", {{"unitId", hero->id}, {"deltaWis", 41}}));
+    EXPECT_TRUE(refuses("/unit/trainingUnit", {{"unitId", hero->id}, {"deltaWis", -1}}));
+    EXPECT_TRUE(refuses("/unit/redistributionTrainedUnit", {{"unit_id", hero->id}, {"str", 5}}));
+    EXPECT_TRUE(refuses("/unit/resetTrainedUnit", {{"unitId", hero->id}}));
+    EXPECT_EQ(hero->trainStat().sum(), 0);
+}
