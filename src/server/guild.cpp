@@ -63,6 +63,10 @@ DateTime LastPlayed(World& world, std::uint64_t uid) {
                       world.Now() - TimeSpan::FromMinutes(static_cast<double>(uid * 97 % 1500)));
 }
 
+void NotePlaying(World& world, std::uint64_t uid) {
+    if (Members(world).Find(uid)) Members(world).Change(uid)["last_played"] = DateOf(world.Now());
+}
+
 void Seat(World& world, std::uint64_t uid, std::uint64_t guildId, Office job) {
     json::object& member = Members(world).ChangeOrAdd(uid);
     const bool isNew = IdOf(member, "guild_id") != guildId || OfficeOf(world, uid) == Office::Applicant;
@@ -359,10 +363,7 @@ void Succeed(Call& call) {
 
 // ---- The rest
 
-void UpdatePlayedTime(Call& call) {
-    if (Members(call.world).Find(call.player.uid))
-        Members(call.world).Change(call.player.uid)["last_played"] = DateOf(call.world.Now());
-}
+void UpdatePlayedTime(Call& call) { NotePlaying(call.world, call.player.uid); }
 void GetHistory(Call& call) {
     constexpr int pageLength = 20;
     const std::uint64_t guildId = OwnGuild(call);
@@ -504,6 +505,7 @@ void TellMembers(World& world, std::uint64_t guildId, json::object& packet) {
 }
 
 void TellOwnGuild(World& world, const Holder& player, json::object& packet) {
+    NotePlaying(world, player.uid);
     packet["me"] = ToldMember(world, player.uid);
     const std::uint64_t guildId = IdOf(packet["me"].as_object(), "guild_id");
     if (guildId == 0) return;
