@@ -5,7 +5,7 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
-#include "server/call.h"
+#include "server/goods.h"
 
 namespace {
 
@@ -79,8 +79,22 @@ void UpdateAchievement(Call& call) {
     }
 }
 
+void CompleteAchievement(Call& call) {
+    const auto id = call.arguments.Get("achieveId", std::uint64_t{0});
+    const Achievement* const row = PermanentData::instance().achievements[static_cast<int>(id)];
+    ServerRecords& achievements = call.player["achievements"];
+    Require(row && achievements.Find(id), "no such achievement");
+    Require(!IsRewarded(achievements[id]), "already rewarded");
+    Require(NumberOf(achievements[id], "record_value") >= row->countVal, "not completed");
+    json::object rewards;
+    GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
+    achievements.Change(id)["reward_date"] = TextOf(call.world.Now());
+    call.reply["rewards"] = std::move(rewards);
+}
+
 const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
                        {"/commonMission/UpdateCommonMission", UpdateCommonMission},
+                       {"/achievement/CompleteAchievement", CompleteAchievement},
                        {"/achievement/UpdateAchievement", UpdateAchievement}});
 
 }  // namespace

@@ -19,7 +19,6 @@ public:
 
     // The list of towns comes back as it was left.
     bool isOpenTownList = false;
-    float scrollLocalPosY = 0;
 
     // A search for an opponent has told that the acting town has fallen.
     engine::Event<> OnRefreshTown;

@@ -47,7 +47,12 @@ void PanelTownList::TogglePanel(bool isVisible) {
 // It comes back with the map after another scene.
 void PanelTownList::ShowPanelImpl() {
     WorldMapControlFlow::instance().isOpenTownList = true;
-    if (m_focusedTownID == 0) m_focusedTownID = MyUserData::instance().towns->GetCapitalTownId();
+    const UserTowns& towns = *MyUserData::instance().towns;
+    if (const auto& acting = towns[WorldMapControlFlow::instance().controlTownId];
+        acting && acting->IsOwnCastle())
+        m_focusedTownID = acting->id;
+    else if (m_focusedTownID == 0)
+        m_focusedTownID = towns.GetCapitalTownId();
     MyUserData::instance().towns->deserializeCallback.Add({this, &PanelTownList::UpdateGrid});
     if (BackButtonManager* const back = BackButtonManager::instance())
         back->AddBackButtonListener({this, &PanelTownList::ClosePanel});
@@ -55,6 +60,8 @@ void PanelTownList::ShowPanelImpl() {
     OnTownListToggled.Raise(false);
     ShowArrows();
     UpdateGrid();
+    const auto focused = std::ranges::find(m_towns, m_focusedTownID);
+    if (focused != m_towns.end()) m_grid->SetPostion(static_cast<int>(focused - m_towns.begin()));
 }
 void PanelTownList::ClosePanelImpl() {
     OnTownListToggled.Raise(true);

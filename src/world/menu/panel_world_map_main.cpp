@@ -51,6 +51,7 @@ void PanelWorldMapMain::Describe(engine::ComponentClass& type) {
     type.Operation("ClickPopularity", &PanelWorldMapMain::ClickPopularity);
     type.Operation("ClickGuild", &PanelWorldMapMain::ClickGuild);
     type.Operation("ClickTreasureCraft", &PanelWorldMapMain::ClickTreasureCraft);
+    type.Operation("ClickPackMan", &PanelWorldMapMain::ClickPackMan);
     type.Operation("ClickDailyGift", &PanelWorldMapMain::ClickDailyGift);
 }
 
@@ -69,6 +70,7 @@ void PanelWorldMapMain::ToggleWorldmapUI(bool active) {
     if (!ms_self) return;
     ms_self->m_leftButtons->SetActive(active);
     ms_self->UpdateFeatures();
+    UpdateAlarms();
 }
 void PanelWorldMapMain::ToggleAllButton(bool active) {
     if (!ms_self) return;
@@ -245,4 +247,5 @@ void PanelWorldMapMain::ClickTreasureCraft() {
     PanelAreaInfo::ClosePopup();
     NOT_BUILT("making treasures");
 }
+void PanelWorldMapMain::ClickPackMan() { NOT_BUILT("the pedlar's shop"); }
 void PanelWorldMapMain::ClickDailyGift() { NOT_BUILT("the calendar of daily gifts"); }

@@ -45,6 +45,7 @@ private:
     void ClickPopularity();
     void ClickGuild();
     void ClickTreasureCraft();
+    void ClickPackMan();
     void ClickDailyGift();
 
     static inline engine::Ref<PanelWorldMapMain> ms_self;

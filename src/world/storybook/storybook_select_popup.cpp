@@ -25,6 +25,7 @@
 #include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "world/menu/panel_world_map_main.h"
 #include "world/storybook/need_unit_cond_checker.h"
 #include "world/storybook/popup_language.h"
 #include "world/storybook/popup_stage_need_unit.h"
@@ -78,7 +79,10 @@ void StorybookSelectPopup::ShowPanelImpl() {
     StartRoutine(Load());
 }
 // All that were listed have been seen now.
-void StorybookSelectPopup::ClosePanelImpl() { MyUserData::instance().storybooks->SetIsNewAll(); }
+void StorybookSelectPopup::ClosePanelImpl() {
+    MyUserData::instance().storybooks->SetIsNewAll();
+    PanelWorldMapMain::UpdateAlarms();
+}
 
 // The server may have opened or closed some since the game data was made.
 engine::Routine StorybookSelectPopup::Load() {

@@ -2,6 +2,8 @@
 
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/widgets/button.h"
+#include "player/user_achievements.h"
 #include "player/user_storybooks.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
@@ -12,6 +14,12 @@
 namespace {
 
 struct WorldMapMenuTest : EnteredWorldMap {
+    // Requests keep fingers off for as long as they take.
+    template <class Place>
+    void Press(const Place& place) {
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Tap(place);
+    }
     void Picture(const char* name) {
         app.Step(30);  // what moves has come to rest
         app.SavePicture(name);
@@ -51,31 +59,32 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     Enter();
     EXPECT_TRUE(IsSeen("Profile_01"));
     Picture("map_main");
-    app.Tap("Btn_Battle");
+    Press("Btn_Battle");
     Picture("menu_battle");
-    app.Tap("BtnScenario");
+    Press("BtnScenario");
     ASSERT_TRUE(app.WaitUntil([&] { return Storybook("Enter") != nullptr; }));
     EXPECT_FALSE(IsSeen("WorldMapMenuNavigator")) << "it closes with the tap";
     Picture("storybooks");
-    app.Tap(*Storybook("Enter"));
+    Press(*Storybook("Enter"));
     Arrive("StageSelect");
-    app.Tap("Stage_Select2/Info/Buttons/Right_1Btn_first");
+    Press("Stage_Select2/Info/Buttons/Right_1Btn_first");
     Arrive("ScenarioMap");
     Listen("ScenarioButtons/BtnDeck");
-    app.Tap("ScenarioButtons/BtnDeck");
-    app.Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
+    Press("ScenarioButtons/BtnDeck");
+    Press("Battle_Deck/BottomButtons/BtnAutoAssign");
     app.Step(20);
-    app.Tap("Battle_Deck/BtnGoBattle");
+    Press("Battle_Deck/BtnGoBattle");
     app.Step(20);
-    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    Press("Common_popup_btn2/Bg/2btn/btn_yes");
     Arrive("BattleMap");
     Listen("BtnRetreat");
     Picture("road_battle");
-    app.Tap("BtnRetreat");
+    Press("BtnRetreat");
     app.Step(20);
-    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    Press("Common_popup_btn2/Bg/2btn/btn_yes");
     app.Step(200);
-    app.Tap("BtnGoWorld");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.Get("BtnGoWorld").Get<engine::Button>()->IsEnabled(); }));
+    Press("BtnGoWorld");
     Arrive("WorldMap");
     using Step = WorldMapController::WorldMapStep;
     ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
@@ -85,20 +94,20 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
 
 TEST_F(WorldMapMenuTest, BeginsAmongTheHeroes) {
     Enter();
-    app.Tap("Btn_SwitchLobbyAndMap");
+    Press("Btn_SwitchLobbyAndMap");
     ASSERT_TRUE(Map()->isLobbyOn());
     Picture("lobby");
     EXPECT_FALSE(IsSeen("Btn_Battle"));
     EXPECT_TRUE(IsSeen("Lobby/Hall/Heroes/Hero_1"));
     EXPECT_FALSE(IsSeen("Lobby/Hall/Heroes/Hero_4")) << "a newcomer has three";
     EXPECT_NE(player.info->RepresentGroup, 0) << "others see them, too";
-    app.Tap("Lobby/Hall/Buttons/Btn_Edit");
+    Press("Lobby/Hall/Buttons/Btn_Edit");
     Picture("lobby_edit");
     EXPECT_FALSE(Map()->isLobbyOn());
     app.PressKey(engine::Key::Escape);
     app.Step(30);
     Picture("lobby_again");
-    app.Tap("Lobby/Hall/Buttons/Btn_Map");
+    Press("Lobby/Hall/Buttons/Btn_Map");
     using Step = WorldMapController::WorldMapStep;
     ASSERT_TRUE(app.WaitUntil([] { return Map()->worldMapStep() == Step::StandBy; }));
     EXPECT_TRUE(IsSeen("Btn_Battle"));
@@ -114,9 +123,9 @@ TEST_F(WorldMapMenuTest, SellsAStorybook) {
     StorybookSelectPopup::ShowStorybook(river);
     ASSERT_TRUE(app.WaitUntil([&] { return Storybook("Purchase") != nullptr; }));
     app.Step(30);
-    app.Tap(*Storybook("Purchase"));
+    Press(*Storybook("Purchase"));
     Picture("storybook_purchase");
-    app.Tap("2btn/btn_yes");
+    Press("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return (*player.storybooks)[river] != nullptr; }));
     EXPECT_EQ(player.info->gold, gold - 100);
     app.Step(5);
@@ -136,26 +145,36 @@ TEST_F(WorldMapMenuTest, TurnsPagesAndLeavesSomeOut) {
     app.Step(30);
     const auto* const menu = app.Get("WorldMapMenuNavigator").Get<Navigator>();
     EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first that is left";
-    app.Tap("WorldMapMenuNavigator/Prev");
+    Press("WorldMapMenuNavigator/Prev");
     EXPECT_EQ(menu->currentPage()->pageName, "상점") << "the last comes before the first";
-    app.Tap("WorldMapMenuNavigator/Prev");
+    Press("WorldMapMenuNavigator/Prev");
     EXPECT_EQ(menu->currentPage()->pageName, "관리");
 }
 
 TEST_F(WorldMapMenuTest, ListsTheCastles) {
     Enter("lord");
-    app.Tap("Btn_CityList");
+    Press("Btn_CityList");
     Picture("town_list");
     EXPECT_FALSE(IsSeen("Btn_Battle")) << "the list needs its room";
-    const auto row = [&](int index) { return app.Get("TownList/List/Scroll View/Grid").Child(index); };
+    // The chosen one is in sight; the tap is for the next.
+    const auto chosen = [&]() -> TownListItem* {
+        for (auto* const row : app.stage().FindComponents<TownListItem>())
+            if (row->object().Find("bg")->IsActive()) return row;
+        return nullptr;
+    };
+    const int next = chosen()->Index + 1;
+    TownListItem* row = nullptr;
+    for (auto* const each : app.stage().FindComponents<TownListItem>())
+        if (each->Index == next) row = each;
+    ASSERT_TRUE(row);
     const engine::Vec3 before = engine::Camera::Main()->object().position();
-    app.Tap(*row(2));
+    Press(row->object());
     app.Step(60);
     EXPECT_NE(engine::Camera::Main()->object().position(), before) << "the map shows the town";
-    EXPECT_TRUE(row(2)->Find("bg")->IsActive());
+    EXPECT_EQ(chosen()->Index, next);
     Picture("town_list_chosen");
-    app.Tap("TownList/Header/Town");
-    app.Tap("TownList/Header/Town");
+    Press("TownList/Header/Town");
+    Press("TownList/Header/Town");
     Picture("town_list_sorted");
     app.PressKey(engine::Key::Escape);
     app.Step(2);
@@ -165,10 +184,26 @@ TEST_F(WorldMapMenuTest, ListsTheCastles) {
 
 TEST_F(WorldMapMenuTest, OffersWhatCanBeDoneWithTheLord) {
     Enter();
-    app.Tap("Profile_01/Back");
+    Press("Profile_01/Back");
     Picture("profile_menu");
     EXPECT_TRUE(IsSeen("Profile_01/BtnLordInfo"));
-    app.Tap(engine::Vec2{640, 300});
+    Press(engine::Vec2{640, 300});
     app.Step(2);
     EXPECT_FALSE(IsSeen("Profile_01/BtnLordInfo")) << "any tap closes it";
+}
+
+TEST_F(WorldMapMenuTest, RewardsANewLord) {
+    Enter();
+    app.server().Visit([&](World& world) {
+        world.Of(player.info->uid)["achievements"].Change(4900007)["record_value"] = 1;
+    });
+    HttpRequest::Send("/storybook/getStorybookData", {});  // any reply tells it
+    ASSERT_TRUE(app.WaitUntil([&] { return (*player.achievements)[4900007]->IsFinished(); }));
+    Press("Btn_UserStatus");
+    Picture("new_lord");
+    const int gold = player.info->gold;
+    Press("PanelUserStatusMission/3/Btn");  // their first mission stands last
+    ASSERT_TRUE(app.WaitUntil([&] { return player.info->gold == gold + 50; }));
+    Picture("new_lord_rewarded");
+    EXPECT_TRUE(IsSeen("PanelUserStatusMission/3/Received"));
 }

@@ -1,0 +1,152 @@
+#include "social/missions/user_status_missions.h"
+
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/missions.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "ui/construction.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/button_dim.h"
+
+using EnumData::UserStatus;
+
+COMPONENT(PanelUserStatusMission)
+COMPONENT(UserStatusMissionItem)
+COMPONENT(UserStatusMissionButton)
+
+static constexpr const char* progressPath = "/achievement/UpdateAchievement";
+static UserStatus Status() { return MyUserData::instance().info->userStatus; }
+
+// Those for players of this status, in the order of the game data.
+static std::vector<const Achievement*> Missions() {
+    const auto category = Status() == UserStatus::NewbieUser   ? EnumData::AchievementCategory::NewbieUser
+                          : Status() == UserStatus::ReturnUser ? EnumData::AchievementCategory::ReturnUser
+                                                               : EnumData::AchievementCategory::Common;
+    if (category == EnumData::AchievementCategory::Common) return {};
+    return PermanentData::instance().achievements.Where(
+        [&](const Achievement& row) { return row.category == ToInt(category); });
+}
+
+// ---- The list
+
+void PanelUserStatusMission::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Field("title", &PanelUserStatusMission::m_title);
+    type.Field("missionItems", &PanelUserStatusMission::m_missionItems);
+}
+
+void PanelUserStatusMission::Show() {
+    if (auto* const popup =
+            Util::InstantiateOnUIRoot<PanelUserStatusMission>(PrefabsLib::newcombackUserMissionPopup()))
+        popup->ShowPanel();
+}
+void PanelUserStatusMission::ShowPanelImpl() {
+    HttpRequest::instance().AddResponseHandler(progressPath,
+                                               {this, &PanelUserStatusMission::OnResponseAchievement});
+    UpdateUI();
+}
+void PanelUserStatusMission::ClosePanelImpl() {
+    HttpRequest::instance().RemoveResponseHandler(progressPath,
+                                                  {this, &PanelUserStatusMission::OnResponseAchievement});
+}
+
+// The one that asks for all others is counted anew, and sent to the server.
+static void CountFinished(const Achievement& mission) {
+    if (mission.checkType != ToInt(EnumData::AchievementCheckType::CLEAR_ALL_SUB_ORDER_MISSION) ||
+        (SceneDataPipe::instance().isScenarioClassicMode() && mission.enableClassic == 0))
+        return;
+    UserAchievements& achievements = *MyUserData::instance().achievements;
+    const auto& held = achievements[mission.id];
+    if (!held || held->IsCompleted()) return;
+    achievements.CheckFinishedUserStatusMission(mission.id);
+    CommonMissionsDistribution::CheckMissions();
+}
+
+// New players find theirs from the last place to the first.
+void PanelUserStatusMission::UpdateUI() {
+    if (Status() == UserStatus::NormalUser) return ClosePanel();
+    const bool isNew = Status() == UserStatus::NewbieUser;
+    m_title->SetKey(isNew ? "신규 유저 임무" : "복귀 유저 임무");
+    const auto missions = Missions();
+    for (std::size_t i = 0; i < m_missionItems.size(); ++i) {
+        UserStatusMissionItem& item = *m_missionItems[isNew ? m_missionItems.size() - 1 - i : i];
+        item.object().SetActive(i < missions.size());
+        if (i >= missions.size()) continue;
+        CountFinished(*missions[i]);
+        item.Init(*missions[i]);
+    }
+}
+
+// ---- A row
+
+void UserStatusMissionItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OnReceiveBtnClick", &UserStatusMissionItem::OnReceiveBtnClick);
+}
+
+void UserStatusMissionItem::Init(const Achievement& achievement) {
+    m_achievementId = achievement.id;
+    Util::SetUILabel(object().Find("Title"), {achievement.desc, achievement.countVal});
+    const auto rewards =
+        RewardInfo::GetRewardInfos(achievement.reward0, EnumData::RewardType{achievement.type0});
+    Util::AddRewardUI(object().Find("Reward"), rewards, {.depth = 4, .showFirstOne = true});
+
+    const auto& held = (*MyUserData::instance().achievements)[achievement.id];
+    const bool isTaken = held && held->IsCleared(), isReady = held && held->IsFinished();
+    Util::SetObjectVisible(object().Find("Received"), isTaken);
+    Util::SetObjectVisible(object().Find("Btn"), !isTaken);
+    ButtonDim::Toggle(object().Find("Btn"), !isReady);
+    Util::SetObjectVisible(object().Find("Progress"), held && !isTaken && !isReady);
+    if (held) Util::SetUILabel(object().Find("Progress"), {"({0}/{1})", held->value, achievement.countVal});
+}
+
+void UserStatusMissionItem::OnReceiveBtnClick() {
+    const auto& held = (*MyUserData::instance().achievements)[m_achievementId];
+    if (m_waitRequest || !held || !held->IsFinished()) return;
+    if (Util::CheckTreasureTicketExist(held->achievement()).isTreasure) {
+        NOT_BUILT("choosing a treasure for a mission's ticket");
+        return;
+    }
+    StartRoutine(Receive());
+}
+engine::Routine UserStatusMissionItem::Receive() {
+    m_waitRequest = true;
+    const Reply reply = co_await HttpRequest::SendAndWait("/achievement/CompleteAchievement",
+                                                          {{"achieveId", m_achievementId}});
+    m_waitRequest = false;
+    const Achievement* const mission = PermanentData::instance().achievements[m_achievementId];
+    if (!reply.success() || !mission) co_return;
+    Init(*mission);
+    if (reply.body().Find("rewards"))
+        PopupGetReward::Show(RewardInfo::Deserialize(reply.body().Object("rewards")));
+}
+
+// ---- The button
+
+void UserStatusMissionButton::Describe(engine::ComponentClass& type) {
+    type.Operation("Open", &UserStatusMissionButton::OnBtnClick);
+}
+void UserStatusMissionButton::OnCreated() {
+    MyUserData::instance().info->deserializeCallback.Add({this, &UserStatusMissionButton::UpdateUI});
+    MyUserData::instance().achievements->deserializeCallback.Add({this, &UserStatusMissionButton::UpdateUI});
+    UpdateUI();
+}
+void UserStatusMissionButton::OnDestroyed() {
+    MyUserData::instance().info->deserializeCallback.Remove({this, &UserStatusMissionButton::UpdateUI});
+    MyUserData::instance().achievements->deserializeCallback.Remove(
+        {this, &UserStatusMissionButton::UpdateUI});
+}
+void UserStatusMissionButton::UpdateUI() {
+    const auto missions = Missions();
+    object().SetActive(!missions.empty());
+    Util::SetUILabel(object().Find("Name"), Status() == UserStatus::NewbieUser ? "신규유저" : "복귀유저");
+    const UserAchievements& achievements = *MyUserData::instance().achievements;
+    Util::SetObjectVisible(object().Find("newtag"),
+                           std::ranges::any_of(missions, [&](const Achievement* mission) {
+                               return achievements[mission->id] && achievements[mission->id]->IsFinished();
+                           }));
+}
