@@ -23,6 +23,7 @@
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
 #include "world/menu/guild_war_buttons.h"
+#include "world/menu/panel_world_map_main.h"
 #include "world/storybook/storybook_select_popup.h"
 
 namespace WorldMapMenu {
@@ -64,9 +65,6 @@ void ShowBattleField() {
     WorldMapController* const map = WorldMapController::instance();
     if (const engine::Object* const place = map ? map->GetTownObj(field) : nullptr)
         map->ClickBattleField(*place, field, true);
-}
-void ShowGuild() {
-    if (WorldMapController* const map = WorldMapController::instance()) map->ShowGuildMain(true, false);
 }
 void ShowHeroes() {
     if (BattleDeck* const deck = BattleDeck::instance()) deck->ShowUnitManage();
@@ -123,7 +121,7 @@ constexpr Feature features[] = {
      [] { return Player().achievements->GetFinishedAchievementsCount(); }},
     {"CommonMission", [] { NOT_BUILT("the list of missions"); }, HasStoryMissions, StoryMissions},
     {"DailyMission", [] { NOT_BUILT("the missions of the day"); }, nullptr, DailyMissions},
-    {"Guild", ShowGuild, [] { return Options().guildEnabled; }, nullptr, IsGuildOpen},
+    {"Guild", PanelWorldMapMain::ShowGuild, [] { return Options().guildEnabled; }, nullptr, IsGuildOpen},
 
     // Shops
     {"CashShop", PanelPopupCashShop::Show, nullptr,

@@ -5,6 +5,8 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/widgets/grid.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_popup_create.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/management_alarm.h"
@@ -54,6 +56,8 @@ void PanelWorldMapMain::Describe(engine::ComponentClass& type) {
     type.Operation("ClickPackMan", &PanelWorldMapMain::ClickPackMan);
     type.Operation("ClickDailyGift", &PanelWorldMapMain::ClickDailyGift);
 }
+
+static constexpr std::string_view notInGuild = "guild_err_not_in_guild";
 
 // ---- What is shown of it
 
@@ -240,8 +244,35 @@ void PanelWorldMapMain::ClickPopularity() {
 }
 void PanelWorldMapMain::ClickGuild() {
     PanelAreaInfo::ClosePopup();
-    // Who is in no guild is to be asked whether to found or to join one.
+    ShowGuild();
+}
+void PanelWorldMapMain::ShowGuild() {
+    if (ms_self) ms_self->StartRoutine(ms_self->OpenGuild());
+}
+static void EnterGuild() {
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowGuildMain(true, false);
+}
+// Who is in no guild can found or join one, unless somebody has taken the player in meanwhile.
+engine::Routine PanelWorldMapMain::OpenGuild() {
+    if (GuildManager::isGuildMember()) {
+        EnterGuild();
+        co_return;
+    }
+    const bool isKnown = GuildManager::myInfo() != nullptr;  // to have been in none
+    GuildManager::OnGuildError.Add({this, &PanelWorldMapMain::OnErrorUpdateMyGuild});
+    const Reply reply = co_await GuildManager::RequestMyGuild();
+    GuildManager::OnGuildError.Remove({this, &PanelWorldMapMain::OnErrorUpdateMyGuild});
+    if (!reply.success() && reply.errorType() != notInGuild) co_return;
+    if (!reply.success()) co_await GuildManager::RequestMe();
+    if (!GuildManager::isGuildMember()) {
+        GuildPopupCreateJoin::Show();
+        co_return;
+    }
+    EnterGuild();
+    if (isKnown) GuildManager::CountJoining();
+}
+void PanelWorldMapMain::OnErrorUpdateMyGuild(const std::string& error, bool& isHandled) {
+    if (error == notInGuild) isHandled = true;
 }
 void PanelWorldMapMain::ClickTreasureCraft() {
     PanelAreaInfo::ClosePopup();

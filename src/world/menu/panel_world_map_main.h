@@ -22,6 +22,7 @@ public:
     // What waits for the player may have changed.
     static void UpdateAlarms();
     static void CheckInstanceButtonLimitTag();
+    static void ShowGuild();
 
     void OnStarted() override;
     void OnEnabled() override { m_areAlarmsStale = true; }
@@ -44,6 +45,8 @@ private:
     void ClickSwitchMode();
     void ClickPopularity();
     void ClickGuild();
+    engine::Routine OpenGuild();
+    void OnErrorUpdateMyGuild(const std::string& error, bool& isHandled);
     void ClickTreasureCraft();
     void ClickPackMan();
     void ClickDailyGift();

@@ -3,6 +3,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/widgets/button.h"
+#include "guild/guild_popup_create.h"
 #include "player/user_achievements.h"
 #include "player/user_storybooks.h"
 #include "ui/ui_components.h"
@@ -206,4 +207,13 @@ TEST_F(WorldMapMenuTest, RewardsANewLord) {
     ASSERT_TRUE(app.WaitUntil([&] { return player.info->gold == gold + 50; }));
     Picture("new_lord_rewarded");
     EXPECT_TRUE(IsSeen("PanelUserStatusMission/3/Received"));
+}
+
+TEST_F(WorldMapMenuTest, OffersGuildsToWhoIsInNone) {
+    Enter();
+    Press("Btn_Guild");
+    ASSERT_TRUE(
+        app.WaitUntil([&] { return app.stage().FindComponents<GuildPopupCreateJoin>().size() == 1; }));
+    Picture("guild_offer");
+    EXPECT_TRUE(IsSeen("Btn_Battle")) << "the map stays";
 }
