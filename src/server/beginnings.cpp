@@ -1,5 +1,6 @@
 #include "server/beginnings.h"
 
+#include "core/client_const.h"
 #include "core/enums/items.h"
 #include "data/item_kinds.h"
 #include "data/job_util.h"
@@ -191,6 +192,7 @@ void BeginWith(Holder& player, const Standing& standing) {
     if (!user.contains("king_unit") && player["units"].size() > 0)
         player.ChangeUser()["king_unit"] = NumberOf(player["units"].begin()->second, "unit_id");
     if (!standing.ownsEverything) return;
+    player["saveFlags"].ChangeOrAdd(ClientConst::ProloguBattleDoneFlag)["save_value"] = 1;
     AddGoods(player);
     AddRunes(player);
     AddMap(player);

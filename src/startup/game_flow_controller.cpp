@@ -1,5 +1,7 @@
 #include "startup/game_flow_controller.h"
 
+#include "battle/record/battle_save.h"
+#include "battle/show/battle_map_controller.h"
 #include "core/build.h"
 #include "core/client_const.h"
 #include "core/random_generater.h"
@@ -22,6 +24,7 @@
 #include "script/event_scenario.h"
 #include "startup/login_ui.h"
 #include "ui/depth_manager.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/panel_nation.h"
@@ -168,11 +171,8 @@ Routine CheckBillingPurchases(const Node& node) {
 Routine CheckTutorial(const Node& node) {
     const auto& flag = (*MyUserData::instance().saveflags)[ClientConst::ProloguBattleDoneFlag];
     const bool hasPlayed = flag && flag->saveValue >= 1;
-    const bool willSkip = Application::instance().preferences().GetBool("skipTutorialBattle", false);
-    if (hasPlayed || willSkip) {
-        if (hasPlayed || !flag)
-            HttpRequest::Send("/saveflag/save",
-                              {{"flagID", ClientConst::ProloguBattleDoneFlag}, {"saveValue", 1}});
+    if (hasPlayed || TutorialUIController::willSkipTutorialBattle()) {
+        if (hasPlayed || !flag) TutorialUIController::SkipTutorialBattle();
         node.CallFollowerByNodeType(GFCheckRaidAwakenInfoApplied);
     } else {
         SceneDataPipe::instance().myData = nullptr;
@@ -238,9 +238,43 @@ Routine CheckWorldbossInfoApplied(const Node& node) {
     co_return;
 }
 Routine CheckSavedGameExist(const Node& node) {
-    NOT_BUILT("battles and matches to come back into");
-    node.CallFollowerByNodeType(GFCheckNeed2StartFirstBattle);
+    NOT_BUILT("matches to come back into");
+    const bool isSaved = BattleRecorder::Manager::ValidateSaveFile();
+    if (!isSaved) SceneDataPipe::instance().myData = nullptr;
+    node.CallFollowerByNodeType(isSaved ? GFConfirmLoadGame : GFCheckNeed2StartFirstBattle);
     co_return;
+}
+
+// The client was left in the middle of a battle.
+Routine ConfirmLoadGame(const Node& node) {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.exceptionWhileLoading.clear();
+    if (battle.isArenaMode()) {
+        NOT_BUILT("battles of the arena to come back into");  // their save stays
+        node.CallFollowerByNodeType(GFReadyToShowNotice);
+        co_return;
+    }
+    PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
+    if (popup) {
+        popup->IgnoreTappingOutSide = true;
+        popup->SetTitle("전투 재개");
+        popup->SetLabel2("이전에 진행하던 전투를 계속하시겠습니까?");
+        popup->SetYes({});
+        popup->SetCancel("아니오");
+        popup->ShowPanel();
+    }
+    if (popup && co_await WaitForYes(popup)) {
+        if (BattleRecorder::Manager::LoadBattleSetting()) {
+            ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+            co_return;
+        }
+        if (!battle.exceptionWhileLoading.empty()) {
+            co_await BattleMapController::TellBrokenSave();
+            co_return;
+        }
+    }
+    BattleRecorder::Manager::DeleteSaveFile();
+    node.CallFollowerByNodeType(GFReadyToShowNotice);
 }
 
 Routine ReadyToShowNotice(const Node&) {
@@ -271,6 +305,7 @@ constexpr Node nodes[] = {
     {GFCheckSavedGameExist,
      {GFConfirmLoadGame, GFConfirmContinueMultiplay, GFCheckNeed2StartFirstBattle},
      CheckSavedGameExist},
+    {GFConfirmLoadGame, {GFReadyToShowNotice}, ConfirmLoadGame},
     {GFCheckNeed2StartFirstBattle, {GFReadyToShowNotice}},
     {GFStartFirstBattle, {GFProcessBackgroundPatch}, StartFirstBattle},
     {GFProcessBackgroundPatch, {}},

@@ -89,7 +89,7 @@ TEST(GameFlowController, TheTutorialGoesOnAfterTheLastFinishedStep) {
     const SampleData data;
     TestApplication app;
     MyUserData::instance().info->uid = 7;
-    const std::pair<int, int> cases[] = {{0, 4110101}, {4110101, 4110102}, {4110102, 0}};
+    const std::pair<int, int> cases[] = {{0, 4110101}, {4110102, 4110103}, {4110103, 0}};
     for (const auto& [finished, next] : cases) {
         app.preferences().SetInt("tutorial_7", finished);
         SceneDataPipe::instance().tutorialId = 0;

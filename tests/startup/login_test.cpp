@@ -6,6 +6,7 @@
 #include "core/localization.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/preferences.h"
 #include "engine/settings.h"
 #include "engine/widgets/button.h"
 #include "net/platform.h"
@@ -63,6 +64,7 @@ struct LoginTest : testing::Test {
 }  // namespace
 
 TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndThenByItself) {
+    app.preferences().SetBool("skipTutorialBattle", true);
     GoToLogin();
     app.SavePicture("login");
     app.Tap(loginButton);

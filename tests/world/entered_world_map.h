@@ -11,6 +11,7 @@
 #include "sample_data.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "world/map/world_map_controller.h"
 
 struct EnteredWorldMap : testing::Test {
@@ -21,6 +22,7 @@ struct EnteredWorldMap : testing::Test {
         HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
         ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
         ::unsetenv("CLIENT_BEGINNING");
+        TutorialUIController::SkipTutorialBattle();  // or the map leads those who come from it into the lobby
         app.LoadScene("WorldMap");
         using Step = WorldMapController::WorldMapStep;
         LoadedSceneCheckUtil::lastLoadedScene = "Login";

@@ -99,10 +99,13 @@ bool ValidateSaveFile() {
 
 bool LoadBattleSetting() {
     const auto saved = std::move(header);
-    bool isRead = false;
-    engine::Guard("the saved battle",
-                  [&] { isRead = saved && SceneDataPipe::instance().ReadInvariants(saved->rest); });
-    return isRead;
+    try {
+        return saved && SceneDataPipe::instance().ReadInvariants(saved->rest);
+    } catch (const std::exception& error) {
+        engine::LogCurrentException("the saved battle");
+        SceneDataPipe::instance().exceptionWhileLoading = error.what();
+        return false;
+    }
 }
 
 std::uint64_t ReadBattleSrl(std::string_view authId) {

@@ -113,15 +113,15 @@ engine::Routine BattleMapController::TellFailure() {
     loader.DestroyLoadingUI();
     co_await engine::Until([&loader] { return !loader.isLoading(); });  // no other scene can come before
     if (!SceneDataPipe::instance().exceptionWhileLoading.empty())
-        TellBrokenSave();
+        co_await TellBrokenSave();
     else
         PanelPopupConfirm::ShowUrgentPopup("오류", "전투를 불러오지 못했습니다.",
                                            [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); });
 }
 
-void BattleMapController::TellBrokenSave() {
+engine::Routine BattleMapController::TellBrokenSave() {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) return;
+    if (!popup) co_return;
     popup->DepthGrade = DepthManager::Grade::Urgent5th;
     popup->SetTitle("전투 정보 손상");
     popup->SetLabel1(
@@ -130,12 +130,13 @@ void BattleMapController::TellBrokenSave() {
         "전투 이외의 어떤 정보도 서버로 전송되지 않습니다.");
     popup->SetYes("전송");
     popup->SetCancel("재시작");
-    popup->OnYes.Add({this, [this] { StartRoutine(BattleRecorder::Manager::SendSaveFileToServer()); }});
-    popup->OnCancel.Add({this, [] {
-                             BattleRecorder::Manager::DeleteSaveFile();
-                             Util::Restart();
-                         }});
     popup->ShowPanel();
+    if (co_await WaitForYes(popup)) {
+        co_await BattleRecorder::Manager::SendSaveFileToServer();
+    } else {
+        BattleRecorder::Manager::DeleteSaveFile();
+        Util::Restart();
+    }
 }
 
 // The picture covers all tiles, whatever its own size.

@@ -13,6 +13,8 @@ public:
 
     void StartBattle();  // the script's opening has run
     void OnBackButton();
+    // Those who can find out what was wrong with a saved battle may have it. The client then begins anew.
+    static engine::Routine TellBrokenSave();
 
     engine::Ref<MapBorder> mapBorder;
     engine::Ref<engine::Object> picture;  // of the ground
@@ -29,7 +31,6 @@ private:
     engine::RoutineOf<bool> Prepare();  // false when the player has to be told why there is no battle
     engine::Routine TellFailure();
     engine::Routine HandOver();
-    void TellBrokenSave();
     void SetBattleMapTexture(int mapId);
 
     static inline engine::Ref<BattleMapController> ms_instance;
