@@ -1,4 +1,5 @@
-// The deck of a player with 500 heroes: opening it, and every reply that touches a hero.
+// The deck and the list of a player with 500 heroes: opening them, sorting them, and every reply that touches
+// a hero.
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/battle_deck_left_box.h"
 #include "core/prefabs_lib.h"
@@ -6,7 +7,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/resources.h"
+#include "engine/widgets/button.h"
 #include "frames.h"
+#include "heroes/lists/popup_hero_list.h"
 #include "player/my_user_data.h"
 #include "player/unit_sorting.h"
 #include "ui/construction.h"
@@ -56,5 +59,23 @@ BENCHMARK(ListHeroesAnew)
     ->Arg(ToInt(EnumData::SortType::BAT))
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime();
+
+void OpenHeroList(benchmark::State& state) {
+    DeckScreen screen;
+    MeasureFrames(state, screen.app, [&] {
+        if (engine::Object* const open = Util::GetUIObjectOnRoot("HeroListPopup")) open->DestroyNow();
+        PopupHeroList::Show(nullptr);
+    });
+}
+BENCHMARK(OpenHeroList)->Unit(benchmark::kMillisecond)->UseManualTime();
+
+void SortHeroList(benchmark::State& state) {
+    DeckScreen screen;
+    PopupHeroList::Show(nullptr);
+    constexpr const char* strength = "HeroListPopup/Headers/4";
+    MeasureFrames(state, screen.app,
+                  [&] { Util::GetUIObjectOnRoot(strength)->Get<engine::Button>()->Click(); });
+}
+BENCHMARK(SortHeroList)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 }  // namespace

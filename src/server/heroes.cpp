@@ -68,6 +68,21 @@ void ReinforceItem(Call& call) {
         isWeapon ? LevelUtil::GetWeaponExpSum(targetLevel) : LevelUtil::GetArmorExpSum(targetLevel);
 }
 
+void UseTicket(Call& call) {
+    json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
+    const Item* const ticket = Tables().items[call.arguments.Get("item_id", 0)];
+    Require(ticket && ticket->itemType == ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET), "invalid item");
+    const int level = std::min(ticket->effectValue, LevelUtil::GetMaxLevel(RowOf(hero).jobType));
+    Require(level > LevelOf(hero), "invalid level");
+    PayItems(call.player, ticket->id, 1);
+    const int unitId = Number(hero, "unit_id");
+    hero["exp"] = LevelUtil::GetUnitExpSum(level);
+    hero["job_level"] =
+        std::max(Number(hero, "job_level"), LevelUtil::GetJobLevelFromUnitLevel(RowOf(hero).jobType, level));
+    hero["reinforce_lev"] =
+        std::max(Number(hero, "reinforce_lev"), Util::GetReinforceLevelByLevel(unitId, level));
+}
+
 // ---- Training
 
 struct Stat {
@@ -146,6 +161,7 @@ void WithdrawTraining(Call& call) {
 
 const Serves heroes({{"/unit/unitLevPlus", RaiseUnit},
                      {"/unit/reinforceUnitItem", ReinforceItem},
+                     {"/unit/requestUnitLevelUpByItem", UseTicket},
                      {"/unit/trainingUnit", TrainUnit},
                      {"/item/buyTrainingItemByGold", BuyManuals},
                      {"/unit/redistributionTrainedUnit", Redistribute},

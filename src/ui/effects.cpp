@@ -43,14 +43,17 @@ engine::Object* Util::InstantiateOnTopGoods(const engine::Object* original, Good
     return effect;
 }
 
-void Util::PlayOnUIRoot(const engine::Object* original) {
+engine::Object* Util::PlayOnUIRoot(const engine::Object* original) {
     engine::Object* const effect = InstantiateOnUIRoot(original);
-    if (!effect) return;
+    if (!effect) return nullptr;
     const auto tweens = effect->GetAllInChildren<engine::Tweener>();
     const auto last = std::ranges::max_element(
         tweens, {}, [](const engine::Tweener* tween) { return tween->delay + tween->duration; });
-    if (last == tweens.end()) return effect->Destroy();
-    (*last)->finished.Add({effect, [effect] { effect->Destroy(); }});
+    if (last == tweens.end())
+        effect->Destroy();
+    else
+        (*last)->finished.Add({effect, [effect] { effect->Destroy(); }});
+    return effect;
 }
 void Util::ShowHarvestAll(int sumFood, int sumSilver) {
     using namespace PrefabsLib;

@@ -12,7 +12,7 @@ engine::Object* ShowEffect(std::string_view poolName, std::string_view templateN
                            engine::Vec2 place);
 
 // Over the screen, until the last of its tweens has run. Takes no touches.
-void PlayOnUIRoot(const engine::Object* original);
+engine::Object* PlayOnUIRoot(const engine::Object* original);
 // On the icon of some goods in the bar at the top; none when they aren't shown there.
 engine::Object* InstantiateOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
 // What all towns together have brought in.

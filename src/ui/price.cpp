@@ -3,6 +3,8 @@
 #include "core/number_util.h"
 #include "core/resource_manager.h"
 #include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
 #include "ui/widget_util.h"
 
 static engine::SpriteFrame Icon(std::string_view name) {
@@ -20,6 +22,10 @@ Price::Price(EnumData::GoodsType goodsType, int amount)
 Price Price::OfItem(int itemId, int amount) {
     Price price(Util::GetItemSpriteNameOfIconAtlas(itemId), amount, Util::GetItemCount(itemId) >= amount);
     if (!price.icon) price.icon = SpritesLib::GetItemIcon(itemId);
+    if (price.icon) return price;
+    price.icon.texture = SpritesLib::GetItemTexture(PermanentData::instance().items[itemId]);
+    if (const auto& picture = price.icon.texture)
+        price.icon.part = {0, 0, picture->size().x, picture->size().y};
     return price;
 }
 

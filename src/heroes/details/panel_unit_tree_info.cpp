@@ -75,7 +75,7 @@ PanelUnitTreeInfo* PanelUnitTreeInfo::instance() {
 
 void PanelUnitTreeInfo::Show(UnitPointer userUnit, engine::Callback<void()> closeCallback,
                              UnitInfo selectedTab) {
-    if (!userUnit || !userUnit->unitInfo() || !userUnit->job()) return;
+    if (!userUnit || !PermanentData::instance().units[userUnit->id]) return;
     PanelUnitTreeInfo* popup = instance();
     if (popup && popup->IsProcessing()) return;
     if (!popup)
@@ -140,7 +140,7 @@ void PanelUnitTreeInfo::OnTabChanged(ZorvikButton& tab) {
 void PanelUnitTreeInfo::SetUserUnit(UnitPointer userUnit) {
     if (IsProcessing()) return;
     m_userUnit = std::move(userUnit);
-    m_userUnit->SetUnitInfo(!runningBattle.isBattleStart || !m_userUnit->isMyUnit());
+    m_userUnit->SetUnitInfo(!runningBattle.isBattleStart);  // nobody is healed by being looked at
     SelectTab(m_unitInfoMode);
     Invalidate();
 }

@@ -6,6 +6,7 @@
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
+#include "heroes/growth/level_ticket.h"
 #include "net/http_request.h"
 #include "player/common_missions_distribution.h"
 #include "player/goods.h"
@@ -13,7 +14,6 @@
 #include "player/user_items.h"
 #include "player/user_unit.h"
 #include "ui/construction.h"
-#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/reinforce_lev.h"
@@ -120,14 +120,11 @@ engine::RoutineOf<bool> PopupUnitLevelPlus::Request(int toLevel, Means means, in
     CommonMissionsDistribution::CheckUnitUpgrade(m_userUnit->level() - before);
     co_return true;
 }
-// The way that tickets go from wherever they are offered.
 engine::RoutineOf<bool> PopupUnitLevelPlus::UseTicket(int itemId) {
-    CommonMissionShortCut::ShortCut(EnumData::ShortCutType::UNIT_SELECT, itemId,
-                                    {.closeAllPanelPopup = false, .onSuccess = {this, [this] {
-                                                                                    OnUpdatedLev();
-                                                                                    ClosePanel();
-                                                                                }}});
-    co_return false;
+    if (!co_await LevelTicket::Use(m_userUnit, itemId)) co_return false;
+    OnUpdatedLev();
+    ClosePanel();
+    co_return false;  // it has been celebrated
 }
 
 void PopupUnitLevelPlus::UpdateUI() {

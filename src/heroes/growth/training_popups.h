@@ -20,6 +20,22 @@ private:
     engine::RoutineHandle m_request;
 };
 
+// The same with what comes back for each stat.
+class PanelPopupResetTrainedUnit : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void ShowPopup(const UserUnit& userUnit, engine::Callback<void()> callback);
+    void OnTappingOutSide() override { ClosePanel(); }
+
+private:
+    void OnClickPurchaseBtn();
+    engine::Routine Withdraw();
+
+    int m_unitId = 0;
+    engine::Callback<void()> m_callback;
+    engine::RoutineHandle m_request;
+};
+
 class PopupUnitTrainingInfo : public ZorvikUIModalPopup {
 public:
     static void Show();

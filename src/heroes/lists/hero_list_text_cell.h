@@ -1,5 +1,5 @@
-// A hero as a line of text: eight columns of the category that the player reads, with numbers or with what the hero
-// wears.
+// A hero as a line of text: eight columns of the category that the player reads, with numbers or with what
+// the hero wears.
 #pragma once
 
 #include "core/enums/screens.h"

@@ -39,6 +39,7 @@ constexpr Way ways[] = {{SCENE_STAGE, {Move::loadScene}},
                         {FOCUS_CLOUD, {Move::focus}},
                         {SHOW_TECH, {Move::focus}},
                         {SHOW_UNIT_INFO, {Move::focus}},
+                        {UNIT_SELECT, {Move::focus}},
                         {FOCUS_TOWN, {Move::focus}},
                         {SHOW_STORYBOOK, {Move::showPanel, Move::focus}},
                         {SHOW_UNIT_TREE_SPECIFIC, {Move::showPanel, Move::focus}},
@@ -66,10 +67,6 @@ bool CommonMissionShortCut::ShortCut(ShortCutType type, int detail, const Option
     if (options.closeAllPanelPopup) CloseAllPanelPopup();
     if (type == SHOW_MARKET && !bool(NOT_BUILT("which tabs of the store are open"))) {
         options.onFailure();
-        return true;
-    }
-    if (type == UNIT_SELECT) {
-        NOT_BUILT("a shortcut that raises a hero's level with an item");
         return true;
     }
     if (TableOf<ShortCutType>().Find(ToInt(type))) {

@@ -6,6 +6,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "engine/resources.h"
+#include "heroes/growth/level_ticket.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
 #include "player/user_save_flags.h"
@@ -154,6 +155,7 @@ constexpr Target places[] = {
     {FOCUS_TOWN, ShowTown, true},
     {SHOW_TECH, [](int /*techId*/) -> bool { return NOT_BUILT("a shortcut to a technology"); }, true},
     {SHOW_UNIT_INFO, ShowUnitInfo, true},
+    {UNIT_SELECT, LevelTicket::ChooseHero, true},
 };
 
 void OfferWorldMap() {

@@ -5,6 +5,7 @@
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/lists/hero_list_text_cell.h"
+#include "heroes/lists/panel_popup_add_unit_one.h"
 #include "heroes/lists/popup_hero_list.h"
 #include "player/user_units.h"
 #include "support/logged_in_player.h"
@@ -118,4 +119,19 @@ TEST_F(HeroPopup, GoldGivesEnergyBack) {
     player.app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
     EXPECT_THAT(player.heard, Contains(HasSubstr("/unit/recoverUnitEnergy")));
+}
+
+// Scripts go on when the player has seen who has come.
+TEST_F(HeroPopup, PresentsANewHero) {
+    int confirmed = 0;
+    PanelPopupAddUnitOne::Show(*Hero(5), [&] { ++confirmed; });
+    player.app.Step(20);
+    player.app.SavePicture("hero_new");
+    player.app.PressKey(engine::Key::Escape);
+    player.app.Step(20);
+    EXPECT_EQ(confirmed, 0);
+    player.app.Tap("UI Root/PanelPopupAddUnitOne/Confirm");
+    player.app.Step(2);
+    EXPECT_EQ(confirmed, 1);
+    EXPECT_FALSE(player.app.stage().Find("UI Root/PanelPopupAddUnitOne"));
 }

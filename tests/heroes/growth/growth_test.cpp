@@ -25,7 +25,7 @@ void Begin(Call& call) {
     json::object& hero = call.player["units"].Change(1);
     for (const char* const member : {"exp", "weapon_exp", "armor_exp", "reinforce_lev", "passive1"})
         hero[member] = 0;
-    hero["job_level"] = 1;
+    hero["job_level"] = call.arguments.Get("jobLevel", 1);
     hero["exp"] = call.arguments.Get("exp", 0);
     ServerRecords& items = call.player["items"];
     const json::object* const manuals = items.First("item_id", ClientConst::ITEM_STR_UP);
@@ -120,6 +120,23 @@ TEST_F(Growth, HeroesRiseByLevels) {
     app.Step(60);
     Press(*popup->object().Find("Buttons/Change"));
     app.SavePicture("level_up_means");
+}
+
+// At the end of its class only a ticket helps, and that brings the next class along.
+TEST_F(Growth, TicketsLeadBeyondTheClass) {
+    Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
+    hero->SetLevel(20);
+    ASSERT_TRUE(hero->isMaxLevel());
+    auto* const popup = PopupUnitLevelPlus::Show(hero);
+    app.Step(30);
+    app.SavePicture("level_up_ticket");
+    Press(*popup->object().Find("Buttons/Pay"));
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->level() == 30; }));
+    EXPECT_EQ(hero->jobLevel(), 1);
+    app.Step(20);
+    app.SavePicture("level_up_ticket_used");
+    EXPECT_FALSE(app.stage().Find("UI Root/PopupUnitLevelPlus"));
 }
 
 TEST_F(Growth, TheServerKeepsToTheRules) {

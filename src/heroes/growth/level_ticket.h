@@ -1,0 +1,15 @@
+// Items that raise a hero to a set level at once, with the class and the equipment that go with it.
+#pragma once
+
+#include "engine/routine.h"
+
+class UserUnit;
+
+namespace LevelTicket {
+
+// False when the hero has got there already, or the server says no.
+engine::RoutineOf<bool> Use(std::shared_ptr<UserUnit> hero, int itemId);
+// On the deck's screen; false where there is none.
+bool ChooseHero(int itemId);
+
+}  // namespace LevelTicket

@@ -1,0 +1,9 @@
+// What is special about a hero, as a row of small marks: shown are those that apply.
+#pragma once
+
+#include "engine/object.h"
+
+class HeroInfoTag : public engine::Component {
+public:
+    void SetUnitId(int unitId) const;  // an id that the game data lacks hides the row
+};

@@ -1,0 +1,21 @@
+// Presents a hero who has just joined the player.
+#pragma once
+
+#include "engine/callback.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UserUnit;
+
+class PanelPopupAddUnitOne : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    // Only its button closes it; then it calls back.
+    static void Show(const UserUnit& hero, engine::Callback<void()> onConfirm);
+
+    void OnTappingOutSide() override {}
+
+private:
+    void Confirm();
+
+    engine::Callback<void()> m_onConfirm;
+};
