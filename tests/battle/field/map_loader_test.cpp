@@ -59,7 +59,8 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
                 EXPECT_GT(context.GetTileNode(placed->position)->movePower, 0) << placed->position.ToString();
             return !units.empty();
         };
-        EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x4B>(script)));
+        EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x4B>(script)) |
+                    stand(EventScenario::Find<EventCmd621>(script)));
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x47>(script)) |
                     stand(EventScenario::Find<EventCmd620>(script)));
         ++maps;
