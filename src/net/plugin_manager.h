@@ -8,6 +8,8 @@
 #include "core/enums/platform.h"
 #include "engine/routine.h"
 
+struct GeneralStat;
+
 ENUM(ZorvikPushType, KIVPUSH, HARVEST_FULL, FREE_TREASUREBOX_AVAILABLE, BATTLEFIELD_PLUNDERED,
      RAIDAWAKEN_SUMMONED, RAIDAWAKEN_SUCCESS, RAIDAWAKEN_FAILED, TOWN_FALLEN, INSTANCE_EXPEDITION_COMPLETE,
      WORLDBOSS_CONTRIBUTION, WORLDBOSS_INSTANCE, WORLDBOSS_REWARD_BEGIN, WORLDBOSS_REWARD_END)
@@ -90,6 +92,7 @@ void BackUpUserData();
 void TrackEventByUserData(std::string_view url);
 void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
 void TrackCommodity(EnumData::GoodsType goodsType, std::string_view cause, int amount, bool isConsumption);
+void TrackTraining(const GeneralStat& trained, int exp = 0);
 void TrackMission(int commonMissionId);  // that is complete
 void TrackLogin();
 void SendFunnelEvent(int group, int step);  // how far a new player has come

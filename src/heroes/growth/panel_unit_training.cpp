@@ -180,6 +180,7 @@ engine::Routine PanelUnitTraining::Train() {
     const Reply reply = co_await HttpRequest::SendAndWait("/unit/trainingUnit",
                                                           PerStat({{"unitId", userUnit()->id}}, change));
     if (!reply.success()) co_return;
+    PluginManager::TrackTraining(change);
     CommonMissionsDistribution::CheckUnitTraining(change.sum());
     Celebrate();
 }

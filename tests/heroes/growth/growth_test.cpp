@@ -11,9 +11,10 @@
 #include "player/my_user_data.h"
 #include "player/user_units.h"
 #include "sample_data.h"
-#include "server/call.h"
+#include "server/goods.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
+#include "ui/popups/panel_popup_2buttons.h"
 
 using EnumData::GoodsType;
 using Stat = TrainingPlan::Stat;
@@ -27,9 +28,8 @@ void Begin(Call& call) {
         hero[member] = 0;
     hero["job_level"] = call.arguments.Get("jobLevel", 1);
     hero["exp"] = call.arguments.Get("exp", 0);
-    ServerRecords& items = call.player["items"];
-    const json::object* const manuals = items.First("item_id", ClientConst::ITEM_STR_UP);
-    items.Change(items.KeyOf(*manuals))["amount"] = 3;
+    PayItems(call.player, ClientConst::ITEM_STR_UP, CountItems(call.player, ClientConst::ITEM_STR_UP));
+    GiveItems(call.player, ClientConst::ITEM_STR_UP, 3);
 }
 const Serves test({{"/test/beginGrowth", Begin}});
 
@@ -104,6 +104,12 @@ TEST_F(Growth, ManualsTrainAndGoldReplacesThem) {
 
     Press(*Page().Find("BtnWithdraw"));
     app.SavePicture("training_withdrawal");
+    Press(*app.stage().FindComponents<PanelPopup2Buttons>().front()->Part("2btn/btn_purchase"));
+    Press(*app.stage().FindComponents<PanelPopup2Buttons>().back()->Part("2btn_Reverse/btn_yes"));
+    EXPECT_TRUE(app.WaitUntil([&] { return hero->trainStat().sum() == 0; }));
+    EXPECT_EQ(Util::GetItemCount(ClientConst::ITEM_LUCK_UP), 504);
+    app.Step(60);
+    app.SavePicture("training_withdrawn");
 }
 
 TEST_F(Growth, HeroesRiseByLevels) {
@@ -120,6 +126,23 @@ TEST_F(Growth, HeroesRiseByLevels) {
     app.Step(60);
     Press(*popup->object().Find("Buttons/Change"));
     app.SavePicture("level_up_means");
+}
+
+TEST_F(Growth, WhatHeroesWearRisesToo) {
+    const auto& weapon = hero->weaponItem();
+    ASSERT_TRUE(weapon);
+    EXPECT_EQ(weapon->level(), 1);
+    auto* const popup = PopupItemLevelPlus::Show(hero->srl, weapon);
+    app.Step(30);
+    app.SavePicture("reinforcement");
+    const int attack = hero->atk();
+    Press(*popup->object().Find("Buttons/Pay"));
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->weaponItem()->isMaxLevel(); }));
+    app.Step(60);
+    app.SavePicture("reinforcement_done");
+    EXPECT_GT(hero->atk(), attack);
+    EXPECT_TRUE(popup->object().Find("Done")->IsActive());
 }
 
 // At the end of its class only a ticket helps, and that brings the next class along.
