@@ -15,7 +15,7 @@
 #include "world/map/world_map_controller.h"
 
 struct EnteredWorldMap : testing::Test {
-    void Enter(const char* beginning = "") {
+    void LogIn(const char* beginning = "") {
         Localization::Load();
         app.stage().Create("BackButtonManager")->Add<BackButtonManager>();  // else of the first scene
         ::setenv("CLIENT_BEGINNING", beginning, 1);
@@ -23,9 +23,12 @@ struct EnteredWorldMap : testing::Test {
         ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
         ::unsetenv("CLIENT_BEGINNING");
         TutorialUIController::SkipTutorialBattle();  // or the map leads those who come from it into the lobby
-        app.LoadScene("WorldMap");
-        using Step = WorldMapController::WorldMapStep;
         LoadedSceneCheckUtil::lastLoadedScene = "Login";
+        app.LoadScene("WorldMap");
+    }
+    void Enter(const char* beginning = "") {
+        LogIn(beginning);
+        using Step = WorldMapController::WorldMapStep;
         ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->isLobbyOn(); }));  // there everybody begins
         Map()->SwitchMode();
         ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));

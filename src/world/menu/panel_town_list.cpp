@@ -14,6 +14,7 @@
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
+#include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_controller.h"
 
@@ -115,6 +116,7 @@ void PanelTownList::ClickTownListItem(int townId) {
     const int before = std::exchange(m_focusedTownID, townId);
     UpdateTown(before);
     UpdateTown(townId);
+    PanelAreaInfo::ClosePopup();
     // Into the middle of what the list leaves free.
     constexpr engine::Vec2 covered{0, 1.3f};
     const WorldMapController* const map = WorldMapController::instance();

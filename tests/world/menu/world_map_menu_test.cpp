@@ -6,6 +6,7 @@
 #include "guild/guild_popup_create.h"
 #include "player/user_achievements.h"
 #include "player/user_storybooks.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/menu/navigator.h"
@@ -85,7 +86,8 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     Press("Common_popup_btn2/Bg/2btn/btn_yes");
     app.Step(200);
     ASSERT_TRUE(app.WaitUntil([&] { return app.Get("BtnGoWorld").Get<engine::Button>()->IsEnabled(); }));
-    Press("BtnGoWorld");
+    // A request of the game's own may begin right before a tap, which is lost then.
+    for (int i = 0; i < 20 && ZorvikLoadIndicator::ActiveSceneName != "WorldMap"; ++i) Press("BtnGoWorld");
     Arrive("WorldMap");
     using Step = WorldMapController::WorldMapStep;
     ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
@@ -216,4 +218,15 @@ TEST_F(WorldMapMenuTest, OffersGuildsToWhoIsInNone) {
         app.WaitUntil([&] { return app.stage().FindComponents<GuildPopupCreateJoin>().size() == 1; }));
     Picture("guild_offer");
     EXPECT_TRUE(IsSeen("Btn_Battle")) << "the map stays";
+}
+
+// The map takes its first step only when the player has seen what there is for him.
+TEST_F(WorldMapMenuTest, TellsOfGoodsThatPartnersHaveGiven) {
+    app.server().Answer("/offer/useOffer", [](const JsonObject&) { return json::value{{"success", true}}; });
+    LogIn();
+    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponents<PanelPopup2Buttons>().empty(); }));
+    Picture("map_goods");
+    EXPECT_FALSE(Map()->isLobbyOn());
+    app.PressKey(engine::Key::Escape);
+    EXPECT_TRUE(app.WaitUntil([] { return Map()->isLobbyOn(); }));
 }

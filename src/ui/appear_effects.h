@@ -1,0 +1,34 @@
+// How parts of a screen come into sight, once, when they are first seen. Put one on the part itself.
+#pragma once
+
+#include "engine/object.h"
+
+// An adviser's portrait slides in from the right.
+class AppearAdviserEffect : public engine::Component {
+public:
+    void OnCreated() override;
+
+private:
+    void OnAdviserAppearUpdate(float shown);
+};
+
+// What the adviser says opens as a thin line, which then unfolds.
+class AppearAdviserTextEffect : public engine::Component {
+public:
+    void OnCreated() override;
+
+private:
+    void OnAdviserTextAppearUpdate(float shown);
+    void OnAdviserTextAppearUpdate2(float width);
+    void OnAdviserTextAppearUpdate3(float height);
+    void OnAdviserTextAppearAnimCompleted3();
+};
+
+// The panel of a hero's promotion grows from nothing.
+class AppearUnitPromotionPanelEffect : public engine::Component {
+public:
+    void OnCreated() override;
+
+private:
+    void OnUnitPromotionPanelAppearUpdate(float size) { object().SetLocalScale({size, size}); }
+};
