@@ -7,7 +7,9 @@ void HeroView::ShowPanel(bool show, const UnitPointer& userUnit) {
     Follow(userUnit);
     object().SetActive(show);
     Invalidate();
-    if (isNew && m_userUnit) OnShow();
+    if (!isNew || !m_userUnit) return;
+    OnShow();
+    OnLateUpdate();  // nobody sees it empty
 }
 
 void HeroView::Follow(UnitPointer userUnit) {

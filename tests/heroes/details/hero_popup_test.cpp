@@ -45,7 +45,10 @@ struct HeroPopup : testing::Test {
 }  // namespace
 
 TEST_F(HeroPopup, ShowsAHeroAndItsNeighbours) {
-    Open(2);
+    PanelUnitTreeInfo::ShowPopup(Hero(2));
+    player.app.Step();
+    EXPECT_EQ(Text("Summary/Name/Level"), "LV.20") << "nobody sees it empty";
+    player.app.Step(40);
     player.app.SavePicture("hero_info");
     const std::string name = Text("Summary/Name/Name"), next = Text("NextUnit/Name");
     EXPECT_EQ(name, Hero(2)->localizedName());
