@@ -6,6 +6,7 @@
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
 #include "core/time_texts.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
@@ -13,6 +14,7 @@
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "engine/widgets/anchor.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
@@ -75,6 +77,11 @@ void StorybookSelectPopup::ShowPanelImpl() {
     if (isKorean) {
         m_tabs->OnTabChanged.Add({this, &StorybookSelectPopup::OnTabChanged});
         m_tabs->SelectTab(0);
+        if (auto* const place = Util::GetSpecificComponent<engine::Anchor>(&object(), "List")) {
+            constexpr float belowTabs = 152;
+            place->margin.top = belowTabs;
+            place->Apply();
+        }
     }
     StartRoutine(Load());
 }

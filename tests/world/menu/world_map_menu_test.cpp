@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/build.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/widgets/button.h"
@@ -229,4 +230,17 @@ TEST_F(WorldMapMenuTest, TellsOfGoodsThatPartnersHaveGiven) {
     EXPECT_FALSE(Map()->isLobbyOn());
     app.PressKey(engine::Key::Escape);
     EXPECT_TRUE(app.WaitUntil([] { return Map()->isLobbyOn(); }));
+}
+
+// Only in Korea stories come out in episodes, and can be sorted out by that.
+TEST_F(WorldMapMenuTest, SortsOutStoriesThatAreStillWritten) {
+    Enter();
+    const auto market = std::exchange(CurrentBundleVersion::targetMarket, EnumData::CountryCode::KOR);
+    StorybookSelectPopup::Show();
+    ASSERT_TRUE(app.WaitUntil([&] { return Storybook("Enter") != nullptr; }));
+    Picture("storybooks_korea");
+    Press("StorybookSelectPopup/Tabs/Serializing");
+    app.Step(5);
+    EXPECT_FALSE(Storybook("Enter"));
+    CurrentBundleVersion::targetMarket = market;
 }
