@@ -16,6 +16,7 @@
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "data/town_util.h"
 
 using EnumData::ItemSlotType;
 
@@ -141,7 +142,7 @@ void AddMap(Holder& player) {
         const bool isOwn = townsOfState[town.state]++ % 3 != 2;
         json::object& record = player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id));
         record["owner"] = isOwn ? player.uid : 0;
-        record["popularity"] = 5000;
+        record["popularity"] = std::min(5000, Util::GetMaxPopularity(town.grade));
         record["food_harvest_date"] = record["silver_harvest_date"] = "2020-01-01 00:00:00";  // full stores
         if (!isOwn) continue;
         constexpr std::pair<const char*, int Town::*> buildings[] = {

@@ -40,6 +40,12 @@ json::object& OwnCastle(Call& call, int townId) {
     return OwnTown(call, townId);
 }
 
+const json::object* CapitalOf(Holder& player) {
+    for (const auto& [id, town] : player["towns"])
+        if (JsonObject(town).Get("is_capital", "") == "Y") return &town;
+    return nullptr;
+}
+
 // ---- Buildings
 
 bool IsOfNation(TownBuildingType building) { return building >= TownBuildingType::USER_TOTAL_FOOD; }
@@ -61,8 +67,7 @@ struct Bill {
 
 // Raises it by a level and adds what that costs and brings.
 void Raise(Call& call, int townId, TownBuildingType building, Bill& bill) {
-    json::object& town = OwnCastle(call, townId);
-    json::object& holder = IsOfNation(building) ? call.player.ChangeUser() : town;
+    json::object& holder = IsOfNation(building) ? call.player.ChangeUser() : OwnCastle(call, townId);
     const char* const member = LevelMember(building);
     const int level = static_cast<int>(std::max<std::int64_t>(NumberOf(holder, member, 1), 1));
     Require(level < TownUtil::GetBuildingMaxLevel(townId, building), "max level");
@@ -70,7 +75,9 @@ void Raise(Call& call, int townId, TownBuildingType building, Bill& bill) {
     const TownFunction* const function = Tables().townFunctions[TownUtil::GetFunctionIdByLevel(group, level)];
     Require(function, "invalid building");
     Require(LordLevel(call.player) >= function->needLordLV, "not enough lord level");
-    Require(std::max<std::int64_t>(NumberOf(town, "durability", 1), 1) > function->needCastleLV,
+    // The nation's stores depend on the capital.
+    const json::object* const town = IsOfNation(building) ? CapitalOf(call.player) : &holder;
+    Require(town && std::max<std::int64_t>(NumberOf(*town, "durability", 1), 1) > function->needCastleLV,
             "not enough castle level");
     holder[member] = level + 1;
 
@@ -102,7 +109,7 @@ void UpgradeBuilding(Call& call) {
     const int townId = call.arguments.Get("townid", 0);
     const TownBuildingType building = BuildingOf(call.arguments.Get("buildingType", ""));
     Bill bill;
-    KeepProduce(call, townId);
+    if (!IsOfNation(building)) KeepProduce(call, townId);
     Raise(call, townId, building, bill);
     Settle(call, bill, call.arguments.Get("isUsingGold", false), call.reply);
     call.reply["buildingType"] = std::string(EnumName(building));

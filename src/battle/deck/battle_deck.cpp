@@ -34,6 +34,7 @@
 #include "ui/widgets/top_goods_info.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/town/town_main_controller.h"
 
 COMPONENT(BattleDeck)
 
@@ -335,6 +336,7 @@ void BattleDeck::ClosePanel() {
         Battle().SetBattleMode(BattleMode::Siege);
         if (type != Type::RepresentDeck) OnPickUpFinished = {};
     }
+    if (TownMainController* const town = TownMainController::instance()) town->ShowBattleDeckUI(false, false);
     engine::TakeAndCall(OnPickUpFinished);
 }
 void BattleDeck::ClosePanelByShortcut() {

@@ -17,7 +17,7 @@
 #include "ui/popups/popup_select_short_cut.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
-#include "world/panel_popup_upgrade_building.h"
+#include "world/town/panel_popup_upgrade_building.h"
 
 COMPONENT(PanelTooltipMoney)
 COMPONENT(PopupTooltipGoods)
@@ -109,7 +109,7 @@ void PanelTooltipMoney::UpdateDetailInfo() const {
 }
 
 void PanelTooltipMoney::OnUpgradeButtonClicked() {
-    PanelPopupUpgradeBuilding::Show(m_store->ofNation);
+    PanelPopupUpgradeBuilding::ShowByShortcut(m_store->ofNation);
     ClosePanel();
 }
 

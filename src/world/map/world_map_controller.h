@@ -116,8 +116,7 @@ private:
 
     void BlinkTown();
     void LeadCameraTo(engine::Vec2 place, int zoomStep);
-    engine::Routine Harvest(int townId);
-    engine::Routine ShowHarvestEffect(int addFood, int addSilver);
+    engine::Routine HarvestTown(int townId);
 
     void AllocateBattleField();
     engine::Routine CheckInstances(bool willFocusTown);

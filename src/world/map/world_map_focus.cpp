@@ -20,6 +20,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "world/areainfo/panel_area_info.h"
+#include "world/map/harvest_town.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
@@ -126,56 +127,20 @@ void WorldMapController::GoMyCapital() {
 // ---- Taxes
 
 void WorldMapController::HarvestTownGoods() {
-    const MyUserData& player = MyUserData::instance();
-    if (player.info->food() >= player.GetUserMaxFood() && player.info->silver() >= player.GetUserMaxSilver())
-        return PanelPopupCenterText::Show("군량과 은전이 가득 차서 수거가 불가능합니다", 1);
-    const auto town = ActingTown();
-    if (town &&
-        (town->GetHarvestAmount(GoodsType::Food) >= 1 || town->GetHarvestAmount(GoodsType::Silver) >= 1))
-        StartRoutine(Harvest(town->id));
+    if (const auto town = ActingTown(); town && !Harvest::TellStoresAreFull())
+        StartRoutine(HarvestTown(town->id));
 }
 
-engine::Routine WorldMapController::Harvest(int townId) {
-    const Reply reply = co_await HttpRequest::SendAndWait("/town/harvestTown", {{"townid", townId}});
-    if (!reply.success()) co_return;
-    MyUserData& player = MyUserData::instance();
-    if (reply.body().Get("townInvaded", false)) {
-        const auto attack = player.towns->DeserializeMatchUp(reply.body().Object("matchUp"));
-        if (!attack) co_return;
-        Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
-                                   [](EnumData::townStatusType status) {
-                                       if (status == EnumData::townStatusType::fallen)
-                                           PanelAreaInfo::ClosePopup();
-                                   });
-        co_return;
-    }
-    player.towns->RemoveMatchUp(townId);
-    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_unit_levup());
-    player.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::COLLECT_TAXES, 0, 1);
-    CommonMissionsDistribution::CheckMissions();
-    StartRoutine(ShowHarvestEffect(reply.body().Get("addFood", 0), reply.body().Get("addSilver", 0)));
+engine::Routine WorldMapController::HarvestTown(int townId) {
+    const auto taxes = co_await Harvest::CollectTown(townId, [](EnumData::townStatusType status) {
+        if (status == EnumData::townStatusType::fallen) PanelAreaInfo::ClosePopup();
+    });
+    if (!taxes) co_return;
     if (UIComponents::instance().IsExist("TownList"))
         UIComponents::instance().Item("TownList")->Send("UpdateTown", townId);
     UpdateTaxIcons(GetTownObj(townId));
-}
-
-// The more, the larger.
-engine::Routine WorldMapController::ShowHarvestEffect(int addFood, int addSilver) {
-    std::vector<engine::Ref<engine::Object>> effects;
-    const auto show = [&](int amount, GoodsType type, auto small, auto medium, auto large) {
-        if (amount <= 0) return;
-        effects.push_back(Util::InstantiateOnTopGoods(amount >= 3000  ? large()
-                                                      : amount >= 500 ? medium()
-                                                                      : small(),
-                                                      type));
-    };
-    using namespace PrefabsLib;
-    show(addFood, GoodsType::Food, m_harvest_food1, m_harvest_food2, m_harvest_food3);
-    show(addSilver, GoodsType::Silver, m_harvest_silver1, m_harvest_silver2, m_harvest_silver3);
     PanelAreaInfo::RefreshUI();
-    co_await engine::Seconds(1);
-    for (const auto& effect : effects)
-        if (effect) effect->Destroy();
+    co_await Harvest::ShowOnTopGoods(*taxes);
 }
 
 // ---- Attacks that the player has given up

@@ -1,0 +1,13 @@
+// Makes the acting town the capital, for silver.
+#pragma once
+
+#include "engine/object.h"
+
+class MoveCapital : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+private:
+    void SetCapital() { StartRoutine(Move()); }
+    engine::Routine Move();
+};

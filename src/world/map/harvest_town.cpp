@@ -1,0 +1,63 @@
+#include "world/map/harvest_town.h"
+
+#include "core/prefabs_lib.h"
+#include "core/sounds_lib.h"
+#include "engine/sound.h"
+#include "net/http_request.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_common_missions.h"
+#include "player/user_info.h"
+#include "player/user_towns.h"
+#include "ui/application_popups.h"
+#include "ui/effects.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using EnumData::GoodsType;
+
+bool Harvest::TellStoresAreFull() {
+    const MyUserData& player = MyUserData::instance();
+    const bool areFull =
+        player.info->food() >= player.GetUserMaxFood() && player.info->silver() >= player.GetUserMaxSilver();
+    if (areFull) PanelPopupCenterText::Show("군량과 은전이 가득 차서 수거가 불가능합니다", 1);
+    return areFull;
+}
+
+engine::RoutineOf<std::optional<Harvest::Taxes>> Harvest::CollectTown(
+    int townId, engine::Callback<void(EnumData::townStatusType)> onInvaded) {
+    MyUserData& player = MyUserData::instance();
+    const auto town = (*player.towns)[townId];
+    if (!town ||
+        (town->GetHarvestAmount(GoodsType::Food) < 1 && town->GetHarvestAmount(GoodsType::Silver) < 1))
+        co_return std::nullopt;
+    const Reply reply = co_await HttpRequest::SendAndWait("/town/harvestTown", {{"townid", townId}});
+    if (!reply.success()) co_return std::nullopt;
+    if (reply.body().Get("townInvaded", false)) {
+        if (const auto attack = player.towns->DeserializeMatchUp(reply.body().Object("matchUp")))
+            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
+                                       onInvaded);
+        co_return std::nullopt;
+    }
+    player.towns->RemoveMatchUp(townId);
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_unit_levup());
+    player.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::COLLECT_TAXES, 0, 1);
+    CommonMissionsDistribution::CheckMissions();
+    co_return Taxes{reply.body().Get("addFood", 0), reply.body().Get("addSilver", 0)};
+}
+
+engine::Routine Harvest::ShowOnTopGoods(Taxes taxes) {
+    std::vector<engine::Ref<engine::Object>> effects;
+    const auto show = [&](int amount, GoodsType type, auto small, auto medium, auto large) {
+        if (amount <= 0) return;
+        effects.push_back(Util::InstantiateOnTopGoods(amount >= 3000  ? large()
+                                                      : amount >= 500 ? medium()
+                                                                      : small(),
+                                                      type));
+    };
+    using namespace PrefabsLib;
+    show(taxes.food, GoodsType::Food, m_harvest_food1, m_harvest_food2, m_harvest_food3);
+    show(taxes.silver, GoodsType::Silver, m_harvest_silver1, m_harvest_silver2, m_harvest_silver3);
+    co_await engine::Seconds(1);
+    for (const auto& effect : effects)
+        if (effect) effect->Destroy();
+}

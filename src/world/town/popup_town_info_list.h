@@ -1,0 +1,63 @@
+// The player's castles with their mayors, yields and defenders. A tap on one makes it the acting town, on which
+// the buttons act; its order is also the way from town to town.
+#pragma once
+
+#include "core/enums/world.h"
+#include "ui/self_registering.h"
+#include "ui/ui_reuse_grid.h"
+
+class UserTown;
+
+class PopupTownInfoList : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    using TownSortType = EnumData::TownSortType;
+    static void Describe(engine::ComponentClass& type);
+
+    static void Show();
+    // Nothing happens without one.
+    static void Close();
+    static void RefreshUI();
+    static void AdjustPanelDepth(bool isBelowDeck);
+
+    void ShowPanel() override;
+    void ClosePanel() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void Select(int townId);
+
+    static PopupTownInfoList* GetInstance();
+    const std::vector<int>& towns() const { return m_towns; }
+
+private:
+    void AdjustDepth(bool isBelowDeck);
+    void UpdateUI();
+    void ShowHead() const;
+    template <TownSortType type>
+    void SortBy() {
+        Sort(type);
+    }
+    void Sort(TownSortType type);
+    void OnBtnGoToTown();
+    void OnBtnTownManagement();
+    void OnBtnMayorChange();
+    void OnBtnDefenseDeck();
+
+    engine::Ref<UIReuseGrid> m_grid;
+    std::vector<int> m_towns;  // as they are listed
+    int m_shownTown = 0;       // by the town's scene, which the player comes back to
+    TownSortType m_sortType = TownSortType::NAME;
+    bool m_isReversed = false;
+};
+
+class TownInfoListItem : public UIReuseScrollViewCell<int> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const int& townId) override;
+
+private:
+    void OnSelectItem();
+    int m_townId = 0;
+};
+
+// The ones before and after a town, in the order of that list, or else by name; none for a single town.
+std::pair<std::shared_ptr<UserTown>, std::shared_ptr<UserTown>> TownNeighbours(const UserTown* town);

@@ -1,0 +1,93 @@
+#include "world/town/town_buttons.h"
+
+#include "core/scene_data_pipe.h"
+#include "data/tables/towns.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_towns.h"
+#include "ui/application_popups.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "world/court/panel_governor_info.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/town/panel_popup_upgrade_building.h"
+#include "world/town/panel_popup_upgrade_building_all.h"
+#include "world/town/popup_town_info_list.h"
+#include "world/town/town_info.h"
+#include "world/town/town_main_controller.h"
+
+using EnumData::TownBuildingType;
+
+COMPONENT(TownButtons)
+
+void TownButtons::Describe(engine::ComponentClass& type) {
+    type.Operation("PrevTown", &TownButtons::PrevTown);
+    type.Operation("NextTown", &TownButtons::NextTown);
+    type.Operation("GoBack", &TownButtons::GoBack);
+    type.Operation("GoRecon", &TownButtons::GoRecon);
+    type.Operation("SetDefenseDeck", &TownButtons::SetDefenseDeck);
+    type.Operation("UpgradeTotalFood", &TownButtons::UpgradeTotalFood);
+    type.Operation("UpgradeTotalSilver", &TownButtons::UpgradeTotalSilver);
+    type.Operation("ShowSoldierUI", &TownButtons::ShowSoldierUI);
+    type.Operation("ShowTownInfoList", &TownButtons::ShowTownInfoList);
+    type.Operation("OnClickTownManagement", &TownButtons::OnClickTownManagement);
+}
+
+static std::shared_ptr<UserTown> ActingTown() {
+    return (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+}
+
+void TownButtons::UpdateButtonsUI() {
+    const UserInfo& user = *MyUserData::instance().info;
+    Util::SetUILabel(object().Find("BtnTotalFood/LV"), {"LV.{0}", user.maxFoodLev});
+    Util::SetUILabel(object().Find("BtnTotalSilver/LV"), {"LV.{0}", user.maxSilverLev});
+    const auto town = ActingTown();
+    Util::SetObjectVisible(object().Find("BtnMoveCapital"), town && !town->isCapital);
+    std::tie(m_prev, m_next) = TownNeighbours(town.get());
+    for (const auto& [name, neighbour] : {std::pair("BtnLeft", m_prev), std::pair("BtnRight", m_next)}) {
+        engine::Object* const arrow = object().Find(name);
+        Util::SetObjectVisible(arrow, neighbour != nullptr);
+        if (arrow && neighbour) Util::SetUILabel(arrow->Find("Label"), neighbour->townInfo->name);
+    }
+}
+
+// ---- Other towns
+
+void TownButtons::GoTo(const UserTown* town) {
+    if (town && town->IsOwnTerritory()) ChangeTown(town->id);
+}
+
+bool TownButtons::ChangeTown(int townId) {
+    const auto& town = (*MyUserData::instance().towns)[townId];
+    if (!town) return false;
+    if (town->isUnderAttack()) {
+        PanelPopupCenterText::Show(
+            Util::GetTownInvadedMessage(town->townStatus(), TimeSpan::FromSeconds(town->remainSec())), 1);
+        return false;
+    }
+    WorldMapControlFlow::instance().controlTownId = townId;
+    if (TownMainController* const scene = TownMainController::instance()) scene->Init();
+    TownInfo::Refresh();
+    PanelGovernorInfo::RefreshUI(townId);
+    UpdateButtonsUI();
+    return true;
+}
+
+// ---- Elsewhere
+
+void TownButtons::GoBack() { WorldMapControlFlow::ChangeScene("WorldMap", false); }
+void TownButtons::GoRecon() { WorldMapControlFlow::ChangeScene("Recon", false); }
+
+void TownButtons::SetDefenseDeck() {
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);
+    if (TownMainController* const scene = TownMainController::instance())
+        scene->ShowBattleDeckUI(true, false);
+}
+
+void TownButtons::UpgradeTotalFood() { PanelPopupUpgradeBuilding::Show(TownBuildingType::USER_TOTAL_FOOD); }
+void TownButtons::UpgradeTotalSilver() {
+    PanelPopupUpgradeBuilding::Show(TownBuildingType::USER_TOTAL_SILVER);
+}
+void TownButtons::ShowSoldierUI() { NOT_BUILT("soldiers who defend towns"); }
+void TownButtons::ShowTownInfoList() { PopupTownInfoList::Show(); }
+void TownButtons::OnClickTownManagement() { PanelPopupUpgradeBuildingAll::Show(ActingTown(), false); }

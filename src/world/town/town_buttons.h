@@ -1,0 +1,38 @@
+// What can be done in the scene "Town", and the way to the player's other towns.
+#pragma once
+
+#include <memory>
+
+#include "core/enums/world.h"
+#include "engine/object.h"
+
+class UserTown;
+
+class TownButtons : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static TownButtons* instance() { return ms_self; }  // none outside of that scene
+
+    void UpdateButtonsUI();
+    // False for a town that can't be entered now, which is said on the screen.
+    bool ChangeTown(int townId);
+
+    void OnCreated() override { ms_self = this; }
+    void OnStarted() override { UpdateButtonsUI(); }
+
+private:
+    void PrevTown() { GoTo(m_prev.get()); }
+    void NextTown() { GoTo(m_next.get()); }
+    void GoTo(const UserTown* town);
+    void GoBack();
+    void GoRecon();
+    void SetDefenseDeck();
+    void UpgradeTotalFood();
+    void UpgradeTotalSilver();
+    void ShowSoldierUI();
+    void ShowTownInfoList();
+    void OnClickTownManagement();
+
+    static inline engine::Ref<TownButtons> ms_self;
+    std::shared_ptr<UserTown> m_prev, m_next;
+};
