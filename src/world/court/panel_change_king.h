@@ -1,10 +1,27 @@
-// Another lord for the nation, or another mayor for the acting town.
+// Another lord for the nation, or another mayor for the acting town, for food. A mayor who becomes the lord
+// leaves the town to the former one.
 #pragma once
 
-#include "engine/log.h"
+#include "ui/zorvik_ui_modal_popup.h"
+#include "world/court/candidates.h"
 
-namespace PanelChangeKing {
+class PanelChangeKing : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void ShowChangeKing() { Show(Office::lord); }
+    static void ShowChangeMayor() { Show(Office::mayor); }
 
-inline void ShowChangeMayor() { NOT_BUILT("choosing another mayor"); }
+private:
+    static void Show(Office office);
+    void Refill();
+    void UpdateUI();
+    int GetCost(const UserUnit& hero) const;
+    void SetKing();
+    engine::Routine ChangeLord(std::shared_ptr<UserUnit> hero);
+    engine::Routine ChangeMayor(std::shared_ptr<UserUnit> hero);
+    void ClosePanelImpl() override;
 
-}  // namespace PanelChangeKing
+    engine::Ref<CandidateList> m_list;
+    Office m_office = Office::lord;
+    int m_townId = 0;
+};

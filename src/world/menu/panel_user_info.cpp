@@ -24,6 +24,7 @@
 #include "ui/widgets/leader_effects.h"
 #include "ui/widgets/place_marks.h"
 #include "ui/widgets/unit_ui.h"
+#include "world/court/panel_change_king.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
@@ -153,5 +154,5 @@ void PanelUserInfo::OnBtnProfile() {
     if (Shown().info->uid >= firstPlayer) Util::SetObjectVisible(object().Find("BtnLordInfo"), true);
 }
 void PanelUserInfo::OnBtnUserInfo() { PopupUserInfo::Show(Shown().info->uid); }
-void PanelUserInfo::OnChangeKing() { NOT_BUILT("choosing another lord"); }
+void PanelUserInfo::OnChangeKing() { PanelChangeKing::ShowChangeKing(); }
 void PanelUserInfo::OnChangeFace() { NOT_BUILT("choosing the lord's face"); }

@@ -1,0 +1,164 @@
+#include "world/court/panel_change_king.h"
+
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
+#include "data/tables/towns.h"
+#include "data/tables/units.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "ui/application_popups.h"
+#include "ui/construction.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/price.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "world/areainfo/panel_area_info.h"
+#include "world/court/panel_governor_info.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/menu/panel_user_info.h"
+#include "world/town/popup_town_info_list.h"
+#include "world/town/town_info.h"
+
+using EnumData::GoodsType;
+
+COMPONENT(PanelChangeKing)
+
+void PanelChangeKing::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Field("list", &PanelChangeKing::m_list);
+    type.Operation("SetKing", &PanelChangeKing::SetKing);
+}
+
+void PanelChangeKing::Show(Office office) {
+    PanelAreaInfo::ClosePopup();
+    auto* const panel = Util::InstantiateOnUIRoot<PanelChangeKing>(PrefabsLib::changeLeaderPanel());
+    if (!panel) return;
+    panel->m_office = office;
+    panel->m_townId = office == Office::mayor ? WorldMapControlFlow::instance().controlTownId : 0;
+    Util::SetUILabel(panel->object().Find("Title/Label"),
+                     office == Office::mayor ? "태수 변경" : "군주 변경");
+    panel->m_list->OnSelected = {panel, &PanelChangeKing::UpdateUI};
+    panel->ShowPanel();
+    panel->Refill();
+}
+
+// The map shows again what the town has to offer.
+void PanelChangeKing::ClosePanelImpl() {
+    if (m_office == Office::mayor && LoadedSceneCheckUtil::isWorldMap() &&
+        !UIComponents::instance().IsActiveInHierarchy("TownInfoList"))
+        PanelAreaInfo::Show(m_townId);
+}
+
+// ---- Who can be chosen
+
+void PanelChangeKing::Refill() {
+    const MyUserData& player = MyUserData::instance();
+    const auto& town = (*player.towns)[m_townId];
+    std::vector<std::shared_ptr<UserUnit>> heroes;
+    for (const auto& hero : *player.units) {
+        const bool isInOffice = player.info->IsKing(hero->id) || (town && town->mayorUnitId == hero->id);
+        if (hero->persist && !isInOffice) heroes.push_back(hero);
+    }
+    m_list->Show(std::move(heroes), m_office, m_townId);
+    UpdateUI();
+}
+
+void PanelChangeKing::UpdateUI() {
+    const MyUserData& player = MyUserData::instance();
+    const auto& candidate = m_list->selected();
+    const bool isMayors = m_office == Office::mayor;
+    const auto now =
+        isMayors ? player.GetMayorUnit(m_townId) : player.units->GetUserUnitFromID(player.info->kingUnit);
+    const auto town = isMayors    ? (*player.towns)[m_townId]
+                      : candidate ? player.towns->GetTownWithMayorUnit(candidate->id)
+                                  : nullptr;
+    Util::SetObjectVisible(object().Find("Left"), now != nullptr);
+    Util::SetObjectVisible(object().Find("Right"), candidate != nullptr);
+    ShowOfficeHolder(object().Find("Left"), now, town);
+    ShowOfficeHolder(object().Find("Right"), candidate, town);
+    Util::SetObjectVisible(object().Find("BtnChange"), candidate != nullptr);
+    if (candidate)
+        Util::SetGoodsText(object().Find("BtnChange/Icon/Label"), GoodsType::Food, GetCost(*candidate));
+}
+
+int PanelChangeKing::GetCost(const UserUnit& hero) const {
+    const MyUserData& player = MyUserData::instance();
+    const LevelExp* const prices = PermanentData::instance().levelExps[player.info->level()];
+    if (!prices) return 0;
+    if (m_office == Office::mayor) return prices->mayorChangeFood;
+    return prices->lordChangeFood + (player.towns->IsMayorUnit(hero.id) ? prices->mayorChangeFood : 0);
+}
+
+// ---- The change
+
+void PanelChangeKing::SetKing() {
+    if (const auto hero = m_list->selected())
+        StartRoutine(m_office == Office::mayor ? ChangeMayor(hero) : ChangeLord(hero));
+}
+
+// Whether nobody has attacked the town meanwhile; else the player is told.
+static bool IsAtPeace(const Reply& reply) {
+    if (!reply.body().Get("townInvaded", false)) return true;
+    UserTowns& towns = *MyUserData::instance().towns;
+    if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
+        Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()));
+    return false;
+}
+
+engine::Routine PanelChangeKing::ChangeLord(std::shared_ptr<UserUnit> hero) {
+    const MyUserData& player = MyUserData::instance();
+    const int former = player.info->kingUnit;
+    const auto town = player.towns->GetTownWithMayorUnit(hero->id);
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "군주 변경",
+             .text = {"{0}으(로) 변경합니다.", hero->unitInfo()->name},
+             .button = "변경"},
+            {{GoodsType::Food, GetCost(*hero)}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/user/changeKing", {{"unitid", hero->id}, {"targetUnitTownId", town ? town->id : 0}});
+    if (!reply.success() || !IsAtPeace(reply)) co_return;
+    PluginManager::TrackCommodity(GoodsType::Food, "군주 변경", reply.body().Get("deltaFood", 0), true);
+    if (town) {
+        const Reply followUp = co_await HttpRequest::SendAndWait("/town/changeMayor",
+                                                                 {{"townid", town->id}, {"unitid", former}});
+        const Unit* const mayor = PermanentData::instance().units[town->mayorUnitId];
+        if (followUp.success() && mayor)
+            PanelPopup1BtnConfirm::ShowPopup(
+                "군주 교체", {"군주가 '{0}'으(로) 변경되었습니다.\n{1} 태수가 '{2}'으(로) 변경되었습니다.",
+                              hero->unitInfo()->name, town->townInfo->name, mayor->name});
+    }
+    PanelUserInfo::RefreshUI();
+    Util::InstantiateOnUIRoot(PrefabsLib::changeLeaderEffect());
+    Refill();
+}
+
+engine::Routine PanelChangeKing::ChangeMayor(std::shared_ptr<UserUnit> hero) {
+    UserTowns& towns = *MyUserData::instance().towns;
+    const auto governed = towns.GetTownWithMayorUnit(hero->id);
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "태수 변경",
+             .text = {"{0}으(로) 변경합니다.", hero->unitInfo()->name},
+             .button = "변경"},
+            {{GoodsType::Food, GetCost(*hero)}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/town/changeMayor",
+                                                          {{"townid", m_townId},
+                                                           {"unitid", hero->id},
+                                                           {"targetUnitTownId", governed ? governed->id : 0},
+                                                           {"afterBattle", 0}});
+    if (!reply.success() || !IsAtPeace(reply)) co_return;
+    towns.RemoveMatchUp(m_townId);
+    PluginManager::TrackCommodity(GoodsType::Food, "태수 변경", reply.body().Get("cost", 0), true);
+    PanelGovernorInfo::OnMayorUpdated(m_townId);
+    TownInfo::Refresh();
+    PopupTownInfoList::RefreshUI();
+    ClosePanel();
+}

@@ -1,0 +1,87 @@
+#include <gmock/gmock.h>
+
+#include "player/user_defense_decks.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "world/court/panel_change_king.h"
+#include "world/court/panel_select_mayor.h"
+#include "world/entered_world_map.h"
+#include "world/map/world_map_control_flow.h"
+
+namespace {
+
+constexpr int capital = 4500001, village = 4500002;
+
+struct OfficesTest : EnteredWorldMap {
+    void EnterAs(const char* beginning, int townId) {
+        Enter(beginning);
+        WorldMapControlFlow::instance().controlTownId = townId;
+    }
+    void Picture(const char* name) {
+        app.Step(40);
+        app.SavePicture(name);
+    }
+    void Confirm() {
+        app.Step(20);
+        app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    }
+    const CandidateList& List() { return *app.stage().FindComponents<CandidateList>().front(); }
+};
+
+}  // namespace
+
+TEST_F(OfficesTest, ATownGetsAnotherMayor) {
+    EnterAs("lord", capital);
+    PanelChangeKing::ShowChangeMayor();
+    Picture("court_mayor");
+    const auto hero = List().selected();
+    const int food = player.info->food();
+    app.Tap("ChangeLeader/BtnChange");
+    Confirm();
+    ASSERT_TRUE(app.WaitUntil([&] { return player.GetMayorUnit(capital) == hero; }));
+    app.Step(20);
+    EXPECT_LT(player.info->food(), food);
+    EXPECT_FALSE(app.stage().Find("ChangeLeader"));
+    EXPECT_TRUE(app.stage().Find("Tooltip_AreaInfo")) << "the map tells of the town again";
+}
+
+// The former lord takes over the town.
+TEST_F(OfficesTest, AMayorBecomesTheLord) {
+    EnterAs("lord", capital);
+    const int former = player.info->kingUnit;
+    const auto mayor = player.GetMayorUnit(capital);
+    ASSERT_TRUE(mayor);
+    PanelChangeKing::ShowChangeKing();
+    app.Step(5);
+    app.stage().FindComponents<CandidateList>().front()->Select(mayor);
+    Picture("court_lord");
+    app.Tap("ChangeLeader/BtnChange");
+    Confirm();
+    ASSERT_TRUE(app.WaitUntil(
+        [&] { return player.GetMayorUnit(capital) && player.GetMayorUnit(capital)->id == former; }));
+    Picture("court_swapped");
+    EXPECT_EQ(player.info->kingUnit, mayor->id);
+}
+
+// Whom the battle has taken from another town's defence goes back there.
+TEST_F(OfficesTest, AConqueredTownGetsItsFirstMayor) {
+    EnterAs("lord", village);
+    const auto heroes =
+        player.units->Where([&](const UserUnit& unit) { return unit.id != player.info->kingUnit; });
+    const auto &defender = heroes[4], &first = heroes[5];
+    (*player.towns)[village]->mayorUnitId = defender->id;
+    app.server().Visit([&](World& world) {
+        world.Of(player.info->uid)["towns"].Change(village)["mayor_unit"] = defender->id;
+        world.Of(player.info->uid)["_conquests"].ChangeOrAdd(village);
+    });
+    const int food = player.info->food();
+    PanelSelectMayor::Show({defender->id, capital, 2});
+    app.Step(5);
+    app.stage().FindComponents<CandidateList>().front()->Select(first);
+    Picture("court_first");
+    app.Tap("SelectGovernor/Appoint");
+    ASSERT_TRUE(app.WaitUntil([&] { return player.defenseDecks->GetNumUnitsIn(capital) == 1; }));
+    EXPECT_EQ(player.GetMayorUnit(village), first);
+    EXPECT_EQ((*player.defenseDecks)[defender->id]->BFIndex, 2);
+    EXPECT_EQ(player.info->food(), food) << "it is free";
+}
