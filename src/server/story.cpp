@@ -111,6 +111,26 @@ void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, cons
     }
 }
 
+// What the scripts of these battles tell at their end: who joins the lord, unless he has decided otherwise,
+// and which town opens its gates to him.
+void KeepPromises(Call& call, int scenarioId) {
+    constexpr struct {
+        int scenario, unit, unlessFlag, town;
+    } promises[] = {{4110001, 1100010, 0, 0}, {4110002, 1100022, 0, 0}, {4110002, 1100019, 3001, 0},
+                    {4110003, 1100014, 0, 0}, {4110004, 1100020, 0, 0}, {4110005, 0, 0, 4500003}};
+    constexpr int exp = 700;
+    for (const auto& promise : promises) {
+        if (promise.scenario != scenarioId) continue;
+        const json::object* const decision =
+            call.player["saveFlags"].Find(static_cast<std::uint64_t>(promise.unlessFlag));
+        if (promise.unit != 0 && !(decision && NumberOf(*decision, "save_value") != 0))
+            GiveUnit(call.player, promise.unit, exp);
+        if (promise.town == 0) continue;
+        json::object& town = call.player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(promise.town));
+        town["owner"] = call.player.uid;
+    }
+}
+
 void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade) {
     const auto rewards = PermanentDataUtil::GetStageRewards(scenario, mode);
     json::object& record = call.player["scenarios"].Change(static_cast<std::uint64_t>(scenario.id));
@@ -150,6 +170,7 @@ void EndBattle(Call& call) {
     call.reply["victoryGrade"] = grade;
     if (!call.arguments.Get("isWin", false)) return;
     Win(call, scenario, mode, grade);
+    KeepPromises(call, id);
     OpenNext(call, scenario, mode, call.arguments.Get("lockScenarioIds", std::vector<int>()));
 }
 

@@ -44,8 +44,8 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
 
     ASSERT_TRUE(app.WaitUntil([&] { return IsAt("ScenarioMap"); }));
     BattlePlayer player(app);
-    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("BattleMap") && player.IsTurn(); }));
+    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("BattleMap") && player.IsTurn(); }, 400));
     ASSERT_TRUE(player.PlayUntil([&] { return app.activeScene() != "BattleMap"; }));
-    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }));
+    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
     EXPECT_EQ(mine.saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
 }

@@ -14,6 +14,7 @@
 #include "engine/camera.h"
 #include "script/event_scenario.h"
 #include "support/test_application.h"
+#include "ui/input_state.h"
 #include "ui/popups/panel_popup_base.h"
 
 class BattlePlayer {
@@ -25,11 +26,13 @@ public:
                !runningScript.isRunning && !ZorvikLoadIndicator::instance().isLoading();
     }
     // Reads what is said, and goes on.
-    bool ReadUntil(const std::function<bool()>& condition, int taps = 100) {
+    bool ReadUntil(const std::function<bool()>& condition, int taps = 60) {
         for (int i = 0; i < taps && !condition(); ++i) {
             m_app.Step(15);
             if (condition() || !runningScript.isRunning) continue;
-            const engine::Object* const shown = m_app.stage().Find("OpenArea");  // by a guide
+            const engine::Object* const choices = m_app.stage().Find("PopUpSelectWindow/Choices");
+            const engine::Object* const shown =  // by a guide
+                choices && choices->childCount() > 0 ? choices->Child(0) : m_app.stage().Find("OpenArea");
             shown ? m_app.Tap(*shown) : m_app.Tap(engine::Vec2{640, 300});
         }
         return condition();
@@ -49,6 +52,7 @@ public:
         const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(gridPos);
         if (auto* const camera = BattleCameraController::Main()) camera->MoveCamera(place, true);
         m_app.Step(30);
+        m_app.WaitUntil(Util::GetInputState);
         m_app.Tap(engine::Camera::Main()->WorldToScreen(place));
     }
     void Act(UnitData& unit) {
@@ -64,7 +68,13 @@ public:
             const UnitData* const near = Target(unit);
             TapTile(near ? near->gridPos() : unit.gridPos());
         }
-        ReadUntil([&] { return unit.isCompleteAction() || unit.isDead() || runningBattle.isEndBattle; }, 60);
+        const auto isDone = [&] {
+            return unit.isCompleteAction() || unit.isDead() || runningBattle.isEndBattle;
+        };
+        if (ReadUntil(isDone, 30)) return;
+        for (const char* const button : {"BtnConfirm", "BtnCancel"})  // it waits, or gives it up
+            if (const engine::Object* const shown = m_app.stage().Find(button); shown && shown->IsActive())
+                return m_app.Tap(*shown);
     }
 
 private:

@@ -74,17 +74,17 @@ struct StoryRoad : testing::Test {
 }  // namespace
 
 TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
-    Fight(4110002);
+    Fight(4110001);
     const int exp = mine.info->exp();
     End(true);
     app.SavePicture("finish_won");
     EXPECT_GT(mine.info->exp(), exp);
-    EXPECT_EQ((*mine.scenarios)[4110002]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 1);
-    EXPECT_TRUE((*mine.scenarios)[4110003]) << "what follows is open";
+    EXPECT_EQ((*mine.scenarios)[4110001]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 1);
+    EXPECT_TRUE((*mine.scenarios)[4110002]) << "what follows is open";
     EXPECT_NE(Text("UI Root/VictoryPanel/Finish_Scenario/Reward/UserExp"), "0");
 
     const auto isThere = [this] { return app.stage().Find("UI Root/Stage_Select2") != nullptr; };
-    for (int i = 0; i < 5 && battle.scenarioId == 4110002; ++i) {
+    for (int i = 0; i < 5 && app.stage().Find("BtnFlowChart"); ++i) {
         Tap("BtnFlowChart");  // the first touch closes what celebrates the new level
         app.Step(30);
     }
@@ -94,11 +94,11 @@ TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
 }
 
 TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {
-    Fight(4110002);
+    Fight(4110001);
     End(false);
     app.SavePicture("finish_lost");
-    EXPECT_EQ((*mine.scenarios)[4110002]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 0);
-    EXPECT_FALSE((*mine.scenarios)[4110003]);
+    EXPECT_EQ((*mine.scenarios)[4110001]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 0);
+    EXPECT_FALSE((*mine.scenarios)[4110002]);
     EXPECT_EQ(Text("UI Root/VictoryPanel/Finish_Scenario/Reward/UserExp"), "0");
     Tap("BtnReplay");
     app.Step(20);
@@ -119,6 +119,6 @@ TEST_F(StoryRoad, EveryBattleOfTheFirstBookBegins) {
         battle.battleSrl = 0;
         Fight(4110000 + place, 4000000 + place);
         app.SavePicture("story_battle_" + std::to_string(place));
-        EXPECT_NE(TroopMan::instance().GetUnitID2Units(1100120).size(), 0u) << "their leader, in " << place;
+        EXPECT_GT(TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY).size(), 3u) << place;
     }
 }

@@ -37,7 +37,7 @@ struct StageSelect : testing::Test {
 
 TEST_F(StageSelect, LeadsIntoTheStory) {
     EXPECT_TRUE(IsShown("Info/Buttons/Right_1Btn_first"));  // of the first one, which is open
-    Tap("Chart/Scroll View/Grid/4110003");                  // known from afar
+    Tap("Chart/Scroll View/Grid/4110002");                  // known from afar
     EXPECT_TRUE(IsShown("Info/Buttons/Right_Btn_Lock"));
     app.SavePicture("stage_select_locked");
     Tap("Modes/Btn_normal");

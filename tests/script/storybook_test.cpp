@@ -1,0 +1,95 @@
+// The first storybook, as newcomers fight through it: whatever the computer wins for them, they can.
+#include <gtest/gtest.h>
+
+#include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "engine/preferences.h"
+#include "net/http_request.h"
+#include "player/user_save_flags.h"
+#include "player/user_scenarios.h"
+#include "player/user_town.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
+#include "support/battle_player.h"
+#include "support/known_player.h"
+#include "ui/popups/panel_popup_4buttons.h"
+#include "ui/ui_components.h"
+
+using Zorvik::UnitSide;
+
+namespace {
+
+struct FirstStorybook : testing::Test {
+    FirstStorybook() {
+        HttpRequest::Send("/user/login", {{"authID", std::string("30002")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        battle.storybookId = 6100001;
+        battle.SetBattleMode(EnumData::BattleMode::Scenario);
+    }
+
+    void Begin(int scenarioId, int battlemapID) {
+        battle.scenarioId = scenarioId;
+        battle.battlemapID = battlemapID;
+        battle.battleSrl = 0;
+        battle.ClearInfo(false);
+        EventScenes script;
+        ASSERT_TRUE(
+            XmlImporter::Import(PermanentData::instance().battleMaps[battlemapID]->eventScript, script));
+        EventScenario::ExtractSpawInfo(script, 0);
+        for (const auto& hero : *mine.units) battle.PickUnit(hero->srl, hero->id, true);
+        app.LoadScene("BattleMap");
+    }
+    // The computer leads both sides.
+    bool Fight() {
+        const auto isOver = [] { return runningBattle.isEndBattle; };
+        EXPECT_TRUE(app.StepUntil([&] { return !isOver(); }));
+        for (int frames = 0; frames < 20000 && !isOver(); frames += 10) {
+            app.Step(10);
+            if (auto* const offer = app.stage().FindComponent<PanelPopup4Buttons>())
+                offer->ClosePanel();  // nobody pays to go on with a lost battle
+            if (app.stage().Find("UI Root/PopUpSelectWindow"))
+                app.Tap(*app.Get("UI Root/PopUpSelectWindow/Choices").Child(0));
+            if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
+                EventScenario::instance().SetFastForward(true);
+            if (runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
+                !runningScript.isRunning)
+                ControlFlow::instance().TurnOnAI();
+        }
+        return isOver();
+    }
+
+    const SampleData data;
+    TestApplication app;
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    MyUserData& mine = MyUserData::instance();
+};
+
+}  // namespace
+
+TEST_F(FirstStorybook, IsWonByNewcomers) {
+    const struct {
+        int scenarioId, battlemapID, heroes;
+    } battles[] = {{4110001, 4000001, 4},
+                   {4110002, 4000002, 6},
+                   {4110003, 4000003, 7},
+                   {4110004, 4000004, 8},
+                   {4110005, 4000005, 8}};
+    for (const auto& [scenarioId, battlemapID, heroes] : battles) {
+        SCOPED_TRACE(scenarioId);
+        for (int tries = 0; tries < 4 && (tries == 0 || !battle.isWin()); ++tries) {  // luck plays its part
+            Begin(scenarioId, battlemapID);
+            ASSERT_TRUE(Fight());
+            ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }))
+                << "the server knows of its end";
+        }
+        EXPECT_TRUE(battle.isWin());
+        EXPECT_GE(runningBattle.currentTurn, 3) << "and it was a battle";
+        EXPECT_EQ(mine.units->size(), heroes) << "with those who have joined";
+    }
+    EXPECT_TRUE((*mine.towns)[4500003]->IsOwnTerritory()) << "the first town";
+}
