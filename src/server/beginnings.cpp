@@ -223,6 +223,18 @@ void SettleNations(World& world) {
             json::object& town = holder["towns"].ChangeOrAdd(static_cast<std::uint64_t>(home.id));
             town["owner"] = holder.uid;
             town["is_capital"] = "Y";
+            // Five heroes defend it; the second is its mayor.
+            int place = 0;
+            for (const auto& [srl, unit] : holder["units"]) {
+                if (place >= 5) break;
+                const auto unitId = NumberOf(unit, "unit_id");
+                if (place == 1) town["mayor_unit"] = unitId;
+                holder["townDefenseDecks"].ChangeOrAdd(static_cast<std::uint64_t>(unitId)) = {
+                    {"unit_id", unitId},
+                    {"user_id", holder.uid},
+                    {"town_id", home.id},
+                    {"bf_index", place++}};
+            }
         }
     }
 }

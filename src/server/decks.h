@@ -8,6 +8,9 @@
 // its id is 0 for others. Answers what it was.
 int PayMarch(Call& call, EnumData::BattleMode mode, int scenarioId, int modeLevel, bool isFree);
 
+// What the client tells of those who fought ("data"). A battle only teaches, and only uses things up.
+void TakeOver(Call& call, const JsonObject& data);
+
 // Of a hero's record.
 int LevelOf(const json::object& unit);
 int CostOf(const json::object& unit);

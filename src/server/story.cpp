@@ -73,34 +73,6 @@ void StartBattle(Call& call) {
     call.reply["battleRewardItems"] = json::array();
 }
 
-// What the client tells of those who fought. A battle only teaches, and only uses things up.
-void TakeOver(Call& call, const JsonObject& data) {
-    constexpr int mostExp = 10000;
-    for (const JsonObject told : data.Array("units")) {
-        const auto srl = told.Get("srl", std::uint64_t{0});
-        if (!call.player["units"].Find(srl)) continue;
-        json::object& unit = call.player["units"].Change(srl);
-        for (const char* const member : {"exp", "weapon_exp", "armor_exp"}) {
-            const auto before = NumberOf(unit, member);
-            unit[member] = std::clamp<std::int64_t>(told.Get(member, before), before, before + mostExp);
-        }
-    }
-    for (const JsonObject told : data.Array("items")) {
-        const auto srl = told.Get("srl", std::uint64_t{0});
-        const json::object* const item = call.player["items"].Find(srl);
-        if (!item) continue;
-        const auto left = std::min(told.Get("amount", std::int64_t{0}), NumberOf(*item, "amount"));
-        if (left > 0)
-            call.player["items"].Change(srl)["amount"] = left;
-        else
-            call.player["items"].Remove(srl);
-    }
-    for (const JsonObject told : data.Array("saveFlags"))
-        if (const int id = told.Get("flag_id", 0); Tables().saveFlags[id])
-            call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
-                told.Get("save_value", 0);
-}
-
 void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, const std::vector<int>& locked) {
     for (const int next : scenario.nextScenario) {
         if (!Tables().scenarios[next]) continue;
@@ -327,3 +299,32 @@ const Serves story({{"/battle/scenarioBattleStart", StartBattle},
                     {"/storybookReward/requestStorybookGradeReward", RequestGradeReward}});
 
 }  // namespace
+
+// ---- What every battle leaves behind
+
+void TakeOver(Call& call, const JsonObject& data) {
+    constexpr int mostExp = 10000;
+    for (const JsonObject told : data.Array("units")) {
+        const auto srl = told.Get("srl", std::uint64_t{0});
+        if (!call.player["units"].Find(srl)) continue;
+        json::object& unit = call.player["units"].Change(srl);
+        for (const char* const member : {"exp", "weapon_exp", "armor_exp"}) {
+            const auto before = NumberOf(unit, member);
+            unit[member] = std::clamp<std::int64_t>(told.Get(member, before), before, before + mostExp);
+        }
+    }
+    for (const JsonObject told : data.Array("items")) {
+        const auto srl = told.Get("srl", std::uint64_t{0});
+        const json::object* const item = call.player["items"].Find(srl);
+        if (!item) continue;
+        const auto left = std::min(told.Get("amount", std::int64_t{0}), NumberOf(*item, "amount"));
+        if (left > 0)
+            call.player["items"].Change(srl)["amount"] = left;
+        else
+            call.player["items"].Remove(srl);
+    }
+    for (const JsonObject told : data.Array("saveFlags"))
+        if (const int id = told.Get("flag_id", 0); Tables().saveFlags[id])
+            call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
+                told.Get("save_value", 0);
+}

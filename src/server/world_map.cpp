@@ -1,5 +1,4 @@
-// The world map's side of the local game server: regions that are opened, taxes, instances, and opponents for
-// attacks on towns.
+// The world map's side of the local game server: regions that are opened, taxes, and instances.
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
@@ -178,93 +177,6 @@ void SetInstancePosition(Call& call) {
     instance["is_new"] = 0;
 }
 
-// ---- Opponents
-
-constexpr int reconnoitering = 1;  // EnumData::townStatusType
-
-// The player's search for somebody who holds a town ends after a while.
-void TellMatchUp(Call& call, int townId, Holder& opponent) {
-    const Town& town = *Tables().towns[townId];
-    const auto share = [&](GoodsType type) { return GoodsOf(opponent, type) * (5 - town.grade) / 50; };
-    call.myData["matchUp"] = {
-        {"townId", townId},
-        {"opponentId", std::to_string(opponent.uid)},
-        {"townState", reconnoitering},
-        {"virtual", opponent.uid < World::firstPlayer},
-        {"plunderFood", share(GoodsType::Food)},
-        {"plunderSilver", share(GoodsType::Silver)},
-        {"remainSec", static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(30)).totalSeconds())}};
-}
-
-// Whose lord is nearest in rank, and isn't the one before.
-Holder& PickOpponent(Call& call, std::uint64_t before) {
-    Holder* nearest = nullptr;
-    int least = std::numeric_limits<int>::max();
-    const int level = LordLevel(call.player);
-    for (auto& [uid, holder] : call.world.holders()) {
-        if (uid == 0 || uid == call.player.uid || uid == before || holder["units"].size() == 0) continue;
-        const int distance = std::abs(LordLevel(holder) - level);
-        if (distance < least) least = distance, nearest = &holder;
-    }
-    Require(nearest, "no opponent");
-    return *nearest;
-}
-
-int TownToAttack(Call& call) {
-    const int townId = call.arguments.Get("townId", 0);
-    const json::object& town = call.player["towns"][static_cast<std::uint64_t>(townId)];
-    Require(Tables().towns[townId] && !IsOwn(call.player, &town), "your own town");
-    const Worldmap* const place = Tables().worldmaps[townId];
-    const bool isNear =
-        place && std::ranges::any_of(place->link, [&](int id) {
-            return IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(id)));
-        });
-    Require(isNear, "not adjacent");
-    return townId;
-}
-
-void FindOpponent(Call& call) {
-    const int townId = TownToAttack(call);
-    json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<std::uint64_t>(townId));
-    const auto last = static_cast<std::uint64_t>(NumberOf(search, "opponent"));
-    Holder* const kept = call.arguments.Get("renew", false) ? nullptr : call.world.Find(last);
-    Holder& opponent = last != 0 && kept ? *kept : PickOpponent(call, last);
-    search["opponent"] = opponent.uid;
-    TellMatchUp(call, townId, opponent);
-}
-void GetOpponent(Call& call) {
-    const int townId = TownToAttack(call);
-    Holder* const opponent = call.world.Find(call.arguments.Get("targetUserId", std::uint64_t{0}));
-    Require(opponent && opponent != &call.player && opponent->uid != 0, "no such player");
-    TellMatchUp(call, townId, *opponent);
-}
-void FindShamBattleOpponent(Call& call) {
-    const int townId = call.arguments.Get("townId", 0);
-    Require(IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(townId))),
-            "not your town");
-    Require(Tables().towns[townId] != nullptr, "not your town");
-    TellMatchUp(call, townId, PickOpponent(call, call.arguments.Get("prevOpponent", std::uint64_t{0})));
-}
-void RemoveMatchUp(Call& call) {
-    call.player["_searches"].Remove(static_cast<std::uint64_t>(call.arguments.Get("townId", 0)));
-}
-
-// What others may know of a player: nothing that belongs to the account.
-std::string NationName(Holder& player) {
-    const json::object* const auth = player["auth"].Find(0);
-    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
-}
-void GetOpponentData(Call& call) {
-    Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
-    Require(opponent && opponent->uid != 0, "no such player");
-    json::object all = opponent->All(), shown;
-    for (const char* const part :
-         {"user", "units", "items", "towns", "townDefenseDecks", "soldiers", "soldierDecks", "techs"})
-        if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
-    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationName(*opponent)}};
-    call.packet["opponentData"] = std::move(shown);
-}
-
 void Acknowledge(Call&) {}
 
 }  // namespace
@@ -282,11 +194,6 @@ const Serves worldMap({{"/town/openTown", OpenTown},
                        {"/state/requestWorldmapInfo", TellStates},
                        {"/instance/checkInstances", CheckInstances},
                        {"/instance/setInstancePosition", SetInstancePosition},
-                       {"/strategy/findOpponent", FindOpponent},
-                       {"/strategy/getOpponent", GetOpponent},
-                       {"/strategy/findShamBattleOpponent", FindShamBattleOpponent},
-                       {"/strategy/removeMatchUp", RemoveMatchUp},
-                       {"/user/getOpponentData", GetOpponentData},
                        {"/battleField/getBattleFieldInfos", Acknowledge}});
 
 }  // namespace

@@ -52,6 +52,7 @@ void BattleDeck::Describe(engine::ComponentClass& type) {
     type.Operation("LoadQuickDeck", &BattleDeck::LoadQuickDeck);
     type.Operation("SaveQuickDeck", &BattleDeck::SaveQuickDeck);
     type.Operation("GetBack", &BattleDeck::GetBack);
+    type.Operation("GoReconMap", &BattleDeck::GoReconMap);
 }
 
 BattleDeck* BattleDeck::instance() {
@@ -241,6 +242,7 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnAutoAssign", canFill && !hasQuickDecks},
         {"BottomButtons/BtnSaveQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
+        {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
     };
@@ -355,19 +357,32 @@ void BattleDeck::GetBack() {
     else
         ClosePanel();
 }
-engine::Routine BattleDeck::LeaveDeck() {
-    if (Battle().battleMode() == BattleMode::DefenseDeck && IsChangeDefenseDeck()) {
-        auto* const popup = PanelPopup2Buttons::CreateInstance();
-        if (popup) {
-            popup->SetTitle("확인");
-            popup->SetLabel2("방어배치 완료 버튼을 누르지 않으면\n변경한 배치 정보가 저장되지 않습니다.");
-            popup->SetYes("확인");
-            popup->ShowPanel();
-        }
-        if (!co_await WaitForYes(popup)) co_return;
+void BattleDeck::GoReconMap() {
+    if (!m_sortie.IsRunning()) m_sortie = StartRoutine(LeaveForMap());
+}
+
+engine::RoutineOf<bool> BattleDeck::CheckChangeDefenseDeck() const {
+    if (Battle().battleMode() != BattleMode::DefenseDeck || !IsChangeDefenseDeck()) co_return true;
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (popup) {
+        popup->SetTitle("확인");
+        popup->SetLabel2("방어배치 완료 버튼을 누르지 않으면\n변경한 배치 정보가 저장되지 않습니다.");
+        popup->SetYes("확인");
+        popup->ShowPanel();
     }
+    co_return co_await WaitForYes(popup);
+}
+engine::Routine BattleDeck::LeaveDeck() {
+    if (!co_await CheckChangeDefenseDeck()) co_return;
     Battle().pickedUnitSrls.Clear();
     ClosePanel();
+}
+engine::Routine BattleDeck::LeaveForMap() {
+    if (!co_await CheckChangeDefenseDeck()) co_return;
+    if (LoadedSceneCheckUtil::isRecon())
+        ClosePanel();
+    else
+        WorldMapControlFlow::ChangeScene("Recon", false);
 }
 // Another order of places alone is no reason to ask.
 bool BattleDeck::IsChangeDefenseDeck() const { return PickedSerials() != m_pickedAtOpening; }

@@ -107,7 +107,10 @@ private:
     void ChooseUnit();
 
     void GetBack();
+    void GoReconMap();
     engine::Routine LeaveDeck();
+    engine::Routine LeaveForMap();
+    engine::RoutineOf<bool> CheckChangeDefenseDeck() const;
     bool IsChangeDefenseDeck() const;
 
     Type m_type = Type::BattleDeck;

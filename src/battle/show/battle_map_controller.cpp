@@ -44,6 +44,7 @@ void BattleMapController::Describe(engine::ComponentClass& type) {
 
 void BattleMapController::OnStarted() {
     ms_instance = this;
+    if (LoadedSceneCheckUtil::isRecon()) return;
     SceneDataPipe& battle = SceneDataPipe::instance();
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
     if (!battle.isLoadedBattle) {
@@ -53,6 +54,12 @@ void BattleMapController::OnStarted() {
     CommonMissionsDistribution::ClearDefeatUnits();
     BattleRecorder::Manager::OnBattleStart();
     StartRoutine(Load());
+}
+
+void BattleMapController::ShowMap(int mapId) {
+    MapLoader::instance().Load(mapId);
+    SetBattleMapTexture(mapId);
+    if (world) world->SetActive(true);
 }
 
 engine::Routine BattleMapController::Load() {
@@ -77,11 +84,9 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
     const bool isTold = XmlImporter::Import(stage ? stage->eventScript : map->eventScript);
     RandomGenerater::SetRandomIndex(0);
 
-    MapLoader::instance().Load(mapId);
+    ShowMap(mapId);
     BattleWeather::instance().InitWeather();
     if (!battle.isLoadedBattle) BattleWeather::instance().SetWeather(Zorvik::Weather::random);
-    SetBattleMapTexture(mapId);
-    if (world) world->SetActive(true);
 
     ControlFlow& turns = ControlFlow::instance();
     turns.InitializeTurnLimitation();
@@ -184,7 +189,8 @@ void BattleMapController::OnApplicationPause(bool paused) {
 }
 
 void BattleMapController::OnEnabled() {
-    if (BackButtonManager* const back = BackButtonManager::instance())
+    if (BackButtonManager* const back = BackButtonManager::instance();
+        back && !LoadedSceneCheckUtil::isRecon())
         back->AddBackButtonListener({this, &BattleMapController::OnBackButton});
 }
 void BattleMapController::OnDisabled() {

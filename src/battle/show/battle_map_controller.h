@@ -11,6 +11,9 @@ public:
     static void Describe(engine::ComponentClass& type);
     static BattleMapController* instance() { return ms_instance; }  // none outside of battles
 
+    // The field alone, with whatever stands on it. Battles do this by themselves; who looks at a map before a
+    // battle (scene "Recon") asks for it.
+    void ShowMap(int mapId);
     void StartBattle();  // the script's opening has run
     void OnBackButton();
     // Those who can find out what was wrong with a saved battle may have it. The client then begins anew.

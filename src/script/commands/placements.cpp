@@ -3,18 +3,25 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/map_loader.h"
 #include "battle/units/troop_man.h"
+#include "core/localized_text.h"
 #include "core/scene_data_pipe.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
+#include "data/tables/map_objects.h"
+#include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "data/town_util.h"
+#include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/user_defense_decks.h"
+#include "player/user_info.h"
 #include "player/user_soldiers.h"
-#include "player/user_town.h"
+#include "player/user_towns.h"
 #include "player/user_units.h"
 #include "script/event_scenario.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 using Zorvik::TroopsGrade;
@@ -203,4 +210,29 @@ UnitData* EventCmd620::Place() {
         placed->aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
     }
     return placed;
+}
+
+UnitData* EventCmd623::Place() {
+    const PermanentData& data = PermanentData::instance();
+    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const Town* const place = data.towns[townId];
+    if (!place || place->type != 0) return nullptr;
+    const MyUserData& mine = MyUserData::instance();
+    const auto& known = (*mine.towns)[townId];
+    const bool isOwn = known && known->IsOwnTerritory() && Battle().battleMode() != BattleMode::Sham;
+    const auto& town = isOwn ? known : Battle().opponentTown;
+    if (!town) return nullptr;
+    const auto row = std::ranges::find_if(data.towers, [&](const Tower& towers) {
+        return towers.castleLv == town->durability && towers.castleGrade == place->grade;
+    });
+    if (row == data.towers.end() || slotIdx < 0 || slotIdx >= std::ssize(row->tower)) return nullptr;
+    const UserInfo& owner = isOwn ? *mine.info : *OpponentUserData::instance().info;
+    constexpr int shootsAtWhoeverComes = 9500003;
+    return &MapLoader::instance().UnitSpawn(
+        {.unitId = row->tower[slotIdx],
+         .nick = LocalizedText("{0}{1}", LocalizedText("방어 시설").Build(), slotIdx).Build(),
+         .unitSide = isOwn ? UnitSide::OWN : UnitSide::ENEMY,
+         .deployPos = position,
+         .aiType = shootsAtWhoeverComes},
+        {.level = Util::CalculateTowerLevel(town->uid, owner.level()), .isSoldier = true});
 }

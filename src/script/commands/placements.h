@@ -129,3 +129,13 @@ struct EventCmd620 final : PlacementCmd {
 protected:
     UnitData* Place() override;
 };
+
+// A tower of the town that is fought over, as its castle's level has them.
+struct EventCmd623 final : PlacementCmd {
+    COMMAND(EventCmd623, 623, "BattleTowerSet", slotIdx, position)
+    int slotIdx = 0;
+    IntVector2 position;
+
+protected:
+    UnitData* Place() override;
+};

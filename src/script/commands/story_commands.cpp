@@ -8,34 +8,27 @@
 #include "data/tables/story.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
+#include "script/commands/play_music.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
 #include "ui/input_state.h"
 #include "ui/widgets/descript_information.h"
 
-namespace {
-
 // ---- Sound
 
-struct EventCmd0x24 final : RecordedCmd {
-    COMMAND(EventCmd0x24, 307, "PlayMusic", musicFileName)
-    std::string musicFileName;  // empty: silence
-    void _Apply() override {
-        const engine::AudioSource* const playing = BGMPlayer::instance().playingBgm();
-        m_before = playing && playing->clip ? playing->clip->name() : "";
-        Play(musicFileName);
-    }
-    void _Revert() override { Play(m_before); }
+void EventCmd0x24::_Apply() {
+    const engine::AudioSource* const playing = BGMPlayer::instance().playingBgm();
+    m_before = playing && playing->clip ? playing->clip->name() : "";
+    Play(musicFileName);
+}
+void EventCmd0x24::Play(const std::string& name) {
+    if (name.empty())
+        BGMPlayer::instance().StopImmediately();
+    else
+        BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/" + name), true);
+}
 
-private:
-    static void Play(const std::string& name) {
-        if (name.empty())
-            BGMPlayer::instance().StopImmediately();
-        else
-            BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/" + name), true);
-    }
-    std::string m_before;
-};
+namespace {
 
 struct EventCmd0x23 final : EventCmdBase {
     COMMAND(EventCmd0x23, 308, "PlaySound", soundFileName, playCount)

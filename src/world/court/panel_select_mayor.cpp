@@ -6,10 +6,12 @@
 #include "core/zorvik_load_indicator.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
 #include "player/user_defense_decks.h"
 #include "player/user_info.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
+#include "pvp/history/popup_provoke.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -105,6 +107,6 @@ void PanelSelectMayor::ReturnToDefence() const {
 // Who has lost the town may be told so.
 void PanelSelectMayor::Leave() {
     if (SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Siege)
-        NOT_BUILT("provoking who has lost a town");
+        PopupProvoke::Show(OpponentUserData::instance().info->uid, m_townId);
     ClosePanel();
 }

@@ -1,0 +1,178 @@
+#include "battle/results/finish_siege.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "battle/results/finish_user_profile_exp.h"
+#include "battle/units/troop_man.h"
+#include "core/back_button.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/rounding.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/texts.h"
+#include "data/tables/towns.h"
+#include "modes/pedlar_state_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
+#include "player/user_defense_decks.h"
+#include "player/user_info.h"
+#include "player/user_towns.h"
+#include "pvp/history/popup_provoke.h"
+#include "script/event_scenario.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/celebrations/rank_up_effect.h"
+#include "ui/construction.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+
+COMPONENT(FinishSiege)
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
+static bool IsCastle(int townId) {
+    const Town* const row = PermanentData::instance().towns[townId];
+    return row && row->type == 0;
+}
+
+void FinishSiege::UpdatePanelUI() {
+    SetButtonsEnable(false);
+    UIComponents::instance().UpdateButtonStates();
+}
+void FinishSiege::SetButtonsEnable(bool isEnable) const {
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), isEnable);
+}
+
+float FinishSiege::GetOccupationPct() {
+    using enum EnumData::TownBuildingType;
+    const TroopMan& troops = TroopMan::instance();
+    return static_cast<float>(troops.GetPlunderPct(FOOD_STORAGE) + troops.GetPlunderPct(SILVER_STORAGE)) *
+           0.5f;
+}
+
+void FinishSiege::ShowFinish() {
+    FinishBase::ShowFinish();
+    const float occupationPct = GetOccupationPct();
+    constexpr std::array sieges{ToInt(EnumData::LeaderEffectRange::SiegeBattle)};
+    const MyUserData& mine = MyUserData::instance();
+    const int bonus = occupationPct > 0 ? mine.GetOccupationPctBonus(sieges) : 0;
+    Util::SetUILabel(object().Find("Occupation"), {"점령 : {0}%", occupationPct + static_cast<float>(bonus)});
+    Util::SetUIGauge(object().Find("Share/Fill"), occupationPct / 100);
+    if (const Town* const town = PermanentData::instance().towns[ActingTownId()])
+        Util::SetUILabel(object().Find("TownName"), town->name);
+    if (isWin())
+        mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SIEGE_WARFARE, 0, 1);
+    StartRoutine(SendMultiBattleEnd(occupationPct));
+}
+
+// ---- The report to the server
+
+static std::string FirstTaunt() {
+    const auto& texts = PermanentData::instance().autoTexts;
+    const auto found = std::ranges::find(texts, 0, &AutoText::type);
+    return found == texts.end() ? "provoke" : std::string(found->txt);
+}
+
+engine::Routine FinishSiege::SendMultiBattleEnd(float occupationPct) {
+    constexpr int siegeRanking = 7300002;
+    const int townId = ActingTownId(), mayor = IsCastle(townId) ? GetTemporaryMayorUnitID(townId) : 0;
+    if (const auto& defender = (*MyUserData::instance().defenseDecks)[mayor])
+        m_mayor = {defender->unitID, defender->townID, defender->BFIndex};
+    const std::string result = PrepareBattleResult(isWin(), true, true);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/battle/multiBattleEnd", {{"townId", townId},
+                                   {"opponentId", OpponentUserData::instance().info->uid},
+                                   {"unitId", mayor},
+                                   {"isWin", isWin()},
+                                   {"occupationPct", TruncToInt(occupationPct)},
+                                   {"rankID", siegeRanking},
+                                   {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                                   {"battleStartDateTime", Battle().battleStartDateTime},
+                                   {"data", result},
+                                   {"message", FirstTaunt()},
+                                   {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
+    if (reply.success())
+        OnProcessBattleEnd(reply);
+    else
+        co_await ShowResultFail(reply);
+}
+
+// A town that was taken counts as built up that far.
+static void CheckCommonMissionForDefaultUpgrade(int townId) {
+    const MyUserData& mine = MyUserData::instance();
+    const auto& town = (*mine.towns)[townId];
+    if (!town) return;
+    using enum EnumData::CommonMissionCheckType;
+    const std::pair<EnumData::CommonMissionCheckType, int> levels[] = {
+        {DO_UP_TOWN_CASTLE, town->durability},        {DO_UP_TOWN_SILVER_STORAGE, town->silverStorage},
+        {DO_UP_TOWN_FOOD_STORAGE, town->foodStorage}, {DO_UP_TOWN_SILVER_PLANT, town->market},
+        {DO_UP_TOWN_FOOD_PLANT, town->farm},          {DO_UP_TOWN_SAFE, town->depository}};
+    int lowest = town->durability;
+    for (const auto& [what, level] : levels) {
+        mine.commonMissions->OnUpdateCommonMission(what, townId, level, true);
+        lowest = std::min(lowest, level);
+    }
+    mine.commonMissions->OnUpdateCommonMission(DO_UP_TOWN_ALL, townId, lowest, true);
+}
+
+void FinishSiege::TakeRewards(const Reply& reply) {
+    const JsonObject body = reply.body();
+    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+    pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
+    StartRoutine(OnPostEffect(body.Get("addUserExp", 0)));
+    UpdateRewardUI(1, RewardInfo::Deserialize(body.Object("sealRewardItems")),
+                   object().Find("Item/Scroll View/Grid"), true);
+}
+void FinishSiege::CloseBattle() {
+    BattleRecorder::Manager::DeleteSaveFile();
+    Battle().battleSrl = 0;
+    ControlFlow::instance().BattleEnd();
+}
+
+void FinishSiege::OnProcessBattleEnd(const Reply& reply) {
+    for (const auto& [label, key] : {std::pair("UserExp", "addUserExp"),
+                                     {"Silver", "addSilver"},
+                                     {"Food", "addFood"},
+                                     {"Stamp", "addHonor"},
+                                     {"Honor", "addFame"}})
+        Util::SetUILabel(object().Find("Reward/" + std::string(label)),
+                         Util::Commify(reply.body().Get(key, 0)));
+    TakeRewards(reply);
+    CloseBattle();
+    if (isWin()) CheckCommonMissionForDefaultUpgrade(ActingTownId());
+    CommonMissionsDistribution::CheckMissions();
+}
+
+// ---- What follows: celebrations, and the town's first day
+
+engine::Routine FinishSiege::OnPostEffect(int addUserExp) {
+    OnAppearBottomMenu(addUserExp);
+    if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = true;
+    if (FinishUserProfileExp::willLevelUp)
+        co_await engine::While(
+            [] { return !FinishUserProfileExp::isComplete || !RankUpEffect::isCompleted(); });
+    else
+        PendingEffectManager::instance().CallEffect();
+    co_await engine::While([] { return PendingEffectManager::IsOn(); });
+    if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = false;
+    if (isWin()) co_await AfterVictory();
+    co_await PedlarStateManager::CheckPedlarConditionAndProcess();
+    co_await ShowPedlarInstanceEffect();
+    SetButtonsEnable(true);
+}
+
+engine::Routine FinishSiege::AfterVictory() {
+    if (IsCastle(ActingTownId()))
+        PanelSelectMayor::Show(m_mayor);
+    else
+        PopupProvoke::Show(OpponentUserData::instance().info->uid, ActingTownId());
+    const auto isOpen = [](const char* name) {
+        const engine::Object* const popup = Util::GetUIObjectOnRoot(name);
+        return popup && popup->IsActive();
+    };
+    co_await engine::While([isOpen] { return isOpen("SelectGovernor") || isOpen("Popup_Provoke"); });
+}

@@ -1,0 +1,31 @@
+// The end of a siege: how much of the town was taken, what that brings, and who is to govern it. Whether the town
+// changes hands is for the server to say.
+#pragma once
+
+#include "battle/results/finish_base.h"
+#include "world/court/panel_select_mayor.h"
+
+class FinishSiege : public FinishBase {
+public:
+    static void Describe(engine::ComponentClass& type) { FinishBase::Describe(type); }
+
+    void UpdatePanelUI() override;
+    void ShowFinish() override;
+
+protected:
+    // The mean of what was carried off from the stores of food and silver, in percent.
+    static float GetOccupationPct();
+    void SetButtonsEnable(bool isEnable) const;
+    engine::Routine OnPostEffect(int addUserExp);
+    virtual engine::Routine AfterVictory();
+    // What all sieges do once the server has taken the report.
+    void TakeRewards(const Reply& reply);
+    static void CloseBattle();
+
+private:
+    engine::Routine SendMultiBattleEnd(float occupationPct);
+    void OnProcessBattleEnd(const Reply& reply);
+
+    // Whom the server makes the mayor for now, when he stood in another town's defence.
+    PanelSelectMayor::Temporary m_mayor;
+};

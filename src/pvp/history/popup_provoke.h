@@ -1,0 +1,23 @@
+// What a victor tells those who have lost a town: one of the taunts that the game offers, kept for the next time.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct AutoText;
+
+class PopupProvoke : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(std::uint64_t opponentID, int townID);  // nothing when there are no taunts
+
+private:
+    void ShowList();
+    void Select(const AutoText& text);
+    void SendProvkeMsg();
+    engine::Routine Send();
+    void OnTappingOutSide() override {}
+
+    std::uint64_t m_opponentID = 0;
+    int m_townID = 0, m_selectedId = 0;
+    engine::RoutineHandle m_request;
+};

@@ -1,0 +1,15 @@
+// The music of a battle or a story. Screens that show its map before play it too.
+#pragma once
+
+#include "script/event_cmd_base.h"
+
+struct EventCmd0x24 final : RecordedCmd {
+    COMMAND(EventCmd0x24, 307, "PlayMusic", musicFileName)
+    std::string musicFileName;  // empty: silence
+    void _Apply() override;
+    void _Revert() override { Play(m_before); }
+
+private:
+    static void Play(const std::string& name);
+    std::string m_before;
+};

@@ -1,0 +1,408 @@
+#include "world/recon/recon_controller.h"
+
+#include "battle/deck/battle_deck.h"
+#include "battle/field/map_loader.h"
+#include "battle/show/battle_camera_controller.h"
+#include "battle/show/battle_map_controller.h"
+#include "battle/units/troop_man.h"
+#include "core/central_timer.h"
+#include "core/coordinate_system.h"
+#include "core/number_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/tutorial_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/towns.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_defense_decks.h"
+#include "player/user_soldiers.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "script/commands/placements.h"
+#include "script/commands/play_music.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
+#include "ui/application_popups.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/stock_messages.h"
+#include "ui/price.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/remain_timer_effect.h"
+#include "ui/widgets/top_goods_info.h"
+#include "world/map/map_widgets.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/recon/recon_slot.h"
+
+COMPONENT(ReconController)
+
+using EnumData::BattleMode;
+using EnumData::GoodsType;
+using EnumData::TacticsType;
+using Zorvik::TroopsGrade;
+using Zorvik::UnitSide;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
+static std::shared_ptr<UserTown> ActingTown() { return (*MyUserData::instance().towns)[ActingTownId()]; }
+
+// Commands of event scripts, by their ids.
+static constexpr int ourDeck = 602, ally = 608, enemy = 609, enemyItem = 610, defenceDeck = 620, tower = 623,
+                     objectCreate = 505, levelObject = 520, unitPassive = 526, rootCondition = 213;
+
+void ReconController::Describe(engine::ComponentClass& type) {
+    type.Field("attack", &ReconController::m_attack);
+    type.Field("defence", &ReconController::m_defence);
+    type.Field("slots", &ReconController::m_slots);
+    type.Operation("OpenBattleDeck", &ReconController::OpenBattleDeck);
+    type.Operation("ShowSoldierDeck", &ReconController::ShowSoldierDeck);
+    type.Operation("RematchingEnemy", &ReconController::RematchingEnemy);
+    type.Operation("OnClickTypeA", &ReconController::OnClickTypeA);
+    type.Operation("OnClickTypeB", &ReconController::OnClickTypeB);
+    type.Operation("GoWorldmap", &ReconController::GoWorldmap);
+    type.Operation("GoTown", &ReconController::GoTown);
+}
+
+// ---- The scene comes up
+
+void ReconController::OnStarted() {
+    ms_instance = this;
+    TopGoodsInfo::Hide();
+    StartRoutine(Load());
+}
+
+engine::Routine ReconController::Load() {
+    co_await engine::EndOfFrame();
+    SceneDataPipe& battle = Battle();
+    const PermanentData& data = PermanentData::instance();
+    const Town* const place = data.towns[ActingTownId()];
+    const BattleMap* const map = place ? data.battleMaps[place->battleMap] : nullptr;
+    BattleMapController* const field = BattleMapController::instance();
+    if (!map || !field) throw std::invalid_argument("Does not set current battlemapID.");
+    battle.battlemapID = map->id;
+    m_script = map->eventScript;
+    XmlImporter::Import(m_script, m_scenes);
+
+    const auto town = ActingTown();
+    const bool isOwn = battle.battleMode() != BattleMode::Sham && town && town->IsOwnTerritory();
+    m_curReconState = isOwn ? ReconState::Def : ReconState::Atk;
+    const auto& defended = isOwn ? town : battle.opponentTown;
+    SetCurDefenceTacticsType(defended ? defended->tacticType : TacticsType::A);
+
+    EventScenario::ExtractForcedAndBannedUnit(m_scenes);
+    const int route = ToInt(m_curDefenceTacticsType);
+    if (battle.battleMode() == BattleMode::DefenseDeck)
+        EventScenario::ExtractDefenceSpawInfo(m_scenes, route);
+    else
+        EventScenario::ExtractSpawInfo(m_scenes, route);
+    battle.PickInitialUnits(true, false);
+    field->ShowMap(map->id);
+    UpdateAndDrawUnitSlots();
+    UpdateUI();
+    if (!isOwn && battle.battleMode() != BattleMode::Sham) SetTimer();
+    PlayBGM(true);
+
+    co_await engine::NextFrame();
+    FocusLeaderUnit();
+    ZorvikLoadIndicator::instance().DestroyLoadingUI(
+        [] { TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Recon); });
+}
+
+void ReconController::FocusLeaderUnit() const {
+    auto* const camera = BattleCameraController::Main();
+    if (!camera) return;
+    camera->SetZoomStep(BattleCameraController::ZOOM_MAX_STEP);
+    const UnitData* const leader = TroopMan::instance().GetLeaderUnit(
+        m_curReconState == ReconState::Def ? UnitSide::OWN : UnitSide::ENEMY);
+    if (leader) camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(leader->gridPos()));
+}
+
+// The script's music, or the silence that it has.
+void ReconController::PlayBGM(bool isOn) {
+    for (EventCmd0x24* const music : EventScenario::Find<EventCmd0x24>(m_scenes))
+        if (music->musicFileName.empty() != isOn) music->_Apply();
+}
+
+// ---- Who stands there
+
+// A script that tells no ways apart has all of its commands on the first.
+static int RouteIn(const EventScenes& scenes, TacticsType type) {
+    const auto commands = EventScenario::Find<EventCmdBase>(scenes, ToInt(type));
+    return std::ranges::any_of(commands, [](const auto* each) { return each->id() == rootCondition; })
+               ? ToInt(type)
+               : 0;
+}
+
+void ReconController::UpdateAndDrawUnitSlots() {
+    for (EventCmdBase* const command : m_applied | std::views::reverse) command->_Revert();
+    m_applied.clear();
+    for (UnitData* const unit : m_defenders) TroopMan::instance().UnregisterUnit(*unit);
+    m_defenders.clear();
+    if (m_slots)
+        while (m_slots->childCount() > 0) m_slots->Child(0)->DestroyNow();
+
+    XmlImporter::Import(m_script,
+                        m_scenes);  // commands that were taken back would bring the same units again
+    EventScenario::instance().ExtractBattleInfo(m_scenes);
+    const bool isDefence = m_curReconState == ReconState::Def;
+    CreateSlots(ourDeck, !isDefence);
+    CreateSlots(defenceDeck, isDefence);
+    if (isDefence) {
+        CreateDefenderOwnUnits();
+        CreateDefenderAllyUnits();
+        Run({enemyItem});
+    } else {
+        Run({ourDeck, ally, defenceDeck, enemy, enemyItem});
+    }
+    Run({tower});
+    Run({objectCreate, levelObject}, true);  // what comes later isn't there yet
+    Run({unitPassive});
+}
+
+void ReconController::Run(std::initializer_list<int> commandIds, bool isOnlyFirstScene) {
+    EventScenes scenes = m_scenes;
+    if (isOnlyFirstScene && scenes.size() > 1) scenes.resize(1);
+    const auto commands =
+        EventScenario::Find<EventCmdBase>(scenes, RouteIn(m_scenes, m_curDefenceTacticsType));
+    for (const int id : commandIds)
+        for (EventCmdBase* const command : commands) {
+            if (command->id() != id) continue;
+            command->_Apply();
+            m_applied.push_back(command);
+        }
+}
+
+void ReconController::CreateSlots(int commandId, bool isOwn) {
+    if (!m_slots) return;
+    const int route = RouteIn(m_scenes, m_curDefenceTacticsType);
+    const auto create = [&](const auto& slots) {
+        std::set<int> known;
+        for (const auto* const slot : slots)
+            if (slot->enable && known.insert(slot->bfIndex).second)
+                ReconSlot::Create(*m_slots, isOwn ? UnitSide::OWN : UnitSide::ENEMY, slot->bfIndex + 1,
+                                  slot->position);
+    };
+    if (commandId == ourDeck)
+        create(EventScenario::Find<EventCmd0x4B>(m_scenes, route));
+    else
+        create(EventScenario::Find<EventCmd620>(m_scenes, route));
+}
+
+static TroopsGrade GradeOf(int unitId, int leaderId) {
+    return unitId == leaderId ? TroopsGrade::Leader : TroopsGrade::Common;
+}
+
+void ReconController::CreateDefenderOwnUnits() {
+    const MyUserData& mine = MyUserData::instance();
+    const auto slots = EventScenario::Find<EventCmd620>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType));
+    for (const auto& defender : mine.defenseDecks->GetUnitsIn(ActingTownId())) {
+        const auto slot = std::ranges::find(slots, defender->BFIndex, &EventCmd620::bfIndex);
+        const auto& hero = (*mine.units)[defender->unitSrl()];
+        if (slot == slots.end() || !hero) continue;
+        UnitData& unit = MapLoader::instance().InstantiateNewUnit(
+            {.unitId = hero->id,
+             .nick = hero->nickName,
+             .unitSide = UnitSide::OWN,
+             .deployPos = (*slot)->position,
+             .direction = (*slot)->direction,
+             .hiddenByEvent = (*slot)->hide,
+             .troopsGrade = GradeOf(hero->id, EventScenario::instance().mapVariable.nOwnLeaderID),
+             .bfIndex = (*slot)->bfIndex,
+             .group = (*slot)->groupNo,
+             .aiType = hero->aiType,
+             .unitSrl = hero->srl,
+             .exp = hero->exp(),
+             .jobLevel = hero->jobLevel(),
+             .tier = hero->reinforceLevel(),
+             .levelCorrect = hero->levelCorrect,
+             .aiPriorityCorrect = hero->aiPriorityCorrect});
+        m_defenders.push_back(&unit);
+    }
+}
+
+// The garrison, which attackers meet as enemies.
+void ReconController::CreateDefenderAllyUnits() {
+    for (const EventCmd0x47* const guard :
+         EventScenario::Find<EventCmd0x47>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType))) {
+        UnitInfo info = guard->unitInfo;
+        if (info.unitID == -1) continue;
+        const auto soldier =
+            Util::GetSoldierInfo(info.unitID, info.nickName, Battle().battlemapID, guard->deckID);
+        UnitData& unit = MapLoader::instance().UnitSpawn(
+            {.unitId = info.unitID,
+             .nick = info.nickName,
+             .unitSide = UnitSide::ALLY,
+             .deployPos = guard->position,
+             .direction = guard->direction,
+             .hiddenByEvent = guard->hide,
+             .troopsGrade = GradeOf(info.unitID, EventScenario::instance().mapVariable.nEnemyLeaderID),
+             .aiType = guard->aiType},
+            {.level = soldier ? soldier->soldierLevel : guard->levelPlus, .isSoldier = soldier != nullptr});
+        m_defenders.push_back(&unit);
+    }
+}
+
+// ---- What is shown beside the map
+
+engine::Object* ReconController::Part(std::string_view path) const {
+    const auto& panel = m_curReconState == ReconState::Def ? m_defence : m_attack;
+    return panel ? panel->Find(path) : nullptr;
+}
+
+void ReconController::ShowPanels(bool isShown) {
+    const bool isDefence = m_curReconState == ReconState::Def;
+    Util::SetObjectVisible(m_attack, isShown && !isDefence);
+    Util::SetObjectVisible(m_defence, isShown && isDefence);
+}
+
+void ReconController::UpdateUI() {
+    ShowPanels(true);
+    if (const Town* const place = PermanentData::instance().towns[ActingTownId()])
+        Util::SetUILabel(Part("TownName/Label"), place->name);
+    Util::SetObjectVisible(Part("Routes"), GetTacticCounts() > 1);
+    if (m_curReconState == ReconState::Def) return;
+    Util::SetObjectVisible(Part("RemainTime"), Battle().battleMode() == BattleMode::Siege);
+    UpdateMatchingMoneyUI();
+    UpdateLootUI();
+}
+
+void ReconController::UpdateLootUI() {
+    const auto town = ActingTown();
+    const bool isShown = town && town->isCastle() && Battle().battleMode() == BattleMode::Siege;
+    Util::SetObjectVisible(Part("Loot"), isShown);
+    if (!isShown) return;
+    const MyUserData& mine = MyUserData::instance();
+    for (const auto& [path, type, bonus] :
+         {std::tuple("Loot/Food", GoodsType::Food, mine.GetFoodPlunderBonus(town->id)),
+          {"Loot/Silver", GoodsType::Silver, mine.GetSilverPlunderBonus(town->id)}})
+        if (engine::Object* const row = Part(path))
+            if (auto* const loot = row->Get<ReconLootInfoUI>())
+                loot->Init(true, ToInt(type), town->GetPlunderableAmount(type), bonus);
+}
+
+// ---- Two ways to defend a town
+
+void ReconController::SetCurDefenceTacticsType(TacticsType type) {
+    m_curDefenceTacticsType = type;
+    for (const auto& [path, route] : {std::pair("Routes/A", TacticsType::A), {"Routes/B", TacticsType::B}})
+        Util::SetUISprite(Part(path), route == type ? "tab_s_n" : "tab_n_n");
+}
+
+int ReconController::GetTacticCounts() const {
+    std::set<int> routes;
+    for (const EventCmdBase* const command : EventScenario::Find<EventCmdBase>(m_scenes))
+        if (command->id() == rootCondition) routes.insert(command->GetRouteIndex());
+    return static_cast<int>(routes.size());
+}
+
+void ReconController::OnTypeButtonClicked(TacticsType type) {
+    if (type != m_curDefenceTacticsType && !m_request.IsRunning())
+        m_request = StartRoutine(UpdateTacticType(type));
+}
+
+engine::Routine ReconController::UpdateTacticType(TacticsType type) {
+    const int townId = ActingTownId();
+    const Reply reply = co_await HttpRequest::SendAndWait("/town/updateTacticType",
+                                                          {{"townID", townId}, {"tacticType", ToInt(type)}});
+    if (!reply.success()) co_return;
+    UserTowns& towns = *MyUserData::instance().towns;
+    if (reply.body().Get("townInvaded", false)) {
+        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
+            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()), {});
+        co_return;
+    }
+    towns.RemoveMatchUp(townId);
+    if (const auto& town = towns[townId]) SetCurDefenceTacticsType(town->tacticType);
+    UpdateAndDrawUnitSlots();
+}
+
+// ---- Somebody else to attack
+
+int ReconController::GetChangeMatchingCost() {
+    const MyUserData& mine = MyUserData::instance();
+    const DigitValue* const prices = PermanentData::instance().digitValues[mine.towns->myTownCount()];
+    constexpr std::array ranges{7};  // of leaders' effects: what concerns the whole nation
+    return prices ? Util::Percent(prices->userChangeSilver, 100 - mine.GetSilverCostBonus(ranges)) : 0;
+}
+
+void ReconController::UpdateMatchingMoneyUI() {
+    Price(GoodsType::Silver, GetChangeMatchingCost()).Show(Part("BtnChangeMatching/Icon"));
+}
+
+void ReconController::RematchingEnemy() {
+    UpdateMatchingMoneyUI();
+    if (!m_request.IsRunning()) m_request = StartRoutine(PayForRematch());
+}
+
+engine::Routine ReconController::PayForRematch() {
+    const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
+        {.title = "매칭변경", .text = "매칭 상대를 변경합니다.", .button = "변경"},
+        {{GoodsType::Silver, GetChangeMatchingCost()}});
+    if (!isPaid) co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/goods/ChangeMatchingUser", {});
+    if (!reply.success()) co_return;
+    PluginManager::TrackCommodity(GoodsType::Silver, "리매칭(정찰)", reply.body().Get("cost", 0), true);
+    RenewRecon();
+}
+
+void ReconController::RenewRecon() {
+    PlayBGM(false);
+    WorldMapControlFlow::instance().RenewOppenentUserReconTown();
+}
+
+// ---- The time to decide
+
+void ReconController::SetTimer() {
+    engine::Object* const label = Part("RemainTime/Value");
+    auto* const countdown = label ? label->Get<RemainTimerEffect>() : nullptr;
+    if (!countdown || !ActingTown()) return;
+    countdown->OnTimeUp = {this, &ReconController::ShowTimeUpPopup};
+    CentralTimer::instance().AddTimer(1, {this, &ReconController::UpdateRemainTimer});
+}
+
+void ReconController::UpdateRemainTimer() {
+    const auto town = ActingTown();
+    engine::Object* const label = Part("RemainTime/Value");
+    auto* const countdown = label ? label->Get<RemainTimerEffect>() : nullptr;
+    if (countdown && town && m_curReconState == ReconState::Atk) countdown->UpdateTime(town->remainSec());
+}
+
+void ReconController::OnApplicationPause(bool paused) {
+    if (!paused) UpdateRemainTimer();
+}
+
+void ReconController::ShowTimeUpPopup() {
+    CentralTimer::instance().RemoveTimer({this, &ReconController::UpdateRemainTimer});
+    PanelPopup2Buttons* const popup = PanelPopupReconTimeUp::Show();
+    if (!popup) return;
+    popup->OnYes.Add({this, &ReconController::GoWorldmap});
+    popup->OnCancel.Add({this, &ReconController::RenewRecon});
+}
+
+// ---- Ways on
+
+void ReconController::OpenBattleDeck() {
+    BattleDeck* const deck = BattleDeck::instance();
+    if (!deck) return;
+    ShowPanels(false);
+    deck->OnPickUpFinished = {this, [this] {
+                                  TopGoodsInfo::Hide();
+                                  ShowPanels(true);
+                                  UpdateAndDrawUnitSlots();
+                              }};
+    deck->ShowPanel();
+}
+
+void ReconController::ShowSoldierDeck() { NOT_BUILT("soldiers who defend towns"); }
+
+void ReconController::GoWorldmap() {
+    PlayBGM(false);
+    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+}
+void ReconController::GoTown() {
+    PlayBGM(false);
+    WorldMapControlFlow::instance().ManageTown();
+}

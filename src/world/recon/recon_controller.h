@@ -1,0 +1,78 @@
+// The map of a coming battle, with both sides on it: before the player attacks somebody's town, or as the player
+// arranges the defence of one. Scene "Recon". WorldMapControlFlow knows the town, SceneDataPipe the battle's mode.
+#pragma once
+
+#include "core/enums/units.h"
+#include "script/event_cmd_base.h"
+
+class UnitData;
+class UserTown;
+
+class ReconController : public engine::Component {
+public:
+    using TacticsType = EnumData::TacticsType;
+
+    static void Describe(engine::ComponentClass& type);
+    static ReconController* instance() { return ms_instance; }  // none in other scenes
+
+    CLASS_ENUM(ReconState, Atk, Def)
+    ReconState curReconState() const { return m_curReconState; }
+    TacticsType curDefenceTacticsType() const { return m_curDefenceTacticsType; }
+
+    // Places everybody anew, after others were picked or another way is defended.
+    void UpdateAndDrawUnitSlots();
+
+    void OnStarted() override;
+    void OnApplicationPause(bool paused) override;
+
+private:
+    engine::Routine Load();
+    void FocusLeaderUnit() const;
+    void PlayBGM(bool isOn);
+
+    // ---- What is shown beside the map
+    engine::Object* Part(std::string_view path) const;
+    void UpdateUI();
+    void UpdateLootUI();
+    void UpdateMatchingMoneyUI();
+    void ShowPanels(bool isShown);
+
+    // ---- Who stands there
+    void CreateSlots(int commandId, bool isOwn);
+    void Run(std::initializer_list<int> commandIds, bool isOnlyFirstScene = false);
+    void CreateDefenderOwnUnits();
+    void CreateDefenderAllyUnits();
+
+    // ---- Two ways to defend a town
+    void SetCurDefenceTacticsType(TacticsType type);
+    int GetTacticCounts() const;
+    void OnClickTypeA() { OnTypeButtonClicked(TacticsType::A); }
+    void OnClickTypeB() { OnTypeButtonClicked(TacticsType::B); }
+    void OnTypeButtonClicked(TacticsType type);
+    engine::Routine UpdateTacticType(TacticsType type);
+
+    // ---- Somebody else to attack, and the time to decide
+    static int GetChangeMatchingCost();
+    void RematchingEnemy();
+    engine::Routine PayForRematch();
+    void RenewRecon();
+    void SetTimer();
+    void UpdateRemainTimer();
+    void ShowTimeUpPopup();
+
+    // ---- Ways on
+    void OpenBattleDeck();
+    void ShowSoldierDeck();
+    void GoWorldmap();
+    void GoTown();
+
+    static inline engine::Ref<ReconController> ms_instance;
+    ReconState m_curReconState = ReconState::Atk;
+    TacticsType m_curDefenceTacticsType = TacticsType::A;
+    engine::Ref<engine::Object> m_attack, m_defence, m_slots;
+    std::string m_script;
+    EventScenes m_scenes;
+    std::vector<EventCmdBase*> m_applied;  // of the scenes: taken back before others come
+    std::vector<UnitData*> m_defenders;    // whom no command has placed
+    engine::RoutineHandle m_request;
+};

@@ -1,0 +1,124 @@
+// The road of a conqueror who has come far: he looks at a town, takes it, and arranges how his own is
+// defended.
+#include "world/recon/recon_controller.h"
+
+#include "battle/deck/battle_deck.h"
+#include "battle/hud/popup_finish.h"
+#include "battle/units/troop_man.h"
+#include "core/random_generater.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/widgets/label.h"
+#include "player/user_defense_decks.h"
+#include "player/user_towns.h"
+#include "player/user_units.h"
+#include "ui/ui_components.h"
+#include "world/entered_world_map.h"
+#include "world/map/world_map_control_flow.h"
+
+using EnumData::BattleMode;
+using Zorvik::UnitSide;
+
+namespace {
+
+struct Recon : EnteredWorldMap {
+    Recon() { ::setenv("CLIENT_BEGINNING", "lord", 1); }
+    ~Recon() override {
+        ::unsetenv("CLIENT_BEGINNING");
+        RandomGenerater::ClearList();
+    }
+    std::shared_ptr<UserTown> FindTown(bool isOwn) {
+        return player.towns->First([&](const UserTown& town) {
+            return town.isCastle() && town.IsOwnTerritory() == isOwn && player.towns->IsBorder(town.id);
+        });
+    }
+    void WaitForScene(const std::string& name) {
+        ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == name; })) << name;
+        ASSERT_TRUE(app.WaitUntil([] { return !ZorvikLoadIndicator::instance().isLoading(); })) << name;
+        app.Step(30);
+    }
+    void AnswerAll(const std::function<bool()>& isDone) {
+        const std::string yes = "UI Root/Common_popup_btn2/Bg/2btn/btn_yes";
+        for (int i = 0; i < 60 && !isDone(); ++i) {
+            app.Step(20);
+            if (const engine::Object* const button = app.stage().Find(yes); button && button->IsActive())
+                app.Tap(*button);
+        }
+        ASSERT_TRUE(isDone());
+    }
+    void Tap(const std::string& path) { app.Tap("UI Root/" + path); }
+    static std::size_t CountUnits(UnitSide side) { return TroopMan::instance().GetUnitsBySide(side).size(); }
+
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    WorldMapControlFlow& flow = WorldMapControlFlow::instance();
+};
+
+}  // namespace
+
+TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
+    Enter("lord");
+    const auto town = FindTown(false);
+    ASSERT_TRUE(town);
+    const int townId = flow.controlTownId = town->id;
+    flow.ReconTown();
+    WaitForScene("Recon");
+    app.SavePicture("recon_attack");
+    EXPECT_EQ(ReconController::instance()->curReconState(), ReconController::ReconState::Atk);
+    EXPECT_GE(CountUnits(UnitSide::ENEMY), 7U) << "five heroes and the garrison";
+
+    Tap("Recon/BattleArrange_Attack/BtnAttack");
+    app.Step(30);
+    Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
+    app.SavePicture("recon_deck");
+    Tap("Battle_Deck/BottomButtons/BtnRecon");  // a look at where they will stand
+    app.Step(30);
+    app.SavePicture("recon_picked");
+    EXPECT_EQ(CountUnits(UnitSide::OWN), 6U);
+    Tap("Recon/BattleArrange_Attack/BtnAttack");
+    app.Step(30);
+    Tap("Battle_Deck/BtnGoBattle");
+    AnswerAll([this] { return app.activeScene() == "BattleMap"; });
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the server knows of the battle";
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    app.Step(60);
+    app.SavePicture("siege_begins");
+    EXPECT_EQ(CountUnits(UnitSide::OWN), 6U);
+
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "… and of its end";
+    app.Step(150);
+    app.SavePicture("siege_won");
+    ASSERT_TRUE(app.stage().Find("UI Root/SelectGovernor")) << "somebody is to govern it";
+    EXPECT_TRUE((*player.towns)[townId]->IsOwnTerritory());
+    EXPECT_NE((*player.towns)[townId]->mayorUnitId, 0) << "somebody governs it until the player chooses";
+}
+
+TEST_F(Recon, TheDefenceOfACastleIsArranged) {
+    Enter("lord");
+    const auto town = FindTown(true);
+    ASSERT_TRUE(town);
+    flow.controlTownId = town->id;
+    battle.SetBattleMode(BattleMode::DefenseDeck);
+    WorldMapControlFlow::ChangeScene("Recon", false);
+    WaitForScene("Recon");
+    const std::size_t towers = CountUnits(UnitSide::OWN);
+
+    Tap("Recon/BattleArrange_Defense/BtnDefense");
+    app.Step(30);
+    Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
+    Tap("Battle_Deck/BtnConfirm");
+    AnswerAll([&] { return player.defenseDecks->GetNumUnitsIn(town->id) > 0; });
+    app.Step(30);
+    app.SavePicture("recon_defence");
+    EXPECT_EQ(CountUnits(UnitSide::OWN), towers + 5);
+    const IntVector2 before = TroopMan::instance().GetUnitsBySide(UnitSide::OWN).back()->gridPos();
+
+    Tap("Recon/BattleArrange_Defense/Routes/B");
+    ASSERT_TRUE(
+        app.WaitUntil([&] { return (*player.towns)[town->id]->tacticType == EnumData::TacticsType::B; }));
+    app.Step(30);
+    app.SavePicture("recon_defence_b");
+    EXPECT_EQ(CountUnits(UnitSide::OWN), towers + 5) << "nobody stands there twice";
+    EXPECT_NE(TroopMan::instance().GetUnitsBySide(UnitSide::OWN).back()->gridPos(), before);
+}
