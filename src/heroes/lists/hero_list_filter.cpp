@@ -1,14 +1,11 @@
 #include "heroes/lists/hero_list_filter.h"
 
 #include "core/build.h"
-#include "core/json.h"
 #include "core/scene_data_pipe.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
-#include "engine/application.h"
-#include "engine/preferences.h"
 #include "player/my_user_data.h"
 #include "player/unit_growth.h"
 #include "player/user_info.h"
@@ -99,20 +96,14 @@ const Row& RowOf(Category category) {
     return rows[ToInt(category)];
 }
 
-std::vector<int> AllValues(Category category) {
-    std::vector<int> values;
-    for (const auto& option : HeroListFilter::GetOptions(category)) values.push_back(option.value);
-    return values;
-}
-
-std::string PreferenceKey(Mode mode) {
-    const char* const format = mode == Mode::UnitList      ? "ListFilter_{0}"
-                               : mode == Mode::BattleField ? "BattleFieldFilter_{0}"
-                                                           : "DeckFilter_{0}";
-    return Format(format, MyUserData::instance().info->uid);
-}
-
 }  // namespace
+
+const char* HeroListFilter::GetKey(Category category) { return RowOf(category).key; }
+const char* HeroListFilter::GetTitle(Category category) {
+    constexpr const char* titles[] = {"선호", "출진 구분", "성별",      "인연",      "계열",
+                                      "계보", "알람 구분", "승급 단계", "강화 등급", "등급"};
+    return titles[ToInt(category)];
+}
 
 Options HeroListFilter::GetOptions(Category category) {
     Options options = RowOf(category).options();
@@ -127,35 +118,11 @@ std::vector<Category> HeroListFilter::GetCategories(Mode mode) {
         Tree};
 }
 
-void HeroListFilter::InitData(Mode mode) {
-    data.Clear();
-    for (const Category category : GetCategories(mode)) data[category] = AllValues(category);
-}
-
-bool HeroListFilter::Load(Mode mode) {
-    InitData(mode);
-    const std::string stored = engine::Application::instance().preferences().GetText(PreferenceKey(mode));
-    if (stored.empty()) return true;
-    try {
-        const json::value parsed = ParseJson(stored);
-        const JsonObject chosen = JsonObject(parsed).Object("data");
-        for (auto& [category, values] : data) chosen.Read(RowOf(category).key, values);
-        return true;
-    } catch (const JsonError&) {
-        InitData(mode);
-        return false;
-    }
-}
-
-void HeroListFilter::Store(Mode mode) const {
-    JsonWriter writer;
-    writer.BeginObject();
-    writer.Key("data");
-    writer.BeginObject();
-    for (const auto& [category, values] : data) writer.Write(RowOf(category).key, values);
-    writer.EndObject();
-    writer.EndObject();
-    engine::Application::instance().preferences().SetText(PreferenceKey(mode), writer.text());
+std::string HeroListFilter::GetFilterKey(Mode mode) {
+    const char* const format = mode == Mode::UnitList      ? "ListFilter_{0}"
+                               : mode == Mode::BattleField ? "BattleFieldFilter_{0}"
+                                                           : "DeckFilter_{0}";
+    return Format(format, MyUserData::instance().info->uid);
 }
 
 bool HeroListFilter::IsCheckedFilter(const UserUnit& hero) const {
@@ -164,24 +131,6 @@ bool HeroListFilter::IsCheckedFilter(const UserUnit& hero) const {
             std::ranges::count(chosen, RowOf(category).valueOf(hero)) == 0)
             return false;
     return true;
-}
-
-bool HeroListFilter::IsChosen(Category category, int value) const {
-    const Values* const chosen = data.Find(category);
-    return chosen && std::ranges::count(*chosen, value) > 0;
-}
-
-void HeroListFilter::Choose(Category category, int value, bool isChosen) {
-    const Values options = AllValues(category);
-    Values& chosen = data[category];
-    if (value == all) {
-        chosen = isChosen ? options : Values();
-        return;
-    }
-    std::erase(chosen, all);
-    std::erase(chosen, value);
-    if (isChosen) chosen.push_back(value);
-    if (chosen.size() + 1 == options.size()) chosen.push_back(all);
 }
 
 int HeroListFilter::GetUnitGradeValue(int unitId) {

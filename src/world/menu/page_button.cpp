@@ -4,6 +4,7 @@
 #include "commerce/panel_popup_cash_shop.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
+#include "heroes/treasures/panel_treasure_book.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_battle_fields.h"
@@ -110,7 +111,7 @@ constexpr Feature features[] = {
     {"UnitTree", [] { NOT_BUILT("the lineages of heroes"); }, nullptr, Util::GetFreeUnlockUnitTreeCount},
     {"Inventory", [] { NOT_BUILT("the player's things"); }, nullptr,
      [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
-    {"Treasure", [] { NOT_BUILT("the book of treasures"); }},
+    {"Treasure", PanelTreasureBook::ShowAsPopup},
     {"CraftTreasure", [] { NOT_BUILT("making treasures"); }},
     {"RelationBook", [] { NOT_BUILT("the book of relations"); }, [] { return Options().relationEnabled; },
      [] { return Player().unitRelations->NewCount(); }},

@@ -1,0 +1,92 @@
+// What a player wants to see of a list: for each category the options that are chosen. Each list keeps its
+// own on the device. A filter tells its categories:
+//
+//     class HeroListFilter : public ListFilter<HeroListFilter, EnumData::DeckFilterType,
+//     EnumData::FilterMode, 0> {
+//         static const char* GetKey(Category category);              // under which it is stored
+//         static const char* GetTitle(Category category);
+//         static std::vector<Option> GetOptions(Category category);  // the first one is "all"
+//         static std::vector<Category> GetCategories(Mode mode);     // in the order in which players read
+//         them static std::string GetFilterKey(Mode mode);                // of the device's preferences
+//     };
+#pragma once
+
+#include "core/dictionary.h"
+#include "core/json.h"
+#include "core/localized_text.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+
+struct ListFilterOption {
+    int value;
+    LocalizedText label;
+};
+
+template <class Filter, class CategoryType, class ModeType, int allOptions>
+class ListFilter {
+public:
+    using Category = CategoryType;
+    using Mode = ModeType;  // whose list it is
+    using Option = ListFilterOption;
+    static constexpr int all = allOptions;  // chosen as long as all others are
+
+    void InitData(Mode mode) {  // everything passes
+        data.Clear();
+        for (const Category category : Filter::GetCategories(mode)) data[category] = AllValues(category);
+    }
+
+    // As the player has left it. False, and everything passes, when what was stored can't be read.
+    bool Load(Mode mode) {
+        InitData(mode);
+        const std::string stored =
+            engine::Application::instance().preferences().GetText(Filter::GetFilterKey(mode));
+        if (stored.empty()) return true;
+        try {
+            const json::value parsed = ParseJson(stored);
+            const JsonObject chosen = JsonObject(parsed).Object("data");
+            for (auto& [category, values] : data) chosen.Read(Filter::GetKey(category), values);
+            return true;
+        } catch (const JsonError&) {
+            InitData(mode);
+            return false;
+        }
+    }
+    void Store(Mode mode) const {
+        JsonWriter writer;
+        writer.BeginObject();
+        writer.Key("data");
+        writer.BeginObject();
+        for (const auto& [category, values] : data) writer.Write(Filter::GetKey(category), values);
+        writer.EndObject();
+        writer.EndObject();
+        engine::Application::instance().preferences().SetText(Filter::GetFilterKey(mode), writer.text());
+    }
+
+    bool IsChosen(Category category, int value) const {
+        const Values* const chosen = data.Find(category);
+        return chosen && std::ranges::count(*chosen, value) > 0;
+    }
+    void Choose(Category category, int value, bool isChosen) {
+        const Values options = AllValues(category);
+        Values& chosen = data[category];
+        if (value == all) {
+            chosen = isChosen ? options : Values();
+            return;
+        }
+        std::erase(chosen, all);
+        std::erase(chosen, value);
+        if (isChosen) chosen.push_back(value);
+        if (chosen.size() + 1 == options.size()) chosen.push_back(all);
+    }
+    // Options that make no difference in some list.
+    static bool CanChoose(Mode, Category, int /*value*/) { return true; }
+
+protected:
+    using Values = std::vector<int>;
+    static Values AllValues(Category category) {
+        Values values;
+        for (const Option& option : Filter::GetOptions(category)) values.push_back(option.value);
+        return values;
+    }
+    Dictionary<Category, Values> data;
+};
