@@ -108,8 +108,6 @@ engine::Routine CheckGuildWeeklyMission();
 
 // Calls back with the mission that gives a scenario a fourth stamp, if the guild has one; its missions are
 // asked from the server when they aren't known yet.
-inline void Request4thStampMission(engine::Callback<void(const GuildWeeklyMission&)> /*callback*/) {
-    NOT_BUILT("missions of the guild");
-}
+engine::Routine Request4thStampMission(engine::Callback<void(const GuildWeeklyMission&)> callback);
 
 }  // namespace GuildManager

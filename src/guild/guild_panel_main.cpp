@@ -16,6 +16,7 @@
 #include "guild/guild_permission.h"
 #include "guild/guild_texts.h"
 #include "guild/guild_ui_mark_name.h"
+#include "guild/missions/guild_popup_mission.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -189,7 +190,7 @@ void GuildPanelMain::OnGuildError(const std::string& errorType, bool& /*isHandle
 
 void GuildPanelMain::OnSettingClicked() { NOT_BUILT("managing the guild"); }
 void GuildPanelMain::OnInfoClicked() { NOT_BUILT("the guild's members"); }
-void GuildPanelMain::OnMissionClicked() { NOT_BUILT("the guild's missions"); }
+void GuildPanelMain::OnMissionClicked() { GuildPopupMission::Show(); }
 void GuildPanelMain::OnShopClicked() { NOT_BUILT("the guild's shop"); }
 void GuildPanelMain::OnStorageClicked() { NOT_BUILT("the guild's store"); }
 void GuildPanelMain::OnRankingClicked() { NOT_BUILT("the ranking of guilds"); }

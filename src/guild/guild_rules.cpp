@@ -8,6 +8,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "guild/guild_manager.h"
+#include "guild/missions/guild_popup_mission.h"
 #include "net/server_time.h"
 #include "player/goods.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -76,9 +77,15 @@ engine::Routine CheckGuildWeeklyMission() {
     if (stored.GetInt(key, 0) >= week) co_return;
     const Reply reply = co_await RequestMissionReward();
     const std::string error = reply.errorType();
-    if (reply.success()) NOT_BUILT("what a week of guild missions has brought");
+    if (reply.success()) GuildPopupMissionReward::Show(GuildMissions::MissionReward::Read(reply.packet()));
     if (reply.success() || error == "joined in this week" || error == "already rewarded")
         stored.SetInt(key, week);
+}
+
+engine::Routine Request4thStampMission(engine::Callback<void(const GuildWeeklyMission&)> callback) {
+    if (!isGuildMember()) co_return;
+    if (!GuildMissions::isValid()) co_await RequestGuildMissions(false);
+    if (const GuildWeeklyMission* const row = GuildMissions::Get4thStampMission()) callback(*row);
 }
 
 GuildSiegeFacilitySlot GetFacilitySlot(int facilitySlot) {

@@ -378,10 +378,6 @@ void GetHistory(Call& call) {
         page.size() < entries.size() ? IdOf(page.back().as_object(), "srl") : 0;
     call.packet["guild_history_log"] = std::move(page);
 }
-void TakeMissionReward(Call& call) {
-    OwnGuild(call);
-    throw Refusal("no target mission");  // guilds have none yet
-}
 void GetWarSeason(Call& call) { call.packet["guild_war"] = json::object(); }  // there are no wars yet
 
 const Serves guild({{"/guild/get", GetGuild},
@@ -408,7 +404,6 @@ const Serves guild({{"/guild/get", GetGuild},
                     {"/guild/succeed_guild_master", Succeed},
                     {"/guild/update_last_play_time", UpdatePlayedTime},
                     {"/guild/log/get_history_log", GetHistory},
-                    {"/guild/request_mission_reward", TakeMissionReward},
                     {"/guildWar/getCurrentSeasonKey", GetWarSeason}});
 
 // ---- Who lives there

@@ -4,6 +4,7 @@
 
 #include "guild/guild_manager.h"
 #include "guild/guild_permission.h"
+#include "guild/missions/guild_popup_mission.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
 #include "support/test_application.h"
@@ -90,4 +91,43 @@ TEST_F(GuildPlayer, CommandsAGuildAfterLongService) {
     EXPECT_THAT(mine.histories.days.at(0).entries, SizeIs(3)) << "founded, joined, expelled";
     EXPECT_EQ(Ask(GuildManager::DismissGuild()), "guild_err_cannot_break_not_proper_member");
     EXPECT_EQ(Ask(GuildManager::Leave()), "guild_err_owner_cannot_leave");
+}
+
+TEST_F(GuildPlayer, ReachesTheWeeksMissionsWithTheOthers) {
+    using enum EnumData::GuildMissionCheckType;
+    using GuildMissions::FlushType;
+    LogIn("20001", "lord");
+    app.MakeUIRoot();
+    constexpr int defeats = 4, crafts = 5;
+    const auto count = [](int id) {
+        const auto found = std::ranges::find(GuildMissions::thisWeek(), id, &GuildMission::missionId);
+        return found == GuildMissions::thisWeek().end() ? -1 : found->count;
+    };
+    // The first report waits until the missions are known.
+    GuildMissions::OnUpdateMission(DEFEAT_JOB, 3, FlushType::Manually, {2});
+    GuildMissions::OnUpdateMission(DEFEAT_JOB, 4, FlushType::Manually, {5});
+    EXPECT_TRUE(app.WaitUntil([&] { return count(defeats) == 7; }));
+    GuildMissions::OnUpdateMission(DO_CRAFT_ITEM, 2, FlushType::Manually);
+    app.Step(20);
+    EXPECT_EQ(count(crafts), 0) << "kept until the flush";
+    GuildMissions::OnUpdateMission(DEFEAT_JOB, 500, FlushType::Immediately);
+    EXPECT_TRUE(app.WaitUntil([&] { return count(defeats) == 307; })) << "no more at once than its target";
+    EXPECT_EQ(count(crafts), 2);
+
+    GuildPopupMission::Show();
+    app.Step(60);
+    app.SavePicture("guild_missions");
+    EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "no target mission") << "of last week";
+
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(7)); });
+    const int food = MyUserData::instance().info->food();
+    EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "");
+    const auto reward = GuildMissions::MissionReward::Read(last.packet());
+    EXPECT_EQ(reward.completed, 1);
+    EXPECT_THAT(reward.guilds, SizeIs(1));
+    EXPECT_GE(MyUserData::instance().info->food(), food);
+    GuildPopupMissionReward::Show(reward);
+    app.Step(30);
+    app.SavePicture("guild_mission_reward");
+    EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "already rewarded");
 }

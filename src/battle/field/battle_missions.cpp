@@ -104,7 +104,7 @@ void BattleMissions::InitMissions() {
     const SceneDataPipe& battle = SceneDataPipe::instance();
     if (!battle.isScenarioMode()) return;
     m_mission4th.reset();
-    GuildManager::Request4thStampMission(
+    StartRoutine(GuildManager::Request4thStampMission(
         {this, [this](const GuildWeeklyMission& guildMission) {
              const SceneDataPipe& battle = SceneDataPipe::instance();
              const Ints& wanted = guildMission.checkVal;  // difficulty, scenario and mission
@@ -113,7 +113,7 @@ void BattleMissions::InitMissions() {
                  return;
              if (const Mission* const row = PermanentData::instance().missions[wanted[2]])
                  m_mission4th.emplace(*row);
-         }});
+         }}));
 }
 
 BattleMission* BattleMissions::operator[](int missionId) {
