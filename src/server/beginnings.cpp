@@ -180,6 +180,10 @@ void AddStories(Holder& player) {
 void AddSoldiers(Holder& player, int level) {
     for (const Soldier& soldier : Tables().soldiers)
         player["soldiers"].Add({{"soldier_id", soldier.id}, {"lev", level}});
+    json::object& deck = player["soldierDecks"].ChangeOrAdd(1);
+    int place = 0;
+    for (const int soldierId : {1600208, 1600210, 1600212, 1600208})
+        deck["soldier" + std::to_string(++place)] = soldierId;
     for (const Tech& tech : Tables().teches)
         player["techs"].ChangeOrAdd(static_cast<std::uint64_t>(tech.id))["lev"] = tech.maxLv;
 }

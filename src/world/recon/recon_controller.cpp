@@ -36,6 +36,7 @@
 #include "world/map/map_widgets.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/recon/recon_slot.h"
+#include "world/soldiers/panel_soldier_training.h"
 
 COMPONENT(ReconController)
 
@@ -396,7 +397,7 @@ void ReconController::OpenBattleDeck() {
     deck->ShowPanel();
 }
 
-void ReconController::ShowSoldierDeck() { NOT_BUILT("soldiers who defend towns"); }
+void ReconController::ShowSoldierDeck() { PanelSoldierTraining::Show(); }
 
 void ReconController::GoWorldmap() {
     PlayBGM(false);

@@ -10,6 +10,7 @@
 #include "ui/widget_util.h"
 #include "world/court/panel_governor_info.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/soldiers/panel_soldier_training.h"
 #include "world/town/panel_popup_upgrade_building.h"
 #include "world/town/panel_popup_upgrade_building_all.h"
 #include "world/town/popup_town_info_list.h"
@@ -88,6 +89,6 @@ void TownButtons::UpgradeTotalFood() { PanelPopupUpgradeBuilding::Show(TownBuild
 void TownButtons::UpgradeTotalSilver() {
     PanelPopupUpgradeBuilding::Show(TownBuildingType::USER_TOTAL_SILVER);
 }
-void TownButtons::ShowSoldierUI() { NOT_BUILT("soldiers who defend towns"); }
+void TownButtons::ShowSoldierUI() { PanelSoldierTraining::Show(); }
 void TownButtons::ShowTownInfoList() { PopupTownInfoList::Show(); }
 void TownButtons::OnClickTownManagement() { PanelPopupUpgradeBuildingAll::Show(ActingTown(), false); }

@@ -1,0 +1,162 @@
+#include "world/soldiers/panel_soldier_deck.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/soldiers.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_battle_fields.h"
+#include "player/user_soldiers.h"
+#include "player/user_towns.h"
+#include "player/user_unit.h"
+#include "ui/application_popups.h"
+#include "ui/construction.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/price.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/soldiers/select_soldier_popup.h"
+#include "world/soldiers/soldiers.h"
+
+COMPONENT(PanelSoldierDeck)
+
+using EnumData::GoodsType;
+
+static const MyUserData& Player() { return MyUserData::instance(); }
+static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
+
+void PanelSoldierDeck::OnStarted() {
+    if (!Player().soldierDecks->CheckMultipleSoldierDeck()) m_request = StartRoutine(Rearrange());
+}
+
+// Decks from before a kind was limited.
+engine::Routine PanelSoldierDeck::Rearrange() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/soldierDeck/rearrangeSoldierDeck", {});
+    if (reply.success())
+        PanelPopup1BtnConfirm::ShowPopup("안내", "중복 부대 배치가 확인되어 편성 상태가 변경되었습니다.");
+    SetDeckList();
+}
+
+// ---- The list
+
+void PanelSoldierDeck::SetDeckList() {
+    engine::Object* const grid = object().Find("List/Scroll View/Grid");
+    if (!grid) return;
+    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    for (const auto& deck : *Player().soldierDecks) InsertSoldierDeck(*grid, deck->deckId);
+    ShowNextDeck(*grid);
+    if (auto* const rows = grid->Get<engine::Grid>()) rows->Reposition();
+}
+
+static engine::Object* CreateRow(engine::Object& grid, int deckId, const std::array<int, 4>& soldierIds) {
+    engine::Object* const row = Util::InstantiateOn(PrefabsLib::soldierDeckListItem(), &grid,
+                                                    {.targetName = "Deck" + std::to_string(deckId)});
+    if (!row) return nullptr;
+    for (std::size_t i = 0; i < soldierIds.size(); ++i)
+        Soldiers::Show(row->Find("Slot" + std::to_string(i + 1)), soldierIds[i],
+                       Player().soldiers->GetUserSoldierLevel(soldierIds[i]));
+    return row;
+}
+
+void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
+    const auto& deck = (*Player().soldierDecks)[deckId];
+    engine::Object* const row = CreateRow(grid, deckId, deck->soldierIds);
+    if (!row) return;
+    int levels = 0, power = 0;
+    for (int slot = 1; slot <= 4; ++slot) {
+        const int soldierId = deck->soldierIds[static_cast<std::size_t>(slot - 1)];
+        const Soldier* const soldier = PermanentData::instance().soldiers[soldierId];
+        const int level = Player().soldiers->GetUserSoldierLevel(soldierId);
+        levels += level;
+        if (soldier && Soldiers::IsOwned(soldierId))
+            power += Soldiers::MakeUnit(*soldier, level)->combatPower();
+        Util::SetButtonClick(row->Find("Slot" + std::to_string(slot)),
+                             {this, [this, deckId, slot] { SelectSoldier(deckId, slot); }});
+    }
+    const int places = static_cast<int>(Player().towns->GetAssignedSoldierDeckTownList(deckId).size()) +
+                       Player().battleFieldDefenseGroups->GetAssignedSoldierDeckCount(deckId);
+    Util::SetUILabel(row->Find("textLv"), {"{0}", levels / 4});
+    Util::SetUILabel(row->Find("textAttack"), {"{0}", power / 4});
+    Util::SetUILabel(row->Find("textAmount"), {"{0}", places});
+    Util::SetLabelColor(row->Find("textAmount"),
+                        places == 0 ? engine::Color{} : engine::Color{1, 217 / 255.f, 5 / 255.f});
+
+    const bool isPlaced = Player().towns->GetTownSoldierDeckId(ActingTownId()) == deckId;
+    engine::Object* const button = row->Find("BtnArrange");
+    Util::SetButtonEnable(button, !isPlaced);
+    Util::SetUILabel(row->Find("BtnArrange/Label"), isPlaced ? "배치중" : "배치");
+    Util::SetButtonClick(button, {this, [this, deckId] {
+                                      if (!m_request.IsRunning()) m_request = StartRoutine(Assign(deckId));
+                                  }});
+}
+
+// ---- One more
+
+static const SoldierSlot* NextSlot() {
+    return PermanentData::instance().soldierSlots[Player().soldierDecks->size() + 1];
+}
+
+void PanelSoldierDeck::ShowNextDeck(engine::Object& grid) {
+    const SoldierSlot* const slot = NextSlot();
+    if (!slot) return;
+    UserSoldierDeck offered;
+    offered.SetDefaultDeck();
+    engine::Object* const row = CreateRow(grid, 0, offered.soldierIds);
+    if (!row) return;
+    for (const char* const part : {"BtnArrange", "Figures", "textLv", "textAttack", "textAmount"})
+        Util::SetObjectVisible(row->Find(part), false);
+    Util::SetObjectVisible(row->Find("Dim"), true);
+    Price(GoodsType{slot->type}, slot->value).Show(row->Find("Dim/BtnAddForm/Icon"));
+    Util::SetButtonClick(row->Find("Dim/BtnAddForm"), {this, [this] {
+                                                           if (!m_request.IsRunning())
+                                                               m_request = StartRoutine(AddDeck());
+                                                       }});
+}
+
+engine::Routine PanelSoldierDeck::AddDeck() {
+    const SoldierSlot* const slot = NextSlot();
+    const GoodsType type{slot->type};
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "부대 추가", .text = "부대를 추가합니다.", .button = "추가"}, {{type, slot->value}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/soldierDeck/addSoldierDeck", {});
+    if (!reply.success()) co_return;
+    PluginManager::TrackCommodity(type, "용병 덱 추가", slot->value, true);
+    SetDeckList();
+}
+
+// ---- What becomes of a deck
+
+engine::Routine PanelSoldierDeck::Assign(int deckId) {
+    const int townId = ActingTownId();
+    const Reply reply = co_await HttpRequest::SendAndWait("/soldierDeck/assignSoldierDeck",
+                                                          {{"deckId", deckId}, {"townId", townId}});
+    UserTowns& towns = *Player().towns;
+    if (reply.success() && reply.body().Get("townInvaded", false)) {
+        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
+            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
+                                       [](EnumData::townStatusType status) {
+                                           BattleDeck* const deck = BattleDeck::instance();
+                                           if (status == EnumData::townStatusType::fallen && deck &&
+                                               deck->object().IsActive() &&
+                                               LoadedSceneCheckUtil::isWorldMap())
+                                               deck->ClosePanel();
+                                       });
+        co_return;
+    }
+    if (reply.success()) towns.RemoveMatchUp(townId);
+    SetDeckList();
+    if (reply.success()) Soldiers::RefreshRecon();
+}
+
+void PanelSoldierDeck::SelectSoldier(int deckId, int slotId) {
+    SelectSoldierPopup::Show(deckId, slotId, {this, [this](int) {
+                                                  SetDeckList();
+                                                  Soldiers::RefreshRecon();
+                                              }});
+}

@@ -1,0 +1,189 @@
+#include "world/soldiers/panel_soldier_training.h"
+
+#include "core/prefabs_lib.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/soldiers.h"
+#include "engine/sound.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_data_util.h"
+#include "player/user_soldiers.h"
+#include "player/user_unit.h"
+#include "ui/construction.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/price.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/equip_ui.h"
+#include "ui/widgets/stat_meters.h"
+#include "ui/widgets/unit_common_profile.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+#include "world/soldiers/panel_soldier_deck.h"
+#include "world/soldiers/soldiers.h"
+
+COMPONENT(PanelSoldierTraining)
+
+using EnumData::GoodsType;
+
+static int LevelOf(int soldierId) { return MyUserData::instance().soldiers->GetUserSoldierLevel(soldierId); }
+
+void PanelSoldierTraining::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickTraining", &PanelSoldierTraining::OnClickTraining);
+}
+
+void PanelSoldierTraining::Show() {
+    auto* const panel =
+        Util::InstantiateOnUIRoot<PanelSoldierTraining>(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/UnitForm"));
+    if (!panel) return;
+    panel->ShowPanel();
+    panel->SetSoldierList();
+    engine::Object* const strip = panel->object().Find("Tabs");
+    if (auto* const tabs = strip ? strip->Get<ZorvikTabButtons>() : nullptr) {
+        tabs->OnTabChanged.Add({panel, &PanelSoldierTraining::OnTabChanged});
+        tabs->SelectTab("DeckSetManage");
+    }
+}
+
+void PanelSoldierTraining::OnTabChanged(ZorvikButton& tab) {
+    for (const char* const page : {"Mercenary", "DeckSetManage"})
+        Util::SetObjectVisible(object().Find(page), tab.object().name() == page);
+    engine::Object* const decks = object().Find("DeckSetManage");
+    if (auto* const list = decks ? decks->Get<PanelSoldierDeck>() : nullptr; list && decks->IsActive())
+        list->SetDeckList();
+}
+
+// ---- The kinds
+
+void PanelSoldierTraining::SetSoldierList() {
+    engine::Object* const grid = object().Find("Mercenary/List/Scroll View/Grid");
+    if (!grid) return;
+    for (const Soldier& soldier : PermanentData::instance().soldiers) {
+        engine::Object* const card =
+            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Soldiers/SoldierCard"), grid,
+                                {.targetName = std::to_string(soldier.id)});
+        Util::SetButtonClick(card, {this, [this, id = soldier.id] { SelectSoldier(id); }});
+        if (m_selectedSoldierId == 0) m_selectedSoldierId = soldier.id;
+    }
+    if (auto* const cards = grid->Get<engine::Grid>()) cards->Reposition();
+    SelectSoldier(m_selectedSoldierId);
+}
+
+void PanelSoldierTraining::SelectSoldier(int soldierId) {
+    if (soldierId != m_selectedSoldierId)
+        engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Select"));
+    m_selectedSoldierId = soldierId;
+    for (const Soldier& soldier : PermanentData::instance().soldiers) {
+        engine::Object* const card =
+            object().Find("Mercenary/List/Scroll View/Grid/" + std::to_string(soldier.id));
+        if (!card) continue;
+        const int level = LevelOf(soldier.id);
+        const bool isOwned = Soldiers::IsOwned(soldier.id);
+        Soldiers::Show(card, soldier.id, level);
+        Util::SetObjectVisible(card->Find("Select"), soldier.id == soldierId);
+        Util::SetObjectVisible(card->Find("NeedSearch"), !isOwned);
+        Util::SetObjectVisible(card->Find("MaxLevel"), isOwned && Soldiers::IsMaxLevel(level));
+    }
+    ShowSoldierInfo();
+}
+
+void PanelSoldierTraining::ShowSoldierInfo() {
+    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    engine::Object* const box = object().Find("Mercenary/RightBox");
+    if (!soldier || !box) return;
+    const int level = LevelOf(soldier->id);
+    const auto unit = Soldiers::MakeUnit(*soldier, level);
+    if (auto* const profile = box->GetInChildren<UnitCommonProfile>()) profile->UpdateUIBySoldier(*unit);
+    if (auto* const stats = box->GetInChildren<TroopsStatMeter>())
+        stats->SetStats(unit->troopStatWithoutBuff(), {});
+    if (auto* const equip = box->GetInChildren<EquipUI>()) {
+        const auto [weapon, armor, kit] = UserDataUtil::MakeAutoEquipItem(soldier->unitId, level);
+        equip->SetSoldierEquips(unit, weapon, armor, kit);
+    }
+
+    const bool isOwned = Soldiers::IsOwned(soldier->id);
+    const LocalizedText refusal =
+        isOwned ? Soldiers::WhyNotTrained(level) : Soldiers::WhyNotRecruited(*soldier);
+    const Price price =
+        isOwned ? Price(GoodsType{soldier->upType}, Soldiers::GetTrainingCost(*soldier, level, level + 1))
+                : Price(GoodsType{soldier->getType}, soldier->getValue);
+    Util::SetUILabel(box->Find("BtnMercenary/Label"), isOwned ? "훈련" : "모병");
+    price.Show(box->Find("BtnMercenary/Icon"));
+    Util::SetObjectVisible(box->Find("BtnMercenary"), refusal.IsEmpty());
+    Util::SetObjectVisible(box->Find("Lock"), !refusal.IsEmpty());
+    Util::SetUILabel(box->Find("Lock/Label"), refusal);
+}
+
+// ---- Hiring and training
+
+void PanelSoldierTraining::OnClickTraining() {
+    if (m_request.IsRunning()) return;
+    if (Soldiers::IsOwned(m_selectedSoldierId))
+        ChooseLevel();
+    else
+        m_request = StartRoutine(RequestRecruitSoldier());
+}
+
+void PanelSoldierTraining::OnChanged(std::string_view cause, const Reply& reply) {
+    SelectSoldier(m_selectedSoldierId);
+    PluginManager::TrackCommodity(reply.body().Get("costType", GoodsType::None), cause,
+                                  reply.body().Get("cost", 0), true);
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_unit_levup());
+}
+
+engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
+    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    if (!soldier || !co_await ConsumingGoodsPopupController::WaitForPayment(
+                        {.title = "용병", .text = {"{0}을(를) 모병합니다.", soldier->name}, .button = "모병"},
+                        {{GoodsType{soldier->getType}, soldier->getValue}}))
+        co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/soldier/SoldierRecruit", {{"soldierId", soldier->id}});
+    if (reply.success()) OnChanged("용병 모병", reply);
+}
+
+void PanelSoldierTraining::ChooseLevel() {
+    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    const int level = LevelOf(m_selectedSoldierId);
+    constexpr int highest = 99;
+    auto* const popup = soldier && level < highest ? PanelPopup2Buttons::CreateInstance() : nullptr;
+    if (!popup) return;
+    popup->SetTitle("용병");
+    popup->SetPurchase("훈련", {GoodsType{soldier->upType}, 0});
+    const auto chosen = std::make_shared<int>(level + 1);
+    popup->OnSlider.Add({popup, [chosen](int target) { *chosen = target; }});
+    popup->SetSlider(
+        {.min = level + 1, .max = highest, .value = level + 1}, GoodsType{soldier->upType},
+        {popup, [soldier, level](int target) { return Soldiers::GetTrainingCost(*soldier, level, target); }},
+        {"{0}을(를) 훈련시킵니다.", soldier->name});
+    popup->OnPurchase.Add(
+        {this, [this, chosen] { m_request = StartRoutine(RequestTrainingSoldier(*chosen)); }});
+    popup->ShowPanel();
+}
+
+engine::Routine PanelSoldierTraining::RequestTrainingSoldier(int level) {
+    const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
+    const int cost = Soldiers::GetTrainingCost(*soldier, LevelOf(soldier->id), level);
+    const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
+        {.title = "용병",
+         .text = {"{0}을(를) 'LV.{1}'으로 훈련시킵니다.", soldier->name, level},
+         .button = "훈련"},
+        {{GoodsType{soldier->upType}, cost}});
+    if (!isPaid) co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/soldier/SoldierTraining", {{"soldierId", soldier->id}, {"soldierLevel", level}});
+    if (!reply.success()) {
+        if (reply.errorType() == "not enough lord level")
+            PanelPopupCenterText::Show(
+                {"군주랭크 {0}이상 필요.", Soldiers::GetNextRankForTraining(level - 1)}, 2);
+        co_return;
+    }
+    OnChanged("용병 훈련", reply);
+    Soldiers::RefreshRecon();
+    MyUserData::instance().achievements->OnUpdateAchievement(
+        EnumData::AchievementCheckType::DO_SOLDIER_UPGRADE, 0, 1);
+}

@@ -1,0 +1,80 @@
+#include "world/soldiers/panel_soldier_training.h"
+
+#include "engine/widgets/label.h"
+#include "player/user_soldiers.h"
+#include "player/user_towns.h"
+#include "world/entered_world_map.h"
+#include "world/map/world_map_control_flow.h"
+
+namespace {
+
+struct SoldierTraining : EnteredWorldMap {
+    void Tap(const std::string& path) {
+        app.Tap("UI Root/" + path);
+        app.Step(20);
+    }
+    std::string Text(const std::string& path) {
+        return app.Get("UI Root/" + path).Get<engine::Label>()->text();
+    }
+    const std::string decks = "UnitForm/DeckSetManage/List/Scroll View/Grid/";
+};
+
+}  // namespace
+
+TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
+    Enter("lord");
+    const int townId = WorldMapControlFlow::instance().controlTownId =
+        player.towns->GetCapitalTownId() != 0 ? player.towns->GetCapitalTownId()
+                                              : player.towns->GetMyCastleIDs()[0];
+    PanelSoldierTraining::Show();
+    app.Step(30);
+    app.SavePicture("soldier_decks");
+    Tap(decks + "Deck1/BtnArrange");
+    ASSERT_TRUE(app.WaitUntil([&] { return player.towns->GetTownSoldierDeckId(townId) == 1; }));
+    app.Step(5);
+    EXPECT_EQ(Text(decks + "Deck1/textAmount"), "1");
+
+    const auto kinds = [&] { return (*player.soldierDecks)[1]->soldierIds; };
+    const auto before = kinds();
+    Tap(decks + "Deck1/Slot2");
+    app.SavePicture("soldier_choice");
+    Tap("SelectMercenaryPopup/List/Scroll View/Grid/1600208");  // there are two of them
+    EXPECT_EQ(kinds(), before);
+    app.SavePicture("soldier_refused");
+    Tap("Common_popup_btn2/Bg/1btn/btn");
+    Tap("SelectMercenaryPopup/List/Scroll View/Grid/1600212");
+    ASSERT_TRUE(app.WaitUntil([&] { return kinds()[1] == 1600212; }));
+
+    Tap("UnitForm/Tabs/Mercenary");
+    app.Step(30);
+    app.SavePicture("soldier_kinds");
+}
+
+TEST_F(SoldierTraining, NewcomersHireAndTrainAsFarAsTheirRankAllows) {
+    Enter();
+    PanelSoldierTraining::Show();
+    app.Step(30);
+    Tap("UnitForm/Tabs/Mercenary");
+    Tap("UnitForm/Mercenary/RightBox/BtnMercenary");
+    app.SavePicture("soldier_hire");
+    const auto answer = [&](const std::function<bool()>& isDone) {
+        for (int i = 0; i < 20 && !isDone(); ++i) {
+            app.Step(20);
+            for (const char* const button : {"btn_purchase", "btn_yes"})
+                if (const auto* const found =
+                        app.stage().Find(std::string("UI Root/Common_popup_btn2/Bg/2btn/") + button);
+                    found && found->IsActive()) {
+                    app.Tap(*found);
+                    break;
+                }
+        }
+        return isDone();
+    };
+    ASSERT_TRUE(answer([&] { return player.soldiers->GetUserSoldier(1600208) != nullptr; }));
+    app.Step(30);
+    Tap("UnitForm/Mercenary/RightBox/BtnMercenary");
+    app.SavePicture("soldier_train");
+    EXPECT_TRUE(answer([&] { return player.soldiers->GetUserSoldierLevel(1600208) == 2; }));
+    app.Step(30);
+    app.SavePicture("soldier_trained");
+}
