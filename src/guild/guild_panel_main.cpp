@@ -12,7 +12,9 @@
 #include "engine/text.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/scroll_view.h"
+#include "guild/guild_management.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_panel_information.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_texts.h"
 #include "guild/guild_ui_mark_name.h"
@@ -105,6 +107,7 @@ engine::Routine GuildPanelMain::Open() {
     const int before = stored.GetInt(key, 0), now = GuildManager::myGuild().level;
     stored.SetInt(key, now);
     if (before >= 2 && before < now) ShowLevelUp(before);
+    GuildManagement::OfferSuccession();
     co_await CheckGuildWarSeason();
 }
 
@@ -188,8 +191,8 @@ void GuildPanelMain::OnGuildError(const std::string& errorType, bool& /*isHandle
 
 // ---- Where it leads
 
-void GuildPanelMain::OnSettingClicked() { NOT_BUILT("managing the guild"); }
-void GuildPanelMain::OnInfoClicked() { NOT_BUILT("the guild's members"); }
+void GuildPanelMain::OnSettingClicked() { GuildManagement::ShowMenu(); }
+void GuildPanelMain::OnInfoClicked() { GuildPanelInformation::Show(); }
 void GuildPanelMain::OnMissionClicked() { GuildPopupMission::Show(); }
 void GuildPanelMain::OnShopClicked() { NOT_BUILT("the guild's shop"); }
 void GuildPanelMain::OnStorageClicked() { NOT_BUILT("the guild's store"); }

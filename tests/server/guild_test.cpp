@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "guild/guild_management.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_panel_information.h"
 #include "guild/guild_permission.h"
 #include "guild/missions/guild_popup_mission.h"
 #include "player/my_user_data.h"
@@ -130,4 +132,44 @@ TEST_F(GuildPlayer, ReachesTheWeeksMissionsWithTheOthers) {
     app.Step(30);
     app.SavePicture("guild_mission_reward");
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "already rewarded");
+}
+
+TEST_F(GuildPlayer, LooksAfterMembersAndApplicantsFromOneScreen) {
+    LogIn("20001", "lord");
+    app.MakeUIRoot();
+    const MyGuildData& guild = MyGuildData::instance();
+    GuildPanelInformation::Show();
+    EXPECT_TRUE(app.WaitUntil([&] { return guild.members.size() > 1; }));
+    app.Step(30);
+    app.SavePicture("guild_members");
+    app.Tap("GuildPanelInformation/Tabs/History");
+    EXPECT_TRUE(app.WaitUntil([&] { return !guild.histories.days.empty(); }));
+    app.Step(10);
+    app.SavePicture("guild_history");
+    app.Tap("GuildPanelInformation/Tabs/Applicants");
+    EXPECT_TRUE(app.WaitUntil([&] { return guild.applicants.size() == 4; }));
+    app.Step(10);
+    app.SavePicture("guild_applicants");
+
+    const int members = guild.members.size();
+    app.Tap("GuildPanelInformation/Buttons/Apply");
+    EXPECT_TRUE(app.WaitUntil([&] { return guild.applicants.size() == 3; }));
+    EXPECT_EQ(Ask(GuildManager::GetGuildMember(GuildManager::myGuildId())), "");
+    EXPECT_EQ(guild.members.size(), members + 1);
+    app.Step(30);
+    app.Tap("Common_popup_btn2/Bg/1btn/btn");
+    app.Step(30);
+    app.Tap("GuildPanelInformation/Buttons/RejectAll");
+    EXPECT_TRUE(app.WaitUntil([&] { return guild.applicants.size() == 0; }));
+
+    for (const auto& member : guild.members) {
+        if (member->guildJob != Office::Admiral) continue;
+        GuildPopupChangePosition::Show(*member);
+        break;
+    }
+    app.Step(60);
+    app.SavePicture("guild_position");
+    GuildPopupChangeNotice::Show();
+    app.Step(60);
+    app.SavePicture("guild_notice");
 }

@@ -1,0 +1,69 @@
+// Who is in the guild, what has happened in it, how its members do in competitions, and who wants to join.
+#pragma once
+
+#include "guild/guild_history.h"
+#include "guild/guild_member_list_view.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ZorvikButton;
+
+class GuildPanelInformation : public ZorvikUIModalPopup {
+public:
+    CLASS_ENUM(Tab, Member, History, CompetititonRanking, Applicant)
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+
+private:
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    void SwitchTab(ZorvikButton& tab);
+    void UpdateUI();
+    void OnGuildError(const std::string& errorType, bool& isHandled);
+
+    GuildUIMemberListObject* list() const;  // of the tab that is seen
+    GuildMember* selected() const;
+    void ShowButtons();
+    void SetApplicants();
+    void UpdateHistoryUI();
+
+    void OnBtnUserInfo();
+    void OnBanClicked() { StartRoutine(Ban()); }
+    void OnChangeJobClicked();
+    void OnApplyClicked() { StartRoutine(Answer(true)); }
+    void OnRejectClicked() { StartRoutine(Answer(false)); }
+    void OnRejectAllClicked() { StartRoutine(RejectAll()); }
+    engine::Routine Ban();
+    engine::Routine Answer(bool accept);
+    engine::Routine RejectAll();
+
+    Tab m_currentTab = Tab::Member;
+    int m_lastSrl = 0;  // of the history's next page
+};
+
+// A day of the history, or something that happened on it.
+struct GuildHistoryCellData {
+    DateTime date;
+    GuildHistory history;  // without a text: the day itself
+};
+class GuildUIGuildHistoryMultiListItem : public UIReuseScrollViewCell<GuildHistoryCellData> {
+public:
+    void UpdateData(const GuildHistoryCellData& data) override;
+};
+
+// The commander gives somebody another office, or the command itself.
+class GuildPopupChangePosition : public ZorvikUIModalPopup {
+public:
+    using Job = EnumData::GuildJopType;
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const GuildMember& member);
+
+private:
+    void OnChangedPosition(ZorvikButton& tab);
+    void OnChangeClicked() { StartRoutine(Change()); }
+    engine::Routine Change();
+
+    std::uint64_t m_uid = 0;
+    std::string m_name;
+    Job m_now = Job::Independent, m_chosen = Job::Independent;
+};
