@@ -1,16 +1,22 @@
 // The world map with 200 towns, each with its marks: how long it takes to open, and to be drawn while the
-// camera moves.
+// camera moves; and how soon the lists of towns and of 500 heroes are there.
+#include "core/format.h"
 #include "data/permanent_data.h"
+#include "data/tables/units.h"
 #include "engine/camera.h"
 #include "engine/resources.h"
 #include "frames.h"
 #include "player/my_user_data.h"
+#include "ui/construction.h"
+#include "world/court/panel_change_king.h"
 #include "world/map/world_map_camera_controller.h"
+#include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/town/popup_town_info_list.h"
 
 namespace {
 
-constexpr int townCount = 200;
+constexpr int townCount = 200, heroCount = 500;
 
 struct LargeLand {
     LargeLand() {
@@ -29,8 +35,13 @@ struct LargeLand {
             const std::string name = std::filesystem::path(path).stem();
             return name == "Towns" ? towns : name == "Worldmaps" ? links : app.resources().Read(path);
         });
-        MyUserData::instance().Deserialize(
-            ParseJson(R"({"user":{"user_id":7},"towns":{"upserted":[)" + known + "]}}"));
+        std::string heroes;
+        const auto& rows = PermanentData::instance().units;
+        for (int i = 0; i < heroCount; ++i)
+            heroes += Format(R"({0}{{"srl":{1},"unit_id":{2},"exp":{3}}})", i ? "," : "", i + 1,
+                             rows.begin()[i % rows.size()].id, i * 50);
+        MyUserData::instance().Deserialize(ParseJson(R"({"user":{"user_id":7},"towns":{"upserted":[)" +
+                                                     known + R"(]},"units":{"upserted":[)" + heroes + "]}}"));
     }
     void Open() {
         app.LoadScene("WorldMap");
@@ -64,5 +75,24 @@ void WorldMapMoves(benchmark::State& state) {
     });
 }
 BENCHMARK(WorldMapMoves)->Unit(benchmark::kMillisecond)->UseManualTime();
+
+void Opens(benchmark::State& state, const char* name, void (*show)()) {
+    LargeLand land;
+    land.Open();
+    WorldMapControlFlow::instance().controlTownId = 2;
+    for (auto _ : state) {
+        const double before = ThreadSeconds();
+        show();
+        land.app.Frame();
+        state.SetIterationTime(ThreadSeconds() - before);
+        Util::GetUIObjectOnRoot(name)->DestroyNow();
+    }
+}
+BENCHMARK_CAPTURE(Opens, ListOfTowns, "TownInfoList", PopupTownInfoList::Show)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime();
+BENCHMARK_CAPTURE(Opens, CandidatesForMayor, "ChangeLeader", PanelChangeKing::ShowChangeMayor)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime();
 
 }  // namespace

@@ -455,7 +455,7 @@ void DrawInterior(int grade, bool isSnowy, const Props& props) {
 
 // Fields, woods and a river around it, as far as wide screens show.
 void DrawSurroundings(bool isSnowy, const Props& props) {
-    constexpr int width = 1720, height = 760;
+    constexpr int width = 1720, height = 990;
     Land land(width, height, {width / 2 + middle.x, height / 2 - middle.y});
     const float w = wallHalf[0][0], d = wallHalf[0][1];
     const auto river = [](float x, float z) {
@@ -495,11 +495,11 @@ void DrawSurroundings(bool isSnowy, const Props& props) {
         },
         [](float, float) { return true; });
     int seed = 0;
-    for (float z = -1500; z < 1500; z += 21)
-        for (float x = -1500; x < 1500; x += 23, ++seed) {
+    for (float z = -1700; z < 1700; z += 21)
+        for (float x = -1700; x < 1700; x += 23, ++seed) {
             const float atX = x + 16 * (Hash(seed, 1, 4) - 0.5f), atZ = z + 14 * (Hash(seed, 2, 4) - 0.5f);
             const Vec at = Seen(atX, atZ);
-            if (std::abs(at.x) > 1200 || std::abs(at.y) > 560) continue;
+            if (std::abs(at.x) > 1200 || std::abs(at.y) > 660) continue;
             if ((std::abs(atX) < w + 34 && std::abs(atZ) < d + 34) || road(atX, atZ) < 26 ||
                 river(atX, atZ) < 52)
                 continue;

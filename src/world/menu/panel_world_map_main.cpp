@@ -65,10 +65,8 @@ void PanelWorldMapMain::SetActive(bool active) {
     if (ms_self) ms_self->object().SetActive(active);
 }
 void PanelWorldMapMain::Toggle(bool active) {
-    if (!ms_self) return;
-    for (int i = 0; i < ms_self->m_mainButtons->childCount(); ++i)
-        ms_self->m_mainButtons->Child(i)->SetActive(active);
-    ToggleWorldmapUI(active);
+    ToggleAllButton(active);
+    UpdateAlarms();
 }
 void PanelWorldMapMain::ToggleWorldmapUI(bool active) {
     if (!ms_self) return;
