@@ -3,11 +3,14 @@
 
 #include "core/client_const.h"
 #include "core/restart.h"
+#include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
 #include "sample_data.h"
 #include "support/battle_player.h"
+#include "world/map/world_map_controller.h"
+#include "world/storybook/storybook_select_popup.h"
 
 namespace {
 
@@ -18,6 +21,16 @@ struct FirstHour : testing::Test {
     bool IsSeen(const std::string& path) {
         const engine::Object* const object = app.stage().Find(path);
         return object && object->IsActive();
+    }
+
+    void Arrive(const char* scene) {
+        ASSERT_TRUE(app.WaitUntil([&] { return IsAt(scene) && Util::GetInputState(); })) << scene;
+        app.Step(20);
+    }
+    const engine::Object* Storybook() {  // the first that can be entered
+        for (const auto* const cell : app.stage().FindComponents<StorybookSelectListItem>())
+            if (cell->object().Find("Enter")->IsActive()) return cell->object().Find("Enter");
+        return nullptr;
     }
 
     const SampleData data;
@@ -44,8 +57,52 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
 
     ASSERT_TRUE(app.WaitUntil([&] { return IsAt("ScenarioMap"); }));
     BattlePlayer player(app);
+    ASSERT_TRUE(player.ReadUntil([&] { return IsAt("Movie"); }, 400));
+    app.Step(150);
+    app.SavePicture("hour_film");
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("BattleMap") && player.IsTurn(); }, 400));
     ASSERT_TRUE(player.PlayUntil([&] { return app.activeScene() != "BattleMap"; }));
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
     EXPECT_EQ(mine.saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
+
+    // Everybody comes in through the hall.
+    const auto map = [] { return WorldMapController::instance(); };
+    ASSERT_TRUE(app.WaitUntil([&] { return map() && map()->isLobbyOn(); }));
+    ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
+    app.Step(60);
+    app.Tap("Btn_Map");
+    using Step = WorldMapController::WorldMapStep;
+    ASSERT_TRUE(
+        app.WaitUntil([&] { return map()->worldMapStep() == Step::StandBy && Util::GetInputState(); }));
+    app.Step(30);
+    app.Tap("Btn_Battle");
+    app.Step(30);
+    app.Tap("BtnScenario");
+    ASSERT_TRUE(app.WaitUntil([&] { return Storybook() != nullptr; }));
+    app.Step(30);
+    app.Tap(*Storybook());
+    Arrive("StageSelect");
+    app.SavePicture("hour_chart");
+    app.Tap("Stage_Select2/Info/Buttons/Right_1Btn_first");
+    ASSERT_TRUE(
+        player.ReadUntil([&] { return IsAt("ScenarioMap") && IsSeen("ScenarioButtons/BtnDeck"); }, 400));
+    app.Tap("ScenarioButtons/BtnDeck");
+    app.Step(30);
+    app.Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
+    app.Step(20);
+    app.SavePicture("hour_deck");
+    app.Tap("Battle_Deck/BtnGoBattle");
+    app.Step(20);
+    if (IsSeen("Common_popup_btn2/Bg/2btn/btn_yes")) app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    Arrive("BattleMap");
+    ASSERT_TRUE(player.PlayUntil([] { return runningBattle.isEndBattle; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return SceneDataPipe::instance().battleSrl == 0; }));
+    app.Step(200);
+    app.SavePicture("hour_result");
+    for (int i = 0; i < 6 && !IsAt("StageSelect"); ++i) {  // a new level is celebrated first
+        if (IsSeen("BtnFlowChart")) app.Tap("BtnFlowChart");
+        app.Step(60);
+    }
+    Arrive("StageSelect");
+    app.SavePicture("hour_next");
 }
