@@ -11,7 +11,7 @@
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/widget_util.h"
+#include "ui/ui_components.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
@@ -58,6 +58,8 @@ engine::Routine MoveCapital::Move() {
     if (WorldMapController* const map = WorldMapController::instance()) {
         map->SetCapitalMarker(former, townId);
         PanelAreaInfo::RefreshUI();
+        if (UIComponents& screens = UIComponents::instance(); screens.IsActiveSelf("PopupTownMenu"))
+            screens.Item("PopupTownMenu")->Send("RefreshUI");
     }
     if (TownButtons* const buttons = TownButtons::instance()) buttons->UpdateButtonsUI();
 }

@@ -190,7 +190,6 @@ void WorldMapInstance::EnterInstance(UserInstance& instance) {
     if (instance.isExpired()) return Deallocate(instance);
     if (BeginInstance(instance)) return;
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowBattleDeckUI(true, false);
-    NOT_BUILT("the deck for an instance");
 }
 
 void WorldMapInstance::EnterRenewalInstance(UserInstance& instance) {

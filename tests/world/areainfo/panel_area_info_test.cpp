@@ -104,6 +104,11 @@ TEST_F(PanelAreaInfoTest, ClearsAnInstanceWithoutABattle) {
     app.Step(20);
     EXPECT_FALSE(app.stage().Find("Common_popup_btn2")) << "only told why not";
     app.Step(100);
+    app.Tap("Tooltip_AreaInfo/BottomBtn/BtnEnter");
+    Picture("area_entered");
+    EXPECT_TRUE(UIComponents::instance().IsActiveSelf("Battle_Deck"));
+    app.PressKey(engine::Key::Escape);
+    app.Step(40);
 
     PanelAreaInfo::ShowInstance(sealed);
     const int silver = player.info->silver();
@@ -116,4 +121,31 @@ TEST_F(PanelAreaInfoTest, ClearsAnInstanceWithoutABattle) {
     EXPECT_FALSE(app.stage().Find("Common_popup_btn2"));
     EXPECT_GT(player.info->silver(), silver);
     EXPECT_EQ(player.dailyCounts->GetFreeAutoClearInstance(), 1);
+}
+
+TEST_F(PanelAreaInfoTest, TellsOfTheActingTownInBrief) {
+    Enter("lord");
+    const auto show = [&](int townId, const char* picture) {
+        WorldMapControlFlow::instance().controlTownId = townId;
+        UIComponents::instance().Item("PopupTownMenu")->Send("RefreshUI");
+        Picture(picture);
+    };
+    show(capital, "menu_capital");
+    const engine::Object& menu = *UIComponents::instance().Item("PopupTownMenu");
+    EXPECT_FALSE(menu.Find("Btn/Mine/Btn_02")->IsActive()) << "it is the capital";
+    EXPECT_FALSE(menu.Find("Btn/Enemy")->IsActive());
+    const auto own =
+        player.towns->First([](const UserTown& town) { return town.IsOwnCastle() && !town.isCapital; });
+    show(own->id, "menu_own");
+    app.Tap("PopupTownMenu/Btn/Mine/Btn_02");
+    app.Step(20);
+    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return own->isCapital; }));
+    app.Step(20);
+    EXPECT_FALSE(menu.Find("Btn/Mine/Btn_02")->IsActive());
+    EXPECT_FALSE((*player.towns)[capital]->isCapital);
+    const auto other =
+        player.towns->First([](const UserTown& town) { return !town.IsOwnTerritory() && town.isCastle(); });
+    show(other->id, "menu_other");
+    EXPECT_TRUE(menu.Find("Btn/Enemy/Btn_01")->IsActive());
 }
