@@ -19,6 +19,7 @@
 #include "guild/guild_texts.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guild/missions/guild_popup_mission.h"
+#include "guild/presents/guild_panel_present.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -195,7 +196,7 @@ void GuildPanelMain::OnSettingClicked() { GuildManagement::ShowMenu(); }
 void GuildPanelMain::OnInfoClicked() { GuildPanelInformation::Show(); }
 void GuildPanelMain::OnMissionClicked() { GuildPopupMission::Show(); }
 void GuildPanelMain::OnShopClicked() { NOT_BUILT("the guild's shop"); }
-void GuildPanelMain::OnStorageClicked() { NOT_BUILT("the guild's store"); }
+void GuildPanelMain::OnStorageClicked() { GuildPanelPresent::Show(); }
 void GuildPanelMain::OnRankingClicked() { NOT_BUILT("the ranking of guilds"); }
 void GuildPanelMain::OnBattleClicked() { WorldMapMenu::Navigator::ShowGuildNavigator("연합 전투"); }
 void GuildPanelMain::OnGuildBoardClicked() { NOT_BUILT("the guild's board"); }

@@ -98,10 +98,13 @@ ServerResponse GameServer::ServeFile(const std::string& path) {
 
 ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session& session) {
     const bool withSession = NeedCypher(request.path);
-    if (withSession && session.lastRequest == request.path + request.body) return session.lastResponse;
     std::optional<json::value> arguments;
-    for (const PacketSession& keys : {session.keys, session.lastKeys}) {  // the last answer may have got lost
+    const std::array possible{session.keys, session.lastKeys};  // the last answer may have got lost
+    for (const PacketSession& keys : possible) {
         if (arguments) break;
+        // Two keys in a row may be equal: only what no new request can be is the last one again.
+        if (&keys != possible.data() && withSession && session.lastRequest == request.path + request.body)
+            return session.lastResponse;
         PacketSession next = keys;
         try {
             arguments = m_cipher.Decipher(request.body, next, withSession);

@@ -568,6 +568,11 @@ void SettleGuilds(World& world) {
         }
         NoteInGuild(world, guildId, "create", CommanderOf(world, guildId), guildId, "");
     }
+    for (const auto& [guildId, guild] : Guilds(world)) {
+        for (const GuildPresent& present : Tables().guildPresents)
+            StoreInGuild(world, guildId, EnumData::GoodsType::None, present.item, 40);
+        StoreInGuild(world, guildId, EnumData::GoodsType::GuildPoint, 0, 500);
+    }
     // The first has lost sight of its commander, and some ask to join the last.
     const std::uint64_t absent = CommanderOf(world, Guilds(world).begin()->first);
     Members(world).Change(absent)["last_played"] = DateOf(world.Now() - TimeSpan::FromDays(40));

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/enums/guild.h"
+#include "core/enums/items.h"
 #include "server/call.h"
 
 // What somebody may do in a guild, by the office. All refuse who isn't a member.
@@ -20,6 +21,9 @@ void TellOwnGuild(World& world, const Holder& player, json::object& packet);
 void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
                  std::uint64_t what, std::string_view param);
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
+
+// Puts goods, or an item, into the guild's store.
+void StoreInGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int itemId, int amount);
 
 // Guilds with members, when there are none yet; and a commander's place in one of them, while it is free.
 void SettleGuilds(World& world);

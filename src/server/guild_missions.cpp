@@ -6,7 +6,6 @@
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
-#include "guild/guild_storage.h"
 #include "server/goods.h"
 #include "server/guild.h"
 
@@ -103,20 +102,6 @@ void UpdateMissions(Call& call) {
     TellThisWeek(call, guildId);
 }
 
-// The guild's store.
-void Store(World& world, std::uint64_t guildId, EnumData::GoodsType type, int amount) {
-    const std::string letter(GuildItem::ShortcutOf(type));
-    ServerRecords& storage = world.common()["guildStorage"];
-    for (const auto& [srl, item] : storage) {
-        const JsonObject held(item);
-        if (held.Get("guild_id", std::uint64_t{0}) != guildId || held.Get("goods_type", "") != letter)
-            continue;
-        storage.Change(srl)["amount"] = NumberOf(item, "amount") + amount;
-        return;
-    }
-    storage.Add({{"guild_id", guildId}, {"goods_type", letter}, {"amount", amount}});
-}
-
 // What the guild gets for a mission. The first member who asks brings it in.
 void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
                json::array& items) {
@@ -126,7 +111,7 @@ void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, js
     const SetGood* const given = data.setGoods[reward->setGood];
     for (int i = 0; given && i < static_cast<int>(given->good.size()); ++i) {
         goods.push_back({{"goodsType", given->good[i]}, {"amount", given->min[i]}});
-        if (isFirst) Store(call.world, guildId, EnumData::GoodsType{given->good[i]}, given->min[i]);
+        if (isFirst) StoreInGuild(call.world, guildId, EnumData::GoodsType{given->good[i]}, 0, given->min[i]);
     }
     for (const int setId : reward->setItem) {
         const SetItem* const set = data.setItems[setId];

@@ -7,9 +7,11 @@
 #include "guild/guild_panel_information.h"
 #include "guild/guild_permission.h"
 #include "guild/missions/guild_popup_mission.h"
+#include "guild/presents/guild_panel_present.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
 #include "support/test_application.h"
+#include "ui/input_state.h"
 
 using EnumData::GuildAcceptType;
 using Office = EnumData::GuildJopType;
@@ -172,4 +174,37 @@ TEST_F(GuildPlayer, LooksAfterMembersAndApplicantsFromOneScreen) {
     GuildPopupChangeNotice::Show();
     app.Step(60);
     app.SavePicture("guild_notice");
+}
+
+TEST_F(GuildPlayer, HandsOutWhatTheStoreHolds) {
+    LogIn("20001", "lord");
+    app.MakeUIRoot();
+    const GuildStorage& storage = MyGuildData::instance().storage;
+    GuildPanelPresent::Show();
+    EXPECT_TRUE(app.WaitUntil([&] { return storage.all.size() >= 3; }));
+    const auto isQuiet = [] { return Util::GetInputState(); };  // taps are lost while requests run
+    app.Step(20);
+    EXPECT_TRUE(app.WaitUntil(isQuiet));
+    app.Step(20);
+    app.SavePicture("guild_storage");
+    EXPECT_EQ(Ask(GuildManager::GetGuildMember(GuildManager::myGuildId())), "");
+    const int itemId = 3100028;
+    ASSERT_TRUE(storage[itemId]);
+    GuildPopupPresentCondition::Show(*storage[itemId]);
+    app.Step(40);
+    app.SavePicture("guild_present_condition");
+    app.Tap("GuildPopupPresentCondition/Close");
+    app.Step(20);
+    GuildPopupSharePresent::Show(*storage[itemId], [] {});
+    app.Step(40);
+    EXPECT_TRUE(app.WaitUntil(isQuiet));
+    app.Tap("GuildPopupSharePresent/Contribution");
+    app.Step(10);
+    app.SavePicture("guild_present");
+    const int before = storage[itemId]->amount;
+    app.Tap("GuildPopupSharePresent/Present");
+    EXPECT_TRUE(app.WaitUntil([&] { return storage[itemId]->amount < before; }));
+    const std::uint64_t me = MyUserData::instance().info->uid;
+    EXPECT_EQ(Ask(GuildManager::PresentItems(itemId, {{me, 100}})), "more than allowed");
+    EXPECT_EQ(Ask(GuildManager::PresentItems(itemId, {{20001, 1}})), "exit member");
 }

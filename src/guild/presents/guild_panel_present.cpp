@@ -1,0 +1,402 @@
+#include "guild/presents/guild_panel_present.h"
+
+#include "core/localization.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/guilds.h"
+#include "data/tables/items.h"
+#include "engine/text.h"
+#include "engine/widgets/grid.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_member_list_view.h"
+#include "guild/guild_permission.h"
+#include "guild/guild_rules.h"
+#include "guild/guild_texts.h"
+#include "player/goods.h"
+#include "player/user_data_set.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/popup_sub_menu_buttons.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/quantity_slider.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(GuildPanelPresent)
+COMPONENT(GuildUIInventoryItem)
+COMPONENT(GuildUIPresentHistoryListItem)
+COMPONENT(GuildPopupSharePresent)
+COMPONENT(GuildUIPresentMemberListItem)
+COMPONENT(GuildPopupPresentCondition)
+
+using EnumData::GoodsType;
+using EnumData::ItemType;
+
+namespace {
+
+const Item* RowOf(const GuildItem& item) {
+    return PermanentData::instance()
+        .items[item.isGoods() ? Util::GoodTypeToItemID(GoodsType{item.itemId}) : item.itemId];
+}
+std::string NameOf(const GuildItem& item) {
+    const Item* const row = RowOf(item);
+    return row ? Localization::Get(row->name) : std::string();
+}
+const GuildPresent* ConditionsOf(const GuildItem& item) {
+    const Item* const row = RowOf(item);
+    return row ? PermanentData::instance().guildPresents.First(&GuildPresent::item, row->id) : nullptr;
+}
+int AllowanceOf(const GuildMember& member, const GuildItem& item) {
+    const GuildPresent* const conditions = ConditionsOf(item);
+    return conditions ? std::max(member.GetPresentLimit(*conditions) - item.GetHistory(member.uid), 0) : 0;
+}
+RewardInfo IconOf(const GuildItem& item) {
+    return {.type = item.isGoods() ? RewardInfo::Type::Good : RewardInfo::Type::Item,
+            .id = item.itemId,
+            .count = item.amount};
+}
+
+}  // namespace
+
+// ---- The store
+
+void GuildPanelPresent::Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+
+void GuildPanelPresent::Show() {
+    auto* const panel = Util::InstantiateOnUIRoot<GuildPanelPresent>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Guild/GuildPresent"));
+    if (panel) panel->ShowPanel();
+}
+
+void GuildPanelPresent::ShowPanelImpl() {
+    MyGuildData& guild = MyGuildData::instance();
+    guild.storage.deserializeCallback.Add({this, &GuildPanelPresent::UpdateStorageUI});
+    GuildManager::OnGuildError.Add({this, &GuildPanelPresent::OnGuildError});
+    for (const auto& [name, handler] : {std::pair("HistoryTabs", &GuildPanelPresent::OnHistoryTabChanged),
+                                        {"FilterTabs", &GuildPanelPresent::OnFilterChanged}})
+        if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), name)) {
+            tabs->OnTabChanged.Add({this, handler});
+            tabs->SelectTab(0);
+        }
+    m_request = StartRoutine(Request());
+}
+void GuildPanelPresent::ClosePanelImpl() {
+    if (!GuildDataSet::HasInstance()) return;
+    MyGuildData::instance().storage.deserializeCallback.Remove({this, &GuildPanelPresent::UpdateStorageUI});
+    GuildManager::OnGuildError.Remove({this, &GuildPanelPresent::OnGuildError});
+}
+void GuildPanelPresent::OnGuildError(const std::string& errorType, bool& isHandled) {
+    if (errorType != "guild_err_not_in_guild") return;
+    isHandled = true;
+    ClosePanel();
+}
+
+// What is refused is left out; the rest is shown all the same. At first the latest page of each log, then the
+// next ones.
+engine::Routine GuildPanelPresent::Request() {
+    MyGuildData& guild = MyGuildData::instance();
+    const auto read = [](const GuildPresentHistories& log, std::vector<GuildPresentHistory>& entries,
+                         int& last) {
+        for (const GuildPresentHistory& entry : log.page)
+            if (std::ranges::find(entries, entry.srl, &GuildPresentHistory::srl) == entries.end()) {
+                entries.push_back(entry);
+                last = last == 0 ? entry.srl : std::min(last, entry.srl);
+            }
+    };
+    if (m_gains.empty() && m_presents.empty()) co_await GuildManager::GetGuildStorage();
+    if ((co_await GuildManager::GetStorageLog(m_storageLastSrl)).success())
+        read(guild.storageHistories, m_gains, m_storageLastSrl);
+    if ((co_await GuildManager::GetPresentLog(m_presentLastSrl)).success())
+        read(guild.presentHistories, m_presents, m_presentLastSrl);
+    co_await GuildManager::RequestMemberPresentHistory();
+    UpdateHistoryUI();
+}
+
+void GuildPanelPresent::OnFilterChanged(ZorvikButton& tab) {
+    m_curFilter = InvenFilterType{tab.object().siblingIndex()};
+    UpdateStorageUI();
+}
+void GuildPanelPresent::UpdateStorageUI() {
+    auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Inventory/Scroll View/Grid");
+    if (!grid) return;
+    std::vector<GuildInvenCellData> cells;
+    for (const GuildItem& item : MyGuildData::instance().storage.all) {
+        const Item* const row = RowOf(item);
+        const ItemType type = row ? ItemType{row->itemType} : ItemType::NONE;
+        const bool isGoods = item.isGoods(), isTool = type == ItemType::CRAFT_INGREDIENT;
+        const bool isNeither =
+            (type >= ItemType::GOODS_CASH && type <= ItemType::EXP_UNIT) || type == ItemType::ACTIVITY_POINT;
+        const bool fits = m_curFilter == InvenFilterType::All     ? true
+                          : m_curFilter == InvenFilterType::Goods ? isGoods
+                          : m_curFilter == InvenFilterType::Tools ? !isGoods && isTool
+                                                                  : !isGoods && row && !isTool && !isNeither;
+        if (fits) cells.push_back({item, this});
+    }
+    Util::SetObjectVisible(object().Find("Inventory/Empty"), cells.empty());
+    grid->ChangeItem(std::move(cells));
+}
+
+void GuildPanelPresent::OnHistoryTabChanged(ZorvikButton& tab) {
+    m_curHistory = HistoryType{tab.object().siblingIndex()};
+    UpdateHistoryUI();
+}
+void GuildPanelPresent::UpdateHistoryUI() {
+    auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "History/Scroll View/Grid");
+    if (!grid) return;
+    std::vector<GuildPresentHistory> entries;
+    // What went out stands in both logs.
+    if (m_curHistory != HistoryType::Present)
+        std::ranges::copy_if(m_gains, std::back_inserter(entries),
+                             [](const GuildPresentHistory& entry) { return !entry.isPresent(); });
+    if (m_curHistory != HistoryType::Gain) std::ranges::copy(m_presents, std::back_inserter(entries));
+    std::ranges::stable_sort(entries, std::greater(), &GuildPresentHistory::regDate);
+    grid->callBackNextLoading = {this, [this] {
+                                     if (!m_request.IsRunning()) m_request = StartRoutine(Request());
+                                 }};
+    grid->ChangeItem(std::move(entries));
+}
+
+void GuildPanelPresent::OnSelectedInven(const GuildItem& item) {
+    const GuildPresent* const conditions = ConditionsOf(item);
+    const bool canBeGiven =
+        conditions && std::ranges::any_of(conditions->maxLimit, [](int limit) { return limit > 0; });
+    std::vector<PopupSubMenuButtons::Entry> entries;
+    const engine::Ref panel = this;
+    if (canBeGiven && GuildPermission::HasPermission(GuildPermission::Present))
+        entries.push_back({"수여", [item, panel] {
+                               GuildPopupSharePresent::Show(item, [panel] {
+                                   if (panel) panel->m_request = panel->StartRoutine(panel->Request());
+                               });
+                           }});
+    entries.push_back(
+        canBeGiven
+            ? PopupSubMenuButtons::Entry{"수여 조건", [item] { GuildPopupPresentCondition::Show(item); }}
+            : PopupSubMenuButtons::Entry{"수여할 수 없는 물품입니다.", {}});
+    PopupSubMenuButtons::Show({"{0} {1}개", NameOf(item), Util::Commify(item.amount)}, entries);
+}
+
+void GuildUIInventoryItem::Describe(engine::ComponentClass& type) {
+    type.Operation("ItemClicked", &GuildUIInventoryItem::ItemClicked);
+}
+void GuildUIInventoryItem::UpdateData(const GuildInvenCellData& data) {
+    m_data = data;
+    Util::AddRewardUI(object().Find("Grid"), IconOf(data.item), {.scale = 0.9f, .depth = 1, .countable = false});
+    Util::SetUILabel(object().Find("Name"), {"{0}", NameOf(data.item)});
+    Util::SetUILabel(object().Find("Amount"), Util::Commify(data.item.amount));
+}
+void GuildUIInventoryItem::ItemClicked() {
+    if (m_data.panel) m_data.panel->OnSelectedInven(m_data.item);
+}
+
+void GuildUIPresentHistoryListItem::UpdateData(const GuildPresentHistory& history) {
+    const int itemId =
+        history.goodsType != GoodsType::None ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
+    const Item* const item = PermanentData::instance().items[itemId];
+    Util::SetUILabel(object().Find("Date"), history.regDate.ToString("yy.MM.dd"));
+    Util::SetUILabel(object().Find("Type"), GuildManager::GetPresentTypeText(history));
+    Util::SetUILabel(object().Find("Item"), {"{0} {1}개", item ? Localization::Get(item->name) : "",
+                                             Util::Commify(history.amount())});
+    engine::Object* const label = object().Find("Name");
+    Util::SetUILabel(label, "");
+    const GuildMember* const member = MyGuildData::instance().GetMember(history.userId);
+    if (member && !member->name.empty()) {
+        Util::SetUILabel(label, {"{0}", text::AsWritten(member->name)});
+        return;
+    }
+    UserDataSet::instance().GetUserInfoAsync(
+        history.userId, {this, [this, label = engine::Ref(label), index = Index](UserInfo& info) {
+                             if (index == Index)
+                                 Util::SetUILabel(label, {"{0}", text::AsWritten(info.nationName)});
+                         }});
+}
+
+// ---- Handing out
+
+void GuildPopupSharePresent::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnPresentClicked", &GuildPopupSharePresent::OnPresentClicked);
+    type.Operation("OnFairPresentClicked", &GuildPopupSharePresent::OnFairPresentClicked);
+    type.Operation("OnWeeklyRagePointPresentClicked",
+                   &GuildPopupSharePresent::OnWeeklyRagePointPresentClicked);
+    type.Operation("OnWeeklyContributionPresentClicked",
+                   &GuildPopupSharePresent::OnWeeklyContributionPresentClicked);
+    type.Operation("OnWeeklyActivityPointPresentClicked",
+                   &GuildPopupSharePresent::OnWeeklyActivityPointPresentClicked);
+}
+
+void GuildPopupSharePresent::Show(const GuildItem& item, engine::Callback<void()> onPresented) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<GuildPopupSharePresent>(PrefabsLib::popupGuildSharePresent());
+    if (!popup) return;
+    const GuildItem* const held = MyGuildData::instance().storage[item.itemId];
+    popup->m_item = held ? *held : item;  // with what members have been given
+    popup->m_step = !item.isGoods() ? 1 : GoodsType{item.itemId} == GoodsType::FreeGold ? 10 : 10000;
+    popup->m_maxAmount = item.amount / popup->m_step * popup->m_step;
+    popup->m_onPresented = std::move(onPresented);
+    popup->ShowPanel();
+    popup->Fill();
+}
+
+void GuildPopupSharePresent::Fill() {
+    for (const auto& member : MyGuildData::instance().members) {
+        m_members.push_back(member);
+        m_shares.push_back({.allowance = AllowanceOf(*member, m_item)});
+    }
+    Util::AddRewardUI(object().Find("Item/Grid"), IconOf(m_item), {.depth = 1, .countable = false});
+    Util::SetUILabel(object().Find("Item/Name"), {"{0}", NameOf(m_item)});
+    auto* const grid = object().GetInChildren<UIReuseGrid>(true);
+    std::vector<GuildPresentCellData> cells;
+    for (std::size_t i = 0; i < m_members.size(); ++i) cells.push_back({this, i});
+    if (grid) grid->ChangeItem(std::move(cells));
+    UpdateSliders();
+}
+
+int GuildPopupSharePresent::most(std::size_t member) const {
+    const PresentShares::Share& share = m_shares[member];
+    return std::min(share.allowance, m_maxAmount - PresentShares::TotalAmount(m_shares) + share.amount) /
+           m_step * m_step;
+}
+void GuildPopupSharePresent::SetAmount(std::size_t member, int amount) {
+    if (m_shares[member].amount == amount) return;
+    m_shares[member].amount = std::min(amount, most(member));
+    UpdateSliders();
+}
+void GuildPopupSharePresent::UpdateSliders() {
+    Util::SetUILabel(object().Find("Item/Rest"),
+                     {"남은 수량 {0}", Util::Commify(m_maxAmount - PresentShares::TotalAmount(m_shares))});
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true))
+        for (int i = 0; i < grid->MaxCellData(); ++i) grid->UpdateCellData(i);
+}
+
+void GuildPopupSharePresent::OnFairPresentClicked() {
+    const auto candidates = std::ranges::count_if(
+        m_shares, [](const PresentShares::Share& share) { return share.allowance > 0; });
+    if (candidates == 0) {
+        PanelPopup1BtnConfirm::ShowPopup("분배 불가",
+                                         "수여할 수 있는 연합원이 없어 분배를 진행할 수 없습니다.");
+        return;
+    }
+    const int level = PresentShares::FairLevel(m_shares, m_maxAmount) / m_step * m_step;
+    if (level == 0) {
+        PanelPopup1BtnConfirm::ShowPopup("분배 불가",
+                                         {"{0}이(가) 부족하여 분배를 진행할 수 없습니다.", NameOf(m_item)});
+        return;
+    }
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    const auto amount = std::make_shared<int>(level);
+    popup->SetTitle("균등 분배");
+    popup->SetSlider({.min = 0, .max = level, .value = level, .step = m_step}, GoodsType::None,
+                     [](int) { return 0; },
+                     {"연합원마다 {0}을(를) 얼마나 수여할지 정합니다.", NameOf(m_item)});
+    popup->OnSlider.Add([amount](int value) { *amount = value; });
+    popup->SetYes("확인");
+    popup->SetCancel("취소");
+    popup->OnYes.Add({this, [this, amount] {
+                          PresentShares::SetFairAmount(m_shares, *amount);
+                          UpdateSliders();
+                      }});
+    popup->ShowPanel();
+}
+
+void GuildPopupSharePresent::OnWeeklyRagePointPresentClicked() {
+    PresentByPoint(&GuildMember::beforeWeeklyRaidRage);
+}
+void GuildPopupSharePresent::OnWeeklyContributionPresentClicked() {
+    PresentByPoint(&GuildMember::beforeWeeklyContribution);
+}
+void GuildPopupSharePresent::OnWeeklyActivityPointPresentClicked() {
+    PresentByPoint(&GuildMember::beforeWeeklyActivityPoint);
+}
+void GuildPopupSharePresent::PresentByPoint(int (GuildMember::*point)() const) {
+    for (std::size_t i = 0; i < m_members.size(); ++i) m_shares[i].merit = ((*m_members[i]).*point)();
+    if (!PresentShares::SplitByMerit(m_shares, m_maxAmount)) {
+        PanelPopup1BtnConfirm::ShowPopup("분배 불가",
+                                         "수여할 수 있는 연합원이 없어 분배를 진행할 수 없습니다.");
+        return;
+    }
+    for (PresentShares::Share& share : m_shares) share.amount = share.amount / m_step * m_step;
+    UpdateSliders();
+}
+
+// A refusal leaves the amounts as they are.
+engine::Routine GuildPopupSharePresent::Present() {
+    std::vector<GuildManager::Present> presents;
+    for (std::size_t i = 0; i < m_members.size(); ++i)
+        if (m_shares[i].amount > 0) presents.push_back({m_members[i]->uid, m_shares[i].amount});
+    if (presents.empty()) {
+        PanelPopup1BtnConfirm::ShowPopup("수여 실패",
+                                         "수여할 물품의 수량을 설정하지 않아\n수여를 진행할 수 없습니다.");
+        co_return;
+    }
+    const Reply reply = co_await GuildManager::PresentItems(m_item.itemId, presents);
+    if (reply.errorType() == "exit member")
+        PanelPopup1BtnConfirm::ShowPopup("수여 실패",
+                                         "수여 대상 중, 탈퇴한 연합원이 있어 수여를 진행할 수 없습니다.");
+    if (!reply.success()) co_return;
+    PanelPopup1BtnConfirm::ShowPopup("수여 완료", {"연합원에게 {0}을(를) 수여하였습니다.", NameOf(m_item)});
+    m_onPresented();
+    ClosePanel();
+}
+
+void GuildUIPresentMemberListItem::UpdateData(const GuildPresentCellData& data) {
+    m_data = data;
+    if (!data.popup) return;
+    const GuildMember& member = *data.popup->m_members[data.member];
+    const PresentShares::Share& share = data.popup->m_shares[data.member];
+    Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(member.name)});
+    Util::SetUILabel(object().Find("Job"), Util::GetGuildJobDesc(member.guildJob));
+    Util::SetUILabel(object().Find("Allowance"), Util::Commify(share.allowance));
+    auto* const slider = object().GetInChildren<QuantitySlider>(true);
+    if (!slider) return;
+    m_isFilling = true;  // what the slider is set to is no choice
+    slider->OnChanged = {this, [this](int amount) {
+                             if (!m_isFilling && m_data.popup) m_data.popup->SetAmount(m_data.member, amount);
+                         }};
+    slider->Set(
+        {.min = 0, .max = data.popup->most(data.member), .value = share.amount, .step = data.popup->m_step});
+    m_isFilling = false;
+}
+
+// ---- Who may get how much
+
+void GuildPopupPresentCondition::Show(const GuildItem& item) {
+    const GuildPresent* const conditions = ConditionsOf(item);
+    auto* const popup =
+        Util::InstantiateOnUIRoot<GuildPopupPresentCondition>(PrefabsLib::popupGuildPresentCondition());
+    if (!popup || !conditions) return;
+    popup->ShowPanel();
+    engine::Object& object = popup->object();
+    Util::AddRewardUI(object.Find("Item/Grid"), IconOf(item), {.depth = 1, .countable = false});
+    Util::SetUILabel(object.Find("Item/Name"), {"{0}", NameOf(item)});
+    int from = 0;
+    for (int i = 0; i < 4; ++i) {
+        engine::Object* const tier = object.Find("Tier" + std::to_string(i + 1));
+        const bool isThere = i < static_cast<int>(conditions->contribution.size());
+        Util::SetObjectVisible(tier, isThere);
+        if (!tier || !isThere) continue;
+        const int to = conditions->contribution[i];
+        Util::SetUILabel(tier->Find("Contribution/Label"),
+                         to >= from ? LocalizedText("{0} ~ {1}", Util::Commify(from), Util::Commify(to))
+                                    : LocalizedText("{0} ~", Util::Commify(from)));
+        Util::SetUILabel(tier->Find("Value/Label"), Util::Commify(conditions->maxLimit[i]));
+        from = to + 1;
+    }
+    auto* const list = object.GetInChildren<GuildUIMemberListObject>(true);
+    if (!list) return;
+    const GuildItem* const held = MyGuildData::instance().storage[item.itemId];
+    const GuildItem known = held ? *held : item;
+    const auto column = [](auto figure) {
+        return GuildUIMemberListObject::CustomColumn{
+            .text = [figure](const GuildMember& member) { return Util::Commify(figure(member)); },
+            .compare = [figure](const GuildMember& one,
+                                const GuildMember& other) { return figure(one) - figure(other); }};
+    };
+    list->customColumns = {
+        column([known](const GuildMember& member) { return known.GetHistory(member.uid); }),
+        column([known](const GuildMember& member) { return AllowanceOf(member, known); })};
+    const GuildMembers& members = MyGuildData::instance().members;
+    list->SetMembers({members.begin(), members.end()});
+}

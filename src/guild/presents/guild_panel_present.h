@@ -1,0 +1,106 @@
+// The guild's store: what lies in it, what came in and went out, and how officers hand it out to members.
+#pragma once
+
+#include "core/enum.h"
+#include "guild/guild_history.h"
+#include "guild/guild_storage.h"
+#include "guild/presents/present_shares.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class GuildMember;
+class QuantitySlider;
+class ZorvikButton;
+
+class GuildPanelPresent : public ZorvikUIModalPopup {
+public:
+    CLASS_ENUM(HistoryType, All, Gain, Present)
+    CLASS_ENUM(InvenFilterType, All, Goods, Tools, Items)
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void OnSelectedInven(const GuildItem& item);
+
+private:
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    engine::Routine Request();
+    void OnGuildError(const std::string& errorType, bool& isHandled);
+    void UpdateStorageUI();
+    void UpdateHistoryUI();
+    void OnHistoryTabChanged(ZorvikButton& tab);
+    void OnFilterChanged(ZorvikButton& tab);
+
+    HistoryType m_curHistory = HistoryType::All;
+    InvenFilterType m_curFilter = InvenFilterType::All;
+    std::vector<GuildPresentHistory> m_gains, m_presents;  // of all pages so far
+    int m_storageLastSrl = 0, m_presentLastSrl = 0;
+    engine::RoutineHandle m_request;
+};
+
+struct GuildInvenCellData {
+    GuildItem item;
+    engine::Ref<GuildPanelPresent> panel;
+};
+class GuildUIInventoryItem : public UIReuseScrollViewCell<GuildInvenCellData> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const GuildInvenCellData& data) override;
+
+private:
+    void ItemClicked();
+    GuildInvenCellData m_data;
+};
+
+class GuildUIPresentHistoryListItem : public UIReuseScrollViewCell<GuildPresentHistory> {
+public:
+    void UpdateData(const GuildPresentHistory& history) override;
+};
+
+// ---- Handing out
+
+class GuildPopupSharePresent : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const GuildItem& item, engine::Callback<void()> onPresented);
+
+private:
+    friend class GuildUIPresentMemberListItem;
+    void Fill();
+    void UpdateSliders();
+    void SetAmount(std::size_t member, int amount);
+    int most(std::size_t member) const;
+
+    void OnPresentClicked() { StartRoutine(Present()); }
+    void OnFairPresentClicked();
+    void OnWeeklyRagePointPresentClicked();
+    void OnWeeklyContributionPresentClicked();
+    void OnWeeklyActivityPointPresentClicked();
+    void PresentByPoint(int (GuildMember::*point)() const);
+    engine::Routine Present();
+
+    GuildItem m_item;
+    int m_maxAmount = 0, m_step = 1;
+    engine::Callback<void()> m_onPresented;
+    std::vector<std::shared_ptr<GuildMember>> m_members;
+    std::vector<PresentShares::Share> m_shares;  // theirs
+};
+
+struct GuildPresentCellData {
+    engine::Ref<GuildPopupSharePresent> popup;
+    std::size_t member;
+};
+class GuildUIPresentMemberListItem : public UIReuseScrollViewCell<GuildPresentCellData> {
+public:
+    void UpdateData(const GuildPresentCellData& data) override;
+
+private:
+    GuildPresentCellData m_data;
+    bool m_isFilling = false;
+};
+
+// Who may get how much of a thing, and has got.
+class GuildPopupPresentCondition : public ZorvikUIModalPopup {
+public:
+    static void Show(const GuildItem& item);
+};
