@@ -263,7 +263,9 @@ Routine ConfirmLoadGame(const Node& node) {
         popup->SetCancel("아니오");
         popup->ShowPanel();
     }
-    if (popup && co_await WaitForYes(popup)) {
+    const PopupAnswer answer = popup ? co_await WaitForAnswer(popup) : PopupAnswer::cancel;
+    if (answer == PopupAnswer::none) co_return;  // it went with its scene, and nothing was decided
+    if (answer == PopupAnswer::yes) {
         if (BattleRecorder::Manager::LoadBattleSetting()) {
             ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
             co_return;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
@@ -15,8 +16,10 @@
 #include "player/user_units.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
+#include "startup/game_flow_controller.h"
 #include "support/battle_player.h"
 #include "support/known_player.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_4buttons.h"
 #include "ui/ui_components.h"
 
@@ -92,4 +95,39 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
         EXPECT_EQ(mine.units->size(), heroes) << "with those who have joined";
     }
     EXPECT_TRUE((*mine.towns)[4500003]->IsOwnTerritory()) << "the first town";
+}
+
+TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
+    Begin(4110001, 4000001);
+    BattlePlayer player(app);
+    ASSERT_TRUE(player.PlayUntil([&] { return runningBattle.currentTurn == 1 && player.IsTurn(); }));
+    const auto places = [] {
+        std::vector<IntVector2> all;
+        for (const UnitData* const unit : TroopMan::instance().allUnitData()) all.push_back(unit->gridPos());
+        return all;
+    };
+    const auto before = places();
+    battle.ClearInfo(false);
+    battle.battlemapID = battle.scenarioId = 0;
+
+    const auto popup = [&] { return app.stage().FindComponent<PanelPopup2Buttons>(); };
+    const auto ask = [&] {
+        app.LoadScene("StageSelect");  // any without a battle
+        app.Step(60);
+        GameFlowController::instance().DoLogic(GameFlow::NodeType::GFCheckSavedGameExist);
+        ASSERT_TRUE(app.StepUntil([&] { return popup() && popup()->title() == "전투 재개"; }));
+        app.Step(30);
+    };
+    ask();
+    app.SavePicture("battle_resume");
+    app.Tap("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "BattleMap" && player.IsTurn(); }));
+    EXPECT_EQ(battle.scenarioId, 4110001);
+    EXPECT_EQ(runningBattle.currentTurn, 1);
+    EXPECT_EQ(places(), before);
+
+    ask();
+    app.Tap("2btn/btn_cancel");
+    EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap"; }));
+    EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "given up for good";
 }
