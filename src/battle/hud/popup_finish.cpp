@@ -13,6 +13,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/sound.h"
+#include "guild/missions/guild_missions.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
@@ -154,6 +155,7 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
         result->UpdatePanelUI();
         result->ShowFinish();
     }
+    GuildMissions::Flush();
     if (isWin) {
         ReportVictory();
         PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_WIN_ONE, 1);
