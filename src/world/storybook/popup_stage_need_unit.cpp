@@ -7,6 +7,7 @@
 #include "player/my_user_data.h"
 #include "player/user_unit_trees.h"
 #include "ui/construction.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/unit_ui.h"
 
@@ -28,9 +29,14 @@ void PopupStageNeedUnit::Show(const std::vector<int>& unitIds) {
         const auto& known = (*MyUserData::instance().unitTrees)[treeId];
         Util::SetUILabel(row->Find("Name"), unit->name);
         Util::SetUILabel(row->Find("TreeName"), tree ? tree->name : Text());
-        Util::SetUILabel(row->Find("BtnGo/Label"),
-                         known && known->status == UnitTreeStatus::purchased ? "계보 이동" : "계보 목록");
-        Util::SetButtonClick(row->Find("BtnGo"), [] { NOT_BUILT("the lineages of heroes"); });
+        const bool isOpen = known && known->status == UnitTreeStatus::purchased;
+        const int nodeId = node == data.unitTreeNodes.end() ? 0 : node->id;
+        Util::SetUILabel(row->Find("BtnGo/Label"), isOpen ? "계보 이동" : "계보 목록");
+        Util::SetButtonClick(row->Find("BtnGo"), [isOpen, nodeId] {
+            using enum EnumData::ShortCutType;
+            CommonMissionShortCut::ShortCut(isOpen ? SHOW_UNIT_TREE_SPECIFIC : SHOW_UNIT_TREE, nodeId,
+                                            {.closeAllPanelPopup = true});
+        });
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
     popup->ShowPanel();

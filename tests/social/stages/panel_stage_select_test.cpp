@@ -60,6 +60,11 @@ TEST_F(StageSelect, LeadsIntoTheStory) {
     EXPECT_TRUE(isReady());
     app.Step(30);
     app.SavePicture("scenario_lobby");
+    app.Tap("UI Root/ScenarioButtons/BtnManagement");
+    app.Step(30);
+    app.SavePicture("scenario_management");
+    app.Tap("WorldMapMenuNavigator/Close");
+    app.Step(20);
     app.Tap("UI Root/ScenarioButtons/BtnScenario");
     app.Step(20);
     app.SavePicture("scenario_info");
