@@ -2,6 +2,7 @@
 // The opponents are the computer's nations and other players.
 #include "data/level_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/rankings.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "server/decks.h"
@@ -233,6 +234,77 @@ void Provoke(Call& call) {
         {{"from", call.player.uid}, {"town", call.arguments.Get("townID", 0)}, {"text", text->id}});
 }
 
+// ---- Practice against others' castles: score, places, and a reward for each week
+
+constexpr int shamRanking = 7300003;
+
+// The reward is for the week that has ended; then all begin anew.
+void TellShamInfos(Call& call) {
+    const auto week = static_cast<std::int64_t>((call.world.Now() - DateTime::MinValue).totalDays() / 7);
+    json::object& note = call.player["_sham"].ChangeOrAdd(1);
+    if (std::exchange(note["week"], week) == week) return;
+    json::object& user = call.player.ChangeUser();
+    const RankingReward* best = nullptr;
+    for (const RankingReward& tier : Tables().rankingRewards)
+        if (tier.rankingsID == shamRanking && tier.minVal <= NumberOf(user, "shamPoint") &&
+            (!best || tier.minVal > best->minVal))
+            best = &tier;
+    if (best && NumberOf(user, "shamPoint") > 0) user["shamReward"] = best->reward0;
+    user["shamPoint"] = user["shamWin"] = user["shamLose"] = 0;
+}
+void RequestShamReward(Call& call) {
+    const auto id = static_cast<int>(NumberOf(call.player.user(), "shamReward"));
+    call.reply["rewardID"] = id;
+    if (id == 0) return;
+    json::object rewards;
+    GiveReward(call, EnumData::RewardType::Normal, id, rewards);
+    call.player.ChangeUser()["shamReward"] = 0;
+}
+
+void StartShamBattle(Call& call) {
+    const int townId = call.arguments.Get("townID", 0);
+    Require(IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(townId))), "not your town");
+    json::object& battle = Battle(call);
+    battle["sham"] = townId;
+    battle["battleSrl"] = NumberOf(battle, "battleSrl") + 1;
+    call.packet["battleSrl"] = battle["battleSrl"];
+    call.reply["battleRewardItems"] = json::array();
+}
+
+int ShamPlace(Call& call) {
+    int place = 1;
+    for (auto& [uid, holder] : call.world.holders())
+        if (uid != 0 && NumberOf(holder.user(), "shamPoint") > NumberOf(call.player.user(), "shamPoint"))
+            ++place;
+    return place;
+}
+void EndShamBattle(Call& call) {
+    const int townId = call.arguments.Get("townId", 0);
+    json::object& battle = Battle(call);
+    Require(townId != 0 && NumberOf(battle, "sham") == townId, "duplicatedRequest");
+    battle["sham"] = 0;
+    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+    const bool isWin = call.arguments.Get("isWin", false);
+    const int points = (isWin ? 100 : 0) + std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
+    const int before = ShamPlace(call);
+    json::object& user = call.player.ChangeUser();
+    user["shamPoint"] = NumberOf(user, "shamPoint") + points;
+    const char* const outcome = isWin ? "shamWin" : "shamLose";
+    user[outcome] = NumberOf(user, outcome) + 1;
+    json::object& rest = call.player["shamInfos"].ChangeOrAdd(static_cast<Key>(townId));
+    rest["townId"] = townId;
+    rest["opponentId"] = call.arguments.Get("opponentId", Key{0});
+    rest["lastBattle"] = DateOf(call.world.Now());
+    rest["timeBonus"] = static_cast<int>(100 - 100 / call.world.speed);
+    const int place = ShamPlace(call),
+              players = std::max(static_cast<int>(call.world.holders().size()) - 1, 1);
+    call.reply["occupationPoint"] = points;
+    call.reply["rank"] = place;
+    call.reply["rankDiff"] = before - place;
+    call.reply["rankPct"] = place * 100'000 / players;
+    call.reply["sealRewardItems"] = json::object();
+}
+
 const Serves sieges({{"/strategy/findOpponent", FindOpponent},
                      {"/strategy/getOpponent", GetOpponent},
                      {"/strategy/findShamBattleOpponent", FindShamBattleOpponent},
@@ -242,6 +314,10 @@ const Serves sieges({{"/strategy/findOpponent", FindOpponent},
                      {"/town/updateTacticType", UpdateTacticType},
                      {"/battle/multiBattleStart", StartBattle},
                      {"/battle/multiBattleEnd", EndBattle},
-                     {"/history/provokeWithMessage", Provoke}});
+                     {"/history/provokeWithMessage", Provoke},
+                     {"/sham/requestShamInfos", TellShamInfos},
+                     {"/sham/requestReward", RequestShamReward},
+                     {"/sham/shamBattleStart", StartShamBattle},
+                     {"/sham/shamBattleEnd", EndShamBattle}});
 
 }  // namespace

@@ -54,16 +54,21 @@ float FinishSiege::GetOccupationPct() {
            0.5f;
 }
 
-void FinishSiege::ShowFinish() {
-    FinishBase::ShowFinish();
+float FinishSiege::ShowOccupation(int bonus) const {
     const float occupationPct = GetOccupationPct();
-    constexpr std::array sieges{ToInt(EnumData::LeaderEffectRange::SiegeBattle)};
-    const MyUserData& mine = MyUserData::instance();
-    const int bonus = occupationPct > 0 ? mine.GetOccupationPctBonus(sieges) : 0;
-    Util::SetUILabel(object().Find("Occupation"), {"점령 : {0}%", occupationPct + static_cast<float>(bonus)});
-    Util::SetUIGauge(object().Find("Share/Fill"), occupationPct / 100);
+    const float shown = occupationPct > 0 ? occupationPct + static_cast<float>(bonus) : 0;
+    Util::SetUILabel(object().Find("Occupation"), {"점령 : {0}%", shown});
+    Util::SetUIGauge(object().Find("Share/Fill"), shown / 100);
     if (const Town* const town = PermanentData::instance().towns[ActingTownId()])
         Util::SetUILabel(object().Find("TownName"), town->name);
+    return occupationPct;
+}
+
+void FinishSiege::ShowFinish() {
+    FinishBase::ShowFinish();
+    constexpr std::array sieges{ToInt(EnumData::LeaderEffectRange::SiegeBattle)};
+    const MyUserData& mine = MyUserData::instance();
+    const float occupationPct = ShowOccupation(mine.GetOccupationPctBonus(sieges));
     if (isWin())
         mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SIEGE_WARFARE, 0, 1);
     StartRoutine(SendMultiBattleEnd(occupationPct));

@@ -18,6 +18,7 @@ protected:
     void SetButtonsEnable(bool isEnable) const;
     engine::Routine OnPostEffect(int addUserExp);
     virtual engine::Routine AfterVictory();
+    float ShowOccupation(int bonus) const;  // tells it without the leaders' bonus
     // What all sieges do once the server has taken the report.
     void TakeRewards(const Reply& reply);
     static void CloseBattle();

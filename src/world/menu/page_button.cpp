@@ -25,6 +25,7 @@
 #include "world/map/world_map_controller.h"
 #include "world/menu/guild_war_buttons.h"
 #include "world/menu/panel_world_map_main.h"
+#include "world/recon/panel_sham_battle.h"
 #include "world/storybook/storybook_select_popup.h"
 
 namespace WorldMapMenu {
@@ -88,7 +89,7 @@ constexpr Feature features[] = {
     // Battles
     {"Scenario", StorybookSelectPopup::Show, nullptr, [] { return Player().storybooks->NewCount(); }},
     {"Seige", PanelHistory::Show},
-    {"Sham", [] { NOT_BUILT("practice against other players' castles"); }},
+    {"Sham", PanelShamBattle::Show},
     {"Battlefield", ShowBattleField,
      [] { return Options().battleFiledEnabled && Util::IsPlayBattleField(); }},
     {"Arena", [] { WorldMapControlFlow::ChangeScene("Arena", false); },

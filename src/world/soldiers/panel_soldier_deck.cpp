@@ -89,7 +89,7 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     const bool isPlaced = Player().towns->GetTownSoldierDeckId(ActingTownId()) == deckId;
     engine::Object* const button = row->Find("BtnArrange");
     Util::SetButtonEnable(button, !isPlaced);
-    Util::SetUILabel(row->Find("BtnArrange/Label"), isPlaced ? "배치중" : "배치");
+    Util::SetUILabel(row->Find("BtnArrange/Label"), isPlaced ? "배치중" : "배치하기");
     Util::SetButtonClick(button, {this, [this, deckId] {
                                       if (!m_request.IsRunning()) m_request = StartRoutine(Assign(deckId));
                                   }});

@@ -16,6 +16,7 @@
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/recon/panel_sham_battle.h"
 
 using EnumData::BattleMode;
 using Zorvik::UnitSide;
@@ -121,4 +122,33 @@ TEST_F(Recon, TheDefenceOfACastleIsArranged) {
     app.SavePicture("recon_defence_b");
     EXPECT_EQ(CountUnits(UnitSide::OWN), towers + 5) << "nobody stands there twice";
     EXPECT_NE(TroopMan::instance().GetUnitsBySide(UnitSide::OWN).back()->gridPos(), before);
+}
+
+// Practice costs nobody a town, and gives the castle out of which it was fought a rest.
+TEST_F(Recon, APracticeBattleBringsScore) {
+    Enter("lord");
+    PanelShamBattle::Show();
+    app.Step(20);
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    app.Step(20);
+    app.SavePicture("sham_panel");
+    const int townId = player.towns->GetMyCastleIDs()[0];
+    Tap("PanelShamBattle/List/Scroll View/Grid/" + std::to_string(townId) + "/BtnStart");
+    WaitForScene("Recon");
+    app.SavePicture("sham_recon");
+    ASSERT_TRUE(ReconController::instance());
+    EXPECT_EQ(ReconController::instance()->curReconState(), ReconController::ReconState::Atk);
+    Tap("Recon/BattleArrange_Attack/BtnAttack");
+    app.Step(30);
+    Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
+    Tap("Battle_Deck/BtnGoBattle");
+    AnswerAll([this] { return app.activeScene() == "BattleMap"; });
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; }));
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }));
+    app.Step(150);
+    app.SavePicture("sham_won");
+    EXPECT_EQ(player.info->shamPoint, 100);
+    EXPECT_TRUE((*player.towns)[townId]->isOnCoolTime());
 }

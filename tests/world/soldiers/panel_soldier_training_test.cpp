@@ -44,6 +44,7 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     Tap("Common_popup_btn2/Bg/1btn/btn");
     Tap("SelectMercenaryPopup/List/Scroll View/Grid/1600212");
     ASSERT_TRUE(app.WaitUntil([&] { return kinds()[1] == 1600212; }));
+    app.Step(20);
 
     Tap("UnitForm/Tabs/Mercenary");
     app.Step(30);

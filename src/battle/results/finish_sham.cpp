@@ -1,0 +1,71 @@
+#include "battle/results/finish_sham.h"
+
+#include "core/number_util.h"
+#include "core/rounding.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_towns.h"
+#include "script/event_scenario.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+
+COMPONENT(FinishSham)
+
+void FinishSham::ShowFinish() {
+    FinishBase::ShowFinish();
+    const float occupationPct = ShowOccupation(0);
+    if (isWin())
+        MyUserData::instance().achievements->OnUpdateAchievement(
+            EnumData::AchievementCheckType::VICTORY_SHAM_BATTLE, 0, 1);
+    StartRoutine(SendShamBattleEnd(occupationPct));
+}
+
+engine::Routine FinishSham::SendShamBattleEnd(float occupationPct) {
+    const int townId = WorldMapControlFlow::instance().controlTownId;
+    const auto& town = (*MyUserData::instance().towns)[townId];
+    const std::uint64_t opponentId = town ? town->shamOpponentId : 0;
+    const std::string result = PrepareBattleResult(isWin(), true, false);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/sham/shamBattleEnd", {{"townId", townId},
+                                {"opponentId", opponentId},
+                                {"isWin", isWin()},
+                                {"occupationPct", TruncToInt(occupationPct)},
+                                {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                                {"battleStartDateTime", SceneDataPipe::instance().battleStartDateTime},
+                                {"data", result},
+                                {"foodPlunder", 0},
+                                {"silverPlunder", 0},
+                                {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
+    if (reply.success())
+        OnProcessBattleEnd(reply);
+    else
+        co_await ShowResultFail(reply);
+}
+
+void FinishSham::OnProcessBattleEnd(const Reply& reply) {
+    TakeRewards(reply);
+    UpdateShamPointInfo(reply.body());
+    CloseBattle();
+    CommonMissionsDistribution::CheckMissions();
+}
+
+void FinishSham::UpdateShamPointInfo(const JsonObject& reply) const {
+    const engine::Object* const info = object().Find("ShamBattleInfo");
+    if (!info) return;
+    const int change = reply.Get("rankDiff", 0), bonusPct = reply.Get("bonusPct", 0);
+    Util::SetUILabel(info->Find("Rank"), {"{0}위", reply.Get("rank", 0)});
+    Util::SetUILabel(info->Find("RankPct"), {"({0:0.00})%", reply.Get("rankPct", 0) / 1000.0});
+    Util::SetUILabel(info->Find("Score"), Util::Commify(reply.Get("occupationPoint", 0)));
+    Util::SetObjectVisible(info->Find("BonusScore"), bonusPct > 0);
+    Util::SetUILabel(info->Find("BonusScore"), {"+ {0}", Util::Commify(reply.Get("bonusPoint", 0))});
+    Util::SetUILabel(info->Find("BonusScore/Per"), {"{0}%", bonusPct});
+    for (const auto& [marker, isShown] : {std::pair("up", change > 0), {"down", change < 0}}) {
+        engine::Object* const sign = info->Find("ChangeMatter/" + std::string(marker));
+        Util::SetObjectVisible(sign, isShown);
+        if (sign) Util::SetUILabel(sign->Find("ChangeMatterNum"), {"{0}위", std::abs(change)});
+    }
+}
