@@ -93,6 +93,22 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     ASSERT_TRUE(app.stage().Find("UI Root/SelectGovernor")) << "somebody is to govern it";
     EXPECT_TRUE((*player.towns)[townId]->IsOwnTerritory());
     EXPECT_NE((*player.towns)[townId]->mayorUnitId, 0) << "somebody governs it until the player chooses";
+
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    Tap("SelectGovernor/Appoint");
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_Provoke"); }));
+    app.Step(20);
+    app.SavePicture("siege_taunt");
+    Tap("Popup_Provoke/BtnSort");
+    app.Step(10);
+    app.SavePicture("siege_taunts");
+    Tap("Popup_Provoke/List/Scroll View/Grid/2");
+    app.Step(10);
+    Tap("Popup_Provoke/BtnSend");
+    ASSERT_TRUE(app.WaitUntil([this] { return !app.stage().Find("UI Root/Popup_Provoke"); }));
+    app.Step(30);
+    Tap("VictoryPanel/Finish_Siege/BottomMenu/BtnClose");
+    WaitForScene("WorldMap");
 }
 
 TEST_F(Recon, TheDefenceOfACastleIsArranged) {

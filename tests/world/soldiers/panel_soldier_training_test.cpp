@@ -10,6 +10,7 @@ namespace {
 
 struct SoldierTraining : EnteredWorldMap {
     void Tap(const std::string& path) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
         app.Tap("UI Root/" + path);
         app.Step(20);
     }
@@ -41,7 +42,9 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     Tap("SelectMercenaryPopup/List/Scroll View/Grid/1600208");  // there are two of them
     EXPECT_EQ(kinds(), before);
     app.SavePicture("soldier_refused");
-    Tap("Common_popup_btn2/Bg/1btn/btn");
+    const auto isRefused = [&] { return app.stage().Find("UI Root/Common_popup_btn2") != nullptr; };
+    EXPECT_TRUE(isRefused());
+    for (int i = 0; i < 10 && isRefused(); ++i) Tap("Common_popup_btn2/Bg/1btn/btn");
     Tap("SelectMercenaryPopup/List/Scroll View/Grid/1600212");
     ASSERT_TRUE(app.WaitUntil([&] { return kinds()[1] == 1600212; }));
     app.Step(20);
