@@ -23,6 +23,18 @@ struct FirstHour : testing::Test {
         return object && object->IsActive();
     }
 
+    // Again and again: a tap is lost while the server is being asked.
+    void TapUntil(const std::function<const engine::Object*()>& button, const std::function<bool()>& isDone) {
+        ASSERT_TRUE(app.WaitUntil([&] {
+            const engine::Object* const shown = isDone() || !Util::GetInputState() ? nullptr : button();
+            if (shown && shown->IsActive()) app.Tap(*shown);
+            app.Step(30);
+            return isDone();
+        }));
+    }
+    void TapUntil(const char* button, const std::function<bool()>& isDone) {
+        TapUntil([&] { return app.stage().Find(button); }, isDone);
+    }
     void Arrive(const char* scene) {
         ASSERT_TRUE(app.WaitUntil([&] { return IsAt(scene) && Util::GetInputState(); })) << scene;
         app.Step(20);
@@ -68,22 +80,15 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     // Everybody comes in through the hall.
     const auto map = [] { return WorldMapController::instance(); };
     ASSERT_TRUE(app.WaitUntil([&] { return map() && map()->isLobbyOn(); }));
-    ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
-    app.Step(60);
-    app.Tap("Btn_Map");
     using Step = WorldMapController::WorldMapStep;
-    ASSERT_TRUE(
-        app.WaitUntil([&] { return map()->worldMapStep() == Step::StandBy && Util::GetInputState(); }));
-    app.Step(30);
-    app.Tap("Btn_Battle");
-    app.Step(30);
-    app.Tap("BtnScenario");
-    ASSERT_TRUE(app.WaitUntil([&] { return Storybook() != nullptr; }));
-    app.Step(30);
-    app.Tap(*Storybook());
+    TapUntil("Btn_Map", [&] { return map()->worldMapStep() == Step::StandBy; });
+    TapUntil("Btn_Battle", [&] { return IsSeen("BtnScenario"); });
+    TapUntil("BtnScenario", [&] { return Storybook() != nullptr; });
+    TapUntil([&] { return Storybook(); }, [&] { return app.activeScene() == "StageSelect"; });
     Arrive("StageSelect");
     app.SavePicture("hour_chart");
-    app.Tap("Stage_Select2/Info/Buttons/Right_1Btn_first");
+    TapUntil("Stage_Select2/Info/Buttons/Right_1Btn_first",
+             [&] { return app.activeScene() == "ScenarioMap"; });
     ASSERT_TRUE(
         player.ReadUntil([&] { return IsAt("ScenarioMap") && IsSeen("ScenarioButtons/BtnDeck"); }, 400));
     app.Tap("ScenarioButtons/BtnDeck");
