@@ -11,6 +11,10 @@ namespace PopupItemEquip {
 inline void ShowPopup(const UserUnit&, EnumData::ItemSlotType) { NOT_BUILT("choosing equipment"); }
 }  // namespace PopupItemEquip
 
+namespace PopupItemCraft {
+inline void Show(const Item&) { NOT_BUILT("crafting items"); }
+}  // namespace PopupItemCraft
+
 namespace PopupItemPlace {
 inline void Show(const Item&) { NOT_BUILT("where an item can be had"); }
 }  // namespace PopupItemPlace

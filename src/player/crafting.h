@@ -16,8 +16,10 @@ public:
     Dictionary<int, int> craft;                           // what has to be crafted besides, by Items id
     int craftCount = 0;  // pieces of that, and one for each craft that was asked for
 
+    int Reserve(int itemId, int needCount);  // takes what there is; how many are missing
+    const Dictionary<int, int>& reserved() const { return m_usage; }
+
 private:
-    int Reserve(int itemId, int needCount);  // how many are missing
     bool HasMaterial(int itemId, int needCount);
     int CostOfMaterial(int itemId, int needCount);
 

@@ -93,6 +93,25 @@ void AddHeroes(Holder& player, const Standing& standing) {
     }
 }
 
+// Several of each that the workshop works with; the best are enhanced as far as their effects need.
+void AddTreasures(Holder& player) {
+    using EnumData::TreasureType;
+    constexpr int each = 3;
+    for (const Item& item : Tables().items) {
+        const TreasureType type{item.tresureType};
+        if (type != TreasureType::MULTIPLAY1 && type != TreasureType::HERO_OWNED &&
+            type != TreasureType::SCENARIO)
+            continue;
+        for (int i = 0; i < (type == TreasureType::MULTIPLAY1 ? each : 1); ++i) {
+            const std::uint64_t srl = NewItem(player, item, 1);
+            constexpr int levels[each] = {0, 6, 11};
+            if (item.tier < 7 || levels[i] == 0) continue;
+            json::object& enhancement = player["treasureEnhances"].ChangeOrAdd(srl);
+            enhancement = {{"item_srl", srl}, {"level", levels[i]}, {"max_level", levels[i]}};
+        }
+    }
+}
+
 void AddRunes(Holder& player) {
     const PermanentData& data = Tables();
     if (data.runes.empty() || data.runePassives.empty()) return;
@@ -199,6 +218,7 @@ void BeginWith(Holder& player, const Standing& standing) {
     if (!standing.ownsEverything) return;
     player["saveFlags"].ChangeOrAdd(ClientConst::ProloguBattleDoneFlag)["save_value"] = 1;
     AddGoods(player);
+    AddTreasures(player);
     AddRunes(player);
     AddMap(player);
     AddStories(player);

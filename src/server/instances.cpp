@@ -9,14 +9,6 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-// The player's counts of this day, by the clock of the game's zone.
-json::object& CountsOfToday(Call& call) {
-    const std::string today = call.world.Now().ToString("yyyyMMdd");
-    for (const auto& [srl, counts] : call.player["dailyCounts"])
-        if (JsonObject(counts).Get("yyyymmdd", "") == today) return call.player["dailyCounts"].Change(srl);
-    return call.player["dailyCounts"].Add({{"yyyymmdd", today}, {"login_count", 1}});
-}
-
 struct CannotClear {
     const char* errorCode;
 };

@@ -21,6 +21,12 @@ int VipValue(Holder& player, std::string_view feature) {
         if (row.name == feature) return Features::ValueAtLevel(row, level);
     return 0;
 }
+json::object& CountsOfToday(Call& call) {
+    const std::string today = call.world.Now().ToString("yyyyMMdd");
+    for (const auto& [srl, counts] : call.player["dailyCounts"])
+        if (JsonObject(counts).Get("yyyymmdd", "") == today) return call.player["dailyCounts"].Change(srl);
+    return call.player["dailyCounts"].Add({{"yyyymmdd", today}, {"login_count", 1}});
+}
 
 namespace {
 

@@ -7,3 +7,5 @@
 void KeepProduce(Call& call, int townId);
 // What a feature that VIP ranks open is worth to a player.
 int VipValue(Holder& player, std::string_view feature);
+// The player's counts of this day, by the clock of the game's zone.
+json::object& CountsOfToday(Call& call);

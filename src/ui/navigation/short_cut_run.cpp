@@ -7,6 +7,7 @@
 #include "engine/application.h"
 #include "engine/resources.h"
 #include "heroes/growth/level_ticket.h"
+#include "heroes/treasures/panel_treasure_craft.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
 #include "player/user_save_flags.h"
@@ -73,6 +74,13 @@ bool ShowTownList(int) {
     return list && list->Send("ShowPanel");
 }
 
+using Workshop = PanelTreasureCraft::TreasureCraftType;
+template <Workshop tab>
+bool ShowWorkshop(int) {
+    PanelTreasureCraft::Show(tab);
+    return true;
+}
+
 bool ShowGuild(int) {
     WorldMapController* const map = WorldMapController::instance();
     if (map) map->ShowGuildMain(true, false);
@@ -98,12 +106,11 @@ constexpr Target panels[] = {
      [](int) -> bool { return NOT_BUILT("a shortcut to the shop's season tickets"); }},
     {SHOW_SPECIAL_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's special offers"); }},
     {SHOW_EXCHANGE, [](int) -> bool { return NOT_BUILT("a shortcut to the exchange"); }},
-    {SHOW_TREASURE_COMPOSE, [](int) -> bool { return NOT_BUILT("a shortcut to composing treasures"); }},
-    {SHOW_TREASURE_ENHANCE, [](int) -> bool { return NOT_BUILT("a shortcut to enhancing treasures"); }},
-    {SHOW_TREASURE_PIECE_CRAFT, [](int) -> bool { return NOT_BUILT("a shortcut to treasures of pieces"); }},
-    {SHOW_TREASURE_CRAFT_OWNED, [](int) -> bool { return NOT_BUILT("a shortcut to treasures of heroes"); }},
-    {SHOW_TREASURE_PASSIVE_CHANGE,
-     [](int) -> bool { return NOT_BUILT("a shortcut to treasures' passives"); }},
+    {SHOW_TREASURE_COMPOSE, ShowWorkshop<Workshop::Compose>},
+    {SHOW_TREASURE_ENHANCE, ShowWorkshop<Workshop::Enhance>},
+    {SHOW_TREASURE_PIECE_CRAFT, ShowWorkshop<Workshop::Piece>},
+    {SHOW_TREASURE_CRAFT_OWNED, ShowWorkshop<Workshop::TreasureCreate>},
+    {SHOW_TREASURE_PASSIVE_CHANGE, ShowWorkshop<Workshop::PassiveChange>},
     {SHOW_EVENT, [](int) -> bool { return NOT_BUILT("a shortcut to the events"); }},
     {SHOW_GUILD_LOBBY, ShowGuild},
     {SHOW_GUILD_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the guild's shop"); }},

@@ -5,6 +5,7 @@
 #include "core/enums/missions.h"
 #include "core/number_util.h"
 #include "heroes/treasures/panel_treasure_book.h"
+#include "heroes/treasures/panel_treasure_craft.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_battle_fields.h"
@@ -113,7 +114,7 @@ constexpr Feature features[] = {
     {"Inventory", [] { NOT_BUILT("the player's things"); }, nullptr,
      [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
     {"Treasure", PanelTreasureBook::ShowAsPopup},
-    {"CraftTreasure", [] { NOT_BUILT("making treasures"); }},
+    {"CraftTreasure", [] { PanelTreasureCraft::Show(); }},
     {"RelationBook", [] { NOT_BUILT("the book of relations"); }, [] { return Options().relationEnabled; },
      [] { return Player().unitRelations->NewCount(); }},
     {"Nation", [] { NOT_BUILT("the nation and its research"); }, nullptr, Util::GetNeedNewTagTechCount},

@@ -7,6 +7,7 @@
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_popup_create.h"
+#include "heroes/treasures/panel_treasure_craft.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/management_alarm.h"
@@ -274,7 +275,7 @@ void PanelWorldMapMain::OnErrorUpdateMyGuild(const std::string& error, bool& isH
 }
 void PanelWorldMapMain::ClickTreasureCraft() {
     PanelAreaInfo::ClosePopup();
-    NOT_BUILT("making treasures");
+    PanelTreasureCraft::Show();
 }
 void PanelWorldMapMain::ClickPackMan() { NOT_BUILT("the pedlar's shop"); }
 void PanelWorldMapMain::ClickDailyGift() { NOT_BUILT("the calendar of daily gifts"); }

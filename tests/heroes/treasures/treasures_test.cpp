@@ -1,19 +1,36 @@
 // Treasures on the local game server, as the player sees them.
 #include <gmock/gmock.h>
 
-#include "engine/widgets/label.h"
+#include "core/client_const.h"
+#include "data/tables/items.h"
 #include "heroes/treasures/panel_treasure_book.h"
+#include "heroes/treasures/panel_treasure_craft.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
 #include "heroes/treasures/treasure_catalogue.h"
 #include "net/http_request.h"
+#include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/user_items.h"
+#include "player/user_treasures.h"
 #include "sample_data.h"
 #include "server/goods.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
+#include "ui/widgets/item_ui.h"
+
+using Tab = PanelTreasureCraft::TreasureCraftType;
 
 namespace {
+
+const std::string workshop = "TreasureCreComp/";
+constexpr int silverThread = 3043631;
+
+void SetItems(Call& call) {
+    const int id = call.arguments.Get("id", 0);
+    PayItems(call.player, id, CountItems(call.player, id));
+    GiveItems(call.player, id, call.arguments.Get("amount", 0));
+}
+const Serves test({{"/test/setItems", SetItems}});
 
 struct Treasures : testing::Test {
     Treasures() {
@@ -29,13 +46,37 @@ struct Treasures : testing::Test {
         EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
         return reply;
     }
-    void Press(const std::string& path) {
+    void Press(const engine::Object& button) {
         EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
-        app.Tap("UI Root/" + path);
+        app.Tap(button);
         app.Step(20);
     }
-    std::string TextOf(const std::string& path) {
-        return app.Get("UI Root/" + path).Get<engine::Label>()->text();
+    void Press(const std::string& path) { Press(app.Get("UI Root/" + path)); }
+    void Answer(const std::string& button) {
+        const std::string path = "Common_popup_btn2/Bg/" + button;
+        ASSERT_TRUE(app.StepUntil([&] { return app.stage().Find("UI Root/" + path); }));
+        app.Step(20);
+        Press(path);
+    }
+    void Open(Tab tab) {
+        PanelTreasureCraft::Show(tab);
+        app.Step(30);
+    }
+    ItemUI* CellOf(const std::string& list, int index) {
+        auto* const grid = app.Get("UI Root/" + workshop + list + "/Scroll View/Grid").Get<UIReuseGrid>();
+        return grid->CellOf(index)->GetInChildren<ItemUI>(true);
+    }
+    // Gives one of the list to the page.
+    std::uint64_t Choose(int index) {
+        auto* const icon = CellOf("Left/List", index);
+        const std::uint64_t srl = icon->userItem()->srl;
+        Press(*icon->object().Find("iconFrame"));
+        Press("Tooltip_Item_Register/Contents/Tail/RegisterButtons/BtnUse");
+        return srl;
+    }
+    int CountTreasures() { return mine.items->Count(&UserItem::isTreasure); }
+    std::shared_ptr<UserItem> Newest() {
+        return *std::ranges::max_element(*mine.items, {}, [](const auto& item) { return item->srl; });
     }
 
     const SampleData data;
@@ -64,4 +105,142 @@ TEST_F(Treasures, TheBookTellsWhatThereIs) {
         std::vector{2, 3}, std::vector{EnumData::ItemSlotType::ARMOR_TREASURE}));
     app.Step(30);
     app.SavePicture("obtainable_treasures");
+}
+
+TEST_F(Treasures, AreMadeOfMaterialsByChance) {
+    Open(Tab::Craft);
+    // Silver thread has run out: it is crafted first.
+    Ask("/test/setItems", {{"id", silverThread}, {"amount", 1}});
+    app.Step(20);
+    app.SavePicture("workshop_craft");
+    const int treasures = CountTreasures();
+    Press(workshop + "Right/Setting/ARMOR_TREASURE");
+    Press(workshop + "Right/Setting/KIT_TREASURE");
+    Press(workshop + "Right/Buttons/BtnCreate");
+    app.SavePicture("workshop_craft_question");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures + 1; }));
+    app.Step(40);
+    app.SavePicture("workshop_craft_result");
+    EXPECT_EQ(Util::GetItemCount(silverThread), 0);
+    const auto made = Newest();
+    EXPECT_EQ(made->itemInfo->slot, ToInt(EnumData::ItemSlotType::WEAPON_TREASURE))
+        << "all else was left out";
+
+    Press("PopupTreasureCreComp/Results/Result/RetryCheck");
+    Press("PopupTreasureCreComp/Retry");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return !(*mine.items)[made->srl]; }));
+    app.Step(40);
+    EXPECT_EQ(Newest()->itemInfo->tier, made->itemInfo->tier);
+    EXPECT_FALSE(app.stage().Find("UI Root/PopupTreasureCreComp/Retry")) << "only once";
+    Press("PopupTreasureCreComp/Close");
+
+    Press(workshop + "TabButtons/BtnPiece");
+    app.SavePicture("workshop_piece");
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    EXPECT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures + 2; }));
+}
+
+TEST_F(Treasures, BecomeOthers) {
+    Open(Tab::Compose);
+    Press(workshop + "Right/Page/Compose/BtnAutoSelect");
+    Answer("1btn/btn");
+    app.SavePicture("workshop_compose");
+    const int treasures = CountTreasures();
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures - 5; })) << "ten became five";
+    app.Step(40);
+    app.SavePicture("workshop_compose_result");
+    EXPECT_EQ(Newest()->itemInfo->tier, 2);
+    Press("PopupTreasureCreComp/Close");
+
+    Press(workshop + "TabButtons/BtnChange");
+    app.Step(10);
+    const auto chosen = Choose(0);
+    app.SavePicture("workshop_change");
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return !(*mine.items)[chosen]; }));
+    app.Step(40);
+    app.SavePicture("workshop_change_result");
+}
+
+TEST_F(Treasures, AreEnhancedAndGetEffects) {
+    Open(Tab::Enhance);
+    const auto treasure = (*mine.items)[Choose(0)];
+    EXPECT_EQ(treasure->EnhanceLevel(), 11);
+    app.Step(120);
+    app.SavePicture("workshop_enhance");
+    Press(workshop + "Right/Page/Enhance/Guarantee");
+    Answer("2btn/btn_yes");
+    app.SavePicture("workshop_enhance_sure");
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return treasure->EnhanceLevel() == 12; }));
+    app.Step(40);
+    app.SavePicture("workshop_enhance_result");
+    Press("PopupTreasureReinforced/Close");
+
+    Press(workshop + "TabButtons/BtnReinforceChange");
+    app.Step(10);
+    Choose(0);
+    app.Step(120);
+    Press(workshop + "Right/Page/EnhancePassiveChange/Effects/1");
+    app.SavePicture("workshop_effects");
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return treasure->suggestedEnhancePassiveIndex == 1; }));
+    app.Step(40);
+    app.SavePicture("workshop_effects_result");
+    const int drawn = treasure->suggestedEnhancePassiveIDs[0];
+    Press("PopupTreasurePassiveChanged/Confirm");
+    ASSERT_TRUE(app.WaitUntil([&] { return treasure->GetEnhancePassiveId(1) == drawn; }));
+    app.Step(40);
+    EXPECT_LT(treasure->suggestedEnhancePassiveIndex, 0);
+    Press(workshop + "Right/Page/EnhancePassiveChange/BtnTreasurePassiveList");
+    app.SavePicture("workshop_effects_list");
+    Press("Popup_TreasureEnchantPassiveList/Close");
+    Ask("/test/setItems", {{"id", ClientConst::treasureEnhancePassiveTicketId}, {"amount", 960}});
+    Press(workshop + "Right/Buttons/BtnTicket");
+    Press(*app.Get("UI Root/Popup_CraftTreasurePassiveSelect").GetInChildren<UIReuseGrid>()->CellOf(1));
+    app.SavePicture("workshop_effects_choice");
+    Press("Popup_CraftTreasurePassiveSelect/btn_purchase");
+    Answer("2btn/btn_yes");
+    EXPECT_TRUE(
+        app.WaitUntil([&] { return Util::GetItemCount(ClientConst::treasureEnhancePassiveTicketId) == 0; }));
+}
+
+TEST_F(Treasures, AreMadeForOneHero) {
+    Open(Tab::TreasureCreate);
+    Press(*CellOf("Right/Page/CraftTreasure/Recipes", 0)->object().Find("iconFrame"));
+    Choose(0);
+    app.Step(30);
+    Choose(0);
+    app.Step(120);
+    app.SavePicture("workshop_create");
+    Press(workshop + "Right/Buttons/BtnCreate");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return Newest()->id == 3020101; }));
+    app.Step(40);
+    app.SavePicture("workshop_create_result");
+    Press("PopupTreasureCreComp/Close");
+
+    Press(workshop + "TabButtons/BtnSocketPassive");
+    app.Step(10);
+    const auto treasure = Choose(0);
+    app.Step(120);
+    Press(workshop + "Right/Buttons/BtnCreate");
+    app.SavePicture("workshop_socket_question");
+    Answer("2btn/btn_purchase");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return mine.treasureSockets->GetSocketByItemSrl(treasure) != nullptr; }));
+    app.Step(40);
+    Press("PopupTreasurePassiveChanged/Confirm");
+    EXPECT_TRUE(
+        app.WaitUntil([&] { return mine.treasureSockets->GetSocketByItemSrl(treasure)->passiveId > 0; }));
+    app.Step(40);
+    app.SavePicture("workshop_socket");
 }

@@ -1,0 +1,37 @@
+// What the treasure workshop asks the game data: recipes, chances and prices.
+#pragma once
+
+#include "core/date_time.h"
+#include "core/enums/items.h"
+#include "data/tables/treasures.h"
+
+struct Item;
+
+namespace TreasureWorkshop {
+
+using EnumData::ItemSlotType;
+
+constexpr int tiers = 7, places = 3;  // of ordinary treasures
+constexpr int stone = 3100269;        // Items id of what heroes' own treasures are polished with
+constexpr ItemSlotType slots[places] = {ItemSlotType::WEAPON_TREASURE, ItemSlotType::ARMOR_TREASURE,
+                                        ItemSlotType::KIT_TREASURE};
+
+// By the lowest tier that comes out of it; those for pieces are the same every day.
+const TreasureMix* GetRecipe(EnumData::TreasureMixType type, int tierMin, DayOfWeek day);
+std::vector<const TreasureMix*> GetPieceRecipes();
+const TreasureChange* GetChange(int tier);
+
+// Weights of what comes out, by tier from 1 on and by slot.
+std::array<int, tiers> TierWeights(const TreasureMix& recipe);
+std::array<int, places> SlotWeights(const TreasureMix& recipe, const std::vector<ItemSlotType>& exclude);
+int RetryGold(const TreasureMix& recipe, int tier);
+int ComposeSilver(const TreasureMix& recipe, int count, int discount);
+
+// Several levels at once never fail, and cost twice as much but for the first level.
+struct EnhancePrice {
+    EnumData::GoodsType goodsType = EnumData::GoodsType::Silver;
+    int goods = 0, tickets = 0, freeUses = 0;
+};
+EnhancePrice GetEnhancePrice(const Item& treasure, int level, int fixedLevels);
+
+}  // namespace TreasureWorkshop

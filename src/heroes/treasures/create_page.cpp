@@ -1,0 +1,152 @@
+#include "heroes/treasures/create_page.h"
+
+#include "core/build.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/treasure_workshop.h"
+#include "heroes/treasures/panel_treasure_craft.h"
+#include "heroes/treasures/popup_treasure_craft_result.h"
+#include "net/http_request.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_units.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+
+COMPONENT(TreasureCreatePage)
+
+using Toast = PanelPopupCenterText;
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+static const UserItems& Mine() { return *MyUserData::instance().items; }
+
+void TreasureCreatePage::Clear() {
+    m_recipe = nullptr;
+    m_base = m_stuff = nullptr;
+}
+bool TreasureCreatePage::IsChosen(std::uint64_t itemSrl) const {
+    return (m_base && m_base->srl == itemSrl) || (m_stuff && m_stuff->srl == itemSrl);
+}
+
+LocalizedText TreasureCreatePage::GetDescription() const {
+    return !m_recipe ? "(1/3) 제작할 보물의 비법서를 선택하세요."
+           : !m_base ? "(2/3) 제작의 대상이 될 보물을 선택하세요."
+                     : "(3/3) 재료로 사용할 보물을 선택한 후, 연마석을 사용해 보물을 제작합니다.";
+}
+UserItems::List TreasureCreatePage::GetItems() const {
+    if (!m_recipe) return {};
+    if (!m_base)
+        return Mine().Where([this](const UserItem& item) { return item.id == m_recipe->baseTreasure; });
+    return Mine().GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, TreasureWorkshop::tiers);
+}
+
+// ---- Choosing
+
+void TreasureCreatePage::ShowRecipes() {
+    std::vector<TreasureBookCellData::Pointer> cells;
+    for (const CraftTreasure& recipe : Tables().craftTreasures) {
+        const Item* const book = Tables().items[recipe.recipe];
+        if (!book || !Util::OpenedContentByCountryCode(book->country)) continue;
+        auto& cell = *cells.emplace_back(std::make_shared<TreasureBookCellData>());
+        cell.itemID = recipe.resultTreasure;
+        cell.isFocused = m_recipe == &recipe;
+        cell.OnClickHandler = {this, [this, &recipe](const TreasureBookCellData::Pointer&) {
+                                   StartRoutine(SelectRecipe(recipe));
+                               }};
+    }
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(cells));
+}
+engine::Routine TreasureCreatePage::SelectRecipe(const CraftTreasure& chosen) {
+    const CraftTreasure* const recipe = &chosen;  // a row stays where it is
+    if (Util::GetItemCount(recipe->recipe) == 0) {
+        Toast::Show("비법서가 없습니다", 1.6f);
+        co_return;
+    }
+    const Item* const result = Tables().items[recipe->resultTreasure];
+    if (!result) co_return;
+    if (result->unitId != 0 && !MyUserData::instance().units->HaveUnit(result->unitId) &&
+        !co_await Ask("장수 미등용",
+                      "해당 보물의 전용 장수를 등용하지 않았습니다.\n정말 제작을 진행하시겠습니까?", "확인"))
+        co_return;
+    Clear();
+    m_recipe = recipe;
+    workshop().Invalidate();
+}
+
+engine::Routine TreasureCreatePage::Choose(Treasure treasure) {
+    const bool isBase = m_base == treasure, isStuff = m_stuff == treasure;
+    if (isBase || isStuff) {
+        m_stuff = nullptr;
+        if (isBase) m_base = nullptr;
+        workshop().Invalidate();
+        co_return;
+    }
+    const char* const wornText = "착용 중인 보물을 선택하셨습니다.\n정말 재료로 사용하시겠습니까?";
+    const char* const enhancedText =
+        m_base ? "강화된 보물을 선택하셨습니다.\n정말 재료로 사용하시겠습니까?"
+               : "제작 시 강화 상태가 +0으로 초기화됩니다.\n정말 제작 대상 보물로 사용하시겠습니까?";
+    if (!co_await CanUseUp(treasure, {"착용 중인 보물", wornText, "강화된 보물", enhancedText})) co_return;
+    (m_base ? m_stuff : m_base) = treasure;
+    workshop().Invalidate();
+    Toast::Show("보물이 선택되었습니다.", 2);
+}
+
+void TreasureCreatePage::UpdateUI() {
+    for (Treasure* const chosen : {&m_base, &m_stuff})
+        if (*chosen && !Mine()[(*chosen)->srl]) *chosen = nullptr;
+    ShowRecipes();
+    const auto show = [&](std::string_view part, const Treasure& treasure, const char* empty) {
+        const engine::Object* const slot = object().Find(part);
+        if (!slot) return;
+        ShowTreasure(object().Find(part), treasure);
+        Util::SetUILabel(slot->Find("Name"),
+                         treasure ? LocalizedText(treasure->itemInfo->name) : LocalizedText(empty));
+    };
+    show("Base", m_base, "제작 대상 보물");
+    show("Stuff", m_stuff, "재료 보물");
+    const Item* const result = Tables().items[m_recipe ? m_recipe->resultTreasure : 0];
+    if (auto* const icon = object().Find("Reward")->GetInChildren<ItemUI>(true))
+        icon->SetItem(result ? result->id : 0);
+    Util::SetUILabel(object().Find("Reward/Name"),
+                     result ? LocalizedText(result->name) : LocalizedText("제작 보물"));
+}
+
+// ---- Making it
+
+WorkshopPage::Offer TreasureCreatePage::GetOffer() const {
+    return {"제작", {Price::OfItem(TreasureWorkshop::stone, m_recipe ? m_recipe->craftStoneCount : 0)}};
+}
+
+engine::Routine TreasureCreatePage::Run(bool) {
+    if (!m_recipe) co_return;
+    if (!m_base || !m_stuff) {
+        Toast::Show("보물을 선택해 주세요.", 1.6f);
+        co_return;
+    }
+    if (m_base->locked || m_stuff->locked) {
+        Toast::Show("잠긴 보물이 선택되었습니다.", 1.6f);
+        co_return;
+    }
+    const CraftTreasure& recipe = *m_recipe;
+    const std::uint64_t base = m_base->srl, stuff = m_stuff->srl;
+    if ((m_base->EnhanceLevel() > 0 || m_stuff->EnhanceLevel() > 0) &&
+        !co_await Ask("강화된 보물", "강화된 보물을 선택하였습니다.\n정말 제작하시겠습니까?", "확인"))
+        co_return;
+    if (!co_await ConsumingItemsPopupController::WaitForPayment(
+            {.title = "보물 제작",
+             .text = {"{0}을(를) 제작합니다.", Tables().items[recipe.resultTreasure]->name},
+             .button = "제작"},
+            {{TreasureWorkshop::stone, recipe.craftStoneCount}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/item/craftHeroOwnedTreasure", {{"base_srl", base}, {"stuff_srl", stuff}, {"recipe_id", recipe.id}});
+    if (!reply.success()) co_return;
+    Clear();
+    workshop().Invalidate();
+    PopupTreasureCraftResult::Show("보물 제작", {{reply.packet().Get("srl", std::uint64_t{0})}},
+                                   "보물 제작에 성공하였습니다.\n특수 효과를 부여할 수 있습니다.");
+}

@@ -1,0 +1,26 @@
+// Where a treasure is made for one hero: of a plain one, by a secret book.
+#pragma once
+
+#include "heroes/treasures/treasure_book_cell.h"
+#include "heroes/treasures/workshop_page.h"
+
+struct CraftTreasure;
+
+class TreasureCreatePage : public WorkshopPage {
+public:
+    void UpdateUI() override;
+    void Clear() override;
+    LocalizedText GetDescription() const override;
+    UserItems::List GetItems() const override;
+    bool IsChosen(std::uint64_t itemSrl) const override;
+    engine::Routine Choose(Treasure treasure) override;
+    Offer GetOffer() const override;
+    engine::Routine Run(bool withTickets) override;
+
+private:
+    void ShowRecipes();
+    engine::Routine SelectRecipe(const CraftTreasure& recipe);
+
+    const CraftTreasure* m_recipe = nullptr;
+    Treasure m_base, m_stuff;
+};

@@ -1,0 +1,47 @@
+// Where treasures are enhanced: what an attempt can lead to is seen before.
+#pragma once
+
+#include "heroes/treasures/workshop_page.h"
+
+struct TreasureEnhance;
+
+class TreasureEnhancePage : public WorkshopPage {
+public:
+    TreasureEnhancePage() { tier = 6; }  // the highest of ordinary treasures
+    static void Describe(engine::ComponentClass& type);
+
+    void UpdateUI() override;
+    void Clear() override { Take(nullptr); }
+    UserItems::List GetItems() const override;
+    bool ListsBestFirst() const override { return true; }
+    std::vector<LocalizedText> GetTiers() const override;
+    std::optional<EnumData::TreasureFilterMode> GetFilterMode() const override {
+        return EnumData::TreasureFilterMode::Enhance;
+    }
+    bool IsChosen(std::uint64_t itemSrl) const override;
+    engine::Routine Choose(Treasure treasure) override;
+    Offer GetOffer() const override;
+    std::optional<Offer> GetTicketOffer() const override;
+    engine::Routine Run(bool withTickets) override;
+
+    // Of each tier, then heroes' own, and those that were crafted for them.
+    static std::vector<LocalizedText> GetAllTiers();
+    static UserItems::List GetTreasures(std::size_t tier);
+
+private:
+    enum class Help { none, keeper, guarantee };
+
+    void Take(Treasure treasure);
+    const TreasureEnhance* NextStep() const;
+    void ShowOutcome(std::string_view block, int rate, int change, bool isVisible) const;
+    void AddFixedLevel();
+    void RemoveFixedLevel();
+    void UseKeeper() { StartRoutine(Switch(Help::keeper)); }
+    void UseGuarantee() { StartRoutine(Switch(Help::guarantee)); }
+    engine::Routine Switch(Help help);
+    void ShowTreasurePassiveList();
+
+    Treasure m_treasure;
+    Help m_help = Help::none;
+    int m_fixedLevels = 0;  // several levels at once, which never fail; 0: an ordinary attempt
+};

@@ -1,0 +1,83 @@
+// The workshop of treasures. What it does stands in its pages: see workshop_page.h.
+#pragma once
+
+#include "core/enum.h"
+#include "core/enums/items.h"
+#include "heroes/lists/list_sort_popups.h"
+#include "heroes/treasures/treasure_book_cell.h"
+#include "heroes/treasures/treasure_list_filter.h"
+#include "heroes/treasures/workshop_page.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ZorvikButton;
+
+class PanelTreasureCraft : public ZorvikReusableUIModalPopup {
+public:
+    CLASS_ENUM(TreasureCraftType, Craft, Compose, Change, Piece, Enhance, PassiveChange, PassiveChangeFixed,
+               TreasureCreate, TreasureSocketPassive)
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show(TreasureCraftType craftType = TreasureCraftType::Craft);
+    // Something was crafted elsewhere.
+    static void Refresh();
+
+    TreasureCraftType craftType() const { return m_craftType; }
+    // What the player has set for recipes.
+    int count() const { return m_count; }
+    const std::vector<EnumData::ItemSlotType>& exclude() const { return m_exclude; }
+
+    void Invalidate() {
+        m_isOld = m_isListOld = true;
+    }                                        // the player's things have changed, or the page's list
+    void UpdateChoice() { m_isOld = true; }  // only what the page was given
+    // All about a treasure, and a button that gives it to the page or takes it back.
+    void ShowRegisterTooltip(std::shared_ptr<UserItem> treasure);
+    // In the order of the list.
+    std::vector<std::shared_ptr<UserItem>> GetListed() const;
+
+    void OnCreated() override;
+    void OnLateUpdate() override;
+    void Reset() override {}
+
+private:
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    WorkshopPage* Page() const { return m_pages[static_cast<std::size_t>(ToInt(m_craftType))]; }
+
+    void OnTabChanged(ZorvikButton& button);
+    void SetCount(int count);
+    void ShowItemTierList();
+    void OnClickFilter();
+    void SetFilter(bool isOn);
+    void ToggleExclude(EnumData::ItemSlotType slot);
+    void ShowCraftCountList();
+
+    void UpdateList(const WorkshopPage& page);
+    void UpdateChances(const WorkshopPage& page) const;
+    void UpdateSettings(const WorkshopPage& page) const;
+    void UpdateButtons(const WorkshopPage& page) const;
+
+    void OnSelectItem(const TreasureBookCellData::Pointer& cell);
+    void CraftTreasure() { Run(false); }
+    void CraftByTicket() { Run(true); }
+    void Run(bool withTickets);
+    void ShowObtainableTreasure();
+    void ShowTreasureBook();
+
+    TreasureCraftType m_craftType = TreasureCraftType::Craft;
+    std::array<engine::Ref<WorkshopPage>, 9> m_pages;  // made when they are first seen
+    int m_count = 1;
+    std::vector<EnumData::ItemSlotType> m_exclude;
+    TreasureListFilter m_filter;
+    bool m_turnOnFilter = false;
+    bool m_isOld = false, m_isListOld = false;
+    std::vector<TreasureBookCellData::Pointer> m_cells;
+    engine::RoutineHandle m_work;
+};
+
+// The tiers of the list.
+class TreasureTierList : public ListSortPopup {
+public:
+    void Show(const std::vector<LocalizedText>& tiers, std::size_t current,
+              engine::Callback<void(int)> choose);
+};

@@ -1,0 +1,39 @@
+// What has come out of the workshop. Some recipes let the player draw treasures again, once and for gold.
+#pragma once
+
+#include "heroes/treasures/panel_treasure_craft.h"
+
+class PopupTreasureCraftResult : public ZorvikUIModalPopup {
+public:
+    using Type = PanelTreasureCraft::TreasureCraftType;
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show(Type type, const TreasureMix& recipe, const std::vector<std::uint64_t>& srls,
+                     const std::vector<EnumData::ItemSlotType>& exclude);
+    // Without another try.
+    struct Result {
+        std::uint64_t srl;
+        int amount = 1;
+    };
+    static void Show(LocalizedText title, std::vector<Result> results, LocalizedText desc = {});
+
+    void OnTappingOutSide() override {
+        if (!m_recipe) ClosePanel();
+    }
+
+private:
+    void ShowPanelImpl() override { UpdateUI(); }
+    void UpdateUI();
+    void OnClickRetryCheck(std::uint64_t srl);
+    void UpdateRetryUI() const;
+    int GetTotalCostGold() const;
+    void OnClickRetryBtn();
+    engine::Routine Retry();
+
+    Type m_type = Type::Craft;
+    const TreasureMix* m_recipe = nullptr;  // of which another try is left
+    std::vector<EnumData::ItemSlotType> m_exclude;
+    std::vector<Result> m_results;
+    std::vector<std::uint64_t> m_retried;  // those that are ticked
+    engine::RoutineHandle m_request;
+};

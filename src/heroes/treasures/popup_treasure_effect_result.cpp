@@ -1,0 +1,104 @@
+#include "heroes/treasures/popup_treasure_effect_result.h"
+
+#include "core/prefabs_lib.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/treasures.h"
+#include "data/treasure_passives.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_item.h"
+#include "player/user_treasures.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+#include "ui/widgets/special_state_ui.h"
+
+COMPONENT(PopupTreasureEffectResult)
+
+void PopupTreasureEffectResult::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("Confirm", &PopupTreasureEffectResult::Confirm);
+}
+
+void PopupTreasureEffectResult::Show(const std::shared_ptr<UserItem>& treasure, int place,
+                                     engine::Callback<void()> decided) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupTreasureEffectResult>(PrefabsLib::treasurePassiveChangeResultPopup());
+    if (!popup) return decided();
+    popup->m_treasure = treasure;
+    popup->m_place = place;
+    popup->m_decided = std::move(decided);
+    popup->ShowPanel();
+}
+
+void PopupTreasureEffectResult::ShowPanelImpl() {
+    const auto take = [this](int current, const std::array<int, 5>& drawn) {
+        m_ids[0] = current;
+        std::ranges::copy(drawn, m_ids.begin() + 1);
+    };
+    if (m_place != socket) {
+        take(m_treasure->GetEnhancePassiveId(m_place), m_treasure->suggestedEnhancePassiveIDs);
+    } else if (const auto& own =
+                   MyUserData::instance().treasureSockets->GetSocketByItemSrl(m_treasure->srl)) {
+        take(own->passiveId, own->suggestedPassiveIDs);
+    }
+    Util::SetUILabel(
+        object().Find("Number"),
+        m_place == socket
+            ? LocalizedText("특수효과 부여 완료")
+            : LocalizedText("LV {0} {1}", Util::GetTreasurePassiveUnlockLevel(m_place), "강화 효과"));
+    Util::SetUILabel(object().Find("Name"),
+                     {"+{0} {1}", m_treasure->EnhanceLevel(), m_treasure->itemInfo->name});
+    if (auto* const icon = object().Find("Treasure")->GetInChildren<ItemUI>(true))
+        icon->SetUserItem(m_treasure);
+    for (int row = 0; row < static_cast<int>(m_ids.size()); ++row)
+        ShowRow(row, m_ids[static_cast<std::size_t>(row)]);
+    const auto drawn = std::find_if(m_ids.begin() + 1, m_ids.end(), [](int id) { return id > 0; });
+    Select(drawn == m_ids.end() ? 0 : static_cast<int>(drawn - m_ids.begin()));
+}
+
+void PopupTreasureEffectResult::ShowRow(int row, int id) {
+    engine::Object* const line = object().Find("Effects/" + std::to_string(row));
+    if (!line) return;
+    line->SetActive(row == 0 || id > 0);
+    const PermanentData& data = PermanentData::instance();
+    int list = 0;
+    if (m_place == socket) {
+        if (const CraftTreasurePassive* const effect = data.craftTreasurePassives[id])
+            list = effect->passiveListId;
+    } else if (const TreasureEnhancePassive* const effect = data.treasureEnhancePassives[id]) {
+        list = effect->passiveListId;
+    }
+    if (auto* const icon = line->GetInChildren<EnhancePassiveUI>(true)) {
+        icon->UpdateWithPassiveListId(list);
+        icon->SetClickHandler({});
+    }
+    Util::SetUILabel(line->Find("Name"), list > 0 ? LocalizedText(Util::GetPassiveNameByList(list)) : "없음");
+    Util::SetUILabel(line->Find("Desc"), list > 0 ? Util::GetPassiveDescByList(list, true) : LocalizedText());
+    if (row > 0 || id > 0) Util::ReplaceButtonClick(line, {this, [this, row] { Select(row); }});
+}
+
+void PopupTreasureEffectResult::Select(int row) {
+    m_selected = row;
+    for (int i = 0; i < static_cast<int>(m_ids.size()); ++i)
+        Util::SetObjectVisible(object().Find("Effects/" + std::to_string(i) + "/Select"), i == row);
+}
+
+engine::Routine PopupTreasureEffectResult::Decide() {
+    const int chosen = m_ids[static_cast<std::size_t>(m_selected)];
+    if (m_place == socket)
+        co_await HttpRequest::SendAndWait("/item/decideSocketPassiveChange",
+                                          {{"srl", m_treasure->srl}, {"selectedPassiveId", chosen}});
+    else
+        co_await HttpRequest::SendAndWait("/item/decidePassiveChange",
+                                          {{"srl", m_treasure->srl},
+                                           {"passiveIndex", m_place},
+                                           {"selectedPassiveId", chosen},
+                                           {"selectNew", m_selected > 0 ? 1 : 0}});
+    // What was refused is still open, and is offered again.
+    const auto decided = m_decided;
+    ClosePanel();
+    decided();
+}

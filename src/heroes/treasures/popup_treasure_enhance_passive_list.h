@@ -1,0 +1,62 @@
+// What enhancing a treasure can bring; with tickets, the player may choose among that.
+#pragma once
+
+#include "heroes/treasures/enhance_passives.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UserItem;
+class ZorvikButton;
+
+struct TreasureEnhancePassiveCellData {
+    std::shared_ptr<TreasureEnhancePassiveCombinedData> combinedData;
+    bool selected = false;
+    bool useMaxOnly = false;
+    engine::Callback<void(int)> OnClickHandler;  // its place in the list
+};
+class TreasureEnhancePassiveCell
+    : public UIReuseScrollViewCell<std::shared_ptr<TreasureEnhancePassiveCellData>> {
+public:
+    static void Describe(engine::ComponentClass& type) {
+        type.Operation("Choose", &TreasureEnhancePassiveCell::Choose);
+    }
+    void UpdateData(const std::shared_ptr<TreasureEnhancePassiveCellData>& data) override;
+
+private:
+    void Choose() { m_data->OnClickHandler(Index); }
+    std::shared_ptr<TreasureEnhancePassiveCellData> m_data;
+};
+
+class PopupTreasureEnhancePassiveList : public ZorvikUIModalPopup {
+public:
+    static void Show(const Item& treasure);
+
+private:
+    void ShowPanelImpl() override;
+    void OnTabChanged(ZorvikButton& button);
+
+    const Item* m_item = nullptr;
+};
+
+class PopupSelectTreasurePassive : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    // For one of its two places. The callback hears when it has the effect.
+    static void Show(std::shared_ptr<UserItem> treasure, int place, engine::Callback<void()> completed);
+
+private:
+    void ShowPanelImpl() override;
+    void Select(int index);
+    void OnSelectButton() {
+        if (!m_request.IsRunning()) m_request = StartRoutine(Apply());
+    }
+    engine::Routine Apply();
+    bool CheckSamePassive(const PassiveList& list) const;
+
+    std::shared_ptr<UserItem> m_treasure;
+    int m_place = 0;
+    engine::Callback<void()> m_completed;
+    std::vector<std::shared_ptr<TreasureEnhancePassiveCellData>> m_cells;
+    int m_selected = 0;
+    engine::RoutineHandle m_request;
+};

@@ -1,0 +1,80 @@
+#include "heroes/treasures/popup_treasure_enhance_result.h"
+
+#include "core/client_const.h"
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/treasure_passives.h"
+#include "player/item_stats.h"
+#include "player/user_item.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+#include "ui/widgets/special_state_ui.h"
+
+COMPONENT(PopupTreasureEnhanceResult)
+
+void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure, int change, int keepers,
+                                      int guarantees) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupTreasureEnhanceResult>(PrefabsLib::treasureReinforceResultPopup());
+    if (!popup) return;
+    const engine::Object& screen = popup->object();
+    const int level = treasure->EnhanceLevel();
+    Util::SetUILabel(screen.Find("Title/Label"), change > 0 ? "강화 성공" : "강화 실패");
+    Util::SetObjectVisible(screen.Find("Glow"), change > 0);
+    Util::SetUILabel(screen.Find("Name"), {"+{0} {1}", level, treasure->itemInfo->name});
+    if (auto* const icon = screen.Find("Treasure")->GetInChildren<ItemUI>(true)) icon->SetUserItem(treasure);
+
+    const TroopStat before = Util::GetTreasurerEnhanceStat(treasure->id, level - change),
+                    &now = treasure->EnhanceStat();
+    const TroopStat total = treasure->stat();
+    constexpr std::pair<const char*, int TroopStat::*> stats[] = {
+        {"atk", &TroopStat::atk}, {"def", &TroopStat::def}, {"int", &TroopStat::inte},
+        {"agi", &TroopStat::agi}, {"mor", &TroopStat::mor}, {"move", &TroopStat::move}};
+    for (const auto& [name, member] : stats) {
+        const int rise = now.*member - before.*member;
+        Util::SetUILabel(screen.Find("Status/" + std::string(name)),
+                         rise > 0   ? LocalizedText("{0} [FF6A5AFF]▲{1}", total.*member, rise)
+                         : rise < 0 ? LocalizedText("{0} [6FB6FFFF]▼{1}", total.*member, -rise)
+                                    : LocalizedText("{0}", total.*member));
+    }
+
+    constexpr engine::Color open, closed{0.5f, 0.5f, 0.5f};
+    for (int place = 0; place < ClientConst::maxTreasureEnhancePassive; ++place) {
+        const engine::Object* const row = screen.Find("Effects/" + std::to_string(place));
+        if (!row) continue;
+        if (auto* const icon = row->GetInChildren<EnhancePassiveUI>(true))
+            icon->UpdateUI(treasure.get(), place);
+        const int unlockLevel = Util::GetTreasurePassiveUnlockLevel(place),
+                  id = treasure->GetEnhancePassiveId(place);
+        const bool isOpen = treasure->CheckEnhancePassiveUnlocked(place);
+        Util::SetUILabel(row->Find("Name"), isOpen ? open : closed,
+                         isOpen && id > 0 ? LocalizedText(Util::GetTreasureEnhancePassiveName(id))
+                                          : LocalizedText("LV {0} {1}", unlockLevel, "강화 효과"));
+        Util::SetUILabel(row->Find("Desc"), isOpen ? open : closed,
+                         !isOpen  ? LocalizedText("LV {0} {1}", unlockLevel, "강화 필요")
+                         : id > 0 ? Util::GetTreasureEnhancePassiveDesc(id, true)
+                                  : LocalizedText("활성화"));
+    }
+    if (const engine::Object* const row = screen.Find("Effects/2")) {
+        if (auto* const icon = row->GetInChildren<EnhancePassiveUI>(true))
+            icon->UpdateGrowPassiveUI(*treasure);
+        const LocalizedText grows = Util::GetTreasureGrowPassiveDeltaString(
+            treasure->itemInfo->tier, treasure->itemInfo->enhanceType, level - change, level);
+        Util::SetUILabel(row->Find("Name"), grows.IsEmpty() ? LocalizedText("없음") : grows);
+        Util::SetUILabel(row->Find("Desc"), "강화 단계와 함께 자랍니다.");
+    }
+
+    const auto nameOf = [](int itemId) {
+        const Item* const item = PermanentData::instance().items[itemId];
+        return item ? item->name : Text();
+    };
+    const int payback =
+        keepers != 0 ? ClientConst::treasureEnhanceKeeperId : ClientConst::treasureEnhanceGuaranteeId;
+    Util::SetUILabel(screen.Find("PayBack"),
+                     keepers + guarantees == 0
+                         ? LocalizedText()
+                         : LocalizedText("{0} {1}개", nameOf(payback), keepers != 0 ? keepers : guarantees));
+    popup->ShowPanel();
+}
