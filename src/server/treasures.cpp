@@ -246,7 +246,8 @@ void ChangeTreasure(Call& call) {
 
 json::object& EnhancementOf(Call& call, const Owned& treasure) {
     json::object& record = call.player["treasureEnhances"].ChangeOrAdd(treasure.srl);
-    record["item_srl"] = treasure.srl;
+    for (const char* const member : {"level", "max_level", "passive1", "passive2"})
+        if (!record.contains(member)) record[member] = 0;  // clients need all of them
     return record;
 }
 

@@ -10,6 +10,7 @@
 #include "data/treasure_workshop.h"
 #include "heroes/treasures/enhance_page.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "heroes/treasures/popup_treasure_create_passive_list.h"
 #include "heroes/treasures/popup_treasure_effect_result.h"
 #include "heroes/treasures/popup_treasure_enhance_passive_list.h"
 #include "net/http_request.h"
@@ -233,6 +234,11 @@ engine::Routine TreasurePassiveChangePage::Run(bool withTickets) {
 }
 
 // ---- Of crafted treasures
+
+void TreasureSocketPage::Describe(engine::ComponentClass& type) {
+    type.Operation("OnPassiveListButton", &TreasureSocketPage::OnPassiveListButton);
+}
+void TreasureSocketPage::OnPassiveListButton() { PopupTreasureCreatePassiveList::Show(m_treasure.get()); }
 
 const CraftTreasure* TreasureSocketPage::Recipe() const {
     return m_treasure ? Tables().craftTreasures.First(&CraftTreasure::resultTreasure, m_treasure->id)

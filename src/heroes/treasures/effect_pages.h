@@ -57,6 +57,8 @@ private:
 // The special effect of treasures that were crafted for heroes.
 class TreasureSocketPage : public EffectPage {
 public:
+    static void Describe(engine::ComponentClass& type);
+
     void UpdateUI() override;
     LocalizedText GetDescription() const override;
     UserItems::List GetItems() const override;
@@ -66,4 +68,5 @@ public:
 private:
     std::optional<int> GetUndecided(const UserItem& treasure) const override;
     const CraftTreasure* Recipe() const;
+    void OnPassiveListButton();
 };

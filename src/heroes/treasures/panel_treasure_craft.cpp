@@ -1,5 +1,6 @@
 #include "heroes/treasures/panel_treasure_craft.h"
 
+#include "core/game_time.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/sounds_lib.h"
@@ -12,6 +13,7 @@
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
 #include "net/plugin_manager.h"
+#include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
@@ -24,6 +26,7 @@
 
 COMPONENT(PanelTreasureCraft)
 COMPONENT(TreasureTierList)
+COMPONENT(PopupTreasureCraftEventEx)
 
 using EnumData::ItemSlotType;
 using Type = PanelTreasureCraft::TreasureCraftType;
@@ -108,6 +111,7 @@ void PanelTreasureCraft::Describe(engine::ComponentClass& type) {
     type.Operation("CraftByTicket", &PanelTreasureCraft::CraftByTicket);
     type.Operation("ShowObtainableTreasure", &PanelTreasureCraft::ShowObtainableTreasure);
     type.Operation("ShowTreasureBook", &PanelTreasureCraft::ShowTreasureBook);
+    type.Operation("ShowCreCompEventEx", &PanelTreasureCraft::ShowCreCompEventEx);
 }
 
 static PanelTreasureCraft* FindWorkshop() {
@@ -241,6 +245,12 @@ void PanelTreasureCraft::ShowObtainableTreasure() {
 }
 void PanelTreasureCraft::ShowTreasureBook() { PanelTreasureBook::ShowAsPopup(); }
 
+void PanelTreasureCraft::ShowCreCompEventEx() {
+    if (auto* const popup =
+            Util::InstantiateOnUIRoot<PopupTreasureCraftEventEx>(PrefabsLib::treasureCreCompTutorial()))
+        popup->ShowPanel();
+}
+
 // ---- What is seen
 
 void PanelTreasureCraft::OnLateUpdate() {
@@ -327,7 +337,18 @@ void PanelTreasureCraft::UpdateChances(const WorkshopPage& page) const {
 }
 
 void PanelTreasureCraft::UpdateSettings(const WorkshopPage& page) const {
+    const DayOfWeek today = Util::CalcDayOfWeek(ServerTime::Now());
+    const auto isFeast = [today](EnumData::TreasureMixType type, int tierMin) {
+        const TreasureMix* const row = TreasureWorkshop::GetRecipe(type, tierMin, today);
+        return row && row->eventRibbon == 1;
+    };
+    Util::SetObjectVisible(object().Find("TabButtons/BtnCreate/Tag"),
+                           isFeast(EnumData::TreasureMixType::Craft, 1));
+    Util::SetObjectVisible(object().Find("TabButtons/BtnCompose/Tag"),
+                           isFeast(EnumData::TreasureMixType::Compose, 2));
     const TreasureMix* const recipe = page.GetRecipe();
+    Util::SetObjectVisible(object().Find("Right/BtnEventEx"),
+                           m_craftType == Type::Craft || m_craftType == Type::Compose);
     const LocalizedText countLabel = page.GetCountLabel();
     Util::SetObjectVisible(object().Find("Right/Setting"), recipe);
     Util::SetObjectVisible(object().Find("Right/Buttons/BtnShowList"), recipe);

@@ -63,6 +63,7 @@ private:
     void Run(bool withTickets);
     void ShowObtainableTreasure();
     void ShowTreasureBook();
+    void ShowCreCompEventEx();
 
     TreasureCraftType m_craftType = TreasureCraftType::Craft;
     std::array<engine::Ref<WorkshopPage>, 9> m_pages;  // made when they are first seen
@@ -81,3 +82,6 @@ public:
     void Show(const std::vector<LocalizedText>& tiers, std::size_t current,
               engine::Callback<void(int)> choose);
 };
+
+// What the days of the week bring: all of it stands in its template.
+class PopupTreasureCraftEventEx : public ZorvikUIModalPopup {};

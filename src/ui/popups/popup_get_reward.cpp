@@ -2,6 +2,7 @@
 
 #include "core/prefabs_lib.h"
 #include "engine/widgets/grid.h"
+#include "heroes/treasures/popup_treasure_select.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/reward_list_item.h"
@@ -47,8 +48,7 @@ void Util::ShowGetRewardPopup(const std::vector<RewardInfo>& rewards, engine::Ca
                               EnumData::RewardPopupMode mode) {
     if (mode == EnumData::RewardPopupMode::Normal) return PopupGetReward::Show(rewards, std::move(callback));
     if (mode == EnumData::RewardPopupMode::Treasure)
-        NOT_BUILT("choosing among treasures that were won");
-    else
-        NOT_BUILT("making runes that were won");
+        return PopupTreasureSelectDirect::Show(rewards, std::move(callback));
+    NOT_BUILT("making runes that were won");
     callback();  // whoever waits for it goes on
 }

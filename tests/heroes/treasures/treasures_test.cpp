@@ -2,12 +2,17 @@
 #include <gmock/gmock.h>
 
 #include "core/client_const.h"
+#include "core/game_time.h"
+#include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/treasure_workshop.h"
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
+#include "heroes/treasures/popup_treasure_select.h"
 #include "heroes/treasures/treasure_catalogue.h"
 #include "net/http_request.h"
+#include "net/server_time.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/user_items.h"
@@ -243,4 +248,71 @@ TEST_F(Treasures, AreMadeForOneHero) {
         app.WaitUntil([&] { return mine.treasureSockets->GetSocketByItemSrl(treasure)->passiveId > 0; }));
     app.Step(40);
     app.SavePicture("workshop_socket");
+}
+
+TEST_F(Treasures, CanBeChosenFromBoxes) {
+    int chosen = 0;
+    const engine::Ref popup = PopupTreasureSelect::Show(3, 3, [&](int itemId) { chosen = itemId; });
+    app.Step(30);
+    app.SavePicture("treasure_choice");
+    Press("PopupTreasureSelect/Tabs/2");
+    Press("PopupTreasureSelect/Select");
+    EXPECT_EQ(PermanentData::instance().items[chosen]->slot, ToInt(EnumData::ItemSlotType::ARMOR_TREASURE));
+    popup->ClosePanel();
+
+    // The lord has all that this ticket can bring.
+    bool bringsSomething = true;
+    const engine::Ref ticket = PopupTreasureSelect::Show(EnumData::ItemType::TICKET_RAND_UNIQUE, 183,
+                                                         [&](bool isNew) { bringsSomething = isNew; });
+    app.Step(30);
+    app.SavePicture("treasure_ticket");
+    Press("PopupTreasureSelect/Select");
+    EXPECT_FALSE(bringsSomething);
+    ticket->ClosePanel();
+
+    PopupTreasureSelectDirect::Show(std::vector{3020210, 3020271});
+    app.Step(30);
+    app.SavePicture("treasures_received");
+    Press("PopupTreasureSelectDirect/Close");
+    Open(Tab::Craft);
+    Press(workshop + "Right/BtnEventEx");
+    app.SavePicture("workshop_explained");
+}
+
+TEST_F(Treasures, TheServerKeepsToTheRules) {
+    const auto refusal = [&](const char* path, RequestArguments arguments) {
+        return Ask(path, std::move(arguments)).errorType();
+    };
+    const int today = static_cast<int>(Util::CalcDayOfWeek(ServerTime::Now()));
+    const auto recipe = [&](EnumData::TreasureMixType type, int tier, int day) {
+        return TreasureWorkshop::GetRecipe(type, tier, DayOfWeek{day % 7})->id;
+    };
+    using enum EnumData::TreasureMixType;
+    const auto craft = [&](int id, int count, const char* exclude) {
+        return refusal("/item/craftTreasure",
+                       {{"treasureMixId", id}, {"craftCount", count}, {"exclude", std::string(exclude)}});
+    };
+    EXPECT_EQ(craft(recipe(Craft, 1, today + 1), 1, "[]"), "Invalid weekday");
+    EXPECT_EQ(craft(recipe(Craft, 1, today), 8, "[]"), "invalid count");
+    EXPECT_EQ(craft(recipe(Craft, 1, today), 1, "[4,5,6]"), "invalid slot");
+
+    const auto worn =
+        mine.items->First([](const UserItem& item) { return item.isTreasure() && item.IsEquipped(); });
+    const auto plain =
+        mine.items->First([](const UserItem& item) { return item.id == 3020210 && !item.IsEquipped(); });
+    const auto compose = [&](std::uint64_t first, std::uint64_t second) {
+        return refusal("/item/composeTreasure", {{"treasureMixId", recipe(Compose, 2, today)},
+                                                 {"craftCount", 1},
+                                                 {"exclude", std::string("[]")},
+                                                 {"srls", Format("[{0},{1}]", first, second)}});
+    };
+    EXPECT_EQ(compose(plain->srl, plain->srl), "invalid materials");
+    EXPECT_EQ(compose(plain->srl, worn->srl), "worn item");
+    EXPECT_EQ(
+        refusal("/item/decidePassiveChange",
+                {{"srl", plain->srl}, {"passiveIndex", 0}, {"selectedPassiveId", 3300001}, {"selectNew", 1}}),
+        "invalid place");
+    EXPECT_EQ(refusal("/Item/enhanceTreasure",
+                      {{"srl", plain->srl}, {"tryLevel", 12}, {"fixedIncreaseLevel", 12}, {"useTicket", 1}}),
+              "invalid level");
 }
