@@ -307,6 +307,8 @@ void BackUpUserData() { NOT_BUILT("statistics of what the player owns"); }
 void TrackEventByUserData(std::string_view) {}
 void TrackGetEquipment(std::uint64_t) { NOT_BUILT("statistics of gained items"); }
 void TrackCommodity(EnumData::GoodsType, std::string_view, int, bool) { NOT_BUILT("statistics of goods"); }
+void TrackManufactureItem(std::uint64_t) { NOT_BUILT("statistics of items that players make"); }
+void TrackEnhance(std::uint64_t, int, bool, int) { NOT_BUILT("statistics of enhanced treasures"); }
 void TrackTraining(const GeneralStat&, int) { NOT_BUILT("statistics of training"); }
 void TrackMission(int) { NOT_BUILT("statistics of missions"); }
 void TrackLogin() { NOT_BUILT("statistics of logins"); }

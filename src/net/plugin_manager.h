@@ -92,6 +92,8 @@ void BackUpUserData();
 void TrackEventByUserData(std::string_view url);
 void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
 void TrackCommodity(EnumData::GoodsType goodsType, std::string_view cause, int amount, bool isConsumption);
+void TrackManufactureItem(std::uint64_t itemSrl);  // that the player has made
+void TrackEnhance(std::uint64_t itemSrl, int levels, bool usedKeeper, int price);
 void TrackTraining(const GeneralStat& trained, int exp = 0);
 void TrackMission(int commonMissionId);  // that is complete
 void TrackLogin();

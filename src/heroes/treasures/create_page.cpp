@@ -1,6 +1,7 @@
 #include "heroes/treasures/create_page.h"
 
 #include "core/build.h"
+#include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -14,6 +15,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 
@@ -109,8 +111,12 @@ void TreasureCreatePage::UpdateUI() {
     show("Base", m_base, "제작 대상 보물");
     show("Stuff", m_stuff, "재료 보물");
     const Item* const result = Tables().items[m_recipe ? m_recipe->resultTreasure : 0];
-    if (auto* const icon = object().Find("Reward")->GetInChildren<ItemUI>(true))
+    if (auto* const icon = object().Find("Reward")->GetInChildren<ItemUI>(true)) {
         icon->SetItem(result ? result->id : 0);
+        icon->OnClickHandler = [](ItemUI& touched) {
+            Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(), {.id = touched.itemData()->id});
+        };
+    }
     Util::SetUILabel(object().Find("Reward/Name"),
                      result ? LocalizedText(result->name) : LocalizedText("제작 보물"));
 }

@@ -1,7 +1,8 @@
 #include "heroes/treasures/effect_pages.h"
 
+#include "core/build.h"
 #include "core/client_const.h"
-#include "core/number_util.h"
+#include "core/outside_pages.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -99,6 +100,8 @@ engine::RoutineOf<int> EffectPage::AskCount(LocalizedText title, engine::Callbac
 
 void TreasurePassiveChangePage::Describe(engine::ComponentClass& type) {
     type.Operation("ShowTreasurePassiveList", &TreasurePassiveChangePage::ShowTreasurePassiveList);
+    type.Operation("ProbabilityInformationClicked",
+                   &TreasurePassiveChangePage::ProbabilityInformationClicked);
 }
 
 std::vector<LocalizedText> TreasurePassiveChangePage::GetTiers() const {
@@ -128,6 +131,8 @@ void TreasurePassiveChangePage::ShowTreasurePassiveList() {
     if (m_treasure) PopupTreasureEnhancePassiveList::Show(*m_treasure->itemInfo);
 }
 
+void TreasurePassiveChangePage::ProbabilityInformationClicked() { Util::ShowTreasureProbability(); }
+
 void TreasurePassiveChangePage::UpdateUI() {
     if (m_treasure && !Mine()[m_treasure->srl]) Take(nullptr);
     ShowTreasure(object().Find("Treasure"), m_treasure);
@@ -135,6 +140,8 @@ void TreasurePassiveChangePage::UpdateUI() {
                                                                        m_treasure->itemInfo->name)
                                                        : LocalizedText("보물을 선택해 주세요."));
     ButtonDim::Toggle(object().Find("BtnTreasurePassiveList"), !m_treasure);
+    Util::SetObjectVisible(object().Find("Btn_Infomation"),
+                           Util::IsValidCountryCode(EnumData::CountryCode::JPN));
     constexpr engine::Color open, closed{0.5f, 0.5f, 0.5f};
     for (int place = 0; place < ClientConst::maxTreasureEnhancePassive; ++place) {
         engine::Object* const row = object().Find("Effects/" + std::to_string(place));

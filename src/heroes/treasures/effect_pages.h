@@ -50,6 +50,7 @@ private:
     std::optional<int> GetUndecided(const UserItem& treasure) const override;
     void SelectEnhancePassive(int place);
     void ShowTreasurePassiveList();
+    void ProbabilityInformationClicked();
 
     int m_place = -1;
 };

@@ -301,6 +301,7 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
     PopupTreasureEnhanceResult::Show(treasure, change, reply.body().Get("paybackKeeper", 0),
                                      reply.body().Get("paybackGuarantee", 0));
     CheckWearer(*treasure);
+    PluginManager::TrackEnhance(treasure->srl, change, m_help == Help::keeper, step->goodsValue);
     if (!withTickets && free < 1)
         PluginManager::TrackCommodity(price.goodsType, "보물강화", price.goods, true);
 

@@ -295,6 +295,8 @@ void PanelTreasureCraft::UpdateList(const WorkshopPage& page) {
     }
     grid->ChangeItem(m_cells);
     Util::SetObjectVisible(object().Find("Left/Empty"), m_cells.empty());
+    Util::SetUILabel(object().Find("Left/Empty"),
+                     page.TakesTreasures() ? "해당하는 보물이 없습니다." : "보유한 재료가 없습니다.");
 }
 
 std::vector<std::shared_ptr<UserItem>> PanelTreasureCraft::GetListed() const {

@@ -139,8 +139,10 @@ engine::Routine PopupTreasureCraftResult::Retry() {
     if (!reply.success()) co_return;
     PluginManager::TrackCommodity(GoodsType::Gold, Format("{0} (재시도)", TitleOf(m_type)), gold, true);
     m_results.clear();
-    for (const std::uint64_t srl : reply.body().Get("crafted", std::vector<std::uint64_t>()))
+    for (const std::uint64_t srl : reply.body().Get("crafted", std::vector<std::uint64_t>())) {
+        PluginManager::TrackManufactureItem(srl);
         m_results.push_back({srl});
+    }
     m_retried.clear();
     m_recipe = nullptr;
     UpdateUI();

@@ -88,11 +88,13 @@ void RecipePage::Finish(const Reply& reply, std::string_view member, std::string
         if (amount > 0) PluginManager::TrackCommodity(type, cause, amount, true);
     const auto srls = reply.body().Get(member, std::vector<std::uint64_t>());
     PopupTreasureCraftResult::Show(workshop().craftType(), *GetRecipe(), srls, workshop().exclude());
+    for (const std::uint64_t srl : srls) PluginManager::TrackManufactureItem(srl);
     const int count = static_cast<int>(srls.size());
     if (workshop().craftType() == PanelTreasureCraft::TreasureCraftType::Compose) {
         MyUserData::instance().achievements->OnUpdateAchievement(
             EnumData::AchievementCheckType::DO_CRAFT_ITEM, 0, 1);
         GuildMissions::OnUpdateMission(GuildMissionCheckType::DO_CRAFT_ITEM, count, FlushType::Immediately);
+        PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_TREASURE_COMPOSE, count);
         return;
     }
     for (const std::uint64_t srl : srls)

@@ -22,6 +22,7 @@
 #include "support/test_application.h"
 #include "ui/input_state.h"
 #include "ui/widgets/item_ui.h"
+#include "world/entered_world_map.h"
 
 using Tab = PanelTreasureCraft::TreasureCraftType;
 
@@ -315,4 +316,25 @@ TEST_F(Treasures, TheServerKeepsToTheRules) {
     EXPECT_EQ(refusal("/Item/enhanceTreasure",
                       {{"srl", plain->srl}, {"tryLevel", 12}, {"fixedIncreaseLevel", 12}, {"useTicket", 1}}),
               "invalid level");
+}
+
+struct TreasuresOnTheMap : EnteredWorldMap {};
+TEST_F(TreasuresOnTheMap, AreReachedFromTheMenus) {
+    Enter();
+    const auto press = [&](const char* path) {
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Tap(path);
+        app.Step(40);
+    };
+    press("Btn_Management");
+    press("BtnTreasure");
+    app.SavePicture("map_treasure_book");
+    press("UI Root/TreasureBookPanel/Close");
+    press("Btn_TreasureCraft");
+    app.SavePicture("map_workshop");
+    press("UI Root/TreasureCreComp/TabButtons/BtnPiece");
+    app.SavePicture("map_workshop_pieces");
+    press("UI Root/TreasureCreComp/Close");
+    press("Btn_TreasureCraft");
+    EXPECT_TRUE(app.stage().Find("UI Root/TreasureCreComp")) << "again, at once";
 }
