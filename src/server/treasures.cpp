@@ -342,6 +342,8 @@ void ChangeEnhancePassive(Call& call) {
             row.enhanceLv == ClientConst::treasureEnhancePassiveUnlockLevel[place])
             candidates.push_back(&row);
     record["suggested_passive"] = {{"index", place}, {"ids", DrawEffects(call.world, candidates, count)}};
+    GiveItems(call.player, ClientConst::treasureEnhancePassiveTicketId,
+              ClientConst::paybackPassiveTicketCnt[place] * count);
 }
 
 void DecidePassiveChange(Call& call) {

@@ -1,5 +1,6 @@
 #include "heroes/treasures/popup_treasure_effect_result.h"
 
+#include "core/client_const.h"
 #include "core/prefabs_lib.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
@@ -53,10 +54,21 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
                      {"+{0} {1}", m_treasure->EnhanceLevel(), m_treasure->itemInfo->name});
     if (auto* const icon = object().Find("Treasure")->GetInChildren<ItemUI>(true))
         icon->SetUserItem(m_treasure);
+    ShowTickets();
     for (int row = 0; row < static_cast<int>(m_ids.size()); ++row)
         ShowRow(row, m_ids[static_cast<std::size_t>(row)]);
     const auto drawn = std::find_if(m_ids.begin() + 1, m_ids.end(), [](int id) { return id > 0; });
     Select(drawn == m_ids.end() ? 0 : static_cast<int>(drawn - m_ids.begin()));
+}
+
+// Each draw by enhancement has brought some, with which effects can be chosen.
+void PopupTreasureEffectResult::ShowTickets() const {
+    const Item* const ticket = PermanentData::instance().items[ClientConst::treasureEnhancePassiveTicketId];
+    Util::SetObjectVisible(object().Find("Ticket"), m_place != socket && ticket);
+    if (m_place == socket || !ticket) return;
+    const auto draws = std::count_if(m_ids.begin() + 1, m_ids.end(), [](int id) { return id > 0; });
+    Util::SetUILabel(object().Find("Ticket"), {"{0}\n{1}장 획득", ticket->name,
+                                               draws * ClientConst::paybackPassiveTicketCnt[m_place]});
 }
 
 void PopupTreasureEffectResult::ShowRow(int row, int id) {

@@ -16,6 +16,7 @@ public:
 
 private:
     void ShowPanelImpl() override;
+    void ShowTickets() const;
     void ShowRow(int row, int id);
     void Select(int row);
     void Confirm() {
