@@ -137,6 +137,7 @@ void PanelTreasureCraft::OnCreated() {
     for (const Tab& tab : tabs)
         if (ZorvikButton* const button = strip->GetButton(tab.button))
             button->object().SetActive(!tab.isEnabled || UserOptions::instance().*tab.isEnabled);
+    strip->OnCheckTabChange = {this, [this](ZorvikButton&) { return !m_work.IsRunning(); }};
     strip->OnTabChanged.Add({this, &PanelTreasureCraft::OnTabChanged});
     for (const ItemSlotType slot : TreasureWorkshop::slots)
         Util::SetButtonClick(object().Find("Right/Setting/" + std::string(EnumName(slot))),
@@ -156,7 +157,7 @@ void PanelTreasureCraft::ClosePanelImpl() {
 
 void PanelTreasureCraft::OnTabChanged(ZorvikButton& button) {
     const auto* const tab = std::ranges::find(tabs, button.object().name(), &Tab::button);
-    if (tab == std::end(tabs) || m_work.IsRunning()) return;
+    if (tab == std::end(tabs)) return;
     if (Page()) Page()->object().SetActive(false);
     m_craftType = tab->type;
     auto& page = m_pages[static_cast<std::size_t>(ToInt(m_craftType))];
