@@ -169,7 +169,8 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
         storageHistories.Clear();
         histories.Clear();
         supportLogs.clear();
-        GuildMissions::Clear();
+        // What a new member did while waiting for the answer still counts.
+        if (info.guildId != 0) GuildMissions::Clear();
         info = {};
     }
     info.Read(json);
@@ -245,5 +246,7 @@ std::shared_ptr<GuildData> GuildDataSet::AddGuildInfo(const JsonObject& json) {
 }
 
 // Whoever plays next on this device begins without a guild.
-static const bool clearsWithARestart =
-    Steps<RestartStep>::Fill(RestartStep::clearGuildData, [] { GuildDataSet::DestroyInstance(); });
+static const bool clearsWithARestart = Steps<RestartStep>::Fill(RestartStep::clearGuildData, [] {
+    GuildMissions::Clear();
+    GuildDataSet::DestroyInstance();
+});

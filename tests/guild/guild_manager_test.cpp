@@ -6,6 +6,9 @@
 #include "guild/guild_errors.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_rules.h"
+#include "guild/missions/guild_missions.h"
+#include "net/server_time.h"
+#include "player/user_options.h"
 #include "support/logged_in_player.h"
 
 using testing::ElementsAre;
@@ -41,6 +44,8 @@ struct GuildRequests : testing::Test {
     }
     LoggedInPlayer player{
         {"LevelExps", "id:int\tuserNeedEXP:int\tuserExpSum:int\n1\t-1\t0"},
+        {"GuildWeeklyMissions",
+         "id:int\tenableClassic:int\tcheckType:int\tcountVal:int\tmaxCount:int\n1\t1\t8\t50\t1"},
         {"Guilds", "id:int\tlevel:int\texpSum:int\tmaxUser:int\n1\t1\t0\t18\n2\t2\t500\t21"}};
 };
 
@@ -117,6 +122,33 @@ TEST_F(GuildRequests, AskOnceForTheGuildOfAnotherPlayer) {
     }
     EXPECT_EQ(player.heard.size(), 1u);
     EXPECT_EQ(GuildManager::myGuild().guildId, 0u) << "it isn't the player's own";
+}
+
+// It is Monday in the game's zone, and still Sunday elsewhere.
+TEST_F(GuildRequests, CountForWhoWasAcceptedMeanwhileAndAgainWhenLost) {
+    UserOptions::instance().GMTZONE = 9;
+    ServerTime::Set(*DateTime::Make(2020, 3, 8, 20, 0, 0, DateTimeKind::Utc));
+    std::string applicant = me;
+    applicant[applicant.find(R"("2")") + 1] = static_cast<char>(EnumData::GuildJopType::Applicant);
+    SetPacket("/guild/get", applicant);
+    Await(GuildManager::RequestMyGuild());
+    ASSERT_TRUE(GuildManager::isApplicant());
+    SetPacket("/guild/get_me", std::string(guild) + "," + me);
+    SetPacket("/guild/get_mission_info", R"("guildMissions":[{"srl":1,"guild_id":3,"mission_id":1,"count":0,
+        "slot":1,"mondayOfWeek":"20200309"}],"userMissions":[])");
+    player.replies["/guild/update_mission"] = R"({"success":false})";
+    const auto posts = [&] {
+        return std::ranges::count_if(
+            player.heard, [](const std::string& each) { return each.starts_with("/guild/update_mission"); });
+    };
+    GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_REINFORCE, 1,
+                                   GuildMissions::FlushType::Immediately);
+    EXPECT_TRUE(player.app.StepUntil([&] { return posts() == 1; }));
+    player.app.Step(20);
+    Await(GuildManager::RequestGuildMissions());
+    EXPECT_TRUE(player.app.StepUntil([&] { return posts() == 2; }));
+    GuildMissions::Clear();
+    ServerTime::Set({});
 }
 
 TEST(GuildRules, CommandersWhoStayAwayAreSucceeded) {

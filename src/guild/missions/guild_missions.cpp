@@ -62,7 +62,7 @@ struct State {
 engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
 // A mission to which each member can add once is remembered until the server has it: "5,9,200309" are the
-// values and the day.
+// values and the day in the game's zone, where weeks begin.
 std::string KeyOf(int missionId) {
     return "GuildMission_" + std::to_string(GuildManager::myInfo() ? GuildManager::myInfo()->uid : 0) + '_' +
            std::to_string(missionId);
@@ -70,7 +70,7 @@ std::string KeyOf(int missionId) {
 void Remember(int missionId, const std::vector<int>& values) {
     std::string text;
     for (const int value : values) text += std::to_string(value) + ',';
-    Stored().SetText(KeyOf(missionId), text + ServerTime::Now().ToString("yyMMdd"));
+    Stored().SetText(KeyOf(missionId), text + Util::GetGMTTime(ServerTime::Now()).ToString("yyMMdd"));
 }
 
 bool Matches(const GuildWeeklyMission& row, const std::vector<int>& values) {
