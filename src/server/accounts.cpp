@@ -1,7 +1,7 @@
 #include "server/accounts.h"
 
 #include "server/beginnings.h"
-#include "server/call.h"
+#include "server/goods.h"
 #include "server/guild.h"
 #include "server/missions.h"
 
@@ -51,9 +51,15 @@ void ChangeNationName(Call& call) {
         if (auth && JsonObject(*auth).Get("nation_name", "") == name)
             throw Refusal("", {{"alreadyExist", true}});
     }
-    call.player["auth"].Change(0)["nation_name"] = name;
+    json::object& auth = call.player["auth"].Change(0);
+    if (!JsonObject(auth).Get("nation_name", "").empty()) {  // the first is free
+        constexpr int price = 1000;
+        Pay(call.player, EnumData::GoodsType::Gold, price);
+        call.reply["cost"] = price;
+    }
+    auth["nation_name"] = name;
     call.player.ChangeUser();  // the client reads both together
-    call.packet["nationName"] = name;
+    call.reply["nationName"] = name;
 }
 
 const Serves accounts({{"/user/changeNationName", ChangeNationName}});

@@ -151,7 +151,8 @@ json::value GameServer::Reply(const std::string& path, const JsonObject& argumen
         return std::move(call.reply);
     } catch (const Refusal& refusal) {
         m_world.RollBack();
-        json::object reply{{"success", false}, {"packet", refusal.packet}};
+        json::object reply = refusal.reply;
+        reply["success"] = false;
         if (*refusal.what()) reply["errorType"] = refusal.what();
         return reply;
     } catch (const std::exception& error) {

@@ -21,9 +21,9 @@
 // Ends a request: nothing of it has happened, and the client hears this error type.
 class Refusal : public std::runtime_error {
 public:
-    explicit Refusal(const std::string& errorType, json::object packet = {})
-        : std::runtime_error(errorType), packet(std::move(packet)) {}
-    json::object packet;  // what the reply tells besides
+    explicit Refusal(const std::string& errorType, json::object reply = {})
+        : std::runtime_error(errorType), reply(std::move(reply)) {}
+    json::object reply;  // what it tells besides
 };
 inline void Require(bool isFulfilled, const char* errorType) {
     if (!isFulfilled) throw Refusal(errorType);

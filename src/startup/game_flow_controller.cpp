@@ -27,7 +27,7 @@
 #include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "world/panel_nation.h"
+#include "world/nation/nation_name.h"
 
 using namespace engine;
 using enum GameFlow::NodeType;
@@ -154,7 +154,7 @@ Routine SetNationName(const Node& node) {
     if (opening) opening->SetActive(false);
     DepthManager::instance().SetOneTimeCustomBgColor({0, 0, 0, 1});
     PluginManager::QBGpgsGFSetNationNameLogin();
-    co_await PanelNation::RegisterNationName();
+    co_await NationName::Register();
     if (opening) opening->SetActive(true);
     PluginManager::SendFunnelEvent(2, 5);
     AttributionTracking::Event(EventType::NATION_REGISTRATION);

@@ -20,6 +20,7 @@
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/nation/panel_nation.h"
 #include "world/storybook/storybook_select_popup.h"
 
 COMPONENT(ShortCutRun)
@@ -160,7 +161,7 @@ constexpr Target places[] = {
      [](int /*nodeId*/) -> bool { return NOT_BUILT("a shortcut to one hero's lineage"); }, true},
     {FOCUS_CLOUD, ShowRegion, true},
     {FOCUS_TOWN, ShowTown, true},
-    {SHOW_TECH, [](int /*techId*/) -> bool { return NOT_BUILT("a shortcut to a technology"); }, true},
+    {SHOW_TECH, PanelNation::ShowTech, true},
     {SHOW_UNIT_INFO, ShowUnitInfo, true},
     {UNIT_SELECT, LevelTicket::ChooseHero, true},
 };

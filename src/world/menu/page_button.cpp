@@ -26,6 +26,7 @@
 #include "world/map/world_map_controller.h"
 #include "world/menu/guild_war_buttons.h"
 #include "world/menu/panel_world_map_main.h"
+#include "world/nation/panel_nation.h"
 #include "world/recon/panel_sham_battle.h"
 #include "world/storybook/storybook_select_popup.h"
 
@@ -117,7 +118,7 @@ constexpr Feature features[] = {
     {"CraftTreasure", [] { PanelTreasureCraft::Show(); }},
     {"RelationBook", [] { NOT_BUILT("the book of relations"); }, [] { return Options().relationEnabled; },
      [] { return Player().unitRelations->NewCount(); }},
-    {"Nation", [] { NOT_BUILT("the nation and its research"); }, nullptr, Util::GetNeedNewTagTechCount},
+    {"Nation", PanelNation::Show, nullptr, Util::GetNeedNewTagTechCount},
     {"Popularity", [] { NOT_BUILT("how the people like the player"); }},
     {"Rank", [] { NOT_BUILT("rankings"); }},
     {"Achievement", [] { NOT_BUILT("the list of achievements"); }, nullptr,

@@ -39,12 +39,14 @@ void PanelSoldierTraining::Describe(engine::ComponentClass& type) {
 void PanelSoldierTraining::Show() {
     auto* const panel =
         Util::InstantiateOnUIRoot<PanelSoldierTraining>(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/UnitForm"));
-    if (!panel) return;
-    panel->ShowPanel();
-    panel->SetSoldierList();
-    engine::Object* const strip = panel->object().Find("Tabs");
+    if (panel) panel->ShowPanel();
+}
+
+void PanelSoldierTraining::ShowPanelImpl() {
+    SetSoldierList();
+    engine::Object* const strip = object().Find("Tabs");
     if (auto* const tabs = strip ? strip->Get<ZorvikTabButtons>() : nullptr) {
-        tabs->OnTabChanged.Add({panel, &PanelSoldierTraining::OnTabChanged});
+        tabs->OnTabChanged.Add({this, &PanelSoldierTraining::OnTabChanged});
         tabs->SelectTab("DeckSetManage");
     }
 }

@@ -13,6 +13,7 @@ public:
     static void Show();  // at the decks, of which the acting town takes one
 
 private:
+    void ShowPanelImpl() override;
     void OnTabChanged(ZorvikButton& tab);
     void SetSoldierList();
     void SelectSoldier(int soldierId);

@@ -1,0 +1,101 @@
+#include "world/nation/nation_name.h"
+
+#include "core/build.h"
+#include "core/filter_manager.h"
+#include "engine/widgets/text_input.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/stock_messages.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+constexpr int price = 1000;
+
+void ShowToast(const char* text) { PanelPopupCenterText::ShowInputIgnored(text, 1.6f); }
+
+int LongestName() { return Util::IsValidCountryCode(EnumData::CountryCode::GLB) ? 12 : 16; }
+
+// Tells the player what is wrong with a name.
+bool IsValidName(const std::string& name) {
+    constexpr const char* faults[] = {"국명을 입력해 주세요.", "부적절한 단어가 포함되어 있습니다.",
+                                      "국명은 소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.",
+                                      "한글 8자 / 영어 16자 이내로 입력해 주세요."};
+    const auto fault = Util::CheckString(name, LongestName(), false);
+    if (fault == EnumData::StringValidation::Valid) return true;
+    ShowToast(faults[ToInt(fault)]);
+    return false;
+}
+
+engine::RoutineOf<bool> Send(std::string name, const char* success) {
+    UserInfo& user = *MyUserData::instance().info;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/user/changeNationName",
+        {{"uid", user.uid}, {"befNationName", user.nationName}, {"aftNationName", name}});
+    if (reply.success()) {
+        if (const int cost = reply.body().Get("cost", -1); cost != -1)
+            PluginManager::TrackCommodity(GoodsType::Gold, "국명 변경", cost, true);
+        user.nationName = reply.body().Get("nationName", name);
+        ShowToast(success);
+    } else if (reply.body().Get("alreadyExist", false)) {
+        ShowToast("이미 존재하는 국명입니다.");
+    }
+    co_return reply.success();
+}
+
+PanelPopup2Buttons* Ask(const char* title) {
+    PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return nullptr;
+    popup->SetTitle(title);
+    popup->SetLabel4("국가 이름을 입력해 주세요.(한글 8자 / 영어 16자 이내)");
+    popup->SetNationName(MyUserData::instance().info->nationName);
+    popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->characterLimit = LongestName();
+    popup->StaysOpen = true;
+    return popup;
+}
+std::string TypedName(const PanelPopup2Buttons& popup) {
+    return popup.Part("NationName/TextBox/text")->Get<engine::TextInput>()->value();
+}
+
+}  // namespace
+
+engine::Routine NationName::Register() {
+    const engine::Ref popup = Ask("국명");
+    if (!popup) co_return;
+    popup->SetConfirm("등록");
+    popup->IgnoreTappingOutSide = true;
+    popup->ShowPanel();
+    while (co_await WaitForAnswer(popup) == PopupAnswer::confirm && popup) {
+        const std::string name = TypedName(*popup);
+        if (IsValidName(name) && co_await Send(name, "국명이 설정되었습니다.") && popup) popup->ClosePanel();
+    }
+}
+
+engine::Routine NationName::Change() {
+    const UserInfo& user = *MyUserData::instance().info;
+    const engine::Ref popup = Ask("국명 변경");
+    if (!popup) co_return;
+    const int cost = user.isFirstName() ? 0 : price;
+    if (user.isFirstName()) {
+        popup->SetConfirm("변경");
+    } else {
+        popup->SetPurchase("변경", {GoodsType::Gold, cost});
+        popup->SetCancel("취소");
+    }
+    popup->ShowPanel();
+    const PopupAnswer change = user.isFirstName() ? PopupAnswer::confirm : PopupAnswer::yes;
+    while (co_await WaitForAnswer(popup) == change && popup) {
+        const std::string name = TypedName(*popup);
+        if (name == user.nationName) {
+            ShowToast("동일한 국명으로 변경 할 수 없습니다.");
+            continue;
+        }
+        if (!IsValidName(name)) continue;
+        if (!PanelPopupNeedGold::CheckGold(cost) || co_await Send(name, "국명이 변경되었습니다."))
+            if (popup) popup->ClosePanel();
+    }
+}

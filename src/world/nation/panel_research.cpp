@@ -1,0 +1,255 @@
+#include "world/nation/panel_research.h"
+
+#include "core/build.h"
+#include "core/client_const.h"
+#include "core/features.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/lords.h"
+#include "data/tables/units.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/sprite.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_techs.h"
+#include "ui/construction.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PanelResearch)
+COMPONENT(TechInfo)
+COMPONENT(PopupTechTooltip)
+
+using EnumData::GoodsType;
+
+namespace {
+
+constexpr engine::Vec2 interval{120, 117}, offset{380, 376};  // of the board
+
+constexpr struct {
+    const char *name, *description;
+    engine::Color color;
+} kinds[] = {{"전투", "전투에서 쓰이는 기술들을 연구합니다.", {0.6f, 0.17f, 0.13f}},
+             {"내정", "내정에서 쓰이는 기술들을 연구합니다.", {32 / 255.0f, 120 / 255.0f, 65 / 255.0f}},
+             {"편성",
+              "방어군에 편성되는 병사들을 모병 가능하도록 연구합니다.",
+              {32 / 255.0f, 84 / 255.0f, 135 / 255.0f}}};
+
+int AtLevel(const Ints& values, int level) {
+    return values.empty()
+               ? 0
+               : values[static_cast<std::size_t>(std::clamp(level, 0, static_cast<int>(values.size()) - 1))];
+}
+Price PriceOf(const Tech& tech, int level) {
+    return {GoodsType{AtLevel(tech.cType, level)}, AtLevel(tech.cVal, level)};
+}
+bool HasRank(const Tech& tech, int level) {
+    return MyUserData::instance().info->level() >= AtLevel(tech.needRank, level);
+}
+bool CanResearch(const Tech& tech) {
+    const int level = Util::GetTechUserLevel(tech);
+    return level < tech.maxLv && HasRank(tech, level) && Util::IsTechUpgradable(tech);
+}
+
+}  // namespace
+
+// ---- The board
+
+void PanelResearch::OnStarted() {
+    auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
+    if (!tabs) return;
+    tabs->SelectTab(ToInt(m_currentTab));
+    tabs->OnTabChanged.Add({this, &PanelResearch::OnTabChanged});
+}
+
+void PanelResearch::OnTabChanged(ZorvikButton& tab) {
+    m_currentTab = ResearchTab{tab.object().siblingIndex()};
+    UpdateUI();
+}
+
+void PanelResearch::UpdateUI() {
+    const auto& kind = kinds[ToInt(m_currentTab)];
+    Util::SetUILabel(object().Find("ResearchTypeTop/text"), kind.name);
+    Util::SetUILabel(object().Find("ResearchTypeTop/ex"), kind.description);
+    Util::SetUISpriteColor(object().Find("ResearchTypeTop/Color"), kind.color);
+    UpdateBoard();
+    if (auto* const view = object().GetInChildren<engine::ScrollView>(true)) view->ResetPosition();
+}
+
+void PanelResearch::UpdateBoard() {
+    engine::Object* const board = object().Find("Board/Scroll View/Grid");
+    if (!board) return;
+    Extensions::DeleteChild(*board);
+    int researched = 0, total = 0;
+    for (const Tech& tech : PermanentData::instance().teches) {
+        if (tech.Tab != ToInt(m_currentTab)) continue;
+        researched += Util::GetTechUserLevel(tech);
+        if (!Util::OpenedContentByCountryCode(tech.country)) continue;
+        total += tech.maxLv;
+        auto* const cell = Util::InstantiateOn<TechInfo>(PrefabsLib::techItem(), board,
+                                                         {.targetName = std::to_string(tech.id)});
+        if (!cell) continue;
+        cell->ShowOnBoard(tech);
+        Util::SetButtonClick(cell->object().Find("TechsIcon"), {this, [this, cell] { OnClickTech(*cell); }});
+    }
+    Util::SetUILabel(object().Find("progress/text"), {"{0}/{1}", researched, total});
+}
+
+bool PanelResearch::ShortCutSpecificTech(int techId) {
+    const Tech* const tech = PermanentData::instance().teches[techId];
+    auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
+    if (!tech || !tabs) return false;
+    m_currentTab = ResearchTab{tech->Tab};
+    tabs->SelectTab(tech->Tab);
+    UpdateUI();
+    const engine::Object* const found = object().Find("Board/Scroll View/Grid/" + std::to_string(techId));
+    if (found) OnClickTech(*found->Get<TechInfo>());
+    return found;
+}
+
+void PanelResearch::OnClickTech(TechInfo& cell) {
+    const Tech& tech = *cell.tech();
+    if (Util::IsTechNeedNewTag(tech, Util::GetTechUserLevel(tech)) &&
+        UserTechs::SetNewTagDeactivation(tech.id, Util::GetTechUserLevel(tech))) {
+        OnResearchUIChanged.Raise();
+        cell.ShowOnBoard(tech);
+    }
+    auto* const tooltip = Util::InstantiateOnUIRoot<PopupTechTooltip>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Tooltip_research"));
+    if (!tooltip) return;
+    const bool standsRight = cell.object().localPosition().x > 50;
+    tooltip->object().SetLocalPosition({standsRight ? -300.0f : 300.0f, 0, 0});  // beside it
+    tooltip->SetTech(tech);
+    tooltip->OnUpdate.Add({this, &PanelResearch::UpdateBoard});
+    tooltip->OnUpdate.Add({this, [this] { OnResearchUIChanged.Raise(); }});
+    tooltip->ShowInvisibleBgPanel();
+}
+
+// ---- A technology
+
+void TechInfo::ShowAsIcon(const Tech& tech) {
+    m_tech = &tech;
+    Util::SetUISprite(object().Find("TechsIcon/Sprite"), tech.icon);
+    Util::SetObjectVisible(object().Find("Arrow"), false);
+    UpdateLocks();
+}
+void TechInfo::ShowOnBoard(const Tech& tech) {
+    ShowAsIcon(tech);
+    object().SetLocalPosition({static_cast<float>(tech.positionX) * interval.x - offset.x,
+                               static_cast<float>(tech.positionY) * interval.y - offset.y, 0});
+    UpdateArrow();
+}
+
+void TechInfo::UpdateLocks() const {
+    const int level = Util::GetTechUserLevel(*m_tech);
+    const bool isLocked = level == 0 && !CanResearch(*m_tech);
+    Util::SetObjectVisible(object().Find("TechsIcon/Lock_01"), isLocked);
+    Util::SetObjectVisible(object().Find("TechsIcon/Lock_02"), level == 0 && !isLocked);
+    Util::SetObjectVisible(object().Find("TechsIcon/newtag"), Util::IsTechNeedNewTag(*m_tech, level));
+    constexpr engine::Color complete{1, 204 / 255.0f, 0};
+    Util::SetUILabel(object().Find("LevelBg/Label"),
+                     level >= m_tech->maxLv                       ? complete
+                     : isLocked || PriceOf(*m_tech, level).canPay ? Util::payable
+                                                                  : Util::lacking,
+                     {"{0} / {1}", level, m_tech->maxLv});
+}
+
+// The line to the technology that must be known first: along the row or the column that they share.
+void TechInfo::UpdateArrow() const {
+    const Tech* const previous = PermanentData::instance().teches[m_tech->previous];
+    auto* const line = Util::GetSpecificComponent<engine::Sprite>(&object(), "Arrow");
+    if (!previous || !line) return;
+    line->object().SetActive(true);
+    const auto columns = static_cast<float>(m_tech->positionX - previous->positionX),
+               rows = static_cast<float>(m_tech->positionY - previous->positionY);
+    const bool isInRow = columns != 0;
+    line->object().SetLocalPosition(isInRow ? engine::Vec3{-columns * interval.x / 2, 0, 0}
+                                            : engine::Vec3{0, -rows * interval.y / 2, 0});
+    line->object().SetLocalRotation(isInRow ? 0 : 90);
+    line->SetWidth(isInRow ? std::abs(columns) * interval.x - 70 : std::abs(rows) * interval.y - 70);
+}
+
+// ---- What it brings and takes
+
+void PopupTechTooltip::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickPurchase", &PopupTechTooltip::OnClickPurchase);
+}
+
+// Technologies of one group work on the same thing: the best of them counts.
+static int CurrentValue(const Tech& tech) {
+    int best = 0;
+    for (const Tech& each : PermanentData::instance().teches)
+        if (each.group == tech.group) best = std::max(best, Features::Manager::GetValue(each.id));
+    return best;
+}
+static LocalizedText DescribeEffect(const Tech& tech, int value) {
+    if (tech.val.empty()) return tech.effectDesc;
+    const Unit* const hero = tech.descType == 1 ? PermanentData::instance().units[value] : nullptr;
+    return hero ? LocalizedText(tech.effectDesc, hero->name) : LocalizedText(tech.effectDesc, value);
+}
+static std::string DescribeConditions(const Tech& tech, int level) {
+    std::string text = LocalizedText("[{0}]군주 LV.{1} 이상", HasRank(tech, level) ? "FFFFFF" : "FF5745",
+                                     AtLevel(tech.needRank, level))
+                           .Build();
+    const Tech* const previous = PermanentData::instance().teches[tech.previous];
+    if (previous && !Util::IsTechUpgradable(tech))
+        text +=
+            LocalizedText("\n[FF5745]{0} ({1}/{2}) 이상", previous->name, previous->maxLv, previous->maxLv)
+                .Build();
+    return text;
+}
+
+void PopupTechTooltip::SetTech(const Tech& tech) {
+    m_tech = &tech;
+    UpdateUI();
+}
+
+void PopupTechTooltip::UpdateUI() {
+    const int level = Util::GetTechUserLevel(*m_tech);
+    if (auto* const icon = object().GetInChildren<TechInfo>(true)) icon->ShowAsIcon(*m_tech);
+    Util::SetUILabel(object().Find("BG/Head/NameValue"), m_tech->name);
+
+    const auto show = [&](const char* item, bool isShown, const LocalizedText& text) {
+        Util::SetObjectVisible(object().Find(Format("BG/{0}", item)), isShown);
+        Util::SetUILabel(object().Find(Format("BG/{0}/Explain", item)), text);
+    };
+    const bool isComplete = level >= m_tech->maxLv;
+    show("Current", level > 0, DescribeEffect(*m_tech, CurrentValue(*m_tech)));
+    show("Next", !isComplete, DescribeEffect(*m_tech, AtLevel(m_tech->val, level)));
+    show("Conditions", !isComplete, {"{0}", isComplete ? "" : DescribeConditions(*m_tech, level)});
+
+    const bool canResearch = CanResearch(*m_tech);
+    Util::SetObjectVisible(object().Find("BG/Buttons/BtnResearch"), canResearch);
+    Util::SetObjectVisible(object().Find("BG/Buttons/BtnCancelLong"), !canResearch);
+    PriceOf(*m_tech, level).Show(object().Find("BG/Buttons/BtnResearch/Icon"));
+}
+
+void PopupTechTooltip::OnClickPurchase() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(Research());
+}
+engine::Routine PopupTechTooltip::Research() {
+    const int level = Util::GetTechUserLevel(*m_tech);
+    const LocalizedText question = level == 0 ? LocalizedText("{0}을(를) 연구합니다.", m_tech->name)
+                                              : LocalizedText("{0}을(를) LV.{1}에서 LV.{2}로 연구합니다.",
+                                                              m_tech->name, level, level + 1);
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "연구",
+             .text = question,
+             .button = "연구",
+             .onIfHarvest = {this, [this] { OnUpdate.Raise(); }}},
+            {{GoodsType{AtLevel(m_tech->cType, level)}, AtLevel(m_tech->cVal, level)}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/tech/UpdateTech", {{"techId", m_tech->id}});
+    if (!reply.success()) co_return;
+    UpdateUI();
+    OnUpdate.Raise();
+    if (const auto type = reply.body().Get("goodsType", GoodsType::None); type != GoodsType::None)
+        PluginManager::TrackCommodity(type, "연구 업그레이드", reply.body().Get("cost", 0), true);
+    CommonMissionsDistribution::Count(EnumData::CommonMissionCheckType::DO_UP_TECH, m_tech->id);
+    CommonMissionsDistribution::CheckMissions();
+}

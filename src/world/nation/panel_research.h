@@ -1,0 +1,63 @@
+// The page of research: each kind of it is a board of technologies, joined to those that they build upon. A
+// tap on one opens what it brings and what it takes.
+#pragma once
+
+#include "core/enum.h"
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class TechInfo;
+class ZorvikButton;
+struct Tech;
+
+class PanelResearch : public engine::Component {
+public:
+    CLASS_ENUM(ResearchTab, Battle, Administration, Etc)
+
+    static void Describe(engine::ComponentClass&) {}
+
+    engine::Event<> OnResearchUIChanged;  // something was researched, or looked at for the first time
+    bool ShortCutSpecificTech(int techId);
+
+    void OnStarted() override;
+    void OnEnabled() override { UpdateUI(); }
+
+private:
+    void OnTabChanged(ZorvikButton& tab);
+    void UpdateUI();
+    void UpdateBoard();
+    void OnClickTech(TechInfo& cell);
+
+    ResearchTab m_currentTab = ResearchTab::Battle;
+};
+
+// A technology: its picture, how far it is researched, and whether it can be.
+class TechInfo : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+
+    void ShowAsIcon(const Tech& tech);
+    void ShowOnBoard(const Tech& tech);
+    const Tech* tech() const { return m_tech; }
+
+private:
+    void UpdateLocks() const;
+    void UpdateArrow() const;
+
+    const Tech* m_tech = nullptr;
+};
+
+class PopupTechTooltip : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void SetTech(const Tech& tech);
+    engine::Event<> OnUpdate;  // after a level was researched
+
+private:
+    void UpdateUI();
+    void OnClickPurchase();
+    engine::Routine Research();
+
+    const Tech* m_tech = nullptr;
+    engine::RoutineHandle m_request;
+};

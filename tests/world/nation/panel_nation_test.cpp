@@ -1,0 +1,99 @@
+#include "world/nation/panel_nation.h"
+
+#include "engine/widgets/label.h"
+#include "player/user_states.h"
+#include "player/user_techs.h"
+#include "world/entered_world_map.h"
+
+namespace {
+
+struct Nation : EnteredWorldMap {
+    void Tap(const std::string& path) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
+        app.Tap("UI Root/" + path);
+        app.Step(20);
+    }
+    bool IsSeen(const std::string& path) {
+        const engine::Object* const found = app.stage().Find("UI Root/" + path);
+        return found && found->IsActive();
+    }
+    std::string Text(const std::string& path) {
+        return app.Get("UI Root/" + path).Get<engine::Label>()->text();
+    }
+    int LevelOf(int techId) {
+        const auto& tech = (*player.techs)[techId];
+        return tech ? tech->level : 0;
+    }
+    // A question may be followed by another one that helps to pay.
+    bool AnswerUntil(const std::function<bool()>& isDone) {
+        for (int i = 0; i < 20 && !isDone(); ++i) {
+            app.Step(20);
+            for (const char* const button : {"btn_purchase", "btn_yes"})
+                if (IsSeen(std::string("Common_popup_btn2/Bg/2btn/") + button)) {
+                    app.Tap(std::string("UI Root/Common_popup_btn2/Bg/2btn/") + button);
+                    break;
+                }
+        }
+        return isDone();
+    }
+    const std::string board = "PanelNation/Research/Board/Scroll View/Grid/";
+};
+
+}  // namespace
+
+TEST_F(Nation, ResearchOpensTheTechnologiesThatBuildUponIt) {
+    Enter();
+    constexpr int command = 2500001, expansion = 2500002;
+    EXPECT_TRUE(PanelNation::ShowTech(expansion));
+    app.Step(30);
+    EXPECT_FALSE(IsSeen("Tooltip_research/BG/Buttons/BtnResearch"));
+    app.SavePicture("research_locked");
+    Tap("Tooltip_research/BG/Buttons/BtnCancelLong");
+
+    const int silver = player.info->silver();
+    Tap(board + std::to_string(command) + "/TechsIcon");
+    app.SavePicture("research_tooltip");
+    Tap("Tooltip_research/BG/Buttons/BtnResearch");
+    EXPECT_TRUE(AnswerUntil([&] { return LevelOf(command) == 1; }));
+    EXPECT_EQ(player.info->silver(), silver - 1000);
+    app.Step(20);
+    EXPECT_EQ(Text(board + std::to_string(command) + "/LevelBg/Label"), "1 / 1");
+    EXPECT_FALSE(IsSeen("Tooltip_research/BG/Buttons/BtnResearch")) << "there is no second level";
+    app.SavePicture("research_done");
+
+    const std::string locked = board + std::to_string(expansion) + "/TechsIcon/Lock_01";
+    EXPECT_TRUE(IsSeen(locked)) << "the lord's rank is too low";
+    HttpRequest::Send("/tech/UpdateTech", {{"techId", expansion}});
+    app.Step(60);
+    EXPECT_EQ(LevelOf(expansion), 0);
+}
+
+TEST_F(Nation, ShowsItsRecordAndTakesAnotherNameForGold) {
+    Enter("lord");
+    (*player.states)[4600001]->isConquered = true;
+    PanelNation::ShowDetail(PanelNation::NationTab::Mercenary);
+    app.Step(40);
+    app.SavePicture("nation_mercenaries");
+    Tap("PanelNation/Tabs/BtnResearch");
+    app.SavePicture("nation_research");
+    Tap("PanelNation/Tabs/BtnNation");
+    Tap("PanelNation/NationInfo/List/Scroll View/Grid/NationInfoListItem/StateName");
+    app.SavePicture("nation_record");
+
+    const int gold = player.info->gold;
+    const auto rename = [&](const char* name, const char* button) {
+        Tap("PanelNation/NationInfo/Name/BtnChange");
+        app.SavePicture(std::string("nation_name_") + name);
+        Tap("Common_popup_btn2/Bg/NationName/TextBox/text");
+        for (int i = 0; i < 12; ++i) app.PressKey(engine::Key::Backspace);
+        app.Type(name);
+        Tap(std::string("Common_popup_btn2/Bg/") + button);
+        EXPECT_TRUE(app.WaitUntil([&] { return player.info->nationName == name; }));
+        app.Step(120);
+        EXPECT_EQ(Text("PanelNation/NationInfo/Name/Label"), name);
+    };
+    rename("River", "1btn/btn");
+    EXPECT_EQ(player.info->gold, gold) << "the first name is free";
+    rename("Hill", "2btn/btn_purchase");
+    EXPECT_EQ(player.info->gold, gold - 1000);
+}
