@@ -21,6 +21,7 @@
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
 #include "world/nation/panel_nation.h"
+#include "world/nation/popularity.h"
 #include "world/storybook/storybook_select_popup.h"
 
 COMPONENT(ShortCutRun)
@@ -75,6 +76,11 @@ bool ShowTownList(int) {
     return list && list->Send("ShowPanel");
 }
 
+bool ShowPopularity(int) {
+    PanelPopupPopularityNation::Show();
+    return true;
+}
+
 using Workshop = PanelTreasureCraft::TreasureCraftType;
 template <Workshop tab>
 bool ShowWorkshop(int) {
@@ -93,7 +99,7 @@ constexpr Target panels[] = {
     {SHOW_STORYBOOK, ShowStorybooks},
     {SHOW_UNIT_TREE_SPECIFIC, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
     {SHOW_UNIT_TREE, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
-    {SHOW_POPURALITY, [](int) -> bool { return NOT_BUILT("a shortcut to the nation's popularity"); }},
+    {SHOW_POPURALITY, ShowPopularity},
     {SHOW_DAILY_MISSION, [](int) -> bool { return NOT_BUILT("a shortcut to the day's missions"); }},
     {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
     {OPEN_TOWNLIST, ShowTownList},

@@ -27,6 +27,7 @@
 #include "world/menu/guild_war_buttons.h"
 #include "world/menu/panel_world_map_main.h"
 #include "world/nation/panel_nation.h"
+#include "world/nation/popularity.h"
 #include "world/recon/panel_sham_battle.h"
 #include "world/storybook/storybook_select_popup.h"
 
@@ -119,7 +120,7 @@ constexpr Feature features[] = {
     {"RelationBook", [] { NOT_BUILT("the book of relations"); }, [] { return Options().relationEnabled; },
      [] { return Player().unitRelations->NewCount(); }},
     {"Nation", PanelNation::Show, nullptr, Util::GetNeedNewTagTechCount},
-    {"Popularity", [] { NOT_BUILT("how the people like the player"); }},
+    {"Popularity", PanelPopupPopularityNation::Show},
     {"Rank", [] { NOT_BUILT("rankings"); }},
     {"Achievement", [] { NOT_BUILT("the list of achievements"); }, nullptr,
      [] { return Player().achievements->GetFinishedAchievementsCount(); }},

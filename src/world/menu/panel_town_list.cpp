@@ -17,6 +17,7 @@
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_controller.h"
+#include "world/nation/popularity.h"
 
 using EnumData::GoodsType;
 
@@ -158,7 +159,7 @@ void PanelTownList::GoToSelectedTown() {
 void PanelTownList::ShowTownPopularity() {
     if (m_focusedTownID == 0) return;
     WorldMapControlFlow::instance().controlTownId = m_focusedTownID;
-    NOT_BUILT("how the people of a town like the player");
+    PanelPopupPopularityTown::Show();
 }
 
 // ---- A row

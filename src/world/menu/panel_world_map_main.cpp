@@ -34,6 +34,7 @@
 #include "world/menu/navigator.h"
 #include "world/menu/panel_town_list.h"
 #include "world/menu/panel_user_info.h"
+#include "world/nation/popularity.h"
 
 using EnumData::ExpeditionStateType;
 using WorldMapMenu::Navigator;
@@ -239,7 +240,7 @@ void PanelWorldMapMain::ClickSwitchMode() {
 }
 void PanelWorldMapMain::ClickPopularity() {
     PanelAreaInfo::ClosePopup();
-    NOT_BUILT("how the people like the player");
+    PanelPopupPopularityNation::Show();
 }
 void PanelWorldMapMain::ClickGuild() {
     PanelAreaInfo::ClosePopup();

@@ -14,6 +14,7 @@
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
+#include "player/user_common_missions.h"
 #include "player/user_techs.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
@@ -250,6 +251,7 @@ engine::Routine PopupTechTooltip::Research() {
     OnUpdate.Raise();
     if (const auto type = reply.body().Get("goodsType", GoodsType::None); type != GoodsType::None)
         PluginManager::TrackCommodity(type, "연구 업그레이드", reply.body().Get("cost", 0), true);
-    CommonMissionsDistribution::Count(EnumData::CommonMissionCheckType::DO_UP_TECH, m_tech->id);
+    MyUserData::instance().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_UP_TECH,
+                                                                 m_tech->id, 1);
     CommonMissionsDistribution::CheckMissions();
 }

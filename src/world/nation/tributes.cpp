@@ -1,0 +1,124 @@
+#include "world/nation/tributes.h"
+
+#include "core/prefabs_lib.h"
+#include "core/time_texts.h"
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
+#include "guild/missions/guild_missions.h"
+#include "net/http_request.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_common_missions.h"
+#include "player/user_towns.h"
+#include "ui/application_popups.h"
+#include "ui/construction.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+#include "world/nation/popularity.h"
+
+COMPONENT(PanelPopupRiotReceive)
+COMPONENT(RiotReceiveListItem)
+
+static const UserTowns& Towns() { return *MyUserData::instance().towns; }
+
+void Tributes::Count() {
+    MyUserData::instance().commonMissions->OnUpdateCommonMission(
+        EnumData::CommonMissionCheckType::GET_POPURALITY_REWARD, 0, 1);
+    CommonMissionsDistribution::CheckMissions();
+}
+
+void PanelPopupRiotReceive::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Field("grid", &PanelPopupRiotReceive::m_grid);
+    type.Operation("Receive", &PanelPopupRiotReceive::Receive);
+}
+void PanelPopupRiotReceive::Show() {
+    if (auto* const popup =
+            Util::InstantiateOnUIRoot<PanelPopupRiotReceive>(PrefabsLib::popularityReceivePopup()))
+        popup->ShowPanel();
+}
+void PanelPopupRiotReceive::ShowPanelImpl() {
+    UpdateUI();
+    m_grid->SetPostion(0);
+}
+
+// Those that are due first, then those that will be, the player's other towns, and all others.
+void PanelPopupRiotReceive::UpdateUI() {
+    const auto rank = [](int townId) {
+        const auto& town = Towns()[townId];
+        const bool isOwn = town && town->IsOwnTerritory();
+        const bool pays = isOwn && town->IsOwnCastle() && town->GetPopularityRewardTerm() > 0;
+        const double left = isOwn ? town->GetTributeRemainingTime().totalSeconds() : 0;
+        return std::tuple(!pays, !(pays && left < 0), !isOwn, left, townId);
+    };
+    std::vector<int> ids;
+    for (const Town& town : PermanentData::instance().towns)
+        if (town.popularityReward != 0) ids.push_back(town.id);
+    std::ranges::sort(ids, {}, rank);
+    m_grid->ChangeItem(std::move(ids));
+
+    const int due = Towns().GetPopularityRewardReceivableCount();
+    Util::SetUILabel(object().Find("SubTitle"),
+                     {"보유 거점 중 {0}개 거점에서 진상품을 수령할 수 있습니다.", due});
+    Util::SetButtonEnable(object().Find("BtnReceive"), due > 0);
+}
+
+void PanelPopupRiotReceive::Receive() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(RequestTributes());
+}
+engine::Routine PanelPopupRiotReceive::RequestTributes() {
+    const int due = Towns().GetPopularityRewardReceivableCount();
+    std::vector<int> castles;
+    for (const auto& town : Towns().Where(&UserTown::isCastle)) castles.push_back(town->id);
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/town/getPopularityReward", {{"townIds", castles}});
+    if (!reply.success()) co_return;
+    const auto rewards = RewardInfo::Deserialize(reply.body().Object("providedItems"));
+    if (rewards.empty()) {
+        ClosePanelWithInvadedPopup();
+        co_return;
+    }
+    const bool haveLostTowns = reply.body().Get("haveLostTowns", false);
+    PopupGetReward::Show(rewards, {this, [this, haveLostTowns] {
+                                       if (haveLostTowns)
+                                           ClosePanelWithInvadedPopup();
+                                       else
+                                           ClosePanel();
+                                   }});
+    GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_RIOT_ITEMS, due,
+                                   GuildMissions::FlushType::Immediately);
+    Tributes::Count();
+}
+
+void PanelPopupRiotReceive::ClosePanelWithInvadedPopup() {
+    ClosePanel();
+    Util::ShowTownsFallenPopup("일부 거점이 함락되어 수령 가능한 진상품만 입수했습니다.",
+                               PanelPopupPopularityNation::Close);
+}
+
+void RiotReceiveListItem::UpdateData(const int& townId) {
+    const Town* const row = PermanentData::instance().towns[townId];
+    const State* const state = row ? PermanentData::instance().states[row->state] : nullptr;
+    const auto rewards =
+        row ? RewardInfo::GetRewardInfos(row->popularityReward, EnumData::RewardType{row->popularityType})
+            : std::vector<RewardInfo>();
+    if (!state || rewards.empty()) return;
+    Util::AddRewardUI(object().Find("Reward"), rewards.front(), {.scale = 0.6f});
+
+    const auto& town = Towns()[townId];
+    const bool isOwn = town && town->IsOwnTerritory();
+    const bool pays = isOwn && town->GetPopularityRewardTerm() > 0;
+    const TimeSpan left = pays ? town->GetTributeRemainingTime() : TimeSpan();
+    const bool isDue = pays && left <= TimeSpan();
+    const engine::Color color = pays ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f};
+    Util::SetObjectVisible(object().Find("newtag"), isDue);
+    Util::SetUILabel(object().Find("StateName"), color, state->name);
+    Util::SetUILabel(object().Find("TownName"), color, row->name);
+    Util::SetUILabel(object().Find("ItemName"), color, rewards.front().GetName());
+    Util::SetUILabel(object().Find("Cooltime"), color,
+                     isDue    ? LocalizedText("수령 가능")
+                     : pays   ? Util::GetRemainingTime(left)
+                     : !isOwn ? LocalizedText("불가 (미점령)")
+                              : LocalizedText("불가 (민심 부족)"));
+}
