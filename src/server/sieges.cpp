@@ -7,6 +7,7 @@
 #include "data/tables/towns.h"
 #include "server/decks.h"
 #include "server/goods.h"
+#include "server/towns.h"
 
 using EnumData::GoodsType;
 using Key = ServerRecords::Key;
@@ -168,6 +169,7 @@ void Conquer(Call& call, int townId, int mayor) {
     town["owner"] = call.player.uid;
     town["food_harvest_date"] = town["silver_harvest_date"] = DateOf(now);
     town["mayor_unit"] = 0;
+    NoteConquests(call.player);
     if (Tables().towns[townId]->type != 0) return;
     call.player["_conquests"].ChangeOrAdd(static_cast<Key>(townId))["date"] = DateOf(now);
     const bool isFree = mayor != 0 && call.player["units"].First("unit_id", mayor) &&

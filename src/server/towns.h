@@ -9,3 +9,5 @@ void KeepProduce(Call& call, int townId);
 int VipValue(Holder& player, std::string_view feature);
 // The player's counts of this day, by the clock of the game's zone.
 json::object& CountsOfToday(Call& call);
+// After a town has become the player's: a state is conquered with its last town.
+void NoteConquests(Holder& player);

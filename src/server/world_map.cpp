@@ -1,4 +1,5 @@
 // The world map's side of the local game server: regions that are opened, taxes, and instances.
+#include "core/client_const.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
@@ -107,32 +108,47 @@ void HarvestAllTowns(Call& call) {
 
 // ---- States: who has all towns of one has conquered it
 
+// None for what isn't a part of the land.
+std::optional<bool> OwnsState(Holder& player, const State& state) {
+    const auto towns = Tables().towns.Where([&](const Town& town) { return town.state == state.id; });
+    if (towns.empty()) return std::nullopt;
+    return std::ranges::all_of(towns, [&](const Town* town) {
+        return IsOwn(player, player["towns"].Find(static_cast<std::uint64_t>(town->id)));
+    });
+}
+void RewardConquest(Call& call, const State& state, json::object& rewards) {
+    if (state.flag > 0)
+        call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(state.flag))["save_value"] = 1;
+    GiveReward(call, EnumData::RewardType{state.type0}, state.reward0, rewards);
+}
+
 void TellStates(Call& call) {
     Holder& player = call.player;
     json::object rewards;
     bool isAnyNew = false, areAll = true;
     for (const State& state : Tables().states) {
-        const auto towns = Tables().towns.Where([&](const Town& town) { return town.state == state.id; });
-        if (towns.empty()) continue;
-        const bool isConquered = std::ranges::all_of(towns, [&](const Town* town) {
-            return IsOwn(player, player["towns"].Find(static_cast<std::uint64_t>(town->id)));
-        });
-        areAll = areAll && isConquered;
+        const auto isConquered = OwnsState(player, state);
+        if (!isConquered) continue;
+        areAll = areAll && *isConquered;
         const auto key = static_cast<std::uint64_t>(state.id);
         const json::object* const known = player["states"].Find(key);
-        const bool wasConquered = known && JsonObject(*known).Get("isConquered", false);
-        if (known && wasConquered == isConquered) continue;
+        const auto was = [&](const char* what) { return known && JsonObject(*known).Get(what, false); };
+        const bool isLost = was("isConquered") && !*isConquered;  // which is told once
+        const bool isNew = *isConquered && !was("everConquered");
+        if (known && was("isConquered") == *isConquered && was("didLost") == isLost && !isNew) continue;
         json::object& record = player["states"].ChangeOrAdd(key);
-        record["isConquered"] = isConquered;
-        record["didLost"] = wasConquered && !isConquered;
-        if (!isConquered || JsonObject(record).Get("everConquered", false)) continue;
+        record["isConquered"] = *isConquered;
+        record["didLost"] = isLost;
+        if (!isNew) continue;
         record["everConquered"] = isAnyNew = true;
-        if (state.flag > 0)
-            player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(state.flag))["save_value"] = 1;
-        GiveReward(call, EnumData::RewardType{state.type0}, state.reward0, rewards);
+        RewardConquest(call, state, rewards);
     }
+    const State* const land = Tables().states[ClientConst::UNIFICATION_ID];
+    const bool isUnited =
+        areAll && land && land->flag > 0 && !player["saveFlags"].Find(static_cast<std::uint64_t>(land->flag));
+    if (isUnited) RewardConquest(call, *land, rewards);
     call.reply["stateConquered"] = isAnyNew;
-    call.reply["allConquered"] = isAnyNew && areAll;
+    call.reply["allConquered"] = isUnited;
     call.reply["rewardSet"] = std::move(rewards);
 }
 
@@ -197,3 +213,9 @@ const Serves worldMap({{"/town/openTown", OpenTown},
                        {"/battleField/getBattleFieldInfos", Acknowledge}});
 
 }  // namespace
+
+void NoteConquests(Holder& player) {
+    for (const State& state : Tables().states)
+        if (OwnsState(player, state).value_or(false))
+            player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] = true;
+}

@@ -7,7 +7,6 @@
 #include "data/tables/lords.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
-#include "engine/tweener.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "net/http_request.h"
@@ -24,6 +23,7 @@
 #include "world/menu/panel_world_map_main.h"
 #include "world/nation/nation_name.h"
 #include "world/nation/panel_research.h"
+#include "world/nation/state_map.h"
 #include "world/soldiers/panel_soldier_training.h"
 
 COMPONENT(PanelNation)
@@ -34,13 +34,6 @@ namespace {
 // By the tab that shows each.
 constexpr const char* pages[] = {"Mercenary", "Research", "SecretScheme", "NationInfo"};
 constexpr const char* tabs[] = {"BtnMercenary", "BtnResearch", "BtnScheme", "BtnNation"};
-
-constexpr engine::Color conquerredNationColor{180 / 255.0f, 0, 0}, otherNationColor{0, 0, 0, 0};
-
-bool IsConquered(int stateId) {
-    const auto& state = (*MyUserData::instance().states)[stateId];
-    return state && state->isConquered;
-}
 
 }  // namespace
 
@@ -158,7 +151,8 @@ engine::Routine PanelNation::RequestShamInfos() {
 void PanelNation::UpdateStateInfo() {
     const MyUserData& player = MyUserData::instance();
     Util::SetObjectVisible(object().Find("NationInfo/Map/Glow"), player.states->isAllStatesConquered());
-    OnClickStateReward(0);
+    engine::Object* const map = object().Find("NationInfo/Map/TacticAreas");
+    StateMap::Show(map);
 
     engine::Object* const grid = object().Find("NationInfo/List/Scroll View/Grid");
     if (!grid) return;
@@ -169,31 +163,11 @@ void PanelNation::UpdateStateInfo() {
         auto* const item = Util::InstantiateOn<StateRewardListItem>(PrefabsLib::stateRewardListItem(), grid);
         if (!item) continue;
         item->UpdateUI(*row);
-        Util::SetButtonClick(&item->object(), {this, [this, id = row->id] { OnClickStateReward(id); }});
+        Util::SetButtonClick(&item->object(), {this, [map, id = row->id] { StateMap::Show(map, {&id, 1}); }});
     }
     Util::SetObjectVisible(object().Find("NationInfo/NoList"), grid->childCount() == 0);
     if (auto* const rows = grid->Get<engine::Grid>()) rows->Reposition();
     if (auto* const view = grid->GetInParents<engine::ScrollView>()) view->ResetPosition();
-}
-
-// The land of the player's states is red; that of one of them blinks.
-void PanelNation::OnClickStateReward(int stateId) {
-    engine::Object* const map = object().Find("NationInfo/Map/TacticAreas");
-    for (int i = 0; map && i < map->childCount(); ++i) {
-        engine::Object& area = *map->Child(i);
-        const Town* const town = PermanentData::instance().towns[text::Parse<int>(area.name()).value_or(0)];
-        if (!town) continue;
-        auto& blink = *area.GetOrAdd<engine::TweenColor>();
-        blink.SetEnabled(false);
-        engine::SetColor(
-            area, IsConquered(town->state) ? conquerredNationColor.WithAlpha(0.7f) : otherNationColor, false);
-        if (town->state != stateId) continue;
-        blink.from = conquerredNationColor.WithAlpha(0.7f);
-        blink.to = {1, 0.8f, 0.3f, 0.8f};
-        blink.duration = 0.5f;
-        blink.loopType = engine::LoopType::pingPong;
-        blink.SetEnabled(true);
-    }
 }
 
 void StateRewardListItem::UpdateUI(const State& state) const {

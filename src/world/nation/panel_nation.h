@@ -29,7 +29,6 @@ private:
     void UpdateShamInfos();
     void UpdateStateInfo();
     engine::Routine RequestShamInfos();
-    void OnClickStateReward(int stateId);
     void ClickChangeNationName();
     engine::Routine ChangeNationName();
 

@@ -1,11 +1,25 @@
-// Tells of a state that was conquered or lost, and what its conquest brings.
+// Tells of states that were conquered or lost, and what a conquest brings. Taps lead on.
 #pragma once
 
-#include "engine/log.h"
+#include "core/localized_text.h"
+#include "engine/routine.h"
 #include "player/reward_info.h"
+#include "ui/zorvik_ui_modal_popup.h"
 
-namespace PopupGetState {
+class PopupGetState : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void ShowPopup(std::vector<RewardInfo> rewards);
 
-inline void ShowPopup(const std::vector<RewardInfo>& /*rewards*/) { NOT_BUILT("conquered and lost states"); }
+    void OnTappingOutSide() override { m_isTapped = true; }
 
-}  // namespace PopupGetState
+private:
+    engine::Routine Tell();
+    // Until it has been seen: the rewards come first.
+    engine::RoutineOf<void> Present(LocalizedText headline, LocalizedText line1, LocalizedText line2,
+                                    std::vector<int> states);
+    void ClosePanelImpl() override;
+
+    std::vector<RewardInfo> m_rewardItems;
+    bool m_isTapped = false;
+};

@@ -1,0 +1,28 @@
+#include "world/nation/state_map.h"
+
+#include "core/number_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
+#include "engine/tweener.h"
+#include "player/my_user_data.h"
+#include "player/user_states.h"
+
+void StateMap::Show(engine::Object* areas, std::span<const int> blinking) {
+    constexpr engine::Color own{180 / 255.0f, 0, 0, 0.7f}, lit{1, 0.8f, 0.3f, 0.8f}, none{0, 0, 0, 0};
+    for (int i = 0; areas && i < areas->childCount(); ++i) {
+        engine::Object& area = *areas->Child(i);
+        const Town* const town = PermanentData::instance().towns[text::Parse<int>(area.name()).value_or(0)];
+        if (!town) continue;
+        const auto& state = (*MyUserData::instance().states)[town->state];
+        const bool isOwn = state && state->isConquered;
+        auto& blink = *area.GetOrAdd<engine::TweenColor>();
+        blink.SetEnabled(false);
+        engine::SetColor(area, isOwn ? own : none, false);
+        if (std::ranges::find(blinking, town->state) == blinking.end()) continue;
+        blink.from = own;
+        blink.to = isOwn ? lit : none;
+        blink.duration = 0.5f;
+        blink.loopType = engine::LoopType::pingPong;
+        blink.SetEnabled(true);
+    }
+}
