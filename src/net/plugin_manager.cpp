@@ -311,6 +311,7 @@ void TrackManufactureItem(std::uint64_t) { NOT_BUILT("statistics of items that p
 void TrackEnhance(std::uint64_t, int, bool, int) { NOT_BUILT("statistics of enhanced treasures"); }
 void TrackTraining(const GeneralStat&, int) { NOT_BUILT("statistics of training"); }
 void TrackMission(int) { NOT_BUILT("statistics of missions"); }
+void TrackCity(int) { NOT_BUILT("statistics of conquered states"); }
 void TrackLogin() { NOT_BUILT("statistics of logins"); }
 void SendFunnelEvent(int, int) { NOT_BUILT("statistics of how far players come"); }
 

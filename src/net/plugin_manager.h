@@ -68,7 +68,7 @@ void ShowEndingBanner();                          // whether to leave the game
 void ShowNotice();
 void ShowWebView(std::string_view title, std::string_view url);
 void ShowBasePlate(int groupCode);  // help and settings
-void OfferWallConnect();  // shows what there is for the start
+void OfferWallConnect();            // shows what there is for the start
 bool IsAvailableOfferwall();
 void ShowOfferwall();
 // The law of Japan wants players to read this before they pay.
@@ -96,6 +96,7 @@ void TrackManufactureItem(std::uint64_t itemSrl);  // that the player has made
 void TrackEnhance(std::uint64_t itemSrl, int levels, bool usedKeeper, int price);
 void TrackTraining(const GeneralStat& trained, int exp = 0);
 void TrackMission(int commonMissionId);  // that is complete
+void TrackCity(int stateId);             // that was conquered
 void TrackLogin();
 void SendFunnelEvent(int group, int step);  // how far a new player has come
 

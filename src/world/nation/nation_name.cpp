@@ -41,6 +41,7 @@ engine::RoutineOf<bool> Send(std::string name, const char* success) {
             PluginManager::TrackCommodity(GoodsType::Gold, "국명 변경", cost, true);
         user.nationName = reply.body().Get("nationName", name);
         ShowToast(success);
+        NOT_BUILT("chat that goes on under the nation's new name");
     } else if (reply.body().Get("alreadyExist", false)) {
         ShowToast("이미 존재하는 국명입니다.");
     }

@@ -6,6 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_states.h"
 #include "ui/construction.h"
@@ -78,12 +79,14 @@ engine::Routine PopupGetState::Tell() {
                                      : LocalizedText("{0} 외 {1}개의 주가 유실되었습니다!", first, others),
                          {}, {}, lost);
     }
-    if (conquered > 0)
+    if (conquered > 0) {
+        PluginManager::TrackCity(conquered);
         co_await Present(
             {"{0}를 점령했습니다!", NameOf(conquered)},
             {"- [FFBB00]{0}의 사건[FFFFFF]을 해결 할 수 있습니다.(매일 주 점령 보상을 받을 수 있습니다.)",
              NameOf(conquered)},
             DescribeUnlocked(conquered), {conquered});
+    }
     ClosePanel();
 }
 

@@ -71,7 +71,9 @@ TEST_F(Nation, ResearchOpensTheTechnologiesThatBuildUponIt) {
 TEST_F(Nation, ShowsItsRecordAndTakesAnotherNameForGold) {
     Enter("lord");
     (*player.states)[4600001]->isConquered = true;
-    PanelNation::ShowDetail(PanelNation::NationTab::Mercenary);
+    app.Tap("Btn_Management");
+    app.Step(30);
+    app.Tap("BtnNation");
     app.Step(40);
     app.SavePicture("nation_mercenaries");
     Tap("PanelNation/Tabs/BtnResearch");

@@ -1,8 +1,10 @@
 #include "world/nation/popularity.h"
 
+#include "engine/widgets/label.h"
 #include "player/user_towns.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/nation/popup_riot_occurred.h"
 
 namespace {
 
@@ -78,7 +80,7 @@ TEST_F(Popularity, CastlesPayTheirTributeOnceInATerm) {
     app.PressKey(engine::Key::Escape);
     app.Step(30);
 
-    PanelPopupPopularityNation::Show();
+    app.Tap("Btn_Popularity");
     app.Step(30);
     Tap("Popup_NationRiot/Info/ReceiveBtn");
     app.SavePicture("popularity_tributes");
@@ -90,4 +92,18 @@ TEST_F(Popularity, CastlesPayTheirTributeOnceInATerm) {
     app.Step(60);
     EXPECT_EQ(player.info->silver(), silver);
     EXPECT_EQ(player.info->food(), food);
+}
+
+TEST_F(Popularity, RiotsAreToldWithTheirTowns) {
+    Enter();
+    PopupRiotOccurred::Show({});
+    EXPECT_FALSE(app.stage().Find("UI Root/PopupRiotOccurred"));
+    int closed = 0;
+    PopupRiotOccurred::Show({4500001, 1, 4500002}, {[&] { ++closed; }});
+    app.Step(20);
+    EXPECT_EQ(app.Get("UI Root/PopupRiotOccurred/Towns").Get<engine::Label>()->text(),
+              "Danha Castle, Sunset Village");
+    app.SavePicture("riots");
+    Tap("PopupRiotOccurred/BtnConfirm");
+    EXPECT_EQ(closed, 1);
 }
