@@ -235,6 +235,14 @@ void PopupRiotPlusByNation::Show(PopularityRecoveryType way) {
     auto* const slider = popup->object().GetInChildren<QuantitySlider>();
     if (!slider) return;
     const int reached = popup->currentRecoveredCount;
+    int payable = 0;
+    for (int sum = 0; payable < count; ++payable) {
+        sum += popup->costs[static_cast<std::size_t>(payable)];
+        if (!PriceOf(way, sum).canPay) break;
+    }
+    Util::SetUIGauge(
+        popup->object().Find("Slider/SliderControl/Back/Payable"),
+        static_cast<float>(reached + payable) / static_cast<float>(std::max(reached + count, 1)));
     slider->OnChanged = {popup, &PopupRiotPlusByNation::OnThumbUpdated};
     slider->Set({.min = reached + 1, .max = reached + count, .value = reached + 1, .scaleMin = 0});
 }
