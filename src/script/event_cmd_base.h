@@ -2,7 +2,7 @@
 // are passed over when it fails. A command names its parameters, and says what it does:
 //
 //     // Turns are counted from 1.
-//     struct EventCmd0x3F final : Condition {
+//     struct EventCmd0x3F final : EventCondition {
 //         COMMAND(EventCmd0x3F, 710, "CheckTurnCount", param, sign)
 //         int param = 0;
 //         EnumData::CompareSign sign = {};
@@ -14,7 +14,7 @@
 // what the command is:
 //   - something that is done at once overrides Do
 //   - something that takes time overrides Run, a routine; the script waits for its end
-//   - a question is a Condition and overrides Holds
+//   - a question is an EventCondition and overrides Holds
 //   - what changes the battle beyond the effects that record themselves is a RecordedCmd and overrides _Apply
 //     and _Revert: the battle's record does it again, or takes it back
 // None of them says when it is done. One that can't be done calls Fail.
@@ -115,7 +115,7 @@ private:
     __VA_OPT__(void ReadParameters(const ScriptElement& script)        \
                    override { script.ReadAll(#__VA_ARGS__, __VA_ARGS__); })
 
-struct Condition : EventCmdBase {
+struct EventCondition : EventCmdBase {
     virtual bool Holds() = 0;
     void Do() final {
         if (!Holds()) Fail();

@@ -197,7 +197,7 @@ bool HasLeaderFallen(UnitSide side, int valour, int leaderId) {
     return valour > 0 && leader != troop.end() && (*leader)->isDead();
 }
 
-struct EventCmd0x42 final : Condition {
+struct EventCmd0x42 final : EventCondition {
     COMMAND(EventCmd0x42, 713, "CheckIsVictory")
     bool Holds() override {
         const TroopMan& troops = TroopMan::instance();

@@ -42,7 +42,7 @@ struct EventCmd0x01 final : EventCmdBase {
 };
 
 // The other branch: what stands two places before it was the last to fail.
-struct EventCmd0x03 final : Condition {
+struct EventCmd0x03 final : EventCondition {
     COMMAND(EventCmd0x03, 203, "AccidentElse")
     bool Holds() override {
         if (!Seek(-3) || !parent->lastFailed || parent->lastFailed != Seek(-2)) return false;
@@ -52,7 +52,7 @@ struct EventCmd0x03 final : Condition {
 };
 
 // The branch of one of the player's choices.
-struct EventCmd0x13 final : Condition {
+struct EventCmd0x13 final : EventCondition {
     COMMAND(EventCmd0x13, 205, "Case", variable)
     int variable = 0;
     bool Holds() override { return EventScenario::instance().lastSelectionVar == variable; }
@@ -69,7 +69,7 @@ struct EventCmd0x0F final : EventCmdBase {
 };
 
 // What belongs to one of the routes on which a town is defended.
-struct EventCmd213 final : Condition {
+struct EventCmd213 final : EventCondition {
     COMMAND(EventCmd213, 213, "RootCondition", rootIndex)
     int rootIndex = 0;
     int GetRouteIndex() const override { return rootIndex; }
@@ -83,7 +83,7 @@ struct EventCmd213 final : Condition {
     }
 };
 
-struct EventCmd214 final : Condition {
+struct EventCmd214 final : EventCondition {
     COMMAND(EventCmd214, 214, "CheckHardMode")
     bool Holds() override {
         return Battle().isScenarioMode() && Battle().scenarioModeLevel != ScenarioModeLevel::Normal;

@@ -297,7 +297,7 @@ private:
 };
 
 // Whoever stands on a tile is carried to another.
-struct EventCmd530 final : Condition {
+struct EventCmd530 final : EventCondition {
     COMMAND(EventCmd530, 530, "WarpZone", entryPos, exitPos, count, variable)
     IntVector2 entryPos, exitPos;
     int count = 1;     // so often; 0: again and again

@@ -41,7 +41,7 @@ struct EventCmd433 final : EventCmdBase {
 };
 
 // What the player is doing in the battle.
-struct EventCmd434 final : Condition {
+struct EventCmd434 final : EventCondition {
     COMMAND(EventCmd434, 434, "CheckControlFlowStatus")
     ControlStatus status = {};
     void ImportXmlData(const ScriptElement& script) override {

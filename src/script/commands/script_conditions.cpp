@@ -32,7 +32,7 @@ struct FlagTest {
 };
 
 // What scripts remember, and what the player has decided.
-struct EventCmd0x05 final : Condition {
+struct EventCmd0x05 final : EventCondition {
     COMMAND(EventCmd0x05, 701, "CheckVariable", trueVariable, falseVariable, saveFlagInfo, scenarioFlagInfo)
     std::vector<int> trueVariable, falseVariable;
     std::vector<FlagTest> saveFlagInfo;      // SaveFlags ids
@@ -70,12 +70,12 @@ struct EventCmd0x05 final : Condition {
 };
 
 // The player has chosen whom to send into battle.
-struct EventCmd0x07 final : Condition {
+struct EventCmd0x07 final : EventCondition {
     COMMAND(EventCmd0x07, 702, "CheckBattleReady")
     bool Holds() override { return runningScript.battleReady; }
 };
 
-struct EventCmd0x37 final : Condition {
+struct EventCmd0x37 final : EventCondition {
     COMMAND(EventCmd0x37, 708, "CheckUserParam", goal, param, sign)
     int goal = 0, param = 0;
     CompareSign sign = {};
@@ -88,7 +88,7 @@ struct EventCmd0x37 final : Condition {
     }
 };
 
-struct EventCmd716 final : Condition {
+struct EventCmd716 final : EventCondition {
     COMMAND(EventCmd716, 716, "CheckStamp", target, amount, sign)
     EnumData::CheckUserInfoType target = {};
     int amount = 0;
@@ -102,7 +102,7 @@ struct EventCmd716 final : Condition {
 };
 
 // The player has that hero.
-struct EventCmd0x3C final : Condition {
+struct EventCmd0x3C final : EventCondition {
     COMMAND(EventCmd0x3C, 709, "CheckUnitExist", unitID, joining)
     int unitID = 0;
     EnumData::UnitJoining joining = {};
@@ -113,14 +113,14 @@ struct EventCmd0x3C final : Condition {
 
 // ---- The turn
 
-struct EventCmd0x3F final : Condition {
+struct EventCmd0x3F final : EventCondition {
     COMMAND(EventCmd0x3F, 710, "CheckTurnCount", param, sign)
     int param = 0;  // counted from 1
     CompareSign sign = {};
     bool Holds() override { return CheckCompare(runningBattle.currentTurn, param - 1, sign); }
 };
 
-struct EventCmd0x40 final : Condition {
+struct EventCmd0x40 final : EventCondition {
     COMMAND(EventCmd0x40, 711, "CheckTurnForce", precedence)
     int precedence = 0;  // a Zorvik::UnitSide, but for the enemy's allies
     bool Holds() override {
@@ -129,7 +129,7 @@ struct EventCmd0x40 final : Condition {
     }
 };
 
-struct EventCmd731 final : Condition {
+struct EventCmd731 final : EventCondition {
     COMMAND(EventCmd731, 731, "CheckVariableTrigger", triggerIndex, conditionType, conditionComparison,
             conditionIntValue)
     using Type = EnumData::EventScenarioTriggerCondition;
@@ -146,14 +146,14 @@ struct EventCmd731 final : Condition {
     }
 };
 
-struct EventCmd738 final : Condition {
+struct EventCmd738 final : EventCondition {
     COMMAND(EventCmd738, 738, "CheckArenaTurnStart")
     bool Holds() override { return runningBattle.prevTurn < runningBattle.currentTurn; }
 };
 
 // ---- What kind of battle it is
 
-struct EventCmd733 final : Condition {
+struct EventCmd733 final : EventCondition {
     COMMAND(EventCmd733, 733, "CheckBattleOption", battleOptionInfos)
     struct BattleOptionInfo {
         EnumData::BattleOption battleOption = {};
@@ -171,7 +171,7 @@ struct EventCmd733 final : Condition {
     }
 };
 
-struct EventCmd736 final : Condition {
+struct EventCmd736 final : EventCondition {
     COMMAND(EventCmd736, 736, "CheckBattleMode", battleMode)
     bool checkBattleMode = true;  // or whether players have spells of their own in it
     EnumData::BattleMode battleMode = {};
@@ -187,7 +187,7 @@ struct EventCmd736 final : Condition {
     }
 };
 
-struct EventCmd729 final : Condition {
+struct EventCmd729 final : EventCondition {
     COMMAND(EventCmd729, 729, "CheckRaid", raidType, raidUseType, raidDifficulty)
     using RaidUseType = EnumData::RaidUseType;
     EnumData::RaidType raidType = EnumData::RaidType::NONE;  // of any
@@ -205,13 +205,13 @@ struct EventCmd729 final : Condition {
 
 // ---- Chance, time, screens
 
-struct EventCmd724 final : Condition {
+struct EventCmd724 final : EventCondition {
     COMMAND(EventCmd724, 724, "CheckRand", value)
     int value = 0;  // in ten-thousandths
     bool Holds() override { return RandomGenerater::Next(10000, false) <= value; }
 };
 
-struct EventCmd725 final : Condition {
+struct EventCmd725 final : EventCondition {
     COMMAND(EventCmd725, 725, "CheckPeriod", start, end)
     std::string start, end;
     bool Holds() override {
@@ -221,7 +221,7 @@ struct EventCmd725 final : Condition {
     }
 };
 
-struct EventCmd721 final : Condition {
+struct EventCmd721 final : EventCondition {
     COMMAND(EventCmd721, 721, "CheckObjectActive", path, active)
     std::string path;
     bool active = false;
@@ -232,7 +232,7 @@ struct EventCmd721 final : Condition {
 };
 
 // The story has come so far, and no further.
-struct EventCmd720 final : Condition {
+struct EventCmd720 final : EventCondition {
     COMMAND(EventCmd720, 720, "CheckRecentScenarioId", scenarioId)
     int scenarioId = 0;
     bool Holds() override {

@@ -29,7 +29,7 @@ Units LivingUnits(const TargetInfo& target) {
     return units;
 }
 
-struct EventCmd0x25 final : Condition {
+struct EventCmd0x25 final : EventCondition {
     COMMAND(EventCmd0x25, 703, "CheckUnitLocate", targetUnitInfo, position)
     TargetInfo targetUnitInfo;
     IntVector2 position;
@@ -38,7 +38,7 @@ struct EventCmd0x25 final : Condition {
     }
 };
 
-struct EventCmd0x26 final : Condition {
+struct EventCmd0x26 final : EventCondition {
     COMMAND(EventCmd0x26, 704, "CheckUnitLocateArea", targetUnitInfo, startPosition, endPosition)
     TargetInfo targetUnitInfo;
     IntVector2 startPosition, endPosition;
@@ -50,7 +50,7 @@ struct EventCmd0x26 final : Condition {
 };
 
 // The player has just touched one of them.
-struct EventCmd0x2D final : Condition {
+struct EventCmd0x2D final : EventCondition {
     COMMAND(EventCmd0x2D, 705, "CheckUnitTouch", targetUnitInfo)
     TargetInfo targetUnitInfo;
     bool Holds() override {
@@ -59,7 +59,7 @@ struct EventCmd0x2D final : Condition {
     }
 };
 
-struct EventCmd0x2E final : Condition {
+struct EventCmd0x2E final : EventCondition {
     COMMAND(EventCmd0x2E, 706, "CheckUnitNearby", targetUnitInfo1, targetUnitInfo2, neighboring)
     TargetInfo targetUnitInfo1, targetUnitInfo2;
     bool neighboring = false;  // corners don't count
@@ -79,7 +79,7 @@ struct EventCmd0x2E final : Condition {
 };
 
 // How units are: numbers, conditions.
-struct EventCmd0x36 final : Condition {
+struct EventCmd0x36 final : EventCondition {
     COMMAND(EventCmd0x36, 707, "CheckUnitParam", targetUnitInfo, numericAttribution, trueCondition,
             falseCondition, excludePassive, useCheckEmpty, useMultiTargetOption, checkAnyTarget)
     struct NumericAttribution {
@@ -185,7 +185,7 @@ std::optional<int> EventCmd0x36::NumericAttribution::ValueOf(const UnitData& uni
 }
 
 // How many are there.
-struct EventCmd0x41 final : Condition {
+struct EventCmd0x41 final : EventCondition {
     COMMAND(EventCmd0x41, 712, "CheckUnitCountArea", forceType, param, sign, areaType, startPosition,
             endPosition, attackAreaIndex, attackAreaPivot, targetUnitInfo)
     ForceType forceType = {};
@@ -236,7 +236,7 @@ struct EventCmd0x41 final : Condition {
 
 // ---- Looks and passives
 
-struct EventCmd732 final : Condition {
+struct EventCmd732 final : EventCondition {
     COMMAND(EventCmd732, 732, "CheckBattleTexture", target, lookUnitId)
     TargetInfo target;
     int lookUnitId = 0;
@@ -248,7 +248,7 @@ struct EventCmd732 final : Condition {
     }
 };
 
-struct EventCmd735 final : Condition {
+struct EventCmd735 final : EventCondition {
     COMMAND(EventCmd735, 735, "CheckHasPassive", targetInfo, eventPassive, passive, passiveValue)
     ::TargetInfo targetInfo;
     bool eventPassive = false;  // and a script has given it
