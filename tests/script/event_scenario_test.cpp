@@ -214,7 +214,7 @@ TEST(EventScenario, LeadsTheFirstBattle) {
         player.app.Step();
     }
     ASSERT_TRUE(player.app.StepUntil(isPlayersTurn));
-    EXPECT_EQ(std::exchange(witness.told, ""), "윤소야: 늦지 않았군요. 저도 돕겠습니다!\n");
+    EXPECT_EQ(std::exchange(witness.told, ""), "마태산: 우리 마을 앞에서 싸우면서 나를 안 부르다니, 섭섭하오!\n");
 
     player.Win();
     ASSERT_TRUE(player.app.StepUntil([] { return runningBattle.isEndBattle; }));

@@ -17,6 +17,7 @@
 struct EnteredWorldMap : testing::Test {
     void LogIn(const char* beginning = "") {
         Localization::Load();
+        Localization::SetLanguage(EnumData::Locale::EN_US);
         app.stage().Create("BackButtonManager")->Add<BackButtonManager>();  // else of the first scene
         ::setenv("CLIENT_BEGINNING", beginning, 1);
         HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});

@@ -23,7 +23,7 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     MapLoader::instance().Load(4000020);
     engine::Object* const objects = make(R"(<object name="BattleMapObjects"><BattleMapObjects/></object>)");
     player.app.Step();
-    EXPECT_EQ(objects->childCount(), 3) << "gate and towers are seen as units";
+    EXPECT_EQ(objects->childCount(), 0) << "the script builds the castle";
 
     BattleMapObject& fence = GeoMan::instance().CreateNewMapObject({.id = 4300020, .pivotPos = {3, 9}});
     GeoMan::instance().CreateNewMapObject({.id = 4300383, .pivotPos = {12, 9}});

@@ -77,13 +77,13 @@ TEST_F(Navigation, ShortcutsGoThroughScenes) {
     const engine::LogCapture log;
     bool isOnTheWay = false;
     EXPECT_TRUE(CommonMissionShortCut::ShortCut(ShortCutType::SCENE_WORLDMAP));
-    EXPECT_TRUE(CommonMissionShortCut::ShortCut(ShortCutType::SHOW_TECH, 2500001,
+    EXPECT_TRUE(CommonMissionShortCut::ShortCut(ShortCutType::SHOW_TECH, 1,
                                                 {.onSuccess = [&] { isOnTheWay = true; }}));
     EXPECT_TRUE(isOnTheWay);
     ASSERT_TRUE(app.StepUntil([] { return ZorvikLoadIndicator::instance().isLoading(); }, 5));
     ASSERT_TRUE(app.StepUntil([] { return ZorvikLoadIndicator::instance().isSceneShown(); }, 2000));
     app.Step(3);
-    // Technologies can't be shown yet, which is told like everything that isn't there.
+    // There is no such technology, which is told like everything that isn't there.
     const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
     ASSERT_TRUE(popup);
     EXPECT_EQ(popup->title(), "바로 가기 확인");
