@@ -16,6 +16,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_question.h"
 #include "ui/popups/popup_sub_menu_buttons.h"
 #include "ui/popups/popup_text_input.h"
 
@@ -29,14 +30,8 @@ std::string GuildName() { return text::AsWritten(GuildManager::myGuild().name); 
 void Start(engine::Routine routine) { GuildDataSet::instance().StartRoutine(std::move(routine)); }
 
 engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText question) {
-    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) co_return false;
-    popup->SetTitle(std::move(title));
-    popup->SetLabel2(std::move(question));
-    popup->SetYes("예");
-    popup->SetCancel("아니오");
-    popup->ShowPanel();
-    co_return co_await WaitForYes(popup);
+    return PopupQuestion::Ask(
+        {.title = std::move(title), .text = std::move(question), .yes = "예", .no = "아니오"});
 }
 
 engine::Routine Leave() {

@@ -13,6 +13,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_question.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
@@ -27,13 +28,7 @@ std::string NameOf(const GuildMember& member) { return text::AsWritten(member.na
 std::string TitleOf(EnumData::GuildJopType job) { return Localization::Get(Util::GetGuildJobDesc(job)); }
 
 engine::RoutineOf<bool> Confirm(LocalizedText question) {
-    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) co_return false;
-    popup->SetLabel2(std::move(question));
-    popup->SetYes("예");
-    popup->SetCancel("아니오");
-    popup->ShowPanel();
-    co_return co_await WaitForYes(popup);
+    return PopupQuestion::Ask({.text = std::move(question), .yes = "예", .no = "아니오"});
 }
 
 // Those who took part stand before the others, whatever the direction.

@@ -12,6 +12,7 @@
 #include "engine/text.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/scroll_view.h"
+#include "guild/board/panel_guild_board_list.h"
 #include "guild/guild_management.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_information.h"
@@ -199,7 +200,10 @@ void GuildPanelMain::OnShopClicked() { NOT_BUILT("the guild's shop"); }
 void GuildPanelMain::OnStorageClicked() { GuildPanelPresent::Show(); }
 void GuildPanelMain::OnRankingClicked() { NOT_BUILT("the ranking of guilds"); }
 void GuildPanelMain::OnBattleClicked() { WorldMapMenu::Navigator::ShowGuildNavigator("연합 전투"); }
-void GuildPanelMain::OnGuildBoardClicked() { NOT_BUILT("the guild's board"); }
+void GuildPanelMain::OnGuildBoardClicked() {
+    Hide();
+    PanelGuildBoardList::Show(false);
+}
 
 void GuildMainController::OnStarted() {
     GuildPanelMain::Show();

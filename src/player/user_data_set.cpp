@@ -64,7 +64,8 @@ UserDataSet::KnownInfo& UserDataSet::Ask(std::uint64_t uid) {
 }
 
 engine::Routine UserDataSet::RequestUserInfo(std::uint64_t uid) {
-    const Reply reply = co_await HttpRequest::SendAndWait("/user/getUserInfo", {{"uid", uid}});
+    const Reply reply = co_await HttpRequest::SendAndWait("/user/getUserInfo", {{"uid", uid}},
+                                                          {.showNetworkIndicator = false});
     if (!reply.success() || reply.body().Get("invalidID", false)) co_return;
     const auto known = m_userInfos.find(reply.body().Get("userID", std::uint64_t{0}));
     if (known != m_userInfos.end()) known->second->info.Deserialize(reply.body());

@@ -62,6 +62,24 @@ void ChangeNationName(Call& call) {
     call.reply["nationName"] = name;
 }
 
-const Serves accounts({{"/user/changeNationName", ChangeNationName}});
+// What players see of each other.
+void GetUserInfo(Call& call) {
+    const auto uid = call.arguments.Get("uid", std::uint64_t{0});
+    Holder* const other = uid == 0 ? nullptr : call.world.Find(uid);
+    call.reply["userID"] = uid;
+    call.reply["invalidID"] = other == nullptr;
+    if (!other) return;
+    json::object user{{"user_id", uid}}, auth;
+    for (const char* const shown :
+         {"exp", "vip_point", "king_unit", "face_unit_id", "skinitem_id", "represent_group", "follow_cnt"})
+        if (const json::value* const value = other->user().if_contains(shown)) user[shown] = *value;
+    if (const json::object* const account = (*other)["auth"].Find(0))
+        for (const char* const shown : {"nation_name", "country_code"})
+            if (const json::value* const value = account->if_contains(shown)) auth[shown] = *value;
+    call.reply["user"] = std::move(user);
+    call.reply["auth"] = std::move(auth);
+}
+
+const Serves accounts({{"/user/changeNationName", ChangeNationName}, {"/user/getUserInfo", GetUserInfo}});
 
 }  // namespace

@@ -572,6 +572,7 @@ void SettleGuilds(World& world) {
         for (const GuildPresent& present : Tables().guildPresents)
             StoreInGuild(world, guildId, EnumData::GoodsType::None, present.item, 40);
         StoreInGuild(world, guildId, EnumData::GoodsType::GuildPoint, 0, 500);
+        SettleBoard(world, guildId, Those(world, guildId));
     }
     // The first has lost sight of its commander, and some ask to join the last.
     const std::uint64_t absent = CommanderOf(world, Guilds(world).begin()->first);

@@ -25,6 +25,9 @@ void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
 // Puts goods, or an item, into the guild's store.
 void StoreInGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int itemId, int amount);
 
+// What stands on a guild's board from the beginning.
+void SettleBoard(World& world, std::uint64_t guildId, const std::vector<std::uint64_t>& members);
+
 // Guilds with members, when there are none yet; and a commander's place in one of them, while it is free.
 void SettleGuilds(World& world);
 void LeadGuild(World& world, const Holder& lord);

@@ -1,8 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "core/prefabs_lib.h"
-#include "engine/template.h"
-#include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member_list_view.h"
@@ -10,44 +7,13 @@
 #include "guild/guild_popup_create.h"
 #include "guild/guild_popup_recruit.h"
 #include "guild/guild_popup_select_mark.h"
+#include "guild/guild_screens.h"
 #include "guild/guild_ui_mark_name.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
-#include "sample_data.h"
 #include "server/guild.h"
-#include "support/test_application.h"
 #include "ui/construction.h"
-#include "ui/ui_components.h"
 #include "world/entered_world_map.h"
-
-namespace {
-
-// Plays on the local server, with screens.
-struct GuildScreens : testing::Test {
-    void LogIn(const char* authId, bool asLord) {
-        if (asLord) ::setenv("CLIENT_BEGINNING", "lord", 1);
-        bool isIn = false;
-        HttpRequest::Send("/user/login", {{"authID", std::string(authId)}}, [&](const Reply& reply) {
-            GuildManager::OnGuildResponse(reply);
-            isIn = true;
-        });
-        EXPECT_TRUE(app.WaitUntil([&] { return isIn; }));
-        ::unsetenv("CLIENT_BEGINNING");
-        app.MakeUIRoot();
-        Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
-        app.Step();
-    }
-    engine::Object* Screen(const char* name) { return UIComponents::instance().Item(name); }
-    bool WaitFor(const char* name) {
-        return app.WaitUntil([&] { return UIComponents::instance().IsActiveInHierarchy(name); });
-    }
-    std::string TextOf(std::string_view path) { return app.Get(path).Get<engine::Label>()->text(); }
-
-    const SampleData data;
-    TestApplication app;
-};
-
-}  // namespace
 
 TEST_F(GuildScreens, FoundAGuildAndShowItsHall) {
     LogIn("20011", true);

@@ -13,7 +13,7 @@
 #include "player/user_arena_units.h"
 #include "player/user_units.h"
 #include "pvp/arena_util.h"
-#include "social/popup_emoticon.h"
+#include "ui/messages/popup_emoticon.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip_parts.h"
@@ -113,7 +113,8 @@ void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
                 "장수 외형 상세 보기");
         case EnumData::ItemType::EMOTICON:
             return buttons.Offer(
-                "BtnDetail", [&item] { PopupEmoticon::Show(item.stickerId); }, "감정 표현 상세 보기");
+                "BtnDetail", [&item] { PopupEmoticon::Show(item.stickerId, true, true); },
+                "감정 표현 상세 보기");
         default:
             return;
     }

@@ -1,0 +1,82 @@
+#include "guild/board/popup_guild_board_write.h"
+
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "engine/widgets/text_input.h"
+#include "guild/board/panel_guild_board_list.h"
+#include "guild/guild_manager.h"
+#include "ui/construction.h"
+#include "ui/messages/message_check.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_question.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PopupGuildBoardWrite)
+
+void PopupGuildBoardWrite::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickComplete", &PopupGuildBoardWrite::OnClickComplete);
+}
+
+void PopupGuildBoardWrite::Show(std::shared_ptr<GuildBoardPostData> post) {
+    if (self) self->ClosePanel();
+    self = Util::InstantiateOnUIRoot<PopupGuildBoardWrite>(PrefabsLib::guildBoardWrite());
+    if (!self) return;
+    self->m_postData = std::move(post);
+    self->DepthGrade = PanelGuildBoardList::GetDepth();
+    self->ShowPanel();
+    self->Fill();
+}
+
+void PopupGuildBoardWrite::Fill() {
+    Util::SetUILabel(object().Find("Title/Label"), m_postData ? "게시글 수정" : "게시글 작성");
+    if (m_postData) m_currentType = m_postData->type;
+    for (const auto& [name, value] :
+         {std::pair("Name", &GuildBoardPostData::title), {"Content", &GuildBoardPostData::content}})
+        if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), name);
+            input && m_postData)
+            input->SetValue((*m_postData).*value);
+    if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
+        tabs->SelectTab(ToInt(m_currentType) - 1);
+        tabs->OnTabChanged.Add({this, [this](ZorvikButton& tab) {
+                                    m_currentType = GuildBoardPostData::Type{tab.object().siblingIndex() + 1};
+                                }});
+    }
+}
+
+void PopupGuildBoardWrite::OnClickComplete() {
+    const auto* const title = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name");
+    const auto* const content = Util::GetSpecificComponent<engine::TextInput>(&object(), "Content");
+    if (title && content && Util::IsValidMessage(title->value(), 20, "제목을 입력해주세요.") &&
+        Util::IsValidMessage(content->value(), 500, "내용을 입력해주세요."))
+        StartRoutine(Save(title->value(), content->value()));
+}
+
+// A refusal leaves what was written.
+engine::Routine PopupGuildBoardWrite::Save(std::string title, std::string content) {
+    const bool isNew = !m_postData;
+    if (!co_await PopupQuestion::Ask(
+            {.title = isNew ? "게시글 등록" : "게시글 수정",
+             .text = isNew ? "게시글을 등록하시겠습니까?" : "게시글을 수정하시겠습니까?",
+             .depth = DepthGrade}))
+        co_return;
+    RequestArguments arguments{{"guild_id", GuildManager::myGuildId()}};
+    if (!isNew) arguments.emplace_back("srl", m_postData->srl);
+    arguments.emplace_back("type", ToInt(m_currentType));
+    arguments.emplace_back("title", title);
+    arguments.emplace_back("content", content);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        isNew ? "/guild/board/write" : "/guild/board/update", std::move(arguments));
+    if (!reply.success()) co_return;
+    PanelPopupCenterText::Show(isNew ? "게시글이 등록되었습니다." : "게시글이 수정되었습니다.", 1.6f);
+    if (isNew) {
+        PanelGuildBoardList::Refresh();
+    } else {
+        m_postData->title = title;
+        m_postData->content = content;
+        m_postData->type = m_currentType;
+        PanelGuildBoardList::OnPostModified(*m_postData);
+    }
+    ClosePanel();
+}

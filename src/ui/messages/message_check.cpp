@@ -1,0 +1,19 @@
+#include "ui/messages/message_check.h"
+
+#include "core/filter_manager.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using EnumData::StringValidation;
+
+bool Util::IsValidMessage(std::string_view message, int letters, std::string_view emptyText) {
+    const auto refuse = [](const LocalizedText& text) {
+        if (!text.IsEmpty()) PanelPopupCenterText::ShowInputIgnored(text, 1.6f);
+        return false;
+    };
+    if (message.empty()) return refuse(emptyText);
+    const StringValidation fault = CheckString(message, 2 * letters + 1, true);
+    if (fault == StringValidation::OverRange)
+        return refuse({"한글 {0}자 / 영어 {1}자 이내로 입력해 주세요.", letters, 2 * letters});
+    if (fault == StringValidation::Invalid) return refuse("부적절한 단어가 포함되어 있습니다.");
+    return true;
+}

@@ -1,0 +1,39 @@
+// Messages that are made of stickers: their ids with "_" between them, "12_7_3".
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/texture.h"
+#include "ui/messages/popup_emoticon.h"
+
+namespace Stickers {
+
+std::shared_ptr<engine::Texture> Picture(std::string_view icon);
+// The ids of a message, unless something else stands in it.
+std::vector<int> Read(std::string_view message);
+// Shows them in the pictures below an object, as many as there are.
+void Show(engine::Object* pictures, const std::vector<int>& stickers);
+
+}  // namespace Stickers
+
+// Where a message is put together from stickers, while the popup to pick them is open. A tap takes one out
+// again.
+class StickerInput : public engine::Component {
+public:
+    void Open(DepthManager::Grade depth);
+    void Close();
+    bool isOpen() const { return m_popup != nullptr; }
+    std::string message() const;
+
+    engine::Callback<void()> onClose;
+
+private:
+    void Add(int stickerId);
+    void Remove(int place);
+    void UpdateUI();
+
+    engine::Ref<PopupEmoticon> m_popup;
+    std::vector<int> m_stickers;
+};

@@ -1,0 +1,19 @@
+// A question that takes a yes.
+//
+//     if (!co_await PopupQuestion::Ask({.title = "댓글 삭제", .text = "댓글을 삭제하시겠습니까?"})) co_return;
+#pragma once
+
+#include "core/localized_text.h"
+#include "engine/routine.h"
+#include "ui/depth_manager.h"
+
+namespace PopupQuestion {
+
+struct Question {
+    LocalizedText title = {}, text;
+    LocalizedText yes = "확인", no = "취소";
+    DepthManager::Grade depth = DepthManager::Grade::Normal5th;
+};
+engine::RoutineOf<bool> Ask(Question question);
+
+}  // namespace PopupQuestion
