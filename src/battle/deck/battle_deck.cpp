@@ -25,6 +25,7 @@
 #include "player/user_units.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
+#include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_quick_battle_deck.h"
@@ -53,6 +54,7 @@ void BattleDeck::Describe(engine::ComponentClass& type) {
     type.Operation("SaveQuickDeck", &BattleDeck::SaveQuickDeck);
     type.Operation("GetBack", &BattleDeck::GetBack);
     type.Operation("GoReconMap", &BattleDeck::GoReconMap);
+    type.Operation("ShowMissionInfo", &BattleDeck::ShowMissionInfo);
 }
 
 BattleDeck* BattleDeck::instance() {
@@ -243,6 +245,7 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnSaveQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
+        {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
     };
@@ -255,6 +258,8 @@ void BattleDeck::ShowButtons() const {
             object().Find("BottomButtons") ? object().Find("BottomButtons")->Get<engine::Grid>() : nullptr)
         row->Reposition();
 }
+
+void BattleDeck::ShowMissionInfo() { PanelMissionInfo::Show(); }
 
 void BattleDeck::UpdateAttackCostUI() {
     using enum BattleMode;

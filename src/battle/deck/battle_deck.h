@@ -85,6 +85,7 @@ private:
     void InitDefence();
     void LoadSlots(int battleMapId);
     void ShowButtons() const;
+    void ShowMissionInfo();
     void UpdateAttackCostUI();
 
     void AutoAssign();

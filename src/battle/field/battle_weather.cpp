@@ -22,14 +22,15 @@ struct WeatherEffects {
     int Climate::*chance;  // in percent, in a climate
     BattleWeather::FireRates fire;
     int firstGuideText, guideTexts;  // StringDefines ids
+    const char* name;
 };
 const WeatherEffects weathers[] = {
-    {Zorvik::Weather::serenity, &Climate::serenity, {1.0f, 0.8f, 0.3f}, 9010121, 1},
-    {Zorvik::Weather::cloud, &Climate::cloud, {0.7f, 0.6f, 0.4f}, 9010122, 1},
-    {Zorvik::Weather::rain, &Climate::rain, {0.0f, 0.2f, 0.9f}, 9010123, 3},
-    {Zorvik::Weather::snow, &Climate::snow, {0.3f, 0.0f, 0.8f}, 9010126, 3},
-    {Zorvik::Weather::storm, &Climate::storm, {0.0f, 0.1f, 1.0f}, 9010129, 4},
-    {Zorvik::Weather::fog, &Climate::fog, {0.2f, 0.3f, 0.5f}, 9010133, 1},
+    {Zorvik::Weather::serenity, &Climate::serenity, {1.0f, 0.8f, 0.3f}, 9010121, 1, "맑음"},
+    {Zorvik::Weather::cloud, &Climate::cloud, {0.7f, 0.6f, 0.4f}, 9010122, 1, "흐림"},
+    {Zorvik::Weather::rain, &Climate::rain, {0.0f, 0.2f, 0.9f}, 9010123, 3, "비"},
+    {Zorvik::Weather::snow, &Climate::snow, {0.3f, 0.0f, 0.8f}, 9010126, 3, "눈"},
+    {Zorvik::Weather::storm, &Climate::storm, {0.0f, 0.1f, 1.0f}, 9010129, 4, "폭풍"},
+    {Zorvik::Weather::fog, &Climate::fog, {0.2f, 0.3f, 0.5f}, 9010133, 1, "안개"},
 };
 const WeatherEffects* EffectsOf(Zorvik::Weather weather) {
     const auto found = std::ranges::find(weathers, weather, &WeatherEffects::weather);
@@ -111,6 +112,10 @@ BattleWeather::FireRates BattleWeather::GetFireRates(Zorvik::Weather weather) {
 }
 BattleWeather::FireRates BattleWeather::GetFireRates() { return GetFireRates(runningBattle.weather); }
 
+std::string_view BattleWeather::GetWeatherName(Zorvik::Weather weather) {
+    const WeatherEffects* const effects = EffectsOf(weather);
+    return effects ? effects->name : "";
+}
 std::vector<int> BattleWeather::GetWeatherGuideTexts(Zorvik::Weather weather) {
     std::vector<int> ids;
     if (const WeatherEffects* const effects = EffectsOf(weather))

@@ -28,6 +28,7 @@ public:
     static FireRates GetFireRates(Weather weather);
     static FireRates GetFireRates();  // now
 
+    static std::string_view GetWeatherName(Weather weather);
     // What a weather does, line by line: StringDefines ids, and as one text for the player.
     static std::vector<int> GetWeatherGuideTexts(Weather weather);
     static std::string GetWeatherGuide(Weather weather);

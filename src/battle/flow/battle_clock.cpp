@@ -14,6 +14,7 @@
 #include "player/user_options.h"
 #include "player/user_towns.h"
 #include "pvp/multiplay_manager.h"
+#include "social/missions/panel_mission_info.h"
 #include "ui/depth_manager.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -122,8 +123,9 @@ engine::Routine ControlFlow::EndByTime() {
     if (runningBattle.isEndBattle) co_return;
     runningBattle.isTimeOver = runningBattle.isEndBattle = true;
     DepthManager::instance().PopAllNormalPopups();
-    for (const char* const panel : {"MiniMapPanel", "MissionInfo", "OwnTroopPanel", "UnitInfo",
-                                    "TurnUnDo1ActionPanel", "TileInfo", "PopupPause"})
+    PanelMissionInfo::Hide();
+    for (const char* const panel :
+         {"MiniMapPanel", "OwnTroopPanel", "UnitInfo", "TurnUnDo1ActionPanel", "TileInfo", "PopupPause"})
         UIComponents::instance().SetVisible(panel, false);
     TimeController::instance().Resume();
     co_await RunEvents();

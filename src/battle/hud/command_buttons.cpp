@@ -20,6 +20,7 @@
 #include "player/user_daily_counts.h"
 #include "player/user_items.h"
 #include "player/user_subscriptions.h"
+#include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -145,6 +146,11 @@ class ClickRetreat : public Command {
     }
 };
 
+class ClickBattleInfo : public ZorvikUIButton {
+    void UpdateButtonState() override { UIComponents::instance().TurnOffAllButtons(); }
+    void OnClickImpl() override { PanelMissionInfo::Show(); }
+};
+
 class ClickBackArena : public Command {
     void OnClickImpl() override {
         auto* const popup = PanelPopup2Buttons::CreateInstance();
@@ -259,6 +265,7 @@ COMPONENT(ClickQuickArtifice)
 COMPONENT(ClickQuickUseItem)
 COMPONENT(ClickEndTurn)
 COMPONENT(ClickRetreat)
+COMPONENT(ClickBattleInfo)
 COMPONENT(ClickBackArena)
 COMPONENT(ClickUndo1Action)
 COMPONENT(ClickUndo1Turn)

@@ -1,16 +1,12 @@
 #include "battle/hud/popup_battle_map_start.h"
 
-#include "core/localization.h"
 #include "core/prefabs_lib.h"
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
-#include "data/permanent_data.h"
-#include "data/tables/battle_maps.h"
 #include "data/tables/relations.h"
-#include "script/commands/battle_settings.h"
+#include "script/battle_script.h"
 #include "script/event_scenario.h"
-#include "script/xml_importer.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -29,25 +25,11 @@ void PopupBattleMapStart::Show(const RelationList& relation) {
     popup->ShowPanel();
 }
 
-static EventScenes ReadScript(const RelationList& relation) {
-    const BattleMap* const map = PermanentData::instance().battleMaps[relation.battleMapId];
-    if (!map || map->eventScript.empty())
-        throw std::runtime_error("no script name for " + EnumName(SceneDataPipe::instance().battleMode()));
-    EventScenes scenes;
-    XmlImporter::Import(map->eventScript, scenes);
-    Localization::LoadEventCSVData(map->eventScript);
-    return scenes;
-}
-
 void PopupBattleMapStart::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Title/Label"), m_relation->scenarioName);
     Util::SetUISprite(object().Find("BattleMap"), SpritesLib::GetBattleMapThumnail(m_relation->battleImage));
     Util::SetUILabel(object().Find("BattleInfo/Value"), m_relation->desc);
-    const EventScenes scenes = ReadScript(*m_relation);
-    EventScenario::instance().ExtractBattleInfo(scenes);
-    const auto conditions = EventScenario::Find<EventCmd0x19>(scenes);
-    if (conditions.empty()) return;
-    conditions[0]->_Apply();
+    BattleScript::ExtractConditions(BattleScript::Read(m_relation->battleMapId));
     Util::SetUILabel(object().Find("Victory/Value"), runningScript.winCondition);
     Util::SetUILabel(object().Find("Lose/Value"), runningScript.loseCondition);
 }
@@ -60,7 +42,7 @@ void PopupBattleMapStart::OnDeckButton() {
     battle.isRestartBattle = false;
     battle.relationId = relation.id;
     battle.battlemapID = relation.battleMapId;
-    EventScenario::ExtractSpawInfo(ReadScript(relation), 0);
+    EventScenario::ExtractSpawInfo(BattleScript::Read(relation.battleMapId), 0);
     for (const int unitId : relation.unitId) battle.AddPickUnitByScenarioEvent(unitId);
     engine::Object* const deck = UIComponents::instance().Item("Battle_Deck");
     if (auto* const panel = deck ? deck->Get<PanelSelfRegister2UIComponentsBehaviour>() : nullptr)

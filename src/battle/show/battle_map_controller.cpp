@@ -28,6 +28,7 @@
 #include "player/common_missions_distribution.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
+#include "social/missions/panel_mission_info.h"
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
@@ -203,7 +204,7 @@ void BattleMapController::OnBackButton() {
     if (!screens.IsActiveSelf("BtnBattleInfo"))
         ShowPause();
     else if (!screens.IsActiveSelf("MissionInfo"))
-        NOT_BUILT("the panel of a battle's missions");
+        PanelMissionInfo::Show();
 }
 
 void BattleMapController::OnDestroyed() { BattleRecorder::Manager::Delete(); }

@@ -18,6 +18,7 @@
 #include "player/user_units.h"
 #include "script/event_scenario.h"
 #include "script/show/popup_dialog.h"
+#include "social/missions/panel_mission_info.h"
 #include "ui/construction.h"
 #include "ui/popups/get_unit_popup.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -125,13 +126,12 @@ static engine::Routine WaitUntilRead(ObjectRef panel, float seconds, std::functi
 }
 
 engine::Routine StorySceneView::ShowConditions() {
-    const ObjectRef panel = Util::InstantiateOnUIRoot(PrefabsLib::missionInfo());
+    PanelMissionInfo* const panel = PanelMissionInfo::Show();
     if (!panel) co_return;
-    Util::SetUILabel(panel->Find("Win"), {"{0}", runningScript.winCondition});
-    Util::SetUILabel(panel->Find("Lose"), {"{0}", runningScript.loseCondition});
-    Util::SetButtonClick(panel, {panel.get(), &engine::Object::Destroy});
-    co_await WaitUntilRead(panel, 3, [] {
-        return engine::Application::instance().preferences().GetBool("MISSIONINFO_AUTO_CLOSE", true);
+    co_await WaitUntilRead(&panel->object(), 3, [] {
+        const SceneDataPipe& battle = SceneDataPipe::instance();
+        return PanelMissionInfo::ClosesByItself() || battle.isMultiplayMode() ||
+               battle.autoInstanceProcessType != EnumData::AutoInstanceType::Normal;
     });
 }
 

@@ -11,6 +11,7 @@
 #include "player/user_common_missions.h"
 #include "player/user_items.h"
 #include "player/user_season_passes.h"
+#include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -94,7 +95,7 @@ void ScenarioButtons::ShowScenario() {
     else
         PopupScenarioInfo::Show();
 }
-void ScenarioButtons::ShowMissionInfo() { NOT_BUILT("the panel of a battle's missions"); }
+void ScenarioButtons::ShowMissionInfo() { PanelMissionInfo::Show(); }
 
 // ---- Away
 

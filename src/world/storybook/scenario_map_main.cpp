@@ -18,6 +18,7 @@
 #include "player/user_scenarios.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
+#include "social/missions/label_missions.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/top_goods_info.h"
@@ -28,6 +29,8 @@ COMPONENT(ScenarioMapMain)
 void ScenarioMapMain::ShowDefaultUI(bool isOn) {
     ScenarioTitle::Toggle(isOn);
     ScenarioButtons::Toggle(isOn);
+    LabelMissionsScenarioMenu::Toggle(isOn && SceneDataPipe::instance().battleMode() !=
+                                                  EnumData::BattleMode::Relation);
     isOn ? TopGoodsInfo::Show() : TopGoodsInfo::Hide();
 }
 

@@ -5,6 +5,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/selection_display.h"
+#include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/coordinate_system.h"
@@ -16,6 +17,7 @@
 #include "engine/widgets/label.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
+#include "social/missions/panel_mission_info.h"
 #include "support/field_battle.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
@@ -235,6 +237,21 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     EXPECT_EQ(TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY).size(), 4u);
     scene.app.Step(10);
     scene.app.SavePicture("battle_story");
+
+    // Whoever wants to read it again finds the battle as it was.
+    for (const bool wasPaused : {false, true}) {
+        TimeController& time = TimeController::instance();
+        if (wasPaused) time.Pause();
+        scene.app.Tap("BtnBattleInfo");
+        EXPECT_EQ(PanelMissionInfo::Show(), PanelMissionInfo::Show()) << "there is one";
+        scene.app.Step(30);
+        EXPECT_TRUE(time.paused());
+        scene.app.SavePicture("battle_missions");
+        scene.app.Tap("UI Root/MissionInfo/Win");
+        EXPECT_FALSE(scene.app.stage().Find("UI Root/MissionInfo"));
+        EXPECT_EQ(time.paused(), wasPaused);
+        time.Resume();
+    }
 
     TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
     ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetLeaderUnit(UnitSide::OWN));

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
+#include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "support/known_player.h"
 #include "ui/input_state.h"
@@ -69,6 +70,12 @@ TEST_F(StageSelect, LeadsIntoTheStory) {
     app.Step(20);
     app.SavePicture("scenario_info");
     app.Tap("UI Root/ScenarioInfo/Close");
+    app.Step(20);
+    app.Tap("UI Root/ScenarioButtons/BtnMissionInfo");
+    app.Step(30);
+    app.SavePicture("scenario_missions");
+    EXPECT_NE(app.Get("UI Root/MissionInfo/Win").Get<engine::Label>()->text(), "");
+    app.Tap("UI Root/MissionInfo/Close");
     app.Step(20);
     app.Tap("UI Root/ScenarioButtons/BtnDeck");
     app.Step(60);

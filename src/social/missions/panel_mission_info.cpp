@@ -1,0 +1,108 @@
+#include "social/missions/panel_mission_info.h"
+
+#include "battle/field/battle_weather.h"
+#include "battle/time_controller.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/widgets/toggle.h"
+#include "player/my_user_data.h"
+#include "script/battle_script.h"
+#include "social/missions/mission_info_ui.h"
+#include "ui/construction.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PanelMissionInfo)
+
+static engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
+static double Now() { return engine::Application::instance().time().sinceStart; }
+
+void PanelMissionInfo::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("ToggleAutoClose", &PanelMissionInfo::ToggleAutoClose);
+    type.Operation("OnClick", &PanelMissionInfo::OnClick);
+}
+
+static PanelMissionInfo* Current() {
+    const UIComponents& screens = UIComponents::instance();
+    return screens.IsExist("MissionInfo")
+               ? UIComponents::instance().Item("MissionInfo")->Get<PanelMissionInfo>()
+               : nullptr;
+}
+PanelMissionInfo* PanelMissionInfo::Show() {
+    if (PanelMissionInfo* const open = Current()) return open;
+    auto* const panel = Util::InstantiateOnUIRoot<PanelMissionInfo>(PrefabsLib::missionInfo());
+    if (!panel) return nullptr;
+    // At its start the battle takes no other input.
+    if (LoadedSceneCheckUtil::isBattleMap()) panel->DepthGrade = DepthManager::Grade::Urgent5th;
+    panel->ShowPanel();
+    return panel;
+}
+void PanelMissionInfo::Hide() {
+    if (PanelMissionInfo* const open = Current()) open->ClosePanel();
+}
+
+bool PanelMissionInfo::ClosesByItself() { return Stored().GetBool(missionInfoAutoCloseKey, true); }
+
+void PanelMissionInfo::ShowPanelImpl() {
+    m_shownAt = Now();
+    if (LoadedSceneCheckUtil::isBattleMap()) {
+        m_prevPauseState = TimeController::instance().paused();
+        TimeController::instance().Pause();
+    } else if (runningScript.winCondition.empty() && runningScript.loseCondition.empty()) {
+        BattleScript::ExtractConditions(BattleScript::Read(SceneDataPipe::instance().battlemapID));
+    }
+    UpdateUI();
+}
+// Whatever has closed it. Closing popups lets time run on.
+void PanelMissionInfo::OnDestroyed() {
+    if (!LoadedSceneCheckUtil::isBattleMap() || !TimeController::hasInstance()) return;
+    m_prevPauseState ? TimeController::instance().Pause() : TimeController::instance().Resume();
+}
+
+void PanelMissionInfo::UpdateUI() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const bool isFighting = LoadedSceneCheckUtil::isBattleMap();
+    if (const BattleMap* const map = PermanentData::instance().battleMaps[battle.battlemapID])
+        Util::SetUILabel(object().Find("Title/Label"), map->mapTitle);
+
+    const bool hasTurns = isFighting && !battle.isMultiplayMode() && !battle.isAnnihilationWarMode();
+    Util::SetObjectVisible(object().Find("Turn"), hasTurns);
+    Util::SetUILabel(object().Find("Turn"), {"턴 {0}/{1}", std::max(runningBattle.currentTurn + 1, 1),
+                                             runningBattle.turnLimitation()});
+    Util::SetObjectVisible(object().Find("Weather"), isFighting);
+    Util::SetUILabel(object().Find("Weather"), BattleWeather::GetWeatherName(runningBattle.weather));
+    Util::SetObjectVisible(object().Find("WeatherGuide"), isFighting);
+    Util::SetUILabel(object().Find("WeatherGuide"),
+                     {"{0}", BattleWeather::GetWeatherGuide(runningBattle.weather)});
+
+    Util::SetUILabel(object().Find("Win"), {"{0}", runningScript.winCondition});
+    Util::SetUILabel(object().Find("Lose"), {"{0}", runningScript.loseCondition});
+    const bool hasMissions = !UserData::GetMissionIds().empty();
+    Util::SetObjectVisible(object().Find("Missions"), hasMissions);
+    Util::SetObjectVisible(object().Find("NoMissions"), !hasMissions);
+    if (auto* const missions = Util::GetSpecificComponent<MissionInfoUI>(&object(), "Missions"))
+        missions->ShowCurrentMissions();
+
+    Util::SetObjectVisible(object().Find("AutoClose"), isFighting && !battle.isMultiplayMode());
+    if (auto* const toggle = Util::GetSpecificComponent<engine::Toggle>(&object(), "AutoClose"))
+        toggle->SetValue(ClosesByItself());
+}
+
+void PanelMissionInfo::ToggleAutoClose() {
+    if (const engine::Toggle* const toggle = engine::Toggle::current())
+        Stored().SetBool(missionInfoAutoCloseKey, toggle->value());
+}
+
+// Who has read it taps anywhere; a touch that was meant for the battle doesn't count.
+void PanelMissionInfo::OnClick() {
+    constexpr double checkTimeInterval = 0.5;
+    if (Now() - m_shownAt > checkTimeInterval) ClosePanel();
+}
