@@ -60,6 +60,7 @@ static engine::Routine Perform(Action action) {
     // The tiles belong to the search, which may go on while the unit walks.
     const IntVector2 gridPos = action.tiles[0].node->gridPos;
     const bool stays = action.type == ActionType::Move && gridPos == unit.gridPos();
+    if (!stays && turns.view) co_await turns.view->ShowSelection(unit);
     if (!stays) co_await Go(action, gridPos);
 
     turns.targetUnitData = action.target;

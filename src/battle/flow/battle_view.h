@@ -16,6 +16,8 @@ public:
     virtual engine::Routine ShowTurnSide() = 0;   // whose turn it is
     virtual void SkipTurnSide(int turn) = 0;      // the player has seen that of this turn
     virtual void MoveCamera(UnitData& unit) = 0;  // stays where it is while the battle hurries
+    // What a unit can do that isn't the player's, before it does something.
+    virtual engine::Routine ShowSelection(UnitData& unit) = 0;
     // A change that the unit's own turn has brought: its effect is applied.
     virtual engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) = 0;
     // A blow of an attack, as it has struck; who was ordered to attack stands on the left.

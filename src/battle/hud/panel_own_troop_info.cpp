@@ -68,7 +68,7 @@ void PanelOwnTroopInfo::SelectUnit(engine::Ref<engine::Object> slot, UnitData& u
     m_selectedUnit = &unit;
     UnitSlot::SetFocus(slot, true);
     UnitSlot::ShowDetails(object(), unit);
-    if (unit.figure) unit.figure->SetFlickering(true);
+    if (unit.figure) unit.figure->SetFlickering(true, 0);
     if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(unit);
 }
 

@@ -118,8 +118,8 @@ private:
 struct ExpectDmg {
     CLASS_ENUM(ExpectRelation, Strong, Normal, Weak)
     UnitData* unitData = nullptr;
-    float dmgPct = 0;  // as a part of all that the unit can have: 0 to 1
-    int atkPct = 0;    // chance to hit
+    float dmgPct = 0;  // as a part of all that the unit can have; below 0 it gains so much
+    int atkPct = 0;    // chance to hit; below 0: it never fails
     EnumData::UnitResType dmgType = EnumData::UnitResType::HP;
     ExpectRelation relation = ExpectRelation::Normal;  // of the attacker's class to the unit's
 };

@@ -12,16 +12,20 @@ using EnumData::TargetType;
 using Zorvik::UnitGroup;
 using Units = std::vector<UnitData*>;
 
-static Units InArea(const UnitData& caster, const UnitData& baseTarget, int skillId, UnitGroup group) {
+std::vector<IntVector2> UnitCommonFunc::GetSkillArea(const UnitData& caster, const UnitData& baseTarget,
+                                                     int skillId) {
     const int rangeType = UserUnit::GetSkillEffectRangeType(skillId);
     const bool isFromCaster =
         SkillUtil::GetSkillIterAtkCount(skillId) > 1 || SkillUtil::IsSkillStartFromCaster(skillId);
     const auto shape = UnitMetaData::GetEffectAreaShape(rangeType, caster.gridPos(), baseTarget.gridPos());
-    const auto grids = UnitMetaData::GetEffectAreaGrid(rangeType, shape,
-                                                       isFromCaster ? caster.gridPos() : baseTarget.gridPos(),
-                                                       skillId == ToInt(Skills::WIND_GUIDE));
+    return UnitMetaData::GetEffectAreaGrid(rangeType, shape,
+                                           isFromCaster ? caster.gridPos() : baseTarget.gridPos(),
+                                           skillId == ToInt(Skills::WIND_GUIDE));
+}
+
+static Units InArea(const UnitData& caster, const UnitData& baseTarget, int skillId, UnitGroup group) {
     Units units;
-    for (const IntVector2 gridPos : grids) {
+    for (const IntVector2 gridPos : UnitCommonFunc::GetSkillArea(caster, baseTarget, skillId)) {
         UnitData* const unit = UnitCommonFunc::GetGridUnitData(gridPos, group);
         if (unit && !(unit == &baseTarget && SkillUtil::IsAvailableSkillTargetBaseUnit(skillId)) &&
             SkillUtil::IsAvailableSkillTarget(*unit, skillId) &&

@@ -9,6 +9,7 @@
 #include "battle/hud/popup_skill_list.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/range_shape.h"
+#include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/selection_display.h"
@@ -78,6 +79,10 @@ void BattleInput::ShowStep() {
             if (UnitData* const target = Turns().targetUnitData)
                 display.ShowMultiTargetNormalAttackSelection(*unit, *target);
             return;
+        case MULTI_TARGET_ART:
+            if (UnitData* const target = Turns().targetUnitData)
+                display.ShowMultiTargetArtificeSelection(*unit, *target, runningBattle.controlSkillId);
+            return;
         case ARTIFICE:
             if (runningBattle.controlSkillId == 0) return PopupSkillList::Show();
             [[fallthrough]];
@@ -131,9 +136,10 @@ void BattleInput::OnMouseUpAsButton() {
     if (selected && selected->userUnit().inProgressingFlow) return;
     const bool isConfirming = status == MULTI_TARGET_ATK || status == MULTI_TARGET_ART;
     const TileStatus mark = Display().marks().StatusOf(gridPos);
-    const bool canHelpItself =
-        mark == TileStatus::AvailableToUseItem ||
-        (mark == TileStatus::AvailableToUseArtificaial && Display().marks().IsEnabled(gridPos));
+    const bool canHelpItself = isConfirming ? selected == Turns().targetUnitData
+                                            : mark == TileStatus::AvailableToUseItem ||
+                                                  (mark == TileStatus::AvailableToUseArtificaial &&
+                                                   Display().marks().IsEnabled(gridPos));
     if (selected && (isConfirming || mark != TileStatus::None) &&
         (canHelpItself || gridPos != selected->gridPos())) {
         SelectTile(gridPos);
@@ -181,8 +187,9 @@ void BattleInput::SelectTile(IntVector2 gridPos) {
             return ConfirmAreaAttack(*unit, gridPos);
         case ARTIFICE:
         case QUICK_ARTIFICE:
-        case MULTI_TARGET_ART:
             return OrderArtifice(*unit, gridPos);
+        case MULTI_TARGET_ART:
+            return ConfirmAreaArtifice(*unit, gridPos);
         case USEITEM:
         case QUICK_USEITEM:
             return OrderItem(*unit, gridPos);
@@ -212,9 +219,14 @@ static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
                    .Length() > 1;
 }
 
-static void AskForArea(UnitData& target) {
+// The player sees what it would strike. Another target can be picked, and what was aimed before is
+// remembered.
+void BattleInput::AskForArea(UnitData& target, ControlStatus status) {
     Turns().targetUnitData = &target;
-    Turns().SetControlStatus(MULTI_TARGET_ATK);
+    if (runningBattle.controlStatus == status)
+        m_isNewStep = true;
+    else
+        Turns().SetControlStatus(status);
 }
 
 static bool IsMarkedForPincer(IntVector2 gridPos) {
@@ -228,7 +240,7 @@ void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
     if (!target) return;
     if (StrikesAnArea(unit, *target))
-        AskForArea(*target);
+        AskForArea(*target, MULTI_TARGET_ATK);
     else
         Turns().Attack(unit, *target, AttackType::normalAttack, IsMarkedForPincer(gridPos));
 }
@@ -238,10 +250,15 @@ void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     if (unit.isCompleteAction()) return;
     if (target && target == Turns().targetUnitData)
         return Turns().Attack(unit, *target, AttackType::normalAttack, IsMarkedForPincer(gridPos));
-    if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(*target);
+    if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(*target, MULTI_TARGET_ATK);
     Turns().targetUnitData = nullptr;
     Turns().SetControlStatus(MOVED);
     ShowInfoMsg::On(object(), "공격 대상이 없습니다.", 1);
+}
+
+static void Cast(UnitData& unit, UnitData& target, int skillId) {
+    Turns().UseSkill(unit, target, skillId);
+    Turns().SetControlStatus(DOSOMETHING);
 }
 
 void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
@@ -253,8 +270,26 @@ void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
         ShowInfoMsg::On(object(), refusal.empty() ? "책략 대상이 없습니다." : refusal, 1);
         return;
     }
-    Turns().UseSkill(unit, *target, skillId);
-    Turns().SetControlStatus(DOSOMETHING);
+    const auto area = UnitMetaData::GetEffectAreaShape(UserUnit::GetSkillEffectRangeType(skillId),
+                                                       unit.gridPos(), target->gridPos());
+    if (area.Length() > 1 && !SkillUtil::ImmediatelyShotSkill(skillId))
+        AskForArea(*target, MULTI_TARGET_ART);
+    else
+        Cast(unit, *target, skillId);
+}
+
+void BattleInput::ConfirmAreaArtifice(UnitData& unit, IntVector2 gridPos) {
+    UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    const int skillId = runningBattle.controlSkillId;
+    if (unit.isCompleteAction()) return;
+    if (target && target == Turns().targetUnitData) return Cast(unit, *target, skillId);
+    const auto range = UnitMetaData::GetAttackAreaShape(unit.GetSkillAttackRangeType(skillId));
+    if (target && range.Contains(gridPos - unit.gridPos()) &&
+        SelectionDisplay::GetRefusal(unit, gridPos, skillId).empty())
+        return AskForArea(*target, MULTI_TARGET_ART);
+    Turns().targetUnitData = nullptr;
+    Turns().OnCancelAction();
+    ShowInfoMsg::On(object(), "책략 대상이 없습니다.", 1);
 }
 
 void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
@@ -303,7 +338,7 @@ engine::Routine BattleInput::MoveAndAttack(UnitData* unit, IntVector2 targetPos,
     co_await Turns().Move(unit, *from);
     if (!isPincer && StrikesAnArea(*unit, *target)) {
         unit->userUnit().inProgressingFlow = false;
-        AskForArea(*target);
+        AskForArea(*target, MULTI_TARGET_ATK);
     } else {
         Turns().Attack(*unit, *target, AttackType::normalAttack, isPincer);
     }

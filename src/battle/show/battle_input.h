@@ -4,6 +4,7 @@
 
 #include "core/int_vector2.h"
 #include "core/localized_text.h"
+#include "core/running_battle.h"
 #include "core/singleton.h"
 #include "engine/routine.h"
 
@@ -34,6 +35,8 @@ private:
     void OrderAttack(UnitData& unit, IntVector2 gridPos);
     void ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos);
     void OrderArtifice(UnitData& unit, IntVector2 gridPos);
+    void ConfirmAreaArtifice(UnitData& unit, IntVector2 gridPos);
+    void AskForArea(UnitData& target, ControlStatus status);
     void OrderItem(UnitData& unit, IntVector2 gridPos);
     void Refuse(IntVector2 gridPos, const LocalizedText& reason);
 

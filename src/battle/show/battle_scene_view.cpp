@@ -11,6 +11,8 @@
 #include "battle/show/damage_numbers.h"
 #include "battle/show/magic_effects.h"
 #include "battle/show/passive_effects.h"
+#include "battle/show/selection_display.h"
+#include "battle/show/unit_cursor.h"
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_view.h"
 #include "battle/units/unit_data.h"
@@ -29,7 +31,12 @@ static UnitView* ViewOf(const UnitData& unit) {
     return dynamic_cast<UnitView*>(const_cast<UnitData&>(unit).baseUnit().figure.get());
 }
 
-void BattleSceneView::OnCreated() { ControlFlow::instance().view = this; }
+void BattleSceneView::OnCreated() {
+    ControlFlow& turns = ControlFlow::instance();
+    turns.view = this;
+    turns.OnControllingUnitChanged.Add(
+        {this, [] { UnitCursor::instance().Focus(ControlFlow::instance().controllingUnit()); }});
+}
 
 // ---- Turns
 
@@ -51,6 +58,13 @@ void BattleSceneView::MoveCamera(UnitData& unit) {
     auto* const camera = BattleCameraController::Main();
     const UnitView* const view = ViewOf(unit);
     if (camera && view) camera->MoveCamera(view->object().position().xy());
+}
+
+engine::Routine BattleSceneView::ShowSelection(UnitData& unit) {
+    constexpr float seen = 0.35f;
+    if (runningBattle.fastforward()) co_return;
+    SelectionDisplay::instance().ShowMoveSelection(unit);
+    co_await engine::Seconds(seen);
 }
 
 engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) {

@@ -17,6 +17,7 @@ public:
     engine::Routine ShowTurnSide() override;
     void SkipTurnSide(int turn) override;
     void MoveCamera(UnitData& unit) override;
+    engine::Routine ShowSelection(UnitData& unit) override;
     engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
     engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
                              const UnitData& orderedUnit) override;

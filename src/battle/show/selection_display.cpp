@@ -6,11 +6,14 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/attack_targets.h"
+#include "battle/rules/expected_results.h"
 #include "battle/rules/range_shape.h"
+#include "battle/rules/skill_targets.h"
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_dimmer.h"
 #include "battle/show/unit_gauge.h"
+#include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/features.h"
@@ -41,8 +44,8 @@ void SelectionDisplay::HideAllSelection() {
     m_bestTarget = nullptr;
 }
 
-// Players of some rank are shown whom the computer would attack.
-void SelectionDisplay::ShowBestTarget(UnitData& unit) {
+// Players of some rank are shown whom the computer would aim at.
+void SelectionDisplay::ShowBestTarget(UnitData& unit, int skillId) {
     const bool isOurs = unit.unitSide() == UnitSide::OWN && !unit.isCompleteAction();
     if (!isOurs || m_expected.empty() || !runningBattle.isUserMode() ||
         !Features::Manager::IsEnabled("최적안내"))
@@ -50,10 +53,12 @@ void SelectionDisplay::ShowBestTarget(UnitData& unit) {
     Units targets;
     for (const ExpectDmg& expected : m_expected) targets.push_back(expected.unitData);
     if (!m_search) m_search = std::make_unique<nAI::ActionSearch>();
-    m_search->FindBestVipAttackAction(unit, nAI::Action::ActionType::Attack, 0, targets);
+    using ActionType = nAI::Action::ActionType;
+    m_search->FindBestVipAttackAction(unit, skillId == 0 ? ActionType::Attack : ActionType::Skill, skillId,
+                                      targets);
     const nAI::Action* const best = m_search->bestAction();
     m_bestTarget = best ? best->target : nullptr;
-    if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(true);
+    if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(true, 10);
 }
 
 static UnitData* TargetAt(const UnitData& unit, IntVector2 gridPos) {
@@ -68,8 +73,15 @@ void SelectionDisplay::Expect(UnitData& unit, UnitData& target, const UnitData& 
     if (std::ranges::find(m_expected, &target, &ExpectDmg::unitData) != m_expected.end()) return;
     m_expected.push_back(UnitCommonFunc::GetExpectAtkInfo(
         unit, target, baseTarget, EnumData::AttackType::normalAttack, count, index, isAddEffectGrid));
-    m_expected.back().unitData = &target;
     m_exempted.push_back(&target);
+}
+
+void SelectionDisplay::ExpectArtifice(UnitData& unit, UnitData& target, int skillId) {
+    if (std::ranges::find(m_expected, &target, &ExpectDmg::unitData) != m_expected.end()) return;
+    if (const auto expected = UnitCommonFunc::GetExpectArtInfo(unit, target, skillId)) {
+        m_expected.push_back(*expected);
+        m_exempted.push_back(&target);
+    }
 }
 
 // Whoever would join stays in view, too.
@@ -88,11 +100,52 @@ void SelectionDisplay::Finish(UnitData* unit) {
     for (const ExpectDmg& expected : m_expected) {
         const UnitFigure* const figure = expected.unitData->figure;
         auto* const gauge = figure ? figure->object().GetInChildren<UnitGauge>(true) : nullptr;
-        if (gauge && expected.dmgPct > 0) gauge->ShowExpectDamage(expected, expected.atkPct == best);
+        if (gauge) gauge->ShowExpectDamage(expected, expected.atkPct == best);
     }
     if (unit) m_exempted.push_back(&unit->baseUnit());
     BattleDimmer::instance().UpdateExemptedUnitsFromDimming(m_exempted);
     BattleDimmer::instance().StartUnitDimming();
+}
+
+// What it could strike without a step, and on which tiles it sings, or somebody of its group does.
+void SelectionDisplay::ShowReach(const UnitData& unit) {
+    const bool canAttack = !unit.HasConditions(EnumData::Conditions::NOATK_ID);
+    for (const IntVector2 gridPos : unit.GetAttackableGrid(unit.gridPos())) {
+        const bool isTarget = unit.unitSide() == UnitSide::OWN &&
+                              UnitCommonFunc::GetGridUnitData(gridPos, UnitSide::ENEMY) != nullptr;
+        if (gridPos != unit.gridPos() && !isTarget) m_marks->Surround(gridPos, canAttack);
+    }
+    std::vector<const UnitData*> singers{&unit};
+    if (!unit.HasAuraCondition())
+        for (const UnitData* const each :
+             TroopMan::instance().GetUnitsByGroup(UnitCommonFunc::GetUnitGroup(unit.unitSide())))
+            if (each->isAlive()) singers.push_back(each);
+    std::vector<IntVector2> reached;
+    for (const UnitData* const singer : singers)
+        for (const auto& condition : singer->userUnit().conditions())
+            if (condition->IsAura())
+                for (const IntVector2 gridPos : singer->GetAuraRange(*condition))
+                    if (std::ranges::count(reached, gridPos) == 0) reached.push_back(gridPos);
+    for (const IntVector2 gridPos : reached) m_marks->Underlay(gridPos);
+}
+
+// Where a skill will strike that the unit has prepared in its last turn.
+void SelectionDisplay::ShowPreparedSkill(const UnitData& unit) {
+    using EnumData::Conditions;
+    using EnumData::Skills;
+    constexpr std::pair<Skills, Conditions> readiness[] = {
+        {Skills::BIRD_FIRE_PULL_READY, Conditions::BIRD_PULL_READY_ID},
+        {Skills::BIRD_FIRE_PUSH_READY, Conditions::BIRD_PUSH_READY_ID}};
+    const Skill* const ready = PermanentData::instance().skills[unit.lastUsedSkillId];
+    if (!ready || ready->skillType != ToInt(EnumData::SkillTypes::READYSKILL)) return;
+    for (const auto& [skill, condition] : readiness)
+        if (ready->id == ToInt(skill) && !unit.HasConditions(condition)) return;
+    for (const int skillId : SkillUtil::CheckMultiSkill(SkillUtil::GetPreparationSkillId(ready->id))) {
+        const int reach = UserUnit::GetSkillAttackRangeType(skillId);
+        const auto grids = reach != 0 ? UnitMetaData::GetAttackAreaShape(reach).GridsAround(unit.gridPos())
+                                      : UnitCommonFunc::GetSkillArea(unit, unit, skillId);
+        for (const IntVector2 gridPos : grids) m_marks->Underlay(gridPos);
+    }
 }
 
 void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
@@ -128,6 +181,8 @@ void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
             Keep(unit, target->gridPos());
         }
     }
+    ShowReach(unit);
+    ShowPreparedSkill(unit);
     Finish(&unit);
     ShowBestTarget(unit);
 }
@@ -198,7 +253,11 @@ void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, Unit
         if (struck == &target && isPincer)
             m_marks->MarkAsPincerable(grid[i]);
         else
-            m_marks->MarkAsMultiTarget(grid[i], struck == &target ? Center : struck ? Enemy : NormalRange);
+            m_marks->MarkAsMultiTarget(grid[i],
+                                       struck == &target ? Center
+                                       : struck          ? Enemy
+                                                         : NormalRange,
+                                       target.gridPos().ManhattanDistance(grid[i]));
     }
     Finish(&unit);
 }
@@ -215,9 +274,16 @@ static bool IsMeantFor(const Skill& skill, const UnitData& unit, const UnitData&
             return !isHostile && &target != &unit;
         case ME:
             return &target == &unit;
+        case EMPTY_TILE:
+            return false;
         default:
             return true;
     }
+}
+
+// Its area lies around the caster.
+static bool IsAimedAtOwnTile(const Skill& skill) {
+    return skill.targetArea == 0 && skill.targetType != ToInt(EnumData::TargetType::OWN);
 }
 
 std::string_view SelectionDisplay::GetRefusal(const UnitData& unit, IntVector2 gridPos, int skillId) {
@@ -229,9 +295,10 @@ std::string_view SelectionDisplay::GetRefusal(const UnitData& unit, IntVector2 g
     if (!unit.CanUseSkillOnTile(skillId, GeoMan::instance().GetTileByGridPos(gridPos)))
         return "선택하신 책략 사용이 불가능한 지형입니다.";
     const UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-    if (!target || !IsMeantFor(*skill, unit, *target)) return nobody;
+    const bool isAroundItself = target == &unit && IsAimedAtOwnTile(*skill);
+    if (!target || (!isAroundItself && !IsMeantFor(*skill, unit, *target))) return nobody;
     if (SkillUtil::CheckCastleSkill(*target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
-    if (!SkillUtil::IsAvailableSkillTarget(*target, skillId)) return nobody;
+    if (!isAroundItself && !SkillUtil::IsAvailableSkillTarget(*target, skillId)) return nobody;
     const auto lacks = [&](EnumData::UnitResType type) {
         return SkillUtil::IsAvailableHealTarget(*target, type, *skill);
     };
@@ -263,9 +330,31 @@ void SelectionDisplay::ShowArtificeSelection(UnitData& unit, int skillId) {
         UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
         if (provoker && target && target != provoker) continue;
         const bool canUse = GetRefusal(unit, gridPos, skillId).empty();
-        m_marks->MarkAsArtificial(gridPos, canUse);
-        if (canUse) m_exempted.push_back(target);
+        m_marks->MarkAsArtificial(gridPos, canUse, unit.gridPos().ManhattanDistance(gridPos));
+        if (!canUse) continue;
+        ExpectArtifice(unit, *target, skillId);
+        m_exempted.push_back(target);
     }
+    Finish(&unit);
+    ShowBestTarget(unit, skillId);
+}
+
+void SelectionDisplay::ShowMultiTargetArtificeSelection(UnitData& unit, UnitData& target, int skillId) {
+    using enum EnumData::MultiTileStatus;
+    HideAllSelection();
+    if (runningBattle.fastforward()) return;
+    for (const int cast : SkillUtil::CheckMultiSkill(skillId)) {
+        for (UnitData* const reached : UnitCommonFunc::GetSkillTargets(unit, target, cast, true))
+            ExpectArtifice(unit, *reached, skillId);
+        for (const IntVector2 gridPos : UnitCommonFunc::GetSkillArea(unit, target, cast)) {
+            const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+            const bool isHostile = there && UnitCommonFunc::IsHostile(there->unitSide(), unit.unitSide());
+            m_marks->MarkAsMultiTarget(gridPos, isHostile ? Enemy : NormalRange,
+                                       target.gridPos().ManhattanDistance(gridPos));
+        }
+    }
+    m_marks->MarkAsMultiTarget(target.gridPos(), Center, 0);
+    m_exempted.push_back(&target);
     Finish(&unit);
 }
 
@@ -276,8 +365,11 @@ void SelectionDisplay::ShowItemSelection(UnitData& unit, int itemId) {
     for (const IntVector2 gridPos : range.GridsAround(unit.gridPos())) {
         UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
         m_marks->MarkAsAvailableToUseItem(gridPos);
-        if (target && UnitCommonFunc::CheckAvailableItemTarget(unit, *target, itemId))
-            m_exempted.push_back(target);
+        if (!target || !UnitCommonFunc::CheckAvailableItemTarget(unit, *target, itemId)) continue;
+        m_exempted.push_back(target);
+        if (!UnitCommonFunc::IsHostile(unit.unitSide(), target->unitSide()))
+            std::ranges::move(UnitCommonFunc::GetExpectItemInfo(*target, itemId),
+                              std::back_inserter(m_expected));
     }
     Finish(&unit);
 }

@@ -24,6 +24,8 @@ public:
     void ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target);
     void ShowArtificeSelection(UnitData& unit, int skillId);  // whom the skill can be used on …
     void ShowItemSelection(UnitData& unit, int itemId);       // … or the item. 0: none is chosen yet
+    // Whom a skill that strikes an area would reach around that target.
+    void ShowMultiTargetArtificeSelection(UnitData& unit, UnitData& target, int skillId);
     void HideAllSelection();
     // Why a skill can't be used there; empty when it can.
     static std::string_view GetRefusal(const UnitData& unit, IntVector2 gridPos, int skillId);
@@ -34,12 +36,15 @@ private:
     using Units = std::vector<UnitData*>;
     void Expect(UnitData& unit, UnitData& target, const UnitData& baseTarget, int count = 1, int index = 0,
                 bool isAddEffectGrid = false);
+    void ExpectArtifice(UnitData& unit, UnitData& target, int skillId);
     void Keep(const UnitData& unit, IntVector2 pincered);
+    void ShowReach(const UnitData& unit);
+    void ShowPreparedSkill(const UnitData& unit);
     void Finish(UnitData* unit);
-    void ShowBestTarget(UnitData& unit);
+    void ShowBestTarget(UnitData& unit, int skillId = 0);
 
     engine::Ref<TileMarks> m_marks;
-    std::vector<ExpectDmg> m_expected;  // at most one for each unit
+    std::vector<ExpectDmg> m_expected;  // at most one for each unit, and for an item one for each kind of points
     Units m_exempted;                   // who doesn't fade
     std::unique_ptr<nAI::ActionSearch> m_search;
     UnitData* m_bestTarget = nullptr;

@@ -8,6 +8,10 @@
 
 COMPONENT(TileMarks)
 
+static constexpr float timeOfARing = 0.035f;  // seconds
+
+static float DelayAt(int distance) { return static_cast<float>(distance) * timeOfARing; }
+
 TileMarks::TileStatus TileMarks::StatusOf(IntVector2 gridPos) const {
     const auto mark = std::ranges::find(m_marks, gridPos, &Mark::gridPos);
     return mark == m_marks.end() ? TileStatus::None : mark->status;
@@ -33,7 +37,7 @@ void TileMarks::Show(Mark& mark, engine::SpriteFrame sprite, bool enabled) {
 void TileMarks::MarkAsMovable(const UnitData& unit, IntVector2 gridPos, int distance) {
     Mark& mark = Place(gridPos);
     mark.status = TileStatus::AvailableToMove;
-    mark.delay = static_cast<float>(distance) * 0.03f;
+    mark.delay = DelayAt(distance);
     if (gridPos == unit.gridPos()) return;
     const auto& described = runningBattle.controllingUnit;
     const bool isOurs = runningBattle.isOrderedUnitTurn  ? described && described->isItsTurn
@@ -51,8 +55,9 @@ void TileMarks::MarkAsPincerable(IntVector2 gridPos) {
     mark.status = TileStatus::AvailableToPincer;
     Show(mark, SpritesLib::m_sprite_target_focusing_enemy_both());
 }
-void TileMarks::MarkAsArtificial(IntVector2 gridPos, bool enabled) {
+void TileMarks::MarkAsArtificial(IntVector2 gridPos, bool enabled, int distance) {
     Mark& mark = Place(gridPos);
+    mark.delay = DelayAt(distance);
     mark.status = TileStatus::AvailableToUseArtificaial;
     Show(mark, SpritesLib::m_sprite_selection_r(), enabled);
 }
@@ -61,11 +66,13 @@ void TileMarks::MarkAsAvailableToUseItem(IntVector2 gridPos) {
     mark.status = TileStatus::AvailableToUseItem;
     Show(mark, SpritesLib::m_sprite_selection_r());
 }
-void TileMarks::MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status) {
+void TileMarks::MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status, int distance) {
     using enum EnumData::MultiTileStatus;
-    Show(Place(gridPos), status == Center  ? SpritesLib::m_sprite_selection_y2()
-                         : status == Enemy ? SpritesLib::m_sprite_selection_y_enemy()
-                                           : SpritesLib::m_sprite_selection_y());
+    Mark& mark = Place(gridPos);
+    mark.delay = DelayAt(distance);
+    Show(mark, status == Center  ? SpritesLib::m_sprite_selection_y2()
+               : status == Enemy ? SpritesLib::m_sprite_selection_y_enemy()
+                                 : SpritesLib::m_sprite_selection_y());
 }
 void TileMarks::MarkAsAttackRange(IntVector2 gridPos, bool canAttack) {
     Show(Place(gridPos), SpritesLib::m_sprite_frame_range(), canAttack);
@@ -74,20 +81,32 @@ void TileMarks::Unmark(IntVector2 gridPos) {
     std::erase_if(m_marks, [&](const Mark& mark) { return mark.gridPos == gridPos; });
 }
 
-void TileMarks::OnUpdate() {
-    const float delta = engine::Application::instance().time().unscaledDelta;
-    for (Mark& mark : m_marks) mark.delay -= delta;
+void TileMarks::Surround(IntVector2 gridPos, bool canAttack) {
+    Show(m_frames.emplace_back(gridPos), SpritesLib::m_sprite_frame_range(), canAttack);
+}
+void TileMarks::Underlay(IntVector2 gridPos) {
+    Show(m_grounds.emplace_back(gridPos), SpritesLib::m_sprite_selection_y());
+}
+void TileMarks::Clear() {
+    for (std::vector<Mark>* const marks : {&m_marks, &m_frames, &m_grounds}) marks->clear();
 }
 
-void TileMarks::Draw(engine::Canvas& canvas) {
+void TileMarks::OnUpdate() {
+    const float delta = engine::Application::instance().time().delta;
+    for (std::vector<Mark>* const marks : {&m_marks, &m_frames, &m_grounds})
+        for (Mark& mark : *marks) mark.delay -= delta;
+}
+
+void TileMarks::DrawMark(engine::Canvas& canvas, const Mark& mark, engine::Vec2 here) {
     constexpr float tile = 0.96f, appearsIn = 0.12f;  // seconds
+    if (!mark.sprite || mark.delay > 0) return;
+    const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tile * (0.6f + 0.4f * share);
+    const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;
+    const engine::Color color = mark.enabled ? engine::Color{} : engine::Color{0, 0, 0};
+    canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size}, color.WithAlpha(share));
+}
+void TileMarks::Draw(engine::Canvas& canvas) {
     const engine::Vec2 here = object().position().xy();
-    for (const Mark& mark : m_marks) {
-        if (!mark.sprite || mark.delay > 0) continue;
-        const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tile * (0.6f + 0.4f * share);
-        const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;
-        const engine::Color color = mark.enabled ? engine::Color{} : engine::Color{0, 0, 0};
-        canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size},
-                    color.WithAlpha(share));
-    }
+    for (const std::vector<Mark>* const marks : {&m_grounds, &m_marks, &m_frames})
+        for (const Mark& mark : *marks) DrawMark(canvas, mark, here);
 }

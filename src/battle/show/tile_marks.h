@@ -17,16 +17,19 @@ public:
     TileStatus StatusOf(IntVector2 gridPos) const;
     bool IsEnabled(IntVector2 gridPos) const;  // black tiles are marked, but nothing can be done there
 
-    // The unit's own tile is never shown. Marks spread out from it, so far each second.
+    // The unit's own tile is never shown. Marks spread out from where they begin, ring by ring.
     void MarkAsMovable(const UnitData& unit, IntVector2 gridPos, int distance);
     void MarkAsAttackable(const UnitData& unit, IntVector2 gridPos);
     void MarkAsPincerable(IntVector2 gridPos);
-    void MarkAsArtificial(IntVector2 gridPos, bool enabled);
+    void MarkAsArtificial(IntVector2 gridPos, bool enabled, int distance);
     void MarkAsAvailableToUseItem(IntVector2 gridPos);
-    void MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status);
+    void MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status, int distance);
     void MarkAsAttackRange(IntVector2 gridPos, bool canAttack);  // only a frame
     void Unmark(IntVector2 gridPos);
-    void Clear() { m_marks.clear(); }
+    // Beside its mark, if it has any: a frame for what an attack reaches, a light ground for an aura.
+    void Surround(IntVector2 gridPos, bool canAttack);
+    void Underlay(IntVector2 gridPos);
+    void Clear();
 
     void OnUpdate() override;
     void Draw(engine::Canvas& canvas) override;
@@ -40,7 +43,8 @@ private:
         float delay = 0;
     };
     Mark& Place(IntVector2 gridPos);
+    static void DrawMark(engine::Canvas& canvas, const Mark& mark, engine::Vec2 here);
     void Show(Mark& mark, engine::SpriteFrame sprite, bool enabled = true);
 
-    std::vector<Mark> m_marks;
+    std::vector<Mark> m_marks, m_frames, m_grounds;
 };

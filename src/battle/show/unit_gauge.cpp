@@ -27,7 +27,7 @@ UnitData* UnitGauge::unit() const {
 
 void UnitGauge::ShowExpectDamage(const ExpectDmg& expected, bool isBest) {
     using enum ExpectDmg::ExpectRelation;
-    m_expected = expected;
+    m_expected.push_back(expected);
     if (auto* const label = object().GetInChildren<engine::TextMesh>(true)) {
         label->object().SetActive(expected.atkPct >= 0);
         label->SetText(std::to_string(expected.atkPct) + "%");
@@ -39,7 +39,7 @@ void UnitGauge::ShowExpectDamage(const ExpectDmg& expected, bool isBest) {
 }
 
 void UnitGauge::HideExpectDamage() {
-    m_expected.reset();
+    m_expected.clear();
     for (int i = 0; i < object().childCount(); ++i) object().Child(i)->SetActive(false);
 }
 
@@ -100,21 +100,32 @@ void UnitGauge::DrawBar(engine::Canvas& canvas, float y, float height, float sha
     }
 }
 
+float UnitGauge::ExpectedLoss(ResType type) const {
+    const auto expected = std::ranges::find(m_expected, type, &ExpectDmg::dmgType);
+    return expected == m_expected.end() ? 0 : expected->dmgPct;
+}
+
+// What would be lost blinks; what would be gained is added.
+void UnitGauge::DrawExpected(engine::Canvas& canvas, float y, float height, float share, float lost) const {
+    const float to = std::clamp(share - lost, 0.0f, 1.0f), blink = 0.55f + 0.45f * std::sin(m_time * 7);
+    canvas.Fill({-0.4f + 0.8f * std::min(share, to), y, 0.8f * std::abs(share - to), height},
+                {1, 0.95f, 0.6f, blink});
+}
+
 void UnitGauge::Draw(engine::Canvas& canvas) {
-    constexpr float y = -0.02f, height = 0.07f;
-    const bool isExpected = m_expected && m_expected->dmgPct != 0;
-    if (!isExpected && !m_isCurrentShown && m_hp.since < 0 && m_resource.since < 0) return;
+    constexpr float y = -0.02f, height = 0.07f, below = y - 0.1f, lowHeight = 0.05f;
     const UnitData* const unit = this->unit();
     if (!unit) return;
+    const auto resource = static_cast<ResType>(unit->userUnit().resourceType());
+    const float lost = ExpectedLoss(ResType::HP), lostResource = ExpectedLoss(resource);
+    const bool isExpected = lost != 0 || lostResource != 0;
+    if (!isExpected && !m_isCurrentShown && m_hp.since < 0 && m_resource.since < 0) return;
     const bool isOurs = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
     const float hp = Share(ResType::HP);
     DrawBar(canvas, y, height, hp, m_hp,
             isOurs ? engine::Color{0.45f, 0.85f, 0.3f} : engine::Color{0.9f, 0.35f, 0.25f});
-    if (m_resource.since >= 0) DrawBar(canvas, y - 0.1f, 0.05f, m_resource.to, m_resource, {0.3f, 0.6f, 1});
-    if (isExpected && m_expected->dmgType == ResType::HP) {
-        // What would be lost blinks; what would be gained is added.
-        const float lost = std::min(m_expected->dmgPct, hp), blink = 0.55f + 0.45f * std::sin(m_time * 7);
-        const float from = lost > 0 ? hp - lost : hp, to = lost > 0 ? hp : std::min(hp - lost, 1.0f);
-        canvas.Fill({-0.4f + 0.8f * from, y, 0.8f * (to - from), height}, {1, 0.95f, 0.6f, blink});
-    }
+    if (lost != 0) DrawExpected(canvas, y, height, hp, lost);
+    if (m_resource.since < 0 && lostResource == 0) return;
+    DrawBar(canvas, below, lowHeight, Share(resource), m_resource, {0.3f, 0.6f, 1});
+    if (lostResource != 0) DrawExpected(canvas, below, lowHeight, Share(resource), lostResource);
 }

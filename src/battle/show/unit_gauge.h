@@ -12,7 +12,7 @@ class UnitGauge : public engine::Drawable {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void ShowExpectDamage(const ExpectDmg& expected, bool isBest);
+    void ShowExpectDamage(const ExpectDmg& expected, bool isBest);  // beside what it shows of other points
     void HideExpectDamage();
     void ShowChange(const EffectPointsBase& effect);  // runs from the old value to the new one, and goes
     void ShowCurrent(bool shown);
@@ -34,10 +34,12 @@ private:
     float Share(ResType type) const;
     void DrawBar(engine::Canvas& canvas, float y, float height, float share, const Bar& bar,
                  const engine::Color& color) const;
+    void DrawExpected(engine::Canvas& canvas, float y, float height, float share, float lost) const;
+    float ExpectedLoss(ResType type) const;
 
     UnitData* unit() const;
     Bar m_hp, m_resource;
-    std::optional<ExpectDmg> m_expected;
+    std::vector<ExpectDmg> m_expected;
     float m_time = 0;
     bool m_isCurrentShown = false;
 };

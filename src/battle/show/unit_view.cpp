@@ -320,15 +320,14 @@ void UnitView::SetDimmed(bool dimmed) {
         engine::Tween::ColorTo(object(), shown, {.time = 0.3f, .includeChildren = false});
 }
 
-void UnitView::SetFlickering(bool flickers) {
-    constexpr int most = 50;  // after that the player has seen it
+void UnitView::SetFlickering(bool flickers, int legs) {
     engine::Tween::StopByName(object(), "flicker");
     m_shaderAlpha.reset();
     RefreshColor();
     if (!flickers || !object().IsActive() || m_unit->isDead()) return;
     m_flickers = 0;
-    const auto count = [this] {
-        if (++m_flickers > most) SetFlickering(false);
+    const auto count = [this, legs] {
+        if (legs > 0 && ++m_flickers > legs) SetFlickering(false);
     };
     const auto shine = [this](float alpha) {
         m_shaderAlpha = alpha;

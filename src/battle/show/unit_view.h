@@ -31,7 +31,7 @@ public:
     void Enqueue(std::string_view state) override;
     engine::Routine AwaitStates() override;
     void SetDimmed(bool dimmed) override;
-    void SetFlickering(bool flickers) override;
+    void SetFlickering(bool flickers, int legs = 50) override;
     void ShowRoleMarker(bool shown) override;
     engine::Routine Walk(std::vector<IntVector2> path) override;
     engine::Routine ShowDefeatMessage() override;

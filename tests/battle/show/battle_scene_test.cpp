@@ -106,6 +106,43 @@ TEST(BattleScene, AimsOnlyWhereItWorks) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }
 
+// The first tap shows whom it reaches, another one moves it, and a second one on the same target casts it.
+TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData &lord = scene.Find(1100001), &bandit = scene.Find(1100201), &other = scene.Find(1100120);
+    bandit.SetGridPos(lord.gridPos() + IntVector2(3, 0));
+    other.SetGridPos(bandit.gridPos() + IntVector2(-1, 1));
+    constexpr int flames = 2000002;
+    ControlFlow& turns = ControlFlow::instance();
+    turns.SetControllingUnit(&lord);
+    turns.SetControlSkillId(flames);
+    turns.SetControlStatus(ControlStatus::QUICK_ARTIFICE);
+    scene.app.Step(10);
+    scene.app.SavePicture("battle_aim");
+    const auto tap = [&](const UnitData& unit) {
+        scene.TapTile(unit.gridPos());
+        scene.app.Step(3);
+        return runningBattle.controlStatus.value();
+    };
+    EXPECT_EQ(tap(bandit), ControlStatus::MULTI_TARGET_ART);
+    EXPECT_EQ(turns.targetUnitData, &bandit);
+    scene.app.Step(10);
+    scene.app.SavePicture("battle_aim_area");
+    EXPECT_EQ(tap(other), ControlStatus::MULTI_TARGET_ART);
+    EXPECT_EQ(turns.targetUnitData, &other);
+    turns.OnCancelAction();
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::QUICK_ARTIFICE) << "which it was before";
+    scene.app.Step(2);
+    tap(bandit);
+    EXPECT_EQ(tap(bandit), ControlStatus::DOSOMETHING);
+    const auto hp = [](const UnitData& unit) {
+        return unit.userUnit().GetResPercentage(EnumData::UnitResType::HP);
+    };
+    EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    EXPECT_LT(std::min(hp(bandit), hp(other)), 1);
+}
+
 // Three at a time, in the order in which they came; the fourth has the second page for itself.
 TEST(BattleScene, ConditionsStandBesideTheirUnits) {
     BattleScene scene;
