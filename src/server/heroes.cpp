@@ -1,4 +1,4 @@
-// Heroes between battles: levels, and training.
+// Heroes between battles: levels, reinforcement, promotion, and training.
 #include "core/client_const.h"
 #include "data/growth_price.h"
 #include "data/job_util.h"
@@ -83,6 +83,86 @@ void UseTicket(Call& call) {
         std::max(Number(hero, "reinforce_lev"), Util::GetReinforceLevelByLevel(unitId, level));
 }
 
+// ---- Reinforcement: all three pieces that it wears are of the next tier first
+
+void ReinforceUnit(Call& call) {
+    json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
+    const int level = Number(hero, "reinforce_lev") + 1;
+    const int jobType = RowOf(hero).jobType;
+    Require(level <= LevelUtil::GetMaxReinforceLevel(jobType) &&
+                level < std::ssize(ClientConst::UNIT_REINFORCE_COST),
+            "invalid level");
+    const Job* const job = Tables().jobs[Util::GetJobId(jobType, Number(hero, "job_level"))];
+    constexpr const char* pieces[] = {"weapon", "armor", "kit"};
+    for (std::size_t slot = 0; slot < std::size(pieces); ++slot) {
+        const Item* const next =
+            job ? PermanentDataUtil::GetItemWithTier(level + 1, job->itemType[slot]) : nullptr;
+        Require(next && Number(hero, pieces[slot]) == next->id, "invalid equipment");
+        Require(LevelOf(hero) >= next->unitLv, "invalid level");
+    }
+    Pay(call.player, GoodsType::Silver, ClientConst::UNIT_REINFORCE_COST[level]);
+    hero["reinforce_lev"] = level;
+}
+
+// ---- Promotion
+
+bool IsOfLineage(const json::object& hero, int treeId) {
+    return std::ranges::any_of(Tables().unitTreeNodes, [&](const UnitTreeNode& node) {
+        return node.setId == treeId && node.getId == Number(hero, "unit_id");
+    });
+}
+// One hero, those of a lineage, or all: so many of them have to have reached something.
+bool HaveReached(Call& call, int scope, int unitId, int treeId, int count, const auto& hasReached) {
+    enum Scope { oneHero = 1, lineage, everybody };
+    const auto reached = std::ranges::count_if(call.player["units"], [&](const auto& entry) {
+        const json::object& hero = entry.second;
+        const bool counts = scope == oneHero   ? Number(hero, "unit_id") == unitId
+                            : scope == lineage ? IsOfLineage(hero, treeId)
+                                               : true;
+        return counts && hasReached(hero);
+    });
+    return reached >= (scope == oneHero ? 1 : count);
+}
+bool IsMet(Call& call, const UnitJobLv& row, std::size_t i) {
+    enum Kind { lordLevel = 1, recruits, reinforcement, heroLevel, jobLevel };
+    switch (row.type[i]) {
+        case lordLevel:
+            return LevelUtil::GetUserLevel(Number(call.player.user(), "exp")) >= row.num5[i];
+        case recruits:
+            return HaveReached(call, row.typeTree[i], 0, row.treeId1[i], row.num1[i],
+                               [](const json::object&) { return true; });
+        case reinforcement:
+            return HaveReached(
+                call, row.typeUp[i], row.unitId2[i], row.treeId2[i], row.num2[i],
+                [&](const json::object& hero) { return Number(hero, "reinforce_lev") >= row.equipLv[i]; });
+        case heroLevel:
+            return HaveReached(call, row.typeLv[i], row.unitId3[i], row.treeId3[i], row.num3[i],
+                               [&](const json::object& hero) { return LevelOf(hero) >= row.lv[i]; });
+        case jobLevel:
+            return HaveReached(
+                call, row.typejobLv[i], row.unitId4[i], row.treeId4[i], row.num4[i],
+                [&](const json::object& hero) { return Number(hero, "job_level") >= row.jobLv4[i]; });
+        default:
+            return false;
+    }
+}
+
+void PromoteUnit(Call& call) {
+    json::object& hero = HeroOf(call, "unitID");
+    const int jobLevel = Number(hero, "job_level");
+    const UnitJobLv* const next = Util::GetUnitJobLevel(Number(hero, "unit_id"), jobLevel + 1);
+    Require(next && jobLevel < LevelUtil::GetMaxJobLevel(Tables().jobTypes[RowOf(hero).jobType]),
+            "invalid level");
+    Require(LevelOf(hero) >= LevelUtil::GetMaxLevel(Tables().jobTypes[RowOf(hero).jobType], jobLevel),
+            "invalid level");
+    for (std::size_t i = 0; i < static_cast<std::size_t>(next->type.size()); ++i)
+        Require(IsMet(call, *next, i), "condition not met");
+    const int silver = ClientConst::silverByClassUp[jobLevel];
+    Pay(call.player, GoodsType::Silver, silver);
+    hero["job_level"] = jobLevel + 1;
+    call.reply["costSilver"] = silver;
+}
+
 // ---- Training
 
 struct Stat {
@@ -162,6 +242,8 @@ void WithdrawTraining(Call& call) {
 const Serves heroes({{"/unit/unitLevPlus", RaiseUnit},
                      {"/unit/reinforceUnitItem", ReinforceItem},
                      {"/unit/requestUnitLevelUpByItem", UseTicket},
+                     {"/unit/reinforceUnit", ReinforceUnit},
+                     {"/unit/promotionUnit", PromoteUnit},
                      {"/unit/trainingUnit", TrainUnit},
                      {"/item/buyTrainingItemByGold", BuyManuals},
                      {"/unit/redistributionTrainedUnit", Redistribute},

@@ -63,21 +63,6 @@ void UseUp(Call& call, const Owned& treasure) {
         call.player["treasureEnhances"].Remove(treasure.srl);
 }
 
-void EquipItem(Call& call) {
-    const auto slot = std::ranges::find(slots, ItemSlotType{call.arguments.Get("slotType", 0)});
-    Require(slot != std::end(slots), "invalid slot");
-    const char* const place = worn[slot - std::begin(slots)];
-    const Key item = call.arguments.Get("itemSrl", Key{0});
-    if (item != 0) {
-        Require(ItemSlotType{TreasureOf(call, item).row->slot} == *slot, "invalid slot");
-        std::vector<Key> wearers;
-        for (const auto& [srl, hero] : call.player["units"])
-            if (static_cast<Key>(NumberOf(hero, place)) == item) wearers.push_back(srl);
-        for (const Key srl : wearers) call.player["units"].Change(srl)[place] = 0;
-    }
-    call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}))[place] = item;
-}
-
 // ---- Chances
 
 template <std::size_t size>
@@ -188,26 +173,6 @@ void RetryTreasure(Call& call) {
     }
     note["recipe"] = 0;
     call.reply["crafted"] = std::move(crafted);
-}
-
-// Materials that can be crafted, with all that is missing of theirs.
-int CraftMaterial(Call& call, int itemId, int amount, int depth = 0) {
-    const Mix* const recipe = Tables().mixes[itemId];
-    Require(recipe && recipe->isUse == 1 && depth < 10, "invalid item");
-    int silver = recipe->price * amount;
-    for (int i = 0; i < static_cast<int>(recipe->mixId.size()); ++i) {
-        const int need = recipe->cnt[i] * amount;
-        const int missing = std::max(0, need - CountItems(call.player, recipe->mixId[i]));
-        if (missing > 0) silver += CraftMaterial(call, recipe->mixId[i], missing, depth + 1);
-        PayItems(call.player, recipe->mixId[i], need);
-    }
-    GiveItems(call.player, itemId, amount);
-    return silver;
-}
-void CraftItemImmediately(Call& call) {
-    const int amount = call.arguments.Get("itemAmount", 0);
-    Require(amount >= 1 && amount <= 10000, "invalid amount");
-    Pay(call.player, GoodsType::Silver, CraftMaterial(call, call.arguments.Get("itemId", 0), amount));
 }
 
 void ChangeTreasure(Call& call) {
@@ -426,9 +391,7 @@ void DecideSocketPassive(Call& call) {
     socket["suggested_passive"] = nullptr;
 }
 
-const Serves treasures({{"/item/EquipItem", EquipItem},
-                        {"/item/craftItemImmediately", CraftItemImmediately},
-                        {"/item/craftTreasure", CraftTreasure},
+const Serves treasures({{"/item/craftTreasure", CraftTreasure},
                         {"/item/exchangeTreasure", ExchangeTreasure},
                         {"/item/composeTreasure", ComposeTreasure},
                         {"/item/retryTreasure", RetryTreasure},

@@ -20,7 +20,7 @@
 #include "engine/widgets/sprite.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/details/unit_energy.h"
-#include "heroes/item_popups.h"
+#include "heroes/items/popup_item_equip.h"
 #include "heroes/lists/popup_hero_list.h"
 #include "net/http_request.h"
 #include "player/arena_own_data.h"
@@ -133,7 +133,7 @@ void BattleDeckRightBox::UpdateUnitItems() {
     if (!area || !area->IsActive()) return;
     const engine::Callback<void(ItemUI&)> showItem{
         this, [this](ItemUI& icon) {
-            if (!icon.itemData()) return PopupItemEquip::ShowPopup(*m_userUnit, icon.slotType());
+            if (!icon.itemData()) return PopupItemEquip::ShowPopup(m_userUnit, icon.slotType());
             Util::ShowTooltip(
                 PrefabsLib::itemTooltip(),
                 {.id = icon.itemData()->id, .userUnit = m_userUnit, .userItem = icon.userItem()});

@@ -4,7 +4,7 @@
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "data/tables/items.h"
-#include "heroes/item_popups.h"
+#include "heroes/items/popup_item_equip.h"
 #include "player/arena_own_data.h"
 #include "player/user_unit.h"
 #include "ui/tooltips/tooltip.h"
@@ -33,7 +33,7 @@ void PanelUnitInfo::OnTreasureItemClick(ItemUI& icon) {
     if (icon.userItem()) return OnItemClick(icon);
     const bool isOfArena =
         SceneDataPipe::instance().isArenaMode() && userUnit()->uid == ArenaOwnData::ARENA_UID;
-    if (userUnit()->isMyUnit() || isOfArena) PopupItemEquip::ShowPopup(*userUnit(), icon.slotType());
+    if (userUnit()->isMyUnit() || isOfArena) PopupItemEquip::ShowPopup(userUnit(), icon.slotType());
 }
 
 void PanelUnitInfo::OnUpdatedItem() {

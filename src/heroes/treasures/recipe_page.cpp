@@ -8,7 +8,8 @@
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
 #include "guild/missions/guild_missions.h"
-#include "heroes/item_popups.h"
+#include "heroes/items/popup_item_craft.h"
+#include "heroes/items/popup_item_place.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "heroes/treasures/popup_treasure_craft_result.h"
 #include "net/http_request.h"
@@ -147,9 +148,9 @@ void MakingPage::UpdateUI() {
         auto* const icon = slot.GetInChildren<ItemUI>(true);
         if (!icon) continue;
         icon->SetItem(itemId);
-        icon->OnClickHandler = [item](ItemUI&) {
+        icon->OnClickHandler = [item, need](ItemUI&) {
             const Mix* const way = Tables().mixes[item->id];
-            way && way->isUse == 1 ? PopupItemCraft::Show(*item) : PopupItemPlace::Show(*item);
+            way && way->isUse == 1 ? PopupItemCraft::Show(*item) : PopupItemPlace::Show(*item, need);
         };
     }
     if (row) row->Get<engine::Grid>()->Reposition();

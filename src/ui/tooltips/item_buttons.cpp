@@ -6,13 +6,10 @@
 #include "data/tables/items.h"
 #include "heroes/growth/level_plus_popups.h"
 #include "heroes/item_popups.h"
-#include "net/http_request.h"
+#include "heroes/items/equipping.h"
+#include "heroes/items/popup_item_equip.h"
+#include "heroes/items/popup_item_place.h"
 #include "player/arena_own_data.h"
-#include "player/item_stats.h"
-#include "player/my_user_data.h"
-#include "player/user_arena_units.h"
-#include "player/user_units.h"
-#include "pvp/arena_util.h"
 #include "ui/messages/popup_emoticon.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -22,50 +19,6 @@ using EnumData::ItemSlotType;
 
 namespace {
 
-// Has the server put the item on the hero, or take it off.
-struct Equipping {
-    engine::Ref<engine::Object> tail;
-    std::shared_ptr<UserItem> item;
-    std::shared_ptr<UserUnit> hero;
-    bool isOn;
-
-    void operator()() const { SceneDataPipe::instance().isArenaMode() ? SendInArena() : SendToServer(); }
-
-private:
-    void SendToServer() const {
-        const UserUnit* const wearer = isOn ? MyUserData::instance().units->WearerOf(item->srl) : nullptr;
-        Send("/item/EquipItem", hero->srl, isOn ? item->srl : 0, wearer ? wearer->srl : 0);
-    }
-    void SendInArena() const {
-        const MyUserData& mine = MyUserData::instance();
-        const std::uint64_t unit = mine.userArenaUnits->UnitSrl2Srl(hero->srl);
-        if (!isOn) return Send("/arena/EquipItem", unit, 0, 0);
-        const std::uint64_t treasure = mine.userArenaTreasures->ItemSrl2Srl(item->srl);
-        ArenaUtil::CheckLockItemEquip(treasure, unit, [equipping = *this, treasure, unit] {
-            equipping.Send("/arena/EquipItem", unit, treasure,
-                           ArenaOwnData::instance().GetUnitEquippedSrl(equipping.item->srl));
-        });
-    }
-    void Send(std::string_view path, std::uint64_t unit, std::uint64_t worn, std::uint64_t wearer) const {
-        HttpRequest::Send(path,
-                          {{"unitSrl", unit},
-                           {"slotType", item->itemInfo->slot},
-                           {"itemSrl", worn},
-                           {"prevUnitSrl", wearer}},
-                          [equipping = *this](const Reply& reply) {
-                              if (reply.success()) equipping.Tell();
-                          });
-    }
-    void Tell() const {
-        PanelPopupCenterText::Show(!isOn ? LocalizedText("물품을 해제했습니다")
-                                   : SceneDataPipe::instance().isArenaMode()
-                                       ? LocalizedText("물품을 장착했습니다")
-                                       : Util::GetEquipNotice(item->srl, "물품을 장착했습니다"),
-                                   1.6f);
-        if (tail) TooltipParts::Close(*tail);
-    }
-};
-
 void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const TooltipSubject& subject) {
     const auto& [item, hero] = std::tie(subject.userItem, subject.userUnit);
     const bool isOwn = hero && (hero->isMyUnit() || (SceneDataPipe::instance().isArenaMode() &&
@@ -74,16 +27,17 @@ void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const Toolt
 
     const ItemSlotType slot{item->itemInfo->slot};
     const auto change = [&tail, hero, slot] {
-        PopupItemEquip::ShowPopup(*hero, slot);
+        PopupItemEquip::ShowPopup(hero, slot);
         TooltipParts::Close(tail);
     };
+    const engine::Callback<void()> close{&tail, [&tail] { TooltipParts::Close(tail); }};
     const bool isWorn = TooltipParts::Wears(*hero, *item);
     if (subject.isInQuickSlot || (isWorn && item->isTreasure())) {
-        buttons.Offer("BtnClear", Equipping{&tail, item, hero, false});
+        buttons.Offer("BtnClear", [hero, slot, close] { Equipping::Equip(hero, slot, 0, close); });
         buttons.Offer("BtnChange", change, "변경");
     } else if (!isWorn) {
-        buttons.Offer("BtnWear", Equipping{&tail, item, hero, true});
-        buttons.Offer("BtnChange", change, hero->GetEquippedEquipment(slot) ? "변경" : "착용");
+        buttons.Offer("BtnWear", [=] { Equipping::Equip(hero, slot, item->srl, close); });
+        if (hero->GetEquippedEquipment(slot)) buttons.Offer("BtnChange", change, "변경");
     } else if (item->isBattleItem() && hero->isMyUnit() &&
                !SceneDataPipe::instance().isScenarioClassicMode() &&
                !SceneDataPipe::instance().isArenaMode()) {
@@ -125,7 +79,7 @@ void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
 bool TooltipParts::ItemButtons(engine::Object& part, const TooltipSubject& subject) {
     Tail buttons(part, subject);
     if (const Item* const item = PermanentData::instance().items[subject.id]) {
-        OfferWearing(buttons, part, subject);
+        if (subject.buttons.empty()) OfferWearing(buttons, part, subject);
         OfferObtaining(buttons, *item);
         OfferDetail(buttons, *item);
     }

@@ -10,10 +10,7 @@
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
-#include "sample_data.h"
-#include "server/goods.h"
-#include "support/test_application.h"
-#include "ui/input_state.h"
+#include "support/lord_at_home.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 using EnumData::GoodsType;
@@ -33,41 +30,16 @@ void Begin(Call& call) {
 }
 const Serves test({{"/test/beginGrowth", Begin}});
 
-struct Growth : testing::Test {
+struct Growth : LordAtHome {
     Growth() {
-        ::setenv("CLIENT_BEGINNING", "lord", 1);
-        HttpRequest::Send("/user/login", {{"authID", std::string("20007")}});
-        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
-        ::unsetenv("CLIENT_BEGINNING");
         Ask("/test/beginGrowth", {{"exp", 30000}});
-        app.MakeUIRoot();
         hero = (*mine.units)[1];
-    }
-    Reply Ask(const char* path, RequestArguments arguments) {
-        Reply reply;
-        HttpRequest::Send(path, std::move(arguments), [&](const Reply& answer) { reply = answer; });
-        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
-        return reply;
     }
     void Open(PanelUnitTreeInfo::UnitInfo page) {
         PanelUnitTreeInfo::ShowPopup(hero, {}, page);
         app.Step(30);
     }
     engine::Object& Page() { return *PanelUnitTreeInfo::instance()->object().Find("Page/Training"); }
-    void Press(engine::Object& button) {
-        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
-        app.Tap(button);
-        app.Step(20);
-    }
-    void Answer(const std::string& button) {
-        const std::string path = "UI Root/Common_popup_btn2/Bg/" + button;
-        ASSERT_TRUE(app.StepUntil([&] { return app.stage().Find(path); }));
-        app.Step(20);
-        Press(app.Get(path));
-    }
-    const SampleData data;
-    TestApplication app;
-    MyUserData& mine = MyUserData::instance();
     UserUnits::Pointer hero;
 };
 

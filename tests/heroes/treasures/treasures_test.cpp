@@ -17,10 +17,7 @@
 #include "player/my_user_data.h"
 #include "player/user_items.h"
 #include "player/user_treasures.h"
-#include "sample_data.h"
-#include "server/goods.h"
-#include "support/test_application.h"
-#include "ui/input_state.h"
+#include "support/lord_at_home.h"
 #include "ui/widgets/item_ui.h"
 #include "world/entered_world_map.h"
 
@@ -31,39 +28,7 @@ namespace {
 const std::string workshop = "TreasureCreComp/";
 constexpr int silverThread = 3043631;
 
-void SetItems(Call& call) {
-    const int id = call.arguments.Get("id", 0);
-    PayItems(call.player, id, CountItems(call.player, id));
-    GiveItems(call.player, id, call.arguments.Get("amount", 0));
-}
-const Serves test({{"/test/setItems", SetItems}});
-
-struct Treasures : testing::Test {
-    Treasures() {
-        ::setenv("CLIENT_BEGINNING", "lord", 1);
-        HttpRequest::Send("/user/login", {{"authID", std::string("20007")}});
-        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
-        ::unsetenv("CLIENT_BEGINNING");
-        app.MakeUIRoot();
-    }
-    Reply Ask(const char* path, RequestArguments arguments) {
-        Reply reply;
-        HttpRequest::Send(path, std::move(arguments), [&](const Reply& answer) { reply = answer; });
-        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
-        return reply;
-    }
-    void Press(const engine::Object& button) {
-        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
-        app.Tap(button);
-        app.Step(20);
-    }
-    void Press(const std::string& path) { Press(app.Get("UI Root/" + path)); }
-    void Answer(const std::string& button) {
-        const std::string path = "Common_popup_btn2/Bg/" + button;
-        ASSERT_TRUE(app.StepUntil([&] { return app.stage().Find("UI Root/" + path); }));
-        app.Step(20);
-        Press(path);
-    }
+struct Treasures : LordAtHome {
     void Open(Tab tab) {
         PanelTreasureCraft::Show(tab);
         app.Step(30);
@@ -84,10 +49,6 @@ struct Treasures : testing::Test {
     std::shared_ptr<UserItem> Newest() {
         return *std::ranges::max_element(*mine.items, {}, [](const auto& item) { return item->srl; });
     }
-
-    const SampleData data;
-    TestApplication app;
-    MyUserData& mine = MyUserData::instance();
 };
 
 }  // namespace
@@ -116,7 +77,7 @@ TEST_F(Treasures, TheBookTellsWhatThereIs) {
 TEST_F(Treasures, AreMadeOfMaterialsByChance) {
     Open(Tab::Craft);
     // Silver thread has run out: it is crafted first.
-    Ask("/test/setItems", {{"id", silverThread}, {"amount", 1}});
+    SetItems({{silverThread, 1}});
     app.Step(20);
     app.SavePicture("workshop_craft");
     const int treasures = CountTreasures();
@@ -209,7 +170,7 @@ TEST_F(Treasures, AreEnhancedAndGetEffects) {
     Press(workshop + "Right/Page/EnhancePassiveChange/BtnTreasurePassiveList");
     app.SavePicture("workshop_effects_list");
     Press("Popup_TreasureEnchantPassiveList/Close");
-    Ask("/test/setItems", {{"id", ClientConst::treasureEnhancePassiveTicketId}, {"amount", 960}});
+    SetItems({{ClientConst::treasureEnhancePassiveTicketId, 960}});
     Press(workshop + "Right/Buttons/BtnTicket");
     Press(*app.Get("UI Root/Popup_CraftTreasurePassiveSelect").GetInChildren<UIReuseGrid>()->CellOf(1));
     app.SavePicture("workshop_effects_choice");

@@ -112,7 +112,7 @@ TEST_F(Tooltips, OfferWhatCanBeDoneWithAnItem) {
     EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = Hero(1), .userItem = Item(13)}),
               "BtnClear BtnChange BtnObtainInfo ");
     EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = Hero(2), .userItem = Item(13)}),
-              "BtnChange BtnObtainInfo ");
+              "BtnWear BtnObtainInfo ");
     EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = std::make_shared<UserUnit>(), .userItem = Item(13)}),
               "BtnObtainInfo ")
         << "of somebody else";

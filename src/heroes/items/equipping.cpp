@@ -1,0 +1,89 @@
+#include "heroes/items/equipping.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/scene_data_pipe.h"
+#include "net/http_request.h"
+#include "player/arena_own_data.h"
+#include "player/item_stats.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
+#include "player/user_units.h"
+#include "pvp/arena_util.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using engine::Callback;
+using EnumData::ItemSlotType;
+
+namespace {
+
+constexpr float toRead = 1.6f;
+
+bool IsArenaDeckOpen() {
+    const BattleDeck* const deck = BattleDeck::instance();
+    return SceneDataPipe::instance().isArenaMode() && deck &&
+           (deck->type() == BattleDeck::Type::BattleDeck || deck->type() == BattleDeck::Type::UnitManage);
+}
+
+struct Request {
+    std::string_view path;
+    std::uint64_t unit;
+    ItemSlotType slot;
+    std::uint64_t item, wearer;
+};
+void Send(const Request& request, const LocalizedText& notice, const Callback<void()>& onDone) {
+    HttpRequest::Send(request.path,
+                      {{"unitSrl", request.unit},
+                       {"slotType", ToInt(request.slot)},
+                       {"itemSrl", request.item},
+                       {"prevUnitSrl", request.wearer}},
+                      [notice, onDone](const Reply& reply) {
+                          if (!reply.success()) return;
+                          PanelPopupCenterText::Show(notice, toRead);
+                          onDone();
+                      });
+}
+
+constexpr const char *putOn = "물품을 장착했습니다", *takenOff = "물품을 해제했습니다";
+
+void EquipInArena(const UserUnit& hero, ItemSlotType slot, std::uint64_t itemSrl,
+                  const Callback<void()>& onDone) {
+    const MyUserData& mine = MyUserData::instance();
+    const std::uint64_t unit = mine.userArenaUnits->UnitSrl2Srl(hero.srl);
+    if (itemSrl == 0) return Send({"/arena/EquipItem", unit, slot, 0, 0}, takenOff, onDone);
+    const std::uint64_t treasure = mine.userArenaTreasures->ItemSrl2Srl(itemSrl);
+    ArenaUtil::CheckLockItemEquip(treasure, unit, [=] {
+        const std::uint64_t wearer = ArenaOwnData::instance().GetUnitEquippedSrl(itemSrl);
+        Send({"/arena/EquipItem", unit, slot, treasure, wearer}, putOn, onDone);
+    });
+}
+
+}  // namespace
+
+const UserData& Equipping::OwnerOf(const UserUnit* userUnit) {
+    const bool isOfArena = SceneDataPipe::instance().isArenaMode() && (!userUnit || IsArenaDeckOpen());
+    return isOfArena ? static_cast<const UserData&>(ArenaOwnData::instance()) : MyUserData::instance();
+}
+
+void Equipping::Equip(const std::shared_ptr<UserUnit>& userUnit, ItemSlotType slot, std::uint64_t itemSrl,
+                      Callback<void()> onDone) {
+    if (IsArenaDeckOpen()) return EquipInArena(*userUnit, slot, itemSrl, onDone);
+    const UserUnit* const wearer = MyUserData::instance().units->WearerOf(itemSrl);
+    Send({"/item/EquipItem", userUnit->srl, slot, itemSrl, wearer ? wearer->srl : 0},
+         itemSrl == 0 ? LocalizedText(takenOff) : Util::GetEquipNotice(itemSrl, putOn), onDone);
+}
+
+void Equipping::EquipToQuickSlot(const UserUnit& userUnit, int deckId, ItemSlotType slot,
+                                 std::uint64_t itemSrl, Callback<void()> onDone) {
+    HttpRequest::Send("/user/EquipQuickSlotItem",
+                      {{"jobType", userUnit.jobType()},
+                       {"deckId", deckId},
+                       {"slotType", ToInt(slot)},
+                       {"itemSrl", itemSrl}},
+                      [itemSrl, onDone](const Reply& reply) {
+                          if (!reply.success()) return;
+                          PanelPopupCenterText::Show(itemSrl == 0 ? "빠른 착용 칸의 물품을 해제했습니다"
+                                                                  : "빠른 착용 칸에 물품을 장착했습니다",
+                                                     toRead);
+                          onDone();
+                      });
+}

@@ -1,0 +1,51 @@
+// Makes an item of its materials. Those that can be crafted themselves lead further down its recipe, and back.
+#pragma once
+
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct Item;
+struct Mix;
+
+class PopupItemCraft : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const Item& item);  // one whose recipe is in use
+
+    void OnFocusOn() override { UpdateUi(); }
+
+private:
+    struct Material {
+        const Item* item;
+        int owned, need;
+        bool canCraft;  // what is missing
+        int missing() const { return std::max(0, need - owned); }
+    };
+
+    const Item& selected() const { return *m_trail.back(); }
+    std::vector<Material> GetMaterials() const;
+    void SelectItem(const Item& item, int amount = 1);
+
+    void UpdateUi();
+    void UpdateMaterials(const std::vector<Material>& materials);
+    void UpdateHistory();
+    void ClickMaterial(const Item& item);
+    void OnBack();
+
+    void CraftItem();
+    void CraftAll();
+    void CraftImmediately();
+    void Start(engine::Routine work);  // unless something else goes on
+    engine::Routine CraftByHand();
+    engine::Routine CraftAutomatically();
+    engine::RoutineOf<bool> CraftWithMaterials(const Item* item, int amount);
+    engine::Routine CraftAtOnce();
+    engine::RoutineOf<bool> Craft(bool isAutomatic);
+    engine::Routine Celebrate(int itemId, const char* reason, int cost);
+    void GoUp();  // after the selected item was made
+
+    std::vector<const Item*> m_trail;  // from what the popup was opened for down to what is shown
+    int m_amount = 1;
+    bool m_isAutomatic = false;
+    engine::RoutineHandle m_work;
+};

@@ -1,0 +1,136 @@
+// What heroes wear and what players craft, on the local game server, as the player sees it.
+#include <gmock/gmock.h>
+
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/treasures.h"
+#include "engine/widgets/label.h"
+#include "heroes/details/panel_unit_tree_info.h"
+#include "heroes/items/popup_item_craft.h"
+#include "heroes/items/popup_item_equip.h"
+#include "heroes/items/popup_item_place.h"
+#include "heroes/treasures/treasure_list_item.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_items.h"
+#include "player/user_units.h"
+#include "support/lord_at_home.h"
+#include "ui/widgets/item_ui.h"
+
+using EnumData::ItemSlotType;
+
+namespace {
+
+struct ItemPopups : LordAtHome {
+    int Owned(int itemId) { return mine.items->GetItemCountNotEquipped(itemId); }
+    std::string Text(const std::string& path) {
+        return app.Get("UI Root/" + path).Get<engine::Label>()->text();
+    }
+    engine::Object& IconOf(const std::string& path) {
+        return *app.Get("UI Root/" + path).GetInChildren<ItemUI>(true)->object().Find("iconFrame");
+    }
+
+    const int sword = 3010012, oldSword = 3010011, iron = 3043600,
+              hammer = 3043603;  // two of the first, 10, 4
+};
+
+}  // namespace
+
+TEST_F(ItemPopups, TreasuresChangeHands) {
+    const UserUnits::Pointer first = (*mine.units)[1], second = (*mine.units)[2];
+    const std::uint64_t worn = first->weaponTre();
+    ASSERT_NE(worn, 0u);
+    PanelUnitTreeInfo::ShowPopup(first);
+    app.Step(30);
+    Press(IconOf("HeroInfo/Page/Equipment/Treasures/weapon"));
+    Press("Tooltip_Item_new2/Contents/Tail/ItemButtons/BtnChange");
+    app.SavePicture("item_equip");
+    const std::string popup = "PopupItemEquip/";
+    const std::string tail = popup + "Details/Contents/Tail/ItemButtons/";
+
+    Press(tail + "BtnClear");
+    ASSERT_TRUE(app.WaitUntil([&] { return first->weaponTre() == 0; }));
+    app.Step(100);
+    EXPECT_TRUE(app.Get("UI Root/" + tail + "BtnWear").IsActive());
+
+    // What another hero wears is taken from there.
+    const std::uint64_t others = second->weaponTre();
+    auto* const grid = app.Get("UI Root/" + popup + "LongList/Scroll View/Grid").Get<UIReuseGrid>();
+    ItemUI* icon = nullptr;
+    for (int i = 0; i < grid->MaxCellData() && !icon; ++i) {
+        auto* const each = grid->CellOf(i) ? grid->CellOf(i)->GetInChildren<ItemUI>(true) : nullptr;
+        if (each && each->userItem() && each->userItem()->srl == others) icon = each;
+    }
+    if (icon) {
+        Press(*icon->object().Find("iconFrame"));
+        Press(tail + "BtnWear");
+        ASSERT_TRUE(app.WaitUntil([&] { return first->weaponTre() == others; }));
+        EXPECT_EQ(second->weaponTre(), 0u);
+    }
+    app.SavePicture("item_equip_changed");
+}
+
+TEST_F(ItemPopups, WhatIsMissingIsCraftedOnTheWay) {
+    const PermanentData& data = PermanentData::instance();
+    SetItems({{sword, 0}, {oldSword, 6}, {iron, 60}, {hammer, 30}, {3010013, 0}});
+    PopupItemCraft::Show(*data.items[3010013]);  // two swords, 15 iron, 6 hammers
+    app.Step(20);
+    app.SavePicture("item_craft");
+    EXPECT_EQ(Text("PopupItemCraft/Materials/0/Count"), "(0/2)");
+    EXPECT_EQ(Text("PopupItemCraft/Materials/0/Hint"), "조합 가능");
+
+    Press("PopupItemCraft/BtnComposeAll");
+    Answer("2btn/btn_yes");
+    app.Step(20);
+    ASSERT_TRUE(app.WaitUntil([&] { return Owned(sword) == 2; }));
+    app.SavePicture("item_craft_automatic");
+    ASSERT_TRUE(app.WaitUntil([&] { return Owned(3010013) == 1; }));
+    EXPECT_EQ(Owned(sword), 0);
+    EXPECT_EQ(Owned(oldSword), 2);
+    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("UI Root/PopupItemCraft"); })) << "it is done";
+}
+
+TEST_F(ItemPopups, CraftingGoesStepByStepOrAtOnce) {
+    const PermanentData& data = PermanentData::instance();
+    SetItems({{sword, 0}, {oldSword, 8}, {iron, 90}, {hammer, 60}, {3010013, 0}});
+    const int silver = Util::GetOwnedGoods(EnumData::GoodsType::Silver);
+    PopupItemCraft::Show(*data.items[3010013]);
+    app.Step(20);
+    Press(IconOf("PopupItemCraft/Materials/0"));
+    EXPECT_EQ(Text("PopupItemCraft/Name"), std::string(data.items[sword]->name));
+    Press("PopupItemCraft/Amount/Plus");
+    EXPECT_EQ(Text("PopupItemCraft/Materials/0/Count"), "(8/4)");
+    Press("PopupItemCraft/BtnCompose");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return Owned(sword) == 2; }));
+    app.Step(100);
+    EXPECT_EQ(Text("PopupItemCraft/Name"), std::string(data.items[3010013]->name))
+        << "back to what it is for";
+    EXPECT_EQ(Util::GetOwnedGoods(EnumData::GoodsType::Silver), silver - 2 * data.mixes[sword]->price);
+
+    Press("PopupItemCraft/Amount/Plus");
+    Press("PopupItemCraft/BtnComposeNow");
+    app.SavePicture("item_craft_at_once");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return Owned(3010013) == 2; }));
+    EXPECT_EQ(Owned(oldSword), 0);
+}
+
+TEST_F(ItemPopups, PlacesLeadToTheirBattles) {
+    const PermanentData& data = PermanentData::instance();
+    PopupItemPlace::Show(*data.items[iron], 5000);
+    app.Step(20);
+    app.SavePicture("item_places_material");
+    EXPECT_EQ(Text("PopupItemSource/Count"), "(500/5,000)");
+    Press("PopupItemSource/Close");
+
+    PopupItemPlace::Show(*data.items[3020009]);
+    app.Step(20);
+    auto* const grid = app.Get("UI Root/PopupItemSource/List/Scroll View/Grid").Get<UIReuseGrid>();
+    app.SavePicture("item_places");
+    ASSERT_TRUE(grid->CellOf(0));
+    Press(*grid->CellOf(0));
+    Press("PopupItemSource/BtnConfirm");
+    EXPECT_EQ(ZorvikLoadIndicator::ActiveSceneName, "StageSelect");
+}
