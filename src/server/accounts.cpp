@@ -23,6 +23,8 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
         BeginWith(player, {.ownsEverything = true});
         LeadGuild(world, player);
     }
+    for (const auto& [srl, unit] : player["units"])
+        NoteInLineages(player, static_cast<int>(NumberOf(unit, "unit_id")));
     OpenMissions(world, player);
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;

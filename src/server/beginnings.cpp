@@ -185,6 +185,8 @@ void AddMap(Holder& player) {
 void AddStories(Holder& player) {
     constexpr int guildsAreOpen = 3051;
     player["saveFlags"].ChangeOrAdd(guildsAreOpen)["save_value"] = 1;
+    for (const UnitTree& tree : Tables().unitTrees)
+        player["unitTrees"].ChangeOrAdd(static_cast<std::uint64_t>(tree.id))["status"] = "purchased";
     for (const Storybook& book : Tables().storybooks)
         player["storybooks"].ChangeOrAdd(static_cast<std::uint64_t>(book.id));
     for (const Scenario& scenario : Tables().scenarios) {

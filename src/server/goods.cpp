@@ -144,7 +144,13 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     Require(row, "no such hero");
     ServerRecords& units = player["units"];
     if (const json::object* const known = units.First("unit_id", unitId)) return units.KeyOf(*known);
+    NoteInLineages(player, unitId);
     return units.KeyOf(units.Add({{"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", 100}}));
+}
+void NoteInLineages(Holder& player, int unitId) {
+    for (const UnitTreeNode& node : PermanentData::instance().unitTreeNodes)
+        if (node.getId == unitId)
+            player["unitTreeNodes"].ChangeOrAdd(static_cast<std::uint64_t>(node.id))["status"] = "purchased";
 }
 
 void GiveRune(Holder& player, int runeId, int passiveId, int amount) {

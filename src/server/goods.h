@@ -13,11 +13,16 @@ int CountItems(Holder& player, int itemId);
 void PayItems(Holder& player, int itemId, int amount);
 // Things that grow or are worn one by one have an entry each; others are piled up. The entry's serial.
 std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp = 0);
-std::uint64_t GiveUnit(Holder& player, int unitId, int exp = 0);  // the one that the player has, if there is one
+std::uint64_t GiveUnit(Holder& player, int unitId,
+                       int exp = 0);  // the one that the player has, if there is one
+// Whoever has joined in another way needn't be recruited any more.
+void NoteInLineages(Holder& player, int unitId);
 void GiveRune(Holder& player, int runeId, int passiveId, int amount = 1);
 
 // Experience of the lord; the reply's "user" tells it.
 void GiveUserExp(Holder& player, int exp);
 
-// Draws a reward of the game data, gives it, and tells it as replies do: {"goods": […], "items": […]}. Several add up.
-void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards, int averageUnitLevel = 1);
+// Draws a reward of the game data, gives it, and tells it as replies do: {"goods": […], "items": […]}.
+// Several add up.
+void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards,
+                int averageUnitLevel = 1);

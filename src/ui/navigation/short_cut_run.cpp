@@ -7,6 +7,7 @@
 #include "engine/application.h"
 #include "engine/resources.h"
 #include "heroes/growth/level_ticket.h"
+#include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
@@ -94,11 +95,16 @@ bool ShowGuild(int) {
     return map;
 }
 
+bool ShowLineage(int treeId) {
+    UnitTreeUI* const screen = UnitTreeUI::instance();
+    if (screen) screen->ShowUnitTreeList(treeId);
+    return screen;
+}
+
 constexpr Target panels[] = {
     {SCENE_RAID, [](int /*raidType*/) -> bool { return NOT_BUILT("a shortcut to the raids"); }},
     {SHOW_STORYBOOK, ShowStorybooks},
-    {SHOW_UNIT_TREE_SPECIFIC, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
-    {SHOW_UNIT_TREE, [](int) -> bool { return NOT_BUILT("a shortcut to the lineages"); }},
+    {SHOW_UNIT_TREE, ShowLineage},
     {SHOW_POPURALITY, ShowPopularity},
     {SHOW_DAILY_MISSION, [](int) -> bool { return NOT_BUILT("a shortcut to the day's missions"); }},
     {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
@@ -151,6 +157,10 @@ bool ShowUnitInfo(int unitId) {
     if (deck) deck->SelectMyUnit(unitId);
     return deck;
 }
+bool ShowHeroOfLineage(int nodeId) {
+    UnitTreeUI* const screen = UnitTreeUI::instance();
+    return screen && screen->ShowUnitTreeNode(nodeId);
+}
 bool EnterTown(int townId) {
     WorldMapControlFlow::instance().ManageTown(townId);
     return true;
@@ -163,8 +173,7 @@ constexpr Target places[] = {
     {SHOW_INSTANCE_SPECIAL, [](int) -> bool { return NOT_BUILT("a shortcut to the special instances"); }},
     {SHOW_INSTANCE_LIMIT, [](int) -> bool { return NOT_BUILT("a shortcut to the limited instances"); }},
     {SHOW_TOWN, EnterTown},
-    {SHOW_UNIT_TREE_SPECIFIC,
-     [](int /*nodeId*/) -> bool { return NOT_BUILT("a shortcut to one hero's lineage"); }, true},
+    {SHOW_UNIT_TREE_SPECIFIC, ShowHeroOfLineage, true},
     {FOCUS_CLOUD, ShowRegion, true},
     {FOCUS_TOWN, ShowTown, true},
     {SHOW_TECH, PanelNation::ShowTech, true},

@@ -267,6 +267,8 @@ void WorldMapController::ToggleAllUI(bool active) {
 }
 
 void WorldMapController::ToggleAllUIOnToggleUnitTree(bool active) {
+    PanelWorldMapMain::SetVisibleAllUI(active);
+    TopGoodsInfo::Show();  // the screen takes some
     ToggleAllUI(active && !isLobbyOn());
     if (active && !isLobbyOn()) UpdateWorldMapElementByZoomStep();
 }

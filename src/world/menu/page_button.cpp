@@ -4,6 +4,7 @@
 #include "commerce/panel_popup_cash_shop.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
+#include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "player/my_user_data.h"
@@ -74,6 +75,9 @@ void ShowBattleField() {
 void ShowHeroes() {
     if (BattleDeck* const deck = BattleDeck::instance()) deck->ShowUnitManage();
 }
+void ShowLineages() {
+    if (UnitTreeUI* const screen = UnitTreeUI::instance()) screen->ShowPanel();
+}
 template <engine::Routine (*run)()>
 void Start() {  // the button is gone before it ends
     WorldMapControlFlow::instance().StartRoutine(run());
@@ -112,7 +116,7 @@ constexpr Feature features[] = {
 
     // Heroes, things and the nation
     {"UnitManage", ShowHeroes},
-    {"UnitTree", [] { NOT_BUILT("the lineages of heroes"); }, nullptr, Util::GetFreeUnlockUnitTreeCount},
+    {"UnitTree", ShowLineages, nullptr, Util::GetFreeUnlockUnitTreeCount},
     {"Inventory", [] { NOT_BUILT("the player's things"); }, nullptr,
      [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
     {"Treasure", PanelTreasureBook::ShowAsPopup},

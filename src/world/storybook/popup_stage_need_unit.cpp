@@ -30,11 +30,11 @@ void PopupStageNeedUnit::Show(const std::vector<int>& unitIds) {
         Util::SetUILabel(row->Find("Name"), unit->name);
         Util::SetUILabel(row->Find("TreeName"), tree ? tree->name : Text());
         const bool isOpen = known && known->status == UnitTreeStatus::purchased;
-        const int nodeId = node == data.unitTreeNodes.end() ? 0 : node->id;
+        const int detail = isOpen ? node->id : treeId;
         Util::SetUILabel(row->Find("BtnGo/Label"), isOpen ? "계보 이동" : "계보 목록");
-        Util::SetButtonClick(row->Find("BtnGo"), [isOpen, nodeId] {
+        Util::SetButtonClick(row->Find("BtnGo"), [isOpen, detail] {
             using enum EnumData::ShortCutType;
-            CommonMissionShortCut::ShortCut(isOpen ? SHOW_UNIT_TREE_SPECIFIC : SHOW_UNIT_TREE, nodeId,
+            CommonMissionShortCut::ShortCut(isOpen ? SHOW_UNIT_TREE_SPECIFIC : SHOW_UNIT_TREE, detail,
                                             {.closeAllPanelPopup = true});
         });
     }

@@ -1,0 +1,25 @@
+// Tells of a hero of a lineage, and offers what leads to having it.
+#pragma once
+
+#include "engine/callback.h"
+#include "heroes/lineage/lineage_node.h"
+
+class UnitDescOnTree : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    int nodeID() const { return m_nodeID; }
+    void SetNodeID(int nodeID);  // 0 hides it
+    void UpdateUI() const;
+
+    engine::Callback<void(int nodeId, LineageNode::Way way)> OnChoose;
+
+private:
+    void OnClickFirst() { Choose(0); }
+    void OnClickSecond() { Choose(1); }
+    void Choose(std::size_t way) const;
+    void OnClickManage();
+    void OnClickInfo();  // how it would begin
+
+    int m_nodeID = 0;
+};

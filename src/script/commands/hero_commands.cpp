@@ -1,0 +1,37 @@
+// What stories bring besides battles: heroes who join the player.
+
+#include "heroes/growth/popup_get_unit_effect.h"
+#include "heroes/lists/panel_popup_add_unit_one.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_save_flags.h"
+#include "player/user_units.h"
+#include "script/event_cmd_base.h"
+
+namespace {
+
+// Somebody whom only the server knows beforehand, once.
+struct EventCmd532 final : EventCmdBase {
+    COMMAND(EventCmd532, 532, "RandomUnitAdd", saveFlag)
+    int saveFlag = 0;  // tells that it was given
+    bool CanBeDisabled() const override { return false; }
+
+    engine::Routine Run() override {
+        const MyUserData& player = MyUserData::instance();
+        if (saveFlag < 1 || player.saveflags->GetSaveFlagValue(saveFlag) != 0) co_return;
+        const Reply reply =
+            co_await HttpRequest::SendAndWait("/UnitTreeNode/giveUnitOne", {{"saveFlag", saveFlag}});
+        if (reply.failed() && reply.body().Get("skip", false))
+            player.saveflags->RegisterSaveFlag(saveFlag, 1);
+        const auto hero = (*player.units)[reply.body().Get("srl", std::uint64_t{0})];
+        if (!reply.success() || !hero) co_return;
+
+        const auto isSeen = std::make_shared<bool>(false);
+        const int nodeId = reply.body().Get("nodeId", 0);
+        PanelPopupAddUnitOne::Show(
+            *hero, [=] { PopupGetUnitEffect::Show(hero->srl, nodeId, false, [=] { *isSeen = true; }); });
+        co_await engine::Until([isSeen] { return *isSeen; });
+    }
+};
+
+}  // namespace

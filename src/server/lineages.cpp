@@ -1,0 +1,151 @@
+// The lineages of heroes on the local game server: what opens them, and who is recruited there.
+#include "core/build.h"
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
+#include "data/tables/units.h"
+#include "server/goods.h"
+
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+// ---- Whole lineages
+
+const UnitTree& TreeOf(Call& call) {
+    const UnitTree* const tree = Tables().unitTrees[call.arguments.Get("treeId", 0)];
+    Require(tree && Util::OpenedContentByCountryCode(tree->country), "no such lineage");
+    Require(!call.player["unitTrees"].Find(static_cast<Key>(tree->id)), "it is open already");
+    return *tree;
+}
+void Open(Call& call, const UnitTree& tree, const char* status) {
+    call.player["unitTrees"].ChangeOrAdd(static_cast<Key>(tree.id))["status"] = status;
+}
+
+void UnlockTree(Call& call) {
+    const UnitTree& tree = TreeOf(call);
+    if (Tables().states[tree.state]) {
+        const json::object* const state = call.player["states"].Find(static_cast<Key>(tree.state));
+        Require(state && JsonObject(*state).Get("everConquered", false), "not conquered yet");
+    }
+    for (std::size_t i = 0; i < static_cast<std::size_t>(tree.flag.size()); ++i) {
+        const json::object* const flag = call.player["saveFlags"].Find(static_cast<Key>(tree.flag[i]));
+        Require(flag && NumberOf(*flag, "save_value") == tree.value[i], "the story isn't there yet");
+    }
+    Open(call, tree, "unlocked");
+}
+void BuyTree(Call& call) {
+    const UnitTree& tree = TreeOf(call);
+    Pay(call.player, GoodsType::Gold, tree.gold);
+    Open(call, tree, "purchased");
+}
+
+// ---- Their heroes
+
+enum class Progress { locked, unlocked, purchased };
+Progress ProgressOf(Holder& player, int nodeId) {
+    const json::object* const known = player["unitTreeNodes"].Find(static_cast<Key>(nodeId));
+    const std::string status = known ? JsonObject(*known).Get("status", "") : "";
+    return status == "purchased"  ? Progress::purchased
+           : status == "unlocked" ? Progress::unlocked
+                                  : Progress::locked;
+}
+// One to whom the player has come, and who is that far.
+const UnitTreeNode& NodeOf(Call& call, Progress progress) {
+    const UnitTreeNode* const node = Tables().unitTreeNodes[call.arguments.Get("nodeID", 0)];
+    Require(node && call.player["unitTrees"].Find(static_cast<Key>(node->setId)), "the lineage isn't open");
+    Require(ProgressOf(call.player, node->id) == progress, "out of turn");
+    const auto isReached = [&](int id) { return ProgressOf(call.player, id) != Progress::locked; };
+    Require(node->unit.empty() || (node->andOr == 1 ? std::ranges::all_of(node->unit, isReached)
+                                                    : std::ranges::any_of(node->unit, isReached)),
+            "others come first");
+    return *node;
+}
+void PayFor(Call& call, GoodsType goods, int price) {
+    Require(price > 0, "not for sale");
+    Pay(call.player, goods, price);
+}
+void PayFor(Call& call, int itemId, int amount) {
+    Require(itemId > 0 && amount > 0, "not for sale");
+    PayItems(call.player, itemId, amount);
+}
+void Unlock(Call& call, const UnitTreeNode& node) {
+    call.player["unitTreeNodes"].ChangeOrAdd(static_cast<Key>(node.id))["status"] = "unlocked";
+}
+void Recruit(Call& call, const UnitTreeNode& node) {
+    call.reply["unitSrl"] = GiveUnit(call.player, node.getId);
+    call.reply["nodeId"] = node.id;
+    NoteInLineages(call.player, node.getId);
+}
+
+void UnlockNode(Call& call) {
+    const UnitTreeNode& node = NodeOf(call, Progress::locked);
+    PayFor(call, GoodsType::Stamp, node.honor);
+    Unlock(call, node);
+}
+void UnlockByStele(Call& call) {
+    const UnitTreeNode& node = NodeOf(call, Progress::locked);
+    PayFor(call, node.steleId, node.steleAmount);
+    Unlock(call, node);
+}
+void Purchase(Call& call) {
+    const UnitTreeNode& node = NodeOf(call, Progress::unlocked);
+    PayFor(call, GoodsType::Silver, node.silver);
+    Recruit(call, node);
+}
+void PurchaseBySoul(Call& call) {
+    const UnitTreeNode& node = NodeOf(call, Progress::unlocked);
+    PayFor(call, node.soulId, node.soulAmount);
+    Recruit(call, node);
+}
+void Bypass(Call& call) {
+    const UnitTreeNode& node = NodeOf(call, Progress::locked);
+    PayFor(call, GoodsType::Gold, node.gold);
+    if (node.itemCount > 0) GiveItems(call.player, node.goldBonusItem, node.itemCount);
+    Recruit(call, node);
+}
+void BypassByTicket(Call& call) {
+    const UnitTreeNode& node = NodeOf(call, Progress::locked);
+    const json::object& ticket = call.player["items"][call.arguments.Get("ticketSrl", Key{0})];
+    Require(NumberOf(ticket, "item_id") == node.ticketID, "another ticket");
+    PayFor(call, node.ticketID, 1);
+    Recruit(call, node);
+}
+
+// A story's gift: somebody whom the player hasn't met, by the chances of the game data.
+void GiveUnitOne(Call& call) {
+    const auto flag = static_cast<Key>(call.arguments.Get("saveFlag", 0));
+    Require(flag > 0, "no such gift");
+    const json::object* const known = call.player["saveFlags"].Find(flag);
+    std::vector<const StartRandomUnit*> choices;
+    int total = 0;
+    for (const StartRandomUnit& row : Tables().startRandomUnits) {
+        const UnitTreeNode* const node = Tables().unitTreeNodes[row.unitTreeNodeID];
+        if (!node || row.ratio <= 0 || call.player["units"].First("unit_id", node->getId)) continue;
+        choices.push_back(&row);
+        total += row.ratio;
+    }
+    if (choices.empty() || (known && NumberOf(*known, "save_value") != 0))
+        throw Refusal("", {{"skip", true}});
+    int draw = call.world.Draw(1, total);
+    const auto chosen =
+        std::ranges::find_if(choices, [&](const auto* row) { return (draw -= row->ratio) <= 0; });
+    const UnitTreeNode& node = *Tables().unitTreeNodes[(*chosen)->unitTreeNodeID];
+    call.player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
+    call.reply["srl"] = GiveUnit(call.player, node.getId);
+    call.reply["nodeId"] = node.id;
+}
+
+const Serves lineages({{"/UnitTree/unlock", UnlockTree},
+                       {"/UnitTree/bypass", BuyTree},
+                       {"/UnitTreeNode/unlock", UnlockNode},
+                       {"/UnitTreeNode/unlockByStele", UnlockByStele},
+                       {"/UnitTreeNode/purchase", Purchase},
+                       {"/UnitTreeNode/purchaseBySoul", PurchaseBySoul},
+                       {"/UnitTreeNode/bypass", Bypass},
+                       {"/UnitTreeNode/bypassByTicket", BypassByTicket},
+                       {"/UnitTreeNode/giveUnitOne", GiveUnitOne}});
+
+}  // namespace
