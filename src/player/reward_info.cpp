@@ -271,7 +271,7 @@ Util::TreasureTicket Util::CheckTreasureTicketExist(const Achievement* achieveme
             case TICKET_SPEC_TIER_ITEM:
                 return {.isTreasure = true, .tier = item->tier, .boxType = item->boxType};
             case TICKET_RAND_UNIQUE:
-                return {.itemType = item->itemType, .itemName = item->name};
+                return {.boxType = item->boxType, .itemType = item->itemType, .itemName = item->name};
             default:
                 break;
         }

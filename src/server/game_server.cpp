@@ -10,6 +10,7 @@
 #include "server/call.h"
 #include "server/guild.h"
 #include "server/socket_call.h"
+#include "server/towns.h"
 
 using namespace engine;
 
@@ -189,6 +190,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
               : *FindAccount(m_world, authId);
     SettleGuilds(m_world);  // in worlds that are older than they
     TellOwnGuild(m_world, player, packet);
+    CountLogin(m_world, player);
     m_world.Commit();
     session.uid = player.uid;
     json::object myData = player.All();

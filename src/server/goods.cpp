@@ -167,6 +167,25 @@ void GiveUserExp(Holder& player, int exp) {
     if (exp > 0) player.ChangeUser()["exp"] = NumberOf(player.user(), "exp") + exp;
 }
 
+// Tickets for a treasure never reach the player: the treasure does, which was chosen or is drawn here.
+static int Redeem(Call& call, int itemId) {
+    using enum EnumData::ItemType;
+    const Item* const ticket = PermanentData::instance().items[itemId];
+    const EnumData::ItemType type{ticket ? ticket->itemType : 0};
+    if (type != TICKET_SPEC_TIER_ITEM && type != TICKET_RAND_TIER_ITEM && type != TICKET_RAND_UNIQUE)
+        return itemId;
+    auto offered = PermanentDataUtil::GetBoxItems({&ticket->boxType, 1});
+    if (type == TICKET_RAND_UNIQUE)
+        std::erase_if(offered, [&](const Item* item) { return CountItems(call.player, item->id) > 0; });
+    Require(!offered.empty(), "nothing to win");
+    if (type != TICKET_SPEC_TIER_ITEM)
+        return offered[static_cast<std::size_t>(call.world.Draw(0, static_cast<int>(offered.size()) - 1))]
+            ->id;
+    const int selected = call.arguments.Get("selectedId", 0);
+    Require(std::ranges::find(offered, selected, &Item::id) != offered.end(), "nothing was chosen");
+    return selected;
+}
+
 void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards, int averageUnitLevel) {
     const PermanentData& data = PermanentData::instance();
     const json::object& user = call.player.user();
@@ -181,7 +200,8 @@ void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rew
             List(rewards, "goods").push_back({{"goodsType", good}, {"amount", amount}});
         });
         for (const int set : reward->setItem)
-            GiveSet(call.world, data.setItems[set], &SetItem::item, [&](int item, int amount) {
+            GiveSet(call.world, data.setItems[set], &SetItem::item, [&](int won, int amount) {
+                const int item = Redeem(call, won);
                 GiveItems(call.player, item, amount);
                 List(rewards, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
             });

@@ -5,7 +5,9 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
+#include "data/tables/rewards.h"
 #include "server/goods.h"
+#include "server/towns.h"
 
 namespace {
 
@@ -15,6 +17,10 @@ std::string TextOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss");
 
 bool IsOfDay(const CommonMission& row) {
     return row.category == ToInt(Type::DAILY) || row.category == ToInt(Type::SEASONPASS);
+}
+bool IsSpecial(const CommonMission& row) {  // for everybody, once
+    constexpr int specialTitle = 1;
+    return row.category == ToInt(Type::ETC) && row.subcategory == specialTitle;
 }
 bool IsRewarded(const json::object& record) {
     return JsonObject(record).Get("reward_date", DateTime::MinValue) != DateTime::MinValue;
@@ -36,6 +42,12 @@ void AddProgress(json::object& record, std::int64_t value, int target) {
         std::max(before, std::min<std::int64_t>(before + std::max(value, std::int64_t{0}), target));
 }
 
+void BeginAnew(json::object& record, DateTime now) {
+    record["record_value"] = 0;
+    record["reward_date"] = "0000-00-00 00:00:00";
+    record["upd_date"] = TextOf(now);
+}
+
 struct Progress {
     int missionId = 0, achievementId = 0, value = 0;
     void Read(const JsonObject& json) {
@@ -55,10 +67,8 @@ void UpdateCommonMission(Call& call) {
         const CommonMission* const row = PermanentData::instance().commonMissions[progress.missionId];
         if (!row || !missions.Find(id)) continue;  // it may have ended on the way
         json::object& record = missions.Change(id);
-        if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date()) {
-            record["record_value"] = 0;
-            record["reward_date"] = "0000-00-00 00:00:00";
-        }
+        if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date())
+            BeginAnew(record, now);
         if (IsRewarded(record)) continue;
         AddProgress(record, progress.value, row->countVal);
         record["upd_date"] = TextOf(now);
@@ -79,6 +89,81 @@ void UpdateAchievement(Call& call) {
     }
 }
 
+// ---- Rewards
+
+// Another mission takes the place of one that has ended or isn't wanted: the next that the player doesn't
+// have.
+const CommonMission* NextNormalMission(Call& call, const CommonMission& old) {
+    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
+    auto rows = PermanentData::instance().commonMissions.Where([&](const CommonMission& row) {
+        return row.category == ToInt(Type::NORMAL) && IsOpenTo(call.player, row, level) &&
+               !call.player["commonMissions"].Find(static_cast<std::uint64_t>(row.id));
+    });
+    if (rows.empty()) return nullptr;
+    const auto next = std::ranges::find_if(rows, [&](const auto* row) { return row->id > old.id; });
+    return next == rows.end() ? rows.front() : *next;
+}
+void Replace(Call& call, const CommonMission& old, const CommonMission& next) {
+    ServerRecords& missions = call.player["commonMissions"];
+    missions.Remove(static_cast<std::uint64_t>(old.id));
+    BeginAnew(missions.ChangeOrAdd(static_cast<std::uint64_t>(next.id)), call.world.Now());
+}
+
+const CommonMission& HeldMission(Call& call) {
+    const CommonMission* const row =
+        PermanentData::instance().commonMissions[call.arguments.Get("missionId", 0)];
+    Require(row && call.player["commonMissions"].Find(static_cast<std::uint64_t>(row->id)),
+            "no such mission");
+    return *row;
+}
+
+void ChangeMission(Call& call) {
+    constexpr std::int64_t triesADay = 3;
+    const CommonMission& row = HeldMission(call);
+    json::object& counts = CountsOfToday(call);
+    Require(row.category == ToInt(Type::NORMAL) && NumberOf(counts, "mission_reset_count") < triesADay,
+            "no change left");
+    const CommonMission* const next = NextNormalMission(call, row);
+    Require(next, "no other mission");
+    counts["mission_reset_count"] = NumberOf(counts, "mission_reset_count") + 1;
+    Replace(call, row, *next);
+}
+
+// Missions add to a score, which has rewards on its way. Once it is full it begins anew.
+void RewardScore(Call& call, int before, json::object& rewards) {
+    constexpr int mostScore = 100;
+    const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
+    for (const CommonReward& step : PermanentData::instance().commonRewards) {
+        if (before >= step.point || score < step.point) continue;
+        GiveReward(call, EnumData::RewardType::Normal, step.reward0, rewards);
+        call.reply["commonReward"] = step.id;
+    }
+    if (score >= mostScore) Pay(call.player, EnumData::GoodsType::Exploit, mostScore);
+}
+
+void CompleteMission(Call& call) {
+    const CommonMission& row = HeldMission(call);
+    json::object& record = call.player["commonMissions"].Change(static_cast<std::uint64_t>(row.id));
+    const DateTime now = call.world.Now();
+    if (IsOfDay(row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date()) {
+        BeginAnew(record, now);  // the day has ended on the way
+        call.reply["reset"] = true;
+        return;
+    }
+    Require(!IsRewarded(record), "already rewarded");
+    Require(NumberOf(record, "record_value") >= row.countVal, "not completed");
+    record["reward_date"] = TextOf(now);
+
+    const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
+    json::object ofMission, ofScore;
+    GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, ofMission);
+    RewardScore(call, score, ofScore);
+    call.reply["rewards"] = {{"missionReward", std::move(ofMission)}, {"exploitReward", std::move(ofScore)}};
+    call.reply["mail"] = false;
+    if (row.category != ToInt(Type::NORMAL)) return;
+    if (const CommonMission* const next = NextNormalMission(call, row)) Replace(call, row, *next);
+}
+
 void CompleteAchievement(Call& call) {
     const auto id = call.arguments.Get("achieveId", std::uint64_t{0});
     const Achievement* const row = PermanentData::instance().achievements[static_cast<int>(id)];
@@ -93,6 +178,8 @@ void CompleteAchievement(Call& call) {
 }
 
 const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
+                       {"/commonMission/CompleteMission", CompleteMission},
+                       {"/commonMission/changeMission", ChangeMission},
                        {"/commonMission/UpdateCommonMission", UpdateCommonMission},
                        {"/achievement/CompleteAchievement", CompleteAchievement},
                        {"/achievement/UpdateAchievement", UpdateAchievement}});
@@ -115,8 +202,8 @@ bool OpenMissions(World& world, Holder& player) {
         normal += row && row->category == ToInt(Type::NORMAL) && !IsRewarded(held);
     }
     for (const CommonMission& row : tables.commonMissions) {
-        const bool isOffered =
-            row.category == ToInt(Type::EPIC) || row.category == ToInt(Type::NORMAL) || IsOfDay(row);
+        const bool isOffered = row.category == ToInt(Type::EPIC) || row.category == ToInt(Type::NORMAL) ||
+                               IsOfDay(row) || IsSpecial(row);
         if (!isOffered || player["commonMissions"].Find(static_cast<std::uint64_t>(row.id)) ||
             !IsOpenTo(player, row, level) ||
             (row.category == ToInt(Type::NORMAL) && normal++ >= ClientConst::MAX_NORMAL_COMMONMISSION))

@@ -21,11 +21,24 @@ int VipValue(Holder& player, std::string_view feature) {
         if (row.name == feature) return Features::ValueAtLevel(row, level);
     return 0;
 }
-json::object& CountsOfToday(Call& call) {
-    const std::string today = call.world.Now().ToString("yyyyMMdd");
-    for (const auto& [srl, counts] : call.player["dailyCounts"])
-        if (JsonObject(counts).Get("yyyymmdd", "") == today) return call.player["dailyCounts"].Change(srl);
-    return call.player["dailyCounts"].Add({{"yyyymmdd", today}, {"login_count", 1}});
+static ServerRecords::Key CountsOf(Holder& player, DateTime day) {
+    const std::string date = day.ToString("yyyyMMdd");
+    for (const auto& [srl, counts] : player["dailyCounts"])
+        if (JsonObject(counts).Get("yyyymmdd", "") == date) return srl;
+    return 0;
+}
+json::object& CountsOfToday(World& world, Holder& player) {
+    const DateTime now = world.Now();
+    ServerRecords& all = player["dailyCounts"];
+    if (const Key today = CountsOf(player, now)) return all.Change(today);
+    const Key yesterday = CountsOf(player, now - TimeSpan::FromDays(1));
+    const std::int64_t daysInARow = yesterday != 0 ? NumberOf(all[yesterday], "consequent") : 0;
+    return all.Add(
+        {{"yyyymmdd", now.ToString("yyyyMMdd")}, {"login_count", 0}, {"consequent", daysInARow + 1}});
+}
+void CountLogin(World& world, Holder& player) {
+    json::object& counts = CountsOfToday(world, player);
+    counts["login_count"] = NumberOf(counts, "login_count") + 1;
 }
 
 namespace {
@@ -214,7 +227,8 @@ void SetCapital(Call& call) {
     call.reply["costSilver"] = cost;
 }
 
-const Serves towns({{"/town/upgradeBuilding", UpgradeBuilding},
+const Serves towns({{"/user/getDailyCount", [](Call& call) { CountsOfToday(call); }},
+                    {"/town/upgradeBuilding", UpgradeBuilding},
                     {"/town/upgradeTownBuildings", UpgradeTownBuildings},
                     {"/town/changeMayor", ChangeMayor},
                     {"/user/changeKing", ChangeKing},

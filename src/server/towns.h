@@ -8,6 +8,8 @@ void KeepProduce(Call& call, int townId);
 // What a feature that VIP ranks open is worth to a player.
 int VipValue(Holder& player, std::string_view feature);
 // The player's counts of this day, by the clock of the game's zone.
-json::object& CountsOfToday(Call& call);
+json::object& CountsOfToday(World& world, Holder& player);
+inline json::object& CountsOfToday(Call& call) { return CountsOfToday(call.world, call.player); }
+void CountLogin(World& world, Holder& player);
 // After a town has become the player's: a state is conquered with its last town.
 void NoteConquests(Holder& player);

@@ -4,9 +4,11 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
+#include "heroes/treasures/popup_treasure_select.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
+#include "social/missions/mission_actions.h"
 #include "ui/construction.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
@@ -105,24 +107,20 @@ void UserStatusMissionItem::Init(const Achievement& achievement) {
 }
 
 void UserStatusMissionItem::OnReceiveBtnClick() {
-    const auto& held = (*MyUserData::instance().achievements)[m_achievementId];
-    if (m_waitRequest || !held || !held->IsFinished()) return;
-    if (Util::CheckTreasureTicketExist(held->achievement()).isTreasure) {
-        NOT_BUILT("choosing a treasure for a mission's ticket");
-        return;
-    }
-    StartRoutine(Receive());
+    if (!std::exchange(m_waitRequest, true)) StartRoutine(Receive());
 }
 engine::Routine UserStatusMissionItem::Receive() {
-    m_waitRequest = true;
-    const Reply reply = co_await HttpRequest::SendAndWait("/achievement/CompleteAchievement",
-                                                          {{"achieveId", m_achievementId}});
+    const Reply reply = co_await MissionActions::ClaimAchievement(m_achievementId);
     m_waitRequest = false;
     const Achievement* const mission = PermanentData::instance().achievements[m_achievementId];
     if (!reply.success() || !mission) co_return;
     Init(*mission);
-    if (reply.body().Find("rewards"))
-        PopupGetReward::Show(RewardInfo::Deserialize(reply.body().Object("rewards")));
+    if (!reply.body().Find("rewards")) co_return;
+    const auto rewards = RewardInfo::Deserialize(reply.body().Object("rewards"));
+    if (Util::CheckTreasureTicketExist(mission).isTreasure)
+        PopupTreasureSelectDirect::Show(rewards);
+    else
+        PopupGetReward::Show(rewards);
 }
 
 // ---- The button

@@ -4,9 +4,9 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
-#include "data/tables/items.h"
 #include "data/tables/story.h"
 #include "engine/widgets/grid.h"
+#include "heroes/treasures/ticket_choice.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_scenarios.h"
@@ -59,18 +59,14 @@ engine::Routine StorybookGradeRewardsUI::RequestReward() {
     using enum EnumData::ItemType;
     const auto next = Claims().GetNextGradeReward(Scene().storybookId, Scene().scenarioModeLevel);
     if (!next) co_return;
-    const Item* const item = next->reward.type == RewardInfo::Type::Item
-                                 ? PermanentData::instance().items[next->reward.id]
-                                 : nullptr;
-    const EnumData::ItemType type{item ? item->itemType : 0};
-    if (type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE || type == TICKET_RAND_UNIQUE) {
-        NOT_BUILT("choosing a treasure for a ticket");
-        co_return;
-    }
-    const Reply reply = co_await HttpRequest::SendAndWait("/storybookReward/requestStorybookGradeReward",
-                                                          {{"storybookId", Scene().storybookId},
-                                                           {"gradeCount", next->gradeCount},
-                                                           {"isHard", ToInt(Scene().scenarioModeLevel)}});
+    const auto chosen = co_await TicketChoice::Ask({next->reward});
+    if (!chosen) co_return;
+    RequestArguments arguments{{"storybookId", Scene().storybookId},
+                               {"gradeCount", next->gradeCount},
+                               {"isHard", ToInt(Scene().scenarioModeLevel)}};
+    if (*chosen != 0) arguments.emplace_back("selectedId", *chosen);
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/storybookReward/requestStorybookGradeReward", arguments);
     if (!reply.success()) co_return;
     const JsonObject body =
         reply.body().Find("rewardSet") || reply.body().Find("requestError") ? reply.body() : reply.packet();

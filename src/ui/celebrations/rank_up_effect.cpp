@@ -11,35 +11,34 @@
 
 COMPONENT(RankUpEffect)
 
-void RankUpEffect::ShowRankUpEffect() {
-    RegistRankUpEffect();
-    PendingEffectManager::instance().CallEffect();
-}
-void RankUpEffect::RegistRankUpEffect() {
-    ms_rankUpType = RankUpType::LordRankUp;
-    PendingEffectManager::instance().RegisterEffectCall(RankUpEffectCall, true);
-}
-void RankUpEffect::ShowSeasonPassLevelUpEffect(int levelUpCount) {
-    ms_rankUpType = RankUpType::SeasonPassLevelUp;
-    ms_levelUpCount = levelUpCount;
-    PendingEffectManager::instance().RegisterEffectCall(RankUpEffectCall);
-    PendingEffectManager::instance().CallEffect();
-}
-
+template <RankUpEffect::RankUpType type>
 engine::Object* RankUpEffect::RankUpEffectCall() {
     auto* const effect = Util::InstantiateOnUIRoot<RankUpEffect>(PrefabsLib::m_UserLevUpEffect());
     if (!effect) return nullptr;
     ms_shown = effect;
     effect->ShowPanel();
-    effect->ShowEffect();
+    effect->ShowEffect(type);
     return &effect->object();
 }
 
-void RankUpEffect::ShowEffect() {
+void RankUpEffect::ShowRankUpEffect() {
+    RegistRankUpEffect();
+    PendingEffectManager::instance().CallEffect();
+}
+void RankUpEffect::RegistRankUpEffect() {
+    PendingEffectManager::instance().RegisterEffectCall(RankUpEffectCall<RankUpType::LordRankUp>, true);
+}
+void RankUpEffect::ShowSeasonPassLevelUpEffect(int levelUpCount) {
+    ms_levelUpCount = levelUpCount;
+    PendingEffectManager::instance().RegisterEffectCall(RankUpEffectCall<RankUpType::SeasonPassLevelUp>);
+    PendingEffectManager::instance().CallEffect();
+}
+
+void RankUpEffect::ShowEffect(RankUpType type) {
     const MyUserData& mine = MyUserData::instance();
     Util::SetUITexture(object().Find("Ready/Face_BG/Face"),
                        SpritesLib::GetFaceTexture(mine.kingUnit().get()));
-    if (ms_rankUpType == RankUpType::SeasonPassLevelUp) return ShowSeasonPassLevel();
+    if (type == RankUpType::SeasonPassLevelUp) return ShowSeasonPassLevel();
     Util::SetUILabel(object().Find("Ready/Face_BG/Level_Board/Level"), std::to_string(mine.info->level()));
 }
 void RankUpEffect::ShowSeasonPassLevel() {

@@ -16,11 +16,11 @@ public:
 private:
     enum class RankUpType { LordRankUp, SeasonPassLevelUp };
 
+    template <RankUpType type>
     static engine::Object* RankUpEffectCall();
-    void ShowEffect();
+    void ShowEffect(RankUpType type);
     void ShowSeasonPassLevel();
 
     static inline engine::Ref<RankUpEffect> ms_shown;
-    static inline RankUpType ms_rankUpType = RankUpType::LordRankUp;  // of the next one
     static inline int ms_levelUpCount = 0;
 };

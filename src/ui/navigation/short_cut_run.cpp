@@ -14,6 +14,7 @@
 #include "player/user_save_flags.h"
 #include "player/user_towns.h"
 #include "script/event_scenario.h"
+#include "social/missions/panel_daily_common_mission.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -68,6 +69,10 @@ struct Target {
     bool offersWorldMap = false;  // when it isn't there, the player may go to the world map
 };
 
+bool ShowDailyMissions(int) {
+    PanelDailyCommonMission::Show();
+    return true;
+}
 bool ShowStorybooks(int) {
     StorybookSelectPopup::Show();
     return true;
@@ -106,7 +111,7 @@ constexpr Target panels[] = {
     {SHOW_STORYBOOK, ShowStorybooks},
     {SHOW_UNIT_TREE, ShowLineage},
     {SHOW_POPURALITY, ShowPopularity},
-    {SHOW_DAILY_MISSION, [](int) -> bool { return NOT_BUILT("a shortcut to the day's missions"); }},
+    {SHOW_DAILY_MISSION, ShowDailyMissions},
     {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
     {OPEN_TOWNLIST, ShowTownList},
     {SHOW_TREASUREBOX_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the treasure boxes"); }},

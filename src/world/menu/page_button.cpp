@@ -20,6 +20,9 @@
 #include "player/user_unit_relations.h"
 #include "player/user_unit_trees.h"
 #include "pvp/history/panel_history.h"
+#include "social/missions/panel_achievement.h"
+#include "social/missions/panel_daily_common_mission.h"
+#include "social/missions/panel_missions.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/countdown_icons.h"
@@ -126,10 +129,10 @@ constexpr Feature features[] = {
     {"Nation", PanelNation::Show, nullptr, Util::GetNeedNewTagTechCount},
     {"Popularity", PanelPopupPopularityNation::Show},
     {"Rank", [] { NOT_BUILT("rankings"); }},
-    {"Achievement", [] { NOT_BUILT("the list of achievements"); }, nullptr,
+    {"Achievement", PanelAchievementCommonMission::ShowMainPanel, nullptr,
      [] { return Player().achievements->GetFinishedAchievementsCount(); }},
-    {"CommonMission", [] { NOT_BUILT("the list of missions"); }, HasStoryMissions, StoryMissions},
-    {"DailyMission", [] { NOT_BUILT("the missions of the day"); }, nullptr, DailyMissions},
+    {"CommonMission", PanelMissions::Show, HasStoryMissions, StoryMissions},
+    {"DailyMission", PanelDailyCommonMission::Show, nullptr, DailyMissions},
     {"Guild", PanelWorldMapMain::ShowGuild, [] { return Options().guildEnabled; }, nullptr, IsGuildOpen},
 
     // Shops

@@ -1,0 +1,61 @@
+// One window for what the player has achieved and for the missions of the main story of the game: who was
+// here, how far, and what there is to take.
+#pragma once
+
+#include "core/enums/missions.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ZorvikButton;
+
+// The page of achievements. Those whose reward waits come first.
+class PanelAchievement : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnCreated() override;
+    void UpdateAchievements();
+
+private:
+    void OnCategoryChanged(ZorvikButton& button);
+    void UpdateShowHide();
+
+    EnumData::AchievementCategory m_category = EnumData::AchievementCategory::All;
+    bool m_isHideComplete = true;
+};
+
+class AchievementInfo : public UIReuseScrollViewCell<int> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const int& achievementId) override;
+    int id() const { return m_achievementId; }
+
+private:
+    void OnComplete();
+    int m_achievementId = 0;
+};
+
+// The page of missions: the epic one, two others that can be exchanged, and the score that they add to.
+class PanelCommonMission : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void InitMissions();
+};
+
+// "Achievement"
+class PanelAchievementCommonMission : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void ShowMainPanel();
+
+    void OnCreated() override;
+    void OnDestroyed() override { Listen(false); }
+    void OnUpdate() override;
+
+private:
+    void Listen(bool isOn);
+    void OnTabChanged(ZorvikButton& button);
+    void UpdateUI() { m_isOld = true; }
+
+    bool m_isOld = true;
+    bool m_showsMissions = false;
+};

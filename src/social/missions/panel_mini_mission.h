@@ -1,0 +1,21 @@
+// The next things to do, always in sight on the world map: an epic mission and one of the day, or two of the
+// day.
+#pragma once
+
+#include "ui/self_registering.h"
+
+// "MiniMission"
+class PanelMiniMission : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass&) {}
+
+    void OnCreated() override { Listen(true); }
+    void OnDestroyed() override { Listen(false); }
+    void OnUpdate() override;
+
+private:
+    void Listen(bool isOn);
+    void OnUpdateMissions() { m_isOld = true; }
+
+    bool m_isOld = true;
+};

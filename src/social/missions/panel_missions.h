@@ -1,0 +1,42 @@
+// The missions of the game, by their titles: the epic ones page by page with what the chosen one is about,
+// all others in a list.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct CommonMission;
+struct CommonMissiontitle;
+class LevelsBefore;
+class UIReuseGrid;
+
+class PanelMissions : public ZorvikUIModalPopup {
+public:
+    PanelMissions();
+    ~PanelMissions() override;
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnUpdate() override;
+
+private:
+    using Rows = std::vector<const CommonMission*>;
+
+    void ClosePanelImpl() override;
+    void UpdateUI() { m_isOld = true; }
+    void MakeTabs();
+    void SelectTab(int titleId);
+    void ShowEpics(const Rows& missions);
+    void GoOnWithEpics(const Rows& missions);
+    void SelectEpic(int missionId);
+    void OnClickEpicPagePrev() { TurnPage(-1); }
+    void OnClickEpicPageNext() { TurnPage(1); }
+    void TurnPage(int pages);
+
+    bool m_isOld = true;  // a reply tells of many missions at once
+    int m_selectedTabId = 0;
+    int m_selectedEpicId = 0, m_currentEpicPage = 0;
+    bool m_wasTaken = true;  // the reward of the selected one, when it was drawn last
+    std::unique_ptr<LevelsBefore> m_before;
+};
