@@ -1,9 +1,11 @@
 #include "server/goods.h"
 
 #include "data/item_kinds.h"
+#include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/jobs.h"
 #include "data/tables/rewards.h"
 #include "data/tables/units.h"
 
@@ -145,7 +147,14 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     ServerRecords& units = player["units"];
     if (const json::object* const known = units.First("unit_id", unitId)) return units.KeyOf(*known);
     NoteInLineages(player, unitId);
-    return units.KeyOf(units.Add({{"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", 100}}));
+    json::object hero{{"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", 100}};
+    // With the simplest of what its class wears.
+    const Job* const job = PermanentData::instance().jobs[Util::GetJobId(row->jobType, 0)];
+    constexpr const char* pieces[] = {"weapon", "armor", "kit"};
+    for (std::size_t i = 0; job && i < std::size(pieces); ++i)
+        if (const Item* const item = PermanentDataUtil::GetItemWithTier(1, job->itemType.Get(i, 0)))
+            hero[pieces[i]] = item->id;
+    return units.KeyOf(units.Add(std::move(hero)));
 }
 void NoteInLineages(Holder& player, int unitId) {
     for (const UnitTreeNode& node : PermanentData::instance().unitTreeNodes)

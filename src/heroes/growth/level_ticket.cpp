@@ -4,38 +4,14 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
+#include "heroes/growth/growth_report.h"
 #include "heroes/growth/promotion_effect.h"
 #include "net/http_request.h"
-#include "net/plugin_manager.h"
-#include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_common_missions.h"
 #include "player/user_units.h"
 #include "ui/navigation/short_cut_run.h"
 
 namespace {
-
-struct Grown {
-    int levels, reinforcements, classes;
-};
-
-void CountGrowth(const UserUnit& hero, const Grown& grown) {
-    using enum EnumData::CommonMissionCheckType;
-    using EnumData::AchievementCheckType;
-    const MyUserData& mine = MyUserData::instance();
-    CommonMissionsDistribution::CheckUnitMIssions();
-    if (grown.levels > 0) CommonMissionsDistribution::CheckUnitUpgrade(grown.levels);
-    if (grown.reinforcements > 0)
-        mine.achievements->OnUpdateAchievement(AchievementCheckType::GET_REINFORCE, 0, grown.reinforcements);
-    if (grown.classes > 0) {
-        mine.commonMissions->OnUpdateCommonMission(GET_SPECIFIC_UNIT_PROMOTION, hero.id, grown.classes);
-        mine.commonMissions->OnUpdateCommonMission(GET_ANY_UNIT_PROMOTION, 0, grown.classes);
-        mine.achievements->OnUpdateAchievement(AchievementCheckType::GET_UNIT_PROMOTION, 0, grown.classes);
-        PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_PROMOTION_ONE, grown.classes);
-    }
-    CommonMissionsDistribution::CheckMissions();
-}
 
 engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId) {
     co_await LevelTicket::Use(std::move(hero), itemId);
@@ -46,18 +22,18 @@ engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId) {
 engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int itemId) {
     const Item* const ticket = PermanentData::instance().items[itemId];
     if (!ticket || hero->level() >= ticket->effectValue) co_return false;
-    const Grown before{hero->level(), hero->reinforceLevel(), hero->jobLevel()};
+    const GrowthReport before{hero->level(), hero->reinforceLevel(), hero->jobLevel()};
     const Reply reply = co_await HttpRequest::SendAndWait("/unit/requestUnitLevelUpByItem",
                                                           {{"unitSrl", hero->srl}, {"item_id", itemId}});
     if (!reply.success()) co_return false;
-    const Grown grown{hero->level() - before.levels, hero->reinforceLevel() - before.reinforcements,
-                      hero->jobLevel() - before.classes};
+    const GrowthReport grown{hero->level() - before.levels, hero->reinforceLevel() - before.reinforcements,
+                             hero->jobLevel() - before.classes};
     std::vector<LocalizedText> lines = {{"장수의 LV이 {0}이 되었습니다.", hero->level()}};
     if (grown.reinforcements > 0)
         lines.push_back({"강화 단계가 {0}단계가 되었습니다.", hero->reinforceLevel() + 1});
     if (grown.classes > 0) lines.push_back({"{0}(으)로 승급하였습니다.", hero->job()->name});
     PromotionEffect::Show(*hero, "성장완료", lines);
-    CountGrowth(*hero, grown);
+    grown.Send(*hero);
     co_return true;
 }
 

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "core/client_const.h"
+#include "data/level_util.h"
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/growth/level_plus_popups.h"
@@ -18,13 +19,23 @@ using Stat = TrainingPlan::Stat;
 
 namespace {
 
-// A hero at the beginning of its second class, who wears a plain weapon, and three manuals of strength.
+constexpr int sword = 3010011, armour = 3010091, kit = 3010121;  // the next of each has the next id
+
+// A hero at the beginning of its second class, who wears simple things at their highest level if asked to,
+// and three manuals of strength.
 void Begin(Call& call) {
     json::object& hero = call.player["units"].Change(1);
     for (const char* const member : {"exp", "weapon_exp", "armor_exp", "reinforce_lev", "passive1"})
         hero[member] = 0;
     hero["job_level"] = call.arguments.Get("jobLevel", 1);
     hero["exp"] = call.arguments.Get("exp", 0);
+    if (call.arguments.Get("isReady", false)) {
+        hero["weapon"] = sword;
+        hero["armor"] = armour;
+        hero["kit"] = kit;
+        hero["weapon_exp"] = LevelUtil::GetWeaponExpSum(5);
+        hero["armor_exp"] = LevelUtil::GetArmorExpSum(5);
+    }
     PayItems(call.player, ClientConst::ITEM_STR_UP, CountItems(call.player, ClientConst::ITEM_STR_UP));
     GiveItems(call.player, ClientConst::ITEM_STR_UP, 3);
 }
@@ -148,4 +159,46 @@ TEST_F(Growth, TheServerKeepsToTheRules) {
     EXPECT_TRUE(refuses("/unit/redistributionTrainedUnit", {{"unit_id", hero->id}, {"str", 5}}));
     EXPECT_TRUE(refuses("/unit/resetTrainedUnit", {{"unitId", hero->id}}));
     EXPECT_EQ(hero->trainStat().sum(), 0);
+}
+
+// What is missing of the next tier is crafted, put on, and the hero reinforced with it.
+TEST_F(Growth, ReinforcementTakesBetterEquipment) {
+    Ask("/test/beginGrowth", {{"exp", 30000}, {"isReady", true}});
+    SetItems({{sword + 1, 0}, {armour + 1, 1}, {kit + 1, 0}});
+    Open(PanelUnitTreeInfo::UnitInfo::Reinforce);
+    app.SavePicture("reinforce_page");
+    engine::Object& page = *PanelUnitTreeInfo::instance()->object().Find("Page/Reinforce");
+    Press(*page.Find("ARMOR/BtnChange"));
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->armor() == armour + 1; }));
+    app.Step(40);
+    const int silver = Util::GetOwnedGoods(GoodsType::Silver);
+    Press(*page.Find("BtnReinforce"));
+    app.SavePicture("reinforce_question");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->reinforceLevel() == 1; }));
+    EXPECT_EQ(hero->weapon(), sword + 1);
+    EXPECT_EQ(hero->kit(), kit + 1);
+    EXPECT_EQ(Util::GetOwnedGoods(GoodsType::Silver), silver - 1000 - 2 * 4000);
+    app.Step(60);
+    app.SavePicture("reinforce_done");
+
+    // The new ones have to grow first.
+    Press(*page.Find("BtnReinforce"));
+    EXPECT_EQ(hero->reinforceLevel(), 1);
+}
+
+TEST_F(Growth, PromotionRaisesTheHeroOnTheWay) {
+    Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
+    Open(PanelUnitTreeInfo::UnitInfo::Promition);
+    app.SavePicture("promotion_page");
+    const int stamps = Util::GetOwnedGoods(GoodsType::Stamp);
+    Press(*PanelUnitTreeInfo::instance()->object().Find("Page/Promition/BtnExcute"));
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->jobLevel() == 1; }));
+    EXPECT_EQ(hero->level(), 20);
+    EXPECT_LT(Util::GetOwnedGoods(GoodsType::Stamp), stamps);
+    app.Step(30);
+    app.SavePicture("promotion_effect");
+    app.Step(200);
+    app.SavePicture("promotion_next");
 }

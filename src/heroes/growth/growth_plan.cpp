@@ -1,0 +1,132 @@
+#include "heroes/growth/growth_plan.h"
+
+#include "core/client_const.h"
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/treasures.h"
+#include "guild/missions/guild_missions.h"
+#include "heroes/growth/growth_report.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/crafting.h"
+#include "player/my_user_data.h"
+#include "player/unit_growth.h"
+#include "player/user_items.h"
+#include "ui/effects.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using engine::RoutineOf;
+using EnumData::GoodsType;
+using EnumData::GuildMissionCheckType;
+using EnumData::ItemSlotType;
+using GuildMissions::FlushType;
+
+static constexpr ItemSlotType slots[] = {ItemSlotType::WEAPON, ItemSlotType::ARMOR, ItemSlotType::KIT};
+static constexpr const char* mustBeAtItsTop = "최대 레벨로 강화 필요";
+
+// ---- Planning
+
+GrowthPlan::GrowthPlan(const UserUnit& hero, int toReinforceLevel, int heroLevel,
+                       std::string_view lackOfMaterials)
+    : m_toLevel(toReinforceLevel), m_lackOfMaterials(lackOfMaterials) {
+    Crafting stock;
+    for (int level = hero.reinforceLevel(); level < toReinforceLevel && refusal.IsEmpty(); ++level) {
+        refusal = Prepare(hero, heroLevel, stock, level);
+        silver += ClientConst::UNIT_REINFORCE_COST[level + 1];
+    }
+    materials = stock.reserved();
+    for (const Change& change : changes)
+        if (!change.isCrafted) --materials[change.item->id];  // it is put on, not used up
+    std::ranges::stable_sort(
+        changes, {}, [](const Change& change) { return std::pair(change.reinforceLevel, change.isCrafted); });
+}
+
+// What the hero has to wear before it is reinforced at that level.
+LocalizedText GrowthPlan::Prepare(const UserUnit& hero, int heroLevel, Crafting& stock, int reinforceLevel) {
+    const bool isNow = reinforceLevel == hero.reinforceLevel();
+    const Ints& itemTypes = hero.job()->itemType;
+    for (const ItemSlotType slot : slots) {
+        if (isNow && UnitGrowth::DidUpgradeItem(hero, slot)) continue;
+        if (isNow && !UnitGrowth::IsEquipMaxLevel(hero, slot)) return mustBeAtItsTop;
+        const int itemType = itemTypes.Get(static_cast<std::size_t>(ToInt(slot)) - 1, 0);
+        const Item* const item = PermanentDataUtil::GetItemWithTier(reinforceLevel + 2, itemType);
+        if (!item) return m_lackOfMaterials;
+        if (heroLevel < item->unitLv) return {"장수 LV.{0} 필요", item->unitLv};
+        Change& change = changes.emplace_back(Change{reinforceLevel, slot, item});
+        if (stock.Reserve(item->id, 1) == 0) continue;
+        change.isCrafted = true;
+        if (!Crafting(stock).CanCraftRecursively(item->id, 1)) return m_lackOfMaterials;
+        change.silver = stock.GetCraftCostRecursively(item->id, 1);
+        silver += change.silver;
+    }
+    return {};
+}
+
+std::string GrowthPlan::NamesOfItems() const {
+    std::string names;
+    for (const Change& change : changes)
+        if (change.isCrafted == HasCrafts())
+            names += (names.empty() ? "" : ", ") + LocalizedText(change.item->name).Build();
+    return names;
+}
+
+// ---- Doing it
+
+RoutineOf<bool> GrowthPlan::CarryOut(std::shared_ptr<UserUnit> hero, GrowthPlan plan) {
+    for (int level = hero->reinforceLevel(); level < plan.m_toLevel; ++level) {
+        const auto isOfStep = [level](const Change& change) { return change.reinforceLevel == level; };
+        // What was put on for the step before is new, and has to grow first.
+        for (const Change& change : plan.changes)
+            if (isOfStep(change) && !UnitGrowth::IsEquipMaxLevel(*hero, change.slot)) {
+                PanelPopupCenterText::Show(mustBeAtItsTop, 1.6f);
+                co_return false;
+            }
+        for (const Change& change : plan.changes)
+            if (isOfStep(change) && change.isCrafted && !co_await Craft(change.item->id, change.silver))
+                co_return false;
+        for (const Change& change : plan.changes)
+            if (isOfStep(change) && !co_await PutOnNextItem(hero, change.slot)) co_return false;
+        if (!co_await Reinforce(hero)) co_return false;
+    }
+    co_return true;
+}
+
+RoutineOf<bool> GrowthPlan::Craft(int itemId, int silver) {
+    const Reply reply = co_await HttpRequest::SendAndWait("/item/craftItemImmediately",
+                                                          {{"itemId", itemId}, {"itemAmount", 1}});
+    if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return false;
+    PluginManager::TrackCommodity(GoodsType::Silver, "아이템 즉시 합성", silver, true);
+    PluginManager::TrackManufactureItem(static_cast<std::uint64_t>(itemId));
+    GuildMissions::OnUpdateMission(GuildMissionCheckType::GET_ITEM_ANY, 1, FlushType::Immediately, {itemId});
+    co_return true;
+}
+
+RoutineOf<bool> GrowthPlan::PutOnNextItem(std::shared_ptr<UserUnit> hero, ItemSlotType slot) {
+    const Item* const next = UnitGrowth::GetNextItem(*hero, slot);
+    const auto item = next ? MyUserData::instance().items->GetItemNotEquipped(next->id) : nullptr;
+    if (!item || !UnitGrowth::IsEquipMaxLevel(*hero, slot) || !UnitGrowth::CanEquipNextItem(*hero, slot))
+        co_return false;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/unit/upgradeUnitItem", {{"unitSrl", hero->srl}, {"slot", ToInt(slot)}, {"newItemSrl", item->srl}});
+    if (!reply.success()) co_return false;
+    hero->SetStat(true);
+    Util::PlayOnUIRoot(slot == ItemSlotType::WEAPON  ? PrefabsLib::weaponChangeEffect()
+                       : slot == ItemSlotType::ARMOR ? PrefabsLib::armorChangeEffect()
+                                                     : PrefabsLib::kitChangeEffect());
+    co_return true;
+}
+
+RoutineOf<bool> GrowthPlan::Reinforce(std::shared_ptr<UserUnit> hero) {
+    const int silver = ClientConst::UNIT_REINFORCE_COST[hero->reinforceLevel() + 1];
+    const Reply reply = co_await HttpRequest::SendAndWait("/unit/reinforceUnit", {{"unitSrl", hero->srl}});
+    if (!reply.success()) co_return false;
+    hero->SetStat(true);
+    Util::PlayOnUIRoot(PrefabsLib::unitReinforceEffect());
+    PluginManager::TrackCommodity(GoodsType::Silver, "장수 강화", silver, true);
+    GrowthReport{.reinforcements = 1}.Send(*hero);
+    GuildMissions::OnUpdateMission(GuildMissionCheckType::GET_REINFORCE, 1, FlushType::Immediately,
+                                   {hero->reinforceLevel()});
+    co_return true;
+}

@@ -1,0 +1,10 @@
+// Counts what a hero has grown by towards missions and achievements.
+#pragma once
+
+class UserUnit;
+
+struct GrowthReport {
+    int levels = 0, reinforcements = 0, classes = 0;
+
+    void Send(const UserUnit& hero) const;
+};

@@ -1,0 +1,40 @@
+// Where a hero gets the equipment of the next tier and is reinforced with it: a page of the hero popup.
+#pragma once
+
+#include "core/enums/items.h"
+#include "core/localized_text.h"
+#include "heroes/details/hero_view.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PanelUnitReinforce : public HeroView {
+public:
+    static void Describe(engine::ComponentClass& type);
+    bool isProcessing() const override { return m_work.IsRunning(); }
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    struct SlotState {
+        LocalizedText notice;
+        bool isGood = false, isDone = false, canChange = false;
+    };
+
+    void UpdateUI() override;
+    void ShowNext() const;
+    void ShowSlot(EnumData::ItemSlotType slot, engine::Object& row);
+    SlotState GetSlotState(EnumData::ItemSlotType slot) const;
+    void ShowButton() const;
+    void ClickNextItem(EnumData::ItemSlotType slot);
+
+    void Start(engine::Routine work);  // unless something else goes on
+    void AutoReinforceUnit();
+    void ShowTooltip();
+    engine::Routine Change(EnumData::ItemSlotType slot);
+    engine::Routine Reinforce();
+
+    engine::RoutineHandle m_work;
+};
+
+// What reinforcement is: all of it stands in its template.
+class TooltipReinforce : public ZorvikUIModalPopup {};
