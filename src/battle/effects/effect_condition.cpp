@@ -64,7 +64,7 @@ bool EffectCondition::IsKeptOff(const UnitData& trigger, UnitData& target) {
         !SkillUtil::IgnoreConditionDefSkill(m_triggerSkillId))
         return m_blocked = true;
     if (target.Has(spAction::CASTLE) || target.Has(spAction::FACILITY)) return true;
-    if (isDebuff && target.HasConditions(SACRED_DEF_CONDITION)) return m_blocked = true;
+    if (isDebuff && target.HasConditions(SACRED_DEF_CONDITION)) return true;
 
     static constexpr struct {
         Conditions condition;
@@ -75,14 +75,16 @@ bool EffectCondition::IsKeptOff(const UnitData& trigger, UnitData& target) {
         {NOMOVE_ID, spAction::NOMOVE_IMMUNE},   {NOART_ID, spAction::NOART_IMMUNE},
         {NOATK_ID, spAction::NOATK_IMMUNE},     {ELECTRIC_SHOCK_ID, spAction::IMMUNE_ELECTRIC_SHOCK}};
     UnitData* const targets[] = {&target};
-    return std::ranges::any_of(immunities, [&](const auto& immunity) {
+    m_blocked = std::ranges::any_of(immunities, [&](const auto& immunity) {
         SpActionBase* const passive =
             immunity.condition == m_condition ? target.Get(immunity.passive) : nullptr;
         return passive && passive->OnGetCalculatedBoolResult(false, targets);
     });
+    return m_blocked;
 }
 
 void EffectCondition::_Apply() {
+    m_blocked = false;
     if (m_ignored || m_condition == NONE) return;
     UnitData &trigger = *m_triggerUnit, &target = *m_targetUnit;
     const int stronger = ConditionUtil::GetHighHierarchyConditionId(ToInt(m_condition));

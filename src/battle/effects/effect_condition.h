@@ -32,6 +32,7 @@ public:
     bool NeedToRecord() const override { return !m_ignored; }
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
 
 private:
     bool IsThrownBack() const;
@@ -41,8 +42,7 @@ private:
     int m_triggerSkillId = 0;
     EffectConditionOptions m_options;
     bool m_ignored = false;  // thrown back twice
-    // By a passive or a condition that keeps off all of them, which then shows itself.
-    bool m_blocked = false;
+    bool m_blocked = false;  // the target knew how to keep it off
     UnitConditions::Change m_change;
 };
 
@@ -57,6 +57,7 @@ public:
     bool NeedToRecord() const override { return true; }
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
 
 private:
     EnumData::Conditions m_condition{};

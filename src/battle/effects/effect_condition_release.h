@@ -20,6 +20,7 @@ public:
     void _Apply() override;
     void _Revert() override;
     void Redo() override { Release(); }
+    engine::Routine Animate() override;
 
 protected:
     struct History {

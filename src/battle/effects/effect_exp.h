@@ -35,8 +35,10 @@ public:
     using EffectExp::EffectExp;
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
 
 private:
+    bool m_hasBeenShown = false;
     int m_prevHp = 0, m_prevMp = 0;
     std::vector<int> m_earnedSkills;  // Skills ids
 };
@@ -46,8 +48,8 @@ public:
     using EffectExp::EffectExp;
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
 
-protected:
     virtual UserUnit::EquipSlot slot() const = 0;
 
 private:
@@ -66,8 +68,6 @@ class EffectEquipmentExpFrom final : public EffectEquipmentExp {
 public:
     using EffectEquipmentExp::EffectEquipmentExp;
     RECORD(EffectEquipmentExpFrom, number, m_triggerUnit, m_targetUnit, m_delta)
-
-private:
     UserUnit::EquipSlot slot() const override { return piece; }
 };
 using EffectUnitExp = EffectUnitExpFrom<13>;

@@ -83,6 +83,7 @@ public:
                      bool isArtificeAttack);
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
     bool apply() const { return m_apply != false; }
 
 private:
@@ -112,6 +113,7 @@ public:
     bool NeedToRecord() const override { return m_delta != 0; }
     void _Apply() override { ChangeHP(-1); }
     void _Revert() override { ChangeHP(1); }
+    engine::Routine Animate() override;
 
 private:
     void ChangeHP(int delta);
@@ -122,5 +124,6 @@ class EffectNoDamageHit final : public EffectBase {
 public:
     EffectNoDamageHit(const UnitData& trigger, const UnitData& target, EffectHP::Kind kind)
         : EffectBase(trigger, target), kind(std::move(kind)) {}
+    engine::Routine Animate() override;
     const EffectHP::Kind kind;
 };

@@ -32,6 +32,7 @@ class EffectUseItem final : public EffectThrowItem {
 public:
     EffectUseItem(UnitData& trigger, UnitData& target, int itemId);
     RECORD(EffectUseItem, 27, m_triggerUnit, m_targetUnit, m_itemId)
+    engine::Routine Animate() override;
 
 private:
     void Heal(UnitData& trigger, UnitData& target);

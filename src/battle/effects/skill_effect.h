@@ -23,6 +23,7 @@ public:
     static std::shared_ptr<SkillEffectBase> MakeArson(const SkillCast& cast, int effectAreaType);
 
     SkillEffectBase(EnumData::SkillEffect kind, const SkillCast& cast);
+    engine::Routine Animate() override;
 
     EnumData::SkillEffect skillEffect{};
     int skillID = 0;             // Skills id

@@ -158,7 +158,10 @@ engine::Routine AttackFlow::Strike(UnitData* attacker, UnitData* target, AttackT
     if (isAimed) Struck().push_back(target);
 
     for (Attack& blow : process->attackResults) {
-        if (turns.view && !turns.skipAnimate()) co_await turns.view->ShowBlow(*process, blow, *m_orderedUnit);
+        if (turns.view && !turns.skipAnimate())
+            co_await turns.view->ShowBlow(
+                *process, blow,
+                {.orderedUnit = *m_orderedUnit, .protectedUnit = m_isGuarded ? m_protected : nullptr});
         for (const auto& [unit, reached] : blow.resultPerUnit)
             for (const ResultPerUnit& result : reached.listResultPerUnit)
                 co_await turns.Carry(result.autoUseitemEffect);

@@ -20,9 +20,12 @@ public:
     virtual engine::Routine ShowSelection(UnitData& unit) = 0;
     // A change that the unit's own turn has brought: its effect is applied.
     virtual engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) = 0;
-    // A blow of an attack, as it has struck; who was ordered to attack stands on the left.
-    virtual engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
-                                     const UnitData& orderedUnit) = 0;
+    // A blow of an attack, as it has struck.
+    struct BlowShow {
+        const UnitData& orderedUnit;    // who was ordered to attack stands on the left
+        const UnitData* protectedUnit;  // for whom the target has stepped in, if for anybody
+    };
+    virtual engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) = 0;
     virtual void HideExchange() = 0;  // no blows come for now
     // A skill, as it has struck. One order can cast several, one after the other.
     struct SkillShow {
@@ -31,5 +34,5 @@ public:
     };
     virtual engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) = 0;
     virtual engine::Routine ShowCastFail(UnitData& caster) = 0;
-    virtual void ShowLastDeeds(UnitData& /*unit*/) {}  // of passives as it fell
+    virtual void ShowLastDeeds(UnitData& unit) = 0;  // of passives as it fell
 };

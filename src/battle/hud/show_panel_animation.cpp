@@ -9,7 +9,9 @@
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "engine/tween.h"
+#include "engine/widgets/anchor.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/sprite.h"
 #include "player/user_options.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -35,10 +37,10 @@ void ShowPanelAnimation::HideAll() {
         UIComponents::instance().SetVisible(NameOf(side), false);
 }
 
-// ---- What the blow has changed
+// ---- What was changed
 
-static std::vector<EffectBase::Pointer> EffectsOf(const AttackBase& blow) {
-    std::vector<EffectBase::Pointer> effects;
+ShowPanelAnimation::Effects ShowPanelAnimation::EffectsOf(const AttackBase& blow) {
+    Effects effects;
     for (const auto& [unit, reached] : blow.resultPerUnit)
         for (const ResultPerUnit& result : reached.listResultPerUnit) {
             effects.insert(effects.end(), result.targetEffects.begin(), result.targetEffects.end());
@@ -48,14 +50,14 @@ static std::vector<EffectBase::Pointer> EffectsOf(const AttackBase& blow) {
 }
 
 std::vector<GaugeAnimation::AnimValues> GaugeMoves::ThroughLevels(int from, int to, int firstLevel,
-                                                                  int lastLevel) {
+                                                                  int lastLevel, Levels levels) {
     std::vector<GaugeAnimation::AnimValues> moves;
     for (int level = firstLevel; level <= lastLevel; ++level) {
         const LevelExp* const row = PermanentData::instance().levelExps[level];
-        if (!row || row->unitNeedEXP <= 0) break;  // the last level
-        moves.push_back(
-            {from - row->unitExpSum, std::min(to - row->unitExpSum, row->unitNeedEXP), row->unitNeedEXP});
-        from = row->unitExpSum + row->unitNeedEXP;
+        if (!row || row->*levels.need <= 0) break;  // the last level
+        const int sum = row->*levels.sum, need = row->*levels.need;
+        moves.push_back({from - sum, std::min(to - sum, need), need});
+        from = sum + need;
     }
     return moves;
 }
@@ -66,17 +68,41 @@ engine::Object* ShowPanelAnimation::Find(const char* gauge) const {
     return object().Find(std::string("Gauges/") + gauge);
 }
 
-void ShowPanelAnimation::InitPanel(const UnitData& unit, const UnitData& other, const AttackBase& blow) {
+void ShowPanelAnimation::InitPanel(const UnitData& unit, const UnitData& other, const Effects& effects) {
     object().SetActive(true);
     m_gauges.clear();
     ShowUnit(unit, other);
-    const UserUnit& hero = unit.userUnit();
-    const std::vector<EffectBase::Pointer> effects = EffectsOf(blow);
+    ShowPoints(unit, effects);
+    ShowExperience(unit, effects);
+    Fit(UserOptions::instance().panelSimple ? 190 : 232);
+    if (auto* const gauges = Util::GetSpecificComponent<engine::Grid>(&object(), "Gauges"))
+        gauges->Reposition();
+}
 
-    constexpr std::pair<const char*, UnitResType> points[] = {{"HP", UnitResType::HP},
-                                                              {"MP", UnitResType::MP}};
+// It hangs from its upper edge, and stays at the lower edge of the screen.
+void ShowPanelAnimation::Fit(float height) const {
+    constexpr float rim = 12;
+    auto* const back = object().Get<engine::Sprite>();
+    auto* const place = object().Get<engine::Anchor>();
+    if (!back || !place) return;
+    back->SetHeight(height);
+    place->offset.y = height + rim;
+    place->Apply();
+}
+
+// Those who live by energy show it in place of magic.
+void ShowPanelAnimation::ShowPoints(const UnitData& unit, const Effects& effects) {
+    const UserUnit& hero = unit.userUnit();
+    const bool hasEnergy = hero.resourceType() == ToInt(UnitResType::EP);
+    const std::pair<const char*, UnitResType> points[] = {
+        {"HP", UnitResType::HP},
+        {"MP", hasEnergy ? UnitResType::Num : UnitResType::MP},
+        {"EP", hasEnergy ? UnitResType::EP : UnitResType::Num}};
     for (const auto& [name, type] : points) {
-        const int max = hero.maxRes()[type];
+        const int max = type == UnitResType::Num ? 0 : hero.maxRes()[type];
+        // The simple look leaves them to the bars over the units.
+        Util::SetObjectVisible(Find(name), max > 0 && !UserOptions::instance().panelSimple);
+        if (max <= 0) continue;
         std::optional<int> before, after;
         for (const EffectPointsBase* const effect : EffectBase::GetEffectOf<EffectPointsBase>(effects)) {
             if (effect->targetUnitData() != &unit || effect->resType() != type) continue;
@@ -85,35 +111,71 @@ void ShowPanelAnimation::InitPanel(const UnitData& unit, const UnitData& other, 
         }
         ShowGauge(name, before.value_or(hero.res()[type]), max,
                   before != after ? Moves{{*before, *after, max}} : Moves{});
-        // The simple look leaves them to the bars over the units.
-        Util::SetObjectVisible(Find(name), max > 0 && !UserOptions::instance().panelSimple);
     }
+}
 
-    Moves gained;
+void ShowPanelAnimation::ShowExperience(const UnitData& unit, const Effects& effects) {
+    using Slot = UserUnit::EquipSlot;
+    const UserUnit& hero = unit.userUnit();
+    const BattleMode mode = SceneDataPipe::instance().battleMode();
+    const bool isAgainstBoss = mode == BattleMode::Raid || mode == BattleMode::WorldBoss;
+    const auto show = [&](const char* name, int value, int max, Moves gained) {
+        if (isAgainstBoss)
+            ShowGauge(name, 1, -1, {});
+        else
+            ShowGauge(name, gained.empty() ? value : gained.front().from,
+                      gained.empty() ? max : gained.front().max, gained);
+    };
+    const auto add = [&](Moves& moves, const EffectExp& effect, GaugeMoves::Levels levels) {
+        if (effect.targetUnitData() == &unit && effect.fromValue() != effect.toValue())
+            std::ranges::copy(GaugeMoves::ThroughLevels(effect.fromValue(), effect.toValue(),
+                                                        effect.prevLev(), effect.lev(), levels),
+                              std::back_inserter(moves));
+    };
+    Moves ofUnit, ofWeapon, ofArmor;
     for (const EffectUnitExpBase* const effect : EffectBase::GetEffectOf<EffectUnitExpBase>(effects))
-        if (effect->targetUnitData() == &unit && effect->fromValue() != effect->toValue())
-            std::ranges::copy(GaugeMoves::ThroughLevels(effect->fromValue(), effect->toValue(),
-                                                        effect->prevLev(), effect->lev()),
-                              std::back_inserter(gained));
-    const int now = gained.empty() ? hero.expOnCurrentLevToShow() : gained.front().from;
-    ShowGauge("Exp", now, gained.empty() ? hero.needExp() : gained.front().max, std::move(gained));
-    if (auto* const gauges = Util::GetSpecificComponent<engine::Grid>(&object(), "Gauges"))
-        gauges->Reposition();
+        add(ofUnit, *effect, GaugeMoves::ofUnits);
+    for (const EffectEquipmentExp* const effect : EffectBase::GetEffectOf<EffectEquipmentExp>(effects))
+        if (effect->slot() == Slot::Weapon)
+            add(ofWeapon, *effect, {&LevelExp::weaponExpSum, &LevelExp::weaponNeedEXP});
+        else
+            add(ofArmor, *effect, {&LevelExp::armorExpSum, &LevelExp::armorNeedEXP});
+    show("Exp", hero.expOnCurrentLevToShow(), hero.needExp(), std::move(ofUnit));
+    const auto showPiece = [&](const char* name, Slot slot, Moves gained) {
+        const UserUnit::ItemPointer piece = hero.GetEquipment(slot);
+        show(name, piece ? piece->expOnCurrentLevToShow() : 0, piece ? piece->needExp() : 100,
+             std::move(gained));
+    };
+    showPiece("Weapon", Slot::Weapon, std::move(ofWeapon));
+    showPiece("Armor", Slot::Armor, std::move(ofArmor));
 }
 
 void ShowPanelAnimation::ShowUnit(const UnitData& unit, const UnitData& other) const {
     const auto& tables = PermanentData::instance();
     const UserUnit& hero = unit.userUnit();
-    const bool isOwnGroup = unit.unitSide() == UnitSide::OWN || unit.unitSide() == UnitSide::ALLY;
+    const BattleMode mode = SceneDataPipe::instance().battleMode();
     const Unit* const row = tables.units[unit.unitId()];
-    Util::SetUILabel(object().Find("Name"), row ? LocalizedText(row->name) : LocalizedText());
+    auto* const name = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name");
+    if (name && row) {
+        const bool isOwnGroup = unit.unitSide() == UnitSide::OWN || unit.unitSide() == UnitSide::ALLY;
+        name->SetContext(row->name);
+        name->style.gradientTop =
+            isOwnGroup ? engine::Color{1, 0.91f, 0.706f} : engine::Color{0.84f, 0.906f, 1};
+        name->style.gradientBottom =
+            isOwnGroup ? engine::Color{1, 0.494f, 0} : engine::Color{0, 0.4f, 0.941f};
+    }
     Util::SetUILabel(object().Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
-    Util::SetUILabel(object().Find("Level"), {"LV.{0}", hero.level()});
+    const bool isOfMany =
+        mode == BattleMode::ThousandBattle || mode == BattleMode::Raid || mode == BattleMode::WorldBoss;
+    Util::SetUILabel(
+        object().Find("Level"),
+        {"LV.{0}", isOfMany && unit.unitSide() == UnitSide::ENEMY ? hero.levelCorrect : hero.level()});
     Util::SetUISpriteColor(object().Find("Side"),
-                           isOwnGroup ? engine::Color{0.53f, 0, 0} : engine::Color{0, 0.19f, 0.53f});
+                           unit.unitSide() == UnitSide::OWN    ? engine::Color{0.53f, 0, 0}
+                           : unit.unitSide() == UnitSide::ALLY ? engine::Color{0.41f, 0.13f, 0.67f}
+                                                               : engine::Color{0, 0.19f, 0.53f});
     Util::SetUILabel(object().Find("Tile"), {"지형정보 {0}%", unit.GetTileJobDefenese()});
     if (auto* const face = object().GetInChildren<UnitUI>(true)) {
-        const BattleMode mode = SceneDataPipe::instance().battleMode();
         if (hero.lookUnitID >= 1 && (mode == BattleMode::Scenario || mode == BattleMode::Relation))
             face->SetUnit(hero.lookUnitID, 0);
         else
@@ -122,7 +184,8 @@ void ShowPanelAnimation::ShowUnit(const UnitData& unit, const UnitData& other) c
     const int own = hero.jobType(), others = other.userUnit().jobType();
     const int strength = tables.jobRelations[own][others], weakness = tables.jobRelations[others][own];
     constexpr engine::Color green{0.45f, 0.9f, 0.45f}, white, red{1, 0.45f, 0.45f};
-    Util::SetUILabel(object().Find("Relation"),
+    Util::SetObjectVisible(object().Find("Versus"), &unit != &other);
+    Util::SetUILabel(object().Find("Versus/Relation"),
                      strength > weakness   ? green
                      : strength < weakness ? red
                                            : white,
@@ -139,18 +202,58 @@ void ShowPanelAnimation::ShowGauge(const char* name, int value, int max, Moves m
     }
     Util::SetUILabel(gauge->Find("Value"),
                      isFull ? LocalizedText("MAX") : LocalizedText("{0}/{1}", value, max));
+    Util::SetObjectVisible(gauge->Find("Loss"), false);
     if (!moves.empty()) m_gauges.push_back({name, std::move(moves)});
 }
+
+// ---- As it runs
 
 void ShowPanelAnimation::StartAnimation() {
     for (Gauge& changed : std::exchange(m_gauges, {})) {
         const engine::Object* const gauge = Find(changed.name);
-        const bool isHit =
-            changed.name == std::string_view("HP") && changed.moves[0].to < changed.moves[0].from;
+        const GaugeAnimation::AnimValues first = changed.moves[0];
         GaugeAnimation::StartAnimation(gauge->GetInChildren<engine::ProgressBar>(true),
                                        Util::GetSpecificComponent<UILabelLocalized>(gauge, "Value"),
                                        std::move(changed.moves));
-        if (engine::Object* const face = isHit ? object().Find("Face") : nullptr)
-            engine::Tween::ShakePosition(*face, {6, 6, 0}, {.time = 0.3f, .isLocal = true});
+        if (changed.name != std::string_view("HP") || first.to >= first.from) continue;
+        ShowLoss(first);
+        if (engine::Object* const face = object().Find("Face"))
+            engine::Tween::ShakePosition(*face, {10, 10, 0}, {.time = 0.5f, .isLocal = true});
     }
+}
+
+engine::Routine ShowPanelAnimation::ShowAlone(Target side, const UnitData* unit, Effects effects) {
+    constexpr float before = 0.3f, running = 0.6f, after = 0.5f;
+    const engine::Ref<ShowPanelAnimation> panel = Get(side);
+    if (!panel || panel->object().IsActive()) co_return;
+    panel->InitPanel(*unit, *unit, effects);
+    co_await engine::Seconds(before);
+    if (panel) panel->StartAnimation();
+    co_await engine::Seconds(running + after);
+    if (panel) panel->object().SetActive(false);
+}
+
+// What is gone stays pale for a moment, and shrinks.
+void ShowPanelAnimation::ShowLoss(const GaugeAnimation::AnimValues& move) const {
+    constexpr float whole = 196, seconds = 0.6f;
+    auto* const loss = Util::GetSpecificComponent<engine::Sprite>(Find("HP"), "Loss");
+    if (!loss) return;
+    const float share = whole / static_cast<float>(move.max);
+    loss->SetWidth(share * static_cast<float>(move.from - move.to));
+    loss->object().SetLocalPosition({share * static_cast<float>(move.to) - whole / 2, 0});
+    loss->object().SetActive(true);
+    loss->object().SetLocalScale({1, 1});
+    engine::Tween::ScaleTo(loss->object(), {0, 1},
+                           {.time = seconds, .easeType = engine::EaseType::easeInQuart});
+}
+
+void ShowPanelAnimation::ShowCriticalAttack() {
+    engine::Object* const face = object().Find("Face");
+    if (!face) return;
+    const auto settle = [face] { engine::Tween::ScaleTo(*face, {1, 1}, {.time = 0.1f}); };
+    engine::Tween::ScaleTo(*face, {1.1f, 1.1f},
+                           {.time = 0.6f,
+                            .delay = 0.4f,
+                            .easeType = engine::EaseType::easeOutQuint,
+                            .onComplete = {this, settle}});
 }

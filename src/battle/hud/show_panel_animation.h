@@ -1,8 +1,9 @@
-// One of the two who fight, at the lower edge of the screen: its points and experience run from what they
-// were to what the blow has made of them.
+// One of the two who fight, at the lower edge of the screen: its points and experience, and those of what it
+// wears, run from what they were to what has become of them.
 #pragma once
 
 #include "battle/rules/attack_result.h"
+#include "data/tables/jobs.h"
 #include "ui/self_registering.h"
 #include "ui/value_tweens.h"
 
@@ -14,9 +15,15 @@ public:
     static ShowPanelAnimation* Get(Target side);
     static void HideAll();
 
-    // Shows the unit as it was before the blow, against the other one.
-    void InitPanel(const UnitData& unit, const UnitData& other, const AttackBase& blow);
+    using Effects = std::vector<EffectBase::Pointer>;
+    static Effects EffectsOf(const AttackBase& blow);
+
+    // Shows the unit as it was before these effects, against the other one.
+    void InitPanel(const UnitData& unit, const UnitData& other, const Effects& effects);
     void StartAnimation();
+    // The whole show of one unit by itself. Nothing when another one is being told there.
+    static engine::Routine ShowAlone(Target side, const UnitData* unit, Effects effects);
+    void ShowCriticalAttack();  // its face comes nearer
 
 private:
     using Moves = std::vector<GaugeAnimation::AnimValues>;
@@ -25,6 +32,10 @@ private:
         Moves moves;
     };
     void ShowUnit(const UnitData& unit, const UnitData& other) const;
+    void Fit(float height) const;
+    void ShowPoints(const UnitData& unit, const Effects& effects);
+    void ShowExperience(const UnitData& unit, const Effects& effects);
+    void ShowLoss(const GaugeAnimation::AnimValues& move) const;
     engine::Object* Find(const char* gauge) const;
     void ShowGauge(const char* name, int value, int max, Moves moves);
 
@@ -33,7 +44,15 @@ private:
 
 namespace GaugeMoves {
 
+// What there is to a level: with how much it begins, and how much it takes.
+struct Levels {
+    int LevelExp::*sum;
+    int LevelExp::*need;
+};
+inline constexpr Levels ofUnits{&LevelExp::unitExpSum, &LevelExp::unitNeedEXP};
+
 // Experience, level by level. Totals become what was gained within each.
-std::vector<GaugeAnimation::AnimValues> ThroughLevels(int from, int to, int firstLevel, int lastLevel);
+std::vector<GaugeAnimation::AnimValues> ThroughLevels(int from, int to, int firstLevel, int lastLevel,
+                                                      Levels levels = ofUnits);
 
 }  // namespace GaugeMoves

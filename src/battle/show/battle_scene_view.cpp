@@ -7,8 +7,10 @@
 #include "battle/hud/turn_labels.h"
 #include "battle/rules/attack_result.h"
 #include "battle/rules/skill_result.h"
+#include "battle/rules/skill_util.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/damage_numbers.h"
+#include "battle/show/held_changes.h"
 #include "battle/show/magic_effects.h"
 #include "battle/show/passive_effects.h"
 #include "battle/show/selection_display.h"
@@ -16,6 +18,7 @@
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_view.h"
 #include "battle/units/unit_data.h"
+#include "core/prefabs_lib.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
@@ -25,7 +28,9 @@ COMPONENT(BattleSceneView)
 
 using EnumData::PassiveTriggerType;
 using EnumData::SkillEffect;
+using EnumData::UnitResType;
 using Zorvik::UnitSide;
+using Panel = ShowPanelAnimation;
 
 static UnitView* ViewOf(const UnitData& unit) {
     return dynamic_cast<UnitView*>(const_cast<UnitData&>(unit).baseUnit().figure.get());
@@ -67,20 +72,42 @@ engine::Routine BattleSceneView::ShowSelection(UnitData& unit) {
     co_await engine::Seconds(seen);
 }
 
-engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) {
-    if (!effect) co_return;
+// ---- What comes over somebody in its own turn
+
+static engine::Routine Show(EffectBase::Pointer effect) {
     co_await effect->Animate();
     co_await effect->ShowPostEffect();
 }
 
+// Points that it gains or loses are told by a panel, with the camera over it.
+engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) {
+    if (!effect) co_return;
+    engine::RoutineHandle panel;
+    const auto* const points = dynamic_cast<const EffectPointsBase*>(effect.get());
+    UnitData* const unit = points ? points->targetUnitData() : nullptr;
+    if (unit && points->fromValue() != points->toValue()) {
+        const bool isGain = points->toValue() > points->fromValue();
+        MoveCamera(*unit);
+        if (isGain && points->resType() != UnitResType::EP) {
+            using enum EnumData::ConditionAniType;
+            const auto kind = points->resType() == UnitResType::HP ? BONUS_HP : BONUS_MP;
+            const auto shine =
+                MagicEffects::ShowOn(*unit, EnumName(kind), PrefabsLib::GetHealingTileEffectPrefab(kind));
+            if (shine) unit->figure->StartRoutine(MagicEffects::Await(shine));
+        }
+        panel = StartRoutine(
+            Panel::ShowAlone(isGain ? Panel::Target::left : Panel::Target::right, unit, {effect}));
+    }
+    co_await Show(effect);
+    co_await panel;
+}
+
 // ---- Blows
 
-using Panel = ShowPanelAnimation;
-
-static void ShowPanels(const UnitData& left, const UnitData& right, const AttackBase& blow) {
-    if (Panel* const panel = Panel::Get(Panel::Target::left)) panel->InitPanel(left, right, blow);
+static void ShowPanels(const UnitData& left, const UnitData& right, const Panel::Effects& effects) {
+    if (Panel* const panel = Panel::Get(Panel::Target::left)) panel->InitPanel(left, right, effects);
     if (Panel* const panel = &left == &right ? nullptr : Panel::Get(Panel::Target::right))
-        panel->InitPanel(right, left, blow);
+        panel->InitPanel(right, left, effects);
 }
 
 static void MovePanels() {
@@ -89,11 +116,9 @@ static void MovePanels() {
             panel->StartAnimation();
 }
 
-void BattleSceneView::HideExchange() {
-    m_hasCalledOut = false;
-    Panel::HideAll();
-}
+void BattleSceneView::HideExchange() { Panel::HideAll(); }
 
+// One whose pictures don't tell when it strikes has done so once its clip is over.
 engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state) {
     if (!attacker || !attacker->object().IsActive()) co_return;
     attacker->FaceTo(towards);
@@ -102,7 +127,8 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
     attacker->onHit.Add(strikes);
     attacker->Enqueue(state);
     const engine::Ref<UnitView> shown = attacker;
-    co_await engine::Until([&] { return hasStruck || !shown || !shown->object().IsActive(); });
+    co_await engine::Until(
+        [&] { return hasStruck || !shown || !shown->object().IsActive() || !shown->isBusy(); });
     if (shown) shown->onHit.Remove(strikes);
 }
 
@@ -110,6 +136,21 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
 static void KeepInPlace(const AttackBase& blow) {
     for (const auto& [unit, reached] : blow.resultPerUnit)
         if (UnitView* const view = ViewOf(*unit)) view->StayBehind();
+}
+
+// The signs of passives that have a part in what comes now.
+static engine::Routine ShowSigns(UnitData* attacker, std::vector<UnitData*> targets, int blow,
+                                 PassiveTriggerType ofAttacker, std::vector<PassiveTriggerType> ofTargets) {
+    PassiveEffects::ShowApplied(*attacker, blow, std::array{ofAttacker});
+    for (UnitData* const target : targets)
+        if (target != attacker) PassiveEffects::ShowApplied(*target, blow, ofTargets);
+    co_await engine::Until([] { return PassiveEffects::AreOver(); });
+}
+
+static void ShowGuard(const UnitData* guard, const UnitData* protectedUnit) {
+    const SpActionBase* const passive =
+        guard && protectedUnit ? guard->Get(EnumData::spAction::GUARD) : nullptr;
+    if (passive) PassiveEffects::Show(*passive, protectedUnit);
 }
 
 engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, PassiveTriggerType trigger) {
@@ -128,33 +169,41 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, PassiveTrig
                 for (const EffectBase::Pointer& effect : *effects)
                     if (dynamic_cast<EffectExp*>(effect.get()))
                         gains.push_back(effect);
-                    else
-                        shows.push_back(StartRoutine(ShowChange(effect)));
+                    else if (effect)
+                        shows.push_back(StartRoutine(Show(effect)));
         }
-        const float seconds = PassiveEffects::ShowApplied(*unit, blow.attackIdx, {trigger});
+        const float seconds = PassiveEffects::ShowApplied(*unit, blow.attackIdx, std::array{trigger});
         if (seconds > 0) co_await engine::Seconds(seconds);
     }
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
     for (const engine::RoutineHandle& show : shows) co_await show;
-    for (const EffectBase::Pointer& gain : gains) co_await ShowChange(gain);
+    for (const EffectBase::Pointer& gain : gains) co_await Show(gain);
 }
 
-engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow,
-                                          const UnitData& orderedUnit) {
+engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) {
     UnitView* const attacker = ViewOf(process.trigterUnitData);
     const UnitData* const target = process.baseTargetUnitData();
     UnitView* const struck = target ? ViewOf(*target) : nullptr;
     if (!attacker || !struck) co_return;
+    std::optional<HeldChanges> held(std::in_place);
     const engine::Vec2 from = attacker->object().position().xy(), to = struck->object().position().xy();
     if (auto* const camera = BattleCameraController::Main())
         camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
     KeepInPlace(blow);
-    const bool wasOrdered = &process.trigterUnitData == &orderedUnit;
-    ShowPanels(wasOrdered ? process.trigterUnitData : *target, wasOrdered ? *target : process.trigterUnitData,
-               blow);
     const bool isCritical = blow.criticalOccuredCount > 0, hasHit = blow.attackSuccessCount > 0;
-    if (isCritical && !std::exchange(m_hasCalledOut, true))
+    if (blow.attackIdx == 0) m_hasCalledOut = false;
+    if (isCritical && !std::exchange(m_hasCalledOut, true)) {
+        Panel::HideAll();
         co_await UnitLines::ShowCriticalMsg(&process.trigterUnitData);
+    }
+    co_await ShowSigns(&process.trigterUnitData, process.targetUnitDatas, blow.attackIdx,
+                       PassiveTriggerType::ON_ATK_HIT, {PassiveTriggerType::ON_DEF});
+    const bool wasOrdered = &process.trigterUnitData == &show.orderedUnit;
+    ShowPanels(wasOrdered ? process.trigterUnitData : *target, wasOrdered ? *target : process.trigterUnitData,
+               Panel::EffectsOf(blow));
+    if (Panel* const panel = Panel::Get(wasOrdered ? Panel::Target::left : Panel::Target::right);
+        panel && isCritical)
+        panel->ShowCriticalAttack();
     engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk()
                                             : SoundsLib::m_audioclip_atk());
     attacker->SetCondition(Zorvik::UnitCondition::critical, isCritical);
@@ -162,12 +211,19 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
                                  : hasHit   ? SoundsLib::m_audioclip_normal_atk_success()
                                             : SoundsLib::m_audioclip_normal_atk_miss());
+    held.reset();
     struck->FaceTo(from);
     MovePanels();
+    ShowGuard(target, show.protectedUnit);
     co_await ShowResults(blow, PassiveTriggerType::ON_ATK_HIT);
     co_await attacker->AwaitStates();
     co_await struck->AwaitStates();
     attacker->SetCondition(Zorvik::UnitCondition::critical, false);
+}
+
+void BattleSceneView::ShowLastDeeds(UnitData& unit) {
+    PassiveEffects::ShowApplied(unit, UnitCommonFunc::currentAttackCount,
+                                std::array{PassiveTriggerType::ON_RETREAT});
 }
 
 // ---- Skills
@@ -190,35 +246,93 @@ engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitDa
     for (const engine::RoutineHandle& show : shows) co_await show;
 }
 
+// Each hit with its own magic and its number.
+engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const UnitData& caster) {
+    const UnitView* const from = ViewOf(caster);
+    co_await engine::Seconds(0.2f);
+    for (const auto& [unit, reached] : cast.resultPerUnit)
+        for (const ResultPerUnit& result : reached.listResultPerUnit) {
+            const UnitView* const target = ViewOf(*unit);
+            auto* const camera = BattleCameraController::Main();
+            if (camera && from && target)
+                camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target,
+                                       from->object().position().xy(), target->object().position().xy());
+            co_await MagicEffects::ShowNormal(cast.skillID, &caster, unit);
+            PassiveEffects::ShowApplied(*unit, cast.attackIdx,
+                                        std::array{PassiveTriggerType::ON_ART_HIT_TARGET});
+            for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
+                for (const EffectBase::Pointer& effect : *effects)
+                    if (effect && !dynamic_cast<EffectExp*>(effect.get())) co_await Show(effect);
+        }
+}
+
+engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const SkillAttack& cast,
+                                          bool isFirst) {
+    UnitData& casting = process.triggerUnitData;
+    UnitView* const caster = ViewOf(casting);
+    const UnitData* const target = process.baseTargetUnitData();
+    const UnitView* const aimed = target ? ViewOf(*target) : nullptr;
+    const engine::Vec2 to = (aimed ? aimed : caster)->object().position().xy();
+    const Skill& skill = *PermanentData::instance().skills[process.skillID];
+    std::optional<HeldChanges> held(std::in_place);
+    co_await ShowSigns(&casting, process.targetUnitDatas, cast.attackIdx, PassiveTriggerType::ON_ART_HIT,
+                       {PassiveTriggerType::ON_ART_HIT, PassiveTriggerType::ON_DEF});
+    Panel::Effects effects = Panel::EffectsOf(cast);
+    if (isFirst)  // what it costs
+        effects.insert(effects.begin(), process.triggerResultByCast.triggerEffects.begin(),
+                       process.triggerResultByCast.triggerEffects.end());
+    ShowPanels(casting, target ? *target : casting, effects);
+    const bool isBlow = skill.damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
+    co_await Strike(caster, to, isBlow ? "Attack" : "Cast");
+    co_await MagicEffects::ShowSpecial(cast.skillID, to);
+    if (SkillUtil::GetSkillIterAtkCount(cast.skillID) > 1) {
+        held.reset();
+        MovePanels();
+        co_await ShowHitByHit(cast, casting);
+    } else {
+        co_await ShowMagic(cast, casting);
+        held.reset();
+        MovePanels();
+        co_await ShowResults(cast, PassiveTriggerType::ON_ART_HIT_TARGET);
+    }
+    for (const EffectBase::Pointer& effect : process.triggerResultByCast.triggerEffects)
+        if (dynamic_cast<EffectUnitExpBase*>(effect.get())) co_await Show(effect);
+    co_await caster->AwaitStates();
+}
+
 engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillShow show) {
     const UnitData& casting = process.triggerUnitData;
     UnitView* const caster = ViewOf(casting);
     const Skill* const skill = PermanentData::instance().skills[process.skillID];
     if (!caster || !skill) co_return;
+    std::optional<HeldChanges> held(std::in_place);
     const UnitData* const target = process.baseTargetUnitData();
     const UnitView* const aimed = target ? ViewOf(*target) : nullptr;
     const engine::Vec2 from = caster->object().position().xy(),
                        to = aimed ? aimed->object().position().xy() : from;
-    if (auto* const camera = BattleCameraController::Main(); camera && show.isFirst)
+    auto* const camera = BattleCameraController::Main();
+    if (camera && show.isFirst)
         camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
     for (const SkillAttack& cast : process.attacks) KeepInPlace(cast);
     if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
 
-    const char* const state =
-        skill->damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE) ? "Attack" : "Cast";
     if (process.attacks.empty()) {  // it found nobody
-        co_await Strike(caster, to, state);
+        const bool isBlow = skill->damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
+        co_await Strike(caster, to, isBlow ? "Attack" : "Cast");
         co_await MagicEffects::ShowSpecial(process.skillID, from);
     }
-    for (const SkillAttack& cast : process.attacks) {
-        ShowPanels(casting, target ? *target : casting, cast);
-        co_await Strike(caster, to, state);
-        co_await MagicEffects::ShowSpecial(cast.skillID, to);
-        co_await ShowMagic(cast, casting);
-        MovePanels();
-        co_await ShowResults(cast, PassiveTriggerType::ON_ART_HIT);
-        co_await caster->AwaitStates();
-    }
+    // What reaches far is seen from further away.
+    constexpr float zooming = 0.3f;
+    const bool isWide = camera && skill->skillEffect == ToInt(SkillEffect::WIDE_AREA);
+    const int zoomBefore = camera ? camera->zoomStep() : 0;
+    if (isWide)
+        camera->ZoomAndMoveCamera(from, camera->GetOrhographicSize(BattleCameraController::ZOOM_MAX_STEP),
+                                  zooming);
+    held.reset();
+    for (const SkillAttack& cast : process.attacks)
+        co_await ShowCast(process, cast, &cast == &process.attacks.front());
+    ShowGuard(target, show.protectedUnit);
+    if (isWide) camera->ZoomAndMoveCamera(from, camera->GetOrhographicSize(zoomBefore), zooming);
     if (show.isLast) Panel::HideAll();
 }
 

@@ -19,17 +19,19 @@ public:
     void MoveCamera(UnitData& unit) override;
     engine::Routine ShowSelection(UnitData& unit) override;
     engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
-    engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow,
-                             const UnitData& orderedUnit) override;
+    engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) override;
     void HideExchange() override;
     engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) override;
     engine::Routine ShowCastFail(UnitData& caster) override;
+    void ShowLastDeeds(UnitData& unit) override;
 
 private:
     // The attacker's part up to the moment in which it strikes.
     engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state);
     engine::Routine ShowResults(const AttackBase& blow, EnumData::PassiveTriggerType trigger);
+    engine::Routine ShowCast(const SkillProcess& process, const SkillAttack& cast, bool isFirst);
     engine::Routine ShowMagic(const SkillAttack& cast, const UnitData& caster);
+    engine::Routine ShowHitByHit(const SkillAttack& cast, const UnitData& caster);
 
     bool m_hasCalledOut = false;  // once an exchange is enough
 };

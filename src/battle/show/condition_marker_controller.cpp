@@ -36,6 +36,31 @@ static void ShowCount(engine::Object& mark, int count) {
     if (auto* const text = number->Get<engine::TextMesh>()) text->SetText(std::to_string(count));
 }
 
+// Who has all five of a kind bears one mark in their place.
+static constexpr struct {
+    int first;
+    std::string_view mark, icon;
+} groups[] = {{ToInt(EnumData::Conditions::ATK_UP), "BuffMark", "condition_36"},
+              {ToInt(EnumData::Conditions::ATK_UP_2), "BuffMark", "condition_38"},
+              {ToInt(EnumData::Conditions::ATK_DOWN), "DebuffMark", "condition_37"},
+              {ToInt(EnumData::Conditions::ATK_DOWN_2), "DebuffMark", "condition_39"}};
+static constexpr int sizeOfGroup = 5;
+
+static bool IsComplete(int first, const UserUnit& hero) {
+    for (int id = first; id < first + sizeOfGroup; ++id)
+        if (!hero.HasConditions(id)) return false;
+    return true;
+}
+
+// What is shown of a condition: that of the group, once that is complete.
+static std::pair<std::string_view, std::string_view> LookOf(const Condition& row, int mark,
+                                                            const UserUnit& hero) {
+    for (const auto& group : groups)
+        if (row.id >= group.first && row.id < group.first + sizeOfGroup && IsComplete(group.first, hero))
+            return {group.mark, group.icon};
+    return {row.markerName[mark], row.icon};
+}
+
 void ConditionMarkerController::Show(const UnitData& unit) {
     using enum EnumData::ConditionViewType;
     for (const auto& [name, mark] : m_marks)
@@ -54,7 +79,8 @@ void ConditionMarkerController::Show(const UnitData& unit) {
             const auto place = static_cast<EnumData::ConditionViewType>(row->viewLoc[i]);
             if (place == BOTTOM) ShowAtFeet(isBuff ? "BuffArrow" : "DebuffArrow", row->markerName[i]);
             if (place != DEBUFF && place != BUFF && place != CENTER) continue;
-            engine::Object* const mark = MarkOf(row->markerName[i], row->icon);
+            const auto [name, icon] = LookOf(*row, i, unit.userUnit());
+            engine::Object* const mark = MarkOf(name, icon);
             if (!mark) continue;
             ShowCount(*mark, row->isStack == 1 ? condition->StackCount() : 0);
             if (place == CENTER) {

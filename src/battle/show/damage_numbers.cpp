@@ -65,6 +65,7 @@ engine::Routine EffectPointsBase::Animate() {
         if (auto* const gauge = target->figure->object().GetInChildren<UnitGauge>(true))
             gauge->ShowChange(*this);
         ShowNumber(*target->figure);
+        co_await target->figure->AwaitStates();
     }
     co_await EffectBase::Animate();
 }
@@ -78,8 +79,30 @@ void EffectPointsBase::ShowNumber(UnitFigure& figure) const {
                                        : (isMP ? DamageType::mpRecover : DamageType::epRecover));
 }
 
+// What it really came to. Somebody who had nothing left to lose isn't hurt again.
 void EffectHP::ShowNumber(UnitFigure& figure) const {
-    const bool isHealed = m_delta > 0;
-    DamageNumbers::Show(figure, m_delta, isHealed ? DamageType::heal : m_kind.damageType);
-    if (!isHealed) figure.Enqueue("Damage");
+    const int change = m_toValue - m_fromValue;
+    const bool isHealed = change > 0 || m_delta > 0;
+    DamageNumbers::Show(figure, change, isHealed ? DamageType::heal : m_kind.damageType);
+    if (change < 0)
+        figure.Enqueue("Damage");
+    else if (m_delta == 0)
+        figure.Enqueue("Block");
+}
+
+engine::Routine EffectHPByImpute::Animate() {
+    if (apply()) co_await EffectHP::Animate();
+}
+
+engine::Routine EffectCoin::Animate() {
+    const UnitData* const target = targetUnitData();
+    if (target && target->figure) DamageNumbers::Show(*target->figure, m_delta, DamageType::gold);
+    co_return;
+}
+
+engine::Routine EffectNoDamageHit::Animate() {
+    const UnitData* const target = targetUnitData();
+    if (!target || !target->figure) co_return;
+    target->figure->Enqueue("Damage");
+    co_await target->figure->AwaitStates();
 }

@@ -97,6 +97,12 @@ engine::Routine MagicEffects::ShowMissed(int skillId, const UnitData* target) {
     co_await Await(effect);
 }
 
+engine::Ref<engine::Object> MagicEffects::ShowOn(const UnitData& unit, const std::string& pool,
+                                                 const engine::Object* prefab) {
+    const UnitFigure* const figure = unit.figure;
+    return figure && prefab ? Take(pool, prefab, &figure->object()) : nullptr;
+}
+
 engine::Routine EffectDragonAnger::Animate() {
     constexpr int skillId = ToInt(Skills::DRAGON_ANGER);
     const UnitData *const hitter = triggerUnitData(), *const fallen = targetUnitData();
@@ -109,6 +115,6 @@ engine::Routine EffectDragonAnger::Animate() {
 engine::Routine EffectComeOut::Animate() {
     const UnitData* const unit = targetUnitData();
     const engine::Ref<engine::Object> effect =
-        Take("SpawnEffect", PrefabsLib::spawnEffect(), &unit->figure->object());
+        MagicEffects::ShowOn(*unit, "SpawnEffect", PrefabsLib::spawnEffect());
     if (effect) co_await MagicEffects::Await(effect);
 }

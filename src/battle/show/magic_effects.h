@@ -18,6 +18,9 @@ engine::Routine ShowSpecial(int skillId, engine::Vec3 place);
 // Its poorer look, when it comes to nothing.
 engine::Routine ShowMissed(int skillId, const UnitData* target);
 
+// Any other one on a unit, from the pool of that name. None without a template.
+engine::Ref<engine::Object> ShowOn(const UnitData& unit, const std::string& pool, const engine::Object* prefab);
+
 // Waits until one from a pool is over: it has gone back by itself, or its sparks have died; then it goes back
 // now.
 engine::Routine Await(engine::Ref<engine::Object> effect);

@@ -1,6 +1,7 @@
 #include "battle/show/map_object_view.h"
 
 #include "battle/field/battle_map_object.h"
+#include "battle/show/held_changes.h"
 #include "battle/units/unit_data.h"
 #include "core/coordinate_system.h"
 #include "core/prefabs_lib.h"
@@ -23,7 +24,13 @@ void BattleMapObjects::OnCreated() {
 void BattleMapObjects::Show(BattleMapObject& mapObject) {
     if (auto* const view = Util::InstantiateOn<MapObjectView>(
             PrefabsLib::GetMapObjectPrefab(mapObject.mapObjectId()), &object()))
-        view->Show(mapObject, m_count++);
+        view->Show(mapObject, static_cast<int>(m_views.size())), m_views.emplace_back(view);
+}
+
+void BattleMapObjects::OnLateUpdate() {
+    if (HeldChanges::areThere()) return;
+    for (const engine::Ref<MapObjectView>& view : m_views)
+        if (view) view->ShowChanges();
 }
 
 void MapObjectView::Show(BattleMapObject& mapObject, int order) {
@@ -43,7 +50,6 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
     m_animator = object().Get<kit2dSpriteAnimator>();
     if (m_animator) {
         m_animator->SetLibrary(object().Get<kit2dSpriteAnimation>());
-        m_animator->AnimationCompleted.Add({this, &MapObjectView::OnClipCompleted});
         const MapObjectStatus* const status = mapObject.property.GetStatus(mapObject.currentState());
         if (status && !status->aniType.empty())
             m_animator->Play(status->aniType);
@@ -58,37 +64,29 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
         box->SetSprite(SpritesLib::GetMapObjectColorBox(mapObject.mapObjectId()));
         OnUnitSizeChanged();
     }
-    OnActiveChanged();
+    object().SetActive(false);  // until it may be seen
 }
 
 bool MapObjectView::IsBusy() const {
-    if (!m_animator || !m_animator->Playing()) return !m_clips.empty();
-    return m_animator->CurrentClip()->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once;
+    return m_animator && m_animator->Playing() && m_animator->CurrentClip() &&
+           m_animator->CurrentClip()->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once;
 }
 
 void MapObjectView::Enqueue(const MapObjectStatus& status) {
-    if (!m_animator || status.aniType.empty()) return;
-    if (IsBusy())
-        m_clips.push_back(status.aniType);
-    else
-        m_animator->Play(status.aniType);
+    if (m_animator && !status.aniType.empty()) m_clips.push_back(status.aniType);
 }
-
-void MapObjectView::OnClipCompleted(kit2dSpriteAnimator& animator, const ClipPtr&) {
-    if (!m_clips.empty()) {
-        const std::string next = std::move(m_clips.front());
-        m_clips.pop_front();
-        animator.Play(next);
-    } else if (m_mapObject && !m_mapObject->isActive()) {
-        object().SetActive(false);
-    }
-}
-
 void MapObjectView::OnActiveChanged() {
-    if (m_mapObject->isActive()) {
-        m_clips.clear();
-        object().SetActive(true);
-    } else if (!IsBusy()) {
+    if (m_mapObject->isActive()) m_clips.clear();  // how it went is over
+}
+
+void MapObjectView::ShowChanges() {
+    const bool isThere = m_mapObject && m_mapObject->isActive();
+    if (isThere && !object().IsActiveSelf()) object().SetActive(true);
+    if (!object().IsActiveSelf() || IsBusy()) return;
+    if (!m_clips.empty()) {
+        m_animator->Play(m_clips.front());
+        m_clips.pop_front();
+    } else if (!isThere) {
         object().SetActive(false);
     }
 }

@@ -12,14 +12,14 @@ class MapObjectView : public MapObjectFigure {
 public:
     void Show(BattleMapObject& mapObject, int order);
 
+    void ShowChanges();  // as far as it has time for them
+
     void Enqueue(const MapObjectStatus& status) override;
     void OnActiveChanged() override;
     void OnOwnerChanged() override;
     void OnUnitSizeChanged() override;
 
 private:
-    using ClipPtr = kit2dSpriteAnimator::ClipPtr;
-    void OnClipCompleted(kit2dSpriteAnimator& animator, const ClipPtr& clip);
     bool IsBusy() const;  // a clip has to end first
 
     engine::Ref<BattleMapObject> m_mapObject;
@@ -32,8 +32,9 @@ private:
 class BattleMapObjects : public engine::Component {
 public:
     void OnCreated() override;
+    void OnLateUpdate() override;
 
 private:
     void Show(BattleMapObject& mapObject);
-    int m_count = 0;
+    std::vector<engine::Ref<MapObjectView>> m_views;
 };

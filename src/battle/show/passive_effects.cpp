@@ -37,8 +37,7 @@ static void ShowBolt(const UnitData& from, const UnitData& to) {
         engine::SoundManager::PlaySE(SoundsLib::BuildMagicSE("SE_M_Thunder"));
 }
 
-float PassiveEffects::ShowApplied(UnitData& unit, int blow,
-                                  std::initializer_list<PassiveTriggerType> triggers) {
+float PassiveEffects::ShowApplied(UnitData& unit, int blow, std::span<const PassiveTriggerType> triggers) {
     float seconds = 0;
     std::erase_if(unit.appliedPassives[blow], [&](const std::shared_ptr<SpActionBase>& passive) {
         const auto trigger = static_cast<PassiveTriggerType>(passive->spActionData().triggerType);

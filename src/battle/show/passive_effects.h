@@ -1,7 +1,7 @@
 // The signs that appear over units when their passives have a part in something.
 #pragma once
 
-#include <initializer_list>
+#include <span>
 #include <string_view>
 
 #include "core/enums/units.h"
@@ -18,7 +18,7 @@ void Show(const SpActionBase& passive, const UnitData* over = nullptr, std::stri
 
 // Of the passives with which a blow has marked the unit, those that such an event triggers. They are
 // forgotten. Answers for how many seconds the show dwells on them.
-float ShowApplied(UnitData& unit, int blow, std::initializer_list<EnumData::PassiveTriggerType> triggers);
+float ShowApplied(UnitData& unit, int blow, std::span<const EnumData::PassiveTriggerType> triggers);
 // Where the unit has come to stand: its passives for stats that work only on that tile.
 void ShowOnTile(const UnitData& unit);
 

@@ -4,6 +4,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/condition_marker_controller.h"
+#include "battle/show/held_changes.h"
 #include "battle/show/ship_direction_updater.h"
 #include "battle/show/unit_lines.h"
 #include "battle/units/troop_man.h"
@@ -266,6 +267,15 @@ void UnitView::ShowPoison() {
 }
 
 void UnitView::ShowConditions(bool shown) {
+    m_areConditionsShown = shown;
+    m_haveConditionsChanged = true;
+}
+void UnitView::OnLateUpdate() {
+    if (m_haveConditionsChanged && !HeldChanges::areThere()) RefreshConditions();
+}
+void UnitView::RefreshConditions() {
+    m_haveConditionsChanged = false;
+    const bool shown = m_areConditionsShown;
     if (m_conditionMarker) {
         m_conditionMarker->object().SetActive(shown && UserOptions::instance().showBuffIcon);
         m_conditionMarker->Show(*m_unit);

@@ -28,8 +28,10 @@ public:
     void OnActionChanged() override { RefreshColor(); }
     void OnUnitChanged() override;
     void ShowConditions(bool shown) override;
+    void OnLateUpdate() override;
     void Enqueue(std::string_view state) override;
     engine::Routine AwaitStates() override;
+    bool isBusy() const { return !m_states.empty(); }
     void SetDimmed(bool dimmed) override;
     void SetFlickering(bool flickers, int legs = 50) override;
     void ShowRoleMarker(bool shown) override;
@@ -63,6 +65,7 @@ private:
     void RefreshOrder();
     void ShowRole();
     void Raise(engine::Object* mark) const;
+    void RefreshConditions();
     void ShowPoison();
     void Fade(float alpha);  // as a state of its own
     void FinishState();
@@ -83,6 +86,7 @@ private:
     engine::Vec2 m_leftFrom;
     std::int64_t m_leftAt = -1;  // in that frame
     bool m_isBehind = false;
+    bool m_areConditionsShown = true, m_haveConditionsChanged = false;
 };
 
 // Gives every unit of the battle its figure, below the object that this hangs on.

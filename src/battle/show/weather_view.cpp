@@ -1,6 +1,7 @@
 #include "battle/show/weather_view.h"
 
 #include "battle/field/battle_weather.h"
+#include "battle/show/held_changes.h"
 #include "core/prefabs_lib.h"
 #include "core/running_battle.h"
 #include "core/scene_util.h"
@@ -20,9 +21,12 @@ void WeatherView::Describe(engine::ComponentClass& type) {
 
 void WeatherView::OnCreated() {
     BattleWeather& weather = BattleWeather::instance();
-    weather.OnWeatherChanged.Add({this, &WeatherView::ShowEffects});
     weather.OnWeatherAnnounced.Add({this, &WeatherView::ShowWeatherInfo});
     ShowEffects();
+}
+
+void WeatherView::OnLateUpdate() {
+    if (!HeldChanges::areThere()) ShowEffects();
 }
 
 static PrefabsLib::Template EffectOf(Zorvik::Weather weather) {

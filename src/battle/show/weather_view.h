@@ -12,6 +12,7 @@ public:
     void ShowWeatherInfo();  // what the weather does, for some seconds: the weather's button asks for it
 
     void OnCreated() override;
+    void OnLateUpdate() override;
 
 private:
     void ShowEffects();

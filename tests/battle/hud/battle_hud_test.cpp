@@ -1,6 +1,7 @@
 // The screens of a battle, as somebody uses them.
 #include <gtest/gtest.h>
 
+#include "battle/effects/effect_exp.h"
 #include "battle/flow/control_flow.h"
 #include "battle/hud/show_panel_animation.h"
 #include "battle/hud/turn_labels.h"
@@ -186,6 +187,25 @@ TEST(BattleHud, ItemsAreChosenFromTheirList) {
     scene.app.Tap(
         engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(unit.gridPos())));
     EXPECT_TRUE(scene.app.StepUntil([&] { return unit.isCompleteAction(); }, 500));
+}
+
+TEST(BattleHud, LevelsAreCelebrated) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
+    const auto gains = [&](std::shared_ptr<EffectExp> effect, const char* notice) {
+        ControlFlow::instance().StartRoutine(ControlFlow::instance().Carry(std::move(effect)));
+        EXPECT_TRUE(scene.app.StepUntil([&] { return scene.IsShown(notice); }, 300)) << notice;
+        scene.app.Step(20);
+        scene.app.SavePicture(std::string("hud_") + notice);
+        scene.app.Tap(std::string("UI Root/") + notice);
+        scene.app.Step(5);
+        EXPECT_FALSE(scene.IsShown(notice)) << notice;
+    };
+    gains(std::make_shared<EffectUnitExpBySpAction>(lord, lord.userUnit().needExp()), "UnitLevelup");
+    ASSERT_TRUE(lord.userUnit().weaponItem());
+    gains(std::make_shared<EffectWeaponExpBySpAction>(lord, lord.userUnit().weaponItem()->needExp()),
+          "ItemLevelup_1");
 }
 
 TEST(BattleHud, ExperienceRunsThroughLevels) {

@@ -150,6 +150,7 @@ TEST(BattleScene, ConditionsStandBesideTheirUnits) {
     UnitData& lord = scene.Find(1100001);
     for (const int id : {2100001, 2100002, 2100003, 2100004, 2100012}) lord.AddUnitCondition(0, id, &lord);
     lord.figure->ShowConditions(true);
+    scene.app.Step();
     const auto seen = [&](const char* side) {
         std::vector<std::string> places;
         const engine::Object* const holder =
@@ -167,7 +168,14 @@ TEST(BattleScene, ConditionsStandBesideTheirUnits) {
     EXPECT_TRUE(scene.app.StepUntil([&] { return seen("Debuffs") == Places{"1"}; }, 90));
     lord.RemoveUnitCondition(2100004);
     lord.figure->ShowConditions(true);
+    scene.app.Step();
     EXPECT_EQ(seen("Debuffs"), Places({"1", "2", "3"}));
+
+    // All five of a kind are one mark.
+    for (int id = 2100011; id <= 2100015; ++id) lord.AddUnitCondition(0, id, &lord);
+    lord.figure->ShowConditions(true);
+    scene.app.Step();
+    EXPECT_EQ(seen("Buffs"), Places{"1"});
 }
 
 TEST(BattleScene, ShowsSkillsCriticalBlowsAndDeaths) {

@@ -37,6 +37,7 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     player.app.Step(60);
     EXPECT_FALSE(fence.figure->object().IsActiveSelf());
     fence.ChangeStatusByEvent(1);
+    player.app.Step();
     EXPECT_TRUE(fence.figure->object().IsActiveSelf());
 }
 

@@ -40,9 +40,10 @@ TEST(PassiveEffects, AppearOverTheUnit) {
 
     unit.SetAppliedPassive(SampleBattle::Give(unit, GUARD).shared_from_this());
     EXPECT_EQ(unit.GetAppliedPassiveEffectPostfix(), "_turned");
-    PassiveEffects::ShowApplied(unit, 0, {PassiveTriggerType::ON_ATK_HIT});
+    PassiveEffects::ShowApplied(unit, 0, std::array{PassiveTriggerType::ON_ATK_HIT});
     EXPECT_EQ(object.childCount(), 0);
-    PassiveEffects::ShowApplied(unit, 0, {PassiveTriggerType::ON_ATK_HIT, PassiveTriggerType::ON_DEF});
+    PassiveEffects::ShowApplied(unit, 0,
+                                std::array{PassiveTriggerType::ON_ATK_HIT, PassiveTriggerType::ON_DEF});
     EXPECT_TRUE(object.Find("shield"));
     EXPECT_TRUE(unit.GetAppliedPassives(GUARD).empty());
     EXPECT_FALSE(PassiveEffects::AreOver());
@@ -78,7 +79,7 @@ TEST(PassiveEffects, LeapFromUnitToUnit) {
     SampleBattle::Give(attacker, METASTASIS_ATK, 50)
         .OnCalculateBy2Unit2Value(attacker, first, attack, 100, false);
     const auto show = [&](UnitData& unit) {
-        EXPECT_FLOAT_EQ(PassiveEffects::ShowApplied(unit, 0, {PassiveTriggerType::NONE}), 0.3f);
+        EXPECT_FLOAT_EQ(PassiveEffects::ShowApplied(unit, 0, std::array{PassiveTriggerType::NONE}), 0.3f);
         engine::Object* const shown = battle.app.stage().Find("ChainSkillTHUNDER_LIGHTNING");
         const auto answer = std::tuple(shown->position().x, shown->localRotation(), shown->localScale().x);
         GameObjectPool::instance().DisposeObject(shown);

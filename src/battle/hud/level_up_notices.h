@@ -1,0 +1,35 @@
+// What somebody has gained with a level: the hero's level, the skills that came with it, and what a weapon or
+// an armour is worth now. Each is shown for some seconds, or until it is tapped.
+#pragma once
+
+#include <span>
+
+#include "core/troop_stat.h"
+#include "player/user_item.h"
+#include "ui/self_registering.h"
+
+class UnitData;
+
+// "UnitLevelup"
+class UnitLevelup : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void ShowPanel(const UnitData& unit);
+    void HidePanel() { setVisible(false); }
+};
+
+// "GetSkill"
+class UnitGetSkill : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void ShowPanel(const UnitData& unit, std::span<const int> skillIds);
+    void ClosePanel() { setVisible(false); }
+};
+
+// "ItemLevelup_1"
+class ItemLevelup : public SelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void ShowPanel(const std::shared_ptr<UserItem>& item, const TroopStat& before);
+    void HidePanel() { setVisible(false); }
+};

@@ -1,0 +1,94 @@
+// Conditions that come over units and leave them: a short effect on the unit, and a sound.
+
+#include "battle/effects/effect_condition.h"
+#include "battle/effects/effect_condition_release.h"
+#include "battle/effects/skill_effect.h"
+#include "battle/show/battle_camera_controller.h"
+#include "battle/show/magic_effects.h"
+#include "battle/show/passive_effects.h"
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/prefabs_lib.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/conditions.h"
+#include "data/tables/skills.h"
+
+using EnumData::Conditions;
+
+static engine::Ref<engine::Object> ShowLook(const UnitData& unit, int conditionId) {
+    const Condition* const row = PermanentData::instance().conditions[conditionId];
+    if (!row || row->prefab.empty()) return nullptr;
+    return MagicEffects::ShowOn(unit, "Condition" + std::string(row->prefab),
+                                PrefabsLib::GetConditionInvokePrefab(conditionId));
+}
+static void PlaySound(int conditionId, bool isCast, bool isSpeedy) {
+    engine::SoundManager::PlaySE(SoundsLib::GetConditionSoundEffect(conditionId, isCast, isSpeedy));
+}
+
+// What has gone, then what has come. Only the last of them is waited for.
+static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions::Change change,
+                                           bool isSpeedy) {
+    engine::Ref<engine::Object> effect;
+    if (change.removed) {
+        effect = ShowLook(*unit, ToInt(Conditions::CONDITION_RELEASE));
+        PlaySound(change.removed->conditionId, false, isSpeedy);
+    }
+    if (change.added) {
+        if (effect) unit->figure->StartRoutine(MagicEffects::Await(effect));
+        effect = ShowLook(*unit, change.added->conditionId);
+        PlaySound(change.added->conditionId, true, isSpeedy);
+    }
+    if (!effect) co_return;
+    const engine::RoutineHandle end = unit->figure->StartRoutine(MagicEffects::Await(effect));
+    if (!isSpeedy) co_await end;
+}
+
+engine::Routine EffectCondition::Animate() {
+    const UnitData* const target = targetUnitData();
+    if (!target || !target->figure) co_return;
+    if (m_blocked) {
+        target->figure->Enqueue("Block");
+        co_await target->figure->AwaitStates();
+    } else {
+        co_await ShowConditionChange(target, m_change, m_options.isSpeedyAnmation);
+    }
+    co_await EffectBase::Animate();
+}
+
+engine::Routine EffectConditionSong::Animate() {
+    const UnitData* const target = targetUnitData();
+    if (!target || !target->figure) co_return;
+    co_await ShowConditionChange(target, m_change, m_isSpeedyAnmation);
+    for (const auto& passive : m_auraPassives) PassiveEffects::Show(*passive);
+    co_await engine::Until([] { return PassiveEffects::AreOver(); });
+    co_await EffectBase::Animate();
+}
+
+engine::Routine EffectConditionReleaseBase::Animate() {
+    const UnitData* const target = targetUnitData();
+    const auto released =
+        std::ranges::find_if(m_historyList, [](const History& each) { return each.released > 0; });
+    if (!target || !target->figure || released == m_historyList.end()) co_return;
+    if (auto* const camera = BattleCameraController::Main())
+        camera->MoveCamera(target->figure->object().position().xy());
+    if (const auto effect = ShowLook(*target, ToInt(Conditions::CONDITION_RELEASE)))
+        target->figure->StartRoutine(MagicEffects::Await(effect));
+    PlaySound(released->unitCondition->conditionId, false, false);
+    co_await engine::Seconds(0.1f);
+    co_await EffectBase::Animate();
+}
+
+// Skills that put their target into several conditions show one of them for all.
+engine::Routine SkillEffectBase::Animate() {
+    const UnitData* const target = targetUnitData();
+    const Skill* const skill = PermanentData::instance().skills[skillID];
+    const auto effect =
+        target && skill && !effects().empty() ? ShowLook(*target, skill->conditionEffect) : nullptr;
+    if (effect) {
+        PlaySound(skill->conditionEffect, false, false);
+        co_await MagicEffects::Await(effect);
+    } else {
+        co_await EffectBase::Animate();
+    }
+}
