@@ -51,6 +51,11 @@ bool DesktopPlatform::IsAuthCrashError(int errorCode) const {
 std::future<json::value> DesktopPlatform::Call(std::string_view method, const json::array& arguments) {
     if (method == "showEndingBanner") return AskToLeave();
     std::promise<json::value> answer;
+    if (!m_store) m_store = std::make_unique<DesktopStore>();
+    if (m_store->Call(method, arguments)) {
+        answer.set_value(json::object());
+        return answer.get_future();
+    }
     answer.set_value(Answer(method, arguments));
     return answer.get_future();
 }

@@ -7,6 +7,7 @@
 #include <map>
 
 #include "core/json.h"
+#include "net/desktop_store.h"
 
 // With whom the player has the account.
 enum class QBLoginType { none = -1, default_, facebook = 101, twitter, googlePlus, guest = 9999 };
@@ -47,4 +48,5 @@ public:
 private:
     json::value Answer(std::string_view method, const json::array& arguments);
     std::future<json::value> AskToLeave();
+    std::unique_ptr<DesktopStore> m_store;  // once it is asked for
 };

@@ -313,6 +313,7 @@ void TrackTraining(const GeneralStat&, int) { NOT_BUILT("statistics of training"
 void TrackMission(int) { NOT_BUILT("statistics of missions"); }
 void TrackCity(int) { NOT_BUILT("statistics of conquered states"); }
 void TrackLogin() { NOT_BUILT("statistics of logins"); }
+void TrackPurchase(std::string_view, std::string_view, double) { NOT_BUILT("statistics of purchases"); }
 void SendFunnelEvent(int, int) { NOT_BUILT("statistics of how far players come"); }
 
 void ShowPlacementContent(std::string_view, bool) { NOT_BUILT("offers that suit the moment"); }
@@ -321,6 +322,7 @@ void SetUserLevel(int) { NOT_BUILT("the player's level for offers"); }
 void SetUserTags(std::string_view) { NOT_BUILT("the player's marks for offers"); }
 void AddUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
 void RemoveUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
+void SetPurchasedUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
 void SetCountryTag(CountryCode) { NOT_BUILT("the player's country for offers"); }
 void SetLinkedAccountTag(bool) { NOT_BUILT("the player's account for offers"); }
 void SetUserCustomCohort(EnumData::ZZCohort, std::string_view) { NOT_BUILT("the player's kind for offers"); }

@@ -98,6 +98,7 @@ void TrackTraining(const GeneralStat& trained, int exp = 0);
 void TrackMission(int commonMissionId);  // that is complete
 void TrackCity(int stateId);             // that was conquered
 void TrackLogin();
+void TrackPurchase(std::string_view productId, std::string_view currency, double price);
 void SendFunnelEvent(int group, int step);  // how far a new player has come
 
 // Offers that suit the moment, by name: "AppLaunch1".
@@ -108,6 +109,7 @@ void SetUserLevel(int level);
 void SetUserTags(std::string_view tag);
 void AddUserTag(std::string_view tag);
 void RemoveUserTag(std::string_view tag);
+void SetPurchasedUserTag(std::string_view productId);  // the next of its chain is offered then
 void SetCountryTag(EnumData::CountryCode country);
 void SetLinkedAccountTag(bool isLinked);
 void SetUserCustomCohort(EnumData::ZZCohort cohort, std::string_view value);

@@ -129,7 +129,8 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session
 }
 
 json::value GameServer::Reply(const std::string& path, const JsonObject& arguments, Session& session) {
-    if (const auto found = m_handlers.find(path); found != m_handlers.end()) return found->second(arguments);
+    if (const auto found = m_handlers.find(path); found != m_handlers.end() && found->second)
+        return found->second(arguments);
     const ServerHandler handler = Serves::Find(path);
     if (!handler && path != "/user/login") {
         if (const auto file = ReadFile(path)) return ParseJson(*file);

@@ -36,7 +36,7 @@ public:
     ~GameServer();
 
     std::string url() const { return m_server.url(); }
-    // Answers in place of what serves the path.
+    // Answers in place of what serves the path; without a handler that does it again.
     void Answer(const std::string& path, Handler handler);
     // Looks into the world, or changes it, between two requests.
     void Visit(const std::function<void(World& world)>& visitor);

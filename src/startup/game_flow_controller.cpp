@@ -2,6 +2,7 @@
 
 #include "battle/record/battle_save.h"
 #include "battle/show/battle_map_controller.h"
+#include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/build.h"
 #include "core/client_const.h"
 #include "core/random_generater.h"
@@ -27,6 +28,7 @@
 #include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "world/nation/nation_name.h"
 
 using namespace engine;
@@ -162,10 +164,16 @@ Routine SetNationName(const Node& node) {
     node.CallFollowerByNodeType(GFCheckBillingPurchases);
 }
 
+// What was paid and not delivered comes first.
 Routine CheckBillingPurchases(const Node& node) {
-    NOT_BUILT("purchases that were paid and not delivered");
+    ZorvikIABManager& store = ZorvikIABManager::instance();
+    co_await store.Init();
+    if (store.isProcessing()) {
+        PanelPopupCenterText::Show("진행 중인 결제를 처리 중입니다.", 1);
+        co_await While([] { return ZorvikIABManager::instance().isProcessing(); });
+        co_await Seconds(1);
+    }
     node.CallFollowerByNodeType(GFCheckTutorial);
-    co_return;
 }
 
 Routine CheckTutorial(const Node& node) {

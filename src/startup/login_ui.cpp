@@ -1,7 +1,7 @@
 #include "startup/login_ui.h"
 
 #include "battle/record/battle_save.h"
-#include "commerce/zorvik_iab_manager.h"
+#include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/bgm_player.h"
 #include "core/build.h"
 #include "core/client_const.h"

@@ -29,7 +29,9 @@ TEST(GameFlowController, AStepThatRunsAgainWaitsAnew) {
     app.Step(100);
     EXPECT_EQ(flow.lastGameFlow, GFCheckNetworkState);
     app.Step(52);
-    EXPECT_EQ(flow.lastGameFlow, GFReadyToShowNotice) << "all that need not wait follow at once";
+    EXPECT_EQ(flow.lastGameFlow, GFCheckBillingPurchases);
+    EXPECT_TRUE(app.StepUntil([&] { return flow.lastGameFlow == GFReadyToShowNotice; }))
+        << "a store that can't be reached stops nobody";
     EXPECT_THROW(flow.DoLogic(NONE), std::logic_error);
 }
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/lord_gift_button.h"
 
 #include "commerce/popup_lord_gift.h"
-#include "commerce/zorvik_iab_manager.h"
+#include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/enums/shops.h"
 #include "core/languages.h"
 #include "core/sprites_lib.h"
@@ -33,7 +33,7 @@ void LordGiftButton::Offer(int rankupGiftId) {
     const CashShop* const product = data.cashShops.First([&](const CashShop& row) {
         return row.type == ToInt(EnumData::SubScriptionType::RankUpGift) &&
                row.rankUpGiftID == rankupGiftId && Util::OpenedContentByCountryCode(row.country) &&
-               Util::IsValidMarket(row.market, ZorvikIABManager::market);
+               Util::IsValidMarket(row.market, ZorvikIABManager::market());
     });
     if (!gift || !product) return Withdraw();
     SetShown(true);
@@ -60,7 +60,7 @@ void LordGiftButton::Refresh(engine::Callback<void(bool)> callback) {
 engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback) {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/cashshop/getRankupGiftHistories",
-        {{"cashshopId", m_cashshopId}, {"market", ZorvikIABManager::market}});
+        {{"cashshopId", m_cashshopId}, {"market", ZorvikIABManager::market()}});
     const JsonObject packet = reply.body();
     if (reply.success() && packet.Find("cashshopItemInfo")) {
         CashShopItemInfo product;

@@ -1,0 +1,28 @@
+// The store at which this build sells. It answers when it likes, through the platform's messages.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/json.h"
+#include "engine/routine.h"
+
+namespace StoreBackEnd {
+
+std::string_view GetMarketName();  // an EnumData::MarketType, as the game server calls it
+std::string_view GetMarketDescription();
+
+struct Answer {
+    bool succeeded = false;
+    std::string text = {};  // a record of the store, or its error
+};
+// Calls a method of the store and waits for what it says about the subject: "On{subject}Succeed" or
+// "On{subject}Failed". A store that never answers has failed.
+engine::RoutineOf<Answer> Ask(std::string method, json::array arguments, std::string subject);
+// Opens the store's own screen; the player takes any time there.
+void Sell(std::string_view method, std::string_view itemId, std::string_view payload);
+
+// What players are told of an error; a key, or empty.
+std::string GetErrorMessage(std::string_view error);
+
+}  // namespace StoreBackEnd

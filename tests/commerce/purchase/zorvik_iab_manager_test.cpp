@@ -1,0 +1,150 @@
+#include "commerce/purchase/zorvik_iab_manager.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/files.h"
+#include "engine/settings.h"
+#include "net/http_request.h"
+#include "net/platform.h"
+#include "player/my_user_data.h"
+#include "player/user_subscriptions.h"
+#include "sample_data.h"
+#include "server/goods.h"
+#include "support/test_application.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/popup_get_reward.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* handfulOfGold = "com.vornel.zorvik.9700001";  // 100
+
+struct Purchases : testing::Test {
+    Purchases() {
+        app.MakeUIRoot();
+        app.settings().Set("STORE_ASKS", "0");
+    }
+    ~Purchases() override { Platform::SetInstance(nullptr); }
+
+    static ZorvikIABManager& Store() { return ZorvikIABManager::instance(); }
+    void Start() {
+        HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        const RoutineHandle start = Store().StartRoutine(Store().Init());
+        EXPECT_TRUE(app.WaitUntil([&] { return !start.IsRunning(); }));
+    }
+    // Nothing of the client stays but what is on the disk.
+    void Kill() {
+        ZorvikIABManager::DestroyInstance();
+        Platform::SetInstance(nullptr);
+        HttpRequest::instance().Clear();
+        HttpRequest::instance().ExpireSession();
+        for (auto* const popup : app.stage().FindComponents<ZorvikUIModalPopup>()) popup->object().Destroy();
+        app.Step(2);
+    }
+    // Closes what comes up.
+    void CloseUntil(const std::function<bool()>& condition) {
+        EXPECT_TRUE(app.WaitUntil([&] {
+            for (auto* const popup : app.stage().FindComponents<ZorvikUIModalPopup>()) popup->ClosePanel();
+            return condition();
+        }));
+    }
+    int Gold() {  // as the server counts it
+        int gold = 0;
+        app.server().Visit(
+            [&](World& world) { gold = GoodsOf(world.Of(World::firstPlayer), EnumData::GoodsType::Gold); });
+        return gold;
+    }
+    std::string Unconsumed() const { return app.files().Read("store/purchases.json").value_or("[]"); }
+
+    const SampleData data;
+    TestApplication app;
+};
+
+}  // namespace
+
+TEST_F(Purchases, NothingPaidIsLostOrGivenTwiceWhereverTheClientEnds) {
+    // The client doesn't come further than this, and is ended there.
+    constexpr const char* lastSteps[] = {"/iab/startPurchase/", "/iab/purchaseProduct/",
+                                         "/iab/consumePurchase", "the store's consumption"};
+    for (const std::string lastStep : lastSteps) {
+        SCOPED_TRACE(lastStep);
+        Start();
+        const int before = Gold();
+        std::atomic<bool> isReached = false;
+        const auto stop = [&](const JsonObject&) {
+            isReached = true;
+            return json::value{{"success", false}};
+        };
+        if (lastStep.front() == '/') app.server().Answer(lastStep, stop);
+        Store().purchaseSucceed.Add([&](const ZorvikIAB::Purchase&) {
+            if (lastStep.front() != '/') app.settings().Set("STORE_FAILS", "1");
+        });
+        Store().StartPurchaseItem(handfulOfGold);
+        ASSERT_TRUE(app.WaitUntil(
+            [&] { return isReached || app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
+        Kill();
+        app.settings().Set("STORE_FAILS", "0");
+        app.server().Answer(lastStep, nullptr);
+        const bool isPaid = Unconsumed() != "[]";
+        EXPECT_EQ(isPaid, lastStep != lastSteps[0]);
+
+        for (const bool isEndedAgain : {true, false}) {
+            app.server().Answer("/iab/checkQueriedPurchase", isEndedAgain ? stop : GameServer::Handler());
+            Start();
+            EXPECT_EQ(Store().isProcessing(), isPaid);
+            CloseUntil([] { return !Store().isProcessing(); });
+            if (isEndedAgain) Kill();
+        }
+        EXPECT_EQ(Gold() - before, isPaid ? 100 : 0);
+        EXPECT_EQ(Unconsumed(), "[]");
+        Kill();
+    }
+}
+
+TEST_F(Purchases, TellWhatTheyBroughtOnceEvenIfTheStoreRepeatsItself) {
+    app.settings().Set("STORE_REPEATS", "1");
+    Start();
+    const int before = Gold();
+    int told = 0;
+    Store().purchaseSucceed.Add([&](const ZorvikIAB::Purchase&) { ++told; });
+    Store().StartPurchaseItem(handfulOfGold);
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
+    EXPECT_EQ(MyUserData::instance().info->gold, before + 100);
+    app.stage().FindComponent<PopupGetReward>()->ClosePanel();
+
+    Store().StartPurchaseItem("com.vornel.zorvik.9700021");  // nothing to carry away: 31 days of energy
+    const auto popup = [&] { return app.stage().FindComponent<PanelPopup2Buttons>(); };
+    ASSERT_TRUE(app.WaitUntil([&] { return popup() != nullptr; }));
+    EXPECT_EQ(popup()->title(), "구매 완료");
+    const auto& subscriptions = *MyUserData::instance().subScriptions;
+    EXPECT_TRUE(
+        app.WaitUntil([&] { return subscriptions.ActiveSelf(EnumData::SubScriptionType::Energy_Day_31); }));
+    EXPECT_EQ(told, 2);
+    popup()->ClosePanel();
+
+    Store().StartPurchaseItem(handfulOfGold);
+    Store().StartPurchaseItem(handfulOfGold);  // an impatient second tap
+    ASSERT_TRUE(app.WaitUntil([&] { return popup() != nullptr; }));
+    EXPECT_EQ(popup()->title(), "결제 복구");
+}
+
+TEST_F(Purchases, EndInASentenceWhenTheStoreRefuses) {
+    Start();
+    app.settings().Set("STORE_FAILS", "1");
+    const int before = Gold();
+    for (int i = 0; i < 2; ++i) {  // the first failure doesn't block the next try
+        Store().StartPurchaseItem(handfulOfGold);
+        const auto popup = [&] { return app.stage().FindComponent<PanelPopup2Buttons>(); };
+        ASSERT_TRUE(app.WaitUntil([&] { return popup() != nullptr; }));
+        EXPECT_EQ(popup()->title(), "구매 실패");
+        popup()->ClosePanel();
+        app.Step(60);
+    }
+    EXPECT_EQ(Gold(), before);
+
+    Start();
+    EXPECT_FALSE(Store().isInitialized());
+    EXPECT_EQ(Store().initErrMsg(), "결제 API에서 치명적 에러가 발생했습니다.");
+}
