@@ -2,26 +2,25 @@
 
 #include "core/build.h"
 #include "core/client_const.h"
+#include "core/languages.h"
 #include "core/localization.h"
 #include "core/restart.h"
+#include "data/tables/missions.h"
 #include "engine/application.h"
 #include "engine/background.h"
 #include "engine/preferences.h"
 #include "engine/settings.h"
 #include "engine/web.h"
 #include "net/http_request.h"
-#include "net/login_steps.h"
 #include "net/platform.h"
 #include "net/server_setting.h"
 #include "player/my_user_data.h"
+#include "player/user_achievements.h"
 #include "ui/network_indicator.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 using namespace engine;
 using EnumData::CountryCode, EnumData::Locale, EnumData::QBErrorCode;
-
-static const bool schedulesNotices =
-    Steps<LoginStep>::Fill(LoginStep::scheduleNotices, [] { NOT_BUILT("notices of the device"); });
 
 namespace {
 
@@ -292,39 +291,44 @@ RoutineOf<QBErrorCode> ShowSettlementFund(std::string itemName, std::string item
     co_return QBErrorCode{result.errorCode};
 }
 
-void QBGpgsGFSetNationNameLogin() { NOT_BUILT("the games of the device's maker"); }
-void QBGpgsUnlockAchievement(std::string_view) { NOT_BUILT("the games of the device's maker"); }
+// ---- The games of the device's maker
 
-void SteamAchievementAdvance(EnumData::SteamAchievement, int, bool) {
-    NOT_BUILT("achievements of the store");
+constexpr const char* firstLoginKey = "GPGS_REQUEST_FIRSTLOGIN";  // whether the first one succeeded
+constexpr const char* isGameLoginKey = "GPGS_RESULT_LOGIN";
+
+// What was achieved before the player came there.
+static void UnlockAchieved() {
+    for (const auto& held : *MyUserData::instance().achievements)
+        if (const Achievement* const row = held->achievement(); row && held->IsCompleted())
+            QBGpgsUnlockAchievement(row->gpgsId[static_cast<std::size_t>(Util::GetCountryCodeIndex())]);
+}
+
+RoutineOf<bool> QBGpgsLogin() {
+    const bool isLoggedIn = (co_await Ask("connectGamePlatform")).success();
+    const std::string first = Kept().GetText(firstLoginKey);
+    if (first != "TRUE") Kept().SetText(firstLoginKey, isLoggedIn ? "TRUE" : "FALSE");
+    if (first.empty() && isLoggedIn) UnlockAchieved();
+    Kept().SetInt(isGameLoginKey, isLoggedIn ? 1 : 0);
+    QBGpgsLoginChanged.Raise(isLoggedIn);
+    co_return isLoggedIn;
+}
+RoutineOf<bool> QBGpgsLogout() {
+    const bool isLoggedOut = (co_await Ask("logoutGamePlatform")).success();
+    QBGpgsLoginChanged.Raise(!isLoggedOut);
+    co_return isLoggedOut;
+}
+void QBGpgsGFSetNationNameLogin() {
+    if (Kept().GetInt(isGameLoginKey, 1) == 1) Start([]() -> Routine { co_await QBGpgsLogin(); }());
+}
+void QBGpgsShowAchievement() { Tell("showAchievement"); }
+void QBGpgsUnlockAchievement(std::string_view achievementId) {
+    if (!achievementId.empty()) Tell("unlockAchievement", {achievementId});
+}
+
+void SteamAchievementAdvance(EnumData::SteamAchievement achievement, int value, bool isOverwrite) {
+    Tell("steamAchievementAdvance", {EnumName(achievement), value, isOverwrite});
 }
 
 void CancelLocalPush(ZorvikPushType type) { Tell("cancelLocalPush", {static_cast<int>(type)}); }
-
-// ---- Statistics and offers
-
-void BackUpUserData() { NOT_BUILT("statistics of what the player owns"); }
-void TrackEventByUserData(std::string_view) {}
-void TrackGetEquipment(std::uint64_t) { NOT_BUILT("statistics of gained items"); }
-void TrackCommodity(EnumData::GoodsType, std::string_view, int, bool) { NOT_BUILT("statistics of goods"); }
-void TrackManufactureItem(std::uint64_t) { NOT_BUILT("statistics of items that players make"); }
-void TrackEnhance(std::uint64_t, int, bool, int) { NOT_BUILT("statistics of enhanced treasures"); }
-void TrackTraining(const GeneralStat&, int) { NOT_BUILT("statistics of training"); }
-void TrackMission(int) { NOT_BUILT("statistics of missions"); }
-void TrackCity(int) { NOT_BUILT("statistics of conquered states"); }
-void TrackLogin() { NOT_BUILT("statistics of logins"); }
-void TrackPurchase(std::string_view, std::string_view, double) { NOT_BUILT("statistics of purchases"); }
-void SendFunnelEvent(int, int) { NOT_BUILT("statistics of how far players come"); }
-
-void ShowPlacementContent(std::string_view, bool) { NOT_BUILT("offers that suit the moment"); }
-void SetUserID(std::string_view) { NOT_BUILT("the player's id for offers"); }
-void SetUserLevel(int) { NOT_BUILT("the player's level for offers"); }
-void SetUserTags(std::string_view) { NOT_BUILT("the player's marks for offers"); }
-void AddUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
-void RemoveUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
-void SetPurchasedUserTag(std::string_view) { NOT_BUILT("tags of the player for offers"); }
-void SetCountryTag(CountryCode) { NOT_BUILT("the player's country for offers"); }
-void SetLinkedAccountTag(bool) { NOT_BUILT("the player's account for offers"); }
-void SetUserCustomCohort(EnumData::ZZCohort, std::string_view) { NOT_BUILT("the player's kind for offers"); }
 
 }  // namespace PluginManager

@@ -6,9 +6,11 @@
 
 #include "core/enums/items.h"
 #include "core/enums/platform.h"
+#include "engine/callback.h"
 #include "engine/routine.h"
 
 struct GeneralStat;
+struct GuildShop;
 
 ENUM(ZorvikPushType, KIVPUSH, HARVEST_FULL, FREE_TREASUREBOX_AVAILABLE, BATTLEFIELD_PLUNDERED,
      RAIDAWAKEN_SUMMONED, RAIDAWAKEN_SUCCESS, RAIDAWAKEN_FAILED, TOWN_FALLEN, INSTANCE_EXPEDITION_COMPLETE,
@@ -75,8 +77,12 @@ void ShowOfferwall();
 engine::RoutineOf<EnumData::QBErrorCode> ShowSettlementFund(std::string itemName, std::string itemPrice,
                                                             std::string productId);
 
-// Signs in to the games of the device's maker, unless the player didn't want that.
-void QBGpgsGFSetNationNameLogin();
+// The games of the device's maker, which show achievements too.
+engine::RoutineOf<bool> QBGpgsLogin();
+engine::RoutineOf<bool> QBGpgsLogout();
+inline engine::Event<bool> QBGpgsLoginChanged;  // whether the player is signed in now
+void QBGpgsGFSetNationNameLogin();              // unless the player didn't want that
+void QBGpgsShowAchievement();
 void QBGpgsUnlockAchievement(std::string_view achievementId);  // the id that it has there
 
 // Adds to an achievement of the store, or tells how far the player has come in all.
@@ -92,17 +98,31 @@ void BackUpUserData();
 void TrackEventByUserData(std::string_view url);
 void TrackGetEquipment(std::uint64_t itemSrl);  // an item that is new to the player
 void TrackCommodity(EnumData::GoodsType goodsType, std::string_view cause, int amount, bool isConsumption);
-void TrackManufactureItem(std::uint64_t itemSrl);  // that the player has made
+void TrackManufactureItem(std::uint64_t itemSrl);  // that the player has made …
+void TrackManufactureItem(int itemId);             // … of a kind that is piled up
 void TrackEnhance(std::uint64_t itemSrl, int levels, bool usedKeeper, int price);
 void TrackTraining(const GeneralStat& trained, int exp = 0);
 void TrackMission(int commonMissionId);  // that is complete
 void TrackCity(int stateId);             // that was conquered
 void TrackLogin();
+void TrackGetGeneral(std::string_view treeName, int unitId);  // a new hero
 void TrackPurchase(std::string_view productId, std::string_view currency, double price);
+// The limit as "bought/allowed", or "0".
+void TrackGoodsShop(std::string_view name, std::string_view limit, int cost, int freeGoldBefore,
+                    int chargedGoldBefore);
+void TrackUnionShop(const GuildShop& offer, int amount, int guildPoints, int guildLevel);
+void TrackPurchaseTreasure(int itemId);
+void TrackExchange(int ticketId, std::string_view cause, int amount, bool isConsumption);
+// What came out of a box that was opened for goods, a token, or nothing: "G", "T", "F".
+void TrackGotcha(std::string_view openCostType, int boxId, std::string_view resultName, int amount);
 void SendFunnelEvent(int group, int step);  // how far a new player has come
 
 // Offers that suit the moment, by name: "AppLaunch1".
 void ShowPlacementContent(std::string_view placementName, bool addFirst = false);
+void PreloadPlacementContents(std::string_view placementName);  // to have it at hand, until it is unloaded
+void UnloadPlacmentContents(std::string_view placementName);
+bool CheckContentReady(std::string_view placementName);  // or there is nothing to wait for
+void SetPlacementPending(bool value);                    // what is ready waits
 // What kind of player this is.
 void SetUserID(std::string_view userId);
 void SetUserLevel(int level);

@@ -106,9 +106,10 @@ TEST(SampleContent, ShownTextsAreTranslated) {
         for (const auto& file :
              std::filesystem::recursive_directory_iterator(SOURCE_FOLDER + std::string(folder))) {
             // What these say in Korean is particles, names of languages, hints for those who make the game,
-            // and what the local server's people call themselves and write.
-            const std::set<std::string_view> unseen = {"enums",        "josa",       "languages",
-                                                       "editor_lists", "level_util", "server"};
+            // words of the statistics, and what the local server's people call themselves and write.
+            const std::set<std::string_view> unseen = {
+                "enums",      "josa",       "languages",         "editor_lists",
+                "level_util", "statistics", "battle_statistics", "server"};
             const std::filesystem::path& path = file.path();
             if (!file.is_regular_file() || unseen.contains(path.stem().string()) ||
                 unseen.contains(path.parent_path().filename().string()))

@@ -1,6 +1,7 @@
 #include "battle/hud/popup_finish.h"
 
 #include "battle/field/battle_missions.h"
+#include "battle/flow/battle_statistics.h"
 #include "battle/results/finish_base.h"
 #include "battle/show/battle_camera_controller.h"
 #include "core/bgm_player.h"
@@ -155,6 +156,9 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
         result->UpdatePanelUI();
         result->ShowFinish();
     }
+    using enum BattleMode;
+    for (const BattleMode mode : {Scenario, Instance, Relation, Siege})
+        if (battle.battleMode() == mode) BattleStatistics::TrackBattleFinish(isWin);
     GuildMissions::Flush();
     if (isWin) {
         ReportVictory();

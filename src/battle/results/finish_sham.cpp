@@ -1,5 +1,6 @@
 #include "battle/results/finish_sham.h"
 
+#include "battle/flow/battle_statistics.h"
 #include "core/number_util.h"
 #include "core/rounding.h"
 #include "core/running_battle.h"
@@ -49,6 +50,8 @@ engine::Routine FinishSham::SendShamBattleEnd(float occupationPct) {
 void FinishSham::OnProcessBattleEnd(const Reply& reply) {
     TakeRewards(reply);
     UpdateShamPointInfo(reply.body());
+    BattleStatistics::TrackBattleFinish(
+        isWin(), reply.body().Get("occupationPoint", 0) + reply.body().Get("bonusPoint", 0));
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
 }

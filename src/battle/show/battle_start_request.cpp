@@ -1,5 +1,6 @@
 #include "battle/show/battle_start_request.h"
 
+#include "battle/flow/battle_statistics.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
 #include "core/restart.h"
@@ -155,5 +156,6 @@ engine::Routine SendStartBattleRequest() {
         if (!counted.success()) co_return;
     }
     if (mode == BattleMode::Instance) BattleRecorder::Manager::SaveStartBattleWithoutHistory();
+    BattleStatistics::TrackBattleEnter();
     CheckCommonMission();
 }

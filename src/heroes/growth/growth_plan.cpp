@@ -98,7 +98,7 @@ RoutineOf<bool> GrowthPlan::Craft(int itemId, int silver) {
                                                           {{"itemId", itemId}, {"itemAmount", 1}});
     if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return false;
     PluginManager::TrackCommodity(GoodsType::Silver, "아이템 즉시 합성", silver, true);
-    PluginManager::TrackManufactureItem(static_cast<std::uint64_t>(itemId));
+    PluginManager::TrackManufactureItem(itemId);
     GuildMissions::OnUpdateMission(GuildMissionCheckType::GET_ITEM_ANY, 1, FlushType::Immediately, {itemId});
     co_return true;
 }

@@ -215,7 +215,7 @@ RoutineOf<bool> PopupItemCraft::Craft(bool isAutomatic) {
 
 Routine PopupItemCraft::Celebrate(int itemId, const char* reason, int cost) {
     PluginManager::TrackCommodity(GoodsType::Silver, reason, cost, true);
-    PluginManager::TrackManufactureItem(static_cast<std::uint64_t>(itemId));
+    PluginManager::TrackManufactureItem(itemId);
     PanelTreasureCraft::Refresh();
     UpdateUi();
     Util::AddInputQueue(Util::InputPriority::Normal, false, *this);

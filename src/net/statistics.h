@@ -1,0 +1,16 @@
+// Statistics of what players do. They go out as they happen, and nobody waits for an answer.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Statistics {
+
+// Up to 20 words and 30 numbers say what has happened; whoever reads them goes by their places.
+void Track(std::string_view category, std::string_view event, const std::vector<std::string>& words,
+           const std::vector<int>& numbers);
+// What the player owns, with which the numbers of most events begin.
+std::vector<int> Owned(std::initializer_list<int> more = {});
+
+}  // namespace Statistics
