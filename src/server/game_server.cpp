@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "engine/resources.h"
 #include "server/accounts.h"
+#include "server/attendance.h"
 #include "server/call.h"
 #include "server/guild.h"
 #include "server/socket_call.h"
@@ -191,6 +192,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
               : *FindAccount(m_world, authId);
     SettleGuilds(m_world);  // in worlds that are older than they
     TellOwnGuild(m_world, player, packet);
+    BeginAttendance(m_world, player);
     CountLogin(m_world, player);
     m_world.Commit();
     session.uid = player.uid;

@@ -1,18 +1,63 @@
-// The calendars of gifts for days on which the player comes. UIComponents knows them as "DailyGift" and
-// "EventGift".
+// Gifts for days on which the player comes: the calendar, one for those who are new or back, and milestones
+// of days in a row. Days that were missed can be made up for with gold.
 #pragma once
 
-#include "engine/log.h"
+#include "engine/widgets/button.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
 
-namespace PanelAttendance {
+struct DailyGift;
+class ZorvikButton;
 
-// When a gift of today, or one for coming back, hasn't been taken.
-inline void ShowIfDue() { NOT_BUILT("gifts for days of attendance"); }
+// "DailyGift"
+class PanelAttendance : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
 
-}  // namespace PanelAttendance
+    // Takes what is due today, and asks about days that were missed.
+    static engine::Routine CheckToday();
+    static void ShowByUser() { Open(); }
 
-namespace PanelEventAttendance {
+    static bool CheckDaily();       // the last gift was taken before today
+    static bool CheckReturnUser();  // … so long ago that the player is welcomed back
+    static bool CheckAbsenceDays() { return GetMissedDays() > 0; }
+    static int GetMissedDays();  // that break the days in a row
 
-inline void CheckEventAttendance() { NOT_BUILT("gifts for attendance during events"); }
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnUpdate() override;
 
-}  // namespace PanelEventAttendance
+private:
+    static PanelAttendance* Open();
+    static engine::Routine TakeTodaysGift();
+    void SelectTab(const char* name);
+    void OnTabChanged(ZorvikButton& button);
+    void UpdateUI() { m_isOld = true; }
+    void ShowCalendar(int giftType, int attendedDays) const;
+    void ShowMilestones() const;
+    void ClosePanelImpl() override;
+
+    std::string m_tab = "BtnNormal";
+    bool m_isOld = true;
+};
+
+// A milestone of days in a row, whose gift is taken by hand.
+class ConsecutiveAttendanceListItem : public UIReuseScrollViewCell<const DailyGift*> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const DailyGift* const& gift) override;
+
+    static bool isRecieved(const DailyGift& gift);
+    static bool canGiveReward(const DailyGift& gift);
+
+private:
+    void OnClickGetReward();
+    const DailyGift* m_gift = nullptr;
+};
+
+// The seven days that begin anew each week of coming.
+class PanelContinuousAttendance : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void UpdateUI();
+};

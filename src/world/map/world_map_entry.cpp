@@ -1,4 +1,5 @@
 // What greets the player on the world map each time it is seen again, until it takes its first step.
+#include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
 #include "core/back_button.h"
 #include "core/features.h"
@@ -65,9 +66,9 @@ static bool IsReturn() {
 
 engine::Routine WorldMapController::DoPostProcess() {
     QueueOffers();
-    PanelAttendance::ShowIfDue();
+    co_await PanelAttendance::CheckToday();
     co_await WaitForPanel("DailyGift");
-    PanelEventAttendance::CheckEventAttendance();
+    co_await PanelEventAttendance::CheckEventAttendance();
     co_await WaitForPanel("EventGift");
     co_await GuildManager::CheckGuildWeeklyMission();
     co_await ClaimOffers();

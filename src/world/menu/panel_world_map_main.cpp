@@ -1,5 +1,6 @@
 #include "world/menu/panel_world_map_main.h"
 
+#include "commerce/attendance/panel_attendance.h"
 #include "core/central_timer.h"
 #include "core/game_time.h"
 #include "engine/application.h"
@@ -279,4 +280,4 @@ void PanelWorldMapMain::ClickTreasureCraft() {
     PanelTreasureCraft::Show();
 }
 void PanelWorldMapMain::ClickPackMan() { NOT_BUILT("the pedlar's shop"); }
-void PanelWorldMapMain::ClickDailyGift() { NOT_BUILT("the calendar of daily gifts"); }
+void PanelWorldMapMain::ClickDailyGift() { PanelAttendance::ShowByUser(); }

@@ -1,0 +1,133 @@
+#include "commerce/attendance/event_attendance.h"
+
+#include "core/build.h"
+#include "core/central_timer.h"
+#include "core/game_time.h"
+#include "core/languages.h"
+#include "core/localization.h"
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/rewards.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/daily_gift_list_item.h"
+
+COMPONENT(PanelEventAttendance)
+COMPONENT(PopupEventDailygift)
+COMPONENT(EventDailyGiftIcon)
+
+static const UserInfo& Mine() { return *MyUserData::instance().info; }
+static int DaysAttended(const EventDailyGift& event) {
+    return Mine().eventAttendId == event.id ? Mine().eventAttendSeq : 0;
+}
+
+// ---- What is due
+
+const EventDailyGift* PanelEventAttendance::GetAvailableEventInfo() {
+    const DateTime now = ServerTime::Now().ToUniversalTime();
+    return PermanentData::instance().eventDailyGifts.First([&](const EventDailyGift& event) {
+        return Util::OpenedContentByCountryCode(event.country) && now > Util::GetDateTime(event.startdate) &&
+               now < Util::GetDateTime(event.enddate);
+    });
+}
+const DailyGift* PanelEventAttendance::GetAvailableDailyGift(int eventId, int day) {
+    return PermanentData::instance().dailyGifts.First(
+        [=](const DailyGift& gift) { return gift.eventdailygift == eventId && gift.day == day; });
+}
+
+engine::Routine PanelEventAttendance::CheckEventAttendance() {
+    const EventDailyGift* const event = GetAvailableEventInfo();
+    if (!event || ServerTime::Now().ToUniversalTime() < Mine().eventAttendDateAdd1Day() ||
+        !GetAvailableDailyGift(event->id, DaysAttended(*event) + 1))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/user/getEventAttendReward", {});
+    if (!reply.success()) co_return;
+    ShowEventAttendGiftPanel(*event);
+    PopupEventDailygift::ShowPopup();
+}
+
+// ---- The calendar of the event
+
+PanelEventAttendance* PanelEventAttendance::ShowEventAttendGiftPanel(const EventDailyGift& event) {
+    auto* const panel = Util::InstantiateOnUIRoot<PanelEventAttendance>(PrefabsLib::eventAttendPanel(),
+                                                                        {.targetName = "EventGift"});
+    if (!panel) return nullptr;
+    panel->UpdateUi(event);
+    panel->ShowPanel();
+    return panel;
+}
+void PanelEventAttendance::ClosePanelImpl() { PendingEffectManager::instance().CallEffect(); }
+
+static std::string TextOf(DateTime date, const char* format) {
+    std::array<std::string, 7> days;
+    DateNames names;
+    for (std::size_t i = 0; i < days.size(); ++i) {
+        constexpr std::array keys{"일요일", "월요일", "화요일", "수요일", "목요일", "금요일", "토요일"};
+        days[i] = Localization::Get(keys[i]);
+        names.shortDays[i] = days[i];
+    }
+    return date.ToString(format, names);
+}
+
+void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
+    Util::SetUILabel(object().Find("Title/Label"), event.title);
+    const auto start = DateTime::Parse(event.startdate), end = DateTime::Parse(event.enddate);
+    if (start && end)
+        Util::SetUILabel(object().Find("Term"),
+                         {"이벤트 기간 : {0} ~ {1}", TextOf(*start, "yyyy.MM.dd(ddd)"),
+                          TextOf(*end - TimeSpan::FromMinutes(1), "yyyy.MM.dd(ddd) HH:mm")});
+    engine::Object* const grid = object().Find("Grid");
+    if (!grid) return;
+    for (const DailyGift& gift : PermanentData::instance().dailyGifts) {
+        if (gift.giftType != ToInt(EnumData::AttendType::EventAttend) || gift.eventdailygift != event.id)
+            continue;
+        engine::Object* const cell = Util::InstantiateOn(PrefabsLib::eventAttendListItem(), grid);
+        if (!cell) break;
+        cell->Get<DailyGiftListItem>()->SetDailyGift(gift.id);
+        Util::SetObjectVisible(cell->Find("BgSpecial"), gift.eventgiftgrade == 1);
+        Util::SetObjectVisible(cell->Find("DailyCheck"), DaysAttended(event) >= gift.day);
+    }
+    grid->Get<engine::Grid>()->Reposition();
+}
+
+// ---- What it has brought today
+
+void PopupEventDailygift::ShowPopup() {
+    const EventDailyGift* const event = PermanentData::instance().eventDailyGifts[Mine().eventAttendId];
+    const DailyGift* const gift =
+        PanelEventAttendance::GetAvailableDailyGift(Mine().eventAttendId, Mine().eventAttendSeq);
+    auto* const popup = event && gift
+                            ? Util::InstantiateOnUIRoot<PopupEventDailygift>(PrefabsLib::eventAttendPopup())
+                            : nullptr;
+    if (!popup) return;
+    Util::SetUILabel(popup->object().Find("Talk"), event->desc);
+    Util::SetUILabel(popup->object().Find("Label"), {"{0}일차 출석 보상을 획득하셨습니다.", gift->day});
+    if (const engine::Object* const place = popup->object().Find("Gift"))
+        place->Get<DailyGiftListItem>()->SetDailyGift(gift->id);
+    popup->ShowPanel();
+}
+
+// ---- The button
+
+void EventDailyGiftIcon::Describe(engine::ComponentClass& type) {
+    type.Operation("ShowEventAttendance", &EventDailyGiftIcon::ShowEventAttendance);
+}
+void EventDailyGiftIcon::OnCreated() {
+    ShowIcon();
+    CentralTimer::instance().AddTimer(30, {this, &EventDailyGiftIcon::ShowIcon});
+}
+void EventDailyGiftIcon::OnDestroyed() {
+    CentralTimer::instance().RemoveTimer({this, &EventDailyGiftIcon::ShowIcon});
+}
+void EventDailyGiftIcon::ShowIcon() {
+    object().SetActive(PanelEventAttendance::GetAvailableEventInfo() != nullptr);
+}
+void EventDailyGiftIcon::ShowEventAttendance() {
+    if (const EventDailyGift* const event = PanelEventAttendance::GetAvailableEventInfo())
+        PanelEventAttendance::ShowEventAttendGiftPanel(*event);
+}

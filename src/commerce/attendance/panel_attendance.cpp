@@ -1,0 +1,242 @@
+#include "commerce/attendance/panel_attendance.h"
+
+#include "commerce/attendance/attendance_popups.h"
+#include "core/game_time.h"
+#include "core/languages.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/rewards.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/progress_bar.h"
+#include "net/http_request.h"
+#include "net/server_time.h"
+#include "player/daily_gifts.h"
+#include "player/my_user_data.h"
+#include "player/user_daily_counts.h"
+#include "player/user_daily_gift_historys.h"
+#include "player/user_options.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/construction.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/daily_gift_list_item.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PanelAttendance)
+COMPONENT(ConsecutiveAttendanceListItem)
+COMPONENT(PanelContinuousAttendance)
+
+using EnumData::AttendType;
+using EnumData::SpecialAttendType;
+
+static const UserInfo& Mine() { return *MyUserData::instance().info; }
+static DateTime Now() { return ServerTime::Now().ToUniversalTime(); }
+
+static std::vector<const DailyGift*> GiftsOf(AttendType type) {
+    return PermanentData::instance().dailyGifts.Where(
+        [=](const DailyGift& gift) { return gift.giftType == ToInt(type); });
+}
+
+// ---- What is due
+
+bool PanelAttendance::CheckDaily() { return Now() > Mine().lastAttendDateAdd1Day(); }
+
+bool PanelAttendance::CheckReturnUser() {
+    constexpr std::string_view never = "19000101";
+    const DateTime lastDay = Mine().lastAttendDateAdd1Day() - TimeSpan::FromDays(1);
+    return Mine().lastAttendDate != never && static_cast<int>((Now() - lastDay).totalDays()) >=
+                                                 UserOptions::instance().CheckReturnUserConditionDays;
+}
+
+int PanelAttendance::GetMissedDays() {
+    return std::max(0, Util::GetAbsenceDays(Mine().consecutiveAttendDate) - 1);
+}
+
+engine::Routine PanelAttendance::CheckToday() {
+    if (CheckDaily()) {
+        co_await TakeTodaysGift();
+    } else if (CheckAbsenceDays()) {
+        if (PanelAttendance* const panel = Open()) panel->SelectTab("BtnConsecutive");
+        co_await AttendanceRepair::Ask();
+    }
+}
+
+engine::Routine PanelAttendance::TakeTodaysGift() {
+    if (CheckReturnUser()) {
+        const Reply reply = co_await HttpRequest::SendAndWait("/user/changeUserType", {});
+        if (!reply.success()) co_return;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/user/getAttendReward", {{"ztlog", MyUserData::instance().GetInfoUserDataForZtLog()}});
+    if (!reply.success()) co_return;
+    const engine::Ref panel = Open();
+    co_await PopupAttendance::ShowTodaysGift();
+    if (!panel || !UserOptions::instance().continuousDailyGiftEnabled()) co_return;
+    if (Mine().specialAttendType != SpecialAttendType::None) {
+        panel->SelectTab("BtnNewMember");
+        co_await PopupSpecialAttendance::ShowTodaysGift();
+    } else if (std::ranges::any_of(GiftsOf(AttendType::Consecutive), [](const DailyGift* gift) {
+                   return ConsecutiveAttendanceListItem::canGiveReward(*gift);
+               })) {
+        panel->SelectTab("BtnConsecutive");
+    }
+}
+
+// ---- The panel
+
+PanelAttendance* PanelAttendance::Open() {
+    auto* const panel =
+        Util::InstantiateOnUIRoot<PanelAttendance>(PrefabsLib::attendPanel(), {.targetName = "DailyGift"});
+    if (panel) panel->ShowPanel();
+    return panel;
+}
+
+void PanelAttendance::OnCreated() {
+    MyUserData::instance().info->deserializeCallback.Add({this, &PanelAttendance::UpdateUI});
+    MyUserData::instance().dailyGiftHistorys->deserializeCallback.Add({this, &PanelAttendance::UpdateUI});
+    auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "TabButtons");
+    if (!tabs) return;
+    const bool isNew = Mine().specialAttendType == SpecialAttendType::Newbie;
+    tabs->SetActiveButton("BtnNewMember", Mine().specialAttendType != SpecialAttendType::None);
+    Util::SetUILabel(tabs->object().Find("BtnNewMember/Label"), isNew ? "신규" : "복귀");
+    tabs->OnTabChanged.Add({this, &PanelAttendance::OnTabChanged});
+    tabs->SelectTab("BtnNormal");
+}
+void PanelAttendance::OnDestroyed() {
+    MyUserData::instance().info->deserializeCallback.Remove({this, &PanelAttendance::UpdateUI});
+    MyUserData::instance().dailyGiftHistorys->deserializeCallback.Remove({this, &PanelAttendance::UpdateUI});
+}
+void PanelAttendance::ClosePanelImpl() { PendingEffectManager::instance().CallEffect(); }
+
+void PanelAttendance::SelectTab(const char* name) {
+    if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "TabButtons"))
+        tabs->SelectTab(name);
+}
+void PanelAttendance::OnTabChanged(ZorvikButton& button) {
+    m_tab = button.object().name();
+    UpdateUI();
+}
+
+void PanelAttendance::OnUpdate() {
+    if (!std::exchange(m_isOld, false)) return;
+    const bool isSpecial = m_tab == "BtnNewMember", isConsecutive = m_tab == "BtnConsecutive";
+    const bool isNew = isSpecial ? Mine().specialAttendType == SpecialAttendType::Newbie
+                                 : Mine().attendType == AttendType::NewbieAttend;
+    const bool isOrdinary = !isSpecial && Mine().attendType == AttendType::NormalAttend;
+    Util::SetUILabel(object().Find("Title/Label"), isConsecutive ? "연속 출석 보상"
+                                                   : isOrdinary  ? "출석 보상"
+                                                   : isNew       ? "신규 유저 출석 보상"
+                                                                 : "복귀 유저 출석 보상");
+    Util::SetObjectVisible(object().Find("Info"), !isSpecial);
+    Util::SetUILabel(object().Find("Info"),
+                     isConsecutive ? LocalizedText("{0}일 연속 출석 중", Mine().consecutiveAttendSeq)
+                                   : LocalizedText("28일 출석을 완료하면 1일부터 출석이 다시 시작됩니다."));
+
+    Util::SetObjectVisible(object().Find("Days"), !isConsecutive);
+    Util::SetObjectVisible(object().Find("Milestones"), isConsecutive);
+    engine::Object* const cycle = object().Find("ContinueDailyGift");
+    Util::SetObjectVisible(cycle, !isConsecutive && !isSpecial);
+    if (isConsecutive) return ShowMilestones();
+    if (isSpecial)
+        return ShowCalendar(ToInt(Util::GetAttendTypeBySpecialAttendType(Mine().specialAttendType)),
+                            Mine().specialAttendSeq);
+    ShowCalendar(ToInt(Mine().attendType), Mine().attendSeq);
+    if (cycle) cycle->Get<PanelContinuousAttendance>()->UpdateUI();
+}
+
+void PanelAttendance::ShowCalendar(int giftType, int attendedDays) const {
+    engine::Object* const grid = object().Find("Days/Scroll View/Grid");
+    if (!grid) return;
+    const auto gifts = GiftsOf(AttendType{giftType});
+    while (grid->childCount() > static_cast<int>(gifts.size()))
+        grid->Child(grid->childCount() - 1)->DestroyNow();
+    for (int i = 0; i < static_cast<int>(gifts.size()); ++i) {
+        engine::Object* const cell =
+            i < grid->childCount() ? grid->Child(i) : Util::InstantiateOn(PrefabsLib::attendListItem(), grid);
+        if (!cell) return;
+        const DailyGift& gift = *gifts[static_cast<std::size_t>(i)];
+        cell->Get<DailyGiftListItem>()->SetDailyGift(gift.id);
+        Util::SetObjectVisible(cell->Find("DailyCheck"), attendedDays >= gift.day);
+    }
+    grid->Get<engine::Grid>()->Reposition();
+}
+
+// Those that were received stand last.
+void PanelAttendance::ShowMilestones() const {
+    auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Milestones/Scroll View/Grid");
+    if (!grid) return;
+    auto gifts = GiftsOf(AttendType::Consecutive);
+    std::ranges::sort(gifts, {}, [](const DailyGift* gift) {
+        return std::pair(ConsecutiveAttendanceListItem::isRecieved(*gift), gift->day);
+    });
+    grid->ChangeItem(std::move(gifts));
+}
+
+// ---- A milestone
+
+void ConsecutiveAttendanceListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClickGetReward", &ConsecutiveAttendanceListItem::OnClickGetReward);
+}
+
+static bool IsIn(const DailyGift& gift, EnumData::DailyGiftState state) {
+    return MyUserData::instance().dailyGiftHistorys->CheckState(gift.id, state);
+}
+bool ConsecutiveAttendanceListItem::isRecieved(const DailyGift& gift) {
+    return IsIn(gift, EnumData::DailyGiftState::Recieved);
+}
+bool ConsecutiveAttendanceListItem::canGiveReward(const DailyGift& gift) {
+    return !isRecieved(gift) &&
+           (Mine().consecutiveAttendSeq >= gift.day || IsIn(gift, EnumData::DailyGiftState::Achievemnt));
+}
+
+static std::vector<RewardInfo> RewardsOf(const DailyGift& gift) {
+    const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
+    return RewardInfo::GetRewardInfos(gift.reward[country], EnumData::RewardType{gift.type[country]});
+}
+
+void ConsecutiveAttendanceListItem::UpdateData(const DailyGift* const& gift) {
+    m_gift = gift;
+    Util::SetUILabel(object().Find("Title"), {"{0}일 연속 출석 보상", gift->day});
+    Util::AddRewardUI(object().Find("Items"), RewardsOf(*gift),
+                      {.scale = 0.7f, .depth = 10, .showLimit = 10});
+    Util::SetObjectVisible(object().Find("Clear"), isRecieved(*gift));
+    Util::SetButtonEnable(object().Find("BtnReceive"), canGiveReward(*gift));
+}
+
+static engine::Routine TakeMilestone(const DailyGift& gift) {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/user/getConsecutiveAttendReward", {{"daily_gift_id", gift.id}});
+    if (!reply.success()) co_return;
+    auto rewards = RewardsOf(gift);
+    for (RewardInfo& reward : rewards) reward.isMail = true;
+    PopupGetReward::Show(rewards);
+}
+void ConsecutiveAttendanceListItem::OnClickGetReward() {
+    // Not by the row, which may show another one when the answer comes.
+    object().parent()->Get<UIReuseGrid>()->StartRoutine(TakeMilestone(*m_gift));
+}
+
+// ---- The week
+
+void PanelContinuousAttendance::UpdateUI() {
+    const bool isOn = UserOptions::instance().continuousDailyGiftEnabled();
+    object().SetActive(isOn);
+    if (!isOn) return;
+    constexpr int days = 7;
+    const int today = MyUserData::instance().dailyCounts->GetConsequenceAttendanceSeqNum();
+    if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Slider"))
+        bar->SetValue(std::max(0.0f, static_cast<float>(today - 1) / (days - 1)));
+    for (int day = 1; day <= days; ++day) {
+        const engine::Object* const cell = object().Find(std::to_string(day));
+        const DailyGift* const gift = Util::GetDailyGift(day, AttendType::Continuous);
+        if (!cell || !gift) break;
+        Util::AddRewardUI(cell->Find("Reward"), RewardsOf(*gift),
+                          {.scale = 0.7f, .depth = 5, .showFirstOne = true});
+        Util::SetUILabel(cell->Find("Day"), {"{0}일차", day});
+        Util::SetObjectVisible(cell->Find("Special"), gift->eventgiftgrade == 1);
+        Util::SetObjectVisible(cell->Find("Dim"), today >= day);
+    }
+}

@@ -1,0 +1,101 @@
+// Gifts for coming, as somebody finds them who comes back on later days.
+#include <gtest/gtest.h>
+
+#include "commerce/attendance/event_attendance.h"
+#include "commerce/attendance/panel_attendance.h"
+#include "data/permanent_data.h"
+#include "data/tables/rewards.h"
+#include "player/user_daily_gift_historys.h"
+#include "ui/ui_components.h"
+#include "world/entered_world_map.h"
+
+namespace {
+
+struct AttendanceTest : EnteredWorldMap {
+    AttendanceTest() {
+        LogIn();
+        app.server().Visit([&](World& world) { world.Of(player.info->uid).ChangeUser()["gold"] = 10000; });
+    }
+    // Comes back after so many days, as far as the map's entry lets it.
+    void ComeBack(int days) {
+        app.server().Visit([=](World& world) { world.PassTime(TimeSpan::FromDays(days)); });
+        HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
+        app.Step(5);
+        Wait();
+        check = UIComponents::instance().StartRoutine(PanelAttendance::CheckToday());
+        app.Step(5);
+        Wait();
+        app.Step(20);
+    }
+    void Wait() {
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    }
+    void Press(const char* path) {
+        Wait();
+        app.Tap(path);
+        app.Step(5);
+        Wait();
+        app.Step(20);
+    }
+    engine::RoutineHandle check;
+};
+
+}  // namespace
+
+TEST_F(AttendanceTest, BringsGiftsEachDay) {
+    EXPECT_FALSE(PanelAttendance::CheckDaily()) << "newcomers have enough to see";
+    ComeBack(1);
+    app.SavePicture("attendance_gift");
+    EXPECT_EQ(player.info->attendSeq, 1);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
+    Press("PopupDailyGift/Confirm");
+    app.SavePicture("attendance_newcomer_gift");
+    Press("PopupSpecialDailyGift/Confirm");
+    app.SavePicture("attendance_newcomer");
+    Press("DailyGift/TabButtons/BtnNormal");
+    app.SavePicture("attendance");
+    Press("DailyGift/Close");
+    EXPECT_FALSE(check.IsRunning());
+    EXPECT_FALSE(PanelAttendance::CheckDaily());
+
+    UIComponents::instance().StartRoutine(PanelEventAttendance::CheckEventAttendance());
+    app.Step(5);
+    Wait();
+    app.Step(20);
+    app.SavePicture("attendance_event_gift");
+    Press("PopupEventDailyGift/Confirm");
+    app.SavePicture("attendance_event");
+    EXPECT_EQ(player.info->eventAttendSeq, 1);
+    Press("EventGift/Close");
+}
+
+TEST_F(AttendanceTest, AsksAboutMissedDays) {
+    ComeBack(1);
+    Press("PopupDailyGift/Confirm");
+    Press("PopupSpecialDailyGift/Confirm");
+    Press("DailyGift/Close");
+    ComeBack(4);
+    app.SavePicture("attendance_missed");
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 3);
+    Press("Common_popup_btn2/Bg/2btn/btn_purchase");
+    app.SavePicture("attendance_make_up");
+    const int gold = player.info->gold;
+    Press("Common_popup_btn2/Bg/2btn/btn_purchase");  // behind the second question's yes
+    EXPECT_EQ(player.info->gold, gold - 900);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 5);
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);
+    Press("PopupDailyGift/Confirm");
+    Press("PopupSpecialDailyGift/Confirm");
+    Press("DailyGift/TabButtons/BtnConsecutive");
+    app.SavePicture("attendance_milestones");
+    const DailyGift* milestone = nullptr;
+    for (const auto& history : *player.dailyGiftHistorys)
+        milestone = PermanentData::instance().dailyGifts[history->dailyGiftId];
+    ASSERT_TRUE(milestone);
+    EXPECT_TRUE(ConsecutiveAttendanceListItem::canGiveReward(*milestone));
+    for (const auto* const row : app.stage().FindComponents<ConsecutiveAttendanceListItem>())
+        if (row->Index == 0) app.Tap(*row->object().Find("BtnReceive"));
+    app.Step(5);
+    Wait();
+    EXPECT_TRUE(ConsecutiveAttendanceListItem::isRecieved(*milestone));
+}
