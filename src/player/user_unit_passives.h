@@ -44,10 +44,15 @@ public:
     UserUnitPassiveInvens() : Records("unitPassiveInvens") {}
     void Deserialize(const JsonObject& myData);
 
+    // The server tells them when it is asked for those of a hero.
+    bool isCached(int unitId) const { return m_cached.contains(unitId); }
+    void SetCached(int unitId) { m_cached.insert(unitId); }
+
     const List& OfUnit(int unitId) const;
     // The one that the hero has; none for a passive that isn't bought.
     Pointer Get(int unitId, int passiveListId) const;
 
 private:
     std::unordered_map<int, List> m_unitId2PassiveInvens;
+    std::unordered_set<int> m_cached;
 };

@@ -147,6 +147,8 @@ void AddGoods(Holder& player) {
     user["activity_point"] = 1000;
     user["annihilation_ticket"] = 5;
     user["max_food_lev"] = user["max_silver_lev"] = 10;
+    json::object& points = player["userUnitPassiveInfo"].ChangeOrAdd(0);
+    points["current_point"] = points["max_point"] = 100;
     if (!Tables().vips.empty()) user["vip_point"] = (Tables().vips.end() - 1)->vipPointSum;
     for (const Item& item : Tables().items)
         if (!Util::IsTreasure(ItemSlotType{item.slot}))

@@ -77,10 +77,12 @@ void UseTicket(Call& call) {
     PayItems(call.player, ticket->id, 1);
     const int unitId = Number(hero, "unit_id");
     hero["exp"] = LevelUtil::GetUnitExpSum(level);
-    hero["job_level"] =
+    const int jobLevel =
         std::max(Number(hero, "job_level"), LevelUtil::GetJobLevelFromUnitLevel(RowOf(hero).jobType, level));
+    hero["job_level"] = jobLevel;
     hero["reinforce_lev"] =
-        std::max(Number(hero, "reinforce_lev"), Util::GetReinforceLevelByLevel(unitId, level));
+        std::max(Number(hero, "reinforce_lev"),
+                 Util::GetReinforceLevelByLevel(unitId, Util::GetMinLevelByJobLevel(unitId, jobLevel)));
 }
 
 // ---- Reinforcement: all three pieces that it wears are of the next tier first

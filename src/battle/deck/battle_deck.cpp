@@ -87,8 +87,9 @@ void BattleDeck::SelectMyUnit(int unitId) {
     const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId);
     if (BattleDeckLeftBox* const list = battleDeckLeftBox(); list && unit) list->SelectUnit(*unit, true);
 }
+int BattleDeck::growUpLevel() const { return m_growUpItem ? m_growUpItem->effectValue : 0; }
 void BattleDeck::ShowUnitSelect(const Item& growUpItem, engine::Callback<void(UserUnit*)> onSelect) {
-    m_growUpLevel = growUpItem.effectValue;
+    m_growUpItem = &growUpItem;
     OnSelectUnitCallback = std::move(onSelect);
     Show(Type::UnitSelect);
 }

@@ -42,7 +42,7 @@ public:
     // For a book that lifts heroes below its level up to it. Calls back once, with none when nobody was
     // chosen.
     void ShowUnitSelect(const Item& growUpItem, engine::Callback<void(UserUnit*)> onSelect);
-    int growUpLevel() const { return m_growUpLevel; }
+    int growUpLevel() const;
 
     // For modes whose battle only the caller knows: right after ShowPanel.
     void InitOnRaid(const Raid& raid);
@@ -117,7 +117,7 @@ private:
     Type m_type = Type::BattleDeck;
     int m_needFood = 0;
     int m_siegeMap = 0;  // BattleMaps id of the siege for which heroes were picked here
-    int m_growUpLevel = 0;
+    const Item* m_growUpItem = nullptr;
     engine::Callback<void(UserUnit*)> OnSelectUnitCallback;
     bool doNotShowAreaInfo = false;
     engine::RoutineHandle m_sortie;  // a question or a request about the deck is open

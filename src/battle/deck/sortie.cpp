@@ -12,6 +12,7 @@
 #include "data/tables/relations.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
+#include "heroes/growth/panel_popup_grow_up.h"
 #include "modes/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -365,9 +366,12 @@ engine::Routine BattleDeck::SetRepresentDeck() {
 
 void BattleDeck::ChooseUnit() {
     const BattleDeckLeftBox* const list = battleDeckLeftBox();
-    UserUnit* const unit = list ? list->selectedUserUnit().get() : nullptr;
-    if (!unit) return;
-    const auto callback = std::exchange(OnSelectUnitCallback, {});
-    ClosePanel();
-    callback(unit);
+    const auto unit = list ? list->selectedUserUnit() : nullptr;
+    if (!unit || !m_growUpItem) return;
+    PanelPopupGrowUp::Show(*unit, *m_growUpItem, {this, [this, unit] {
+                                                      const auto callback =
+                                                          std::exchange(OnSelectUnitCallback, {});
+                                                      ClosePanel();
+                                                      callback(unit.get());
+                                                  }});
 }

@@ -18,12 +18,6 @@ namespace {
 
 constexpr float toRead = 1.6f;
 
-bool IsArenaDeckOpen() {
-    const BattleDeck* const deck = BattleDeck::instance();
-    return SceneDataPipe::instance().isArenaMode() && deck &&
-           (deck->type() == BattleDeck::Type::BattleDeck || deck->type() == BattleDeck::Type::UnitManage);
-}
-
 struct Request {
     std::string_view path;
     std::uint64_t unit;
@@ -58,6 +52,12 @@ void EquipInArena(const UserUnit& hero, ItemSlotType slot, std::uint64_t itemSrl
 }
 
 }  // namespace
+
+bool Equipping::IsArenaDeckOpen() {
+    const BattleDeck* const deck = BattleDeck::instance();
+    return SceneDataPipe::instance().isArenaMode() && deck &&
+           (deck->type() == BattleDeck::Type::BattleDeck || deck->type() == BattleDeck::Type::UnitManage);
+}
 
 const UserData& Equipping::OwnerOf(const UserUnit* userUnit) {
     const bool isOfArena = SceneDataPipe::instance().isArenaMode() && (!userUnit || IsArenaDeckOpen());

@@ -9,6 +9,8 @@ class UserUnit;
 
 namespace Equipping {
 
+// The player arranges who fights in the arena: heroes and their things are those of its run.
+bool IsArenaDeckOpen();
 // Whose items a screen lists for the hero: the player's, or those of the arena while its deck is arranged.
 const UserData& OwnerOf(const UserUnit* userUnit);
 

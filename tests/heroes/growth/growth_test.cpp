@@ -3,13 +3,16 @@
 
 #include "core/client_const.h"
 #include "data/level_util.h"
+#include "data/tables/items.h"
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/growth/level_plus_popups.h"
+#include "heroes/growth/panel_popup_grow_up.h"
 #include "heroes/growth/training_plan.h"
 #include "net/http_request.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
+#include "player/user_items.h"
 #include "player/user_units.h"
 #include "support/lord_at_home.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -143,6 +146,24 @@ TEST_F(Growth, TicketsLeadBeyondTheClass) {
     app.Step(20);
     app.SavePicture("level_up_ticket_used");
     EXPECT_FALSE(app.stage().Find("UI Root/PopupUnitLevelPlus"));
+}
+
+static const Item* Strongest(const UserItems::List& books) {
+    return (*std::ranges::max_element(books, {},
+                                      [](const auto& book) { return book->itemInfo->effectValue; }))
+        ->itemInfo;
+}
+TEST_F(Growth, BooksTellWhatTheyMakeOfAHero) {
+    Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
+    bool isUsed = false;
+    PanelPopupGrowUp::Show(
+        *hero, *Strongest(mine.items->GetItemWithType(EnumData::ItemType::UNIT_LV_JUMPING_TICKET)),
+        [&] { isUsed = true; });
+    app.Step(20);
+    app.SavePicture("grow_up");
+    EXPECT_EQ(app.Get("UI Root/Popup_Growup/Grade/Next").Get<engine::Label>()->text(), "대군주");
+    Press(app.Get("UI Root/Popup_Growup/BtnUse"));
+    EXPECT_TRUE(isUsed);
 }
 
 TEST_F(Growth, TheServerKeepsToTheRules) {

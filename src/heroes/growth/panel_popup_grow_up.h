@@ -1,0 +1,19 @@
+// What an item that raises heroes to a set level makes of one, before it is used.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UserUnit;
+struct Item;
+
+class PanelPopupGrowUp : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const UserUnit& userUnit, const Item& growUpItem, engine::Callback<void()> onUse);
+
+private:
+    void Fill(const UserUnit& hero, const Item& item) const;
+    void OnClickUse();
+
+    engine::Callback<void()> m_onUse;
+};

@@ -1,0 +1,24 @@
+// All that acts on a hero, in groups that fold: a page of the hero popup.
+#pragma once
+
+#include "heroes/details/hero_view.h"
+
+struct PassiveRow;
+
+class PanelUnitPassive : public HeroView {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+private:
+    void UpdateUI() override;
+    void ShowGroup(engine::Object& line, std::size_t group);
+    void ShowRow(engine::Object& line, const PassiveRow& row);
+    void ToggleShowActivated();
+
+    void ChangePassive(const PassiveRow& row);
+    engine::Routine ChangeGeneralEffect(int place);
+
+    bool m_showActivatedOnly = false;
+    std::array<bool, 5> m_isFolded{};
+    engine::RoutineHandle m_request;
+};

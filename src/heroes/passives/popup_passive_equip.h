@@ -1,0 +1,58 @@
+// Chooses what a hero has learnt at one of its places, for points that the player can get back. "PassiveEquipPopup"
+#pragma once
+
+#include "engine/routine.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UserUnit;
+struct PassiveList;
+
+struct PassiveEquipCellData {
+    std::shared_ptr<UserUnit> userUnit;
+    const PassiveList* passiveList = nullptr;
+    bool isUnitPassive = false;  // the hero's own; others belong to its class
+    bool isSelected = false;
+    engine::Callback<void(const PassiveList&)> onClick;
+};
+
+class PopupPassiveEquip : public ZorvikUIModalPopup {
+public:
+    using UnitPointer = std::shared_ptr<UserUnit>;
+
+    static void Show(UnitPointer userUnit, int place);  // from 0
+    // What the player has already paid for: asked of the server once for each hero.
+    static engine::RoutineOf<bool> LoadInventory(int unitId);
+
+    void OnFocusOn() override { UpdateUI(); }
+
+private:
+    struct Candidate {
+        const PassiveList* entry;
+        bool isOwn;
+    };
+    static std::vector<Candidate> GetCandidates(const UserUnit& hero);
+
+    void ShowPanelImpl() override;
+    void UpdateUI();
+
+    void Start(engine::Routine work);  // unless something else goes on
+    void EquipPassive() { Start(Equip()); }
+    void ResetPassive() { Start(Reset()); }
+    void BuyPassive() { Start(Buy()); }
+    engine::Routine Equip();
+    engine::Routine Reset();
+    engine::Routine Buy();
+    int GetRefund() const;  // 0 when there is nothing to take back
+
+    UnitPointer m_userUnit;
+    int m_place = 0;
+    std::vector<Candidate> m_candidates;
+    const PassiveList* m_selected = nullptr;
+    engine::RoutineHandle m_work;
+};
+
+class PassiveEquipGridItem : public UIReuseScrollViewCell<PassiveEquipCellData> {
+public:
+    void UpdateData(const PassiveEquipCellData& data) override;
+};
