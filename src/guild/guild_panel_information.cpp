@@ -251,7 +251,13 @@ engine::Routine GuildPanelInformation::RejectAll() {
 
 // ---- The history
 
+static bool IsWarResult(const GuildHistory& history) { return history.how == "guildWarResult"; }
+
+void GuildUIGuildHistoryMultiListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OnRaidRankingBtnClicked", &GuildUIGuildHistoryMultiListItem::OnRaidRankingBtnClicked);
+}
 void GuildUIGuildHistoryMultiListItem::UpdateData(const GuildHistoryCellData& data) {
+    m_history = data.history;
     const bool isDay = data.history.how.empty();
     Util::SetObjectVisible(object().Find("Day"), isDay);
     Util::SetObjectVisible(object().Find("Entry"), !isDay);
@@ -261,7 +267,18 @@ void GuildUIGuildHistoryMultiListItem::UpdateData(const GuildHistoryCellData& da
     } else {
         Util::SetUILabel(object().Find("Entry/Time"), data.date.ToString("HH:mm"));
         Util::SetUILabel(object().Find("Entry/Text"), data.history.Text());
+        Util::SetObjectVisible(object().Find("Entry/Details"),
+                               IsWarResult(m_history) || m_history.ShowRaidRankingButton());
+        Util::SetUILabel(object().Find("Entry/Details/Label"),
+                         IsWarResult(m_history) ? "전투 기록 보기" : "토벌 정보 보기");
     }
+}
+
+void GuildUIGuildHistoryMultiListItem::OnRaidRankingBtnClicked() {
+    if (IsWarResult(m_history))
+        NOT_BUILT("the record of a guild war's battle");
+    else
+        NOT_BUILT("who has done how much in a raid");
 }
 
 // ---- Another office

@@ -48,7 +48,12 @@ struct GuildHistoryCellData {
 };
 class GuildUIGuildHistoryMultiListItem : public UIReuseScrollViewCell<GuildHistoryCellData> {
 public:
+    static void Describe(engine::ComponentClass& type);
     void UpdateData(const GuildHistoryCellData& data) override;
+
+private:
+    void OnRaidRankingBtnClicked();
+    GuildHistory m_history;
 };
 
 // The commander gives somebody another office, or the command itself.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/enums/shops.h"
+#include "guild/guild_donation.h"
 #include "ui/self_registering.h"
 
 class GuildPanelMain : public PanelSelfRegister2UIComponentsBehaviour {
@@ -13,6 +14,7 @@ public:
     static bool isVisible() { return ms_self && ms_self->object().IsActiveSelf(); }
     static void Show();
     static void Hide();
+    static void ShowDonateUI() { GuildDonating::Show(); }
     // Back to the world map.
     void ClosePanel() override;
 

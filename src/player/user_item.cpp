@@ -12,7 +12,7 @@
 #include "player/item_stats.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
-#include "social/chatting.h"
+#include "social/chat/chatting.h"
 
 using enum EnumData::ItemSlotType;
 
@@ -195,7 +195,7 @@ void UserItem::DeserailizeEnhance(const JsonObject& json) {
     UpdateEnhanceStat();
     if (before == ClientConst::maxTreasureEnhanceLevel - 1 &&
         m_dbEnhance.level == ClientConst::maxTreasureEnhanceLevel)
-        Chatting::AnnounceTreasureEnhance(itemInfo->name, m_dbEnhance.level);
+        Chatting::Announce(ChatNotices::TreasureEnhanced(itemInfo->name, m_dbEnhance.level));
     deserializeCallback.Raise();
 }
 

@@ -26,6 +26,8 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     for (const auto& [srl, unit] : player["units"])
         NoteInLineages(player, static_cast<int>(NumberOf(unit, "unit_id")));
     OpenMissions(world, player);
+    constexpr int chatIsOpen = 3027;
+    player["saveFlags"].ChangeOrAdd(chatIsOpen)["save_value"] = 1;
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;
     auth["user_id"] = std::to_string(player.uid);

@@ -4,6 +4,7 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
+#include "guild/guild_donation.h"
 #include "guild/guild_member.h"
 #include "player/goods.h"
 #include "server/goods.h"
@@ -125,7 +126,46 @@ void Present(Call& call) {
     GetStorage(call);
 }
 
-const Serves storage({{"/guild/get_storage", GetStorage},
+// ---- Gifts to the guild
+
+std::pair<int, int> GivenToday(World& world, std::uint64_t uid) {
+    int gold = 0, silver = 0;
+    for (const auto& [srl, gift] : world.common()["guildDonations"]) {
+        if (IdOf(gift, "user_id") != uid) continue;
+        if (JsonObject(gift).Get("reg_date", DateTime()).date() != world.Now().date()) continue;
+        gold += static_cast<int>(NumberOf(gift, "gold"));
+        silver += static_cast<int>(NumberOf(gift, "silver"));
+    }
+    return {gold, silver};
+}
+void GetDonateAmount(Call& call) {
+    const auto [gold, silver] = GivenToday(call.world, call.player.uid);
+    call.packet["donation_user"] = {{"user_id", call.player.uid},
+                                    {"donations", json::array{{{"gold", gold}, {"silver", silver}}}}};
+}
+void Donate(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    const auto [givenGold, givenSilver] = GivenToday(call.world, call.player.uid);
+    const int gold = call.arguments.Get("gold", 0), silver = call.arguments.Get("silver", 0);
+    Require(gold >= 0 && silver >= 0 && gold + silver > 0, "Invalid params");
+    for (const auto& [goods, amount, given] :
+         {std::tuple(GoodsType::Gold, gold, givenGold), {GoodsType::Silver, silver, givenSilver}}) {
+        if (amount == 0) continue;
+        Require(amount <= GuildDonating::MostOf(goods, amount, given), "more than allowed");
+        Pay(call.player, goods, amount);
+        StoreInGuild(call.world, guildId, goods == GoodsType::Gold ? GoodsType::FreeGold : goods, 0, amount);
+    }
+    call.world.common()["guildDonations"].Add({{"guild_id", guildId},
+                                               {"user_id", call.player.uid},
+                                               {"gold", gold},
+                                               {"silver", silver},
+                                               {"reg_date", DateOf(call.world)}});
+    GetDonateAmount(call);
+}
+
+const Serves storage({{"/guild/getDonateAmount", GetDonateAmount},
+                      {"/guild/donate", Donate},
+                      {"/guild/get_storage", GetStorage},
                       {"/guild/log/get_storage_log", GetStorageLog},
                       {"/guild/log/get_present_log", GetPresentLog},
                       {"/guild/get_present_history", GetPresentHistory},

@@ -145,6 +145,15 @@ void SocketIoServer::Relay(const std::string& room, std::string_view event, cons
         if (&peer != except && peer.m_rooms.contains(room)) peer.Emit(event, data);
 }
 
+void SocketIoServer::RelayToAll(std::string_view service, std::string_view event, const json::value& data) {
+    for (Peer& peer : m_peers)
+        if (peer.m_service == service) peer.Emit(event, data);
+}
+int SocketIoServer::CountIn(const std::string& room) const {
+    return static_cast<int>(
+        std::ranges::count_if(m_peers, [&](const Peer& peer) { return peer.m_rooms.contains(room); }));
+}
+
 std::vector<SocketIoServer::Peer*> SocketIoServer::PeersOf(std::uint64_t uid) {
     std::vector<Peer*> found;
     for (Peer& peer : m_peers)

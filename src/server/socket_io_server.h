@@ -67,6 +67,9 @@ public:
     // To everybody in the room, but for one.
     void Relay(const std::string& room, std::string_view event, const json::value& data,
                const Peer* except = nullptr);
+    // To everybody who has registered for a service.
+    void RelayToAll(std::string_view service, std::string_view event, const json::value& data);
+    int CountIn(const std::string& room) const;
     // The player's connections, each with its own registration.
     std::vector<Peer*> PeersOf(std::uint64_t uid);
 

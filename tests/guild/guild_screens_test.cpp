@@ -11,6 +11,7 @@
 #include "guild/guild_ui_mark_name.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
+#include "server/goods.h"
 #include "server/guild.h"
 #include "ui/construction.h"
 #include "world/entered_world_map.h"
@@ -162,4 +163,36 @@ TEST_F(EnteredWorldMap, LeadsToTheGuildAndBack) {
     app.SavePicture("guild_map_again");
     app.Tap("Btn_Guild");
     EXPECT_TRUE(GuildPanelMain::isVisible()) << "again at once";
+}
+
+TEST_F(GuildScreens, TakeGiftsUpToTheDaysLimit) {
+    LogIn("20015", true);
+    MyUserData& player = MyUserData::instance();
+    const auto give = [&](int goods, int amount) {
+        GuildPanelMain::ShowDonateUI();
+        ASSERT_TRUE(
+            app.WaitUntil([&] { return app.stage().Find("UI Root/Popup_UserInfoSubMenu") != nullptr; }));
+        app.Step(10);
+        app.Tap(*app.Get("UI Root/Popup_UserInfoSubMenu/Grid").Child(goods));
+        app.Step(20);
+        app.SavePicture("guild_donation");
+        const int before = player.info->gold;
+        app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_purchase");
+        app.WaitUntil([&] { return player.info->gold != before; });
+        EXPECT_EQ(before - player.info->gold, amount);
+        app.Step(10);
+    };
+    const auto hold = [&](int gold) {
+        app.server().Visit([&](World& world) {
+            Holder& lord = world.Of(player.info->uid);
+            Pay(lord, EnumData::GoodsType::Gold, GoodsOf(lord, EnumData::GoodsType::Gold));
+            Give(lord, EnumData::GoodsType::Gold, gold);
+        });
+        GuildManager::RequestMe();
+        ASSERT_TRUE(app.WaitUntil([&] { return player.info->gold == gold; }));
+    };
+    hold(6050);
+    give(0, 6000);
+    hold(10000);
+    give(0, 4000);
 }

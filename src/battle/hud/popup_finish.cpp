@@ -142,7 +142,8 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
     if (result) result->m_trParent = &object();
     ShowPanel();
     if (UIComponents::instance().IsExist("Chat"))
-        if (auto* const chat = UIComponents::instance().Item("Chat")->Get<ZorvikUIPanel>())
+        if (auto* const chat = UIComponents::instance().Item("Chat")->Get<ZorvikUIModalPopup>();
+            chat && chat->object().IsActiveSelf())
             chat->ClosePanel();
     BGMPlayer::instance().StopImmediately();
     battle.battleDefeatSeq = isWin ? 0 : battle.battleDefeatSeq + 1;

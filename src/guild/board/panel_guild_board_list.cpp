@@ -68,7 +68,8 @@ void PanelGuildBoardList::ShowPanelImpl() {
 }
 void PanelGuildBoardList::ClosePanelImpl() {
     if (!m_fromChat) return GuildPanelMain::Show();
-    if (auto* const chat = UIComponents::instance().Item("Chat")) chat->SetActive(true);
+    if (engine::Object* const chat = UIComponents::instance().Item("Chat"))
+        if (auto* const panel = chat->Get<ZorvikUIModalPopup>()) panel->ShowPanel();
 }
 
 // ---- The list

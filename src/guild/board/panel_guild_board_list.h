@@ -22,8 +22,6 @@ public:
     static void OnPostModified(const GuildBoardPostData& post);
     static DepthManager::Grade GetDepth();
 
-    void OnTappingOutSide() override {}
-
 private:
     friend class GuildBoardListItem;
     friend class GuildBoardUIRead;

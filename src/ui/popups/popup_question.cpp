@@ -5,7 +5,7 @@
 engine::RoutineOf<bool> PopupQuestion::Ask(Question question) {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return false;
-    popup->SetTitle(std::move(question.title));
+    if (!question.title.IsEmpty()) popup->SetTitle(std::move(question.title));
     popup->SetLabel2(std::move(question.text));
     popup->SetYes(std::move(question.yes));
     popup->SetCancel(std::move(question.no));

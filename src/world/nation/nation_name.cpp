@@ -6,6 +6,7 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
+#include "social/chat/chatting.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/stock_messages.h"
@@ -41,7 +42,7 @@ engine::RoutineOf<bool> Send(std::string name, const char* success) {
             PluginManager::TrackCommodity(GoodsType::Gold, "국명 변경", cost, true);
         user.nationName = reply.body().Get("nationName", name);
         ShowToast(success);
-        NOT_BUILT("chat that goes on under the nation's new name");
+        if (Chatting::HasInstance()) Chatting::instance().ChangeUserName(user.nationName);
     } else if (reply.body().Get("alreadyExist", false)) {
         ShowToast("이미 존재하는 국명입니다.");
     }

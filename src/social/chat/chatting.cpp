@@ -1,0 +1,539 @@
+#include "social/chat/chatting.h"
+
+#include <chrono>
+
+#include "core/build.h"
+#include "core/central_timer.h"
+#include "core/client_const.h"
+#include "core/languages.h"
+#include "core/localization.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/text.h"
+#include "guild/guild_manager.h"
+#include "net/server_time.h"
+#include "net/socket_io_client.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "player/user_save_flags.h"
+#include "ui/application_popups.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+COMPONENT(Chatting)
+
+enum class Chatting::BroadcastType {
+    User,
+    Message,
+    UserRequest,
+    WhisperRequest,
+    WhisperResponse,
+    Notification,
+    CustomMessage,
+    GuildMessage,
+    SystemMessage
+};
+
+namespace {
+
+constexpr const char* localeKey = "chat_room_locale_option";
+constexpr const char* guildRoom = "guildRoom_";
+RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
+void Toast(const char* text) { PanelPopupCenterText::Show(text, 2); }
+int NumberOfRoom(std::string_view id) {
+    const std::size_t begin = id.find('_');
+    return begin == id.npos ? -1 : text::Parse<int>(id.substr(begin + 1)).value_or(0);
+}
+
+}  // namespace
+
+void Chatting::Room::Read(const JsonObject& json) {
+    json.Read("id", id);
+    json.Read("userCnt", userCnt);
+    json.Read("status", status);
+    index = NumberOfRoom(id);
+}
+void Chatting::ChatBlockUser::Read(const JsonObject& json) {
+    json.Read("block_user_id", userId);
+    json.Read("block_nation_name", nationName);
+}
+
+void Chatting::OnCreated() {
+    const UserOptions& options = UserOptions::instance();
+    const auto none = options.chatRoomLocaleEnabled ? EChatRoomLocale::US : EChatRoomLocale::Base;
+    const int stored = engine::Application::instance().preferences().GetInt(localeKey, ToInt(none));
+    m_roomLocale = EChatRoomLocale{std::clamp(stored, 0, ToInt(EChatRoomLocale::JP))};
+    if (m_roomLocale == EChatRoomLocale::VN) m_roomLocale = EChatRoomLocale::US;
+
+    m_socket = object().Add<SocketIoClient>();
+    m_socket->reconnectDelay = ClientConst::ChattingReconnectDelaySec;
+    const auto hear = [this](const char* event, auto handler) {
+        m_socket->On(event, {this, [this, handler](const JsonObject& data) { (this->*handler)(data); }});
+    };
+    hear("broadcastTo", &Chatting::OnBroadcastTo);
+    hear("broadcastDisconnectingTo", &Chatting::OnChattingUser);
+    m_socket->On("connect", {this, [this](const JsonObject&) { OnSocketConnected(); }});
+    m_socket->On("disconnect", {this, [this](const JsonObject&) { OnSocketDisconnected(); }});
+    m_socket->On("userRegistered", {this, [this](const JsonObject&) { m_entering = StartRoutine(Enter()); }});
+    m_socket->On("notFoundRoomId", {this, [this](const JsonObject&) {
+                                        m_whisperResponseMsgIndex.clear();
+                                        Add({.kind = ChatRecord::Kind::NotFound, .message = {}});
+                                        OnWhisperNotFoundResponded.Raise();
+                                    }});
+    m_socket->On("checkBanContents",
+                 {this, [](const JsonObject&) {
+                      HttpRequest::Send(
+                          "/bancontents/getContentsList", {},
+                          [](const Reply&) { Util::ShowPopupBan(EnumData::BanContentsType::Chat); }, Quiet());
+                  }});
+    if (!options.chatEnabled) return;
+    CentralTimer::instance().AddTimer(CentralTimer::HOUR, {this, &Chatting::RefreshKey});
+    GetServerInfo();
+}
+
+// ---- The connection
+
+bool Chatting::isChatEncabled() {
+    constexpr int chatIsOpen = 3027;
+    return UserOptions::instance().chatEnabled &&
+           MyUserData::instance().saveflags->GetSaveFlagValue(chatIsOpen) > 0;
+}
+bool Chatting::IsConnected() const { return m_socket && m_socket->IsConnected(); }
+bool Chatting::IsConnecting() const { return m_socket && m_socket->IsConnecting(); }
+
+engine::Routine Chatting::Connect() {
+    constexpr const char* failure = "채팅 서버 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.";
+    const Reply info = co_await HttpRequest::SendAndWait("/chat/getServerInfo", {}, Quiet());
+    if (info.failed()) Toast(failure);
+    const JsonObject server = info.packet().Object("chatServerInfo");
+    if (!info.success() || !server.Find("ip")) co_return;
+    const std::string address = Format("{0}:{1}", server.Get("ip", ""), server.Get("port", 0));
+    const Reply key = co_await HttpRequest::SendAndWait("/chat/getAuthKey", {}, Quiet());
+    if (key.failed()) Toast(failure);
+    if (!key.success() || !key.packet().Find("chatKey")) co_return;
+    m_authKey = key.packet().Get("chatKey", "");
+    m_userRegistered = false;
+    m_joinedChannelIds.clear();
+    m_channel2uuids.clear();
+    m_whisperResponseMsgIndex.clear();
+    m_socket->Connect(address);
+}
+
+engine::Routine Chatting::SendGetChatAuthKey() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/chat/getAuthKey", {}, Quiet());
+    if (reply.success()) reply.packet().Read("chatKey", m_authKey);
+}
+
+void Chatting::OnSocketConnected() {
+    const UserInfo& player = *MyUserData::instance().info;
+    m_userName = player.nationName;
+    m_socket->Emit("registerUser",
+                   {{"UUID", std::to_string(player.uid)}, {"UserName", m_userName}, {"AuthKey", m_authKey}});
+    OnConnected.Raise();
+}
+
+void Chatting::OnSocketDisconnected() {
+    Toast("채팅 서버와 연결이 끊어졌습니다.\n자동으로 다시 연결되지 않으면 채팅 버튼을 클릭하십시오.");
+    m_entering.Stop();
+    m_userRegistered = false;
+    m_joinedChannelIds.clear();
+    m_channel2uuids.clear();
+    OnDisconnected.Raise();
+}
+
+// The player is known to the chat: first whom not to hear, then a channel, then the guild.
+engine::Routine Chatting::Enter() {
+    m_userRegistered = true;
+    EmitUserMe(m_userName + "_pub_");
+    MyGuildData& guild = MyGuildData::instance();
+    guild.deserializeMeCallback.Remove({this, &Chatting::FollowGuild});
+    guild.deserializeMeCallback.Add({this, &Chatting::FollowGuild});
+
+    const Reply blocked = co_await HttpRequest::SendAndWait("/chat/getBlockList", {}, Quiet());
+    if (!blocked.success() || !blocked.packet().Find("ChatBlockList")) co_return;
+    m_chatBlockUserList.clear();
+    for (const json::value& user : blocked.packet().Array("ChatBlockList")) {
+        ChatBlockUser read;
+        read.Read(user);
+        AddBlockUser(read);
+    }
+    co_await ChooseChannel(m_roomLocale, m_normalChannelId);
+    if (!GuildManager::isGuildMember()) co_return;
+
+    const std::string room = GetGuildRoomId(GuildManager::myGuildId());
+    const Reply saved =
+        co_await HttpRequest::SendAndWait("/chat/getGuildSaveMessage", {{"room_id", room}}, Quiet());
+    if (!saved.success()) co_return;
+    m_chattingMessages[room].clear();
+    std::erase_if(m_chattingMessages[allRoomId],
+                  [](const auto& record) { return record->message.Type == Type::Guild; });
+    for (const json::value& broadcast : saved.packet().Array("guildChatSaveMessage")) {
+        const JsonObject told(broadcast);
+        if (told.Get("Type", 0) != ToInt(BroadcastType::GuildMessage)) continue;
+        ChatRecord record;
+        record.message.Read(told.Nested("Json"));
+        Add(std::move(record), false);
+    }
+    FollowGuild();
+}
+
+// ---- Rooms
+
+std::string Chatting::baseRoomId() const {
+    constexpr const char* base = "normalRoom";
+    return UserOptions::instance().chatRoomLocaleEnabled ? base + std::string(EnumName(m_roomLocale)) : base;
+}
+
+engine::Routine Chatting::ChooseChannel(EChatRoomLocale locale, std::string roomId) {
+    const bool isChosen = !roomId.empty();
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/chat/getRoomList", {{"want_room_id", !isChosen}, {"room_type", ToInt(locale)}}, Quiet());
+    if (reply.failed()) Toast("채팅 채널 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.");
+    if (!reply.success() || !reply.packet().Find("chatRoomList")) co_return;
+    ReadRooms(reply.packet().Array("chatRoomList"));
+    if (!isChosen) reply.packet().Read("joinRoomID", roomId);
+    const auto room = std::ranges::find(m_rooms, roomId, &Room::id);
+    if (room != m_rooms.end() && room->status == ERoomStatus::Full && roomId != m_normalChannelId) {
+        PanelPopupCenterText::ShowInputIgnored("채널이 포화 상태여서 입장할 수 없습니다.", 2);
+        co_return;
+    }
+    if (locale != m_roomLocale) {
+        m_roomLocale = locale;
+        engine::Application::instance().preferences().SetInt(localeKey, ToInt(locale));
+    }
+    if (roomId != m_normalChannelId) LeaveFromChannel(m_normalChannelId);
+    m_normalChannelId = roomId;
+    if (roomId.empty()) ChooseNormalChannel();
+    JoinToChannel(m_normalChannelId);
+}
+
+void Chatting::ReadRooms(const json::array& list) {
+    std::erase_if(m_rooms, [](const Room& room) { return !room.isWatchRoom; });
+    for (const json::value& json : list) m_rooms.emplace_back().Read(json);
+    std::ranges::sort(m_rooms, {}, [](const Room& room) { return std::pair(!room.isWatchRoom, room.index); });
+}
+
+// The emptiest, or a new one when all are well filled.
+void Chatting::ChooseNormalChannel() {
+    const Room* emptiest = nullptr;
+    for (const Room& room : m_rooms)
+        if (room.status != ERoomStatus::Full && (!emptiest || room.userCnt <= emptiest->userCnt))
+            emptiest = &room;
+    if (emptiest && emptiest->userCnt <= ClientConst::ChattingMakeRoomUserCount) {
+        m_normalChannelId = emptiest->id;
+        return;
+    }
+    Room room;
+    do {
+        room.id = baseRoomId() + '_' + std::to_string(++room.index);
+    } while (std::ranges::count(m_rooms, room.id, &Room::id) > 0);
+    m_normalChannelId = room.id;
+    m_rooms.push_back(std::move(room));
+}
+
+void Chatting::JoinToChannel(const std::string& roomId) {
+    if (!m_userRegistered || roomId.empty() || std::ranges::count(m_joinedChannelIds, roomId) > 0) return;
+    m_joinedChannelIds.push_back(roomId);
+    m_channel2uuids[roomId].clear();
+    m_socket->Emit("joinRoom", {{"RoomId", roomId}});
+    EmitUserMe(roomId);
+    EmitBroadcast(BroadcastType::UserRequest, json::object{{"FromUserName", m_userName}}, roomId);
+}
+void Chatting::LeaveFromChannel(const std::string& id) {
+    const std::string roomId = id;  // it may be one of those that change
+    if (!m_userRegistered || std::erase(m_joinedChannelIds, roomId) == 0) return;
+    m_channel2uuids.erase(roomId);
+    EmitUserMe(roomId);  // which tells that the player isn't there any more
+    m_socket->Emit("leaveRoom", {{"RoomId", roomId}});
+}
+
+void Chatting::JoinToMultiplayWatchChannel(const std::string& roomId) {
+    LeaveFromChannel(m_normalChannelId);
+    std::erase_if(m_rooms, [](const Room& room) { return room.isWatchRoom; });
+    m_rooms.insert(m_rooms.begin(), Room{.id = roomId, .index = 0, .isWatchRoom = true});
+    m_normalChannelId = roomId;
+    JoinToChannel(roomId);
+}
+void Chatting::LeaveFromMultiplayWatchChannel() {
+    if (std::erase_if(m_rooms, [](const Room& room) { return room.isWatchRoom; }) == 0) return;
+    LeaveFromChannel(m_normalChannelId);
+    m_normalChannelId.clear();
+    if (m_userRegistered) StartRoutine(ChooseChannel(m_roomLocale));
+}
+
+void Chatting::ChangeUserName(const std::string& newName) {
+    LeaveFromChannel(inboxId());
+    m_userName = newName;
+    JoinToChannel(inboxId());
+}
+
+void Chatting::FollowGuild() {
+    const std::string own =
+        GuildManager::isGuildMember() ? GetGuildRoomId(GuildManager::myGuildId()) : std::string();
+    for (const std::string& room : std::vector(m_joinedChannelIds))
+        if (room.starts_with(guildRoom) && room != own) LeaveFromChannel(room);
+    JoinToChannel(own);
+}
+
+// ---- Sending
+
+template <class Record>
+void Chatting::EmitBroadcast(BroadcastType type, const Record& record, const std::string& roomId) {
+    if (!m_userRegistered) return;
+    JsonWriter writer;
+    writer.Write(record);
+    m_socket->Emit("broadcastTo", {{"Type", ToInt(type)},
+                                   {"Json", writer.text()},
+                                   {"ToRoomId", roomId},
+                                   {"PlatformType", -1},
+                                   {"isMine", true}});
+}
+
+void Chatting::EmitUserMe(const std::string& roomId) {
+    constexpr int online = 1;
+    EmitBroadcast(BroadcastType::User,
+                  json::value{{"UUID", std::to_string(MyUserData::instance().info->uid)},
+                              {"UserName", m_userName},
+                              {"State", online},
+                              {"JoinedChannelIds", json::value_from(m_joinedChannelIds)},
+                              {"NormalChannelId", m_normalChannelId},
+                              {"RoomLocale", ToInt(m_roomLocale)}},
+                  roomId);
+}
+
+ChattingMessage Chatting::Compose(const std::string& text, const std::string& roomId, Type type,
+                                  InputType inputType) {
+    return {.Message = text,
+            .FromUuid = std::to_string(MyUserData::instance().info->uid),
+            .FromUserName = m_userName,
+            .ToChannelId = roomId,
+            .MessageIndex = m_messageIndex++,
+            .Type = type,
+            .InputType = inputType};
+}
+void Chatting::Emit(ChattingMessage message) {
+    const BroadcastType type = message.Type == Type::Whisper  ? BroadcastType::WhisperRequest
+                               : message.Type == Type::Notice ? BroadcastType::SystemMessage
+                               : message.Type == Type::Guild  ? BroadcastType::GuildMessage
+                                                              : BroadcastType::Message;
+    EmitBroadcast(type, message, message.ToChannelId);
+}
+
+void Chatting::ChatToAll(const std::string& text, Type type, InputType inputType) {
+    if (m_userRegistered) Emit(Compose(text, allRoomId, type, inputType));
+}
+void Chatting::Announce(const std::string& notice) {
+    if (HasInstance()) instance().ChatToAll(notice, Type::Notice, InputType::Text);
+}
+
+bool Chatting::ChatToChannel(const std::string& roomId, const std::string& text, Type type,
+                             InputType inputType) {
+    if (!m_userRegistered) return false;
+    if (type == Type::Channel) {
+        constexpr int most = ClientConst::ChattingNormalChatSendCountLimit;
+        constexpr double interval = ClientConst::ChattingNormalChatIntervalSec;
+        const DateTime now = ServerTime::Now();
+        std::erase_if(m_normalChatCoolTimes, [now](DateTime end) { return end < now; });
+        if (m_normalChatCoolTimes.size() >= most) {
+            const int rest = static_cast<int>((m_normalChatCoolTimes.front() - now).totalSeconds());
+            TellError(LocalizedText("{0}초내에 {1}개의 글까지만 입력 할 수 있습니다. {2}초 남았습니다.",
+                                    static_cast<int>(interval), most, rest)
+                          .Build());
+            return false;
+        }
+        m_normalChatCoolTimes.push_back(now + TimeSpan::FromSeconds(interval));
+    }
+    Emit(Compose(text, roomId, type, inputType));
+    return true;
+}
+void Chatting::TellError(const std::string& text) {
+    Add({.message = Compose(text, inboxId(), Type::Error, InputType::Text)});
+}
+
+void Chatting::ChatToUser(const std::string& nationName, const std::string& text, InputType inputType) {
+    if (!m_userRegistered) return;
+    ChattingMessage message = Compose(text, GetSubRoomId(nationName), Type::Whisper, inputType);
+    m_whisperResponseMsgIndex.insert(message.MessageIndex);
+    StartRoutine(WaitForAnswer(message.MessageIndex));
+    Emit(std::move(message));
+}
+engine::Routine Chatting::WaitForAnswer(int messageIndex) {
+    // The other side answers by the machine's clock.
+    constexpr std::chrono::seconds WhisperTimeOut(2);
+    co_await engine::Until([end = std::chrono::steady_clock::now() + WhisperTimeOut] {
+        return std::chrono::steady_clock::now() >= end;
+    });
+    if (m_whisperResponseMsgIndex.erase(messageIndex) == 0) co_return;
+    Add({.kind = ChatRecord::Kind::NotFound, .message = {}});
+    OnWhisperNotFoundResponded.Raise();
+}
+
+// ---- Receiving. Whatever others send is checked here; what can't be read is left out.
+
+void Chatting::OnBroadcastTo(const JsonObject& data) {
+    const int platform = data.Get("PlatformType", 0);
+    if (platform != -1 && !Util::OpenedContentByPlatformTypeCode(platform)) return;
+    try {
+        const json::value content = ParseJson(data.Get("Json", ""));
+        const JsonObject carried(content);
+        const auto type = BroadcastType{data.Get("Type", -1)};
+        switch (type) {
+            case BroadcastType::User:
+                return OnChattingUser(carried);
+            case BroadcastType::UserRequest:
+                if (carried.Get("FromUserName", "") != m_userName)
+                    EmitUserMe(GetSubRoomId(carried.Get("FromUserName", "")));
+                return;
+            case BroadcastType::Message:
+            case BroadcastType::WhisperRequest:
+            case BroadcastType::GuildMessage:
+            case BroadcastType::SystemMessage: {
+                ChattingMessage message;
+                message.Read(carried);
+                return OnChattingMessage(std::move(message));
+            }
+            case BroadcastType::WhisperResponse:
+                return OnWhisperResponse(carried);
+            case BroadcastType::Notification:
+                return OnNotification(carried);
+            case BroadcastType::CustomMessage:
+                return;  // nobody listens to these
+        }
+        engine::LogWarning("Invalid broadcastType! data: " + data.Get("Json", ""));
+    } catch (const JsonError& error) {
+        engine::LogWarning("a chat message that can't be read: " + std::string(error.what()));
+    }
+}
+
+void Chatting::OnChattingMessage(ChattingMessage message) {
+    if (IsBlockUser(message.senderId())) return;
+    if (message.Type == Type::Whisper) {
+        EmitBroadcast(BroadcastType::WhisperResponse,
+                      json::value{{"Message", message.Message},
+                                  {"UUID", std::to_string(MyUserData::instance().info->uid)},
+                                  {"UserName", m_userName},
+                                  {"MessageIndex", message.MessageIndex},
+                                  {"Type", 0},
+                                  {"SubType", 0},
+                                  {"InputType", ToInt(message.InputType)}},
+                      GetSubRoomId(message.FromUserName));
+    } else {
+        message.MessageIndex = m_messageIndex++;
+    }
+    message.ReadNotice();
+    OnChattingMessageReceived.Raise(message);
+    Add({.message = std::move(message)});
+}
+
+void Chatting::OnWhisperResponse(const JsonObject& answer) {
+    ChattingMessage message{.Type = Type::Whisper};
+    answer.Read("Message", message.Message);
+    answer.Read("UUID", message.FromUuid);
+    answer.Read("UserName", message.FromUserName);
+    answer.Read("MessageIndex", message.MessageIndex);
+    answer.Read("InputType", message.InputType);
+    message.ReadNotice();
+    m_whisperResponseMsgIndex.erase(message.MessageIndex);
+    OnWhisperResponded.Raise(message);
+    // A match that was shared isn't told back.
+    if (!message.isNotice()) Add({.kind = ChatRecord::Kind::Answer, .message = std::move(message)});
+}
+
+// The text may be there in several languages.
+void Chatting::OnNotification(const JsonObject& pair) {
+    const std::string type = pair.Get("Type", "");
+    if (type != "Chat.ChattingMessage" && type != "Chat.LocalizeMessage") return;
+    const json::value value = ParseJson(pair.Get("Value", ""));
+    ChattingMessage message;
+    message.Read(value);
+    if (type == "Chat.LocalizeMessage" && message.Message.starts_with('{')) {
+        const json::value texts = ParseJson(message.Message);
+        message.Message = JsonObject(texts).Get(Util::GetLocaleTo2letter(Localization::language()), "");
+    }
+    if (message.Message.empty()) return;
+    OnNotificationReceived.Raise(message.Message);
+    Add({.kind = ChatRecord::Kind::Notification, .message = std::move(message)});
+}
+
+// Who is in the rooms of the player, who is told of the own coming.
+void Chatting::OnChattingUser(const JsonObject& user) {
+    const std::string uuid = user.Get("UUID", "");
+    const auto rooms = user.Get("JoinedChannelIds", std::vector<std::string>());
+    const bool isOnline = user.Get("State", 0) != 0;
+    for (auto& [room, members] : m_channel2uuids) {
+        if (!isOnline || std::ranges::count(rooms, room) == 0) {
+            members.erase(uuid);
+        } else if (members.insert(uuid).second && user.Get("UserName", "") == m_userName &&
+                   room != inboxId()) {
+            Add({.kind = ChatRecord::Kind::Joined,
+                 .message = {.FromUserName = m_userName, .ToChannelId = room}});
+        }
+    }
+}
+
+// ---- What has been said
+
+std::string Chatting::RoomOf(const ChatRecord& record) const {
+    switch (record.kind) {
+        case ChatRecord::Kind::Joined:
+            return "";
+        case ChatRecord::Kind::Notification:
+            return m_normalChannelId;
+        case ChatRecord::Kind::Answer:
+        case ChatRecord::Kind::NotFound:
+            return inboxId();
+        case ChatRecord::Kind::Message:
+            break;
+    }
+    switch (record.message.Type) {
+        case Type::Channel:
+        case Type::Notice:
+        case Type::All:
+            return m_normalChannelId;
+        case Type::Whisper:
+            return inboxId();
+        case Type::Guild:
+            return GetGuildRoomId(GuildManager::myGuildId());
+        default:
+            return "";  // only seen at once
+    }
+}
+
+void Chatting::Add(ChatRecord added, bool isNew) {
+    const auto record = std::make_shared<const ChatRecord>(std::move(added));
+    if (const std::string room = RoomOf(*record); !room.empty())
+        for (const std::string& list : {std::string(allRoomId), room}) {
+            Records& records = m_chattingMessages[list];
+            records.push_back(record);
+            if (records.size() > mostRecords) records.pop_front();
+        }
+    if (isNew) OnRecord.Raise(record);
+}
+
+bool Chatting::IsBlockUser(std::uint64_t uid) const {
+    return std::ranges::count(m_chatBlockUserList, uid, &ChatBlockUser::userId) > 0;
+}
+void Chatting::AddBlockUser(const ChatBlockUser& user) {
+    if (!IsBlockUser(user.userId)) m_chatBlockUserList.push_back(user);
+}
+void Chatting::RemoveBlockUser(std::uint64_t uid) {
+    std::erase_if(m_chatBlockUserList, [uid](const ChatBlockUser& user) { return user.userId == uid; });
+}
+
+std::vector<std::shared_ptr<const ChatRecord>> Chatting::GetChatBlockMsgList(int messageIndex) const {
+    const auto all = m_chattingMessages.find(allRoomId);
+    if (all == m_chattingMessages.end()) return {};
+    std::map<int, std::shared_ptr<const ChatRecord>, std::greater<>> said;  // the latest first
+    for (const auto& record : all->second)
+        if (record->kind == ChatRecord::Kind::Message &&
+            (record->message.Type == Type::Channel || record->message.Type == Type::Guild ||
+             record->message.Type == Type::All))
+            said.emplace(record->message.MessageIndex, record);
+    constexpr int mostBefore = 5, most = 10;
+    auto begin = said.lower_bound(messageIndex), end = begin;
+    int count = 0;
+    for (; end != said.end() && count < mostBefore; ++end) ++count;
+    for (; begin != said.begin() && count < most; --begin) ++count;
+    std::vector<std::shared_ptr<const ChatRecord>> list;
+    for (; begin != end; ++begin) list.push_back(begin->second);
+    return list;
+}

@@ -1,0 +1,146 @@
+// The player among others: channels, the guild's room, whispers, and what the game tells everybody. Made when
+// somebody first asks for it, it connects by itself, and again when the connection is lost.
+//
+//     Chatting::instance().ChatToUser(name, text, ChattingMessage::ChattingMessageInputType::Text);
+//     Chatting::Announce(ChatNotices::TreasureEnhanced(item.name, level));     // to everybody
+//
+// What is sent comes back from the server like the messages of others.
+#pragma once
+
+#include <deque>
+#include <set>
+
+#include "core/singleton.h"
+#include "engine/routine.h"
+#include "net/http_request.h"
+#include "social/chat/chatting_message.h"
+
+class SocketIoClient;
+
+class Chatting : public Singleton<Chatting> {
+public:
+    using Type = ChattingMessage::ChattingMessageType;
+    using InputType = ChattingMessage::ChattingMessageInputType;
+    CLASS_ENUM(ERoomStatus, Normal, Confusion, Full)
+    CLASS_ENUM(EChatRoomLocale, Base, TW, KR, US, VN, JP)
+
+    void OnCreated() override;
+
+    // ---- The connection
+
+    static bool isChatEncabled();  // by the server, and by how far the player has come
+    bool IsConnected() const;
+    bool IsConnecting() const;
+    bool UserRegistered() const { return m_userRegistered; }
+    void GetServerInfo() { StartRoutine(Connect()); }
+    engine::Event<> OnConnected, OnDisconnected;
+
+    // ---- Messages. Nothing is sent before the player is registered: these answer whether it was.
+
+    void ChatToAll(const std::string& text, Type type, InputType inputType);
+    // Channels take only so many messages in a while: the player is told of it.
+    bool ChatToChannel(const std::string& roomId, const std::string& text, Type type, InputType inputType);
+    void ChatToUser(const std::string& nationName, const std::string& text, InputType inputType);
+    static void Announce(const std::string& notice);
+
+    // What has come: messages, and all that stands in the chat.
+    engine::Event<const ChattingMessage&> OnChattingMessageReceived;
+    engine::Event<const std::string&> OnNotificationReceived;
+    engine::Event<const ChattingMessage&> OnWhisperResponded;
+    engine::Event<> OnWhisperNotFoundResponded;
+    engine::Event<const std::shared_ptr<const ChatRecord>&> OnRecord;
+
+    using Records = std::deque<std::shared_ptr<const ChatRecord>>;
+    static constexpr std::size_t mostRecords = 199;  // of a room
+    const Records& GetChatMsgs(const std::string& roomId) { return m_chattingMessages[roomId]; }
+
+    // ---- Rooms
+
+    struct Room {
+        std::string id;
+        int index = -1;
+        int userCnt = 0;
+        ERoomStatus status = ERoomStatus::Normal;
+        bool isWatchRoom = false;  // of a match that is being watched
+        void Read(const JsonObject& json);
+    };
+    static constexpr const char* allRoomId = "all";
+    static std::string GetGuildRoomId(std::uint64_t guildId) {
+        return "guildRoom_" + std::to_string(guildId);
+    }
+    static std::string GetSubRoomId(std::string_view name) { return std::string(name) + "_sub_"; }
+    std::string inboxId() const { return GetSubRoomId(m_userName); }
+
+    const std::vector<Room>& Rooms() const { return m_rooms; }
+    const std::string& NormalChannelId() const { return m_normalChannelId; }
+    EChatRoomLocale RoomLocale() const { return m_roomLocale; }
+    // Asks for the channels of a language, and goes into one: the given, or one that the server chooses.
+    engine::Routine ChooseChannel(EChatRoomLocale locale, std::string roomId = "");
+    void JoinToChannel(const std::string& roomId);
+    void LeaveFromChannel(const std::string& roomId);
+    void JoinToMultiplayWatchChannel(const std::string& roomId);
+    void LeaveFromMultiplayWatchChannel();
+    void ChangeUserName(const std::string& newName);
+
+    // ---- Players of whom nothing is heard
+
+    struct ChatBlockUser {
+        std::uint64_t userId = 0;
+        std::string nationName;
+        void Read(const JsonObject& json);
+    };
+    const std::vector<ChatBlockUser>& GetBlockList() const { return m_chatBlockUserList; }
+    bool IsBlockUser(std::uint64_t uid) const;
+    void AddBlockUser(const ChatBlockUser& user);
+    void RemoveBlockUser(std::uint64_t uid);
+    // What was said around a message, the latest first: it goes with the request to block its author.
+    std::vector<std::shared_ptr<const ChatRecord>> GetChatBlockMsgList(int messageIndex) const;
+
+private:
+    enum class BroadcastType;
+
+    engine::Routine Connect();
+    engine::Routine SendGetChatAuthKey();
+    void RefreshKey() { StartRoutine(SendGetChatAuthKey()); }
+    void OnSocketConnected();
+    void OnSocketDisconnected();
+    engine::Routine Enter();
+    void ReadRooms(const json::array& list);
+    void ChooseNormalChannel();
+    std::string baseRoomId() const;
+    void FollowGuild();
+
+    template <class Record>
+    void EmitBroadcast(BroadcastType type, const Record& record, const std::string& roomId);
+    void EmitUserMe(const std::string& roomId);
+    void Emit(ChattingMessage message);
+    ChattingMessage Compose(const std::string& text, const std::string& roomId, Type type,
+                            InputType inputType);
+    void TellError(const std::string& text);
+    engine::Routine WaitForAnswer(int messageIndex);
+
+    void OnBroadcastTo(const JsonObject& data);
+    void OnChattingMessage(ChattingMessage message);
+    void OnWhisperResponse(const JsonObject& answer);
+    void OnNotification(const JsonObject& pair);
+    void OnChattingUser(const JsonObject& user);
+    void Add(ChatRecord record, bool isNew = true);
+    std::string RoomOf(const ChatRecord& record) const;
+
+    engine::Ref<SocketIoClient> m_socket;
+    engine::RoutineHandle m_entering;
+    std::string m_authKey, m_userName;
+    bool m_userRegistered = false;
+
+    std::vector<std::string> m_joinedChannelIds;
+    std::map<std::string, std::set<std::string>> m_channel2uuids;  // who is in the rooms of the player
+    std::vector<Room> m_rooms;
+    std::string m_normalChannelId;
+    EChatRoomLocale m_roomLocale = EChatRoomLocale::Base;
+
+    int m_messageIndex = 0;
+    std::map<std::string, Records> m_chattingMessages;  // by room, the latest last
+    std::vector<DateTime> m_normalChatCoolTimes;        // until when each of the last messages counts
+    std::set<int> m_whisperResponseMsgIndex;            // whispers that wait for an answer
+    std::vector<ChatBlockUser> m_chatBlockUserList;
+};

@@ -1,0 +1,54 @@
+// What chat clients send each other, as JSON by way of the chat server. Enumerations travel as numbers.
+#pragma once
+
+#include "core/enum.h"
+#include "core/enums/modes.h"
+#include "core/json.h"
+
+struct ChattingMessage {
+    CLASS_ENUM(ChattingMessageType, Channel, Whisper, Notice, Guild, Error, All, None)
+    CLASS_ENUM(ChattingMessageInputType, Text, Emoticon)
+    CLASS_ENUM(ChattingSubMsgType, TRESURE_ENHANCE, TRESURE_GET, MULTIPLAY_SHARE, SKIN_GET, MAX)
+
+    std::string Message = {};  // a text, stickers, or a notice in the form of Notices
+    std::string FromUuid = {}, FromUserName = {}, ToChannelId = {};
+    int MessageIndex = 0;
+    ChattingMessageType Type = ChattingMessageType::Channel;
+    ChattingMessageInputType InputType = ChattingMessageInputType::Text;
+    // Of a match that is shown to others.
+    std::string sharedBattleKey = {};
+    std::uint64_t hostUid = 0;
+    EnumData::MultiplayShareMode shareMode = EnumData::MultiplayShareMode::Replay;
+
+    std::string notice = {};  // what players read of a notice, or of a shared match; see ReadNotice
+
+    void Read(const JsonObject& json);
+    void Serialize(JsonWriter& writer) const;
+    void ReadNotice();
+    bool isNotice() const { return !notice.empty(); }
+    std::uint64_t senderId() const;  // 0 when it is no player's
+};
+
+// Notices that each reader sees in the own language. Names are keys.
+namespace ChatNotices {
+
+std::string TreasureEnhanced(std::string_view treasure, int level);
+std::string TreasureFound(std::string_view box, std::string_view treasure, int tier);
+std::string SkinFound(std::string_view box, std::string_view skin);
+std::string SharedMatch(std::string_view sharer, std::string_view player1, std::string_view player2,
+                        std::string_view battleKey, std::uint64_t hostUid, EnumData::MultiplayShareMode mode);
+
+}  // namespace ChatNotices
+
+// Something that stands in the chat.
+struct ChatRecord {
+    enum class Kind {
+        Message,
+        Answer,        // the player's own whisper, which has reached the one whose name it bears
+        NotFound,      // … or hasn't
+        Notification,  // from the server
+        Joined         // the player has come into a channel
+    };
+    Kind kind = Kind::Message;
+    ChattingMessage message = {};
+};

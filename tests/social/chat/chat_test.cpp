@@ -1,0 +1,208 @@
+#include "engine/web.h"
+#include "engine/widgets/text_input.h"
+#include "net/socket_io_client.h"
+#include "player/user_options.h"
+#include "social/chat/chat_button.h"
+#include "social/chat/chat_lines.h"
+#include "social/chat/chatting.h"
+#include "social/chat/panel_chat.h"
+#include "world/entered_world_map.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+
+// Another client of the same server, reduced to what it says and hears.
+class OtherPlayer {
+public:
+    OtherPlayer(TestApplication& app, const std::string& authId, std::string name)
+        : name(std::move(name)), m_app(app) {
+        const json::value reply = Ask("/user/login", {{"authID", authId}});
+        uid = JsonObject(reply).Object("packet").Object("myData").Object("user").Get("user_id",
+                                                                                     std::uint64_t{0});
+        Ask("/user/changeNationName", {{"aftNationName", this->name}});
+        const json::value info = Ask("/chat/getServerInfo", json::object()),
+                          key = Ask("/chat/getAuthKey", json::object());
+        const JsonObject server = JsonObject(info).Object("packet").Object("chatServerInfo");
+        m_key = JsonObject(key).Object("packet").Get("chatKey", "");
+        m_socket = app.stage().Create("other player")->Add<SocketIoClient>();
+        m_socket->On("connect", [this](const JsonObject&) {
+            m_socket->Emit("registerUser",
+                           {{"UUID", std::to_string(uid)}, {"UserName", this->name}, {"AuthKey", m_key}});
+        });
+        m_socket->On("userRegistered", [this](const JsonObject&) { isIn = true; });
+        m_socket->On("broadcastTo", [this](const JsonObject& data) {
+            const json::value carried = ParseJson(data.Get("Json", ""));
+            const JsonObject message(carried);
+            if (message.Find("Message"))
+                heard.push_back(message.Get("FromUserName", "") + ": " + message.Get("Message", ""));
+            if (data.Get("Type", 0) == 3)
+                Say(4, message.Get("FromUserName", "") + "_sub_", message.Get("Message", ""),
+                    message.Get("MessageIndex", 0));
+        });
+        m_socket->Connect(server.Get("ip", "") + ":" + std::to_string(server.Get("port", 0)));
+        EXPECT_TRUE(app.WaitUntil([this] { return isIn; }));
+    }
+    void Join(const std::string& room) { m_socket->Emit("joinRoom", {{"RoomId", room}}); }
+    // The type of the broadcast decides what it is: 1 in a channel, 3 a whisper, 4 an answer to one.
+    void Say(int type, const std::string& room, const std::string& text, int index = 0) {
+        const bool isAnswer = type == 4;
+        const json::value message{{"Message", text},
+                                  {isAnswer ? "UUID" : "FromUuid", std::to_string(uid)},
+                                  {isAnswer ? "UserName" : "FromUserName", name},
+                                  {"MessageIndex", index},
+                                  {"Type", type == 3 ? 1 : 0},
+                                  {"InputType", 0}};
+        m_socket->Emit("broadcastTo",
+                       {{"Type", type}, {"Json", ToJson(message)}, {"ToRoomId", room}, {"PlatformType", -1}});
+    }
+
+    const std::string name;
+    std::uint64_t uid = 0;
+    bool isIn = false;
+    std::vector<std::string> heard;
+
+private:
+    json::value Ask(const std::string& path, const json::value& arguments) {
+        const engine::WebCall call = m_app.web().Send({.url = m_app.server().url() + path,
+                                                       .method = "POST",
+                                                       .body = ToJson(arguments),
+                                                       .cookies = m_cookies});
+        EXPECT_TRUE(m_app.WaitUntil([&] { return call.IsDone(); }));
+        return ParseJson(call.answer().body);
+    }
+    TestApplication& m_app;
+    std::shared_ptr<engine::CookieStore> m_cookies = std::make_shared<engine::CookieStore>();
+    std::string m_key;
+    engine::Ref<SocketIoClient> m_socket;
+};
+
+struct Chat : EnteredWorldMap {
+    void EnterChat() {
+        Enter("lord");
+        HttpRequest::Send("/user/changeNationName", {{"aftNationName", "우리나라"}},
+                          [this](const Reply& reply) {
+                              player.info->nationName = reply.body().Get("nationName", "");
+                              Chatting::instance().ChangeUserName(player.info->nationName);
+                          });
+        ASSERT_TRUE(app.WaitUntil([this] {
+            return !player.info->nationName.empty() && !Chatting::instance().NormalChannelId().empty();
+        }));
+    }
+    std::string Lines() {
+        std::string lines;
+        for (auto* const row : app.Get(chat + "Messages/Scroll View/Grid").GetAllInChildren<ChatListItem>())
+            lines += row->object().Find("Text")->Get<engine::Label>()->text() + '\n';
+        return lines;
+    }
+    bool Shows(std::string_view text) { return Lines().find(text) != std::string::npos; }
+    void Write(const char* type, const char* text) {
+        app.Tap(chat + "Inputs/" + type);
+        app.Type(text);
+        app.Tap(chat + "Send");
+        app.Step(5);
+    }
+    const std::string chat = "UI Root/Chat/";
+};
+
+}  // namespace
+
+TEST_F(Chat, LetsTwoPlayersTalk) {
+    EnterChat();
+    OtherPlayer other(app, "20077", "이웃나라");
+    other.Join(Chatting::instance().NormalChannelId());
+    app.Tap("TopBtnChat");
+    app.Step(20);
+    Write("Channel", "[ff0000]안녕하세요");
+    ASSERT_TRUE(app.WaitUntil([&] { return !other.heard.empty(); }));
+    EXPECT_EQ(other.heard.back(), player.info->nationName + ": [ff0000]안녕하세요");
+    other.Say(1, Chatting::instance().NormalChannelId(), "반갑습니다");
+    ASSERT_TRUE(app.WaitUntil([&] { return Shows("이웃나라 : 반갑습니다"); }));
+    EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "");
+
+    // Whispers reach one player, who answers; nobody else can be reached by them.
+    app.Tap(chat + "Tabs/BtnWhisper");
+    app.Step(5);
+    app.Tap(chat + "Name");
+    app.Type("이웃나라");
+    Write("Whisper", "비밀입니다");
+    ASSERT_TRUE(app.WaitUntil([&] { return Shows("이웃나라"); }));
+    EXPECT_THAT(Lines(), HasSubstr("To 이웃나라 : 비밀입니다"));
+    EXPECT_FALSE(Shows("반갑습니다")) << "that was no whisper";
+    app.Get(chat + "Name").Get<engine::TextInput>()->SetValue("없는나라");
+    Write("Whisper", "계세요?");
+    ASSERT_TRUE(app.WaitUntil([&] { return Shows("or doesn't exist"); }));
+    EXPECT_EQ(app.Get(chat + "Inputs/Whisper").Get<engine::TextInput>()->value(), "계세요?") << "not lost";
+    app.SavePicture("chat_whisper");
+
+    // While the chat is closed, a line tells.
+    app.Tap(chat + "Close");
+    app.Step(10);
+    other.Say(3, player.info->nationName + "_sub_", "거기 있나요?");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("TopBtnChat/Line") != nullptr; }));
+    EXPECT_EQ(app.Get("TopBtnChat/Line/Label").Get<engine::Label>()->text(), "이웃나라 : 거기 있나요?");
+    app.SavePicture("chat_line");
+    app.Step(270);
+    EXPECT_FALSE(app.stage().Find("TopBtnChat/Line"));
+    EXPECT_TRUE(app.stage().Find("TopBtnChat/NewDot"));
+
+    // Who is blocked isn't heard any more.
+    Chatting::instance().AddBlockUser({other.uid, other.name});
+    other.Say(1, Chatting::instance().NormalChannelId(), "여보세요");
+    other.Say(1, Chatting::instance().NormalChannelId(), "여보세요!");
+    app.Tap("TopBtnChat");
+    app.Step(20);
+    app.Tap(chat + "Tabs/BtnAll");
+    Write("Channel", "조용하네요");
+    ASSERT_TRUE(app.WaitUntil([&] { return Shows("조용하네요"); }));
+    EXPECT_FALSE(Shows("여보세요"));
+    app.SavePicture("chat");
+}
+
+TEST_F(Chat, SlowsDownThoseWhoWriteTooMuch) {
+    EnterChat();
+    app.Tap("TopBtnChat");
+    app.Step(20);
+    for (const char* const text : {"하나", "둘", "셋", "넷", "다섯", "여섯"}) Write("Channel", text);
+    ASSERT_TRUE(app.WaitUntil([&] { return Shows("You can send 5 messages in 30 seconds"); }));
+    EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "여섯")
+        << "still to be sent";
+
+    // To everybody for gold.
+    const int gold = player.info->gold;
+    app.Tap(chat + "ChatType");
+    app.Step(20);
+    app.Tap(*app.Get("UI Root/Popup_UserInfoSubMenu/Grid").Child(1));
+    app.Step(20);
+    app.Tap(chat + "Inputs/All");
+    app.Type("모두 안녕!");
+    app.Tap(chat + "SendGold");
+    app.Step(20);
+    app.SavePicture("chat_pay");
+    app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return Shows("모두 안녕!"); }));
+    EXPECT_EQ(player.info->gold, gold - 50);
+}
+
+TEST(ChatNotices, AreReadInTheReadersLanguage) {
+    const SampleData data;
+    TestApplication app;
+    using Type = ChattingMessage::ChattingMessageType;
+    const auto read = [](std::string text, Type type) {
+        ChattingMessage message{.Message = std::move(text), .Type = type};
+        message.ReadNotice();
+        return message;
+    };
+    const std::string notice = ChatNotices::TreasureEnhanced("청룡도", 12);
+    EXPECT_EQ(notice, R"({"type":0,"name":"청룡도","enhancelevel":12})");
+    EXPECT_EQ(read(notice, Type::Notice).notice, "보물 [청룡도]의 강화 [LV 12] 성공");
+    EXPECT_EQ(read(notice, Type::Channel).notice, "") << "a player's own words";
+    EXPECT_EQ(read("{broken", Type::Notice).notice, "{broken");
+    const ChattingMessage shared =
+        read(ChatNotices::SharedMatch("가", "나", "다", "k7", 9, EnumData::MultiplayShareMode::Watch),
+             Type::Guild);
+    EXPECT_EQ(shared.hostUid, 9u);
+    EXPECT_EQ(shared.sharedBattleKey, "k7");
+    EXPECT_THAT(shared.notice, HasSubstr("관전을 공유했습니다."));
+}
