@@ -2,6 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/enum_field.h"
+#include "core/languages.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/prefabs_lib.h"
@@ -197,13 +198,18 @@ void PanelChat::OnChannelClick(const std::string& roomId) {
 
 void PanelChat::OnBtnGlobalChannel() {
     using Locale = Chatting::EChatRoomLocale;
+    constexpr std::pair<EnumData::Locale, Locale> locales[] = {{EnumData::Locale::EN_US, Locale::US},
+                                                               {EnumData::Locale::ZH_TW, Locale::TW},
+                                                               {EnumData::Locale::KO_KR, Locale::KR},
+                                                               {EnumData::Locale::JA_JP, Locale::JP}};
     std::vector<PopupSubMenuButtons::Entry> entries;
-    for (const auto& [name, locale] : {std::pair("English", Locale::US),
-                                       {"繁體中文", Locale::TW},
-                                       {"한국어", Locale::KR},
-                                       {"日本語", Locale::JP}}) {
+    for (const auto& [name, language] : Util::GetLanguages2Locale()) {
+        const auto* const known =
+            std::ranges::find(locales, language, &std::pair<EnumData::Locale, Locale>::first);
+        if (known == std::end(locales)) continue;
+        const Locale locale = known->second;
         const bool isCurrent = locale == Chatting::instance().RoomLocale();
-        entries.push_back({{"{0}", name}, isCurrent ? engine::Callback<void()>() : [locale = locale] {
+        entries.push_back({{"{0}", name}, isCurrent ? engine::Callback<void()>() : [locale] {
                                Chatting& chat = Chatting::instance();
                                chat.StartRoutine(chat.ChooseChannel(locale));
                            }});
