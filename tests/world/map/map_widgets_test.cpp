@@ -16,8 +16,9 @@ namespace {
 
 struct MapWidgetsTest : testing::Test {
     MapWidgetsTest() {
-        Localization::Load();
+        Localization::Clear();  // what another test has read
         Localization::SetLanguage(EnumData::Locale::EN_US);
+        Localization::Load();
         player.Take(R"({"user":{"user_id":7,"food":99999999,"silver":0},"towns":{"upserted":[
             {"user_id":7,"town_id":4500001,"owner":7,"is_capital":"Y"},{"user_id":7,"town_id":4500002,"owner":7},
             {"user_id":7,"town_id":4500003,"owner":0}]}})");
