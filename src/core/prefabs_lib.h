@@ -92,6 +92,8 @@ constexpr Prefab vipLvRewardListItemDim{"Prefabs/CashShop/VipLvRewardListItemDim
 constexpr Prefab itemListUI{"Prefabs/Component/item"};
 constexpr Prefab m_unitNameListItem{"Prefabs/Component/UnitNameListUnit"};
 
+constexpr Prefab duelStage{"Prefabs/Duel/DuelHierarchy"};
+constexpr Prefab GetDuelWeather{"Prefabs/Weather/Duel_{0}"};
 constexpr Prefab m_duelStartBattleLabel{"Prefabs/Duel/StartBattleLabel"};
 
 constexpr Prefab GetDuelDashAttackEffect{"Prefabs/Duel/Effect/MomentAttack"};
@@ -704,7 +706,6 @@ constexpr Prefab m_prefabTargetFocusungObj{"Prefabs/Selection/TargetFocusing"};
 
 constexpr Prefab townShortcuts{"Prefabs/Town/TownShortcuts"};
 
-constexpr Prefab m_duelUnitTemplate{"Prefabs/UnitClass/kit2dUnitForDuel"};
 constexpr Prefab m_eventUnitShadow{"Prefabs/UnitClass/kit2dEventUnitShadow"};
 constexpr Prefab m_kit2dUnit{"Prefabs/UnitClass/kit2dUnit"};
 constexpr Prefab m_kit2dUnitArranged{"Prefabs/UnitClass/kit2dUnitArranged"};

@@ -241,7 +241,8 @@ void World::Load() {
     int lines = 0;
     for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1), ++lines) {
         isDamaged |= !engine::Guard(m_file.string(), [&] {
-            for (const json::value& change : ParseJson(rest.substr(0, end)).as_array()) {
+            const json::value changes = ParseJson(rest.substr(0, end));
+            for (const json::value& change : changes.as_array()) {
                 const json::array& parts = change.as_array();
                 auto& records = Of(parts.at(0).to_number<std::uint64_t>())[parts.at(1).as_string()].m_records;
                 const auto key = parts.at(2).to_number<ServerRecords::Key>();

@@ -121,7 +121,10 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     ask();
     app.SavePicture("battle_resume");
     app.Tap("2btn/btn_yes");
-    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "BattleMap" && player.IsTurn(); }));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
+    }));
+    ASSERT_TRUE(player.ReadUntil(player.IsTurn)) << "what is said at its beginning is said again";
     EXPECT_EQ(battle.scenarioId, 4110001);
     EXPECT_EQ(runningBattle.currentTurn, 1);
     EXPECT_EQ(places(), before);

@@ -7,6 +7,7 @@
 
 #include "battle/field/geo_man.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/rules/attack_result.h"
 #include "battle/units/troop_man.h"
 #include "core/random_generater.h"
 #include "core/running_battle.h"
@@ -24,6 +25,7 @@ struct SampleBattle : Heroes {
         : Heroes(Ids(passives), With(own)) {
         runningBattle = {
             .controlStatus = ControlStatus::IDLE, .currentTurnOwner = UnitSide::OWN, .currentTurn = 0};
+        UnitCommonFunc::currentAttackCount = 0;
         BattleRecorder::Manager::history = {};
         BattleRecorder::Manager::history.turns.push_back(std::make_unique<BattleRecorder::Turn>());
         SetField(std::vector<std::string>(8, "1111111111"));

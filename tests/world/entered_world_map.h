@@ -18,6 +18,7 @@ struct EnteredWorldMap : testing::Test {
     void LogIn(const char* beginning = "") {
         Localization::Load();
         Localization::SetLanguage(EnumData::Locale::EN_US);
+        Localization::Reload();
         app.stage().Create("BackButtonManager")->Add<BackButtonManager>();  // else of the first scene
         ::setenv("CLIENT_BEGINNING", beginning, 1);
         HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});

@@ -71,9 +71,13 @@ private:
 // Two who challenge each other when they meet.
 struct EventCmd0x68 final : EventCmdBase {
     COMMAND(EventCmd0x68, 401, "DualUnitPortrait", targetUnitInfo1, targetUnitInfo2, group1, group2)
-    TargetInfo targetUnitInfo1, targetUnitInfo2;
-    int group1 = 0, group2 = 0;
-    void Do() override { NOT_BUILT("duels"); }
+    TargetInfo targetUnitInfo1, targetUnitInfo2;  // the player's, and the enemy
+    int group1 = 0, group2 = 0;                   // their kingdoms
+    engine::Routine Run() override;
+    engine::Routine Skip() override;  // counts as fought
+
+private:
+    void Record() const;
 };
 
 // What a unit wears.

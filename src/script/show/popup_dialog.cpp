@@ -4,6 +4,7 @@
 #include "battle/show/battle_camera_controller.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
+#include "core/back_button.h"
 #include "core/coordinate_system.h"
 #include "core/game_object_pool.h"
 #include "core/loaded_scene_check_util.h"
@@ -17,6 +18,7 @@
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/camera.h"
+#include "engine/collider.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "engine/widgets/panel.h"
@@ -92,9 +94,9 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
     if (engine::Object* const box = object->Find("Window"))
         box->SetLocalPosition(
             {isStoryMap ? (place.x < 0.5f ? 137.f : -137.f) : 0, place.y < 0.35f ? 198.f : -198.f, 0});
-    window->Fill(line);
     const engine::Ref<engine::Object> sign = ShowTalkEmoticon(line.speaker, line.type);
-    co_await window->StartRoutine(window->Talk(LocalizedText(line.text).Build(), line.waiting));
+    co_await window->StartRoutine(window->Speak(line));
+    if (object) co_await window->StartRoutine(window->Hide());
     for (engine::Object* const used : {object.get(), sign.get()})
         if (used) pools.DisposeObject(used);
 }
@@ -160,28 +162,44 @@ engine::Routine PopUpDialog::Type(std::string words) {
     label->SetText(words);
 }
 
-engine::Routine PopUpDialog::Talk(std::string words, bool needsClick) {
-    const bool isQuick = UserOptions::instance().dialogAuto;
-    const float fadeTime = isQuick ? 0.01f : 0.1f, iconDelay = isQuick ? 0.01f : 0.25f;
+static float FadeTime() { return UserOptions::instance().dialogAuto ? 0.01f : 0.1f; }
+
+engine::Routine PopUpDialog::Speak(StoryView::Line line) {
+    Fill(line);
+    const float iconDelay = UserOptions::instance().dialogAuto ? 0.01f : 0.25f;
     m_stage = Stage::typing;
+    TakeTaps(true);
     engine::Object* const icon = object().Find("Window/Words/WaitingIcon");
     Util::SetObjectVisible(icon, false);
     auto* const panel = object().Get<engine::Panel>();
-    if (panel) panel->alpha = 0;
-    engine::Tween::AlphaTo(object(), 1, {.time = fadeTime});
-    co_await Type(std::move(words));
+    if (panel && !std::exchange(m_isOpen, true)) panel->alpha = 0;
+    engine::Tween::AlphaTo(object(), 1, {.time = FadeTime()});
+    co_await Type(LocalizedText(line.text).Build());
 
     if (m_stage == Stage::typing) m_stage = Stage::complete;
     const double& now = engine::Application::instance().time().sinceStart;
     const double completed = now;
     constexpr double readingTime = 1.5;
-    while (m_stage != Stage::closing && !(ClosesByItself(needsClick) && now >= completed + readingTime)) {
+    while (m_stage != Stage::closing && !(ClosesByItself(line.waiting) && now >= completed + readingTime)) {
         if (now >= completed + iconDelay) Util::SetObjectVisible(icon, true);
         co_await engine::NextFrame();
     }
     m_stage = Stage::closing;
-    engine::Tween::AlphaTo(object(), 0, {.time = fadeTime, .ignoreTimeScale = true});
-    co_await engine::RealSeconds(fadeTime);
+    Util::SetObjectVisible(icon, false);
+    TakeTaps(false);
+}
+
+engine::Routine PopUpDialog::Hide() {
+    if (!std::exchange(m_isOpen, false)) co_return;
+    const float time = FadeTime();
+    engine::Tween::AlphaTo(object(), 0, {.time = time, .ignoreTimeScale = true});
+    co_await engine::RealSeconds(time);
+}
+
+// Only who speaks is listened to.
+void PopUpDialog::TakeTaps(bool takes) const {
+    if (auto* const area = object().Get<engine::BoxCollider>()) area->SetEnabled(takes);
+    if (auto* const back = object().Get<BackButton>()) back->SetEnabled(takes);
 }
 
 bool PopUpDialog::ClosesByItself(bool needsClick) const {

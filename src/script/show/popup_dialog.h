@@ -11,12 +11,17 @@ public:
     // From its opening until it has gone. Nothing is shown of somebody whom the game data doesn't know.
     static engine::Routine Say(StoryView::Line line);
 
+    // For a window that stays open between lines: until the words are read, and until it has gone.
+    engine::Routine Speak(StoryView::Line line);
+    engine::Routine Hide();
+
 private:
     void Fill(const StoryView::Line& line) const;
-    engine::Routine Talk(std::string words, bool needsClick);
     engine::Routine Type(std::string words);
     bool ClosesByItself(bool needsClick) const;
     void OnClick();
+    void TakeTaps(bool takes) const;
 
+    bool m_isOpen = false;
     enum class Stage { typing, complete, closing } m_stage = Stage::typing;
 };

@@ -1,0 +1,60 @@
+#include "modes/duel/duel_intro.h"
+
+#include "battle/units/unit_data.h"
+#include "core/localization.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "engine/log.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/hero_figure.h"
+
+COMPONENT(DuelIntroSceneController)
+
+LocalizedText DuelIntroSceneController::GetKingdomString(int kingdom) {
+    constexpr int count = 18;
+    if (kingdom < 0 || kingdom >= count) {
+        engine::LogError("알맞지 않은 kingdom입니다. kingdom: " + std::to_string(kingdom));
+        return {};
+    }
+    static constexpr std::pair<int, const char*> known[] = {
+        {0, "무소속"}, {9, "서량군"}, {12, "태평도"}, {13, "남만군"}, {17, "산월군"}};
+    for (const auto& [number, name] : known)
+        if (number == kingdom) return name;
+    // The others are named after who leads them, the first of their heroes.
+    const PermanentData& data = PermanentData::instance();
+    for (const Unit& unit : data.units)
+        if (const Hero* const hero = data.heros[unit.heroId]; hero && hero->kingdom == kingdom)
+            return {"{0}군", Localization::Get(unit.name)};
+    return "무소속";
+}
+
+void DuelIntroSceneController::Show(const UnitData& own, int ownKingdom, const UnitData& enemy,
+                                    int enemyKingdom) {
+    ShowSide("Own", own, ownKingdom, own.look().lookUnitId);
+    ShowSide("Enemy", enemy, enemyKingdom, 0);
+}
+
+void DuelIntroSceneController::ShowSide(std::string_view side, const UnitData& unit, int kingdom,
+                                        int lookUnitId) {
+    const engine::Object* const part = object().Find(side);
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const row = data.units[lookUnitId > 0 ? lookUnitId : unit.unitId()];
+    if (!part || !row) return;
+    UnitLook look = unit.look();
+    look.lookUnitId = lookUnitId;
+    if (side == "Enemy") look.skinId = 0;
+    const Hero* const hero = data.heros[row->heroId];
+    if (kingdom < 0) kingdom = hero ? hero->kingdom : 0;
+    using namespace PermanentDataUtil;
+    Util::SetUITexture(part->Find("Face"),
+                       SpritesLib::GetFaceTextureByFaceId(
+                           lookUnitId > 0 ? GetFaceIdFromUnitId(lookUnitId)
+                                          : GetFaceIdFromUnitIdAndSkinId(unit.unitId(), look.skinId)));
+    Util::SetUILabel(part->Find("Forces"), GetKingdomString(kingdom));
+    Util::SetUILabel(part->Find("Name"), row->name);
+    Util::SetUILabel(part->Find("Force"), {"무력 {0}", unit.userUnit().str()});
+    using enum Zorvik::UnitDirection;
+    look.faceDirection = side == "Enemy" ? right : left;
+    if (auto* const figure = HeroFigure::Create(look, part->Find("Figure"), 240)) figure->SetDepth(6);
+}

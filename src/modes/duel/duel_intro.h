@@ -1,0 +1,18 @@
+// The card that presents the two who will fight a duel.
+#pragma once
+
+#include "core/localized_text.h"
+#include "engine/object.h"
+
+class UnitData;
+
+class DuelIntroSceneController : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    // A kingdom below 0: the hero's own.
+    void Show(const UnitData& own, int ownKingdom, const UnitData& enemy, int enemyKingdom);
+    static LocalizedText GetKingdomString(int kingdom);
+
+private:
+    void ShowSide(std::string_view side, const UnitData& unit, int kingdom, int lookUnitId);
+};

@@ -1,0 +1,71 @@
+// A duel as a story's script has it, over a battle that goes on afterwards.
+#include "modes/duel/duel_manager.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/field/battle_missions.h"
+#include "battle/units/troop_man.h"
+#include "engine/camera.h"
+#include "script/commands/battle_settings.h"
+#include "script/show/popup_dialog.h"
+#include "script/story.h"
+#include "support/field_battle.h"
+#include "ui/construction.h"
+
+TEST(DuelHero, StandsOnCells) {
+    const struct {
+        engine::Vec2 place;
+        IntVector2 cell;
+    } cases[] = {{{2.6947f, -1.1368f}, {13, 12}}, {{-1.3474f, -1.1368f}, {7, 12}}, {{0, 0}, {9, 9}}};
+    for (const auto& [place, cell] : cases) {
+        EXPECT_EQ(DuelHero::CellAt(place), cell);
+        if (place.x != 0) EXPECT_NEAR(DuelHero::PlaceOf(cell.ToVector()).x, place.x, 0.001f);
+    }
+}
+
+TEST(Duel, IsPlayedOverTheBattle) {
+    FieldBattle battle;
+    engine::Camera* const map = engine::Camera::Main();
+    EventScenario& script = EventScenario::instance();
+    const std::string own = "<TargetRange>9</TargetRange><UnitID>1100001</UnitID>",
+                      enemy =
+                          "<TargetRange>9</TargetRange><ForceFlags>4</ForceFlags><UnitID>1100120</UnitID>",
+                      ours = "<IsOurTroop>true</IsOurTroop>";
+    script.main.scenes = XmlImporter::Read(
+        "<Event>" +
+        Cmd(1, Cmd(401, "<TargetUnitInfo1>" + own + "</TargetUnitInfo1><TargetUnitInfo2>" + enemy +
+                            "</TargetUnitInfo2><Group1>1</Group1><Group2>12</Group2>") +
+                   Cmd(402, ours + "<Dialog>A</Dialog><DualAction>5</DualAction>") + Cmd(403) +
+                   Cmd(406, ours + "<DualAttack_1>2</DualAttack_1>") + Mark(1) +
+                   Cmd(407, ours + "<DualAttack_2>2</DualAttack_2>") + Mark(2) +
+                   Cmd(405, "<Dialog>B</Dialog>") + Cmd(408, "<IsEnemyTroop>true</IsEnemyTroop>") + Cmd(409) +
+                   Mark(3)) +
+        "</Event>");
+    script.Run();
+    TestApplication& app = battle.app;
+    ASSERT_TRUE(DuelManager::duelStarted());
+    EXPECT_FALSE(Util::GetUICamera()->object().IsActive());
+    app.Step(60);
+    app.SavePicture("duel_card");
+    const auto tapUntil = [&](int mark) {
+        return app.StepUntil(
+            [&] {
+                if (DuelManager::duelStarted() && app.stage().Find("DuelUI"))
+                    for (PopUpDialog* const words : app.stage().FindComponents<PopUpDialog>())
+                        words->object().Send("OnClick");
+                return script.GetVariable(mark) == 1;
+            },
+            3000);
+    };
+    const auto cellOf = [&](const char* name) { return app.Get(name).Get<DuelHero>()->cell(); };
+    ASSERT_TRUE(tapUntil(1));
+    EXPECT_EQ(cellOf("DuelHierarchy/Enemy"), IntVector2(4, 12)) << "pushed back by three";
+    app.SavePicture("duel_blow");
+    ASSERT_TRUE(tapUntil(2));
+    EXPECT_EQ(cellOf("DuelHierarchy/Own"), IntVector2(3, 12)) << "past each other";
+    EXPECT_EQ(cellOf("DuelHierarchy/Enemy"), IntVector2(14, 12));
+    ASSERT_TRUE(tapUntil(3));
+    EXPECT_FALSE(DuelManager::hasInstance());
+    EXPECT_EQ(engine::Camera::Main(), map);
+    EXPECT_TRUE(Util::GetUICamera()->object().IsActive());
+}
