@@ -1,5 +1,6 @@
 // What heroes wear, and what players craft.
 #include "data/tables/items.h"
+#include "core/client_const.h"
 #include "data/item_kinds.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
@@ -22,10 +23,11 @@ int Number(const json::object& record, std::string_view member) {
 
 // ---- Wearing
 
+constexpr const char* treasures[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of heroes, and of sets
+
 // Treasures stay in the inventory, and one hero at a time wears them.
 void PutOnTreasure(Call& call, json::object& hero, ItemSlotType slot, Key treasure) {
-    constexpr const char* places[] = {"weapon_tr", "armor_tr", "kit_tr"};
-    const char* const place = places[ToInt(slot) - ToInt(ItemSlotType::WEAPON_TREASURE)];
+    const char* const place = treasures[ToInt(slot) - ToInt(ItemSlotType::WEAPON_TREASURE)];
     std::vector<Key> wearers;
     for (const auto& [srl, other] : call.player["units"])
         if (treasure != 0 && static_cast<Key>(NumberOf(other, place)) == treasure) wearers.push_back(srl);
@@ -80,6 +82,59 @@ void UpgradeUnitItem(Call& call) {
     PutOnPiece(call, hero, slot, item);
 }
 
+// ---- Sets of treasures, for the heroes of a class
+
+// The first ones are everybody's, the others are bought by giving them a name.
+json::object& SetOf(Call& call, bool canBuy) {
+    const int jobType = call.arguments.Get("jobType", 0), deckId = call.arguments.Get("deckId", 0);
+    Require(Tables().jobTypes[jobType] && deckId >= 1 && deckId <= ClientConst::QuickEquipSlotNum,
+            "invalid set");
+    ServerRecords& sets = call.player["treasureQuickSlots"];
+    int bought = 0;
+    for (const auto& [srl, set] : sets) {
+        if (Number(set, "job_type") != jobType) continue;
+        if (Number(set, "deck_id") == deckId) return sets.Change(srl);
+        bought += Number(set, "deck_id") > ClientConst::QuickEquipFreeNum;
+    }
+    if (deckId > ClientConst::QuickEquipFreeNum) {
+        Require(canBuy, "invalid set");
+        Pay(call.player, GoodsType::Gold, ClientConst::QuickSlotCost * (bought + 1));
+    }
+    return sets.Add({{"job_type", jobType},
+                     {"deck_id", deckId},
+                     {"name", ""},
+                     {"weapon_tr", 0},
+                     {"armor_tr", 0},
+                     {"kit_tr", 0}});
+}
+void NameSet(Call& call) {
+    const std::string name = call.arguments.Get("name", "");
+    Require(name.size() <= 40, "invalid name");
+    SetOf(call, true)["name"] = name;
+}
+void FillSet(Call& call) {
+    const ItemSlotType slot{call.arguments.Get("slotType", 0)};
+    const Key item = call.arguments.Get("itemSrl", Key{0});
+    Require(Util::IsTreasure(slot), "invalid slot");
+    if (item != 0) {
+        const Item* const row = Tables().items[Number(call.player["items"][item], "item_id")];
+        Require(row && ItemSlotType{row->slot} == slot, "invalid item");
+    }
+    SetOf(call, false)[treasures[ToInt(slot) - ToInt(ItemSlotType::WEAPON_TREASURE)]] = item;
+    call.reply["itemSrl"] = item;
+}
+void PutOnSet(Call& call, const json::object& set) {
+    json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
+    for (int i = 0; i < std::ssize(treasures); ++i) {
+        const Key item = static_cast<Key>(NumberOf(set, treasures[i]));
+        PutOnTreasure(call, hero, ItemSlotType{ToInt(ItemSlotType::WEAPON_TREASURE) + i},
+                      call.player["items"].Find(item) ? item : 0);
+    }
+}
+void EquipSet(Call& call) {
+    PutOnSet(call, call.player["treasureQuickSlots"][call.arguments.Get("srl", Key{0})]);
+}
+
 // ---- Crafting
 
 constexpr int mostAtOnce = 10000;
@@ -125,6 +180,10 @@ void CraftItemImmediately(Call& call) {
 
 const Serves items({{"/item/EquipItem", EquipItem},
                     {"/unit/upgradeUnitItem", UpgradeUnitItem},
+                    {"/user/updateQuickSlotName", NameSet},
+                    {"/user/EquipQuickSlotItem", FillSet},
+                    {"/user/EquipQuickSlot", EquipSet},
+                    {"/user/EquipQuickSlotEmpty", [](Call& call) { PutOnSet(call, {}); }},
                     {"/item/craftItem", CraftItem},
                     {"/item/craftItemImmediately", CraftItemImmediately}});
 

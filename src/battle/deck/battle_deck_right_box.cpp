@@ -22,6 +22,7 @@
 #include "heroes/details/unit_energy.h"
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/lists/popup_hero_list.h"
+#include "heroes/treasures/popup_quick_equip.h"
 #include "net/http_request.h"
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
@@ -51,6 +52,7 @@ static constexpr float toRead = 1.6f;
 void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
     type.Operation("ChangeRuneSlot", &BattleDeckRightBox::ChangeRuneSlot);
     type.Operation("EquipRecentQuickSlot", &BattleDeckRightBox::EquipRecentQuickSlot);
+    type.Operation("OnBtnQuickEquip", &BattleDeckRightBox::OnBtnQuickEquip);
     type.Operation("ShowNextRelation", &BattleDeckRightBox::ShowNextRelation);
     type.Operation("OnClickUnitInfo", &BattleDeckRightBox::OnClickUnitInfo);
     type.Operation("OnClickUnitList", &BattleDeckRightBox::OnClickUnitList);
@@ -161,6 +163,9 @@ const UserTreasureQuickSlot* BattleDeckRightBox::RecentQuickSlot() const {
     const std::string key = Format("{0},{1}", mine.info->uid, m_userUnit->id);
     const int srl = engine::Application::instance().preferences().GetInt(key);
     return srl > 0 ? (*mine.treasureQuickSlots)[static_cast<std::uint64_t>(srl)].get() : nullptr;
+}
+void BattleDeckRightBox::OnBtnQuickEquip() {
+    if (m_userUnit) PopupQuickEquip::Show(m_userUnit, {this, &BattleDeckRightBox::UpdateUI});
 }
 void BattleDeckRightBox::EquipRecentQuickSlot() {
     const UserTreasureQuickSlot* const recent = m_userUnit ? RecentQuickSlot() : nullptr;

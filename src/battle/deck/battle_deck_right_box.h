@@ -34,6 +34,7 @@ private:
     engine::Routine RequestRuneSlot();
     const struct UserTreasureQuickSlot* RecentQuickSlot() const;
     void EquipRecentQuickSlot();
+    void OnBtnQuickEquip();
 
     const RelationList* ShownRelation() const;
     void ShowOtherRelation(int step);

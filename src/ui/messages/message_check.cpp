@@ -17,3 +17,17 @@ bool Util::IsValidMessage(std::string_view message, int letters, std::string_vie
     if (fault == StringValidation::Invalid) return refuse("부적절한 단어가 포함되어 있습니다.");
     return true;
 }
+
+LocalizedText Util::FaultOfSetName(std::string_view name) {
+    constexpr int width = 10;
+    switch (CheckString(name, width, false)) {
+        case StringValidation::Invalid:
+            return "부적절한 단어가 포함되어 있습니다.";
+        case StringValidation::NotMarketLanguage:
+            return "소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.";
+        case StringValidation::OverRange:
+            return "한글 5자 / 영어 10자 이내로 입력해 주세요.";
+        default:
+            return {};
+    }
+}

@@ -3,7 +3,6 @@
 #include "battle/deck/battle_deck.h"
 #include "core/battle_modes.h"
 #include "core/client_const.h"
-#include "core/filter_manager.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
@@ -19,6 +18,7 @@
 #include "player/user_units.h"
 #include "pvp/battle_field_defence.h"
 #include "ui/construction.h"
+#include "ui/messages/message_check.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
@@ -230,17 +230,8 @@ void QuickBattleDeckListItem::Purchase() {
 void QuickBattleDeckListItem::OnSubmit() {
     const auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name");
     if (!input || !m_deck) return;
-    constexpr float toRead = 1.6f;
-    switch (Util::CheckString(input->value(), ClientConst::QUICK_BATTLEDECK_NAME_MAX_LENGTH, false)) {
-        using enum EnumData::StringValidation;
-        case Invalid:
-            return Tell("부적절한 단어가 포함되어 있습니다.", toRead);
-        case NotMarketLanguage:
-            return Tell("소속 국가 언어와 영어, 숫자만 사용할 수 있습니다.", toRead);
-        case OverRange:
-            return Tell("한글 5자 / 영어 10자 이내로 입력해 주세요.", toRead);
-        default:
-            UserQuickBattleDecks::RequestChangeQuickBattleDeckName(m_deck->srl, input->value(),
-                                                                   {this, [this](bool) { ShowName(); }});
-    }
+    if (const LocalizedText fault = Util::FaultOfSetName(input->value()); !fault.IsEmpty())
+        return Tell(fault, 1.6f);
+    UserQuickBattleDecks::RequestChangeQuickBattleDeckName(m_deck->srl, input->value(),
+                                                           {this, [this](bool) { ShowName(); }});
 }

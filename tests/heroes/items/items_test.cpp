@@ -10,10 +10,12 @@
 #include "heroes/items/popup_item_craft.h"
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/items/popup_item_place.h"
+#include "heroes/treasures/popup_quick_equip.h"
 #include "heroes/treasures/treasure_list_item.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/user_items.h"
+#include "player/user_treasures.h"
 #include "player/user_units.h"
 #include "support/lord_at_home.h"
 #include "ui/widgets/item_ui.h"
@@ -69,6 +71,40 @@ TEST_F(ItemPopups, TreasuresChangeHands) {
         EXPECT_EQ(second->weaponTre(), 0u);
     }
     app.SavePicture("item_equip_changed");
+}
+
+TEST_F(ItemPopups, TreasureSetsAreBoughtFilledAndPutOn) {
+    const UserUnits::Pointer hero = (*mine.units)[1];
+    int changes = 0;
+    PopupQuickEquip::Show(hero, [&] { ++changes; });
+    app.Step(20);
+    app.SavePicture("quick_equip");
+    const int gold = Util::GetOwnedGoods(EnumData::GoodsType::Gold);
+    const auto setOf = [&](int deckId) {
+        return mine.treasureQuickSlots->GetQuickSlot(hero->jobType(), deckId);
+    };
+    Press("Popup_QuickEquip/Rows/3/BtnBuy");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([&] { return setOf(3) != nullptr; }));
+    EXPECT_EQ(Util::GetOwnedGoods(EnumData::GoodsType::Gold), gold - 500);
+    app.Step(20);
+
+    Press("Popup_QuickEquip/Rows/3/Name");
+    app.Type("Siege");
+    app.PressKey(engine::Key::Return);
+    ASSERT_TRUE(app.WaitUntil([&] { return setOf(3)->name == "Siege"; }));
+
+    Press(IconOf("Popup_QuickEquip/Rows/3/Equip/weapon"));
+    Press("PopupItemEquip/Details/Contents/Tail/ItemButtons/BtnWear");
+    ASSERT_TRUE(app.WaitUntil([&] { return setOf(3)->weapon != 0; }));
+    app.Step(100);
+    app.SavePicture("quick_equip_filled");
+    Press("Popup_QuickEquip/Rows/3/BtnEquip");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->kitTre() == 0; })) << "nothing is in its place";
+    EXPECT_EQ(hero->weaponTre(), setOf(3)->weapon);
+    app.Step(5);
+    EXPECT_FALSE(app.stage().Find("UI Root/Popup_QuickEquip"));
+    EXPECT_EQ(changes, 3);
 }
 
 TEST_F(ItemPopups, WhatIsMissingIsCraftedOnTheWay) {

@@ -1,0 +1,54 @@
+// The player's treasure sets for the heroes of one class: they are named, filled, bought, and put on at once.
+#pragma once
+
+#include "core/enums/items.h"
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UserUnit;
+struct UserTreasureQuickSlot;
+
+class PopupQuickEquip : public ZorvikUIModalPopup {
+public:
+    using UnitPointer = std::shared_ptr<UserUnit>;
+
+    // The callback runs whenever a set, or what the hero wears, has changed.
+    static void Show(UnitPointer userUnit, engine::Callback<void()> updateCallback);
+
+    void OnFocusOn() override { UpdateUI(); }
+    void UpdateUI();
+    void OnChanged();
+    // The hero wears that set now.
+    void OnEquipped(const UserTreasureQuickSlot* quickSlot);
+
+    const UnitPointer& userUnit() const { return m_userUnit; }
+
+private:
+    UnitPointer m_userUnit;
+    engine::Callback<void()> m_updateCallback;
+};
+
+class QuickEquipListItem : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);  // templates bind OnBtnEquip, OnBtnBuy and OnSubmitName
+    void UpdateUI(int deckId);
+
+    void OnLateUpdate() override;
+
+private:
+    PopupQuickEquip& popup() const { return *object().GetInParents<PopupQuickEquip>(); }
+    const UserTreasureQuickSlot* quickSlot() const;
+    void ShowName() const;
+    void OnClickItem(EnumData::ItemSlotType slot);
+
+    void Start(engine::Routine work);  // unless something else goes on
+    void OnBtnEquip();
+    void OnBtnBuy() { Start(Buy()); }
+    void OnSubmitName() { Start(Rename()); }
+    engine::Routine TakeAllOff();
+    engine::Routine Buy();
+    engine::Routine Rename();
+
+    int m_deckId = 0;
+    engine::RoutineHandle m_work;
+};
