@@ -2,6 +2,7 @@
 // "_subscriptions" tells until when they last.
 #include "server/shops.h"
 
+#include "core/build.h"
 #include "core/game_time.h"
 #include "data/permanent_data.h"
 #include "data/tables/shops.h"
@@ -10,6 +11,36 @@
 
 using EnumData::GoodsType;
 using EnumData::SubScriptionType;
+
+// The days, weeks or months that a limit counts anew in; purchases without one are counted for ever.
+static std::string PeriodOf(const World& world, int saleType) {
+    const DateTime today = world.Now();
+    switch (CashShopItemInfo::SaleType{saleType}) {
+        using enum CashShopItemInfo::SaleType;
+        case Monthly:
+            return today.ToString("yyyy-MM");
+        case Weekly:
+            return Util::BeginOfWeek(today, DayOfWeek::Monday).ToString("yyyy-MM-dd");
+        case Daily:
+            return today.ToString("yyyy-MM-dd");
+        default:
+            return "";
+    }
+}
+
+static int TimesBought(Call& call, int productId, int saleType) {
+    const json::object* const bought =
+        call.player["_bought"].Find(static_cast<ServerRecords::Key>(productId));
+    return bought && JsonObject(*bought).Get("period", "") == PeriodOf(call.world, saleType)
+               ? static_cast<int>(NumberOf(*bought, "count"))
+               : 0;
+}
+static void CountBought(Call& call, int productId, int saleType) {
+    const int count = TimesBought(call, productId, saleType) + 1;
+    json::object& bought = call.player["_bought"].ChangeOrAdd(static_cast<ServerRecords::Key>(productId));
+    bought["count"] = count;
+    bought["period"] = PeriodOf(call.world, saleType);
+}
 
 namespace {
 
@@ -47,38 +78,97 @@ void GetSubscriptions(Call& call) {
     call.packet["subscriptions"] = std::move(subscriptions);
 }
 
-const Serves shops({{"/cashshop/getSubscriptions", GetSubscriptions}});
+// What both lists tell of a product.
+template <class Product>
+json::object Describe(Call& call, const Product& row) {
+    const auto& rows = []() -> const auto& {
+        if constexpr (std::same_as<Product, CashShop>)
+            return PermanentData::instance().cashShops;
+        else
+            return PermanentData::instance().goodsShops;
+    }
+    ();
+    const bool isSuccessor =
+        std::ranges::any_of(rows, [&](const Product& other) { return other.nextId == row.id; });
+    json::object product{{"pdId", row.id},
+                         {"title", row.title},
+                         {"name", row.name},
+                         {"rewardType", row.rType},
+                         {"image", {{"name", row.texture}}},
+                         {"first", isSuccessor ? 0 : 1},
+                         {"reward0", row.reward0},
+                         {"order", row.order},
+                         {"tooltip", row.desc},
+                         {"saleRibbon", row.saleRibbon},
+                         {"nextId", row.nextId},
+                         {"saleType", row.saleType},
+                         {"saleCount", row.saleCount},
+                         {"buyCount", TimesBought(call, row.id, row.saleType)}};
+    if (!row.startDate.empty()) product["startTime"] = row.startDate;
+    if (!row.endDate.empty()) product["endTime"] = row.endDate;
+    return product;
+}
+
+void RequestShopList(Call& call) {
+    json::array products;
+    for (const CashShop& row : PermanentData::instance().cashShops) {
+        if (!Util::OpenedContentByCountryCode(row.country)) continue;
+        if (row.type == ToInt(SubScriptionType::RankUpGift) || row.boxId > 0)
+            continue;  // these have screens of their own
+        products.push_back(DescribeProduct(call, row));
+    }
+    call.packet["cashShopItemList"] = std::move(products);
+    call.packet["eventShops"] = json::array();
+}
+void RequestGoodsShopList(Call& call) {
+    json::array products;
+    for (const GoodsShop& row : PermanentData::instance().goodsShops)
+        if (Util::OpenedContentByCountryCode(row.country)) products.push_back(Describe(call, row));
+    call.packet["cashShopItemList"] = std::move(products);
+}
+void RequestRecommendShopList(Call& call) {
+    json::array recommended;
+    for (const RecommendShop& row : PermanentData::instance().recommendShops)
+        if (Util::OpenedContentByCountryCode(row.country))
+            recommended.push_back({{"id", row.id},
+                                   {"productID", row.productID},
+                                   {"shopType", row.shopType},
+                                   {"order", row.order},
+                                   {"saleRibbon", row.saleRibbon}});
+    call.packet["RecommendShopItemList"] = std::move(recommended);
+}
+
+void BuyGoods(Call& call) {
+    const GoodsShop* const row = PermanentData::instance().goodsShops[call.arguments.Get("pdID", 0)];
+    Require(row && Util::OpenedContentByCountryCode(row->country), "no such product");
+    Require(row->saleType == 0 || TimesBought(call, row->id, row->saleType) < row->saleCount,
+            "cannot buy more");
+    Pay(call.player, GoodsType{row->goodType}, row->cost);
+    CountBought(call, row->id, row->saleType);
+    json::object given;
+    GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, given);
+    call.reply["goodsShopItems"] = std::move(given);
+}
+
+const Serves shops({{"/cashshop/getSubscriptions", GetSubscriptions},
+                    {"/cashshop/requestShopList", RequestShopList},
+                    {"/cashshop/requestRecommendShopList", RequestRecommendShopList},
+                    {"/goodsshop/requestGoodsShopList", RequestGoodsShopList},
+                    {"/goodsshop/goodsShopBuyItem", BuyGoods}});
 
 }  // namespace
 
-// The days, weeks or months that a limit counts anew in; purchases without one are counted for ever.
-static std::string PeriodOf(const World& world, int saleType) {
-    const DateTime today = world.Now();
-    switch (CashShopItemInfo::SaleType{saleType}) {
-        using enum CashShopItemInfo::SaleType;
-        case Monthly:
-            return today.ToString("yyyy-MM");
-        case Weekly:
-            return Util::BeginOfWeek(today, DayOfWeek::Monday).ToString("yyyy-MM-dd");
-        case Daily:
-            return today.ToString("yyyy-MM-dd");
-        default:
-            return "";
-    }
-}
-
-int TimesBought(Call& call, int productId, int saleType) {
-    const json::object* const bought =
-        call.player["_bought"].Find(static_cast<ServerRecords::Key>(productId));
-    return bought && JsonObject(*bought).Get("period", "") == PeriodOf(call.world, saleType)
-               ? static_cast<int>(NumberOf(*bought, "count"))
-               : 0;
-}
-void CountBought(Call& call, int productId, int saleType) {
-    const int count = TimesBought(call, productId, saleType) + 1;
-    json::object& bought = call.player["_bought"].ChangeOrAdd(static_cast<ServerRecords::Key>(productId));
-    bought["count"] = count;
-    bought["period"] = PeriodOf(call.world, saleType);
+json::object DescribeProduct(Call& call, const CashShop& row) {
+    json::object product = Describe(call, row);
+    const int days = DaysOf(row);
+    product["productId"] = ProductId(row.id);
+    product["productType"] = days > 0 ? "subs" : "inapp";
+    product["scope"] = row.scope;
+    product["price"] = row.price;
+    product["salePeriod"] = row.salePeriod;
+    if (days > 0 && EndOf(call, row.id) > call.world.Now())
+        product["subsFinishTime"] = EndOf(call, row.id).ToString("yyyy-MM-dd HH:mm:ss");
+    return product;
 }
 
 bool CanBuy(Call& call, const CashShop& product) {

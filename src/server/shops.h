@@ -7,6 +7,8 @@ struct CashShop;
 
 // By which the device's store knows a product.
 std::string ProductId(int cashShopId);
+// As lists of products tell it.
+json::object DescribeProduct(Call& call, const CashShop& row);
 // Whether its limit lets the player buy one more.
 bool CanBuy(Call& call, const CashShop& product);
 // Counts it as bought, and tells what it gives at once, as replies tell rewards.

@@ -1,6 +1,7 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 
 #include "commerce/purchase/store_back_end.h"
+#include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "net/attribution_tracking.h"
@@ -27,7 +28,7 @@ struct Seller {
     const char* name;  // of its object
     void (*Refresh)();
 };
-constexpr std::array<Seller, 0> sellers = {};
+constexpr Seller sellers[] = {{"CashShop", PanelPopupCashShop::Refresh}};
 
 const RequestOptions asked{.disableAutoRetry = true};
 const RequestOptions unseen{.showNetworkIndicator = false, .disableAutoRetry = true};
@@ -321,7 +322,7 @@ Routine ZorvikIABManager::Complete() {
     const auto open = std::ranges::find_if(sellers, [](const Seller& seller) {
         return UIComponents::instance().IsActiveInHierarchy(seller.name);
     });
-    if (open != sellers.end()) open->Refresh();
+    if (open != std::end(sellers)) open->Refresh();
     HttpRequest::instance().StartRoutine(AskForSubscriptions());
     co_await Until([popup] { return !popup; });
 }

@@ -1,6 +1,6 @@
 #include "ui/popups/consuming_popups.h"
 
-#include "commerce/panel_popup_cash_shop.h"
+#include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/client_const.h"
 #include "core/features.h"
 #include "data/permanent_data.h"
@@ -115,7 +115,7 @@ RoutineOf<bool> FindGold(engine::Callback<int()> lack) {
     popup->SetLabel1("금전이 부족합니다.");
     popup->SetYes("상점이동");
     popup->SetCancel("아니오");
-    popup->OnYes.Add([] { return PanelPopupCashShop::Show(), PopupState::KeepOpen; });
+    popup->OnYes.Add([] { return PanelPopupCashShop::MoveToGoldTab(), PopupState::KeepOpen; });
     co_await Ask(popup);
     co_return lack() < 1;
 }

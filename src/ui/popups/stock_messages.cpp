@@ -2,7 +2,7 @@
 
 #include "battle/record/undo.h"
 #include "battle/time_controller.h"
-#include "commerce/panel_popup_cash_shop.h"
+#include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/build.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
@@ -27,7 +27,7 @@ PanelPopup2Buttons* PanelPopupNeedGold::Show(int lackGold) {
     popup->SetLabel1("금전이 부족합니다.");
     popup->SetResource(Price::Lacking(GoodsType::Gold, lackGold));
     popup->SetYes("상점이동");
-    popup->OnYes.Add(PanelPopupCashShop::Show);
+    popup->OnYes.Add(PanelPopupCashShop::MoveToGoldTab);
     popup->ShowPanel();
     return popup;
 }

@@ -1,6 +1,6 @@
 #include "ui/widgets/top_goods_info.h"
 
-#include "commerce/panel_popup_cash_shop.h"
+#include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/scene_util.h"
 #include "player/my_user_data.h"
 #include "ui/tooltips/goods_tooltips.h"

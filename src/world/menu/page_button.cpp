@@ -1,7 +1,7 @@
 #include "world/menu/page_button.h"
 
 #include "battle/deck/battle_deck.h"
-#include "commerce/panel_popup_cash_shop.h"
+#include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
 #include "heroes/lineage/unit_tree_ui.h"

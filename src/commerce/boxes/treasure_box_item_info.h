@@ -1,0 +1,43 @@
+// A box of the box shop: how the player can pay for it now. A box has several ways to be bought, which are
+// columns of its row.
+#pragma once
+
+#include "core/date_time.h"
+#include "core/enums/items.h"
+#include "data/tables/shops.h"
+
+class TreasureBoxItemInfo {
+public:
+    explicit TreasureBoxItemInfo(const BoxShop& row) : row(&row) {}
+    const BoxShop* row;
+
+    enum class PopupMode { Free, TokenOrGoods, Goods, Token, None };
+    struct Way {
+        PopupMode mode = PopupMode::None;
+        int costIdx = -1;  // the column
+    };
+    // The best of those after a column.
+    Way GetMode(int after = -1) const;
+
+    // Whether the player has enough for so many at once.
+    bool AvailableByGoods(int count, int costIdx) const;
+    bool AvailableByToken(int count, int costIdx) const;
+    bool AvailableByFree() const { return CanBuyFree() && !IsOnCoolTime(); }
+    bool CanBuyFree() const { return row->coolTime > 0; }
+    bool CanBuyGoods() const;
+    bool CanBuyToken() const;
+    EnumData::GoodsType GetCostGoodsType(int costIdx) const {
+        return EnumData::GoodsType{row->goodType[costIdx]};
+    }
+
+    bool IsOnCoolTime() const;
+    TimeSpan GetLastCooltime() const;  // until it is free again; not below zero
+    bool LimitedTimeOffer() const { return !row->startDate.empty() || !row->endDate.empty(); }
+    TimeSpan GetLastTermtime() const;  // until its sale ends; not below zero
+    bool IsOnSale() const;
+    // Of those that give something extra.
+    int GetMileage() const;
+
+private:
+    int CoolTimeKey() const { return row->groupId > 0 ? row->groupId : row->id; }
+};

@@ -1,0 +1,272 @@
+#include "commerce/shop/cash_shop_grid_item.h"
+
+#include "commerce/boxes/treasure_purchase_popup.h"
+#include "commerce/purchase/purchase_item.h"
+#include "commerce/shop/goods_shop_popup.h"
+#include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "core/central_timer.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/localization.h"
+#include "core/number_util.h"
+#include "core/sprites_lib.h"
+#include "core/time_texts.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/rewards.h"
+#include "data/tables/texts.h"
+#include "player/user_options.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+
+COMPONENT(CashShopGridItem)
+
+using PopupMode = TreasureBoxItemInfo::PopupMode;
+using enum CashShopItemInfo::SaleType;
+
+namespace {
+
+constexpr engine::Color soldOut{1, 0.34f, 0.27f}, available{0.95f, 0.92f, 0.82f};
+
+// A button says how many it buys, and for what: a price, or a word.
+struct Caption {
+    int count = 0;
+    std::optional<Price> price = {};
+    LocalizedText text = {};
+};
+void ShowButton(engine::Object* button, const Caption& face, engine::Callback<void()> onClick) {
+    if (!button) return;
+    button->SetActive(true);
+    Util::SetObjectVisible(button->Find("Count"), face.count > 1);
+    Util::SetUILabel(button->Find("Count"), {"{0}회", face.count});
+    Util::SetObjectVisible(button->Find("Icon"), face.price.has_value());
+    if (face.price) face.price->Show(button->Find("Icon"));
+    Util::SetObjectVisible(button->Find("Text"), !face.price);
+    Util::SetUILabel(button->Find("Text"), face.text);
+    Util::SetButtonEnable(button, true);
+    Util::ReplaceButtonClick(button, std::move(onClick));
+}
+
+// "30:00:05", or in days when there are some.
+LocalizedText Clock(const char* caption, TimeSpan left, bool inHours) {
+    if (!inHours && left.days() > 0)
+        return {"{0} {1}", caption, LocalizedText{"{0}일 남음", left.days()}.Build()};
+    return {"{0} {1:00}:{2:00}:{3:00}", caption, left.days() * 24 + left.hours(), left.minutes(),
+            left.seconds()};
+}
+
+}  // namespace
+
+void CashShopGridItem::Describe(engine::ComponentClass& type) {
+    type.Operation("ToggleTooltip", &CashShopGridItem::ToggleTooltip);
+}
+
+void CashShopGridItem::OnEnabled() {
+    CentralTimer::instance().AddTimer(1, {this, &CashShopGridItem::ShowTimes});
+}
+void CashShopGridItem::OnDisabled() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &CashShopGridItem::ShowTimes});
+}
+
+void CashShopGridItem::UpdateData(const ShopOffer& offer) {
+    m_offer = offer;
+    onBuy = nullptr;
+    for (const char* const part : {"Button", "Button1", "Button11", "Goods", "Items", "Bonus", "Limit",
+                                   "Ribbon", "Time", "Dim", "Tooltip"})
+        Util::SetObjectVisible(object().Find(part), false);
+    if (m_offer.product)
+        ShowProduct();
+    else if (m_offer.box)
+        ShowBox();
+    ShowTimes();
+}
+
+void CashShopGridItem::ToggleTooltip() {
+    if (engine::Object* const tooltip = object().Find("Tooltip"))
+        tooltip->SetActive(!tooltip->IsActiveSelf());
+}
+
+// ---- Products
+
+void CashShopGridItem::ShowProduct() {
+    const CashShopItemInfo& product = *m_offer.product;
+    Util::SetUILabel(object().Find("Name"), product.name);
+    Util::SetUITexture(object().Find("Picture"), SpritesLib::GetShopIcon(product.imageName));
+    Util::SetUILabel(object().Find("Tooltip/Desc"), product.tooltipDesc);
+    Util::SetObjectVisible(object().Find("ExMark"), !product.tooltipDesc.empty());
+    const auto ribbon =
+        m_offer.ribbon != CashShopItemInfo::SaleRibbon::None ? m_offer.ribbon : product.saleRibbon;
+    const std::string_view ribbonText = CashShopItemInfo::GetSaleRibbonToString(ribbon);
+    Util::SetObjectVisible(object().Find("Ribbon"), !ribbonText.empty());
+    Util::SetUILabel(object().Find("Ribbon/Label"), ribbonText);
+
+    std::vector<RewardInfo> items = RewardInfo::GetRewardInfos(product.reward0, EnumData::RewardType::Normal);
+    std::erase_if(items, [](const RewardInfo& reward) { return reward.type == RewardInfo::Type::Good; });
+    Util::SetObjectVisible(object().Find("Items"), !items.empty());
+    Util::AddRewardUI(object().Find("Items"), items, {.scale = 0.62f, .depth = 3, .showLimit = 3});
+    const bool showsGoods = items.empty() && !product.content.empty();
+    Util::SetObjectVisible(object().Find("Goods"), showsGoods);
+    if (product.rewardType != EnumData::GoodsType::None)
+        Util::SetUISprite(object().Find("Goods/Icon"), Price(product.rewardType, 0).icon);
+    Util::SetObjectVisible(object().Find("Goods/Icon"), product.rewardType != EnumData::GoodsType::None);
+    Util::SetUILabel(object().Find("Goods/Value"), product.content);
+
+    const GoodsShop* const row =
+        product.isForGoods ? PermanentData::instance().goodsShops[product.id] : nullptr;
+    Caption face{.text = product.price};
+    if (row) face.price = Price(EnumData::GoodsType{row->goodType}, row->cost);
+    ShowButton(object().Find("Button"), face, {this, &CashShopGridItem::BuyProduct});
+}
+
+void CashShopGridItem::SetSoldOut() {
+    ShowButton(object().Find("Button"), {.text = "구매 완료"}, {});
+    Util::SetButtonEnable(object().Find("Button"), false);
+}
+
+// How many are left of what can't be bought any number of times.
+void CashShopGridItem::ShowLimit(bool& isDim) const {
+    const CashShopItemInfo& product = *m_offer.product;
+    engine::Object* const line = object().Find("Limit");
+    const bool isCounted = !product.isSubscription() && product.saleType != Once &&
+                           product.saleType != OncePerUser && product.saleCount > 0;
+    Util::SetObjectVisible(line, isCounted);
+    if (!isCounted) return;
+    const char* const period = product.saleType == Monthly  ? "매월"
+                               : product.saleType == Daily  ? "매일"
+                               : product.saleType == Weekly ? "매주"
+                                                            : nullptr;
+    const std::string prefix = period ? std::string(Localization::Get(period)) + ' ' : "";
+    const bool isSoldOut = product.buyCount >= product.saleCount;
+    Util::SetUILabel(line, isSoldOut ? soldOut : available,
+                     {isSoldOut ? "{0}({1}/{2} 구매불가)" : "{0}({1}/{2} 구매가능)", prefix, product.buyCount,
+                      product.saleCount});
+    isDim = isSoldOut;
+}
+
+void CashShopGridItem::BuyProduct() {
+    const auto product = m_offer.product;
+    if (onBuy) return onBuy();
+    if (!product->CanPurchase()) return;
+    if (product->isForGoods) return GoodsShopPopup::Show(*product);
+    const int limit = UserOptions::instance().subscriptionLimit;
+    if (product->scopeType == CashShopItemInfo::ScopeType::SeasonTicket && product->isSubscription() &&
+        product->GetLastSubsActivatedTime() > TimeSpan::FromDays(limit)) {
+        PanelPopup1BtnConfirm::ShowPopup(
+            "정기권 구매 불가",
+            {"현재 해당 정기권 기능이 {0}일 이상 남아\n추가 구매가 불가능합니다.", limit});
+        return;
+    }
+    PanelPopUpCashShopConfirm::CreatePopup(*product, [product] {
+        PurchaseItem(std::string(Localization::Get(product->name)), product->price, product->productId);
+    });
+}
+
+// ---- Boxes
+
+void CashShopGridItem::ShowBox() {
+    const TreasureBoxItemInfo box(*m_offer.box);
+    Util::SetUILabel(object().Find("Name"), box.row->name);
+    Util::SetUITexture(object().Find("Picture"), SpritesLib::GetShopIcon(box.row->icon));
+    Util::SetUILabel(object().Find("Tooltip/Desc"), box.row->perDesc);
+    Util::SetObjectVisible(object().Find("ExMark"), true);
+    if (box.row->groupId > 0) {
+        Util::SetObjectVisible(object().Find("Limit"), true);
+        Util::SetUILabel(object().Find("Limit"), available, {"VIP LV {0}", box.row->needVipLevel});
+    }
+    ShowMileage(box);
+    ShowBoxButtons(box);
+    m_wasFree = box.AvailableByFree();
+}
+
+// So many boxes bring something extra.
+void CashShopGridItem::ShowMileage(const TreasureBoxItemInfo& box) const {
+    using enum EnumData::TreasureBoxOption;
+    const EnumData::TreasureBoxOption option{box.row->boxOption};
+    const int needed = box.row->bonusCount, mileage = box.GetMileage();
+    if (needed <= 0 || (option != Normal && option != NormalOrPackage)) return;
+    Util::SetObjectVisible(object().Find("Bonus"), true);
+    Util::SetUIGauge(object().Find("Bonus/Fill"), static_cast<float>(mileage) / static_cast<float>(needed));
+    Util::SetUILabel(object().Find("Bonus/Value"), {"{0}/{1}", mileage, needed});
+    const Mail* const mail = PermanentData::instance().mails[box.row->mailId];
+    const auto bonus = RewardInfo::GetRewardInfos(mail ? mail->reward0 : 0, EnumData::RewardType::Normal);
+    if (!bonus.empty())
+        Util::SetUILabel(object().Find("Bonus/Desc"),
+                         {"{0} {1}개 추가 지급", bonus[0].GetName(), bonus[0].min});
+}
+
+void CashShopGridItem::ShowBoxButtons(const TreasureBoxItemInfo& box) const {
+    for (const char* const button : {"Button", "Button1", "Button11"})
+        Util::SetObjectVisible(object().Find(button), false);
+    const auto show = [&](const char* name, const TreasureBoxItemInfo::Way& way) {
+        const auto& [mode, costIdx] = way;
+        if (mode == PopupMode::None) return;
+        Caption face{.text = "수령"};
+        if (costIdx >= 0) {
+            face.count = box.row->openCount[costIdx];
+            face.price = mode == PopupMode::Goods
+                             ? Price(box.GetCostGoodsType(costIdx), box.row->cost[costIdx])
+                             : Price::OfItem(box.row->needItemId[costIdx], box.row->needItemCount[costIdx]);
+        }
+        auto* const self = const_cast<CashShopGridItem*>(this);
+        ShowButton(object().Find(name), face, {self, [self, way] { self->BuyBox(way); }});
+    };
+    const TreasureBoxItemInfo::Way first = box.GetMode();
+    const TreasureBoxItemInfo::Way second = first.costIdx >= 0 ? box.GetMode(first.costIdx) : first;
+    const bool hasTwo =
+        EnumData::TreasureBoxOption{box.row->boxOption} == EnumData::TreasureBoxOption::NormalOrPackage &&
+        second.costIdx > first.costIdx;
+    show(hasTwo ? "Button1" : "Button", first);
+    if (hasTwo) show("Button11", second);
+}
+
+void CashShopGridItem::BuyBox(TreasureBoxItemInfo::Way way) {
+    const TreasureBoxItemInfo box(*m_offer.box);
+    using enum EnumData::PanelPopupCenterTextColor;
+    if (LoadedSceneCheckUtil::isBattleState()) {
+        PanelPopupCenterText::Show("전투중에는 보물 상자 구매가 불가능 합니다.", 1.6f, red);
+    } else if (!box.IsOnSale()) {
+        PanelPopupCenterText::Show({"{0} 판매 기간이 종료되었습니다.", box.row->name}, 1.6f, red);
+        Util::SetObjectVisible(object().Find("Dim"), true);
+    } else {
+        TreasurePurchasePopup::CreateTreasurePurchasePopup(box, way);
+    }
+}
+
+// ---- What time changes
+
+void CashShopGridItem::ShowTimes() {
+    bool isDim = false;
+    std::optional<LocalizedText> time;
+    if (m_offer.box) {
+        const TreasureBoxItemInfo box(*m_offer.box);
+        if (box.CanBuyFree() && std::exchange(m_wasFree, box.AvailableByFree()) != box.AvailableByFree())
+            ShowBoxButtons(box);
+        if (box.CanBuyFree() && box.IsOnCoolTime()) {
+            time = Clock("무료 지급 : ", box.GetLastCooltime(), true);
+            isDim = !box.CanBuyGoods() && !box.CanBuyToken();
+        } else if (box.LimitedTimeOffer() && !box.row->endDate.empty()) {
+            const TimeSpan left = box.GetLastTermtime();
+            isDim = left == TimeSpan();
+            if (!isDim) time = Clock("판매 종료 : ", left, false);
+        }
+    } else if (m_offer.product) {
+        const CashShopItemInfo& product = *m_offer.product;
+        ShowLimit(isDim);
+        if (product.isSubscription()) {
+            const TimeSpan left = product.GetLastSubsActivatedTime();
+            if (left >= TimeSpan()) time = {"{0} 남음", Util::GetRemainingTime(left, 1)};
+            isDim = !product.CanPurchase() ||
+                    (!product.isForGoods && !UserOptions::instance().subscriptionShopEnabled);
+        } else if (product.LimitedTimeOffer()) {
+            const TimeSpan left = product.GetRemainTime();
+            if (left > TimeSpan() && product.endTime != DateTime::MaxValue)
+                time = Clock("판매 종료 : ", left, false);
+            isDim |= left <= TimeSpan();
+        }
+    }
+    Util::SetObjectVisible(object().Find("Dim"), isDim);
+    Util::SetObjectVisible(object().Find("Time"), time.has_value());
+    if (time) Util::SetUILabel(object().Find("Time"), *time);
+}

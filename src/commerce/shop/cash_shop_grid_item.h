@@ -1,0 +1,42 @@
+// A product or a box in the lists of the shops: what it is, how often and how long it can be had, and the
+// buttons that buy it.
+#pragma once
+
+#include "commerce/boxes/treasure_box_item_info.h"
+#include "player/cash_shop_item_info.h"
+#include "ui/price.h"
+#include "ui/ui_reuse_grid.h"
+
+struct ShopOffer {
+    std::shared_ptr<const CashShopItemInfo> product;  // none for a box
+    const BoxShop* box = nullptr;
+    CashShopItemInfo::SaleRibbon ribbon = CashShopItemInfo::SaleRibbon::None;
+};
+
+class CashShopGridItem : public UIReuseScrollViewCell<ShopOffer> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const ShopOffer& offer) override;
+
+    // In place of the way in which the product is bought: for offers that depend on each other.
+    engine::Callback<void()> onBuy;
+    void SetSoldOut();  // the button says so
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void ShowProduct();
+    void ShowBox();
+    void ShowMileage(const TreasureBoxItemInfo& box) const;
+    void ShowBoxButtons(const TreasureBoxItemInfo& box) const;
+    void ShowLimit(bool& isDim) const;
+    void ShowTimes();  // every second
+    void ToggleTooltip();
+
+    void BuyProduct();
+    void BuyBox(TreasureBoxItemInfo::Way way);
+
+    ShopOffer m_offer;
+    bool m_wasFree = false;  // when its buttons were shown last
+};

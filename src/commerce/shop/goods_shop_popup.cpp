@@ -1,0 +1,49 @@
+#include "commerce/shop/goods_shop_popup.h"
+
+#include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/panel_popup_cash_shop.h"
+#include "core/number_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/shops.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/popups/stock_messages.h"
+
+using EnumData::GoodsType;
+
+static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
+    const GoodsType goods{row.goodType};
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("구매");
+    popup->SetLabel2({"{0}을(를) {1}개 사용해 {2}를 구매할 수 있습니다.\n해당 상품을 구매하시겠습니까?",
+                      Util::GetGoodsTypeName(goods), Util::Commify(row.cost), row.title});
+    popup->SetPurchase("구매", {goods, row.cost});
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return;
+    if (!Util::CanUseGoods(goods, row.cost)) {
+        PanelPopupNeedGold::Show(row.cost - Util::GetOwnedGoods(goods));
+        co_return;
+    }
+    const UserInfo& player = *MyUserData::instance().info;
+    const int freeGold = player.freeGold, chargedGold = player.chargedGold;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/goodsshop/goodsShopBuyItem", {{"pdID", product.id}, {"market", ZorvikIABManager::market()}});
+    if (!reply.success()) co_return;
+    const std::string limit = product.saleType == CashShopItemInfo::SaleType::Unlimited
+                                  ? "0"
+                                  : Format("{0}/{1}", product.saleCount, product.buyCount);
+    PluginManager::TrackGoodsShop(row.name, limit, row.cost, freeGold, chargedGold);
+    PluginManager::TrackCommodity(goods, "금전상품 구매", row.cost, true);
+    PopupGetReward::Show(RewardInfo::Deserialize(reply.body().Object("goodsShopItems")));
+    PanelPopupCashShop::RefreshGoodShopGrid();
+}
+
+void GoodsShopPopup::Show(const CashShopItemInfo& product) {
+    if (const GoodsShop* const row = PermanentData::instance().goodsShops[product.id])
+        HttpRequest::instance().StartRoutine(Buy(product, *row));
+}

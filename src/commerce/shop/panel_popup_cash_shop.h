@@ -1,0 +1,52 @@
+// The shop in which gold and packages are bought for money, and goods for gold.
+#pragma once
+
+#include "commerce/shop/panel_popup_base_shop.h"
+
+class PanelPopupCashShop : public PanelPopupBaseShop {
+public:
+    // What each shows. Events of the shop are told by these numbers.
+    enum class TabMenu { GOLD, PACKAGE, SEASON_TICKET, GOODS, RECOMMEND, SPECIAL, LIMIT };
+
+    static void Show() { ShowTab(TabMenu::RECOMMEND); }
+    static void ShowTab(TabMenu tab);  // also of the shop that is open
+    static void MoveToGoldTab() { ShowTab(TabMenu::GOLD); }
+
+    // When it is open: after something was bought, for money or for goods.
+    static void Refresh();
+    static void RefreshGoodShopGrid();
+
+    void OnStarted() override;
+    void OnDisabled() override;
+
+private:
+    struct Sale {  // of one tab's products
+        std::string title;
+        DateTime end;
+    };
+    struct Products {
+        std::vector<CashShopItemInfo> forMoney;
+        std::map<TabMenu, Sale> events = {};
+    };
+    static PanelPopupCashShop* OpenOne();
+    static engine::Routine Open(TabMenu tab);
+    static engine::RoutineOf<Products> AskForProducts();
+    static engine::RoutineOf<std::vector<CashShopItemInfo>> AskForGoods();
+    static engine::RoutineOf<std::vector<RecommendShopItemInfo>> AskForRecommended();
+    engine::Routine AskAgain(bool forGoods);
+
+    void OnTabClicked(ZorvikButton& button);
+    void SettleTab();  // the one that is asked for may have nothing to show
+    bool IsThere(TabMenu tab) const;
+    void UpdateUI();
+    std::vector<ShopOffer> GetOffers() const;
+    std::optional<ShopOffer> FindRecommended(const RecommendShopItemInfo& recommended) const;
+    bool WillShow(const CashShopItemInfo& product) const;
+    static int TabInfoOf(const CashShopItemInfo& goods);
+    void UpdateRemainingTime();
+
+    TabMenu m_currentMenu = TabMenu::RECOMMEND;
+    Products m_products;
+    std::vector<CashShopItemInfo> m_goods;
+    std::vector<RecommendShopItemInfo> m_recommended;
+};

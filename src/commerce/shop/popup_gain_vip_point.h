@@ -1,0 +1,12 @@
+// What the player owns of gold and silver: how much of it was paid for.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupGainVipPoint : public ZorvikUIModalPopup {
+public:
+    static void Show();
+
+private:
+    void ShowPanelImpl() override;
+};

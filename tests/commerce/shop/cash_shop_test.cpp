@@ -1,0 +1,112 @@
+#include "commerce/shop/panel_popup_cash_shop.h"
+
+#include <gmock/gmock.h>
+
+#include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "engine/settings.h"
+#include "net/platform.h"
+#include "net/server_time.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/popup_get_reward.h"
+#include "world/entered_world_map.h"
+
+using namespace engine;
+
+namespace {
+
+struct CashShopTest : EnteredWorldMap {
+    ~CashShopTest() override { Platform::SetInstance(nullptr); }
+
+    void OpenShop(const std::function<void()>& beforeOpening = [] {}) {
+        app.settings().Set("STORE_ASKS", "0");
+        Enter("lord");
+        ZorvikIABManager& store = ZorvikIABManager::instance();
+        store.StartRoutine(store.Init());
+        ASSERT_TRUE(app.WaitUntil([&] { return store.isInitialized(); }));
+        beforeOpening();
+        PanelPopupCashShop::Show();
+        ASSERT_TRUE(app.WaitUntil([&] { return Panel() && Util::GetInputState(); }));
+        app.Step(20);
+    }
+    PanelPopupCashShop* Panel() { return app.stage().FindComponent<PanelPopupCashShop>(); }
+    template <class Popup>
+    Popup* WaitFor() {
+        if (!app.WaitUntil([&] { return app.stage().FindComponent<Popup>() && Util::GetInputState(); })) {
+            app.SavePicture("cash_shop_failure");
+            throw std::runtime_error("nothing opens");
+        }
+        app.Step(10);
+        return app.stage().FindComponent<Popup>();
+    }
+    void SelectTab(const char* tab) {
+        ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
+        app.Step(20);
+        app.Tap(*Panel()->object().Find(std::string("TabButtons/") + tab));
+        app.Step(10);
+    }
+    // What is on show, by the names of the products.
+    CashShopGridItem* Cell(std::string_view name) {
+        for (auto* const cell : app.stage().FindComponents<CashShopGridItem>())
+            if (cell->object().Find("Name")->Get<Label>()->text() == Localization::Get(name)) return cell;
+        return nullptr;
+    }
+};
+
+}  // namespace
+
+TEST_F(CashShopTest, SellsForMoneyAndForGold) {
+    OpenShop();
+    app.SavePicture("cash_shop_recommended");
+    SelectTab("BtnGold");
+    const int gold = player.info->gold;
+    ASSERT_TRUE(Cell("금전 한 줌"));
+    app.Tap(*Cell("금전 한 줌")->object().Find("Button"));
+    auto* const confirm = WaitFor<PanelPopUpCashShopConfirm>();
+    app.SavePicture("cash_shop_confirm");
+    app.Tap(*confirm->object().Find("Buy"));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    EXPECT_EQ(player.info->gold, gold + 100);
+
+    SelectTab("BtnSpecial");
+    ASSERT_TRUE(Cell("강화 꾸러미"));
+    for (int left = 2; left > 0; --left) {  // a day
+        app.Tap(*Cell("강화 꾸러미")->object().Find("Button"));
+        app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+        WaitFor<PopupGetReward>()->ClosePanel();
+        app.Step(10);
+        ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
+        app.Step(20);
+    }
+    EXPECT_EQ(player.info->gold, gold + 100 - 2 * 200);
+    app.SavePicture("cash_shop_sold_out");
+    app.Tap(*Cell("강화 꾸러미")->object().Find("Button"));
+    app.Step(20);
+    EXPECT_FALSE(app.stage().FindComponent<PanelPopup2Buttons>()) << "it is sold out";
+    app.Tap("Info/Buttons/Btn_02");
+    app.Step(20);
+    app.SavePicture("cash_shop_balance");
+}
+
+TEST_F(CashShopTest, ASaleThatEndsChangesTheScreen) {
+    std::atomic<int> asked = 0;
+    OpenShop([&] {
+        const std::string end =
+            (ServerTime::Now() + TimeSpan::FromSeconds(6)).ToString("yyyy-MM-dd HH:mm:ss");
+        app.server().Answer("/cashshop/requestShopList", [&asked, end](const JsonObject&) {
+            const json::value event{{"scope", 0},
+                                    {"title", "금전 한 줌"},
+                                    {"start_date", "2020-01-01 00:00:00"},
+                                    {"end_date", end}};
+            return json::value{{"success", true},
+                               {"packet", {{"eventShops", json::array(++asked == 1 ? 1 : 0, event)}}}};
+        });
+    });
+    SelectTab("BtnGold");
+    const Object& event = *Panel()->object().Find("Info/Event");
+    EXPECT_TRUE(event.IsActive());
+    ASSERT_TRUE(app.WaitUntil([&] { return asked == 2; }));
+    app.Step(200);
+    EXPECT_FALSE(event.IsActive());
+    EXPECT_EQ(asked, 2) << "the new list is asked for once";
+}
