@@ -4,10 +4,12 @@
 #include "engine/application.h"
 #include "engine/device.h"
 #include "engine/settings.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 static void Open(const char* setting, std::string_view absent = {}) {
     const std::string address = engine::Application::instance().settings().Text(setting, absent);
-    if (!address.empty()) engine::OpenPage(address);
+    if (address.empty()) return PanelPopupCenterText::Show("아직 준비되지 않은 페이지입니다.", 1.6f);
+    engine::OpenPage(address);
 }
 
 void Util::GotoCafe() { Open("CAFE_PAGE"); }

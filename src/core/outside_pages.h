@@ -1,4 +1,5 @@
-// Pages outside of the client. Each installation sets their addresses; a page without one doesn't open.
+// Pages outside of the client. Each installation sets their addresses; for a page without one the player is
+// told so.
 #pragma once
 
 namespace Util {

@@ -21,6 +21,8 @@ void Vibrate() {
     if (motor) SDL_HapticRumblePlay(motor, 1, 400);
 }
 
+std::string GetSystemName() { return SDL_GetPlatform(); }
+
 void SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 bool OpenPage(const std::string& address) {

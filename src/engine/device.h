@@ -8,10 +8,12 @@ namespace engine {
 // One pulse, where the device can. Others stay still.
 void Vibrate();
 
+std::string GetSystemName();  // "Linux"
+
 void SetClipboard(const std::string& text);
 
-// Opens a web page or a page of the store outside the client. Any other address is refused, since it could start
-// a program. Without a screen nothing opens.
+// Opens a web page or a page of the store outside the client. Any other address is refused, since it could
+// start a program. Without a screen nothing opens.
 bool OpenPage(const std::string& address);
 // The last page that was asked for.
 const std::string& LastOpenedPage();

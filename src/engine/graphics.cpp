@@ -74,9 +74,28 @@ void Graphics::Open() {
 void Graphics::SetResolution(int width, int height, bool fullScreen) {
     m_options.width = width;
     m_options.height = height;
+    m_isFullScreen = fullScreen;
     if (m_options.headless) return;
-    SDL_SetWindowFullscreen(shared.window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    SDL_DisplayMode wanted{}, mode;
+    wanted.w = width;
+    wanted.h = height;
+    if (SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(shared.window), &wanted, &mode))
+        SDL_SetWindowDisplayMode(shared.window, &mode);
+    SDL_SetWindowFullscreen(shared.window, fullScreen ? SDL_WINDOW_FULLSCREEN : 0);
     if (!fullScreen) SDL_SetWindowSize(shared.window, width, height);
+}
+
+std::vector<Vec2> Graphics::ScreenSizes() const {
+    if (m_options.headless) return {{1920, 1080}, {1600, 900}, {1280, 720}};
+    std::vector<Vec2> sizes;
+    const int display = SDL_GetWindowDisplayIndex(shared.window);
+    for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i) {
+        SDL_DisplayMode mode;
+        if (SDL_GetDisplayMode(display, i, &mode) != 0) continue;
+        const Vec2 size{static_cast<float>(mode.w), static_cast<float>(mode.h)};
+        if (sizes.empty() || sizes.back() != size) sizes.push_back(size);
+    }
+    return sizes;
 }
 
 void Graphics::SetVSyncCount(int count) {

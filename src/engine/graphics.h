@@ -31,6 +31,9 @@ public:
     int height() const { return m_options.height; }
     Vec2 size() const { return {static_cast<float>(width()), static_cast<float>(height())}; }
     void SetResolution(int width, int height, bool fullScreen = false);
+    bool isFullScreen() const { return m_isFullScreen; }
+    // The sizes that a full screen can have, the largest first; a headless application makes some up.
+    std::vector<Vec2> ScreenSizes() const;
     // For how many refreshes of the screen a frame stands; 0 doesn't wait for them.
     void SetVSyncCount(int count);
 
@@ -86,6 +89,7 @@ private:
     bool m_orderChanged = false;
     unsigned m_treeVersion = 0;
     int m_vSyncCount = 1;
+    bool m_isFullScreen = false;
     std::uint64_t m_presentedAt = 0;  // in milliseconds
     Canvas m_canvas;
 };

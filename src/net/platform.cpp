@@ -19,6 +19,9 @@ std::unique_ptr<Platform> platformInUse;
 
 constexpr const char* accountKey = "LOCAL_ACCOUNT";
 constexpr const char* isLoggedInKey = "LOCAL_ACCOUNT_LOGGED_IN";
+constexpr const char* isLinkedKey = "LOCAL_ACCOUNT_LINKED";
+constexpr const char* isClosedKey = "LOCAL_ACCOUNT_CLOSED";
+constexpr const char* isInGamesKey = "LOCAL_ACCOUNT_IN_GAMES";
 
 engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
 
@@ -42,8 +45,10 @@ void Platform::Tell(std::string_view message, const std::string& text) const {
 }
 
 QBLoginType DesktopPlatform::GetLoginType() const {
-    return Stored().GetBool(isLoggedInKey) ? QBLoginType::guest : QBLoginType::none;
+    if (!Stored().GetBool(isLoggedInKey)) return QBLoginType::none;
+    return Stored().GetBool(isLinkedKey) ? QBLoginType::googlePlus : QBLoginType::guest;
 }
+bool DesktopPlatform::IsGamePlatformOn() const { return Stored().GetBool(isInGamesKey); }
 bool DesktopPlatform::IsAuthCrashError(int errorCode) const {
     return errorCode == static_cast<int>(QBErrorCode::CODE_NOT_FOUND_LOGIN_INFO);
 }
@@ -63,10 +68,20 @@ std::future<json::value> DesktopPlatform::Call(std::string_view method, const js
 json::value DesktopPlatform::Answer(std::string_view method, const json::array& arguments) {
     if (method == "enterKiv" && GetLoginType() == QBLoginType::none)
         return {{"errorCode", static_cast<int>(QBErrorCode::CODE_NOT_FOUND_LOGIN_INFO)}};
-    if (method == "login") {
+    if (method == "login" && Stored().GetBool(isClosedKey))
+        return {{"errorCode", static_cast<int>(QBErrorCode::CODE_WITHDRAWAL_PROCESSING_BY_THE_USER)}};
+    if (method == "login" || method == "recoverUser") {
         if (!Stored().HasKey(accountKey)) Stored().SetText(accountKey, NewAccount());
+        if (Stored().GetBool(isLoggedInKey)) Stored().SetBool(isLinkedKey, true);
         Stored().SetBool(isLoggedInKey, true);
+        Stored().SetBool(isClosedKey, false);
     }
+    if (method == "unregisterService") {
+        Stored().SetBool(isLoggedInKey, false);
+        Stored().SetBool(isClosedKey, true);
+    }
+    if (method == "connectGamePlatform") Stored().SetBool(isInGamesKey, true);
+    if (method == "logoutGamePlatform") Stored().SetBool(isInGamesKey, false);
     if (method == "logout") {
         Stored().SetBool(isLoggedInKey, false);
         return {{"status", ToInt(VQRStatusCode::LOGOUT_SUCCESS)}};
@@ -79,7 +94,11 @@ json::value DesktopPlatform::Answer(std::string_view method, const json::array& 
     }
     if (method == "getUserInfo") {
         const std::string account = Stored().GetText(accountKey);
-        return {{"result", {{"qbsn", account}, {"qbToken", Util::GetDeviceId()}, {"brxCode", account}}}};
+        return {{"result",
+                 {{"qbsn", account},
+                  {"qbToken", Util::GetDeviceId()},
+                  {"brxCode", account},
+                  {"qbsnUserInfo", {{"email", account + "@localhost"}}}}}};
     }
     if (method == "loadLocatedCountry") return {{"result", {{"country", Util::GetCountryCodeTo2letter()}}}};
     if (method == "requestPermissions") return {{"grantResults", {0}}};

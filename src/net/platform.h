@@ -32,10 +32,12 @@ public:
 
     virtual bool HasNetwork() const = 0;
     virtual bool HasStore() const = 0;
-    virtual bool HasOfferwall() const = 0;  // a page of offers to the player
+    virtual bool HasOfferwall() const = 0;      // a page of offers to the player
+    virtual bool IsGamePlatformOn() const = 0;  // the games of the device's maker know the player
 };
 
 // Has one account on each device and nothing to show: permissions are granted, notices dismissed at once.
+// Logging in again links the account; one that was closed can be had back at the next login.
 class DesktopPlatform : public Platform {
 public:
     std::future<json::value> Call(std::string_view method, const json::array& arguments) override;
@@ -44,6 +46,7 @@ public:
     bool HasNetwork() const override { return true; }  // requests find out
     bool HasStore() const override { return true; }
     bool HasOfferwall() const override { return false; }
+    bool IsGamePlatformOn() const override;
 
 private:
     json::value Answer(std::string_view method, const json::array& arguments);

@@ -296,6 +296,12 @@ RoutineOf<QBErrorCode> ShowSettlementFund(std::string itemName, std::string item
 constexpr const char* firstLoginKey = "GPGS_REQUEST_FIRSTLOGIN";  // whether the first one succeeded
 constexpr const char* isGameLoginKey = "GPGS_RESULT_LOGIN";
 
+bool QBGpgsIsLogin() {
+    const bool isLoggedIn = Platform::instance().IsGamePlatformOn();
+    Kept().SetInt(isGameLoginKey, isLoggedIn ? 1 : 0);
+    return isLoggedIn;
+}
+
 // What was achieved before the player came there.
 static void UnlockAchieved() {
     for (const auto& held : *MyUserData::instance().achievements)
@@ -321,6 +327,7 @@ void QBGpgsGFSetNationNameLogin() {
     if (Kept().GetInt(isGameLoginKey, 1) == 1) Start([]() -> Routine { co_await QBGpgsLogin(); }());
 }
 void QBGpgsShowAchievement() { Tell("showAchievement"); }
+void QBGpgsLoadAchievementData() { Tell("loadAchievementData", {1}); }
 void QBGpgsUnlockAchievement(std::string_view achievementId) {
     if (!achievementId.empty()) Tell("unlockAchievement", {achievementId});
 }

@@ -78,11 +78,13 @@ engine::RoutineOf<EnumData::QBErrorCode> ShowSettlementFund(std::string itemName
                                                             std::string productId);
 
 // The games of the device's maker, which show achievements too.
+bool QBGpgsIsLogin();
 engine::RoutineOf<bool> QBGpgsLogin();
 engine::RoutineOf<bool> QBGpgsLogout();
 inline engine::Event<bool> QBGpgsLoginChanged;  // whether the player is signed in now
 void QBGpgsGFSetNationNameLogin();              // unless the player didn't want that
 void QBGpgsShowAchievement();
+void QBGpgsLoadAchievementData();
 void QBGpgsUnlockAchievement(std::string_view achievementId);  // the id that it has there
 
 // Adds to an achievement of the store, or tells how far the player has come in all.

@@ -1,6 +1,9 @@
 // Which keys do what on a desktop.
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "core/enum.h"
 #include "engine/key.h"
 
@@ -14,9 +17,32 @@ ENUM(KeyBindId, NONE, UNIT1, UNIT2, UNIT3, UNIT4, UNIT5, UNIT6, UNIT7, UNIT8, UN
      MOVE_CURSOR_RIGHT, MOVE_CURSOR_LEFT, MOVE_TAB_RIGHT, ESCAPE, DECREASE_SLIDER_VALUE,
      INCREASE_SLIDER_VALUE, TOGGLE_LOCK_ONOFF, SHOW_NOTICE_BOARD, ENTER)
 
-namespace KeyBindingSettingDatas {
+ENUM(KeySettingError, SUCCESS, DUPLICATE_KEY, EQUAL_KEY, UNDEFINED_ID)
 
 // The keys to hold together, the main one last; none for what has no binding.
-std::vector<engine::Key> GetBindKey(KeyBindId id);
+using KeyBindData = std::vector<engine::Key>;
+
+namespace KeyBindingHelper {
+
+bool isCustomizable(engine::Key key);  // as the main key
+bool isModifier(engine::Key key);
+// As it is stored: {"keyCodes":["LeftControl","Q"]}. What names no key is left out.
+std::string ToJsonString(const KeyBindData& binding);
+KeyBindData ParseFromJsonString(std::string_view text);
+
+}  // namespace KeyBindingHelper
+
+// What the player has chosen is kept on the device, and counts at once.
+namespace KeyBindingSettingDatas {
+
+const KeyBindData& GetBindKey(KeyBindId id);
+std::string_view GetDescription(KeyBindId id);
+bool IsEditable(KeyBindId id);
+
+// Who has such a binding; NONE for nobody.
+KeyBindId CheckDuplicateKeySetting(const KeyBindData& binding);
+// A binding that another action has is refused, unless they swap theirs.
+KeySettingError SetBindKey(KeyBindId id, const KeyBindData& binding, bool swap);
+void ResetBindKeys();
 
 }  // namespace KeyBindingSettingDatas

@@ -84,6 +84,13 @@ void GetUserInfo(Call& call) {
     call.reply["auth"] = std::move(auth);
 }
 
-const Serves accounts({{"/user/changeNationName", ChangeNationName}, {"/user/getUserInfo", GetUserInfo}});
+// Who comes back before the week is over stays.
+void Unregister(Call& call) {
+    call.player["auth"].Change(0)["closed"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+}
+
+const Serves accounts({{"/user/changeNationName", ChangeNationName},
+                       {"/user/getUserInfo", GetUserInfo},
+                       {"/user/unregist", Unregister}});
 
 }  // namespace

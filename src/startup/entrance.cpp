@@ -8,6 +8,7 @@
 #include "net/plugin_manager.h"
 #include "patch/patcher_util.h"
 #include "ui/input_state.h"
+#include "ui/settings/resolution_setting.h"
 
 using namespace engine;
 
@@ -56,9 +57,10 @@ Vec2 Entrance::ChooseResolution(Vec2 screen) {
 
 Routine Entrance::EnterLogin() {
     Graphics& graphics = Application::instance().graphics();
+    const bool isChosen = Game::Setting::ResolutionSetting::Apply();
     const Vec2 screen = graphics.size(), size = ChooseResolution(screen);
     // Somebody who has made the window larger keeps it so.
-    if (screen.x < size.x || screen.y < size.y)
+    if (!isChosen && (screen.x < size.x || screen.y < size.y))
         graphics.SetResolution(static_cast<int>(size.x), static_cast<int>(size.y));
     co_await Seconds(0.3f);
     co_await PluginManager::RequestPermissions();

@@ -158,6 +158,8 @@ constexpr ButtonRow buttonTable[] = {
     {"BtnUndo1Turn", Idle, undoTurn},
     {"TurnUnDo1ActionPanel", ShowUndoAction},
 
+    {"Btn_Setting", acting | selected | viewing | Idle | TurnStartDirection | ArenaDeckSetting},
+
     // What the selected unit can do
     {"BgCancelSelection", selected | targeting | UseItem | ArenaDeckSetting},
     {"BtnCancel", selected | targeting | UseItem},

@@ -37,7 +37,7 @@ Key KeyCodeUtil::ToCode(std::string_view name) {
 
 void KeyDownUpEvent::UpdateState() {
     const engine::Input& input = engine::Application::instance().input();
-    const std::vector<Key> keys = KeyBindingSettingDatas::GetBindKey(m_bindId);
+    const KeyBindData& keys = KeyBindingSettingDatas::GetBindKey(m_bindId);
     std::erase_if(m_held, [&](Key key) { return input.WentUp(key) || std::ranges::count(keys, key) == 0; });
     for (const Key key : keys)
         if (input.WentDown(key) && std::ranges::count(m_held, key) == 0) m_held.push_back(key);
@@ -46,6 +46,10 @@ void KeyDownUpEvent::UpdateState() {
     m_callback();
 }
 
+void KeyEventListenerBase::Rest() { s_restingSince = engine::Application::instance().time().frame; }
+
 void KeyEventListenerBase::OnUpdate() {
+    const std::int64_t frame = engine::Application::instance().time().frame;
+    if (frame >= s_restingSince && frame - s_restingSince < 2) return;  // whoever of both comes first
     for (std::size_t i = 0; i < m_eventDatas.size(); ++i) m_eventDatas[i].UpdateState();
 }

@@ -33,6 +33,10 @@ public:
     void SetKeyEvent(KeyDownUpEvent event) { m_eventDatas.push_back(std::move(event)); }
     void OnUpdate() override;
 
+    // All of them, as long as that is called in each frame: the player is choosing a key.
+    static void Rest();
+
 private:
+    static inline std::int64_t s_restingSince = -2;  // the last frame in which they were told to
     std::vector<KeyDownUpEvent> m_eventDatas;
 };

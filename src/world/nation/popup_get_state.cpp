@@ -12,6 +12,7 @@
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/popups/popup_get_reward.h"
+#include "ui/popups/popup_staff_roll.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_controller.h"
 #include "world/nation/state_map.h"
@@ -63,7 +64,7 @@ engine::Routine PopupGetState::Tell() {
         co_await Present("천하를 통일했습니다!", {}, {}, std::move(all));
         const bool hasCredits = !Util::IsValidCountryCode(EnumData::CountryCode::CHN) &&
                                 !Util::IsValidCountryCode(EnumData::CountryCode::GLB);
-        if (hasCredits) NOT_BUILT("the credits after the last conquest");
+        if (hasCredits) co_await PopupStaffRoll::Show();
         if (WorldMapController* const map = WorldMapController::instance()) map->ShowInstance(true);
         ClosePanel();
         co_return;

@@ -244,3 +244,17 @@ TEST_F(WorldMapMenuTest, SortsOutStoriesThatAreStillWritten) {
     EXPECT_FALSE(Storybook("Enter"));
     CurrentBundleVersion::targetMarket = market;
 }
+
+TEST_F(WorldMapMenuTest, LeadsToTheSettings) {
+    Enter();
+    Press("TopButtons/Btn_Setting");
+    Picture("setting_menu");
+    Press("SettingPopup/Options");
+    app.Step(10);
+    EXPECT_TRUE(IsSeen("Setting"));
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    EXPECT_FALSE(IsSeen("Setting"));
+    EXPECT_FALSE(IsSeen("SettingPopup"));
+    EXPECT_TRUE(IsSeen("Btn_Setting"));
+}

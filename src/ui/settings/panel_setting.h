@@ -1,0 +1,32 @@
+// Where the player changes the client's options. Each tab is full of OptionControls; what they change is
+// stored and in force at once.
+#pragma once
+
+#include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PanelSetting : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void ShowPopup();
+    // Whether the player may change options now. In a battle that is while the player could give orders.
+    static bool IsAllowed(bool alsoWhileSettingUpArena);
+    // … and if not, tells so on what was tapped.
+    static bool CheckAllowed(engine::Object& tapped, bool alsoWhileSettingUpArena);
+
+    CLASS_ENUM(SettingTab, General, Screen, Noti, Etc, Debug, Info, Keyboard)
+
+    void UpdateUI();
+    bool notiOptionChanged = false;  // the server is told when the panel closes
+
+    void OnStarted() override;
+    void OnFocusOn() override { UpdateUI(); }
+
+private:
+    void OnTabChanged(ZorvikButton& button);
+    void ShowPanelImpl() override { UpdateUI(); }
+    void ClosePanelImpl() override;
+
+    SettingTab m_currentTab = SettingTab::General;
+    engine::Ref<ZorvikTabButtons> m_tabButtons;
+};

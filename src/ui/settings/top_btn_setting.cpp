@@ -1,0 +1,97 @@
+#include "ui/settings/top_btn_setting.h"
+
+#include "core/back_button.h"
+#include "core/build.h"
+#include "core/outside_pages.h"
+#include "core/scene_util.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/user_options.h"
+#include "ui/settings/panel_setting.h"
+#include "ui/widget_util.h"
+
+using EnumData::CountryCode;
+
+COMPONENT(TopBtnSetting)
+COMPONENT(SettingPopup)
+
+void TopBtnSetting::OnClick() {
+    if (!Util::IsValidCountryCode(CountryCode::CHN))
+        return Util::SetObjectVisible(object().Find("SettingPopup"), true);
+    if (PanelSetting::CheckAllowed(object(), false)) PanelSetting::ShowPopup();
+}
+
+// ---- The menu
+
+void SettingPopup::Describe(engine::ComponentClass& type) {
+    type.Field("background", &SettingPopup::m_background);
+    type.Operation("OnClickSetting", &SettingPopup::OnClickSetting);
+    type.Operation("OnClickCafe", &SettingPopup::OnClickCafe);
+    type.Operation("OnClickOfferwall", &SettingPopup::OnClickOfferwall);
+    type.Operation("OnClickGPGS", &SettingPopup::OnClickGPGS);
+    type.Operation("OnClickCommunity", &SettingPopup::OnClickCommunity);
+    type.Operation("OnClickCollider", &SettingPopup::Hide);
+}
+
+void SettingPopup::OnEnabled() {
+    if (BackButtonManager* const back = BackButtonManager::instance())
+        back->AddBackButtonListener({this, &SettingPopup::Hide});
+    UpdateUI();
+}
+void SettingPopup::OnDisabled() {
+    if (BackButtonManager* const back = BackButtonManager::instance())
+        back->RemoveBackButtonListener({this, &SettingPopup::Hide});
+}
+
+// From the right to the left, as many as there are.
+void SettingPopup::UpdateUI() {
+    if (!m_background) return;
+    const bool isDesktop = Util::GetPlatformType() == EnumData::PlatformType::Standalone;
+    const bool isGlobal = Util::IsValidCountryCode(CountryCode::GLB);
+    const std::pair<const char*, bool> buttons[] = {
+        {"Options", true},
+        {"Cafe", !isDesktop},
+        {"Offerwall", PluginManager::IsAvailableOfferwall()},
+        {"Gpgs", true},
+        {"Community", !isDesktop && isGlobal && UserOptions::instance().communityEnabled}};
+    const float margin = m_background->frame().border.left;
+    float x = m_background->object().localPosition().x - 2 * margin, width = 3 * margin;
+    for (const auto& [name, isShown] : buttons) {
+        engine::Object* const button = object().Find(name);
+        Util::SetObjectVisible(button, isShown);
+        const auto* const widget = Util::GetSpecificComponent<engine::Widget>(button);
+        if (!isShown || !widget) continue;
+        button->SetLocalPosition({x - widget->width() / 2, button->localPosition().y});
+        x -= widget->width() + margin;
+        width += widget->width() + margin;
+    }
+    m_background->SetWidth(width);
+    if (isGlobal) Util::SetUILabel(object().Find("Cafe/Label"), "Facebook");
+    const bool isInGames = PluginManager::QBGpgsIsLogin();
+    Util::SetObjectVisible(object().Find("Gpgs/On"), isInGames);
+    Util::SetObjectVisible(object().Find("Gpgs/Off"), !isInGames);
+}
+
+void SettingPopup::OnClickSetting() {
+    if (!PanelSetting::CheckAllowed(object(), true)) return;
+    Hide();
+    PanelSetting::ShowPopup();
+}
+void SettingPopup::OnClickCafe() {
+    Hide();
+    Util::GotoCafe();
+}
+void SettingPopup::OnClickCommunity() {
+    Hide();
+    Util::GotoCommunity();
+}
+void SettingPopup::OnClickOfferwall() { PluginManager::ShowOfferwall(); }
+
+static engine::Routine LoginToGames() {
+    if (co_await PluginManager::QBGpgsLogin()) PluginManager::QBGpgsLoadAchievementData();
+}
+void SettingPopup::OnClickGPGS() {
+    Hide();
+    if (PluginManager::QBGpgsIsLogin()) return PluginManager::QBGpgsShowAchievement();
+    HttpRequest::instance().StartRoutine(LoginToGames());
+}

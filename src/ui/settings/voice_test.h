@@ -1,0 +1,20 @@
+// Lets the player hear the own microphone, in a room for nobody else.
+#pragma once
+
+#include "engine/object.h"
+
+class VoiceTest : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void OnEnabled() override { ShowState(); }
+    void OnUpdate() override;
+    void OnDestroyed() override { Leave(); }
+
+private:
+    void OnBtnTest();
+    void Leave();
+    void ShowState() const;
+
+    bool m_isTesting = false;  // the room is this test's
+};
