@@ -4,9 +4,12 @@
 
 #include "core/build.h"
 #include "core/game_time.h"
+#include "data/level_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/rewards.h"
 #include "data/tables/shops.h"
 #include "player/cash_shop_item_info.h"
+#include "player/daily_gifts.h"
 #include "server/goods.h"
 
 using EnumData::GoodsType;
@@ -150,7 +153,44 @@ void BuyGoods(Call& call) {
     call.reply["goodsShopItems"] = std::move(given);
 }
 
-const Serves shops({{"/cashshop/getSubscriptions", GetSubscriptions},
+// ---- Packages that pay out as the player's level rises. "_gifts" has the steps that were taken.
+
+void GetRankupGiftHistories(Call& call) {
+    const int productId = call.arguments.Get("cashshopId", 0);
+    const CashShop* const row = PermanentData::instance().cashShops[productId];
+    Require(row, "no such product");
+    json::array taken;
+    for (const auto& [srl, step] : call.player["_gifts"])
+        if (NumberOf(step, "gift") == row->rankUpGiftID)
+            taken.push_back({{"rankupgift_index", step.at("index")}});
+    call.reply["cashshopItemInfo"] = DescribeProduct(call, *row);
+    call.reply["cashshopItemPurchased"] = TimesBought(call, productId, row->saleType) > 0;
+    call.reply["rankupGiftHistories"] = std::move(taken);
+}
+
+void RequestRankupGiftReward(Call& call) {
+    const CashShop* const row = PermanentData::instance().cashShops[call.arguments.Get("cashshopId", 0)];
+    Require(row && row->rankUpGiftID == call.arguments.Get("rankupGiftId", 0) &&
+                TimesBought(call, row->id, row->saleType) > 0,
+            "not bought");
+    const int index = call.arguments.Get("rankupGiftIndex", -1);
+    const RankUpGiftReward* const steps = Util::GetRankupGiftReward(row->rankUpGiftID);
+    Require(steps && index >= 0 && index < steps->lordRank.size(), "no such reward");
+    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
+    Require(level >= steps->lordRank[index], "level too low");
+    for (const auto& [srl, step] : call.player["_gifts"])
+        Require(NumberOf(step, "gift") != row->rankUpGiftID || NumberOf(step, "index") != index,
+                "taken already");
+    call.player["_gifts"].Add({{"gift", row->rankUpGiftID}, {"index", index}});
+    json::object given;
+    GiveReward(call, EnumData::RewardType{steps->rewardType[index]}, steps->reward[index], given);
+    call.reply["rankupGiftIndex"] = index;
+    call.reply["rewardSet"] = std::move(given);
+}
+
+const Serves shops({{"/cashshop/getRankupGiftHistories", GetRankupGiftHistories},
+                    {"/cashshop/requestRankupGiftReward", RequestRankupGiftReward},
+                    {"/cashshop/getSubscriptions", GetSubscriptions},
                     {"/cashshop/requestShopList", RequestShopList},
                     {"/cashshop/requestRecommendShopList", RequestRecommendShopList},
                     {"/goodsshop/requestGoodsShopList", RequestGoodsShopList},

@@ -2,6 +2,7 @@
 
 #include "commerce/purchase/store_back_end.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
+#include "commerce/shop/popup_lord_gift.h"
 #include "core/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "net/attribution_tracking.h"
@@ -28,7 +29,8 @@ struct Seller {
     const char* name;  // of its object
     void (*Refresh)();
 };
-constexpr Seller sellers[] = {{"CashShop", PanelPopupCashShop::Refresh}};
+constexpr Seller sellers[] = {{"CashShop", PanelPopupCashShop::Refresh},
+                              {"LordGift", PopupLordGift::Refresh}};
 
 const RequestOptions asked{.disableAutoRetry = true};
 const RequestOptions unseen{.showNetworkIndicator = false, .disableAutoRetry = true};

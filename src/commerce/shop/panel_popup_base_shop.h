@@ -9,6 +9,9 @@
 class PanelPopupBaseShop : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
+    // Tells first when the store isn't ready, and that nothing can be paid then.
+    static engine::Routine CheckStore();
+
     void OnFocusOn() override { UpdateVipBtnNewTag(); }  // a rank's reward may have been taken
 
     void OnStarted() override;
@@ -18,9 +21,6 @@ protected:
     void UpdateVipButton() const;  // also follows the player's data
     void UpdateVipBtnNewTag() const;
     ZorvikTabButtons* tabs() const { return object().GetInChildren<ZorvikTabButtons>(); }
-
-    // Tells first when the store isn't ready, and that nothing can be paid then.
-    static engine::Routine CheckStore();
 
 private:
     void OnVipBtnClicked();

@@ -1,7 +1,7 @@
 #include "ui/widgets/lord_gift_button.h"
 
-#include "commerce/popup_lord_gift.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/popup_lord_gift.h"
 #include "core/enums/shops.h"
 #include "core/languages.h"
 #include "core/sprites_lib.h"
@@ -9,7 +9,7 @@
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
 #include "engine/widgets/grid.h"
-#include "player/cash_shop_item_info.h"
+#include "net/http_request.h"
 #include "player/daily_gifts.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -63,14 +63,13 @@ engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback)
         {{"cashshopId", m_cashshopId}, {"market", ZorvikIABManager::market()}});
     const JsonObject packet = reply.body();
     if (reply.success() && packet.Find("cashshopItemInfo")) {
-        CashShopItemInfo product;
-        product.Read(packet.Object("cashshopItemInfo"));
+        m_product.Read(packet.Object("cashshopItemInfo"));
         m_isKnown = true;
         m_isPurchased = packet.Get("cashshopItemPurchased", false);
         m_taken.clear();
         for (const JsonObject taken : packet.Array("rankupGiftHistories"))
             if (const int index = taken.Get("rankupgift_index", -1); index >= 0) m_taken.insert(index);
-        if (m_isPurchased || product.IsOnSalesPeriod())
+        if (m_isPurchased || m_product.IsOnSalesPeriod())
             UpdateUI();
         else
             Withdraw();
@@ -113,5 +112,5 @@ void LordGiftButton::ShowRankupGift() {
         PanelPopupConfirm::ShowPopup("오류", "상품 정보를 받아오지 못했습니다.");
         return Refresh({});
     }
-    PopupLordGift::Show(m_cashshopId, m_rankupGiftId, m_isPurchased, m_taken, *this);
+    PopupLordGift::Show(m_product, m_rankupGiftId, m_isPurchased, m_taken, *this);
 }

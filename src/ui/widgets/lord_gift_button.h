@@ -6,7 +6,7 @@
 
 #include "engine/callback.h"
 #include "engine/object.h"
-#include "net/http_request.h"
+#include "player/cash_shop_item_info.h"
 
 struct RankUpGift;
 
@@ -35,6 +35,7 @@ private:
 
     int m_rankupGiftId = 0;  // the first of the chain in the template; 0: there is none
     int m_cashshopId = 0;
+    CashShopItemInfo m_product;
     bool m_isKnown = false;  // the server has told of its sale
     bool m_isPurchased = false;
     std::set<int> m_taken;  // places of its rewards

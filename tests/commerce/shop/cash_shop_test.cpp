@@ -4,6 +4,7 @@
 
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "commerce/shop/popup_lord_gift.h"
 #include "engine/settings.h"
 #include "net/platform.h"
 #include "net/server_time.h"
@@ -109,4 +110,28 @@ TEST_F(CashShopTest, ASaleThatEndsChangesTheScreen) {
     app.Step(200);
     EXPECT_FALSE(event.IsActive());
     EXPECT_EQ(asked, 2) << "the new list is asked for once";
+}
+
+TEST_F(CashShopTest, GiftsPayOutAtTheirRanks) {
+    app.settings().Set("STORE_ASKS", "0");
+    Enter("lord");
+    ZorvikIABManager& store = ZorvikIABManager::instance();
+    store.StartRoutine(store.Init());
+    ASSERT_TRUE(app.WaitUntil([&] { return store.isInitialized() && Util::GetInputState(); }));
+    app.SavePicture("gift_button");
+    app.Tap("Btn_LordGift");
+    const Object& gift = WaitFor<PopupLordGift>()->object();
+    app.SavePicture("gift_offered");
+    app.Tap(*gift.Find("Buy"));
+    WaitFor<PanelPopup2Buttons>()->ClosePanel();  // it is bought, and has brought nothing yet
+    app.Step(10);
+    ASSERT_TRUE(app.WaitUntil([&] { return gift.Find("Active")->IsActive() && Util::GetInputState(); }));
+    app.Step(20);
+    const int gold = player.info->gold;
+    app.Tap(*gift.Find("Steps")->Child(1)->Find("Take"));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    app.Step(30);
+    app.SavePicture("gift_taken");
+    EXPECT_EQ(player.info->gold, gold + 50);
+    EXPECT_TRUE(gift.Find("Steps")->Child(1)->Find("Received")->IsActive());
 }

@@ -1,0 +1,35 @@
+// A package that pays out as the player's level rises: to buy it, and to take what is due.
+#pragma once
+
+#include <set>
+
+#include "player/cash_shop_item_info.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class LordGiftButton;
+
+class PopupLordGift : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    // The button hears what is taken; `taken` are places of the gift's rewards.
+    static void Show(const CashShopItemInfo& product, int rankupGiftId, bool isPurchased,
+                     const std::set<int>& taken, LordGiftButton& button);
+    // After something was bought, when it is open.
+    static void Refresh();
+
+private:
+    static engine::Routine Open(CashShopItemInfo product, int rankupGiftId, bool isPurchased,
+                                std::set<int> taken, engine::Ref<LordGiftButton> button);
+    void ShowPanelImpl() override;
+    void ShowStep(engine::Object& cell, int index);
+    void Purchase();
+    void ShowTerms();
+    engine::Routine GetReward(int index);
+
+    CashShopItemInfo m_product;
+    int m_rankupGiftId = 0;
+    bool m_isPurchased = false;
+    std::set<int> m_taken;
+    engine::Ref<LordGiftButton> m_button;
+};
