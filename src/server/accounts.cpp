@@ -3,6 +3,7 @@
 #include "server/beginnings.h"
 #include "server/goods.h"
 #include "server/guild.h"
+#include "server/mail.h"
 #include "server/missions.h"
 
 Holder* FindAccount(World& world, std::string_view authId) {
@@ -28,6 +29,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     OpenMissions(world, player);
     constexpr int chatIsOpen = 3027;
     player["saveFlags"].ChangeOrAdd(chatIsOpen)["save_value"] = 1;
+    SettleMail(world, player, beginning == "lord");
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;
     auth["user_id"] = std::to_string(player.uid);

@@ -195,31 +195,49 @@ static int Redeem(Call& call, int itemId) {
     return selected;
 }
 
-void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards, int averageUnitLevel) {
+json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
+                        int averageUnitLevel) {
     const PermanentData& data = PermanentData::instance();
-    const json::object& user = call.player.user();
+    const json::object& user = player.user();
     const RewardLevels levels{LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp"))),
                               LevelUtil::GetVipLevel(static_cast<int>(NumberOf(user, "vip_point"))),
                               averageUnitLevel};
+    json::object drawn;
     for (const int rewardId : Util::GetRewardID(type, id, levels)) {
         const Reward* const reward = data.rewards[rewardId];
         if (!reward) continue;
-        GiveSet(call.world, data.setGoods[reward->setGood], &SetGood::good, [&](int good, int amount) {
-            Give(call.player, GoodsType{good}, amount);
-            List(rewards, "goods").push_back({{"goodsType", good}, {"amount", amount}});
+        GiveSet(world, data.setGoods[reward->setGood], &SetGood::good, [&](int good, int amount) {
+            List(drawn, "goods").push_back({{"goodsType", good}, {"amount", amount}});
         });
         for (const int set : reward->setItem)
-            GiveSet(call.world, data.setItems[set], &SetItem::item, [&](int won, int amount) {
-                const int item = Redeem(call, won);
-                GiveItems(call.player, item, amount);
-                List(rewards, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
+            GiveSet(world, data.setItems[set], &SetItem::item, [&](int item, int amount) {
+                List(drawn, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
             });
-        GiveSet(call.world, data.setTimeBoxes[reward->setTimeBox], &SetTimeBox::timeBox,
-                [&](int box, int amount) {
-                    for (int i = 0; i < amount; ++i) {
-                        call.player["timeBoxes"].Add({{"box_id", box}});
-                        List(rewards, "timeBoxes").push_back(box);
-                    }
-                });
+        GiveSet(world, data.setTimeBoxes[reward->setTimeBox], &SetTimeBox::timeBox, [&](int box, int amount) {
+            for (int i = 0; i < amount; ++i) List(drawn, "timeBoxes").push_back(box);
+        });
     }
+    return drawn;
+}
+
+void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards) {
+    const JsonObject told(drawn);
+    for (const JsonObject each : told.Array("goods")) {
+        const int good = each.Get("goodsType", 0), amount = each.Get("amount", 0);
+        Give(call.player, GoodsType{good}, amount);
+        List(rewards, "goods").push_back({{"goodsType", good}, {"amount", amount}});
+    }
+    for (const JsonObject each : told.Array("items")) {
+        const int item = Redeem(call, each.Get("itemID", 0)), amount = each.Get("amount", 1);
+        GiveItems(call.player, item, amount);
+        List(rewards, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
+    }
+    for (const json::value& box : told.Array("timeBoxes")) {
+        call.player["timeBoxes"].Add({{"box_id", box}});
+        List(rewards, "timeBoxes").push_back(box);
+    }
+}
+
+void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards, int averageUnitLevel) {
+    GiveDrawn(call, DrawReward(call.world, call.player, type, id, averageUnitLevel), rewards);
 }

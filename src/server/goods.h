@@ -22,6 +22,11 @@ void GiveRune(Holder& player, int runeId, int passiveId, int amount = 1);
 // Experience of the lord; the reply's "user" tells it.
 void GiveUserExp(Holder& player, int exp);
 
+// What a reward of the game data brings this time, in the form in which replies tell of it; and giving it.
+// Tickets for treasures are redeemed then.
+json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
+                        int averageUnitLevel = 1);
+void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards);
 // Draws a reward of the game data, gives it, and tells it as replies do: {"goods": […], "items": […]}.
 // Several add up.
 void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards,

@@ -1,0 +1,39 @@
+// Asks now and then whether there is new mail. The button over the map tells of it, and opens the mail.
+#pragma once
+
+#include "core/date_time.h"
+#include "core/singleton.h"
+#include "engine/callback.h"
+#include "engine/routine.h"
+
+class MailChecker : public Singleton<MailChecker> {
+public:
+    void Init() { CheckNewMail(true); }
+    // Not during battles, nor again and again, unless it has to be now.
+    void CheckNewMail(bool checkNow);
+    engine::Event<bool> OnCheckNewMail;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void CheckAgain() { CheckNewMail(false); }
+    engine::Routine Ask();
+
+    engine::RoutineHandle m_asking;
+    DateTime m_lastChecked, m_lastGmMailUpdated;
+};
+
+class TopMailButton : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void SetExistNewMail(bool exist);
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void UpdateMailIcon(bool exist);
+    void ShowMail();
+    static inline engine::Ref<TopMailButton> self;
+};

@@ -1,0 +1,48 @@
+#include "social/mail/mail_data.h"
+
+#include "core/localization.h"
+#include "engine/text.h"
+#include "net/server_time.h"
+
+void MailData::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("mail_id", mailId);
+    json.Read("sender_id", senderId);
+    json.Read("user_id", receiverId);
+    json.Read("title", title);
+    json.Read("message", message);
+    json.Read("type", type);
+    json.Read("start_date", time);
+    json.Read("expire_date", expireTime);
+    didRead = json.Get("read", 0) == 1;
+    didGotItem = json.Get("got_items", 0) == 1;
+    rewards = RewardInfo::Deserialize(json.Object("rewards"));
+}
+
+void MailData::Serialize(JsonWriter& writer) const {
+    writer.BeginObject();
+    writer.Write("sender_id", senderId);
+    writer.Write("receiver_name", receiverName);
+    writer.Write("receiver_id", receiverId);
+    writer.Write("title", title);
+    writer.Write("message", message);
+    writer.Write("type", std::to_string(ToInt(type)));
+    writer.EndObject();
+}
+
+std::string MailData::sendTime() const { return time.ToLocalTime().ToString("yyyy/MM/dd HH:mm"); }
+TimeSpan MailData::leftTime() const {
+    const DateTime end = expireTime != DateTime::MinValue ? expireTime : time + TimeSpan::FromDays(7);
+    return end - ServerTime::Now();
+}
+
+std::string MailData::shownTitle() const {
+    return isFromPlayer() ? text::AsWritten(title) : Localization::Get(title);
+}
+std::string MailData::shownMessage() const {
+    return isFromPlayer() ? text::AsWritten(message) : Localization::Get(message);
+}
+
+bool ComesBefore(const MailData& one, const MailData& other) {
+    return one.didGotItem != other.didGotItem ? !one.didGotItem : one.time > other.time;
+}

@@ -1,0 +1,35 @@
+// A letter, as it lies in the player's mail: from another player, from the game, or with something in it.
+#pragma once
+
+#include "core/enum.h"
+#include "core/json.h"
+#include "player/reward_info.h"
+
+struct MailData {
+    CLASS_ENUM(MailType, Normal, GM, UPDATE_USER_NOTI, EventCommand, Refund, Guild, CustomEvent, Kiv)
+
+    int srl = 0, mailId = 0;  // mailId: Mails id, of those that the game writes
+    std::uint64_t senderId = 0, receiverId = 0;
+    std::string receiverName, title, message;
+    MailType type = MailType::Normal;
+    bool didRead = false, didGotItem = false;
+    std::vector<RewardInfo> rewards;
+    DateTime time,
+        expireTime = DateTime::MinValue;  // by the server's clock; the least: a week after it was sent
+
+    void Read(const JsonObject& json);
+    void Serialize(JsonWriter& writer) const;  // for the server that delivers it
+
+    bool isFromPlayer() const { return type == MailType::Normal || type == MailType::Guild; }
+    bool isDone() const { return rewards.empty() ? didRead : didGotItem; }
+    std::string sendTime() const;  // by the device's clock
+    TimeSpan leftTime() const;
+    bool isExpired() const { return leftTime().totalSeconds() < 0; }
+
+    // As players read them: what the game writes is translated, what players write stands as it is.
+    std::string shownTitle() const;
+    std::string shownMessage() const;
+};
+
+// First those with something in them, then the newest.
+bool ComesBefore(const MailData& one, const MailData& other);

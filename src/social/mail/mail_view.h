@@ -1,0 +1,22 @@
+// What a letter shows of itself, in a row of the mail or in a window of its own: from whom, about what, how
+// long it stays.
+#pragma once
+
+#include "engine/object.h"
+#include "social/mail/mail_data.h"
+
+class MailView : public engine::Component {
+public:
+    void SetMail(std::shared_ptr<const MailData> mail);
+    void UpdateLeftTime();
+
+private:
+    struct Sender {
+        std::string name;
+        int unitId = 0, skinItemId = 0;
+    };
+    static Sender WriterOf(const MailData& mail);
+    void ShowSender(const Sender& sender);
+
+    std::shared_ptr<const MailData> m_mail;
+};

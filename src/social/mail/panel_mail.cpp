@@ -1,0 +1,330 @@
+#include "social/mail/panel_mail.h"
+
+#include "core/filter_manager.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/outside_pages.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "engine/application.h"
+#include "engine/input.h"
+#include "engine/preferences.h"
+#include "engine/text.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/text_input.h"
+#include "guild/guild_manager.h"
+#include "heroes/treasures/popup_treasure_select.h"
+#include "heroes/treasures/ticket_choice.h"
+#include "player/my_user_data.h"
+#include "player/user_data_set.h"
+#include "player/user_retrieve_datas.h"
+#include "social/mail/mail_checker.h"
+#include "social/mail/mail_view.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/popups/popup_question.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PanelMail)
+COMPONENT(MailListItem)
+
+using EnumData::StringValidation;
+using MailType = MailData::MailType;
+
+static constexpr const char* hideKey = "hideItemReceivedMail";
+
+void PanelMail::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnHideButtonClicked", &PanelMail::OnHideButtonClicked);
+    type.Operation("ShowList", &PanelMail::ShowList);
+    type.Operation("PrevMail", &PanelMail::PrevMail);
+    type.Operation("NextMail", &PanelMail::NextMail);
+    type.Operation("OnBtnGetItems", &PanelMail::OnBtnGetItems);
+    type.Operation("OnBtnRemove", &PanelMail::OnBtnRemove);
+    type.Operation("GoToCustomerCenter", &PanelMail::GoToCustomerCenter);
+    type.Operation("WriteMail", &PanelMail::WriteMail);
+    type.Operation("ReplyMail", &PanelMail::ReplyMail);
+    type.Operation("OnBtnSend", &PanelMail::OnBtnSend);
+}
+
+void PanelMail::ShowMailPanel() {
+    if (auto* const panel = Util::InstantiateOnUIRoot<PanelMail>(PrefabsLib::mailPanel())) panel->ShowPanel();
+}
+
+void PanelMail::ShowPanelImpl() {
+    m_hideItemReceivedMail = engine::Application::instance().preferences().GetBool(hideKey, true);
+    Util::SetObjectVisible(object().Find("List/Hide/Box/Mark"), m_hideItemReceivedMail);
+    MailChecker::instance().CheckNewMail(false);
+    Show("List");
+    StartRoutine(Load());
+    StartRoutine(WatchTime());
+}
+void PanelMail::ClosePanelImpl() {
+    if (MailChecker::HasInstance()) MailChecker::instance().CheckNewMail(false);
+}
+// The back key leaves what is read or written first.
+void PanelMail::OnTappingOutSide() {
+    if (object().Find("List") && object().Find("List")->IsActiveSelf()) return ClosePanel();
+    ShowList();
+}
+void PanelMail::Show(const char* part) {
+    for (const std::string_view each : {"List", "Read", "Write"})
+        Util::SetObjectVisible(object().Find(each), each == part);
+}
+
+// ---- The list
+
+engine::Routine PanelMail::Load() {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/mail/getMails", {{"uid", MyUserData::instance().info->uid}});
+    if (!reply.success()) co_return;
+    m_mails.clear();
+    for (const json::value& json : reply.body().Array("mails")) {
+        auto mail = std::make_shared<MailData>();
+        mail->Read(json);
+        if (!mail->isExpired()) m_mails.push_back(std::move(mail));
+    }
+    UpdateUI();
+}
+
+void PanelMail::UpdateUI() {
+    std::ranges::stable_sort(m_mails, [](const Mail& a, const Mail& b) { return ComesBefore(*a, *b); });
+    TopMailButton::SetExistNewMail(
+        std::ranges::any_of(m_mails, [](const Mail& mail) { return !mail->didRead; }));
+    std::vector<MailCellData> cells;
+    for (const Mail& mail : m_mails)
+        if (!m_hideItemReceivedMail || !mail->isDone()) cells.push_back({mail, this});
+    Util::SetObjectVisible(object().Find("List/Empty"), cells.empty());
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(cells));
+}
+
+void PanelMail::OnHideButtonClicked() {
+    m_hideItemReceivedMail = !m_hideItemReceivedMail;
+    engine::Application::instance().preferences().SetBool(hideKey, m_hideItemReceivedMail);
+    Util::SetObjectVisible(object().Find("List/Hide/Box/Mark"), m_hideItemReceivedMail);
+    UpdateUI();
+}
+
+// Letters whose time is over go by themselves.
+engine::Routine PanelMail::WatchTime() {
+    while (true) {
+        co_await engine::RealSeconds(1);
+        for (auto* const view : object().GetAllInChildren<MailView>()) view->UpdateLeftTime();
+        if (std::erase_if(m_mails, [this](const Mail& mail) { return mail->isExpired() && mail != m_read; }) >
+            0)
+            UpdateUI();
+    }
+}
+
+// ---- Reading
+
+void PanelMail::ShowList() {
+    m_read = nullptr;
+    Show("List");
+    UpdateUI();
+}
+
+void PanelMail::ReadMail(const Mail& mail) {
+    m_read = mail;
+    Show("Read");
+    Util::SetUILabel(object().Find("Read/Page/Scroll View/Text"), {"{0}", mail->shownMessage()});
+    if (auto* const page = Util::GetSpecificComponent<engine::ScrollView>(&object(), "Read/Page/Scroll View"))
+        page->ResetPosition();
+    UpdateReadUI();
+    StartRoutine(MarkRead(mail));
+}
+void PanelMail::UpdateReadUI() {
+    engine::Object* const view = object().Find("Read");
+    if (!view || !m_read) return;
+    if (auto* const head = view->Get<MailView>()) head->SetMail(m_read);
+    Util::SetObjectVisible(view->Find("GetItems"), m_read->type != MailType::Kiv);
+    Util::SetButtonEnable(view->Find("GetItems"), !m_read->rewards.empty() && !m_read->didGotItem);
+    for (const char* const button : {"Delete", "Reply"})
+        Util::SetObjectVisible(view->Find(button), m_read->type == MailType::Normal);
+}
+engine::Routine PanelMail::MarkRead(Mail mail) {
+    const Reply reply = co_await HttpRequest::SendAndWait("/mail/readMail", {{"srl", mail->srl}});
+    if (!reply.success()) co_return;
+    mail->didRead = true;
+    UpdateUI();
+    if (mail->type == MailType::UPDATE_USER_NOTI) MyUserData::instance().RefreshUserData();
+}
+
+// Also to those that the list leaves out.
+void PanelMail::Turn(int places) {
+    const auto place = std::ranges::find(m_mails, m_read) - m_mails.begin();
+    const auto count = std::ssize(m_mails);
+    if (place < count) ReadMail(m_mails[static_cast<std::size_t>((place + places + count) % count)]);
+}
+
+void PanelMail::GoToCustomerCenter() { Util::ShowQNA(); }
+
+// ---- What lies in them
+
+void PanelMail::GetItems(const Mail& mail) {
+    if (mail && !mail->didGotItem && !mail->rewards.empty() && !m_receiving.IsRunning())
+        m_receiving = StartRoutine(Receive(mail));
+}
+engine::Routine PanelMail::Receive(Mail mail) {
+    if (LoadedSceneCheckUtil::isBattleState()) {
+        PanelPopupCenterText::Show("전투 중에는 아이템 받기가 불가능합니다.", 1.6f,
+                                   PanelPopupCenterText::Color::red);
+        co_return;
+    }
+    // What is given back comes as it was.
+    const UserData& player = MyUserData::instance();
+    const bool isGivenBack = std::ranges::any_of(mail->rewards, [&](const RewardInfo& reward) {
+        return reward.type == RewardInfo::Type::Item && player.userRetrieveDatas->HaveRetrieveItem(reward.id);
+    });
+    const auto chosen = isGivenBack ? std::optional(0) : co_await TicketChoice::Ask(mail->rewards);
+    if (!chosen) co_return;
+    RequestArguments arguments{{"srl", mail->srl}};
+    if (*chosen != 0) arguments.emplace_back("selectedId", *chosen);
+    const Reply reply = co_await HttpRequest::SendAndWait("/mail/reuqestItemsFromMail", arguments);
+    GuildManager::OnGuildResponse(reply);
+    if (!reply.success()) co_return;
+    mail->didRead = mail->didGotItem = true;
+    UpdateUI();
+    UpdateReadUI();
+    const auto rewards = RewardInfo::Deserialize(reply.body().Object("rewardSet"));
+    if (rewards.empty()) co_return;
+    if (*chosen != 0)
+        PopupTreasureSelectDirect::Show(rewards);
+    else
+        PopupGetReward::Show(rewards);
+}
+
+engine::Routine PanelMail::Remove(Mail mail) {
+    if (!mail || mail->type == MailType::GM || mail->type == MailType::Refund) co_return;
+    const bool hasSomething = !mail->rewards.empty() && !mail->didGotItem;
+    if (hasSomething &&
+        !co_await PopupQuestion::Ask(
+            {.title = "삭제",
+             .text = "아직 수령하지 않은 물품이 존재합니다.\n첨부된 물품을 수령하지 않고,\n서신을 "
+                     "삭제하시겠습니까?\n(삭제된 물품은 복수할 수 없습니다.)",
+             .yes = "삭제"}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/mail/removeMail", {{"srl", mail->srl}});
+    if (!reply.success()) co_return;
+    std::erase(m_mails, mail);
+    ShowList();
+    PanelPopupCenterText::Show("서신을 삭제하였습니다.", 1.6f);
+}
+
+// ---- Writing
+
+void PanelMail::WriteMail() {
+    MailData letter;
+    letter.senderId = MyUserData::instance().info->uid;
+    Write(letter, false);
+}
+void PanelMail::ReplyMail() {
+    if (!m_read || m_read->type == MailType::GM || m_read->type == MailType::Refund) return;
+    MailData letter;
+    letter.senderId = MyUserData::instance().info->uid;
+    letter.receiverId = m_read->senderId;
+    letter.receiverName = UserDataSet::instance().RegisterUserInfo(m_read->senderId).nationName;
+    letter.title = "Re : " + m_read->title;
+    Write(letter, true);
+}
+
+void PanelMail::Write(const MailData& letter, bool isReply) {
+    m_letter = letter;
+    m_isSendChosen = false;
+    Show("Write");
+    for (const auto& [field, value] : {std::pair("Write/To", &MailData::receiverName),
+                                       {"Write/Name", &MailData::title},
+                                       {"Write/Content", &MailData::message}})
+        if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), field))
+            input->SetValue(letter.*value);
+    if (engine::Object* const to = object().Find("Write/To"))
+        if (auto* const input = to->Get<engine::TextInput>()) input->SetEnabled(!isReply);
+}
+
+// The tabulator goes from field to field and then to the button, which the return key presses.
+void PanelMail::OnUpdate() {
+    engine::Object* const letter = object().Find("Write");
+    const engine::Input& keys = engine::Application::instance().input();
+    if (!letter || !letter->IsActiveSelf()) return;
+    if (keys.WentDown(engine::Key::Tab)) {
+        const auto fields = letter->GetAllInChildren<engine::TextInput>();
+        auto next = std::ranges::find(fields, engine::TextInput::selected());
+        next = next == fields.end() ? fields.begin() : std::next(next);
+        m_isSendChosen = next == fields.end();
+        if (m_isSendChosen)
+            fields.back()->SetSelected(false);
+        else
+            (*next)->SetSelected(true);
+    } else if (m_isSendChosen && keys.WentDown(engine::Key::Return)) {
+        OnBtnSend();
+    }
+}
+
+// The letter is there until it is on its way.
+engine::Routine PanelMail::SendMail() {
+    const auto typed = [this](const char* field) {
+        const auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), field);
+        return input ? input->value() : std::string();
+    };
+    MailData letter = m_letter;
+    letter.receiverName = typed("Write/To");
+    letter.title = typed("Write/Name");
+    letter.message = typed("Write/Content");
+    const auto refuse = [](const char* text) { PanelPopupCenterText::ShowInputIgnored(text, 1.6f); };
+    if (letter.receiverName.empty()) {
+        refuse("받는 사람의 닉네임을 입력해주세요.");
+        co_return;
+    }
+    struct Faults {
+        const std::string& text;
+        int width;
+        const char *empty, *invalid, *tooLong;
+    };
+    for (const Faults& part :
+         {Faults{letter.title, 64, "제목을 입력해 주세요.", "제목에 부적절한 단어가 포함되어 있습니다.",
+                 "제목을 한글 32자 / 영어 64자 이내로 입력해 주세요."},
+          Faults{letter.message, 512, "내용을 입력해 주세요.", "내용에 부적절한 단어가 포함되어 있습니다.",
+                 "내용을 한글 264자 / 영어 512자 이내로 입력해 주세요."}}) {
+        const StringValidation result = Util::CheckString(part.text, part.width, false);
+        const char* const fault = result == StringValidation::Empty       ? part.empty
+                                  : result == StringValidation::Invalid   ? part.invalid
+                                  : result == StringValidation::OverRange ? part.tooLong
+                                                                          : nullptr;
+        if (!fault) continue;
+        refuse(fault);
+        co_return;
+    }
+    JsonWriter writer;
+    writer.Write(letter);
+    const Reply reply = co_await HttpRequest::SendAndWait("/mail/sendMail", {{"mailData", writer.text()}});
+    if (reply.success()) {
+        ShowList();
+        PanelPopupCenterText::ShowCenterMiddle("서신을 전송하였습니다.", 1.6f);
+    } else if (reply.body().Get("targetInvalid", false)) {
+        PanelPopupCenterText::Show("받는 사람의 ID를 확인해주세요.", 1.6f, PanelPopupCenterText::Color::red);
+    } else if (reply.failed()) {
+        PanelPopupCenterText::Show("전송에 실패했습니다.", 1.6f, PanelPopupCenterText::Color::red);
+    }
+}
+
+// ---- A row
+
+void MailListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OpenMail", &MailListItem::OpenMail);
+    type.Operation("GetItems", &MailListItem::GetItems);
+}
+void MailListItem::UpdateData(const MailCellData& data) {
+    m_data = data;
+    if (auto* const view = object().Get<MailView>()) view->SetMail(data.mail);
+    Util::SetUILabel(object().Find("Message"), {"{0}", text::Replace(data.mail->shownMessage(), "\n", " ")});
+    Util::SetObjectVisible(object().Find("Dim"), data.mail->didRead);
+    Util::SetObjectVisible(object().Find("GetItems"),
+                           !data.mail->rewards.empty() && data.mail->type != MailType::Kiv);
+    Util::SetButtonEnable(object().Find("GetItems"), !data.mail->didGotItem);
+}
+void MailListItem::OpenMail() {
+    if (m_data.panel) m_data.panel->ReadMail(m_data.mail);
+}
+void MailListItem::GetItems() {
+    if (m_data.panel) m_data.panel->GetItems(m_data.mail);
+}

@@ -1,0 +1,68 @@
+// The player's mail: the list of letters, or the one that is read, or the one that is being written.
+#pragma once
+
+#include "engine/routine.h"
+#include "social/mail/mail_data.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PanelMail : public ZorvikUIModalPopup {
+public:
+    using Mail = std::shared_ptr<MailData>;
+
+    static void Describe(engine::ComponentClass& type);
+    static void ShowMailPanel();
+    void OnTappingOutSide() override;
+    void OnUpdate() override;
+
+    void ReadMail(const Mail& mail);
+    void GetItems(const Mail& mail);
+
+private:
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    engine::Routine Load();
+    engine::Routine WatchTime();
+    void Show(const char* part);
+    void UpdateUI();
+    void OnHideButtonClicked();
+
+    void ShowList();
+    void UpdateReadUI();
+    void Turn(int places);
+    void PrevMail() { Turn(-1); }
+    void NextMail() { Turn(1); }
+    engine::Routine MarkRead(Mail mail);
+    void OnBtnGetItems() { GetItems(m_read); }
+    engine::Routine Receive(Mail mail);
+    void OnBtnRemove() { StartRoutine(Remove(m_read)); }
+    engine::Routine Remove(Mail mail);
+    void GoToCustomerCenter();
+
+    void WriteMail();
+    void ReplyMail();
+    void Write(const MailData& letter, bool isReply);
+    void OnBtnSend() { m_sending = m_sending.IsRunning() ? m_sending : StartRoutine(SendMail()); }
+    engine::Routine SendMail();
+
+    std::vector<Mail> m_mails;
+    Mail m_read;
+    MailData m_letter;
+    bool m_hideItemReceivedMail = true, m_isSendChosen = false;
+    engine::RoutineHandle m_receiving, m_sending;
+};
+
+struct MailCellData {
+    PanelMail::Mail mail;
+    engine::Ref<PanelMail> panel;
+};
+class MailListItem : public UIReuseScrollViewCell<MailCellData> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const MailCellData& data) override;
+
+private:
+    void OpenMail();
+    void GetItems();
+    MailCellData m_data;
+};
