@@ -112,13 +112,14 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     EnterChat();
     OtherPlayer other(app, "20077", "이웃나라");
     other.Join(Chatting::instance().NormalChannelId());
+    ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
     app.Tap("TopBtnChat");
     app.Step(20);
-    Write("Channel", "[ff0000]안녕하세요");
-    ASSERT_TRUE(app.WaitUntil([&] { return !other.heard.empty(); }));
-    EXPECT_EQ(other.heard.back(), player.info->nationName + ": [ff0000]안녕하세요");
     other.Say(1, Chatting::instance().NormalChannelId(), "반갑습니다");
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("이웃나라 : 반갑습니다"); }));
+    Write("Channel", "[ff0000]안녕하세요");
+    const std::string written = player.info->nationName + ": [ff0000]안녕하세요";
+    EXPECT_TRUE(app.WaitUntil([&] { return !other.heard.empty() && other.heard.back() == written; }));
     EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "");
 
     // Whispers reach one player, who answers; nobody else can be reached by them.
