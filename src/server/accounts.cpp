@@ -35,6 +35,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     auth["user_id"] = std::to_string(player.uid);
     auth["nation_name"] = "";
     auth["minor_agreed"] = 1;
+    auth["reg_date"] = world.Now().ToString("yyyy-MM-dd HH:mm:ss");
     // Towns tell whose they are: nobody's, or the player's.
     for (const auto& [townId, town] : player["towns"])
         if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;

@@ -6,6 +6,7 @@
 #include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
@@ -184,6 +185,32 @@ void AddMap(Holder& player) {
     }
 }
 
+// Three runs, the last of them all the way.
+void AddArenaRuns(Holder& player) {
+    int run = 0;
+    for (const ArenaScenario& scenario : Tables().arenaScenarios)
+        player["userArenaScenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id)) = {
+            {"scenario_id", scenario.id},
+            {"user_id", player.uid},
+            {"try_cnt", 9},
+            {"win_cnt", 31},
+            {"clear_cnt", 2},
+            {"perfect_cnt", 0},
+            {"best_level", 5},
+            {"best_stamp", 12}};
+    for (const int level : {2, 4, 5}) {
+        json::array fighters;
+        for (const Unit& unit : Tables().units)
+            if (unit.heroId != 0 && std::ssize(fighters) < level + 1)
+                fighters.push_back({{"u", unit.id}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", json::array()}});
+        player["userArenaRecords"].Add({{"clear_level", level},
+                                        {"stamp", 2 * level},
+                                        {"unit_group", ToJson(fighters)},
+                                        {"battle_date", "2026-01-0" + std::to_string(++run) + " 12:00:00"},
+                                        {"is_lock", 0}});
+    }
+}
+
 void AddStories(Holder& player) {
     constexpr int guildsAreOpen = 3051;
     player["saveFlags"].ChangeOrAdd(guildsAreOpen)["save_value"] = 1;
@@ -194,7 +221,7 @@ void AddStories(Holder& player) {
     for (const Scenario& scenario : Tables().scenarios) {
         json::object& record = player["scenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id));
         for (const char* const mode : {"", "_h"}) {
-            record[std::string("victorygrade") + mode] = 7;
+            record[std::string("victorygrade") + mode] = 3;
             record[std::string("playcnt") + mode] = record[std::string("victorycnt") + mode] = 1;
         }
     }
@@ -226,6 +253,7 @@ void BeginWith(Holder& player, const Standing& standing) {
     AddRunes(player);
     AddMap(player);
     AddStories(player);
+    AddArenaRuns(player);
     AddSoldiers(player, standing.unitLevel);
 }
 

@@ -18,10 +18,30 @@ void FollowUser(Call& call) {
 }
 
 void DeleteFollowUsers(Call& call) {
-    for (const std::uint64_t srl : call.arguments.Get("srls", std::vector<std::uint64_t>()))
-        call.player["followUsers"].Remove(srl);
+    std::vector<std::uint64_t> srls;
+    ReadJson(call.arguments.Nested("srls"), srls);
+    for (const std::uint64_t srl : srls) call.player["followUsers"].Remove(srl);
 }
 
-const Serves follows({{"/user/followUser", FollowUser}, {"/user/deleteFollowUsers", DeleteFollowUsers}});
+// All of them, with who they are now.
+void GetFollowUsers(Call& call) {
+    json::array details;
+    for (const auto& [uid, record] : call.player["followUsers"]) {
+        call.player["followUsers"].Change(uid);  // tells of it again
+        Holder* const other = call.world.Find(uid);
+        const json::object* const auth = other ? (*other)["auth"].Find(0) : nullptr;
+        if (!auth) continue;
+        const auto face = NumberOf(other->user(), "face_unit_id");
+        details.push_back({{"uid", uid},
+                           {"nation_name", JsonObject(*auth).Get("nation_name", "")},
+                           {"face", face > 0 ? face : NumberOf(other->user(), "king_unit")},
+                           {"face_skin", NumberOf(other->user(), "skinitem_id")}});
+    }
+    call.myData["followUserDetails"] = std::move(details);
+}
+
+const Serves follows({{"/user/followUser", FollowUser},
+                      {"/user/deleteFollowUsers", DeleteFollowUsers},
+                      {"/user/getFollowUsers", GetFollowUsers}});
 
 }  // namespace

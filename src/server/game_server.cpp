@@ -144,6 +144,7 @@ json::value GameServer::Reply(const std::string& path, const JsonObject& argumen
         if (!handler) return Login(arguments, session);
         Holder* const player = m_world.Find(session.uid);
         if (!player) return {{"success", false}, {"result", "session expired"}};
+        m_world.lastSeen[session.uid] = m_world.Now();
         Call call{arguments, m_world, *player, m_sockets};
         handler(call);
         m_world.Commit();

@@ -117,6 +117,7 @@ public:
     // How long a phase or a cool-down takes here: the setting WORLD_SPEED divides them.
     TimeSpan Shorten(TimeSpan time) const { return TimeSpan::FromSeconds(time.totalSeconds() / speed); }
     double speed = 1;
+    std::map<std::uint64_t, DateTime> lastSeen;  // when players of this run asked for something
 
     std::mt19937_64 random{std::random_device()()};
     int Draw(int least, int most) { return std::uniform_int_distribution<int>(least, most)(random); }

@@ -13,6 +13,7 @@
 #include "ui/input_state.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/popup_user_info.h"
+#include "ui/profile/popup_visit.h"
 #include "ui/widgets/hero_figure.h"
 #include "world/map/world_map_controller.h"
 #include "world/menu/panel_world_map_main.h"
@@ -78,6 +79,7 @@ void Controller::UpdateLobby() {
     PanelWorldMapMain::UpdateTitleLabel(true);
     if (WorldMapController* const map = WorldMapController::instance()) map->ToggleAllUI(false);
     if (!std::exchange(m_hasDefaults, true)) StartRoutine(ChooseDefaults());
+    PopupUserInfo::CheckReopen();
 }
 
 void Controller::UpdateLobbyUnits() {
@@ -137,7 +139,7 @@ void Controller::OnDisabled() {
 // ---- Buttons
 
 void Controller::OnBtnMyInfo() { PopupUserInfo::Show(MyUserData::instance().info->uid); }
-void Controller::OnBtnVisit() { NOT_BUILT("visits to other players"); }
+void Controller::OnBtnVisit() { PopupVisit::Show(); }
 void Controller::OnBtnMap() {
     if (WorldMapController* const map = WorldMapController::instance()) map->SwitchMode();
 }

@@ -1,0 +1,44 @@
+#include "ui/profile/following.h"
+
+#include "engine/text.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_follow_users.h"
+
+using Color = PanelPopupCenterText::Color;
+
+static void Tell(const LocalizedText& text, Color color = Color::white) {
+    PanelPopupCenterText::Show(text, 2, color);
+}
+
+bool Following::IsFollowed(std::uint64_t uid) {
+    return (*MyUserData::instance().followUsers)[uid] != nullptr;
+}
+
+static engine::RoutineOf<void> Follow(std::uint64_t uid, std::string nationName,
+                                      Following::Refusals refusals) {
+    if (MyUserData::instance().followUsers->size() >= Following::most)
+        co_return Tell({"이미 {0}개의 국가를 관심 국가에 등록했습니다.", Following::most});
+    const Reply reply = co_await HttpRequest::SendAndWait("/user/followUser", {{"follow_user_id", uid}});
+    if (!reply) co_return;
+    if (reply.success()) co_return Tell({"{0} 국가를 관심 국가에 등록했습니다.", nationName});
+    if (reply.errorType() == "already followed user") co_return Tell(refusals.already);
+    if (reply.errorType() == "cannot follow me") co_return Tell("자신을 등록할 수 없습니다.");
+    Tell(refusals.notFollowed, refusals.color);
+}
+
+static engine::RoutineOf<void> Unfollow(std::uint64_t uid, std::string nationName,
+                                        Following::Refusals refusals) {
+    const MyUserData& mine = MyUserData::instance();
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/user/deleteFollowUsers",
+        {{"user_id", mine.info->uid}, {"srls", "[" + std::to_string((*mine.followUsers)[uid]->srl) + "]"}});
+    if (reply.success()) co_return Tell({"{0} 국가를 관심 국가에서 해제했습니다.", nationName});
+    Tell(refusals.notUnfollowed, refusals.color);
+}
+
+engine::RoutineOf<void> Following::Toggle(std::uint64_t uid, std::string nationName, Refusals refusals) {
+    nationName = text::AsWritten(nationName);
+    return IsFollowed(uid) ? Unfollow(uid, std::move(nationName), refusals)
+                           : Follow(uid, std::move(nationName), refusals);
+}

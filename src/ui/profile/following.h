@@ -1,0 +1,28 @@
+// Players have nations of interest, whom they find again quickly.
+#pragma once
+
+#include <string>
+
+#include "engine/routine.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+namespace Following {
+
+constexpr int most = 20;
+
+bool IsFollowed(std::uint64_t uid);
+
+// What is told when the server refuses.
+struct Refusals {
+    const char *already, *notFollowed, *notUnfollowed;
+    PanelPopupCenterText::Color color;
+};
+inline constexpr Refusals ofProfile{"이미 등록한 국가입니다.", "관심 국가 등록에 실패했습니다.",
+                                    "관심 국가 해제에 실패했습니다.", PanelPopupCenterText::Color::white};
+inline constexpr Refusals ofMenu{"이미 등록한 유저입니다.", "관심 유저 등록에 실패했습니다.",
+                                 "관심 유저 해제에 실패했습니다.", PanelPopupCenterText::Color::red};
+
+// Follows, or doesn't any more, and tells the player.
+engine::RoutineOf<void> Toggle(std::uint64_t uid, std::string nationName, Refusals refusals);
+
+}  // namespace Following

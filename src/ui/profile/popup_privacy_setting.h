@@ -1,0 +1,27 @@
+// Which tabs of the player's own profile others may open.
+#pragma once
+
+#include "net/http_request.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupPrivacySetting : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+
+private:
+    static constexpr int count = 5;
+    using Ranges = std::array<int, count>;  // EnumData::UserInfoOpenRange
+
+    static engine::Routine Load();
+    void Step(int place);
+    template <int place>
+    void OnBtn() {
+        Step(place);
+    }
+    void UpdateUI() const;
+    void ShowPanelImpl() override { UpdateUI(); }
+    void ClosePanelImpl() override;
+
+    Ranges m_stored{}, m_chosen{};
+};

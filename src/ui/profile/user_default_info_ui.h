@@ -1,0 +1,32 @@
+// What everybody may know of a player: how far the story and the battles against others have gone, and the heroes
+// who stand for the nation.
+#pragma once
+
+#include "ui/profile/profile_tab.h"
+
+class UserData;
+class UserUnit;
+class ZorvikButton;
+
+class UserDefaultInfoUI : public ProfileTab {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void Init(std::uint64_t uid, const Reply& profile) override;
+
+    void OnStarted() override;
+    void OnUpdate() override;
+
+private:
+    CLASS_ENUM(PvpRecordTab, Current, Best)
+
+    void ShowProgress(const JsonObject& info) const;
+    void ShowRaids(const JsonObject& info) const;
+    void ShowRecords() const;
+    void OnRecordTabChanged(ZorvikButton& button);
+    void ShowHeroes(const JsonObject& info, bool canBeOpened);
+
+    std::shared_ptr<const UserData> m_player;  // the heroes of somebody else
+    json::value m_info;
+    PvpRecordTab m_pvpTab = PvpRecordTab::Current;
+    float m_idleFor = 0;
+};

@@ -1,0 +1,146 @@
+#include "ui/profile/popup_user_info.h"
+
+#include <gmock/gmock.h>
+
+#include "core/localization.h"
+#include "core/scene_data_pipe.h"
+#include "engine/widgets/label.h"
+#include "heroes/details/panel_unit_tree_info.h"
+#include "player/my_user_data.h"
+#include "player/user_arenas.h"
+#include "player/user_follow_users.h"
+#include "player/user_options.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+#include "ui/input_state.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/profile/popup_visit.h"
+#include "ui/profile/user_arena_info_ui.h"
+
+namespace {
+
+// Somebody who has come far, on the local game server with its people.
+struct ProfileTest : testing::Test {
+    ProfileTest() {
+        Localization::Load();
+        app.MakeUIRoot();
+        ::setenv("CLIENT_BEGINNING", "lord", 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        ::unsetenv("CLIENT_BEGINNING");
+    }
+    template <class Place>
+    void Press(const Place& place) {
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Tap(place);
+        Settle();
+    }
+    void Settle() {
+        app.Step(15);
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Step(5);
+    }
+    void Show(std::uint64_t uid) {
+        PopupUserInfo::Show(uid);
+        ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("UserInfomation"); }));
+        Settle();
+    }
+    bool IsSeen(std::string_view path) { return app.stage().Find(path) != nullptr; }
+    std::string Read(std::string_view path) { return app.Get(path).Get<engine::Label>()->text(); }
+
+    static constexpr std::uint64_t somebody = 10002;
+    const SampleData data;
+    TestApplication app;
+    MyUserData& mine = MyUserData::instance();
+};
+
+}  // namespace
+
+TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
+    Show(somebody);
+    app.SavePicture("profile_other");
+    const std::string name = Read("UserInfomation/Head/Profile/Name");
+    EXPECT_FALSE(name.empty());
+    EXPECT_FALSE(IsSeen("UserInfomation/Head/BtnPrivacySetting"));
+    EXPECT_TRUE(IsSeen("UserInfomation/BasicInfo/Hero/Grid/0")) << "who stands for the nation";
+    EXPECT_EQ(Read("UserInfomation/Head/Favorite"), "0");
+    Press("UserInfomation/Head/Buttons/BtnFavorite");
+    EXPECT_EQ(mine.followUsers->size(), 1);
+    EXPECT_EQ(Read("UserInfomation/Head/Favorite"), "1");
+    app.Step(150);  // the toast
+
+    Press("UserInfomation/TabButtons/BtnNation");
+    app.SavePicture("profile_nation");
+    EXPECT_TRUE(IsSeen("UserInfomation/NationInfo/Basic"));
+    Press("UserInfomation/NationInfo/BtnToggle");
+    EXPECT_TRUE(IsSeen("UserInfomation/NationInfo/Scenario"));
+
+    // The list leads to the same profile, and takes nations off again.
+    Press("UserInfomation/BtnVisit");
+    app.SavePicture("visit");
+    const engine::Object& row = app.stage().FindComponent<VisitUserListItem>()->object();
+    EXPECT_EQ(row.Find("Name")->Get<engine::Label>()->text(), name);
+    Press("Popup_Visit/Btn_FavoriteEdit");
+    Press("Popup_Visit/Btn_FavoriteEdit");
+    EXPECT_EQ(mine.followUsers->size(), 1) << "nobody was ticked";
+    Press(*row.Find("Delete"));
+    app.SavePicture("visit_edit");
+    Press("Popup_Visit/Btn_FavoriteEdit");
+    EXPECT_EQ(mine.followUsers->size(), 0);
+    Press("Popup_Visit/Close");
+    EXPECT_EQ(Read("UserInfomation/Head/Favorite"), "0");
+
+    // The open window shows others, too; who isn't there changes nothing.
+    PopupUserInfo::Show(std::string("nobody at all"));
+    Settle();
+    EXPECT_EQ(Read("UserInfomation/Head/Profile/Name"), name);
+    PopupUserInfo::Show(std::string("갈대벌"));
+    Settle();
+    EXPECT_EQ(Read("UserInfomation/Head/Profile/Name"), "갈대벌");
+    EXPECT_EQ(app.stage().FindComponents<PopupUserInfo>().size(), 1u);
+}
+
+TEST_F(ProfileTest, KeepsWhatThePlayerDoesntShow) {
+    UserOptions::instance().arenaEnabled = true;
+    Show(mine.info->uid);
+    app.SavePicture("profile_own");
+    Press("UserInfomation/Head/BtnPrivacySetting");
+    ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("Popup_PrivacySetting"); }));
+    Press("Popup_PrivacySetting/Nation/Button");
+    Press("Popup_PrivacySetting/Nation/Button");
+    app.SavePicture("profile_privacy");
+    const std::string nobody = Read("Popup_PrivacySetting/Nation/Button/Label");
+    Press("Popup_PrivacySetting/Close");
+    Press("UserInfomation/Head/BtnPrivacySetting");
+    ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("Popup_PrivacySetting"); }));
+    EXPECT_EQ(Read("Popup_PrivacySetting/Nation/Button/Label"), nobody) << "the server has kept it";
+    Press("Popup_PrivacySetting/Close");
+    Press("UserInfomation/TabButtons/BtnNation");
+    EXPECT_TRUE(IsSeen("UserInfomation/NationInfo/Basic")) << "the player's own is always open";
+}
+
+TEST_F(ProfileTest, KeepsRunsThroughTheArena) {
+    UserOptions::instance().arenaEnabled = true;
+    Show(mine.info->uid);
+    Press("UserInfomation/TabButtons/BtnArena");
+    app.SavePicture("profile_arena");
+    Press("UserInfomation/ArenaInfo/TabButtons/Recent");
+    app.SavePicture("profile_arena_runs");
+    const auto countKept = [&] {
+        return std::ranges::count_if(*mine.userArenaRecords, [](const auto& run) { return run->isLock; });
+    };
+    const auto before = countKept();
+    const engine::Object& run = app.stage().FindComponent<UserArenaInfoListItemUI>()->object();
+    Press(*run.Find("Keep"));
+    EXPECT_EQ(countKept(), before + 1);
+    Press("Common_popup_btn2/Bg/1btn/btn");
+
+    // Heroes are as they fought; afterwards nothing of the arena is left.
+    Press(*run.Find("Faces/0"));
+    ASSERT_NE(PanelUnitTreeInfo::instance(), nullptr);
+    app.SavePicture("profile_arena_hero");
+    EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Arena);
+    Press("HeroInfo/Close");
+    EXPECT_NE(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Arena);
+    EXPECT_EQ(SceneDataPipe::instance().defaultUnitCustomLevel, 0);
+}
