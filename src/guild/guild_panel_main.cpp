@@ -1,5 +1,6 @@
 #include "guild/guild_panel_main.h"
 
+#include "commerce/store/panel_store.h"
 #include "core/bgm_player.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
@@ -196,7 +197,7 @@ void GuildPanelMain::OnGuildError(const std::string& errorType, bool& /*isHandle
 void GuildPanelMain::OnSettingClicked() { GuildManagement::ShowMenu(); }
 void GuildPanelMain::OnInfoClicked() { GuildPanelInformation::Show(); }
 void GuildPanelMain::OnMissionClicked() { GuildPopupMission::Show(); }
-void GuildPanelMain::OnShopClicked() { NOT_BUILT("the guild's shop"); }
+void GuildPanelMain::OnShopClicked() { PanelStore::Show(EnumData::ShopMode::GUILD); }
 void GuildPanelMain::OnStorageClicked() { GuildPanelPresent::Show(); }
 void GuildPanelMain::OnRankingClicked() { NOT_BUILT("the ranking of guilds"); }
 void GuildPanelMain::OnBattleClicked() { WorldMapMenu::Navigator::ShowGuildNavigator("연합 전투"); }

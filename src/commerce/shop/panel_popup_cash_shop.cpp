@@ -131,7 +131,8 @@ engine::Routine PanelPopupCashShop::AskAgain(bool forGoods) {
 
 void PanelPopupCashShop::OnStarted() {
     PanelPopupBaseShop::OnStarted();
-    for (const Tab& tab : shopTabs) tabs()->SetActiveButton(tab.button, IsThere(tab.menu));
+    for (const Tab& tab : shopTabs)
+        Util::SetObjectVisible(tabs()->object().Find(tab.button), IsThere(tab.menu));
     if (auto* const row = tabs()->object().Get<engine::Grid>()) row->Reposition();
     SettleTab();
     tabs()->SelectTab(Find(m_currentMenu).button);

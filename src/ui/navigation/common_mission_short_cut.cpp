@@ -1,5 +1,6 @@
 #include "ui/navigation/common_mission_short_cut.h"
 
+#include "commerce/store/store_lists.h"
 #include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/tutorials.h"
@@ -65,7 +66,7 @@ bool IsHeldBack(int tutorialId) {
 bool CommonMissionShortCut::ShortCut(ShortCutType type, int detail, const Options& options) {
     if (IsHeldBack(options.tutorialId)) return false;
     if (options.closeAllPanelPopup) CloseAllPanelPopup();
-    if (type == SHOW_MARKET && !bool(NOT_BUILT("which tabs of the store are open"))) {
+    if (type == SHOW_MARKET && !StoreLists::IsActivatedShopMode(EnumData::ShopMode{detail})) {
         options.onFailure();
         return true;
     }

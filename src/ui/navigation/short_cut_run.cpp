@@ -1,6 +1,9 @@
 #include "ui/navigation/short_cut_run.h"
 
 #include "battle/deck/battle_deck.h"
+#include "commerce/shop/panel_popup_cash_shop.h"
+#include "commerce/store/panel_exchange_store.h"
+#include "commerce/store/panel_store.h"
 #include "core/format.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -106,6 +109,20 @@ bool ShowLineage(int treeId) {
     return screen;
 }
 
+template <PanelPopupCashShop::TabMenu tab>
+bool ShowShop(int) {
+    PanelPopupCashShop::ShowTab(tab);
+    return true;
+}
+bool ShowExchange(int) {
+    PanelExchangeStore::Show();
+    return true;
+}
+bool ShowGuildShop(int) {
+    PanelStore::Show(EnumData::ShopMode::GUILD);
+    return true;
+}
+
 constexpr Target panels[] = {
     {SCENE_RAID, [](int /*raidType*/) -> bool { return NOT_BUILT("a shortcut to the raids"); }},
     {SHOW_STORYBOOK, ShowStorybooks},
@@ -116,14 +133,13 @@ constexpr Target panels[] = {
     {OPEN_TOWNLIST, ShowTownList},
     {SHOW_TREASUREBOX_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the treasure boxes"); }},
     {SHOW_RUNE_BOXSHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the rune boxes"); }},
-    {SHOW_RECOMMEND_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's offers"); }},
-    {SHOW_GOLD_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's gold"); }},
-    {SHOW_PACKAGE_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's packages"); }},
-    {SHOW_GOLD_GOODS_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's goods"); }},
-    {SHOW_SEASON_TICKET_SHOP,
-     [](int) -> bool { return NOT_BUILT("a shortcut to the shop's season tickets"); }},
-    {SHOW_SPECIAL_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the shop's special offers"); }},
-    {SHOW_EXCHANGE, [](int) -> bool { return NOT_BUILT("a shortcut to the exchange"); }},
+    {SHOW_RECOMMEND_SHOP, ShowShop<PanelPopupCashShop::TabMenu::RECOMMEND>},
+    {SHOW_GOLD_SHOP, ShowShop<PanelPopupCashShop::TabMenu::GOLD>},
+    {SHOW_PACKAGE_SHOP, ShowShop<PanelPopupCashShop::TabMenu::PACKAGE>},
+    {SHOW_GOLD_GOODS_SHOP, ShowShop<PanelPopupCashShop::TabMenu::GOODS>},
+    {SHOW_SEASON_TICKET_SHOP, ShowShop<PanelPopupCashShop::TabMenu::SEASON_TICKET>},
+    {SHOW_SPECIAL_SHOP, ShowShop<PanelPopupCashShop::TabMenu::SPECIAL>},
+    {SHOW_EXCHANGE, ShowExchange},
     {SHOW_TREASURE_COMPOSE, ShowWorkshop<Workshop::Compose>},
     {SHOW_TREASURE_ENHANCE, ShowWorkshop<Workshop::Enhance>},
     {SHOW_TREASURE_PIECE_CRAFT, ShowWorkshop<Workshop::Piece>},
@@ -131,7 +147,7 @@ constexpr Target panels[] = {
     {SHOW_TREASURE_PASSIVE_CHANGE, ShowWorkshop<Workshop::PassiveChange>},
     {SHOW_EVENT, [](int) -> bool { return NOT_BUILT("a shortcut to the events"); }},
     {SHOW_GUILD_LOBBY, ShowGuild},
-    {SHOW_GUILD_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the guild's shop"); }},
+    {SHOW_GUILD_SHOP, ShowGuildShop},
     {SHOW_RELATION_BOOK, [](int /*relationId*/) -> bool { return NOT_BUILT("a shortcut to the relations"); }},
 };
 
@@ -240,8 +256,7 @@ void ShortCutRun::Take(const Step& step) {
         case Move::focus:
             return Go(places, step.type, step.detail);
         case Move::market:
-            NOT_BUILT("a shortcut to a tab of the store");
-            break;
+            return PanelStore::Show(EnumData::ShopMode{step.detail});
         case Move::loadScene:
             break;
     }

@@ -2,6 +2,8 @@
 
 #include "battle/deck/battle_deck.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
+#include "commerce/store/panel_exchange_store.h"
+#include "commerce/store/panel_store.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
 #include "heroes/lineage/unit_tree_ui.h"
@@ -139,9 +141,9 @@ constexpr Feature features[] = {
     {"CashShop", PanelPopupCashShop::Show, nullptr,
      [] { return Player().achievements->GetFinishedVipAchievementCount(); }},
     {"BoxShop", [] { NOT_BUILT("the shop of boxes"); }, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
-    {"Store", [] { NOT_BUILT("the store"); }, nullptr,
+    {"Store", PanelStore::ShowMarket, nullptr,
      [] { return PackManIconUI::isAvailablePackManShop() ? 1 : 0; }},
-    {"Exchange", [] { NOT_BUILT("the exchange, and which of its shops are new"); }},
+    {"Exchange", PanelExchangeStore::Show, [] { return !PanelExchangeStore::GetActivateShopList().empty(); }},
 };
 
 const Feature* Find(std::string_view name) {

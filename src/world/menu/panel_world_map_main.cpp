@@ -1,6 +1,7 @@
 #include "world/menu/panel_world_map_main.h"
 
 #include "commerce/attendance/panel_attendance.h"
+#include "commerce/store/panel_store.h"
 #include "core/central_timer.h"
 #include "core/game_time.h"
 #include "engine/application.h"
@@ -279,5 +280,5 @@ void PanelWorldMapMain::ClickTreasureCraft() {
     PanelAreaInfo::ClosePopup();
     PanelTreasureCraft::Show();
 }
-void PanelWorldMapMain::ClickPackMan() { NOT_BUILT("the pedlar's shop"); }
+void PanelWorldMapMain::ClickPackMan() { PanelStore::Show(EnumData::ShopMode::PACKMAN); }
 void PanelWorldMapMain::ClickDailyGift() { PanelAttendance::ShowByUser(); }

@@ -1,0 +1,221 @@
+#include "commerce/store/panel_exchange_store.h"
+
+#include "core/build.h"
+#include "core/central_timer.h"
+#include "core/game_time.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/time_texts.h"
+#include "data/period.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/missions.h"
+#include "data/tables/shops.h"
+#include "data/tables/tutorials.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "net/server_time.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_items.h"
+#include "ui/construction.h"
+#include "ui/navigation/common_mission_short_cut.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_3buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PanelExchangeStore)
+
+using EnumData::ExchangeShopSlotType;
+
+static std::optional<Period> PeriodOf(const ExchangeShop& shop) {
+    return ReadPeriod(shop.startDate, shop.endDate, Util::GetGMTTime);
+}
+static const Item* OpenedBy(const ExchangeShop& shop) {
+    return PermanentData::instance().items[shop.openItemID];
+}
+
+std::vector<const ExchangeShop*> PanelExchangeStore::GetActivateShopList() {
+    std::vector<const ExchangeShop*> open;
+    const DateTime now = Util::GetGMTTime(ServerTime::Now());
+    for (const ExchangeShop& shop : PermanentData::instance().exchangeShops) {
+        const auto sale = PeriodOf(shop);
+        const bool isOpen = OpenedBy(shop) ? Util::GetItemCount(shop.openItemID) > 0
+                                           : sale && sale->start <= now && now < sale->end;
+        if (shop.slotType != ToInt(ExchangeShopSlotType::NONE) && isOpen &&
+            Util::OpenedContentByCountryCode(shop.country))
+            open.push_back(&shop);
+    }
+    std::ranges::stable_sort(open, {}, &ExchangeShop::slotType);
+    return open;
+}
+bool PanelExchangeStore::InProgressEvent() {
+    return std::ranges::any_of(GetActivateShopList(), [](const ExchangeShop* shop) {
+        return shop->slotType == ToInt(ExchangeShopSlotType::EVENT);
+    });
+}
+
+// ---- The screen
+
+void PanelExchangeStore::Show() {
+    if (auto* const panel = Util::InstantiateOnUIRoot<PanelExchangeStore>(PrefabsLib::exchangeShop()))
+        panel->ShowPanel();
+}
+
+void PanelExchangeStore::OnStarted() {
+    StoreScreen::OnStarted();
+    object().Find("Tabs")->Get<ZorvikTabButtons>()->OnTabChanged.Add(
+        {this, &PanelExchangeStore::OnTabChanged});
+    CentralTimer::instance().AddTimer(1, {this, &PanelExchangeStore::OnTick});
+    m_shops = GetActivateShopList();
+    m_current = m_shops.empty() ? nullptr : m_shops.front();
+    ShowTabs();
+    UpdateItemList();
+    StartRoutine(AskForHistories());
+}
+void PanelExchangeStore::OnDisabled() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &PanelExchangeStore::OnTick});
+}
+
+void PanelExchangeStore::ShowTabs() {
+    auto* const tabs = object().Find("Tabs")->Get<ZorvikTabButtons>();
+    const auto& buttons = tabs->buttons();
+    for (std::size_t i = 0; i < buttons.size(); ++i) {
+        buttons[i]->object().SetActive(i < m_shops.size());
+        if (i < m_shops.size()) Util::SetUILabel(buttons[i]->object().Find("Label"), m_shops[i]->Title);
+    }
+    tabs->object().Get<engine::Grid>()->Reposition();
+    const auto current = std::ranges::find(m_shops, m_current);
+    if (current != m_shops.end()) tabs->SelectTab(static_cast<int>(current - m_shops.begin()));
+}
+void PanelExchangeStore::OnTabChanged(ZorvikButton& button) {
+    const auto& buttons = object().Find("Tabs")->Get<ZorvikTabButtons>()->buttons();
+    for (std::size_t i = 0; i < std::min(buttons.size(), m_shops.size()); ++i)
+        if (buttons[i] == &button) m_current = m_shops[i];
+    UpdateItemList();
+}
+
+// Shops open and close while the screen is shown.
+void PanelExchangeStore::OnTick() {
+    std::vector<const ExchangeShop*> open = GetActivateShopList();
+    const bool isSame = open == m_shops;
+    m_shops = std::move(open);
+    if (!isSame && m_shops.empty()) {
+        const Item* const opener = m_current ? OpenedBy(*m_current) : nullptr;
+        PanelPopup1BtnConfirm::ShowPopup("판매 종료",
+                                         opener ? LocalizedText{"{0}을 모두 소진하였습니다.", opener->name}
+                                                : "판매 기간이 종료되었습니다.");
+        return ClosePanel();
+    }
+    if (!isSame) {
+        if (std::ranges::count(m_shops, m_current) == 0) m_current = m_shops.front();
+        ShowTabs();
+        UpdateItemList();
+    }
+    const auto sale = m_current ? PeriodOf(*m_current) : std::nullopt;
+    Util::SetObjectVisible(object().Find("Bottom/Time"), sale && m_current->dateHidden == 0);
+    if (!sale) return;
+    constexpr int change = 1;
+    Util::SetUILabel(object().Find("Bottom/Time"),
+                     {m_current->alarmRibbon == change ? "상품 변경까지 {0}" : "행사 종료까지 {0}",
+                      Util::GetRemainingTime(sale->end - Util::GetGMTTime(ServerTime::Now()), 2)});
+}
+
+void PanelExchangeStore::UpdateItemList() {
+    std::vector<StoreItem> items;
+    for (int slot = 0; m_current && slot < m_current->itemId.size(); ++slot) {
+        if (m_current->itemId[slot] <= 0 && m_current->goodsType[slot] <= 0) continue;
+        StoreItem entry = StoreItem::OfExchange(*m_current, slot, BoughtOf(m_current->id, slot));
+        if (entry.item && entry.price > 0) items.push_back(std::move(entry));
+    }
+    ShowItems(std::move(items), "지금은 열린 교환소가 없습니다.");
+    Util::SetObjectVisible(object().Find("Bottom/Level"), m_current != nullptr);
+    if (const Item* const ticket =
+            m_current ? PermanentData::instance().items[m_current->tradeItemID] : nullptr)
+        Util::SetUILabel(object().Find("Bottom/Level"),
+                         {"{0} {1}개", ticket->name, Util::Commify(Util::GetItemCount(ticket->id))});
+}
+
+// ---- What was exchanged before
+
+engine::Routine PanelExchangeStore::AskForHistories() {
+    std::vector<int> ids;
+    for (const ExchangeShop* const shop : m_shops) ids.push_back(shop->id);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/store/requestExchangeStoreHistory", {{"shopIds", ids}}, {.showNetworkIndicator = false});
+    if (!reply.success()) co_return;
+    TakeHistories(reply.packet());
+    UpdateItemList();
+}
+void PanelExchangeStore::TakeHistories(const JsonObject& packet) {
+    const JsonObject told = packet.Object("exchangeShopHistory");
+    for (const JsonObject gone : told.Array("deleted")) m_histories.erase(gone.Get("srl", std::uint64_t{0}));
+    for (const JsonObject json : told.Array("upserted")) {
+        History& history = m_histories[json.Get("srl", std::uint64_t{0})];
+        json.Read("shop_id", history.shopId);
+        json.Read("shop_slot", history.slot);
+        json.Read("purchase_count", history.count);
+    }
+}
+int PanelExchangeStore::BoughtOf(int shopId, int slot) const {
+    int bought = 0;  // by the latest record of the place
+    for (const auto& [srl, history] : m_histories)
+        if (history.shopId == shopId && history.slot == slot) bought = history.count;
+    return bought;
+}
+
+// ---- Trade
+
+engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
+    const ExchangeShop* const shop = PermanentData::instance().exchangeShops[entry.pDataId];
+    if (!shop) co_return;
+    const int cost = count * entry.price;
+    if (Util::GetItemCount(entry.costItemId) < cost) {
+        co_await TellMissing(*shop, cost);
+        co_return;
+    }
+    if (!co_await Confirm(entry, count)) co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/store/purchaseExchangeStore",
+        {{"shopId", entry.pDataId}, {"slotIndex", entry.slot}, {"buyCount", count}});
+    if (!reply.success()) co_return;
+    if (!reply.packet().Find("error")) {
+        PluginManager::TrackExchange(entry.costItemId, Format("교환소 구매({0})", shop->id), entry.price,
+                                     true);
+        if (entry.item->tresureType != 0) PluginManager::TrackPurchaseTreasure(entry.item->id);
+        MyUserData::instance().achievements->OnUpdateAchievement(
+            EnumData::AchievementCheckType::DO_PURCHASE_SHOP_ITEM, 0, count * entry.pieces);
+        CommonMissionsDistribution::CheckMissions();
+        PanelPopupCenterText::Show(reply.body().Get("byMail", false)
+                                       ? "구매하신 물품이 서신으로 발송되었습니다."
+                                       : "구매하였습니다.",
+                                   1.5f);
+    }
+    TakeHistories(reply.packet());
+    UpdateItemList();
+}
+
+// … and leads to where tickets can be had.
+engine::Routine PanelExchangeStore::TellMissing(const ExchangeShop& shop, int cost) {
+    const Shortcut* const way = PermanentData::instance().shortcuts[shop.shortcutId1];
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("수량 부족");
+    popup->SetLabel1(shop.desc);
+    popup->SetResource(Price::OfItem(shop.tradeItemID, cost));
+    if (way) {
+        popup->SetYes(way->quickText);
+        popup->SetCancel("취소");
+    } else {
+        popup->SetConfirm({});
+    }
+    popup->ShowPanel();
+    if (co_await WaitForYes(popup) && way)
+        CommonMissionShortCut::ShortCut(
+            *way, {}, [] { PanelPopupCenterText::Show("바로 가기 기능을 이용할 수 없는 물품입니다.", 2); });
+}

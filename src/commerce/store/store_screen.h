@@ -1,0 +1,52 @@
+// What the stores and the exchange have in common: a list, what is chosen of it, how many, and the button
+// that trades.
+#pragma once
+
+#include "commerce/store/store_item.h"
+#include "core/localized_text.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class StoreScreen;
+
+struct StoreRow {
+    StoreItem entry;
+    bool isSelected = false;
+    engine::Ref<StoreScreen> screen;
+};
+
+class StoreItemUI : public UIReuseScrollViewCell<StoreRow> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const StoreRow& row) override;
+
+private:
+    void SelectItem();
+    StoreRow m_row;
+};
+
+class StoreScreen : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void Select(const StoreItem& entry);
+    void OnStarted() override;
+
+protected:
+    // Keeps what is chosen, as long as it is there.
+    void ShowItems(std::vector<StoreItem> items, const LocalizedText& whyEmpty);
+    // The button was pressed for so many.
+    virtual engine::Routine Trade(StoreItem entry, int count) = 0;
+
+    // Asks whether to pay.
+    static engine::RoutineOf<bool> Confirm(StoreItem entry, int count);
+
+private:
+    void ShowSelection();
+    void ShowPrice(int count);
+    void OnClickTrade();
+    void ShowDetails();
+    void ShowRows();
+
+    std::vector<StoreItem> m_items;
+    std::optional<StoreItem> m_selected;
+};

@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+
+#include "commerce/store/panel_exchange_store.h"
+#include "commerce/store/panel_store.h"
+#include "commerce/store/store_lists.h"
+#include "data/tables/items.h"
+#include "guild/guild_manager.h"
+#include "player/user_items.h"
+#include "server/goods.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "world/entered_world_map.h"
+
+using namespace engine;
+using EnumData::ShopMode;
+
+namespace {
+
+struct StoresTest : EnteredWorldMap {
+    void Settle() {
+        app.Step(10);
+        ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
+        app.Step(20);
+    }
+    void Open(ShopMode mode) {
+        PanelStore::Show(mode);
+        Settle();
+    }
+    // Chooses it, and says yes.
+    void Trade(std::string_view item) {
+        for (auto* const row : app.stage().FindComponents<StoreItemUI>())
+            if (row->object().Find("Name")->Get<Label>()->text().starts_with(Localization::Get(item))) {
+                app.Tap(*row->object().Find("Name"));
+                app.Step(5);
+                break;
+            }
+        app.Tap("Detail/Trade");
+        ASSERT_TRUE(
+            app.WaitUntil([&] { return app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
+        app.Step(10);
+        const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>();
+        const Object* const yes = popup->Part("2btn/btn_yes");
+        app.Tap(yes->IsActive() ? *yes : *popup->Part("2btn/btn_purchase"));
+        Settle();
+    }
+    int Count(int itemId) const { return player.items->GetItemCount(itemId); }
+};
+
+}  // namespace
+
+TEST_F(StoresTest, BuySellAndRestock) {
+    Enter("lord");
+    Open(ShopMode::MARKET);
+    app.SavePicture("store_market");
+    constexpr int potion = 3000397;
+    const int owned = Count(potion), silver = player.info->silver();
+    Trade("회복약");
+    EXPECT_EQ(Count(potion), owned + 1);
+    EXPECT_EQ(player.info->silver(), silver - 600);
+
+    Open(ShopMode::SELL);
+    app.SavePicture("store_sell");
+    Trade("낡은 창");
+    EXPECT_EQ(player.info->silver(), silver - 600 + 50);
+
+    Open(ShopMode::TRADE);
+    app.SavePicture("store_trade");
+    const int gold = player.info->gold;
+    app.Tap("Bottom/BtnRenewal");
+    app.Step(20);
+    app.SavePicture("store_restock");
+    app.Tap(*app.stage().FindComponent<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+    Settle();
+    EXPECT_LT(player.info->gold, gold);
+    Open(ShopMode::VIP);
+    app.SavePicture("store_vip");
+}
+
+TEST_F(StoresTest, GuildsAndEventsHaveTheirOwn) {
+    Enter("lord");
+    HttpRequest::instance().StartRoutine([]() -> Routine { co_await GuildManager::RequestMyGuild(); }());
+    Settle();
+    Open(ShopMode::GUILD);
+    app.SavePicture("store_guild");
+    constexpr int potion = 3000397;
+    const int owned = Count(potion);
+    Trade("회복약");
+    EXPECT_EQ(Count(potion), owned + 1);
+    const StoreLists::List* const list = StoreLists::Find(ShopMode::GUILD);
+    const auto entry =
+        std::ranges::find(list->items, potion, [](const StoreItem& each) { return each.item->id; });
+    ASSERT_NE(entry, list->items.end());
+    EXPECT_EQ(entry->amount % 10, 9) << "one less than the month's stock";
+    app.stage().FindComponent<PanelStore>()->ClosePanel();
+
+    constexpr int lantern = 3100169, key = 3050001;
+    app.server().Visit([](World& world) { GiveItems(world.Of(World::firstPlayer), lantern, 50); });
+    HttpRequest::Send("/user/getDailyCount", {});
+    app.Step(10);
+    ASSERT_TRUE(app.WaitUntil([&] { return Count(lantern) >= 50 && Util::GetInputState(); }));
+    const int keys = Count(key);
+    PanelExchangeStore::Show();
+    Settle();
+    app.SavePicture("store_exchange");
+    Trade("보물상자 열쇠");
+    EXPECT_EQ(Count(key), keys + 1);
+}
