@@ -13,6 +13,7 @@
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
 #include "heroes/growth/panel_popup_grow_up.h"
+#include "modes/raids/raid_manager.h"
 #include "modes/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -273,8 +274,10 @@ void BattleDeck::StartBattle() {
     using enum BattleMode;
     switch (LoadedSceneCheckUtil::isRecon() ? Instance : Battle().battleMode()) {
         case Raid:
+            StartRoutine(RaidManager::instance().StartBattle());
+            return;
         case GuildSiegeWar:
-            NOT_BUILT("battles that their own mode starts");
+            NOT_BUILT("the siege war of guilds");
             return;
         case Siege: {
             const auto& town = (*mine.towns)[WorldMapControlFlow::instance().controlTownId];

@@ -1,7 +1,9 @@
 #include "battle/results/finish_base.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
 #include "battle/results/finish_user_profile_exp.h"
+#include "core/back_button.h"
 #include "core/random_generater.h"
 #include "core/restart.h"
 #include "core/running_script.h"
@@ -21,6 +23,8 @@
 #include "player/user_defense_decks.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
+#include "ui/celebrations/pending_effect_manager.h"
+#include "ui/celebrations/rank_up_effect.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/reward_grid.h"
 #include "ui/ui_label_localized.h"
@@ -217,4 +221,24 @@ int FinishBase::GetTemporaryMayorUnitID(int townId) {
     if (units.empty()) return 0;
     CompareFunc::Sort(units, CompareFunc::ByUserUnitMayorEffectBonus(townId));
     return units[0]->id;
+}
+
+// ---- What follows
+
+void FinishBase::CloseBattle() {
+    BattleRecorder::Manager::DeleteSaveFile();
+    SceneDataPipe::instance().battleSrl = 0;
+    ControlFlow::instance().BattleEnd();
+}
+
+engine::Routine FinishBase::ShowCelebrations(int addUserExp) {
+    OnAppearBottomMenu(addUserExp);
+    if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = true;
+    if (FinishUserProfileExp::willLevelUp)
+        co_await engine::While(
+            [] { return !FinishUserProfileExp::isComplete || !RankUpEffect::isCompleted(); });
+    else
+        PendingEffectManager::instance().CallEffect();
+    co_await engine::While([] { return PendingEffectManager::IsOn(); });
+    if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = false;
 }

@@ -27,6 +27,7 @@ protected:
     void SetRewardsGainedInThisBattle(const json::array& gainedItems);  // what its script has given
     void UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, engine::Object* grid, bool onlyItems);
     engine::Routine ShowPedlarInstanceEffect();
+    engine::Routine ShowCelebrations(int addUserExp);  // the experience, and what it has led to
     bool pedlarStoreOpened = false;
 
     // ---- The report to the server
@@ -34,6 +35,7 @@ protected:
     static std::string PrepareBattleResult(bool win, bool setInjury, bool cancelProtect);
     // It wasn't taken: the player hears why, and goes on from the map or from the login.
     engine::Routine ShowResultFail(Reply reply);
+    static void CloseBattle();  // it was taken: there is nothing to go on with
 
     // ---- The ways on. While a script still runs, its end changes the scene.
 

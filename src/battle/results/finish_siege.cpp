@@ -132,11 +132,6 @@ void FinishSiege::TakeRewards(const Reply& reply) {
     UpdateRewardUI(1, RewardInfo::Deserialize(body.Object("sealRewardItems")),
                    object().Find("Item/Scroll View/Grid"), true);
 }
-void FinishSiege::CloseBattle() {
-    BattleRecorder::Manager::DeleteSaveFile();
-    Battle().battleSrl = 0;
-    ControlFlow::instance().BattleEnd();
-}
 
 void FinishSiege::OnProcessBattleEnd(const Reply& reply) {
     for (const auto& [label, key] : {std::pair("UserExp", "addUserExp"),
@@ -155,15 +150,7 @@ void FinishSiege::OnProcessBattleEnd(const Reply& reply) {
 // ---- What follows: celebrations, and the town's first day
 
 engine::Routine FinishSiege::OnPostEffect(int addUserExp) {
-    OnAppearBottomMenu(addUserExp);
-    if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = true;
-    if (FinishUserProfileExp::willLevelUp)
-        co_await engine::While(
-            [] { return !FinishUserProfileExp::isComplete || !RankUpEffect::isCompleted(); });
-    else
-        PendingEffectManager::instance().CallEffect();
-    co_await engine::While([] { return PendingEffectManager::IsOn(); });
-    if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = false;
+    co_await ShowCelebrations(addUserExp);
     if (isWin()) co_await AfterVictory();
     co_await PedlarStateManager::CheckPedlarConditionAndProcess();
     co_await ShowPedlarInstanceEffect();

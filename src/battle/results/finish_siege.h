@@ -21,7 +21,6 @@ protected:
     float ShowOccupation(int bonus) const;  // tells it without the leaders' bonus
     // What all sieges do once the server has taken the report.
     void TakeRewards(const Reply& reply);
-    static void CloseBattle();
 
 private:
     engine::Routine SendMultiBattleEnd(float occupationPct);

@@ -10,13 +10,17 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
 #include "data/tables/map_objects.h"
+#include "data/tables/raids.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "data/town_util.h"
+#include "modes/raids/raid_battle.h"
+#include "modes/raids/raid_manager.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/user_defense_decks.h"
 #include "player/user_info.h"
+#include "player/user_raids.h"
 #include "player/user_soldiers.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
@@ -235,4 +239,34 @@ UnitData* EventCmd623::Place() {
          .deployPos = position,
          .aiType = shootsAtWhoeverComes},
         {.level = Util::CalculateTowerLevel(town->uid, owner.level()), .isSoldier = true});
+}
+
+// A script has one of these for each difficulty.
+UnitData* EventCmd633::Place() {
+    const RaidSelectInfo& chosen = Battle().raidSelectInfo;
+    const Raid* const raid =
+        PermanentDataUtil::GetRaidData(ToInt(raidType), ToInt(raidUseType), ToInt(raidDifficulty));
+    if (Battle().battleMode() != BattleMode::Raid || !raid || chosen.RaidType != raid->raidType ||
+        chosen.UseType != raid->useType || chosen.Difficulty != raid->difficulty)
+        return nullptr;
+    const auto info = RaidManager::FindMyRaidInfo(raid->raidType, raid->useType, raid->difficulty);
+    if (!info || !PermanentData::instance().units[raid->unitId]) return nullptr;
+    UnitData& boss = MapLoader::instance().UnitSpawn(
+        {.unitId = raid->unitId,
+         .nick = nick.empty() ? std::string(raid->name) : nick,
+         .unitSide = UnitSide::ENEMY,
+         .deployPos = position,
+         .direction = direction,
+         .hiddenByEvent = hide,
+         .troopsGrade = GradeOf(raid->unitId, Leaders().nEnemyLeaderID),
+         .aiType = aiType,
+         .levelCorrect = raid->uiLv},
+        {.level = raid->unitLv, .isSoldier = true, .forceAbsoluteLevel = true});
+    boss.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
+    using enum EnumData::UnitResType;
+    boss.userUnit().SetFixedMaxHpMp(info->GetMaxRes(HP), info->GetMaxRes(MP), info->GetBattleStartRes(HP),
+                                    info->GetBattleStartRes(MP));
+    boss.userUnit().SetStat(true);
+    RaidBattleController::instance().Initialize(boss, *info);
+    return &boss;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/enums/units.h"
+#include "core/enums/world.h"
 #include "script/event_cmd_base.h"
 #include "script/target_info.h"
 
@@ -135,6 +136,25 @@ struct EventCmd623 final : PlacementCmd {
     COMMAND(EventCmd623, 623, "BattleTowerSet", slotIdx, position)
     int slotIdx = 0;
     IntVector2 position;
+
+protected:
+    UnitData* Place() override;
+};
+
+// The boss of the raid that the player has chosen, with the points that are left of it.
+struct EventCmd633 final : PlacementCmd {
+    COMMAND(EventCmd633, 633, "BattleBossSet", position, raidType, raidUseType, raidDifficulty, nick, direction,
+            hide, aiType, aiTargetUnitInfo, aiTargetPos)
+    IntVector2 position;
+    EnumData::RaidType raidType = EnumData::RaidType::NONE;
+    EnumData::RaidUseType raidUseType = EnumData::RaidUseType::NONE;
+    EnumData::RaidDifficulty raidDifficulty = EnumData::RaidDifficulty::NONE;
+    std::string nick;
+    Zorvik::UnitDirection direction = {};
+    bool hide = false;
+    int aiType = 0;
+    TargetInfo aiTargetUnitInfo;
+    IntVector2 aiTargetPos;
 
 protected:
     UnitData* Place() override;

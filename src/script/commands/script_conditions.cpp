@@ -9,6 +9,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
+#include "modes/raids/raid_battle.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_interactives.h"
@@ -200,6 +201,14 @@ struct EventCmd729 final : EventCondition {
                (raidType == EnumData::RaidType::NONE || ToInt(raidType) == raid.RaidType) &&
                (!hasUseType || ToInt(raidUseType) == raid.UseType) &&
                (raidDifficulty == EnumData::RaidDifficulty::NONE || ToInt(raidDifficulty) != raid.Difficulty);
+    }
+};
+
+// The boss was hit in this battle.
+struct EventCmd727 final : EventCondition {
+    COMMAND(EventCmd727, 727, "CheckDamage")
+    bool Holds() override {
+        return RaidBattleController::hasInstance() && RaidBattleController::instance().Hitted();
     }
 };
 

@@ -12,6 +12,7 @@
 #include "heroes/growth/level_ticket.h"
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "modes/raids/raid_lobby.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
 #include "player/user_save_flags.h"
@@ -124,7 +125,11 @@ bool ShowGuildShop(int) {
 }
 
 constexpr Target panels[] = {
-    {SCENE_RAID, [](int /*raidType*/) -> bool { return NOT_BUILT("a shortcut to the raids"); }},
+    {SCENE_RAID,
+     [](int raidType) {
+         RaidLobby2::Show(raidType);
+         return true;
+     }},
     {SHOW_STORYBOOK, ShowStorybooks},
     {SHOW_UNIT_TREE, ShowLineage},
     {SHOW_POPURALITY, ShowPopularity},

@@ -9,6 +9,7 @@
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "modes/raids/raid_lobby.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_battle_fields.h"
@@ -112,7 +113,7 @@ constexpr Feature features[] = {
      [] { return Options().thousandBattleEnabled; }},
     {"Competition", [] { NOT_BUILT("the way into the competition, and its season's name"); },
      [] { return Options().competitionEnabled; }},
-    {"Raid", [] { NOT_BUILT("the hall of raids"); }, [] { return Options().raidEnable; }},
+    {"Raid", [] { RaidLobby2::Show(); }, [] { return Options().raidEnable; }},
     {"WorldBoss", [] { NOT_BUILT("the world boss"); }, [] { return Options().raidEnable; }},
     {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},

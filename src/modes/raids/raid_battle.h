@@ -1,0 +1,53 @@
+// The boss of a raid in battle: its points are those of all the battles against it, and what this one changes
+// is reported as it goes on.
+#pragma once
+
+#include "battle/effects/effect_integer.h"
+#include "core/singleton.h"
+
+struct IRaidInfo;
+
+class RaidBattleController : public SceneSingleton<RaidBattleController> {
+public:
+    using UnitResType = EnumData::UnitResType;
+
+    static void Describe(engine::ComponentClass&) {}
+    void Initialize(UnitData& boss, const IRaidInfo& raid);
+    UnitData* TargetUnitData() const { return m_boss; }
+    bool Hitted() const { return m_wasHit; }
+
+    int GetMaxRes(UnitResType type) const { return m_points[ToInt(type)].max; }
+    int GetCurRes(UnitResType type) const { return m_points[ToInt(type)].current; }
+    // What the boss has lost; one that has to be healed: gained.
+    int GetDeltaRes(UnitResType type) const { return m_points[ToInt(type)].delta; }
+    int GetBattleStartRes(UnitResType type) const;
+    void SendDamageToServer() const;  // of a guild's boss, whom others fight as well
+
+private:
+    struct Points {
+        int max = 0, current = 0, delta = 0;
+    };
+    void OnPointsChanged(const EffectPointsBase& effect, bool isReverted);
+    void SetRes(UnitResType type, int value);
+    bool IsReversed(UnitResType type) const;
+
+    engine::Ref<UnitData> m_boss;
+    int m_raidType = 0;
+    std::array<Points, 4> m_points;  // by UnitResType
+    bool m_wasHit = false;
+};
+
+// How much is left of a boss: in layers, each in a colour of its own.
+class RaidBossState : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void InitRes(int max, int value);
+    void Animate(int from, int to, float seconds);
+
+private:
+    void Show(float value);
+
+    std::vector<engine::Color> m_colors;  // of the layers, over and over
+    int m_divider = 5000;                 // the points of one
+    int m_max = 0;
+};

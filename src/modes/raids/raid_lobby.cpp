@@ -1,0 +1,363 @@
+#include "modes/raids/raid_lobby.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/central_timer.h"
+#include "core/game_time.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/raids.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "modes/raids/raid_guide.h"
+#include "modes/raids/raid_manager.h"
+#include "net/server_time.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/raid_util.h"
+#include "player/user_achievements.h"
+#include "player/user_daily_counts.h"
+#include "player/user_items.h"
+#include "player/user_options.h"
+#include "player/user_raids.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(RaidLobby2)
+COMPONENT(RaidNormalListItem)
+
+using EnumData::RaidType;
+using EnumData::RaidUseType;
+using EnumData::UnitResType;
+
+namespace {
+
+struct Boss {
+    RaidType type;
+    const char* button;
+    bool UserOptions::*isEnabled;
+    EnumData::RaidStuffType soul, stele;
+};
+using enum EnumData::RaidStuffType;
+constexpr Boss bosses[] = {{RaidType::BLUE_DRAGON, "BtnBlueDragon", &UserOptions::raidBlueDragonEnable,
+                            BLUEDRAGON_SOUL, BLUEDRAGON_STELE},
+                           {RaidType::VERMILION_BIRD, "BtnVermilionBird",
+                            &UserOptions::raidVermilionBirdEnable, VERMILIONBIRD_SOUL, VERMILIONBIRD_STELE},
+                           {RaidType::WHITE_TIGER, "BtnWhiteTiger", &UserOptions::raidWhiteTigerEnable,
+                            WHITETIGER_SOUL, WHITETIGER_STELE},
+                           {RaidType::BLACK_TORTOISE, "BtnBlackTortoise",
+                            &UserOptions::raidBlackTortoiseEnable, BLACKTORTOISE_SOUL, BLACKTORTOISE_STELE}};
+const Boss& BossOf(int raidType) { return bosses[std::clamp(raidType, 1, 4) - 1]; }
+bool IsOffered(const Boss& boss) { return UserOptions::instance().*boss.isEnabled; }
+
+UserRaidInfos& Infos() { return *MyUserData::instance().raidInfos; }
+engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
+
+}  // namespace
+
+// ---- The hall
+
+void RaidLobby2::Describe(engine::ComponentClass& type) {
+    ZorvikUIPanel::Describe(type);
+    type.Operation("ResummonClick", &RaidLobby2::ResummonClick);
+    type.Operation("BossInfoClicked", &RaidLobby2::BossInfoClicked);
+}
+
+void RaidLobby2::Show(int raidType) {
+    engine::Object* const made = Util::GetUIObjectOnRoot("RaidLobby2");
+    auto* const lobby =
+        made ? made->Get<RaidLobby2>()
+             : Util::InstantiateOnUIRoot<RaidLobby2>(PrefabsLib::RaidLobby2(), {.targetName = "RaidLobby2"});
+    if (!lobby) return;
+    lobby->m_raidType = 0;
+    lobby->ShowPanel();
+    if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&lobby->object(), "Tabs"))
+        tabs->SelectTab(BossOf(raidType > 0 ? raidType : GetOpenedTabType()).button);
+}
+
+// A boss that is new opens the hall once.
+int RaidLobby2::GetOpenedTabType() {
+    const int seen = Stored().GetInt("raidFirstOpen");
+    for (const RaidType type : {RaidType::BLACK_TORTOISE, RaidType::WHITE_TIGER, RaidType::VERMILION_BIRD}) {
+        if (seen >= ToInt(type) || !IsOffered(BossOf(ToInt(type)))) continue;
+        Stored().SetInt("raidFirstOpen", ToInt(type));
+        return ToInt(type);
+    }
+    return Stored().GetInt("raidSummonTabType");
+}
+
+void RaidLobby2::ShowPanelImpl() {
+    auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
+    if (!tabs) return;
+    for (const Boss& boss : bosses)
+        Util::SetButtonEnable(object().Find(std::string("Tabs/") + boss.button), IsOffered(boss));
+    tabs->ClearSelection();
+    tabs->OnTabChanged.Remove({this, &RaidLobby2::OnTabClicked});
+    tabs->OnTabChanged.Add({this, &RaidLobby2::OnTabClicked});
+}
+
+void RaidLobby2::OnTabClicked(ZorvikButton& tab) {
+    const auto boss = std::ranges::find(bosses, tab.object().name(), &Boss::button);
+    if (boss == std::end(bosses) || std::exchange(m_raidType, ToInt(boss->type)) == ToInt(boss->type)) return;
+    UpdateUI();
+}
+
+void RaidLobby2::OnEnabled() {
+    ZorvikUIPanel::OnEnabled();
+    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &RaidLobby2::UpdateTimer});
+}
+void RaidLobby2::OnDisabled() {
+    if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &RaidLobby2::UpdateTimer});
+    ZorvikUIPanel::OnDisabled();
+}
+void RaidLobby2::UpdateTimer() {
+    for (auto* const row : object().GetAllInChildren<RaidNormalListItem>()) row->UpdateTimer();
+}
+
+void RaidLobby2::UpdateUI() {
+    const int summoned = Infos().GetCurrentSummonRaidType();
+    const bool isActive = (summoned == 0 || summoned == m_raidType) && !Infos().IsCleardToday();
+    int difficulty = 0;
+    for (auto* const row : object().GetAllInChildren<RaidNormalListItem>(true))
+        row->UpdateUI(m_raidType, difficulty++, isActive);
+
+    const Raid* const raid = PermanentDataUtil::GetRaidData(m_raidType, ToInt(RaidUseType::PERSONAL), 3);
+    Util::SetUITexture(object().Find("Boss/Face"), Util::GetRaidFaceTexture(RaidType{m_raidType}));
+    Util::SetUILabel(object().Find("Boss/Name"), raid ? raid->name : Text());
+    const Boss& boss = BossOf(m_raidType);
+    for (const auto& [place, type] :
+         {std::pair("Stele", boss.stele), {"Soul", boss.soul}, {"Trace", TRACE}}) {
+        const engine::Object* const counter = object().Find(std::string("Goods/") + place);
+        if (!counter) continue;
+        Util::SetUISprite(counter->Find("Icon"), Util::GetRaidStuffSpriteName(type));
+        Util::SetUILabel(counter->Find("Value"), Util::Commify(Util::GetRaidStuffAmount(type)));
+    }
+    UpdateResummonButton();
+}
+
+void RaidLobby2::UpdateResummonButton() const {
+    engine::Object* const bar = object().Find("Resummon");
+    const auto& cleared = Infos().GetCleardRaidInfo();
+    const Raid* const raid =
+        cleared ? PermanentDataUtil::GetRaidData(cleared->RaidType, ToInt(RaidUseType::PERSONAL), 0)
+                : nullptr;
+    Util::SetObjectVisible(bar, raid != nullptr);
+    if (!raid || !bar) return;
+    const bool isPossible = Infos().IsEnableResummon();
+    Util::SetUILabel(bar->Find("Description"),
+                     isPossible ? "1회 한정 재소환이 가능합니다." : "더 이상 재소환 할 수 없습니다.");
+    Util::SetUILabel(bar->Find("Button/Icon/Label"), Util::Commify(raid->recallCost));
+    Util::SetButtonEnable(bar->Find("Button"), isPossible);
+}
+
+void RaidLobby2::ResummonClick() {
+    const auto& cleared = Infos().GetCleardRaidInfo();
+    const Raid* const raid =
+        cleared ? PermanentDataUtil::GetRaidData(cleared->RaidType, ToInt(RaidUseType::PERSONAL), 0)
+                : nullptr;
+    if (!raid) return;
+    const auto resummon = [](engine::Ref<RaidLobby2> lobby, const Raid* which) -> engine::Routine {
+        const Reply reply = co_await RaidManager::instance().RequestRefreshSummon(*which);
+        if (reply.success() && lobby) lobby->UpdateUI();
+    };
+    StartRoutine(resummon(this, raid));
+}
+void RaidLobby2::BossInfoClicked() { RaidBossInfoPopup::Show(m_raidType); }
+
+// ---- A difficulty
+
+void RaidNormalListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OnBtnOpenClicked", &RaidNormalListItem::OnBtnOpenClicked);
+    type.Operation("OnBtnEnterClicked", &RaidNormalListItem::OnBtnEnterClicked);
+    type.Operation("OnBtnEnterGoldClicked", &RaidNormalListItem::OnBtnEnterGoldClicked);
+    type.Operation("OnBtnAutoClearClicked", &RaidNormalListItem::OnBtnAutoClearClicked);
+    type.Operation("OnBtnGiveUpClicked", &RaidNormalListItem::OnBtnGiveUpClicked);
+}
+
+void RaidNormalListItem::UpdateUI(int raidType, int difficulty, bool active) {
+    m_raidData = PermanentDataUtil::GetRaidData(raidType, ToInt(RaidUseType::PERSONAL), difficulty);
+    object().SetActive(m_raidData != nullptr);
+    if (!m_raidData) return;
+    m_info = Infos().GetRaidInfoByType(raidType);
+    m_active = active;
+    m_condition = FindCondition();
+    Util::SetUILabel(object().Find("Name"), Util::GetRaidDifficultyString(difficulty));
+    UpdateState();
+    UpdateExpire();
+    UpdateButtons();
+}
+
+RaidNormalListItem::Condition RaidNormalListItem::FindCondition() const {
+    if (!m_active) return Condition::OpenedOther;
+    const int difficulty = m_raidData->difficulty;
+    if ((m_info ? m_info->HighestDifficulty : 0) < difficulty) return Condition::NotEnoughDifficulty;
+    if (!m_info) return Condition::None;
+    const bool isThis = m_info->Difficulty == difficulty;
+    if (m_info->IsActive()) return isThis ? Condition::Opened : Condition::OpenedOther;
+    if (m_info->Cleard()) return isThis ? Condition::Cleared : Condition::ClearedOther;
+    return Condition::None;
+}
+
+void RaidNormalListItem::UpdateState() const {
+    const bool isOpen = m_condition == Condition::Opened;
+    const engine::Object* const state = object().Find("State");
+    Util::SetObjectVisible(object().Find("State"), isOpen);
+    if (!isOpen || !state) return;
+    const int hp = m_info->GetRes(UnitResType::HP), max = m_info->GetMaxRes(UnitResType::HP);
+    Util::SetUILabel(state->Find("Level"), {"Lv.{0}", m_raidData->uiLv});
+    Util::SetUILabel(state->Find("Hp/Value"), {"{0}/{1}", Util::Commify(hp), Util::Commify(max)});
+    Util::SetUIGauge(state->Find("Hp/Fill"), max > 0 ? static_cast<float>(hp) / static_cast<float>(max) : 0);
+}
+
+static LocalizedText TimeLeft(TimeSpan left) {
+    if (left.days() >= 1) return {"{0}일 후 닫힘!", left.days()};
+    if (left.hours() >= 1) return {"{0}시간 {1}분 후 닫힘!", left.hours(), left.minutes()};
+    if (left.minutes() >= 1) return {"{0}분 {1}초 후 닫힘!", left.minutes(), left.seconds()};
+    return {"{0}초 후 닫힘!", std::max(0, left.seconds())};
+}
+
+void RaidNormalListItem::UpdateExpire() const {
+    engine::Object* const label = object().Find("Description");
+    const bool isLocked = m_condition == Condition::NotEnoughDifficulty;
+    Util::SetObjectVisible(label, isLocked || m_condition == Condition::Opened);
+    if (isLocked)
+        Util::SetUILabel(label,
+                         {"{0} 토벌 후 개방",
+                          LocalizedText(Util::GetRaidDifficultyString(m_raidData->difficulty - 1)).Build()});
+    else if (m_condition == Condition::Opened)
+        Util::SetUILabel(label, TimeLeft(m_info->ExpireDate - Util::GetGMTTime(ServerTime::Now())));
+}
+
+void RaidNormalListItem::UpdateButtons() const {
+    const bool isOpen = m_condition == Condition::Opened;
+    const int entriesLeft = isOpen ? m_raidData->entCount - m_info->EnterCount : 0;
+    const auto show = [this](const char* button, bool isShown) {
+        engine::Object* const part = object().Find(std::string("Buttons/") + button);
+        Util::SetObjectVisible(part, isShown);
+        return part;
+    };
+    if (engine::Object* const open = show("Open", !isOpen)) {
+        Util::SetButtonEnable(open, m_condition == Condition::None);
+        Util::SetUILabel(open->Find("Icon/Label"), Util::Commify(m_raidData->entCost));
+    }
+    if (engine::Object* const enter = show("Enter", isOpen && entriesLeft > 0))
+        Util::SetUILabel(enter->Find("Remain"), {"{0}회", entriesLeft});
+    if (engine::Object* const gold = show("EnterGold", isOpen && entriesLeft <= 0))
+        Util::SetUILabel(
+            gold->Find("Icon/Label"),
+            Util::Commify(isOpen ? RaidManager::GetReentCost(RaidUseType::PERSONAL, m_info->EnterRefreshCount)
+                                 : 0));
+    show("AutoClear", isOpen && entriesLeft > 0);
+    show("GiveUp", isOpen);
+}
+
+void RaidNormalListItem::UpdateTimer() {
+    if (!m_raidData || !m_active) return;
+    const bool isThere = m_condition == Condition::Opened || m_condition == Condition::OpenedOther;
+    if (isThere && m_info && !m_info->IsActive()) return Refresh();  // it has gone
+    UpdateExpire();
+}
+void RaidNormalListItem::Refresh() const {
+    if (auto* const lobby = object().GetInParents<RaidLobby2>()) lobby->UpdateUI();
+}
+
+static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
+
+void RaidNormalListItem::OnBtnOpenClicked() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(Summon());
+}
+engine::Routine RaidNormalListItem::Summon() {
+    const Reply reply = co_await RaidManager::instance().RequestSummon(*m_raidData);
+    if (reply.success()) Refresh();
+}
+
+void RaidNormalListItem::OnBtnEnterClicked() {
+    if (!m_info) return Refuse("입장 할 수 없습니다.");
+    if (m_info->EnterCount >= m_raidData->entCount) return Refuse("더 이상 입장 할 수 없습니다.");
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.SetBattleMode(EnumData::BattleMode::Raid);
+    battle.battlemapID = m_raidData->battleMap;
+    battle.raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
+                             m_info->RaidId};
+    engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
+    auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
+    if (!deck) return;
+    deck->ShowPanel();
+    deck->InitOnRaid(*m_raidData);
+}
+
+void RaidNormalListItem::OnBtnEnterGoldClicked() {
+    if (m_info && !m_request.IsRunning()) m_request = StartRoutine(BuyEntries());
+}
+engine::Routine RaidNormalListItem::BuyEntries() {
+    const Reply reply =
+        co_await RaidManager::instance().RequestRefreshEnter(*m_raidData, *m_info, m_info->EnterRefreshCount);
+    if (reply.success()) Refresh();
+}
+
+void RaidNormalListItem::OnBtnAutoClearClicked() {
+    if (!m_info) return Refuse("토벌 할 수 없습니다.");
+    if (m_raidData->difficulty >= m_info->HighestDifficulty)
+        return Refuse("사신을 토벌하려면 해당 난이도의 전투에서 1회 이상 승리하여야 합니다.");
+    if (!m_request.IsRunning()) m_request = StartRoutine(AutoClear());
+}
+engine::Routine RaidNormalListItem::AutoClear() {
+    constexpr int ticketId = 3050002;
+    const MyUserData& mine = MyUserData::instance();
+    const int tickets = mine.items->GetItemCount(ticketId);
+    const int free = mine.dailyCounts->GetCanFreeClearInstanceCount(), needed = m_raidData->ticketCount;
+    if (free + tickets < needed) {
+        PanelPopupCenterText::Show({"사신 토벌을 진행하려면 {0}개의 토벌권이 필요합니다.", needed}, 1);
+        co_return;
+    }
+    auto* const question = PanelPopup2Buttons::CreateInstance();
+    if (!question) co_return;
+    question->SetTitle("토벌");
+    question->SetLabel4(
+        "토벌권과 무료 토벌 횟수를 사용하여 즉시 사신을 토벌하시겠습니까?\n(토벌 시 전투 승리와 동일한 "
+        "보상이 제공됩니다.)");
+    question->SetYes("토벌");
+    question->SetCancel("취소");
+    question->ShowPanel();
+    if (!co_await WaitForYes(question)) co_return;
+    const Reply reply = co_await RaidManager::instance().RequestAutoClear(*m_raidData, *m_info);
+    if (!reply.success()) {
+        if (reply.failed()) Refuse("토벌이 실패하였습니다.");
+        co_return;
+    }
+    mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP,
+                                           m_raidData->battleMap, 1);
+    CommonMissionsDistribution::CheckMissions();
+    PopupAutoClearInstanceReward::Show(RewardInfo::Deserialize(reply.body().Object("rewardSet")), "토벌 완료",
+                                       false);
+    Refresh();
+}
+
+void RaidNormalListItem::OnBtnGiveUpClicked() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(GiveUp());
+}
+engine::Routine RaidNormalListItem::GiveUp() {
+    const std::string boss =
+                          LocalizedText(Util::GetRaidBossNameByType(RaidType{m_raidData->raidType})).Build(),
+                      difficulty =
+                          LocalizedText(Util::GetRaidDifficultyString(m_raidData->difficulty)).Build();
+    auto* const question = PanelPopup2Buttons::CreateInstance();
+    if (!question) co_return;
+    question->SetTitle({"{0} {1} 토벌 포기", boss, difficulty});
+    question->SetLabel4(
+        {"소환 기회와 소모된 사신 흔적은 돌려 받을 수 없습니다.\n{0} {1} 토벌을 포기하시겠습니까?", boss,
+         difficulty});
+    question->SetYes("포기");
+    question->SetCancel("취소");
+    question->ShowPanel();
+    if (!co_await WaitForYes(question)) co_return;
+    const Reply reply = co_await RaidManager::instance().RequestCancelSummon(*m_raidData);
+    if (reply.success()) Refresh();
+}

@@ -1,0 +1,64 @@
+// The hall of raids: the sacred beasts, each with a row for every difficulty. A player summons one at a time, and
+// wears it down in several battles.
+#pragma once
+
+#include "ui/zorvik_ui_panel.h"
+
+class Reply;
+class ZorvikButton;
+struct Raid;
+struct UserRaidInfo;
+
+class RaidLobby2 : public ZorvikUIPanel {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(int raidType = 0);  // 0: that of the last summon, or a new one
+    void UpdateUI();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void ShowPanelImpl() override;
+    static int GetOpenedTabType();
+    void OnTabClicked(ZorvikButton& tab);
+    void UpdateTimer();
+    void UpdateResummonButton() const;
+    void ResummonClick();
+    void BossInfoClicked();
+
+    int m_raidType = 0;
+};
+
+// One difficulty of a boss.
+class RaidNormalListItem : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    // It can't be used while another boss is there, or once one of today has fallen.
+    void UpdateUI(int raidType, int difficulty, bool active);
+    void UpdateTimer();
+
+private:
+    enum class Condition { None, NotEnoughDifficulty, Opened, OpenedOther, Cleared, ClearedOther };
+    Condition FindCondition() const;
+    void UpdateState() const;
+    void UpdateExpire() const;
+    void UpdateButtons() const;
+
+    void OnBtnOpenClicked();
+    void OnBtnEnterClicked();
+    void OnBtnEnterGoldClicked();
+    void OnBtnAutoClearClicked();
+    void OnBtnGiveUpClicked();
+    engine::Routine Summon();
+    engine::Routine BuyEntries();
+    engine::Routine AutoClear();
+    engine::Routine GiveUp();
+    void Refresh() const;
+
+    const Raid* m_raidData = nullptr;
+    std::shared_ptr<UserRaidInfo> m_info;
+    bool m_active = true;
+    Condition m_condition = Condition::None;
+    engine::RoutineHandle m_request;
+};

@@ -1,0 +1,211 @@
+#include "modes/raids/raid_manager.h"
+
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/raids.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/text.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_permission.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_common_missions.h"
+#include "player/user_raids.h"
+#include "player/user_unit.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+COMPONENT(RaidManager)
+
+using EnumData::GoodsType;
+
+// ---- What the server says
+
+static LocalizedText ErrorText(int code) {
+    static constexpr const char* texts[] = {"데이터가 손상되었습니다.",
+                                            "데이터가 존재하지 않습니다.",
+                                            "이미 종료된 토벌입니다.",
+                                            "재소환 할 수 없습니다.",
+                                            "재화가 부족합니다.",
+                                            "입장 횟수가 남아있습니다.",
+                                            "보스 데이터가 손상되었습니다.",
+                                            "이전 토벌이 아직 진행 중입니다.",
+                                            "더 이상 소환 할 수 없습니다.",
+                                            "소환 할 수 없는 등급입니다.",
+                                            "소환 할 수 없습니다.",
+                                            "중복된 유닛이 선택되었습니다.",
+                                            "더 이상 입장 할 수 업습니다.",
+                                            "비정상적인 유닛이 선택되었습니다.",
+                                            "전투 정보가 손상되었습니다.",
+                                            "이미 만료되었습니다.",
+                                            "비정상적인 토벌이 선택되었습니다.",
+                                            "소속 연합이 없습니다.",
+                                            "권한이 없습니다.",
+                                            "더 이상 예약할 수 없습니다."};
+    constexpr int first = 1000;
+    if (code < first || code >= first + std::ssize(texts))
+        return {"오류가 발생했습니다. 다시 시도해 주세요. (code : {0})", code};
+    return texts[code - first];
+}
+
+RaidManager::Answer RaidManager::Send(const char* path, RequestArguments arguments, bool leadsToMap) {
+    const Reply reply = co_await HttpRequest::SendAndWait(path, std::move(arguments));
+    if (!reply.success() || reply.packet().Get("success", true)) co_return reply;
+    const int code = text::Parse<int>(reply.packet().Get("errorType", "")).value_or(0);
+    co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("안내", ErrorText(code)));
+    if (leadsToMap) ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+    co_return Reply::Dropped();  // there is nothing more to tell
+}
+
+static RequestArguments Which(const Raid& raid) {
+    return {{"raidType", raid.raidType}, {"useType", raid.useType}, {"difficulty", raid.difficulty}};
+}
+static RequestArguments Which(const Raid& raid, const IRaidInfo& info) {
+    RequestArguments arguments = Which(raid);
+    arguments.emplace_back("raidId", info.RaidId);
+    return arguments;
+}
+
+// ---- Requests
+
+RaidManager::Answer RaidManager::RequestGetRaidInfos() { return Send("/raid/getRaidInfos", {}); }
+
+RaidManager::Answer RaidManager::RequestSummon(const Raid& raid, int multiplier) {
+    RequestArguments arguments = Which(raid);
+    if (raid.useType == ToInt(RaidUseType::GUILD))
+        arguments.emplace_back("multiplier", multiplier);
+    else if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+                 {.title = "사신 소환", .text = "사신을 소환합니다.", .button = "소환"},
+                 {{GoodsType::Trace, raid.entCost}}))
+        co_return Reply::Dropped();
+    const Reply reply = co_await Send("/raid/summon", std::move(arguments));
+    if (reply.success())
+        engine::Application::instance().preferences().SetInt(
+            "raidSummonTabType", MyUserData::instance().raidInfos->GetCurrentSummonRaidType());
+    co_return reply;
+}
+
+RaidManager::Answer RaidManager::RequestCancelSummon(const Raid& raid) {
+    return Send("/raid/cancelSummon", Which(raid));
+}
+
+RaidManager::Answer RaidManager::RequestRefreshSummon(const Raid& raid) {
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "추가 소환", .text = " 소환을 추가로 할 수 있습니다.", .button = "추가"},
+            {{GoodsType::Gold, raid.recallCost}}))
+        co_return Reply::Dropped();
+    co_return co_await Send("/raid/refreshSummon", {{"raidType", raid.raidType}});
+}
+
+RaidManager::Answer RaidManager::RequestRefreshEnter(const Raid& raid, const IRaidInfo& info,
+                                                     int entryRefreshCount) {
+    RequestArguments arguments = Which(raid, info);
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "초기화", .text = "입장 횟수를 초기화 합니다.", .button = "초기화"},
+            {{GoodsType::Gold, GetReentCost(RaidUseType{raid.useType}, entryRefreshCount)}}))
+        co_return Reply::Dropped();
+    co_return co_await Send("/raid/refreshEnter", std::move(arguments));
+}
+
+RaidManager::Answer RaidManager::RequestRefreshUnits(const Raid& raid, const IRaidInfo& info) {
+    RequestArguments arguments = Which(raid, info);
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "장수 회복",
+             .text = "출진이 불가능한 장수들을 출진 가능 상태로 변경합니다.",
+             .button = "회복"},
+            {{GoodsType::Gold, ClientConst::RaidRefreshUnitsCost}}))
+        co_return Reply::Dropped();
+    co_return co_await Send("/raid/refreshUnits", std::move(arguments));
+}
+
+static void CountAttendance() {
+    MyUserData::instance().commonMissions->OnUpdateCommonMission(
+        EnumData::CommonMissionCheckType::ATTEND_RAID, 0, 1, false);
+    CommonMissionsDistribution::CheckMissions();
+}
+
+RaidManager::Answer RaidManager::RequestAutoClear(const Raid& raid, const IRaidInfo& info) {
+    const Reply reply = co_await Send("/raid/autoClearRaid", Which(raid, info));
+    if (reply.success()) CountAttendance();
+    co_return reply;
+}
+
+RaidManager::Answer RaidManager::RequestEndRaidBattle(RequestArguments arguments) {
+    return Send("/raid/endRaidBattle", std::move(arguments), true);
+}
+
+RaidManager::Answer RaidManager::RequestSummonAgain(const Raid& raid) {
+    const RequestArguments which = Which(raid);
+    const Reply refreshed = co_await Send("/raid/refreshSummon", {{"raidType", raid.raidType}});
+    if (!refreshed.success()) co_return refreshed;
+    co_return co_await Send("/raid/summon", which);
+}
+
+engine::Routine RaidManager::StartBattle() {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    const RaidSelectInfo& raid = battle.raidSelectInfo;
+    const Reply reply = co_await Send("/raid/startRaidBattle",
+                                      {{"raidType", raid.RaidType},
+                                       {"useType", raid.UseType},
+                                       {"difficulty", raid.Difficulty},
+                                       {"raidId", raid.RaidId},
+                                       {"units", battle.GetPickedUnitIdsString()},
+                                       {"avrLv", battle.GetPickedUnitAverageLvel()},
+                                       {"combatPower", battle.GetPickedUnitCombatPower()}},
+                                      true);
+    if (!reply.success()) co_return;
+    CountAttendance();
+    if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
+        battle.DeserializeBattleRewards(*rewards);
+    battle.battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
+    BattleRecorder::Manager::SaveStartBattle();
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+}
+
+// ---- What screens ask
+
+std::shared_ptr<const IRaidInfo> RaidManager::FindMyRaidInfo(int raidType, int useType, int difficulty) {
+    const MyUserData& mine = MyUserData::instance();
+    if (useType == ToInt(RaidUseType::GUILD))
+        return mine.raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
+    if (useType == ToInt(RaidUseType::PERSONAL)) return mine.raidInfos->GetRaidInfo(raidType, difficulty);
+    return nullptr;
+}
+
+bool RaidManager::IsUsedUnit(int raidType, int useType, int difficulty, const UserUnit& unit) {
+    const MyUserData& mine = MyUserData::instance();
+    if (useType == ToInt(RaidUseType::PERSONAL)) {
+        const auto& info = mine.raidInfos->GetRaidInfo(raidType, difficulty);
+        return info && info->IsUsedUnit(unit.id);
+    }
+    const auto info = FindMyRaidInfo(raidType, useType, difficulty);
+    if (!info || !info->IsActive()) return false;
+    const auto& attack = mine.raidAwakenAttackInfos->GetRaidAwakenAttackInfo(mine.info->uid, info->RaidId);
+    return attack && attack->IsUsedUnit(unit.id);
+}
+
+// That of the next time; beyond the last row its price stays.
+int RaidManager::GetReentCost(RaidUseType useType, int entryRefreshCount) {
+    const ReentCost* found = nullptr;
+    for (const ReentCost& row : PermanentData::instance().reentCosts) {
+        if (!found || row.rCount > found->rCount) found = &row;
+        if (row.rCount != entryRefreshCount + 1) continue;
+        found = &row;
+        break;
+    }
+    constexpr int unpayable = 99999;
+    if (!found || (useType != RaidUseType::GUILD && useType != RaidUseType::PERSONAL)) return unpayable;
+    return useType == RaidUseType::GUILD ? found->reentCost1 : found->reentCost0;
+}
+
+int RaidManager::CheckBadgeCount() {
+    const std::uint64_t guildId = GuildManager::myGuildId();
+    return guildId == 0 ? 0
+                        : MyUserData::instance().raidAwakenInfos->GetActiveOrSummonableCount(
+                              guildId, GuildPermission::HasPermission(GuildPermission::SummonRaidAwaken));
+}

@@ -1,0 +1,204 @@
+// Raids on the local game server: one boss at a time for each player, who wears it down in several battles.
+// Guilds have none yet.
+#include "data/tables/raids.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "player/goods.h"
+#include "server/decks.h"
+#include "server/goods.h"
+#include "server/towns.h"
+
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+namespace {
+
+constexpr int personal = 0;  // EnumData::RaidUseType
+
+std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
+
+const Raid& RaidOf(Call& call) {
+    const int type = call.arguments.Get("raidType", 0), difficulty = call.arguments.Get("difficulty", 0);
+    Require(call.arguments.Get("useType", personal) == personal, "1017");
+    const Raid* const raid = PermanentDataUtil::GetRaidData(type, personal, difficulty);
+    Require(raid, "1016");
+    return *raid;
+}
+// What the client reads as a refusal that it can explain.
+bool Refuse(Call& call, int code) {
+    call.packet["success"] = false;
+    call.packet["errorType"] = std::to_string(code);
+    return true;
+}
+
+json::object& InfoOf(Call& call, int raidType) {
+    json::object& info = call.player["raidInfos"].ChangeOrAdd(static_cast<Key>(raidType));
+    if (!info.contains("raid_type")) {
+        info["srl"] = info["raid_type"] = raidType;
+        info["highest_difficulty"] = info["cur_difficulty"] = info["summon_count"] = 0;
+        info["summon_refresh_count"] = info["enter_count"] = info["enter_refresh_count"] = info["hp"] = 0;
+        info["last_summon_date"] = "0000-00-00 00:00:00";
+        info["used_units"] = "[]";
+    }
+    return info;
+}
+
+bool IsThere(Call& call, const json::object& info) {
+    const Raid* const raid =
+        PermanentDataUtil::GetRaidData(static_cast<int>(NumberOf(info, "raid_type")), personal,
+                                       static_cast<int>(NumberOf(info, "cur_difficulty")));
+    const DateTime since = JsonObject(info).Get("last_summon_date", DateTime::MinValue);
+    return raid && NumberOf(info, "hp") > 0 &&
+           call.world.Now() <= since + TimeSpan::FromSeconds(raid->expireTime);
+}
+bool HasFallenToday(Call& call, const json::object& info) {
+    return NumberOf(info, "summon_count") > 0 && NumberOf(info, "hp") <= 0 &&
+           JsonObject(info).Get("last_summon_date", DateTime::MinValue).date() == call.world.Now().date();
+}
+
+void GetRaidInfos(Call&) {}  // the records are all there is to tell
+
+void Summon(Call& call) {
+    const Raid& raid = RaidOf(call);
+    for (const auto& [key, other] : call.player["raidInfos"])
+        if (IsThere(call, other)) return void(Refuse(call, 1007));
+    json::object& info = InfoOf(call, raid.raidType);
+    if (NumberOf(info, "highest_difficulty") < raid.difficulty) return void(Refuse(call, 1009));
+    if (HasFallenToday(call, info) && !info.contains("again")) return void(Refuse(call, 1008));
+    if (GoodsOf(call.player, GoodsType::Trace) < raid.entCost) return void(Refuse(call, 1004));
+    Pay(call.player, GoodsType::Trace, raid.entCost);
+    info.erase("again");
+    const Unit* const boss = PermanentData::instance().units[raid.unitId];
+    info["max_hp"] = info["hp"] = (boss ? boss->hp : 20000) * (raid.difficulty + 1);
+    info["max_mp"] = info["mp"] = boss ? boss->mp : 0;
+    info["cur_difficulty"] = raid.difficulty;
+    info["raid_id"] = NumberOf(info, "raid_id") + 1;
+    info["summon_count"] = NumberOf(info, "summon_count") + 1;
+    info["enter_count"] = info["enter_refresh_count"] = 0;
+    info["used_units"] = "[]";
+    info["last_summon_date"] = DateOf(call.world.Now());
+}
+
+void CancelSummon(Call& call) {
+    json::object& info = InfoOf(call, RaidOf(call).raidType);
+    if (!IsThere(call, info)) return void(Refuse(call, 1002));
+    info["hp"] = 0;
+    info["summon_count"] = 0;  // it hasn't fallen
+}
+
+void RefreshSummon(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object& info = InfoOf(call, raid.raidType);
+    if (!HasFallenToday(call, info) || NumberOf(info, "summon_refresh_count") >= raid.recallCount)
+        return void(Refuse(call, 1003));
+    if (GoodsOf(call.player, GoodsType::Gold) < raid.recallCost) return void(Refuse(call, 1004));
+    Pay(call.player, GoodsType::Gold, raid.recallCost);
+    info["summon_refresh_count"] = NumberOf(info, "summon_refresh_count") + 1;
+    info["summon_count"] = 0;
+    info["again"] = true;
+}
+
+json::object* Current(Call& call) {
+    json::object& info = InfoOf(call, call.arguments.Get("raidType", 0));
+    const bool isMeant =
+        NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}) && IsThere(call, info);
+    if (!isMeant) Refuse(call, 1002);
+    return isMeant ? &info : nullptr;
+}
+
+void RefreshEnter(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object* const info = Current(call);
+    if (!info) return;
+    if (NumberOf(*info, "enter_count") < raid.entCount) return void(Refuse(call, 1005));
+    const std::int64_t times = NumberOf(*info, "enter_refresh_count") + 1;
+    int cost = 0;
+    for (const ReentCost& row : PermanentData::instance().reentCosts)
+        if (row.rCount <= times) cost = std::max(cost, row.reentCost0);
+    if (GoodsOf(call.player, GoodsType::Gold) < cost) return void(Refuse(call, 1004));
+    Pay(call.player, GoodsType::Gold, cost);
+    (*info)["enter_refresh_count"] = times;
+    (*info)["enter_count"] = 0;
+}
+
+void RefreshUnits(Call& call) {
+    json::object* const info = Current(call);
+    if (!info) return;
+    constexpr int cost = 100;
+    if (GoodsOf(call.player, GoodsType::Gold) < cost) return void(Refuse(call, 1004));
+    Pay(call.player, GoodsType::Gold, cost);
+    (*info)["used_units"] = "[]";
+}
+
+void StartBattle(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object* const info = Current(call);
+    if (!info) return;
+    if (NumberOf(*info, "enter_count") >= raid.entCount) return void(Refuse(call, 1012));
+    (*info)["enter_count"] = NumberOf(*info, "enter_count") + 1;
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    battle["raid"] = raid.id;
+    battle["battleSrl"] = NumberOf(battle, "battleSrl") + 1;
+    call.packet["battleSrl"] = battle["battleSrl"];
+    call.reply["battleRewardItems"] = json::array();
+}
+
+// What a fallen boss leaves: its soul, and sometimes its stele. The next difficulty is open then.
+void Reward(Call& call, const Raid& raid, json::object& info) {
+    constexpr int soulOfDragon = 3100042, steleOfDragon = 3100043;
+    json::object rewards;
+    json::array items;
+    const auto give = [&](int item, int amount) {
+        if (amount <= 0) return;
+        GiveItems(call.player, item, amount);
+        items.push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
+    };
+    give(soulOfDragon, 5 * (raid.difficulty + 1));
+    give(steleOfDragon, raid.difficulty);
+    rewards["items"] = std::move(items);
+    call.reply["rewardSet"] = std::move(rewards);
+    constexpr int hardest = 3;
+    info["highest_difficulty"] =
+        std::max<std::int64_t>(NumberOf(info, "highest_difficulty"), std::min(raid.difficulty + 1, hardest));
+}
+
+void EndBattle(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    Require(NumberOf(battle, "raid") == raid.id, "duplicatedRequest");
+    battle["raid"] = 0;
+    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+    json::object& info = InfoOf(call, raid.raidType);
+    const std::int64_t left = NumberOf(info, "hp");
+    const std::int64_t damage =
+        std::clamp<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0, left);
+    info["hp"] = left - damage;
+    call.reply["totalDamage"] = NumberOf(info, "max_hp") - NumberOf(info, "hp");
+    call.reply["rewardSet"] = json::object();
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    if (left - damage <= 0) Reward(call, raid, info);
+}
+
+void AutoClear(Call& call) {
+    const Raid& raid = RaidOf(call);
+    json::object* const info = Current(call);
+    if (!info) return;
+    if (raid.difficulty >= NumberOf(*info, "highest_difficulty")) return void(Refuse(call, 1009));
+    constexpr int ticket = 3050002;
+    PayItems(call.player, ticket, raid.ticketCount);
+    (*info)["hp"] = 0;
+    Reward(call, raid, *info);
+}
+
+const Serves raids({{"/raid/getRaidInfos", GetRaidInfos},
+                    {"/raid/summon", Summon},
+                    {"/raid/cancelSummon", CancelSummon},
+                    {"/raid/refreshSummon", RefreshSummon},
+                    {"/raid/refreshEnter", RefreshEnter},
+                    {"/raid/refreshUnits", RefreshUnits},
+                    {"/raid/startRaidBattle", StartBattle},
+                    {"/raid/endRaidBattle", EndBattle},
+                    {"/raid/autoClearRaid", AutoClear}});
+
+}  // namespace
