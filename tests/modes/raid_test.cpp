@@ -18,7 +18,7 @@ struct RaidTest : EnteredWorldMap {
         app.Step(20);
         if (!app.stage().Find(path)) return false;
         app.Tap(path);
-        app.Step(20);
+        app.Step(30);
         return true;
     }
 };
@@ -26,11 +26,12 @@ struct RaidTest : EnteredWorldMap {
 }  // namespace
 
 TEST_F(RaidTest, TheBeastKeepsItsWounds) {
-    LogIn("lord");
+    Enter("lord");
     RaidLobby2::Show();
     app.Step(40);
     app.SavePicture("raid_lobby");
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Rows/0/Buttons/Open"));
+    app.SavePicture("raid_price");
     ASSERT_TRUE(Tap("2btn/btn_yes"));
     ASSERT_TRUE(app.WaitUntil([&] { return Info() && Info()->IsActive(); }));
     app.Step(60);

@@ -29,6 +29,7 @@
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
+#include "world/menu/panel_world_map_main.h"
 
 COMPONENT(RaidLobby2)
 COMPONENT(RaidNormalListItem)
@@ -93,7 +94,9 @@ int RaidLobby2::GetOpenedTabType() {
     return Stored().GetInt("raidSummonTabType");
 }
 
+void RaidLobby2::ClosePanelImpl() { PanelWorldMapMain::SetVisibleAllUI(true); }
 void RaidLobby2::ShowPanelImpl() {
+    PanelWorldMapMain::SetVisibleAllUI(false);
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
     if (!tabs) return;
     for (const Boss& boss : bosses)

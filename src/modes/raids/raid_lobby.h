@@ -20,6 +20,7 @@ public:
 
 private:
     void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
     static int GetOpenedTabType();
     void OnTabClicked(ZorvikButton& tab);
     void UpdateTimer();
