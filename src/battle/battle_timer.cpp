@@ -110,7 +110,8 @@ void BattleTimer::OnUpdate() {
 }
 
 void BattleTimer::OnApplicationPause(bool paused) {
-    if (!paused) UpdateTime();
+    const bool isIdle = m_expireTime == DateTime::MaxValue;
+    if (!paused && !isIdle) UpdateTime();
 }
 void BattleTimer::OnDestroyed() {
     if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &BattleTimer::UpdateTime});

@@ -70,6 +70,7 @@ public:
     int GetBattleLimitTurn() const;  // that of the battle itself, once it goes on
     // Incidents that the game plays one after the other, or again and again.
     EnumData::AutoInstanceType autoInstanceProcessType = EnumData::AutoInstanceType::Normal;
+    bool willExpBoost = false;  // the player wants to pay for twice the experience in them
     bool isSequentialInstanceMode() const {
         return m_battleMode == EnumData::BattleMode::Instance &&
                autoInstanceProcessType == EnumData::AutoInstanceType::Sequential;

@@ -141,8 +141,10 @@ void UnitSpActions::Replace(Origin origin, std::vector<SpActionPointer> spAction
 }
 
 void UnitSpActions::ResetSpActionIntState() {
-    for (const SpActionPointer& each : m_spActions)
+    for (const SpActionPointer& each : m_spActions) {
         if (each->hasIntState()) each->ResetIntState();
+        each->comrades = -1;
+    }
     InvalidateSpAction();
 }
 

@@ -60,6 +60,9 @@ TEST(BattleTimer, RingsAndEnds) {
     clock.timer->StartTimer(ServerTime::Now() + TimeSpan::FromSeconds(1), true);
     clock.Wait(3);
     EXPECT_EQ(ends, 1) << "forgotten";
+    clock.timer->StopTimer();
+    clock.timer->OnApplicationPause(false);
+    EXPECT_EQ(clock.Text(), "00:00") << "nobody has set a time";
 }
 
 TEST(BattleTimer, ShowsBothPlayersOfACompetition) {

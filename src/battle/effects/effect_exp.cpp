@@ -56,7 +56,7 @@ void EffectUnitExpBase::_Apply() {
         if (UnitFigure* const figure = targetUnitData()->figure) figure->Enqueue("FsmStart");
     }
     m_earnedSkills = hero->AddSkillByLevelUp();
-    CommonMissionsDistribution::CheckUnitUpgrade(1);
+    if (!std::exchange(m_isCounted, true)) CommonMissionsDistribution::CheckUnitUpgrade(1);
 }
 void EffectUnitExpBase::_Revert() {
     UserUnit* const hero = Gainer();

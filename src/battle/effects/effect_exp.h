@@ -40,6 +40,7 @@ public:
 private:
     bool m_hasBeenShown = false;
     int m_prevHp = 0, m_prevMp = 0;
+    bool m_isCounted = false;         // towards missions, once however often it is done again
     std::vector<int> m_earnedSkills;  // Skills ids
 };
 

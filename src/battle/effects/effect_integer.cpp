@@ -50,6 +50,14 @@ EffectHP::EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target
 EffectHP::EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta)
     : EffectHP(attack, trigger, target, delta, Kind()) {}
 
+// Heals that something forbids are never recorded: one that was has its reason.
+EffectHP::EffectHP(OptimizedBinaryReader& reader) : m_kind{.isHPDrain = true, .isSurvivalHP = true} {
+    reader.ReadAll(m_triggerUnit, m_targetUnit, m_delta);
+}
+void EffectHP::Write(OptimizedBinaryWriter& writer) const {
+    writer.WriteAll(m_triggerUnit, m_targetUnit, m_delta);
+}
+
 int EffectHP::ValueAfter(const UnitData& target) const {
     const SpActionBase* const unhealed = target.Get(spAction::NORIVAL_HISTORY);
     const bool canHeal = (m_kind.isSurvivalHP || !unhealed || unhealed->canApply()) &&
@@ -95,9 +103,19 @@ void EffectHPByImpute::_Revert() {
     if (apply()) EffectHP::_Revert();
 }
 
-void EffectCoin::ChangeHP(int delta) {
-    UnitData* const target = targetUnitData();
-    if (!target || !UserDataSet::instance().GetUserData(target->uid())) return;
-    UserUnit::UnitRes& points = target->userUnit().res();
-    points.Set(UnitResType::HP, points[UnitResType::HP] + delta);
+// None for a unit of a player whom nobody knows.
+static UserUnit::UnitRes* PointsOfPlayer(const UnitData* unit) {
+    const bool isKnown = unit && UserDataSet::instance().GetUserData(unit->uid());
+    return isKnown ? &unit->userUnit().res() : nullptr;
+}
+void EffectCoin::_Apply() {
+    UserUnit::UnitRes* const points = PointsOfPlayer(targetUnitData());
+    if (!points) return;
+    m_fromValue = (*points)[UnitResType::HP];
+    m_toValue = std::max(m_fromValue - 1, 0);
+    points->Set(UnitResType::HP, m_toValue);
+}
+void EffectCoin::_Revert() {
+    if (UserUnit::UnitRes* const points = PointsOfPlayer(targetUnitData()))
+        points->Set(UnitResType::HP, m_fromValue);
 }

@@ -59,7 +59,9 @@ public:
     // The attack that it belongs to, if any, sums up the damage to each unit.
     EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta, Kind kind);
     EffectHP(AttackBase* attack, const UnitData& trigger, UnitData& target, int delta);
-    RECORD(EffectHP, 10, m_triggerUnit, m_targetUnit, m_delta)
+    RECORD_KEY(EffectHP, 10)
+    explicit EffectHP(OptimizedBinaryReader& reader);
+    void Write(OptimizedBinaryWriter& writer) const override;
 
     UnitResType resType() const override { return UnitResType::HP; }
     const Kind& kind() const { return m_kind; }
@@ -111,12 +113,9 @@ public:
     using EffectInteger::EffectInteger;
     RECORD(EffectCoin, 21, m_triggerUnit, m_targetUnit, m_delta)
     bool NeedToRecord() const override { return m_delta != 0; }
-    void _Apply() override { ChangeHP(-1); }
-    void _Revert() override { ChangeHP(1); }
+    void _Apply() override;
+    void _Revert() override;
     engine::Routine Animate() override;
-
-private:
-    void ChangeHP(int delta);
 };
 
 // A hit that is only shown.

@@ -96,7 +96,8 @@ MISSION_STATUS BattleMission::GetMissionState() const {
 void BattleMissions::InitMissions() {
     const PermanentData& data = PermanentData::instance();
     const std::vector<int> ids = UserData::GetMissionIds();
-    if (ids.empty()) return;
+    if (ids.empty() || ids == m_ids) return;
+    m_ids = ids;
     m_missions.clear();
     for (const int id : ids)
         if (const Mission* const row = data.missions[id]) m_missions.emplace_back(*row);

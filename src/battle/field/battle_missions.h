@@ -45,7 +45,7 @@ public:
     using Type = BattleMission::Type;
 
     void OnCreated() override { InitMissions(); }
-    // Starts all of them anew. A battle without missions keeps what there is.
+    // They start anew when they are others than before. A battle without missions keeps what there is.
     void InitMissions();
     const std::vector<BattleMission>& missions() const { return m_missions; }
     // What the player's guild asks for in this very scenario, if anything.
@@ -66,6 +66,7 @@ public:
 private:
     static void Judge(BattleMission& mission, int arg1, int arg2);
 
+    std::vector<int> m_ids;  // Missions ids, as the battle names them
     std::vector<BattleMission> m_missions;
     std::optional<BattleMission> m_mission4th;
 };

@@ -96,8 +96,10 @@ EffectBase::Pointer Ignition::Burn(UnitData& unit) {
         GeoMan::instance().GetMapObjectByGridPos(spreadingFire, unit.gridPos());
     if (!fire || !fire->isActive()) return nullptr;
     const UserUnit& hero = unit.userUnit();
-    const int most = hero.maxRes()[UnitResType::HP], hp = hero.res()[UnitResType::HP];
-    const int damage = RandomGenerater::Next(most * 15 / 100, most * 25 / 100, false);
+    const std::int64_t most = hero.maxRes()[UnitResType::HP];
+    const int hp = hero.res()[UnitResType::HP];
+    const int damage =
+        RandomGenerater::Next(static_cast<int>(most * 15 / 100), static_cast<int>(most * 25 / 100), false);
     auto burnt = std::make_shared<EffectHP>(nullptr, unit, unit, std::max(hp - damage, 0) - hp,
                                             EffectHP::Kind{.isArtificeAttack = true});
     burnt->Apply();

@@ -23,14 +23,14 @@
 using EnumData::BattleMode;
 using EnumData::ScenarioModeLevel;
 
-void MapLoader::Load(int battleMapId) {
+bool MapLoader::Load(int battleMapId) {
     GeoMan& map = GeoMan::instance();
     map.mapID = battleMapId;
     const auto text =
         ResourceManager::instance().LoadResource<std::string>(Format("Map/{0}.xml", battleMapId));
     if (!text) {
         engine::LogWarning(Format("no map {0}", battleMapId));
-        return;
+        return false;
     }
     m_file = ReadBattleMap(*text);
     map.SetTiles(m_file.dimension, m_file.cells);
@@ -48,6 +48,7 @@ void MapLoader::Load(int battleMapId) {
         object.side = isOurs ? Zorvik::ObjectSide::OWN : Zorvik::ObjectSide::ENEMY;
         map.CreateNewMapObject(object);
     }
+    return true;
 }
 
 // ---- Levels

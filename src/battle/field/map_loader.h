@@ -29,8 +29,8 @@ struct NewUnit {
 
 class MapLoader : public SceneSingleton<MapLoader> {
 public:
-    // Once in a battle's scene, before any unit is there. Without a file the map is empty.
-    void Load(int battleMapId);
+    // Once in a battle's scene, before any unit is there. False without a file: the map is empty.
+    bool Load(int battleMapId);
     const BattleMapFile& file() const { return m_file; }  // for what only the eye sees
 
     // ---- Units

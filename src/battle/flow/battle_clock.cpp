@@ -3,6 +3,7 @@
 #include "battle/battle_timer.h"
 #include "battle/effects/effect_create_object.h"
 #include "battle/flow/control_flow.h"
+#include "battle/record/undo.h"
 #include "battle/record/unit_records.h"
 #include "battle/time_controller.h"
 #include "battle/units/unit_data.h"
@@ -124,6 +125,8 @@ engine::Routine ControlFlow::EndByTime() {
     runningBattle.isTimeOver = runningBattle.isEndBattle = true;
     DepthManager::instance().PopAllNormalPopups();
     PanelMissionInfo::Hide();
+    if (UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"))
+        BattleRecorder::Manager::OnCancelUndo();
     for (const char* const panel :
          {"MiniMapPanel", "OwnTroopPanel", "UnitInfo", "TurnUnDo1ActionPanel", "TileInfo", "PopupPause"})
         UIComponents::instance().SetVisible(panel, false);

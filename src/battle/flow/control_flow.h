@@ -209,6 +209,7 @@ private:
     engine::Routine RunEvents();
     engine::Routine Walk(UnitData* unit, std::vector<IntVector2> path);
     void Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps);
+    engine::Routine CarryOut(UnitData* unit, engine::Routine order);
     engine::Routine RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type, bool isPincer);
     engine::Routine RunUseSkill(UnitData* unit, UnitData* target, int skillId);
     engine::Routine RunUseItem(UnitData* unit, UnitData* target, int itemId);
@@ -264,6 +265,7 @@ private:
     ControlStatus m_controlBeforeStatus = ControlStatus::IDLE, m_statusBeforeEvent = ControlStatus::IDLE;
     UnitData *m_controllingUnit = nullptr, *m_unitBeforeEvent = nullptr;
     UnitSide m_pendingTurnOwner = UnitSide::NUM;
+    int m_turnStarts = 0;           // so many have begun; whatever belongs to an earlier one is out of date
     bool m_isTurnReverted = false;  // the next turn start does nothing to units
     bool m_hasSkippedLoadedTurn = false;
     std::set<const UnitData*> m_dying;

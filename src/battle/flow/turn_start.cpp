@@ -38,7 +38,9 @@ void ControlFlow::ProcessTurnStart() {
     if (!runningBattle.isEndBattle) StartRoutine(TurnStart());
 }
 
+// What happens in it can end the turn: the next one begins then, and this one must not go on beside it.
 engine::Routine ControlFlow::TurnStart() {
+    const auto isOver = [this, turn = ++m_turnStarts] { return turn != m_turnStarts; };
     const BattleMode mode = Scene().battleMode();
     const bool isWar = mode == BattleMode::AnnihilationWar, isArena = mode == BattleMode::Arena;
     const bool isCompetition = SceneDataPipe::IsCompetitionMode(mode);
@@ -63,12 +65,15 @@ engine::Routine ControlFlow::TurnStart() {
 
     if (std::exchange(m_hasUnitTurnChanged, false)) RefreshOrderAtTurnStart();
     if (isWar) co_await events;
+    if (isOver()) co_return;
     SetControlStatus(ControlStatus::TURN_START);
     co_await RunEvents();
+    if (isOver()) co_return;
     if (isArena) RepairUnitInTurn();
     co_await banner;
 
     if (!std::exchange(m_isTurnReverted, false)) co_await DoSpActionTurnStart();
+    if (isOver()) co_return;
     SetControlStatus(ControlStatus::IDLE);
     if (view)
         if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
@@ -79,6 +84,7 @@ engine::Routine ControlFlow::TurnStart() {
         MultiplayManager::instance().EmitTurnStart();
     }
     co_await RunEvents();
+    if (isOver()) co_return;
     HandOver();
     runningBattle.prevTurn = runningBattle.currentTurn;
 }
@@ -282,13 +288,17 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
     }
     if (owner == UnitSide::NUM) co_return;
 
+    const int turn = m_turnStarts;
     for (UnitData* const unit : troops.GetUnitsByGroup(UnitCommonFunc::GetOppositGroup(owner)))
-        for (const EnumData::spAction id : {CHECK_ACTION, ACTION_BLOCK})
+        for (const EnumData::spAction id : {CHECK_ACTION, ACTION_BLOCK}) {
             if (SpActionBase* const passive = unit->isAlive() ? unit->Get(id) : nullptr) co_await Do(passive);
+            if (m_turnStarts != turn) co_return;  // nobody was left who could act
+        }
     if (owner != UnitSide::OWN && owner != UnitSide::ENEMY) co_return;
     const Units opposed = troops.GetUnitsBySide(owner == UnitSide::OWN ? UnitSide::ENEMY : UnitSide::OWN);
     for (UnitData* const unit : opposed)
-        if (SpActionBase* const shout = unit->isAlive() ? unit->Get(DRAGON_SHOUT) : nullptr)
+        if (SpActionBase* const shout =
+                unit->isAlive() && m_turnStarts == turn ? unit->Get(DRAGON_SHOUT) : nullptr)
             co_await Do(shout);
 }
 

@@ -91,9 +91,23 @@ void ControlFlow::Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection 
     unit.userUnit().InvalidateStat();
 }
 
+// The battle goes on whatever happens: an error costs the unit its action.
+engine::Routine ControlFlow::CarryOut(UnitData* unit, engine::Routine order) {
+    bool hasFailed = false;
+    try {
+        co_await order;
+    } catch (...) {
+        hasFailed = true;
+        engine::LogCurrentException("what a unit was told to do");
+    }
+    if (!hasFailed || !unit) co_return;
+    unit->userUnit().inProgressingFlow = false;
+    UnitActionCompleted(*unit);
+}
+
 void ControlFlow::Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer) {
     unit.userUnit().inProgressingFlow = true;
-    StartRoutine(RunAttack(&unit, &target, type, isPincer));
+    StartRoutine(CarryOut(&unit, RunAttack(&unit, &target, type, isPincer)));
 }
 engine::Routine ControlFlow::RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type,
                                        bool isPincer) {
@@ -105,7 +119,7 @@ void ControlFlow::UseSkill(UnitData& unit, UnitData& target, int skillId) {
     unit.userUnit().inProgressingFlow = true;
     const int itemId = runningBattle.controlItemId;
     if (itemId == 0) BattleRecorder::Manager::RecordLastSkill(unit, skillId);
-    StartRoutine(RunUseSkill(&unit, &target, skillId));
+    StartRoutine(CarryOut(&unit, RunUseSkill(&unit, &target, skillId)));
     if (itemId == 0) return;
     runningBattle.lastControlItemId = itemId;
     std::make_shared<EffectUseItem>(unit, target, itemId)->Apply();  // it is used up
@@ -116,7 +130,7 @@ engine::Routine ControlFlow::RunUseSkill(UnitData* unit, UnitData* target, int s
 }
 
 void ControlFlow::UseItem(UnitData& unit, UnitData& target, int itemId) {
-    StartRoutine(RunUseItem(&unit, &target, itemId));
+    StartRoutine(CarryOut(&unit, RunUseItem(&unit, &target, itemId)));
 }
 engine::Routine ControlFlow::RunUseItem(UnitData* unit, UnitData* target, int itemId) {
     co_await Carry(std::make_shared<EffectUseItem>(*unit, *target, itemId));

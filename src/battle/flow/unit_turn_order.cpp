@@ -67,9 +67,10 @@ void ControlFlow::SortUnitTurnOrderOneByOne(Units& order, bool sortAgi) {
     // Spells put units elsewhere, once.
     std::vector<std::pair<std::size_t, UnitData*>> moved;
     for (UnitData*& unit : order)
-        if (const auto place = unit ? OrderSpells::TakeSwapOrder(*unit) : std::nullopt)
+        if (const auto place = unit ? OrderSpells::TakeSwapOrder(*unit) : std::nullopt;
+            place && *place < order.size())  // the opponent can name anything
             moved.emplace_back(*place, std::exchange(unit, nullptr));
-    for (const auto& [place, unit] : moved) order.at(place) = unit;
+    for (const auto& [place, unit] : moved) order[place] = unit;
 }
 
 void ControlFlow::UpdateUnitTurnOrder(bool sortAgi) {

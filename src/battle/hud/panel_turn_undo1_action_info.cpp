@@ -18,13 +18,14 @@ using namespace BattleRecorder;
 void PanelTurnUnDo1ActionInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIPanel::Describe(type);
     type.Operation("UnDoPanel", &PanelTurnUnDo1ActionInfo::UnDoPanel);
-    type.Operation("CancelUndo", &PanelTurnUnDo1ActionInfo::CancelUndo);
+    type.Operation("CancelUndo", &PanelTurnUnDo1ActionInfo::ClosePanel);
 }
 
 void PanelTurnUnDo1ActionInfo::ShowPanelImpl() {
     Manager::OnOpenUI();
     m_hands.clear();
     m_selected = -1;
+    m_isPaid = false;
     engine::Object* const grid = object().Find("UnitSlot/Scroll View/Grid");
     if (!grid) return;
     Extensions::DeleteChild(*grid);
@@ -61,15 +62,15 @@ void PanelTurnUnDo1ActionInfo::SelectHand(int place) {
 }
 
 void PanelTurnUnDo1ActionInfo::UnDoPanel() {
-    if (m_selected >= 0) StartRoutine(Manager::PayUndoCost({this, &PanelTurnUnDo1ActionInfo::ClosePanel}));
-}
-
-void PanelTurnUnDo1ActionInfo::CancelUndo() {
-    Manager::OnCancelUndo();
-    ClosePanel();
+    const auto leave = [this] {
+        m_isPaid = true;
+        ClosePanel();
+    };
+    if (m_selected >= 0) StartRoutine(Manager::PayUndoCost({this, leave}));
 }
 
 void PanelTurnUnDo1ActionInfo::ClosePanelImpl() {
+    if (!std::exchange(m_isPaid, false)) Manager::OnCancelUndo();
     if (engine::Object* const grid = object().Find("UnitSlot/Scroll View/Grid"))
         Extensions::DeleteChild(*grid);
 }

@@ -16,9 +16,9 @@ private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
     void SelectHand(int place);
-    void UnDoPanel();   // the player wants it so
-    void CancelUndo();  // … or not
+    void UnDoPanel();  // the player wants it so, and leaves the panel with it
 
     std::vector<Timeline> m_hands;  // as they stand in the grid
     int m_selected = -1;
+    bool m_isPaid = false;
 };

@@ -12,6 +12,7 @@
 #include "battle/units/troop_man.h"
 #include "core/random_generater.h"
 #include "core/rounding.h"
+#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
@@ -156,8 +157,12 @@ struct SpAction710 final : SpActionBase {
                    hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP] ||
                    std::ranges::find(area, unit->gridPos()) == area.end();
         });
-        while (wounded.size() > 2)
-            wounded.erase(wounded.begin() + RandomGenerater::Next(static_cast<int>(wounded.size()), true));
+        // Both clients of a match must find the same.
+        const auto pick = [](int count) {
+            return SceneDataPipe::instance().isMultiplayMode() ? RandomGenerater::randomIdx() % count
+                                                               : RandomGenerater::Next(count, true);
+        };
+        while (wounded.size() > 2) wounded.erase(wounded.begin() + pick(static_cast<int>(wounded.size())));
         for (UnitData* const unit : wounded)
             PassiveReactions::Drain(attack, self, *unit, amount, EffectHP::DamageType::heal);
     }

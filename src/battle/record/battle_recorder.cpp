@@ -42,7 +42,7 @@ bool Turn::CanRevert() const { return std::ranges::any_of(actions, As<UnitAction
 
 Turn::Turn(OptimizedBinaryReader& reader) {
     for (int rest = reader.ReadInt32(); rest > 0; --rest)
-        if (std::shared_ptr<Action> action = reader.Read<Action>()) actions.push_back(std::move(action));
+        if (!actions.emplace_back(reader.Read<Action>())) throw RecordError("Action is null!");
 }
 void Turn::Write(OptimizedBinaryWriter& writer) const {
     writer.Write(static_cast<std::int32_t>(actions.size()));

@@ -2,6 +2,7 @@
 
 #include "battle/record/undo.h"
 #include "battle/units/troop_man.h"
+#include "battle/units/unit_relations.h"
 #include "core/client_const.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
@@ -210,6 +211,7 @@ static engine::RoutineOf<UnitData*> ApplyHistory() {
             bool needsFrame = false;
             if (!Try([&] { needsFrame = action->_ApplyOnLoading(); })) co_return nullptr;
             if (needsFrame) co_await engine::NextFrame();
+            UnitRelationMan::instance().Follow(*action);
             if (const auto* const completion = dynamic_cast<UnitActionComplete*>(action.get()))
                 if (UnitData* const actor = completion->GetActor();
                     actor && actor->unitSide() == UnitSide::OWN)

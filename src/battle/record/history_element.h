@@ -33,6 +33,8 @@ class Action : public HistoryElement, public IWritable, public std::enable_share
 public:
     // Asked after it was applied: whether it is worth keeping.
     virtual bool NeedToRecord() const { return false; }
+    // What undo leaves as it is, and in the record.
+    virtual bool OutlastsUndo() const { return false; }
     std::uint8_t key() const override { return 0; }
     void Write(OptimizedBinaryWriter&) const override {}
 };

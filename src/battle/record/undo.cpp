@@ -33,6 +33,8 @@ void OnOpenUI() {
     curSequence = last ? last->sequence : 0;
 }
 
+int ShownSequence() { return curSequence; }
+
 static void GoTo(int sequence) {
     const Replay replay;
     const auto& actions = replay.history.curTurn()->actions;
@@ -55,7 +57,9 @@ void OnConfirmUndo(bool emergency) {
     Turn* const turn = history.curTurn();
     if (!turn || curSequence == 0) return;
     const int undone = CountMarkersAfter(curSequence);
-    std::erase_if(turn->actions, [](const auto& action) { return action->sequence > curSequence; });
+    std::erase_if(turn->actions, [](const auto& action) {
+        return action->sequence > curSequence && !action->OutlastsUndo();
+    });
     ControlFlow::instance().OnRevertAction(undone, emergency);
     if (!emergency && SceneDataPipe::instance().isBattleSave()) Save(true);
 }
@@ -78,16 +82,25 @@ void RevertOneTurn() {
     if (history.turns.size() < 2) return;
     {
         Replay replay;
-        const auto revertAfter = [](Turn& turn, int sequence) {
+        std::vector<std::shared_ptr<Action>> lasting;  // the latest first
+        const auto revertAfter = [&lasting](Turn& turn, int sequence) {
             for (; !turn.actions.empty() && turn.actions.back()->sequence > sequence; turn.actions.pop_back())
-                turn.actions.back()->_Revert();
+                if (turn.actions.back()->OutlastsUndo())
+                    lasting.push_back(turn.actions.back());
+                else
+                    turn.actions.back()->_Revert();
         };
         revertAfter(*replay.history.curTurn(), 0);
         replay.history.turns.pop_back();
         Turn& turn = *replay.history.curTurn();
+        // Somebody can have been done before the player could decide anything.
         const auto timelines = turn.GetTimelines();
-        if (!timelines.empty() && timelines[0].marker) revertAfter(turn, timelines[0].marker->sequence);
+        const auto first = std::ranges::find_if(timelines, &Turn::Timeline::marker);
+        revertAfter(turn, first == timelines.end() ? 0 : first->marker->sequence);
+        // Before the marker, which stays the last.
+        turn.actions.insert(turn.actions.end() - !turn.actions.empty(), lasting.rbegin(), lasting.rend());
     }
+    OnOpenUI();
     OnTimelineChange.Raise();
     ControlFlow::instance().OnRevertTurn();
     if (SceneDataPipe::instance().isBattleSave()) Save(true);

@@ -17,6 +17,7 @@ void OnCancelUndo();
 void OnConfirmUndo(bool emergency);
 // A turn in which the battle was left can have nobody who can still act: the last action is taken back then.
 void StepBackWhenAllHaveActed();
+int ShownSequence();                               // of the last action that has happened in what is shown
 int NumUndoActions(const TimelineMarker* marker);  // that going back there would take back
 int UndoCost();                                    // of the point that is shown
 engine::Routine PayUndoCost(engine::Callback<void()> successCallback);

@@ -157,6 +157,7 @@ void RecordMovement(UnitData& unit, IntVector2 fromPos, UnitDirection fromDir) {
     Record(std::make_shared<Movement>(unit, fromPos, fromDir));
     unit.SetCompleteMove(true);
 }
+bool IsMovement(const Action& action) { return dynamic_cast<const Movement*>(&action) != nullptr; }
 void CancelMovement() {
     auto* const movement = dynamic_cast<Movement*>(GetLastAction());
     if (!movement) return;

@@ -46,29 +46,39 @@ void BattleMapController::Describe(engine::ComponentClass& type) {
 void BattleMapController::OnStarted() {
     ms_instance = this;
     if (LoadedSceneCheckUtil::isRecon()) return;
-    SceneDataPipe& battle = SceneDataPipe::instance();
+    StartRoutine(Begin());
+}
+
+engine::Routine BattleMapController::Begin() {
+    if (!co_await PayExpBoost()) {
+        co_await TellFailure();
+        co_return;
+    }
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
-    if (!battle.isLoadedBattle) {
+    if (!SceneDataPipe::instance().isLoadedBattle) {
         runningBattle.used.battlePlayTime = 0;
         StartRoutine(SendStartBattleRequest());
     }
     CommonMissionsDistribution::ClearDefeatUnits();
     BattleRecorder::Manager::OnBattleStart();
-    StartRoutine(Load());
+    co_await Load();
 }
 
-void BattleMapController::ShowMap(int mapId) {
-    MapLoader::instance().Load(mapId);
+bool BattleMapController::ShowMap(int mapId) {
+    const bool isThere = MapLoader::instance().Load(mapId);
     SetBattleMapTexture(mapId);
     if (world) world->SetActive(true);
+    return isThere;
 }
 
 engine::Routine BattleMapController::Load() {
     bool isReady = false;
     try {
         isReady = co_await Prepare();
-    } catch (...) {
+    } catch (const std::exception& error) {
         engine::LogCurrentException("the battle's map");
+        if (SceneDataPipe::instance().isLoadedBattle)
+            SceneDataPipe::instance().exceptionWhileLoading = error.what();
     }
     if (!isReady) co_await TellFailure();
 }
@@ -85,7 +95,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
     const bool isTold = XmlImporter::Import(stage ? stage->eventScript : map->eventScript);
     RandomGenerater::SetRandomIndex(0);
 
-    ShowMap(mapId);
+    if (!ShowMap(mapId)) throw std::runtime_error("the battle has no map");
     BattleWeather::instance().InitWeather();
     if (!battle.isLoadedBattle) BattleWeather::instance().SetWeather(Zorvik::Weather::random);
 
@@ -121,8 +131,8 @@ engine::Routine BattleMapController::TellFailure() {
     if (!SceneDataPipe::instance().exceptionWhileLoading.empty())
         co_await TellBrokenSave();
     else
-        PanelPopupConfirm::ShowUrgentPopup("오류", "전투를 불러오지 못했습니다.",
-                                           [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); });
+        PanelPopupConfirm::ShowUrgentPopup(
+            "오류", "전투 초기화 과정에서 오류가 발생했습니다. 게임을 다시 시작합니다.", Util::Restart);
 }
 
 engine::Routine BattleMapController::TellBrokenSave() {
@@ -175,6 +185,7 @@ void BattleMapController::StartBattle() {
 
 engine::Routine BattleMapController::HandOver() {
     co_await engine::NextFrame();
+    GiveExpBoost();
     ControlFlow::instance().BattleStart();
     ControlFlow::instance().StartFlow();
 }

@@ -12,8 +12,8 @@ public:
     static BattleMapController* instance() { return ms_instance; }  // none outside of battles
 
     // The field alone, with whatever stands on it. Battles do this by themselves; who looks at a map before a
-    // battle (scene "Recon") asks for it.
-    void ShowMap(int mapId);
+    // battle (scene "Recon") asks for it. False without a map's file: the field is empty.
+    bool ShowMap(int mapId);
     void StartBattle();  // the script's opening has run
     void OnBackButton();
     // Those who can find out what was wrong with a saved battle may have it. The client then begins anew.
@@ -30,6 +30,7 @@ public:
     void OnApplicationPause(bool paused) override;
 
 private:
+    engine::Routine Begin();
     engine::Routine Load();
     engine::RoutineOf<bool> Prepare();  // false when the player has to be told why there is no battle
     engine::Routine TellFailure();

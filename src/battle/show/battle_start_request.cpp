@@ -3,18 +3,21 @@
 #include "battle/flow/battle_statistics.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
+#include "core/client_const.h"
 #include "core/restart.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "net/http_request.h"
+#include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_arenas.h"
 #include "player/user_common_missions.h"
 #include "player/user_scenarios.h"
+#include "player/user_unit.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -128,6 +131,33 @@ static void TellRefusal(const Reply& reply) {
         PanelPopup1BtnConfirm::ShowUrgentPopup(
             "오류", "전투 초기화 과정에서 오류가 발생했습니다. 게임을 다시 시작합니다.", Util::Restart);
 }
+
+// ---- Twice the experience
+
+engine::RoutineOf<bool> PayExpBoost() {
+    using EnumData::GoodsType;
+    const bool isWanted = Battle().battleMode() == BattleMode::Instance && Battle().willExpBoost &&
+                          !runningBattle.used.unitExpBoost;
+    const int price = ClientConst::costUnitExpBoost;
+    if (!isWanted || !MyUserData::instance().info->CanUseGoods(GoodsType::Gold, price)) co_return true;
+    if (std::ranges::all_of(Battle().GetPickedUserUnits(), &UserUnit::isMaxLevel)) {
+        Battle().willExpBoost = false;
+        co_return true;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait("/goods/PayBattleBonusExp", {});
+    if (!reply.success()) co_return false;
+    runningBattle.used.unitExpBoost = true;
+    PluginManager::TrackCommodity(GoodsType::Gold, "장수 EXP 2배 증가 부스트", price, true);
+    co_return true;
+}
+void GiveExpBoost() {
+    if (!runningBattle.used.unitExpBoost) return;
+    for (UserUnit* const hero : Battle().GetPickedUserUnits())
+        hero->AddSpAction(ToInt(EnumData::spAction::ASS_EXP_PCT), ClientConst::percentUnitExpBoost,
+                          SpActionBase::Origin::Item);
+}
+
+// ---- The start
 
 engine::Routine SendStartBattleRequest() {
     const BattleMode mode = Battle().battleMode();

@@ -279,8 +279,8 @@ static void MakeSacredPlace(SkillBase& skill, const SkillCast& cast) {
 // The life that it takes becomes the caster's.
 static void TakeLife(SkillBase& skill, const SkillCast& cast) {
     skill.SetHitted(true);
-    const int part =
-        cast.target.userUnit().maxRes()[UnitResType::HP] * SkillMaking::RowOf(cast.skillId).skillPower;
+    const auto part = static_cast<std::int64_t>(cast.target.userUnit().maxRes()[UnitResType::HP]) *
+                      SkillMaking::RowOf(cast.skillId).skillPower;
     const int amount = RoundToInt(static_cast<float>(part) / 100);
     const auto result = [&cast](UnitData& to) -> ResultPerUnit& {
         return cast.attack->AddResultPerUnit(cast.caster, to, false, cast.skillId);

@@ -3,6 +3,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/map_loader.h"
+#include "battle/record/battle_recorder.h"
 #include "battle/skills/skill_making.h"
 #include "battle/units/unit_data.h"
 #include "core/format.h"
@@ -36,22 +37,49 @@ static IntVector2 Beside(IntVector2 gridPos, UnitDirection direction) {
     }
 }
 
-// They stand there at once, and stay when the skill is undone.
+namespace {
+
+// They stay when the skill is undone.
+class CreatureCame final : public BattleRecorder::Action {
+public:
+    explicit CreatureCame(const NewUnit& plan) : m_plan(plan) {}
+    RECORD(CreatureCame, 70, m_plan.unitId, m_plan.nick, m_plan.deployPos, m_plan.direction, m_plan.aiType,
+           m_plan.exp, m_plan.jobLevel)
+    bool NeedToRecord() const override { return true; }
+    bool OutlastsUndo() const override { return true; }
+    bool _ApplyOnLoading() override {
+        Come();
+        return true;
+    }
+    UnitData& Come() const {
+        UnitData& unit = MapLoader::instance().InstantiateNewUnit(m_plan);
+        nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);
+        return unit;
+    }
+
+private:
+    NewUnit m_plan;
+};
+
+}  // namespace
+
+// They stand there at once.
 void SkillMaking::Spawn(SkillBase& skill, const SkillCast& cast) {
     const SpawnInfo& spawn = cast.caster.spawnInfo;
     const Unit* const row = PermanentData::instance().units[spawn.creatureId];
     if (!row || !spawn.isActiveSpawner()) return;
     AddCondition(skill, cast.caster, cast.target, EnumData::Conditions::ESCORT_ID);
     for (int i = 0; i < spawn.spawnAmount; ++i) {
-        UnitData& unit = MapLoader::instance().InstantiateNewUnit(
-            {.unitId = spawn.creatureId,
-             .nick = Format("creature_{0}{1}{2}", row->name, runningBattle.currentTurn, i),
-             .deployPos = MapCommonFunc::GetSettableGridPos(Beside(spawn.pos, spawn.spawnDirection)),
-             .direction = spawn.spawnDirection,
-             .aiType = spawn.aiIndex,
-             .exp = LevelUtil::GetUnitExpSum(spawn.creatureLevel),
-             .jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, spawn.creatureLevel)});
-        nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);
+        const auto creature = std::make_shared<CreatureCame>(
+            NewUnit{.unitId = spawn.creatureId,
+                    .nick = Format("creature_{0}{1}{2}", row->name, runningBattle.currentTurn, i),
+                    .deployPos = MapCommonFunc::GetSettableGridPos(Beside(spawn.pos, spawn.spawnDirection)),
+                    .direction = spawn.spawnDirection,
+                    .aiType = spawn.aiIndex,
+                    .exp = LevelUtil::GetUnitExpSum(spawn.creatureLevel),
+                    .jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, spawn.creatureLevel)});
+        UnitData& unit = creature->Come();
+        BattleRecorder::Manager::Record(creature);
         skill.AddEffect(std::make_shared<EffectComeOut>(cast.caster, unit));
         GeoMan::instance().CaptureMapObjects(spawn.pos, Zorvik::UnitSide::OWN);
     }

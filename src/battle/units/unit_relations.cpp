@@ -1,6 +1,9 @@
 #include "battle/units/unit_relations.h"
 
+#include "battle/effects/effect_turn.h"
 #include "battle/flow/control_flow.h"
+#include "battle/record/undo.h"
+#include "battle/record/unit_records.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "core/running_match.h"
@@ -21,9 +24,32 @@ COMPONENT(UnitRelationMan)
 // ---- Who has which
 
 void UnitRelationMan::OnBattleStart() {
+    if (std::exchange(m_isRecorded, false)) return;  // the record has brought them
+    Build();
+    if (SceneDataPipe::instance().isLoadedBattle && runningBattle.controlStatus)
+        OnStatusChanged(*runningBattle.controlStatus);
+}
+
+void UnitRelationMan::Follow(const BattleRecorder::Action& action) {
+    const auto* const marker = dynamic_cast<const BattleRecorder::TimelineMarker*>(&action);
+    if (m_isRecorded && marker) {
+        UpdateAll(ControlStatus::IDLE);
+        NoteOrRecallPoints(marker->sequence);
+    } else if (m_isRecorded && BattleRecorder::Manager::IsMovement(action)) {
+        UpdateAll(ControlStatus::MOVED);
+    } else if (!m_isRecorded && dynamic_cast<const EffectTurnOwner*>(&action) &&
+               runningBattle.currentTurnOwner != Zorvik::UnitSide::NUM) {
+        Build();
+        m_isRecorded = !m_userRelations.empty();
+    }
+}
+
+void UnitRelationMan::Build() {
     for (auto& [uid, relations] : m_userRelations)  // the same battle has begun anew
-        for (PassiveData& passive : relations) std::ranges::for_each(passive.members, &UnitRelationMan::Take);
+        for (PassiveData& passive : relations)
+            for (Member& member : passive.members) Take(member);
     m_userRelations.clear();
+    m_points.clear();
 
     if (SceneDataPipe::instance().isMultiplayMode()) {
         for (const auto& [uid, relationIds] : runningMatch.unitRelations)
@@ -42,9 +68,11 @@ void UnitRelationMan::OnBattleStart() {
         flow.OnActionReverted.Add({this, &UnitRelationMan::OnActionReverted});
         flow.OnTurnReverted.Add({this, &UnitRelationMan::OnActionReverted});
         flow.OnBattleEnd.Add({this, &UnitRelationMan::OnBattleEnd});
+        BattleRecorder::Manager::OnTimelineChange.Add({this, &UnitRelationMan::OnActionReverted});
     }
-    if (SceneDataPipe::instance().isLoadedBattle && runningBattle.controlStatus)
-        OnStatusChanged(*runningBattle.controlStatus);
+}
+void UnitRelationMan::OnDestroyed() {
+    BattleRecorder::Manager::OnTimelineChange.Remove({this, &UnitRelationMan::OnActionReverted});
 }
 
 void UnitRelationMan::SetUserUnitRelation(std::uint64_t uid, const std::vector<int>& relationIds) {
@@ -88,6 +116,12 @@ void UnitRelationMan::OnStatusChanged(ControlStatus status) {
     for (const ControlStatus passing : {TURN_START, MOVING, END_OWN_TURN, DONE, CHECK_RESULT, TURN_TRANSITION,
                                         QUICK_ARTIFICE, QUICK_USEITEM})
         if (status == passing) return;
+    UpdateAll(status);
+    const auto* const marker =
+        dynamic_cast<const BattleRecorder::TimelineMarker*>(BattleRecorder::Manager::GetLastAction());
+    if (marker && (status == IDLE || status == SELECT_UNIT)) NoteOrRecallPoints(marker->sequence);
+}
+void UnitRelationMan::UpdateAll(ControlStatus status) {
     for (auto& [uid, relations] : m_userRelations)
         for (PassiveData& passive : relations) Update(passive, status);
 }
@@ -129,6 +163,7 @@ void UnitRelationMan::Update(PassiveData& passive, ControlStatus status) {
 }
 
 void UnitRelationMan::Give(const PassiveData& passive, Member& member) {
+    m_hasChanged = true;
     UserUnit& hero = *member.hero;
     const std::array types{UnitResType::HP, static_cast<UnitResType>(hero.resourceType())};
     const std::array before{hero.maxRes()[types[0]], hero.maxRes()[types[1]]};
@@ -140,28 +175,52 @@ void UnitRelationMan::Give(const PassiveData& passive, Member& member) {
         onPassiveGiven.Raise(static_cast<UnitData&>(*hero.unitData), passive.trigger, passive.isBuff);
 }
 void UnitRelationMan::Take(Member& member) {
-    if (const auto passive = std::exchange(member.passive, nullptr))
-        member.hero->RemoveSpAction(passive.get());
+    const auto passive = std::exchange(member.passive, nullptr);
+    if (!passive) return;
+    m_hasChanged = true;
+    member.hero->RemoveSpAction(passive.get());
 }
 
 void UnitRelationMan::OnActionReverted() {
-    // Whoever gets back what it had is no healthier for it.
-    struct Points {
-        UserUnit* hero;
-        UnitResType type;
-        int value;
-    };
-    std::vector<Points> points;
+    const std::vector<Points> before = PointsOfMembers();
     for (auto& [uid, relations] : m_userRelations)
         for (PassiveData& passive : relations) {
             passive.isGiven = false;
-            for (Member& member : passive.members) {
-                if (!member.passive) continue;
-                for (const UnitResType type : {UnitResType::HP, UnitResType::MP, UnitResType::EP})
-                    points.push_back({member.hero, type, member.hero->res()[type]});
-                Take(member);
-            }
+            for (Member& member : passive.members) Take(member);
         }
-    OnStatusChanged(ControlStatus::IDLE);
-    for (const Points& each : points) each.hero->res().Set(each.type, each.value);
+    UpdateAll(ControlStatus::IDLE);
+    const auto noted = m_points.find(BattleRecorder::Manager::ShownSequence());
+    SetPoints(noted == m_points.end() ? before : noted->second);
+    m_hasChanged = false;
+}
+
+// ---- Points
+
+static constexpr std::array pointTypes{UnitResType::HP, UnitResType::MP, UnitResType::EP};
+
+std::vector<UnitRelationMan::Points> UnitRelationMan::PointsOfMembers() const {
+    std::vector<Points> points;
+    for (const auto& [uid, relations] : m_userRelations)
+        for (const PassiveData& passive : relations)
+            for (const Member& member : passive.members) {
+                const auto& res = member.hero->res();
+                points.push_back({member.hero, {res[pointTypes[0]], res[pointTypes[1]], res[pointTypes[2]]}});
+            }
+    return points;
+}
+void UnitRelationMan::SetPoints(const std::vector<Points>& points) {
+    for (const Points& each : points)
+        for (std::size_t i = 0; i < pointTypes.size(); ++i)
+            each.hero->res().Set(pointTypes[i], each.values[i]);
+}
+
+// Nothing has happened since the player could decide: what was given or taken meanwhile came of a step that
+// was taken back.
+void UnitRelationMan::NoteOrRecallPoints(int sequence) {
+    const auto [noted, isNew] = m_points.try_emplace(sequence);
+    if (isNew)
+        noted->second = PointsOfMembers();
+    else if (m_hasChanged)
+        SetPoints(noted->second);
+    m_hasChanged = false;
 }

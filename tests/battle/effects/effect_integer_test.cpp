@@ -23,7 +23,32 @@ TEST(EffectHP, StaysWithinThePointsOfTheUnitAndIsUndone) {
     for (auto each = done.rbegin(); each != done.rend(); ++each) (*each)->_Revert();
     EXPECT_EQ(hp(), full);
 
+    // Silver can't take more than there is.
+    unit.userUnit().res().Set(EnumData::UnitResType::HP, 0);
+    const auto coin = std::make_shared<EffectCoin>(unit, unit, 5);
+    coin->_Apply();
+    EXPECT_EQ(hp(), 0);
+    coin->_Revert();
+    EXPECT_EQ(hp(), 0);
+    unit.userUnit().res().Set(EnumData::UnitResType::HP, full);
+
     std::make_shared<EffectHP>(nullptr, unit, unit, -full - 5)->Apply();
     EXPECT_TRUE(unit.isDead());
     EXPECT_TRUE(unit.isComa());
+}
+
+TEST(EffectHP, HealsAgainWhoeverWasHealedWhenTheRecordIsRead) {
+    SampleBattle battle;
+    UnitData& unit = battle.Add("guard", {2, 2});
+    auto& points = unit.userUnit().res();
+    points.Set(EnumData::UnitResType::HP, 5);
+    unit.AddUnitCondition(0, ToInt(EnumData::Conditions::NOHEAL_ID), &unit);
+    const auto drain = std::make_shared<EffectHP>(nullptr, unit, unit, 3, EffectHP::Kind{.isHPDrain = true});
+    drain->Apply();
+    ASSERT_EQ(points[EnumData::UnitResType::HP], 8);
+    OptimizedBinaryWriter writer;
+    writer.Write(*drain);
+    drain->_Revert();
+    OptimizedBinaryReader(writer.bytes()).Read<EffectHP>()->_ApplyOnLoading();
+    EXPECT_EQ(points[EnumData::UnitResType::HP], 8);
 }

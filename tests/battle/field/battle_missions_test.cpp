@@ -52,6 +52,7 @@ TEST(BattleMissions, WinInTime) {
     turn(3);
     battle.missions.RecordMissionStatus(Type::Win, -1);
     battle.missions.UpdateNoConsumablesMission(nullptr);
+    battle.missions.InitMissions();  // a screen shows them
     EXPECT_EQ(battle.Stamps(), "-xx");
     EXPECT_EQ(battle.missions.GetVictoryGrade(), 2);
     EXPECT_EQ(battle.missions.GetSortedMissions()[2]->row->id, 1);

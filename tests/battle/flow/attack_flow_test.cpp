@@ -54,6 +54,17 @@ TEST(AttackFlow, IsStruckBack) {
     EXPECT_EQ(battle.Attack(a, b), "a>b ");
 }
 
+TEST(AttackFlow, AnErrorCostsNoMoreThanTheAction) {
+    engine::LogCapture log;
+    Fight battle;
+    UnitData& a = battle.Add("a", {3, 4});
+    battle.Add("enemy", {8, 4}, UnitSide::ENEMY);
+    battle.flow.UseSkill(a, a, 404);  // that nobody knows
+    EXPECT_TRUE(battle.app.StepUntil([&] { return a.isCompleteAction(); }));
+    EXPECT_FALSE(a.userUnit().inProgressingFlow);
+    EXPECT_TRUE(log.Has("what a unit was told to do"));
+}
+
 TEST(AttackFlow, OthersJoinIn) {
     Fight battle({spAction::SUPPORT_ATK, spAction::FIRST_ATK, spAction::GUARD});
     UnitData& a = battle.Add("a", {3, 4});

@@ -168,6 +168,25 @@ TEST(ControlFlow, LetsPassivesBeginAndCount) {
     EXPECT_EQ(b.Get(spAction::ATK_DEFENCT)->IntState("m_hitCount"), 0);
 }
 
+// The only one who could act doesn't dare to: that ends the turn while it begins.
+TEST(ControlFlow, ATurnCanEndAsItBegins) {
+    Turns battle({spAction::CHECK_ACTION});
+    UnitData& a = battle.Add("a", {1, 1});
+    UnitData& enemy = battle.Add("enemy", {1, 2}, UnitSide::ENEMY);
+    battle.Give(enemy, spAction::CHECK_ACTION);
+    int done = 0, idle = 0;
+    battle.flow.OnUnitActionCompleted.Add([&] { ++done; });
+    battle.flow.OnStatusChanged.Add([&](ControlStatus status) { idle += status == ControlStatus::IDLE; });
+    battle.flow.OnTurnOwnerChanged.Add([&] {
+        if (runningBattle.currentTurnOwner == UnitSide::ENEMY) a.SetGridPos({6, 6});
+    });
+    battle.Start();
+    EXPECT_EQ(battle.course, "0 OWN ENEMY 1 OWN ");
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(idle, 2) << "of the enemy's turn and the next one";
+    EXPECT_FALSE(a.isCompleteAction());
+}
+
 TEST(ControlFlow, CountsWhatWasUndone) {
     Turns battle;
     UnitData& a = battle.Add("a", {1, 1});

@@ -17,6 +17,7 @@
 #include "support/field_battle.h"
 #include "support/heroes.h"
 #include "ui/ui_components.h"
+#include "ui/zorvik_ui_panel.h"
 
 namespace {
 
@@ -148,6 +149,9 @@ TEST(BattleHud, AnActionIsTakenBack) {
     scene.Press(buttons + "BtnUndo1Action");
     scene.app.SavePicture("hud_undo");
     EXPECT_FALSE(lord.isCompleteAction());  // as it was before
+    scene.app.Get("UI Root/TurnUnDo1ActionPanel").Get<ZorvikUIPanel>()->ClosePanel();
+    EXPECT_TRUE(lord.isCompleteAction()) << "nobody has paid";
+    scene.Press(buttons + "BtnUndo1Action");
     scene.Press("UI Root/TurnUnDo1ActionPanel/BtnCancel");
     EXPECT_TRUE(lord.isCompleteAction());
     EXPECT_TRUE(scene.IsShown("BtnEndTurn"));

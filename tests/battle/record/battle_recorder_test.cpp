@@ -112,6 +112,18 @@ TEST(BattleRecorder, UndoesActionsAndTurns) {
     EXPECT_EQ(GetLastAction(), GetTimelines()[0].marker);
 }
 
+// A passive can have ended somebody's action before the player decided anything.
+TEST(BattleRecorder, UndoesATurnFromItsFirstDecisionOn) {
+    engine::LogCapture log;
+    RecordedBattle battle;
+    OnUnitActionComplete(battle.guard);
+    battle.Wait();
+    battle.Strike();
+    OnFinishTurn();
+    RevertOneTurn();
+    EXPECT_EQ(battle.State(), "20");
+}
+
 TEST(BattleRecorder, WhatUnitsDoCanBeTakenBack) {
     RecordedBattle battle;
     UnitData& guard = battle.guard;
@@ -193,8 +205,7 @@ TEST(BattleRecorder, KeepsItsFormat) {
     const Bytes unknown{3, 4, 250, 4, 0};  // an action that nobody knows, and a marker
     engine::LogCapture log;
     OptimizedBinaryReader reader(unknown);
-    EXPECT_EQ(reader.Read<BattleRecorder::Turn>()->actions.size(), 1u);
-    EXPECT_TRUE(log.Has("Can't read 250 type!"));
+    EXPECT_THROW(reader.Read<BattleRecorder::Turn>(), RecordError) << "what follows can't be told apart";
 }
 
 TEST(BattleSave, GoesOnFromWhereItWas) {

@@ -303,7 +303,7 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.isEndBattle; }, 1000)) << "it is won";
 }
 
-TEST(BattleScene, ABattleThatCantBeLoadedLeadsBack) {
+TEST(BattleScene, ABattleThatCantBeLoadedRestartsTheGame) {
     engine::LogCapture log;
     KnownPlayer player;
     SceneDataPipe::instance().battlemapID = 1;
@@ -313,7 +313,7 @@ TEST(BattleScene, ABattleThatCantBeLoadedLeadsBack) {
     EXPECT_FALSE(player.app.stage().Find("LoadingHierarchy"));
     player.app.Step(30);
     player.app.Tap(*notice()->Part("1btn/btn"));
-    EXPECT_TRUE(player.app.StepUntil([&] { return player.app.activeScene() == "WorldMap"; }));
+    EXPECT_TRUE(player.app.StepUntil([&] { return player.app.activeScene() == "Restart"; }));
     EXPECT_TRUE(log.Has("Does not set current battlemapID."));
 }
 

@@ -206,7 +206,15 @@ TEST(Spawner, BringsUnitsOutBesideIt) {
     EXPECT_EQ(units[1]->gridPos(), IntVector2(3, 3));
     EXPECT_EQ(units[1]->userUnit().level(), 5);
     EXPECT_NE(units[2]->gridPos(), units[1]->gridPos());
+    // Undo leaves them, and a battle that goes on has them again.
+    const auto actions = BattleRecorder::Manager::history.curTurn()->actions;
+    ASSERT_EQ(std::ranges::count_if(actions, &BattleRecorder::Action::OutlastsUndo), 2);
+    for (const auto& action : actions | std::views::reverse) action->_Revert();
+    EXPECT_EQ(units.size(), 3u);
+    for (const auto& action : actions)
+        if (action->OutlastsUndo()) action->_ApplyOnLoading();
+    EXPECT_EQ(units.size(), 5u);
     stage.b.spawnInfo.creatureId = 99;
     UnitCommonFunc::GenerateSkill({ToInt(Skills::SPAWN), stage.b, stage.b});
-    EXPECT_EQ(units.size(), 3u);
+    EXPECT_EQ(units.size(), 5u);
 }
