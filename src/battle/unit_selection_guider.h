@@ -2,10 +2,22 @@
 #pragma once
 
 #include "core/singleton.h"
-#include "engine/log.h"
+
+class UnitData;
 
 class UnitSelectionGuider : public SceneSingleton<UnitSelectionGuider> {
 public:
-    void StartCheckTime() { NOT_BUILT("guidance to units that can act"); }
-    void StopCheckTime() { NOT_BUILT("guidance to units that can act"); }
+    // Begins to wait, unless the player is busy with something.
+    void CheckUnitSelectionGuiderState();
+    void StartCheckTime();
+    void StopCheckTime() { m_since.reset(); }
+    void Reset();  // the player has done something: the time begins anew
+
+    void OnUpdate() override;
+
+private:
+    static UnitData* FindOwnOneUnit();
+    void StartGuide();
+
+    std::optional<double> m_since;  // in real seconds
 };

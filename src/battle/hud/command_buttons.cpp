@@ -6,7 +6,10 @@
 #include "battle/hud/panel_popup_end_turn.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/record/undo.h"
+#include "battle/show/battle_camera_controller.h"
+#include "battle/show/battle_screen_fx.h"
 #include "battle/time_controller.h"
+#include "battle/unit_selection_guider.h"
 #include "battle/units/unit_data.h"
 #include "core/features.h"
 #include "core/running_match.h"
@@ -40,7 +43,19 @@ static bool IsForMatch() {
 }
 
 COMPONENT(BattleHud)
-void BattleHud::OnStarted() { UIComponents::instance().TurnOffAllButtons(); }
+void BattleHud::OnStarted() {
+    UIComponents& screens = UIComponents::instance();
+    screens.TurnOffAllButtons();
+    // Players who do nothing for a while are led to a unit.
+    UnitSelectionGuider& guider = UnitSelectionGuider::instance();
+    const engine::Callback<void()> check{&guider, &UnitSelectionGuider::CheckUnitSelectionGuiderState};
+    screens.OnUIStateChanged.Add(check);
+    if (auto* const camera = BattleCameraController::Main()) {
+        camera->OnTouchUp.Add(check);
+        camera->OnTouchEventOccured.Add({&guider, &UnitSelectionGuider::Reset});
+    }
+    BattleScreenFxController::instance();
+}
 
 namespace {
 

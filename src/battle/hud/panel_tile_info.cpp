@@ -1,9 +1,9 @@
 #include "battle/hud/panel_tile_info.h"
 
 #include "battle/field/geo_man.h"
+#include "battle/rules/skill_util.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/selection_display.h"
-#include "battle/rules/skill_util.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/color_util.h"
@@ -79,6 +79,7 @@ void PanelTileInfo::UpdateTileList() {
         Util::SetButtonClick(entry, {this, [this, tileId] {
                                          engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
                                          FocusTile(tileId);
+                                         LookAt(tileId);
                                      }});
     }
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
@@ -93,10 +94,23 @@ void PanelTileInfo::FocusTile(int tileId) {
     const GeoMan& map = GeoMan::instance();
     SelectionDisplay::instance().HideAllSelection();
     for (int y = 0; y < map.dimension().y; ++y)
-        for (int x = 0; x < map.dimension().x; ++x)
-            if (map.GetTileByGridPos({x, y}) == tileId)
-                SelectionDisplay::instance().marks().MarkAsAttackRange({x, y}, true);
+        for (int x = 0; x < map.dimension().x; ++x) {
+            const int there = map.GetTileByGridPos({x, y});
+            if (const Tile* const tile = PermanentData::instance().tiles[there])
+                SelectionDisplay::instance().marks().MarkAsGround(
+                    {x, y}, ParseUtil::ParseRGBColor(tile->color), there == tileId);
+        }
     UpdateTilePopUpInfo();
+}
+
+// Where there is some of it: the last of its tiles.
+void PanelTileInfo::LookAt(int tileId) {
+    const GeoMan& map = GeoMan::instance();
+    auto* const camera = BattleCameraController::Main();
+    for (int y = map.dimension().y - 1; camera && y >= 0; --y)
+        for (int x = map.dimension().x - 1; x >= 0; --x)
+            if (map.GetTileByGridPos({x, y}) == tileId)
+                return camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos({x, y}));
 }
 
 // ---- What one of them does
@@ -131,6 +145,15 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
                             SkillUtil::CanUseElementOnTile(element, tile->id) ? white : darkGray);
     ShowChange(info->Find("HP/per"), tile->hp);
     ShowChange(info->Find("MP/per"), tile->mp);
+    const Condition* const condition = tables.conditions[text::Parse<int>(tile->setCondition).value_or(0)];
+    Util::SetObjectVisible(info->Find("CONDITION"), condition != nullptr);
+    if (condition) {
+        Util::SetUISprite(info->Find("CONDITION/icon"), condition->icon);
+        Util::SetUILabel(info->Find("CONDITION/name"), condition->name);
+        Util::SetUILabel(info->Find("CONDITION/per"), {"{0}%", tile->effectRate});
+    }
+    Util::SetLabelColor(info->Find("buff_clean"), tile->clearBuff == 1 ? white : darkGray);
+    Util::SetLabelColor(info->Find("debuff_clean"), tile->clearDebuff == 1 ? white : darkGray);
 
     engine::Object* const grid = info->Find("Scroll View/Grid");
     if (!grid) return;

@@ -17,6 +17,7 @@ private:
     void ClosePanelImpl() override;
     void UpdateTileList();
     void UpdateTilePopUpInfo() const;
+    static void LookAt(int tileId);
 
     int m_focusedTileId = 0;
 };

@@ -11,6 +11,7 @@
 #include "battle/show/battle_input.h"
 #include "battle/show/battle_start_request.h"
 #include "battle/show/map_border.h"
+#include "battle/show/mini_map.h"
 #include "battle/units/unit_data.h"
 #include "core/back_button.h"
 #include "core/coordinate_system.h"
@@ -168,6 +169,7 @@ void BattleMapController::SetBattleMapTexture(int mapId) {
     }
     if (auto* const camera = BattleCameraController::Main()) camera->SetBattleMapSize(size.x, size.y);
     if (mapBorder) mapBorder->Setup(GeoMan::instance().dimension());
+    if (MiniMap* const overview = MiniMap::instance()) overview->Init(GeoMan::instance().dimension());
     BattleInput::instance().object().SetPosition(object().position());
     BattleInput::instance().Cover(size);
 }

@@ -87,6 +87,11 @@ void TileMarks::Surround(IntVector2 gridPos, bool canAttack) {
 void TileMarks::Underlay(IntVector2 gridPos) {
     Show(m_grounds.emplace_back(gridPos), SpritesLib::m_sprite_selection_y());
 }
+void TileMarks::MarkAsGround(IntVector2 gridPos, engine::Color color, bool isFocused) {
+    Mark& mark = m_grounds.emplace_back(gridPos);
+    mark.color = isFocused ? engine::Color{1, 1, 1, 0.6f} : color;
+    Show(mark, isFocused ? SpritesLib::m_sprite_selection_y2() : SpritesLib::m_sprite_selection_w());
+}
 void TileMarks::Clear() {
     for (std::vector<Mark>* const marks : {&m_marks, &m_frames, &m_grounds}) marks->clear();
 }
@@ -102,8 +107,8 @@ void TileMarks::DrawMark(engine::Canvas& canvas, const Mark& mark, engine::Vec2 
     if (!mark.sprite || mark.delay > 0) return;
     const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tile * (0.6f + 0.4f * share);
     const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;
-    const engine::Color color = mark.enabled ? engine::Color{} : engine::Color{0, 0, 0};
-    canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size}, color.WithAlpha(share));
+    const engine::Color color = mark.enabled ? mark.color : engine::Color{0, 0, 0};
+    canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size}, color.WithAlpha(share * color.a));
 }
 void TileMarks::Draw(engine::Canvas& canvas) {
     const engine::Vec2 here = object().position().xy();

@@ -29,6 +29,8 @@ public:
     // Beside its mark, if it has any: a frame for what an attack reaches, a light ground for an aura.
     void Surround(IntVector2 gridPos, bool canAttack);
     void Underlay(IntVector2 gridPos);
+    // All of the map, each tile in the colour of its ground, and the kind that is looked at.
+    void MarkAsGround(IntVector2 gridPos, engine::Color color, bool isFocused);
     void Clear();
 
     void OnUpdate() override;
@@ -41,6 +43,7 @@ private:
         engine::SpriteFrame sprite = {};
         bool enabled = true;
         float delay = 0;
+        engine::Color color = {};
     };
     Mark& Place(IntVector2 gridPos);
     static void DrawMark(engine::Canvas& canvas, const Mark& mark, engine::Vec2 here);

@@ -14,7 +14,9 @@
 #include "core/prefabs_lib.h"
 #include "core/resource_manager.h"
 #include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
 #include "core/vibrations_lib.h"
 #include "data/job_util.h"
 #include "data/kinds.h"
@@ -172,6 +174,7 @@ void UnitView::OnUnitChanged() {
         look.faceDirection = m_direction;
         m_figure->Show(look);
     }
+    UpdateColorBox();
     RefreshColor();
 }
 
@@ -394,6 +397,33 @@ void UnitView::ShowRole() {
     Raise(marker);
     marker->SetActive(!runningBattle.isOrderedUnitTurn);
 }
+void UnitView::UpdateColorBox() {
+    engine::Object* box = object().Find("UnitColorBox");
+    if (!box) {
+        box = object().CreateChild("UnitColorBox");
+        box->SetLayer("UnitColorBox");
+        box->Add<engine::SpriteRenderer>()->SetSortingLayer("Cloud");
+    }
+    auto& sprite = *box->Get<engine::SpriteRenderer>();
+    const UnitSide side = m_unit->unitSide();
+    const engine::Vec2 size = m_unit->unitSize().ToVector();
+    const auto grade = Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade};
+    const bool isLeader =
+        grade == Zorvik::TroopsGrade::Leader && !SceneDataPipe::instance().isAnnihilationWarMode();
+    constexpr engine::Color ofSides[] = {
+        {0.71f, 0.29f, 0.23f}, {1, 0.85f, 0.2f}, {0.36f, 0.56f, 0.84f}, {0.3f, 0.7f, 0.4f}};
+    sprite.SetSprite(isLeader                                             ? SpritesLib::m_sprite_cbox_leader()
+                     : grade == Zorvik::TroopsGrade::ThousandBattle_Boss  ? SpritesLib::m_sprite_cbox_boss()
+                     : grade == Zorvik::TroopsGrade::ThousandBattle_Elite ? SpritesLib::m_sprite_cbox_elite()
+                     : side == UnitSide::OWN                              ? SpritesLib::m_sprite_cbox_own()
+                     : side != UnitSide::ALLY                             ? SpritesLib::m_sprite_cbox_enemy()
+                     : UserOptions::instance().unitMtrlType == EnumData::UnitMaterialType::Default
+                         ? SpritesLib::m_sprite_cbox_ally1()
+                         : SpritesLib::m_sprite_cbox_ally2());
+    sprite.color = isLeader && side != UnitSide::NUM ? ofSides[ToInt(side)] : engine::Color();
+    box->SetLocalScale(size * (isLeader ? 1.3f : 3.0f));
+}
+
 void UnitView::ShowRoleMarker(bool shown) {
     const bool isLeader = Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade} == Zorvik::TroopsGrade::Leader;
     if (!runningBattle.isOrderedUnitTurn && !(isLeader && m_unit->unitSide() == UnitSide::OWN)) return;

@@ -64,6 +64,7 @@ private:
     void RefreshColor();
     void RefreshOrder();
     void ShowRole();
+    void UpdateColorBox();  // on the small map
     void Raise(engine::Object* mark) const;
     void RefreshConditions();
     void ShowPoison();

@@ -29,8 +29,10 @@ void LabelMissions::OnDestroyed() {
 void LabelMissions::OnStatusChangedHandler(ControlStatus) {
     const ControlStatus status = runningBattle.controlStatus.value_or(ControlStatus::ARENA_SETTING);
     if (status == ControlStatus::USER_SPELL || status == ControlStatus::ARENA_SETTING) return;
-    object().SetActive(status == ControlStatus::IDLE ||
-                       runningBattle.currentTurnOwner != Zorvik::UnitSide::OWN || runningBattle.isEntrust());
+    object().SetActive(!UserData::GetMissionIds().empty() &&
+                       (status == ControlStatus::IDLE ||
+                        runningBattle.currentTurnOwner != Zorvik::UnitSide::OWN ||
+                        runningBattle.isEntrust()));
 }
 
 void LabelMissions::OnUpdate() {

@@ -5,9 +5,11 @@
 #include "battle/flow/control_flow.h"
 #include "battle/hud/show_panel_animation.h"
 #include "battle/hud/turn_labels.h"
+#include "battle/show/battle_camera_controller.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
 #include "core/back_button.h"
 #include "core/coordinate_system.h"
 #include "core/random_generater.h"
@@ -191,6 +193,40 @@ TEST(BattleHud, ItemsAreChosenFromTheirList) {
     scene.app.Tap(
         engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(unit.gridPos())));
     EXPECT_TRUE(scene.app.StepUntil([&] { return unit.isCompleteAction(); }, 500));
+}
+
+TEST(BattleHud, TheMapIsSeenAsAWhole) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    scene.Press(buttons + "RightColumn/BtnGridShow");
+    EXPECT_NE(scene.app.stage().Find("BattleMapGrid"), nullptr);
+    scene.Press(buttons + "TurnInfo/Weather");
+    scene.app.SavePicture("hud_weather");
+    scene.Press(buttons + "TurnInfo/Weather");
+    const engine::Vec2 before = engine::Camera::Main()->object().position().xy();
+    scene.Press(buttons + "MiniMapBtnPanel");
+    ASSERT_TRUE(scene.IsShown("MiniMapPanel"));
+    scene.app.SavePicture("hud_minimap");
+    scene.app.Tap("UI Root/MiniMapPanel/MiniMapTexture");  // its middle
+    scene.app.Step(2);
+    EXPECT_NE(engine::Camera::Main()->object().position().xy(), before);
+    scene.Press("UI Root/MiniMapPanel/Close");
+    EXPECT_FALSE(scene.IsShown("MiniMapPanel"));
+}
+
+// Who does nothing for a while is led to somebody who can still act.
+TEST(BattleHud, HesitantPlayersAreLedToAUnit) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const UnitData& first = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
+    auto* const camera = BattleCameraController::Main();
+    camera->MoveCamera({-100, -100});
+    const engine::Vec2 unit = first.figure->object().position().xy();
+    const auto distance = [&] {
+        return (camera->object().position().xy() - camera->ClampPosition(unit)).Length();
+    };
+    ASSERT_GT(distance(), 0.5f);
+    EXPECT_TRUE(scene.app.StepUntil([&] { return distance() < 0.01f; }, 400));
 }
 
 TEST(BattleHud, LevelsAreCelebrated) {

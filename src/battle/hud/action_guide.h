@@ -1,0 +1,21 @@
+// Tells what the player is about to do with the selected unit, and what the next tap will do.
+#pragma once
+
+#include "core/enums/battle.h"
+#include "core/localized_text.h"
+#include "core/running_battle.h"
+#include "engine/object.h"
+
+class ActionGuideController : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnStarted() override;
+
+private:
+    void UpdateActionGuideMessage(ControlStatus status);
+    void UpdateGuideMessageByControlSkillId();
+    void UpdateGuideMessageByControlItemId();
+    void ShowGuide(int stringId);
+    void ShowMessage(EnumData::ActionMessageType type, const LocalizedText& text);
+    void HideAll();
+};

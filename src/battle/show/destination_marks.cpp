@@ -1,0 +1,63 @@
+#include "battle/show/destination_marks.h"
+
+#include "battle/field/map_loader.h"
+#include "battle/show/battle_camera_controller.h"
+#include "core/coordinate_system.h"
+#include "core/sprites_lib.h"
+#include "engine/application.h"
+#include "engine/tween.h"
+#include "script/event_scenario.h"
+
+COMPONENT(DestinationMarks)
+
+static constexpr float timeOfABlink = 0.6f;
+static constexpr int blinks = 3;
+
+void DestinationMarks::OnCreated() {
+    s_shown = this;
+    MapLoader::instance().OnMarksChanged.Add({this, &DestinationMarks::OnMarksChanged});
+}
+
+void DestinationMarks::Remind() {
+    if (!s_shown || !EventScenario::instance().importantAreas.remind) return;
+    for (Mark& mark : s_shown->m_marks) mark.time = 0;
+}
+
+static bool IsImportant(IntVector2 tile) {
+    const auto& areas = EventScenario::instance().importantAreas.tiles;
+    return std::ranges::any_of(areas, [&](const auto& area) { return std::ranges::count(area, tile) > 0; });
+}
+
+void DestinationMarks::OnMarksChanged() {
+    const std::vector<IntVector2>& wanted = MapLoader::instance().destinations;
+    std::erase_if(m_marks, [&](const Mark& mark) { return std::ranges::count(wanted, mark.gridPos) == 0; });
+    std::optional<IntVector2> last;
+    for (const IntVector2 tile : wanted)
+        if (std::ranges::find(m_marks, tile, &Mark::gridPos) == m_marks.end()) {
+            m_marks.push_back({tile, IsImportant(tile)});
+            last = tile;
+        }
+    auto* const camera = BattleCameraController::Main();
+    if (camera && last)
+        engine::Tween::MoveTo(camera->object(),
+                              camera->ClampPosition(CoordinateSystem::convertGridPosToWorldPos(*last)),
+                              {.time = 0.5f});
+}
+
+void DestinationMarks::OnUpdate() {
+    for (Mark& mark : m_marks) mark.time += engine::Application::instance().time().unscaledDelta;
+}
+
+void DestinationMarks::Draw(engine::Canvas& canvas) {
+    constexpr float tile = 0.96f;
+    const engine::SpriteFrame sprite = SpritesLib::sprite_tile_destination();
+    for (const Mark& mark : m_marks) {
+        const bool isBlinking = mark.time < timeOfABlink * blinks;
+        if (!isBlinking && !mark.stays) continue;
+        const float alpha = isBlinking ? std::abs(std::sin(mark.time / timeOfABlink * 3.14159f)) : 0.8f;
+        const engine::Vec2 center =
+            CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - object().position().xy();
+        canvas.Quad(sprite, {center.x - tile / 2, center.y - tile / 2, tile, tile},
+                    engine::Color{}.WithAlpha(alpha));
+    }
+}
