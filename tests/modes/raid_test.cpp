@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
+#include "heroes/lists/hero_list_item.h"
 #include "modes/raids/raid_battle.h"
 #include "modes/raids/raid_lobby.h"
 #include "modes/raids/raid_manager.h"
@@ -41,14 +42,20 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Rows/0/Buttons/Enter"));
     EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Raid);
     app.Step(60);
+    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+    for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
+    app.Step(10);
     app.SavePicture("raid_deck");
-    RaidManager::instance().StartRoutine(RaidManager::instance().StartBattle());
+    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
     BattlePlayer player(app);
-    ASSERT_TRUE(app.WaitUntil(
-        [&] { return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
-    ASSERT_TRUE(player.ReadUntil(player.IsTurn, 200));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the price
+        return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
+    }));
+    const bool isTurn = player.ReadUntil(player.IsTurn, 200);
     app.Step(30);
     app.SavePicture("raid_battle");
+    ASSERT_TRUE(isTurn);
     ASSERT_TRUE(RaidBattleController::hasInstance());
     const RaidBattleController& boss = RaidBattleController::instance();
     EXPECT_EQ(boss.GetCurRes(EnumData::UnitResType::HP), full);

@@ -292,6 +292,7 @@ void RaidNormalListItem::OnBtnEnterClicked() {
     engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
     auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
     if (!deck) return;
+    if (auto* const lobby = object().GetInParents<RaidLobby2>()) lobby->ClosePanel();
     deck->ShowPanel();
     deck->InitOnRaid(*m_raidData);
 }

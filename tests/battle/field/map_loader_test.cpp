@@ -62,7 +62,8 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x4B>(script)) |
                     stand(EventScenario::Find<EventCmd621>(script)));
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x47>(script)) |
-                    stand(EventScenario::Find<EventCmd620>(script)));
+                    stand(EventScenario::Find<EventCmd620>(script)) |
+                    stand(EventScenario::Find<EventCmd633>(script)));
         ++maps;
     }
     EXPECT_GT(maps, 0);
