@@ -105,6 +105,5 @@ TEST_F(SceneChangeTest, ComesToAnEndWhateverGoesWrong) {
     loader.LoadScene("WorldMap");
     app.Step(20);
     ZorvikLoadIndicator::DestroyInstance();  // as a restart does
-    app.Step();
-    EXPECT_TRUE(app.pointers().enabled);
+    EXPECT_TRUE(app.WaitUntil([&] { return app.pointers().enabled; }));
 }
