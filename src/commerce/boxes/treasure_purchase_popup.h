@@ -1,13 +1,27 @@
-// The questions before a box is bought, and the request that opens it.
+// The questions before a box is bought, the request that opens it, and what counts of that.
 #pragma once
 
 #include "commerce/boxes/treasure_box_item_info.h"
-#include "engine/log.h"
+#include "core/json.h"
 
 namespace TreasurePurchasePopup {
 
-inline void CreateTreasurePurchasePopup(const TreasureBoxItemInfo&, TreasureBoxItemInfo::Way) {
-    NOT_BUILT("buying boxes");
-}
+enum class TreasureBoxItemType { None, Item, Rune, Goods, EffectPoints };
+
+// One of the things that came out.
+struct TreasureBoxResult {
+    std::uint64_t srl = 0;  // of a rune that the player has now
+    int id = 0;             // of Items; also for goods, which an item stands for
+    int count = 0;
+    TreasureBoxItemType type = TreasureBoxItemType::None;
+    int replaceItemId = 0, replaceItemCount = 0;  // comes by mail in place of what the player had
+    int cardTier = 0;                             // how it is shown; 0: by its own tier
+
+    void Read(const JsonObject& json);
+    bool isReplaced() const { return replaceItemId > 0 && replaceItemCount > 0; }
+    int GetTier() const;
+};
+
+void CreateTreasurePurchasePopup(const TreasureBoxItemInfo& box, TreasureBoxItemInfo::Way way);
 
 }  // namespace TreasurePurchasePopup

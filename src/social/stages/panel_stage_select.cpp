@@ -1,5 +1,6 @@
 #include "social/stages/panel_stage_select.h"
 
+#include "commerce/boxes/panel_popup_box_shop.h"
 #include "core/bgm_player.h"
 #include "core/client_const.h"
 #include "core/features.h"
@@ -375,7 +376,9 @@ void PanelStageSelect::UpdateLevelMode() {
 void PanelStageSelect::OnBtnResetClassicMode() {
     StartRoutine(ClassicScenario::AskToReset(Scene().storybookId));
 }
-void PanelStageSelect::OnBtnClassicStamp() { NOT_BUILT("the shop of boxes"); }
+void PanelStageSelect::OnBtnClassicStamp() {
+    PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::PROMOTE_BOX);
+}
 
 // ---- Into it
 

@@ -1,6 +1,7 @@
 #include "ui/navigation/short_cut_run.h"
 
 #include "battle/deck/battle_deck.h"
+#include "commerce/boxes/panel_popup_box_shop.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/store/panel_exchange_store.h"
 #include "commerce/store/panel_store.h"
@@ -136,7 +137,7 @@ constexpr Target panels[] = {
     {SHOW_DAILY_MISSION, ShowDailyMissions},
     {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
     {OPEN_TOWNLIST, ShowTownList},
-    {SHOW_TREASUREBOX_SHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the treasure boxes"); }},
+    {SHOW_TREASUREBOX_SHOP, [](int) { return PanelPopupBoxShop::Show(), true; }},
     {SHOW_RUNE_BOXSHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the rune boxes"); }},
     {SHOW_RECOMMEND_SHOP, ShowShop<PanelPopupCashShop::TabMenu::RECOMMEND>},
     {SHOW_GOLD_SHOP, ShowShop<PanelPopupCashShop::TabMenu::GOLD>},

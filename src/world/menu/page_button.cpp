@@ -1,6 +1,7 @@
 #include "world/menu/page_button.h"
 
 #include "battle/deck/battle_deck.h"
+#include "commerce/boxes/panel_popup_box_shop.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/store/panel_exchange_store.h"
 #include "commerce/store/panel_store.h"
@@ -141,7 +142,7 @@ constexpr Feature features[] = {
     // Shops
     {"CashShop", PanelPopupCashShop::Show, nullptr,
      [] { return Player().achievements->GetFinishedVipAchievementCount(); }},
-    {"BoxShop", [] { NOT_BUILT("the shop of boxes"); }, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
+    {"BoxShop", PanelPopupBoxShop::Show, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
     {"Store", PanelStore::ShowMarket, nullptr,
      [] { return PackManIconUI::isAvailablePackManShop() ? 1 : 0; }},
     {"Exchange", PanelExchangeStore::Show, [] { return !PanelExchangeStore::GetActivateShopList().empty(); }},

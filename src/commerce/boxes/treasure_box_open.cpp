@@ -1,0 +1,132 @@
+#include "commerce/boxes/treasure_box_open.h"
+
+#include "core/back_button.h"
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "engine/tween.h"
+#include "engine/widgets/grid.h"
+#include "player/reward_info.h"
+#include "social/chat/chatting.h"
+#include "social/chat/chatting_message.h"
+#include "ui/construction.h"
+#include "ui/tooltips/icon_tooltips.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+
+COMPONENT(TreasureBoxOpen)
+
+using TreasurePurchasePopup::TreasureBoxResult;
+
+// How precious a card looks.
+static engine::Color ColorOf(int tier) {
+    if (tier >= 7) return {0.66f, 0.32f, 0.95f};
+    if (tier == 6) return {0.86f, 0.2f, 0.56f};
+    if (tier >= 4) return {0.95f, 0.45f, 0.14f};
+    return tier >= 1 ? engine::Color{0.82f, 0.62f, 0.28f} : engine::Color{0.5f, 0.56f, 0.64f};
+}
+constexpr int rareTier = 6;
+
+void TreasureBoxOpen::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnOpenAll", &TreasureBoxOpen::OnOpenAll);
+}
+
+TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& results, int bonusRewardId) {
+    auto* const popup = Util::InstantiateOnUIRoot<TreasureBoxOpen>(PrefabsLib::treasureBoxOpen());
+    if (!popup) return nullptr;
+    popup->Fill(boxIcon, results);
+    const auto bonus = bonusRewardId > 0
+                           ? RewardInfo::GetRewardInfos(bonusRewardId, EnumData::RewardType::Normal)
+                           : std::vector<RewardInfo>();
+    engine::Object* const extra = popup->object().Find("Bonus");
+    Util::SetObjectVisible(extra, !bonus.empty());
+    if (auto* const icon = extra ? extra->GetInChildren<ItemUI>() : nullptr; icon && !bonus.empty()) {
+        icon->IsCountable = true;
+        icon->SetItem(bonus[0].id, bonus[0].min);
+    }
+    popup->ShowPanel();
+    return popup;
+}
+
+void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
+    const Item* const item = PermanentData::instance().items[itemId];
+    if (!item) return;
+    if (Util::IsTreasure(EnumData::ItemSlotType{item->slot}) && item->tier > rareTier)
+        Chatting::Announce(ChatNotices::TreasureFound(boxName, item->name, item->tier));
+    else if (item->itemType == ToInt(EnumData::ItemType::UNIT_SKIN))
+        Chatting::Announce(ChatNotices::SkinFound(boxName, item->name));
+}
+
+void TreasureBoxOpen::Fill(std::string_view boxIcon, const Results& results) {
+    // The back key would take the player past what the cards hide.
+    if (auto* const backButton = BackButtonManager::instance()) backButton->showLockMessage = true;
+    Util::SetUITexture(object().Find("Box"), SpritesLib::GetShopIcon(boxIcon));
+    engine::Object* const grid = object().Find("Cards");
+    for (std::size_t i = 0; grid && i < std::min(results.size(), MAX_COUNT_GACHA); ++i) {
+        engine::Object* const card = Util::InstantiateOn(PrefabsLib::treasureBoxOpen1(), grid);
+        if (!card) continue;
+        ShowCard(*card, results[i]);
+        m_cards.emplace_back(card);
+    }
+    if (auto* const layout = grid ? grid->Get<engine::Grid>() : nullptr) {
+        constexpr int inLine = 6;
+        if (m_cards.size() > inLine) layout->perLine = inLine;
+        layout->Reposition();
+    }
+    Util::SetObjectVisible(object().Find("BtnOpenAll"), m_cards.size() > 1);
+    if (m_cards.empty()) OnAllOpen();
+}
+
+void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& result) {
+    const int shownId = result.isReplaced() ? result.replaceItemId : result.id;
+    const Item* const item = PermanentData::instance().items[shownId];
+    const int tier = result.GetTier();
+    Util::SetUISpriteColor(card.Find("Front/Frame"), ColorOf(tier));
+    Util::SetObjectVisible(card.Find("Front/Rare"), tier >= rareTier);
+    Util::SetUILabel(card.Find("Front/Name"), item ? item->name : Text());
+    Util::SetObjectVisible(card.Find("Front/Replaced"), result.isReplaced());
+    if (auto* const icon = card.Find("Front")->GetInChildren<ItemUI>()) {
+        icon->IsCountable = true;
+        icon->SetItem(shownId, result.isReplaced() ? result.replaceItemCount : result.count);
+    }
+    card.Find("Front")->SetActive(false);
+    Util::ReplaceButtonClick(card.Find("Back"), {this, [this, opened = engine::Ref(&card)] {
+                                                     if (opened) Open(*opened);
+                                                 }});
+}
+
+void TreasureBoxOpen::Open(engine::Object& card) {
+    engine::Object* const front = card.Find("Front");
+    if (front->IsActiveSelf()) return;
+    card.Find("Back")->SetActive(false);
+    front->SetActive(true);
+    card.SetLocalScale(engine::Vec2{0.1f, 1});
+    engine::Tween::ScaleTo(card, {1, 1}, {.time = 0.25f, .easeType = engine::EaseType::easeOutBack});
+    if (IsAllOpen()) OnAllOpen();
+}
+
+bool TreasureBoxOpen::IsAllOpen() const {
+    return std::ranges::all_of(m_cards, [](const auto& card) { return card->Find("Front")->IsActiveSelf(); });
+}
+void TreasureBoxOpen::OnAllOpen() {
+    Util::SetObjectVisible(object().Find("BtnOpenAll"), false);
+    Util::SetObjectVisible(object().Find("BtnClose"), true);
+}
+
+void TreasureBoxOpen::OnOpenAll() {
+    Util::SetObjectVisible(object().Find("BtnOpenAll"), false);
+    StartRoutine(OpenAll());
+}
+engine::Routine TreasureBoxOpen::OpenAll() {
+    for (const auto& card : m_cards) {
+        if (card) Open(*card);
+        co_await engine::Seconds(0.1f);
+    }
+}
+
+void TreasureBoxOpen::ClosePanelImpl() {
+    if (auto* const backButton = BackButtonManager::instance()) backButton->showLockMessage = false;
+}

@@ -1,0 +1,34 @@
+// What came out of boxes: cards that the player turns, one by one or all at once.
+#pragma once
+
+#include "commerce/boxes/treasure_purchase_popup.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class TreasureBoxOpen : public ZorvikUIModalPopup {
+public:
+    using Results = std::vector<TreasurePurchasePopup::TreasureBoxResult>;
+
+    static void Describe(engine::ComponentClass& type);
+    // The box by its picture. Some openings bring something extra, a Rewards id.
+    static TreasureBoxOpen* Show(std::string_view boxIcon, const Results& results, int bonusRewardId = 0);
+
+    // Tells everybody of a rare treasure, or of a new look for a hero.
+    static void Announce(std::string_view boxName, int itemId);
+
+    void OnTappingOutSide() override {}
+
+protected:
+    static constexpr std::size_t MAX_COUNT_GACHA = 11;
+    void Fill(std::string_view boxIcon, const Results& results);
+    void OnOpenAll();
+    bool IsAllOpen() const;
+    virtual void OnAllOpen();
+
+private:
+    void ClosePanelImpl() override;
+    void ShowCard(engine::Object& card, const TreasurePurchasePopup::TreasureBoxResult& result);
+    void Open(engine::Object& card);
+    engine::Routine OpenAll();
+
+    std::vector<engine::Ref<engine::Object>> m_cards;
+};

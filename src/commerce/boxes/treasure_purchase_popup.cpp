@@ -1,0 +1,280 @@
+#include "commerce/boxes/treasure_purchase_popup.h"
+
+#include "commerce/boxes/panel_popup_box_shop.h"
+#include "commerce/boxes/treasure_box_open.h"
+#include "core/build.h"
+#include "core/localization.h"
+#include "core/number_util.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "guild/missions/guild_missions.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
+#include "player/user_runes.h"
+#include "ui/navigation/common_mission_short_cut.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_3buttons.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/popups/stock_messages.h"
+
+using EnumData::GoodsType;
+using EnumData::TreasureBoxOption;
+using PopupMode = TreasureBoxItemInfo::PopupMode;
+using TreasurePurchasePopup::TreasureBoxItemType;
+using TreasurePurchasePopup::TreasureBoxResult;
+using Results = std::vector<TreasureBoxResult>;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+// ---- Runes need room
+
+bool CanGiveRunes(const BoxShop& box) {
+    return std::ranges::any_of(Tables().itemRatios, [&](const ItemRatio& row) {
+        return row.boxType == box.boxType && Util::OpenedContentByCountryCode(row.country) &&
+               row.runeTier >= 0 && row.runeType >= 1;
+    });
+}
+bool HasRoom(const BoxShop& box) {
+    const TreasureBoxOption option{box.boxOption};
+    const int runes = option == TreasureBoxOption::Normal ? 1 : option == TreasureBoxOption::Package ? 11 : 0;
+    if (runes == 0 || !CanGiveRunes(box) || !MyUserData::instance().userRuneItems->isInvenMaxAmount(runes))
+        return true;
+    PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과",
+                                     "보패 보유량을 초과하여\n상자를 수령할 수 없습니다.");
+    return false;
+}
+
+// ---- What is paid
+
+struct Payment {
+    const char* openCostType;  // "G" goods, "T" tokens, "F" nothing
+    int costIdx = -1;
+    int count = 1;  // of boxes that are opened at once
+};
+
+const Item* TokenOf(const BoxShop& box, int costIdx) { return Tables().items[box.needItemId[costIdx]]; }
+
+void TellMissingGoods(const TreasureBoxItemInfo& box, const Payment& payment) {
+    const GoodsType type = box.GetCostGoodsType(payment.costIdx);
+    if (type == GoodsType::Gold)
+        PanelPopupNeedGold::Show(payment.count * box.row->cost[payment.costIdx] - Util::GetOwnedGoods(type));
+    else
+        PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", Util::GetGoodsTypeName(type)});
+}
+engine::Routine TellMissingTokens(TreasureBoxItemInfo box, int costIdx) {
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    const EnumData::ShortCutType place{box.row->getPlace};
+    const bool hasPlace = box.row->getPlace != 0 && place != EnumData::ShortCutType::NONE;
+    popup->SetTitle("수량 부족");
+    popup->SetLabel1(box.row->desc);
+    popup->SetResource(Price::OfItem(box.row->needItemId[costIdx], box.row->needItemCount[costIdx]));
+    if (hasPlace) {
+        popup->SetYes("바로 가기");
+        popup->SetCancel("취소");
+    } else {
+        popup->SetConfirm({});
+    }
+    popup->ShowPanel();
+    if (co_await WaitForYes(popup) && hasPlace)
+        CommonMissionShortCut::ShortCut(place, 0, {.closeAllPanelPopup = true});
+}
+
+// None when the player doesn't want it, or can't pay.
+engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
+    const BoxShop& row = *box.row;
+    const int i = way.costIdx;
+    const TreasureBoxOption option{row.boxOption};
+    const bool isSlider = option == TreasureBoxOption::HeavyBuying;
+    const QuantitySlider::Range range{.min = 1, .max = 1000, .value = 1};
+    const LocalizedText title = option == TreasureBoxOption::Package || isSlider || i < 0
+                                    ? LocalizedText("구매")
+                                    : LocalizedText{"{0}회 구매", row.openCount[i]};
+    if (way.mode == PopupMode::TokenOrGoods) {
+        const engine::Ref popup = PanelPopup3Buttons::CreateInstance();
+        if (!popup) co_return std::nullopt;
+        const GoodsType goods = box.GetCostGoodsType(i);
+        const Item* const token = TokenOf(row, i);
+        popup->SetTitle(title);
+        popup->SetLabel2(
+            {"{0} {1}개 또는 {2}을(를) 사용해 구매할 수 있습니다.\n해당 보물상자를 구매하시겠습니까?",
+             token ? token->name : Text(), row.needItemCount[i], Util::GetGoodsTypeName(goods)});
+        popup->SetButton2("교환", Price::OfItem(row.needItemId[i], row.needItemCount[i]));
+        popup->SetButton3("구매", {goods, row.cost[i]});
+        if (isSlider)
+            popup->SetSlider(range, {row.needItemCount[i], Util::GetItemCount(row.needItemId[i])},
+                             {row.cost[i], Util::GetOwnedGoods(goods)},
+                             {"{0} 또는 {1}을(를) 사용해 구매할 수 있습니다.", token ? token->name : Text(),
+                              Util::GetGoodsTypeName(goods)});
+        const auto count = std::make_shared<int>(1);
+        if (isSlider) {
+            popup->Btn2Pressed.Add([popup, count] { *count = popup->GetSliderValue(); });
+            popup->Btn3Pressed.Add([popup, count] { *count = popup->GetSliderValue(); });
+        }
+        popup->ShowPanel();
+        const PopupAnswer answer = co_await WaitForAnswer(popup);
+        if (answer == PopupAnswer::second) co_return Payment{"T", i, *count};
+        if (answer != PopupAnswer::third) co_return std::nullopt;
+        const engine::Ref sure = PanelPopup2Buttons::CreateInstance();
+        if (!sure) co_return std::nullopt;
+        sure->SetTitle("확인");
+        sure->SetLabel2("교환권으로 구매가 가능합니다. 금전으로 구매하시겠습니까?");
+        sure->SetYes({});
+        sure->SetCancel("취소");
+        sure->ShowPanel();
+        if (co_await WaitForYes(sure)) co_return Payment{"G", i, *count};
+        co_return std::nullopt;
+    }
+
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return std::nullopt;
+    popup->SetTitle(title);
+    const auto count = std::make_shared<int>(1);
+    const char* openCostType = "F";
+    if (way.mode == PopupMode::Free) {
+        popup->SetLabel2({"{0}을(를) 수령합니다.", row.name});
+        popup->SetYes("수령");
+    } else {
+        const bool isToken = way.mode == PopupMode::Token;
+        openCostType = isToken ? "T" : "G";
+        const Item* const token = isToken ? TokenOf(row, i) : nullptr;
+        const std::string_view unit = token ? token->name : Util::GetGoodsTypeName(box.GetCostGoodsType(i));
+        const int each = isToken ? row.needItemCount[i] : row.cost[i];
+        popup->SetLabel2(
+            {"{0}을(를) {1}개 사용해 {2}를 구매할 수 있습니다.\n해당 보물상자를 구매하시겠습니까?", unit,
+             Util::Commify(each), row.name});
+        popup->SetPurchase(
+            "구매", isToken ? Price::OfItem(row.needItemId[i], each) : Price(box.GetCostGoodsType(i), each));
+        if (isSlider && !isToken) {
+            popup->SetSlider(range, each, Util::GetOwnedGoods(box.GetCostGoodsType(i)),
+                             {"{0}을(를) 사용해 {1}를 구매할 수 있습니다.", unit, row.name});
+            popup->OnPurchase.Add([popup, count] { *count = popup->GetSliderValue(); });
+        }
+    }
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return std::nullopt;
+    co_return Payment{openCostType, i, *count};
+}
+
+// ---- What counts
+
+void Announce(const BoxShop& box, const TreasureBoxResult& result) {
+    TreasureBoxOpen::Announce(box.name, result.isReplaced() ? 0 : result.id);
+}
+
+void CheckAllMissions(const BoxShop& box, const Payment& payment, const Results& results) {
+    using Achievement = EnumData::AchievementCheckType;
+    using Guild = EnumData::GuildMissionCheckType;
+    const TreasureBoxOption option{box.boxOption};
+    const bool isSingle = results.size() == 1 && option != TreasureBoxOption::HeavyBuying;
+    if (isSingle ? option != TreasureBoxOption::Normal && option != TreasureBoxOption::NormalOrPackage
+                 : option == TreasureBoxOption::Normal || option == TreasureBoxOption::None)
+        return;
+    const int opened = option == TreasureBoxOption::HeavyBuying ? payment.count
+                       : isSingle || payment.costIdx < 0        ? 1
+                                                                : box.openCount[payment.costIdx];
+    const int amount = isSingle ? 1 : box.achievementCnt > 0 ? box.achievementCnt : opened;
+    const MyUserData& mine = MyUserData::instance();
+    mine.achievements->OnUpdateAchievement(Achievement::GET_TREASURE_BOX_ANY, 0, amount);
+    mine.achievements->OnUpdateAchievement(Achievement::GET_TREASURE_BOX_TARGET,
+                                           box.boxId > 0 ? box.boxId : box.id, amount);
+    mine.achievements->OnUpdateAchievement(Achievement::OPEN_TREASUREBOX_GROUP, box.groupId, amount);
+    mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::GET_TREASURE_BOX_ANY, 0,
+                                               amount);
+    CommonMissionsDistribution::CheckMissions();
+    for (const TreasureBoxResult& result : results) {
+        if (isSingle && result.isReplaced()) return;
+        const Item* const item = Tables().items[result.id];
+        if (result.type == TreasureBoxItemType::Item && item &&
+            Util::IsTreasure(EnumData::ItemSlotType{item->slot}))
+            GuildMissions::OnUpdateMission(Guild::GET_ITEM_TREASURE_TIER, isSingle ? 1 : result.count,
+                                           GuildMissions::FlushType::Manually, {item->tier});
+        PluginManager::TrackGotcha(payment.openCostType, box.id, item ? item->name : Text(), result.count);
+    }
+    GuildMissions::OnUpdateMission(Guild::GET_TREASURE_BOX_ANY, opened, GuildMissions::FlushType::Manually,
+                                   {0});
+    GuildMissions::Flush();
+    if (*payment.openCostType == 'G')
+        PluginManager::TrackCommodity(GoodsType::Gold, "보물 상자 구매", opened * box.cost[payment.costIdx],
+                                      true);
+}
+
+// ---- The whole way
+
+engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
+    if (!HasRoom(*box.row)) co_return;
+    const std::optional<Payment> payment = co_await AskToPay(box, way);
+    if (!payment) co_return;
+    const bool isFree = *payment->openCostType == 'F', isToken = *payment->openCostType == 'T';
+    if (isFree && !box.AvailableByFree()) co_return;
+    if (isToken && !box.AvailableByToken(payment->count, payment->costIdx)) {
+        co_await TellMissingTokens(box, payment->costIdx);
+        co_return;
+    }
+    if (!isFree && !isToken && !box.AvailableByGoods(payment->count, payment->costIdx)) {
+        TellMissingGoods(box, *payment);
+        co_return;
+    }
+
+    const TreasureBoxOption option{box.row->boxOption};
+    const char* const path = isFree                                     ? "/treasurebox/openBox"
+                             : option == TreasureBoxOption::HeavyBuying ? "/treasurebox/openTrainingManuals"
+                             : option == TreasureBoxOption::Package     ? "/treasurebox/openPackageBox"
+                                                                        : "/treasurebox/openBox";
+    RequestArguments arguments{
+        {"boxId", box.row->id}, {"openCostType", payment->openCostType}, {"costIdx", payment->costIdx}};
+    if (option == TreasureBoxOption::HeavyBuying)
+        arguments = {{"boxId", box.row->id},
+                     {"costIdx", payment->costIdx},
+                     {"openCount", payment->count},
+                     {"openCostType", payment->openCostType}};
+    const Reply reply = co_await HttpRequest::SendAndWait(path, arguments);
+    if (!reply.success()) co_return;
+    Results results;
+    (reply.body().Find("gainedItems") ? reply.body() : reply.packet()).Read("gainedItems", results);
+    CheckAllMissions(*box.row, *payment, results);
+    for (const TreasureBoxResult& result : results) Announce(*box.row, result);
+    if (option == TreasureBoxOption::HeavyBuying) {
+        std::vector<RewardInfo> rewards;
+        for (const TreasureBoxResult& result : results)
+            rewards.push_back(RewardInfo::CreateItemInfo(result.id, result.count));
+        PopupGetReward::Show(RewardInfo::DistinctRewards(rewards));
+    } else {
+        const int bonus =
+            (reply.body().Find("bonusRewardId") ? reply.body() : reply.packet()).Get("bonusRewardId", 0);
+        TreasureBoxOpen::Show(box.row->icon, results, bonus);
+    }
+    PanelPopupBoxShop::RefreshBoxTicket();
+}
+
+}  // namespace
+
+void TreasureBoxResult::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("id", id);
+    json.Read("count", count);
+    type = TreasureBoxItemType{json.Get("type", 0)};
+    json.Read("replaceItemId", replaceItemId);
+    json.Read("replaceItemCount", replaceItemCount);
+    json.Read("cardTier", cardTier);
+    if (type == TreasureBoxItemType::Goods) id = Util::GoodTypeToItemID(GoodsType{id});
+}
+
+int TreasureBoxResult::GetTier() const {
+    if (cardTier > 0) return cardTier;
+    const Item* const item = Tables().items[id];
+    return item && Util::IsTreasure(EnumData::ItemSlotType{item->slot}) ? item->tier : 0;
+}
+
+void TreasurePurchasePopup::CreateTreasurePurchasePopup(const TreasureBoxItemInfo& box,
+                                                        TreasureBoxItemInfo::Way way) {
+    HttpRequest::instance().StartRoutine(Buy(box, way));
+}

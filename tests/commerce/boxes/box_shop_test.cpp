@@ -1,0 +1,87 @@
+#include "commerce/boxes/panel_popup_box_shop.h"
+
+#include <gmock/gmock.h>
+
+#include "commerce/boxes/treasure_box_open.h"
+#include "commerce/purchase/zorvik_iab_manager.h"
+#include "engine/settings.h"
+#include "engine/widgets/label.h"
+#include "net/platform.h"
+#include "player/user_items.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_3buttons.h"
+#include "world/entered_world_map.h"
+
+using namespace engine;
+
+namespace {
+
+struct BoxShopTest : EnteredWorldMap {
+    ~BoxShopTest() override { Platform::SetInstance(nullptr); }
+
+    void OpenShop() {
+        app.settings().Set("STORE_ASKS", "0");
+        Enter("lord");
+        ZorvikIABManager& store = ZorvikIABManager::instance();
+        store.StartRoutine(store.Init());
+        ASSERT_TRUE(app.WaitUntil([&] { return store.isInitialized(); }));
+        PanelPopupBoxShop::Show();
+        WaitFor<PanelPopupBoxShop>();
+    }
+    template <class Popup>
+    Popup* WaitFor() {
+        if (!app.WaitUntil([&] { return app.stage().FindComponent<Popup>() && Util::GetInputState(); })) {
+            app.SavePicture("box_shop_failure");
+            throw std::runtime_error("nothing opens");
+        }
+        app.Step(20);
+        return app.stage().FindComponent<Popup>();
+    }
+    Object& Cell(std::string_view name) {
+        for (auto* const cell : app.stage().FindComponents<CashShopGridItem>())
+            if (cell->object().Find("Name")->Get<Label>()->text() == Localization::Get(name))
+                return cell->object();
+        throw std::runtime_error("no such box");
+    }
+    // Turns the cards, and goes back to the shop.
+    void TakeCards(const char* picture) {
+        auto* const cards = WaitFor<TreasureBoxOpen>();
+        app.Step(60);
+        if (Object& all = *cards->object().Find("BtnOpenAll"); all.IsActive())
+            app.Tap(all);
+        else
+            app.Tap(*cards->object().Find("Cards/TreasureBoxOpen1/Back"));
+        ASSERT_TRUE(app.WaitUntil([&] { return cards->object().Find("BtnClose")->IsActive(); }));
+        app.Step(60);
+        app.SavePicture(picture);
+        app.Tap(*cards->object().Find("BtnClose"));
+        ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<TreasureBoxOpen>(); }));
+        ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
+        app.Step(20);
+    }
+};
+
+}  // namespace
+
+TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsAndForKeys) {
+    OpenShop();
+    app.SavePicture("box_shop");
+
+    const int silver = player.info->silver();
+    app.Tap(*Cell("작은 상자").Find("Button"));
+    app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+    TakeCards("box_shop_free_card");
+    EXPECT_EQ(player.info->silver(), silver) << "once a day it costs nothing";
+    app.Tap(*Cell("작은 상자").Find("Button"));
+    app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+    TakeCards("box_shop_silver_card");
+    EXPECT_EQ(player.info->silver(), silver - 1000);
+
+    const int keys = Util::GetItemCount(3050001);
+    app.Tap(*Cell("보물상자").Find("Button11"));
+    auto* const choice = WaitFor<PanelPopup3Buttons>();
+    app.SavePicture("box_shop_choice");
+    app.Tap(*choice->Part("3btn/btn_2"));
+    TakeCards("box_shop_eleven_cards");
+    EXPECT_EQ(Util::GetItemCount(3050001), keys - 10 + 1) << "the tenth box brings a key";
+}
