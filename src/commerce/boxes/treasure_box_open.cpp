@@ -81,6 +81,8 @@ void TreasureBoxOpen::Fill(std::string_view boxIcon, const Results& results) {
 }
 
 void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& result) {
+    engine::Object* const front = card.Find("Front");
+    front->SetActive(true);  // until it is filled
     const int shownId = result.isReplaced() ? result.replaceItemId : result.id;
     const Item* const item = PermanentData::instance().items[shownId];
     const int tier = result.GetTier();
@@ -88,11 +90,11 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
     Util::SetObjectVisible(card.Find("Front/Rare"), tier >= rareTier);
     Util::SetUILabel(card.Find("Front/Name"), item ? item->name : Text());
     Util::SetObjectVisible(card.Find("Front/Replaced"), result.isReplaced());
-    if (auto* const icon = card.Find("Front")->GetInChildren<ItemUI>()) {
+    if (auto* const icon = front->GetInChildren<ItemUI>()) {
         icon->IsCountable = true;
         icon->SetItem(shownId, result.isReplaced() ? result.replaceItemCount : result.count);
     }
-    card.Find("Front")->SetActive(false);
+    front->SetActive(false);
     Util::ReplaceButtonClick(card.Find("Back"), {this, [this, opened = engine::Ref(&card)] {
                                                      if (opened) Open(*opened);
                                                  }});
