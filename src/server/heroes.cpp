@@ -52,6 +52,15 @@ void RaiseUnit(Call& call) {
     hero["exp"] = LevelUtil::GetUnitExpSum(targetLevel);
 }
 
+void PracticeUnit(Call& call) {  // to the next level
+    json::object& hero = HeroOf(call, "unitID");
+    const int level = LevelOf(hero);
+    Require(level < LevelUtil::GetMaxLevel(Tables().jobTypes[RowOf(hero).jobType], Number(hero, "job_level")),
+            "invalid level");
+    PayLevels(call, Kind::unit, 0, level, Number(hero, "exp"), level + 1);
+    hero["exp"] = LevelUtil::GetUnitExpSum(level + 1);
+}
+
 void ReinforceItem(Call& call) {
     json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
     const bool isWeapon = call.arguments.Get("slot", 0) == ToInt(EnumData::ItemSlotType::WEAPON);
@@ -59,8 +68,9 @@ void ReinforceItem(Call& call) {
             "invalid slot");
     const Item* const item = Tables().items[Number(hero, isWeapon ? "weapon" : "armor")];
     const char* const member = isWeapon ? "weapon_exp" : "armor_exp";
-    const int exp = Number(hero, member), targetLevel = call.arguments.Get("targetLevel", 0);
+    const int exp = Number(hero, member);
     const int level = isWeapon ? LevelUtil::GetWeaponLevel(exp) : LevelUtil::GetArmorLevel(exp);
+    const int targetLevel = call.arguments.Get("targetLevel", level + 1);
     Require(item && targetLevel > level && targetLevel <= item->maxLv, "invalid level");
     PayLevels(call, isWeapon ? Kind::weapon : Kind::armor, call.arguments.Get("needItemId", 0), level, exp,
               targetLevel);
@@ -242,6 +252,7 @@ void WithdrawTraining(Call& call) {
 }
 
 const Serves heroes({{"/unit/unitLevPlus", RaiseUnit},
+                     {"/unit/unitLevPractice", PracticeUnit},
                      {"/unit/reinforceUnitItem", ReinforceItem},
                      {"/unit/requestUnitLevelUpByItem", UseTicket},
                      {"/unit/reinforceUnit", ReinforceUnit},

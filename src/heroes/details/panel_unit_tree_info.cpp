@@ -113,7 +113,7 @@ bool PanelUnitTreeInfo::HasPage(UnitInfo unitInfo) const {
     if (PageOf(unitInfo).isForOwn && !m_userUnit->isMyUnit()) return false;
     if (unitInfo == UnitInfo::Rune && !UserOptions::instance().runeEnable) return false;
     if (PrefabsLib::GetPrefab(PageOf(unitInfo).path)) return true;
-    NOT_BUILT("the hero popup's pages for passives, runes, reinforcement and promotion");
+    NOT_BUILT("the hero popup's page for runes");
     return false;
 }
 

@@ -1,6 +1,7 @@
 #include "heroes/growth/level_plus_popups.h"
 
 #include "core/prefabs_lib.h"
+#include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -142,9 +143,8 @@ void PopupUnitLevelPlus::UpdateUI() {
 void PopupUnitLevelPlus::ShowTicket(const Item& ticket) const {
     const UserUnit& hero = *m_userUnit;
     const PermanentData& data = PermanentData::instance();
-    const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(hero.jobType(), ticket.effectValue);
-    const Ints& jobs = hero.jobDesc()->job;
-    const Job* const job = jobLevel < jobs.size() ? data.jobs[jobs[jobLevel]] : nullptr;
+    const auto [jobLevel, reinforceLevel] = LevelTicket::GetOutcome(hero, ticket.effectValue);
+    const Job* const job = data.jobs[Util::GetJobId(hero.jobType(), jobLevel)];
     Util::SetUILabel(object().Find("Ticket/Level"), {"LV.{0} → LV.{1}", hero.level(), ticket.effectValue});
     Util::SetUILabel(object().Find("Ticket/Job"),
                      job && job != hero.job() ? LocalizedText("{0} → {1}", hero.job()->name, job->name)

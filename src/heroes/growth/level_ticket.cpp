@@ -1,6 +1,8 @@
 #include "heroes/growth/level_ticket.h"
 
 #include "battle/deck/battle_deck.h"
+#include "data/job_util.h"
+#include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -18,6 +20,14 @@ engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId) {
 }
 
 }  // namespace
+
+LevelTicket::Outcome LevelTicket::GetOutcome(const UserUnit& hero, int level) {
+    const int jobLevel =
+        std::max(hero.jobLevel(), LevelUtil::GetJobLevelFromUnitLevel(hero.jobType(), level));
+    return {jobLevel,
+            std::max(hero.reinforceLevel(), Util::GetReinforceLevelByLevel(
+                                                hero.id, Util::GetMinLevelByJobLevel(hero.id, jobLevel)))};
+}
 
 engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int itemId) {
     const Item* const ticket = PermanentData::instance().items[itemId];

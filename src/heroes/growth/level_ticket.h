@@ -7,6 +7,12 @@ class UserUnit;
 
 namespace LevelTicket {
 
+// The class and the reinforcement that go with that level; nothing gets worse.
+struct Outcome {
+    int jobLevel, reinforceLevel;
+};
+Outcome GetOutcome(const UserUnit& hero, int level);
+
 // False when the hero has got there already, or the server says no.
 engine::RoutineOf<bool> Use(std::shared_ptr<UserUnit> hero, int itemId);
 // On the deck's screen; false where there is none.

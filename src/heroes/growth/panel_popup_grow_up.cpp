@@ -2,11 +2,11 @@
 
 #include "core/prefabs_lib.h"
 #include "data/job_util.h"
-#include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
+#include "heroes/growth/level_ticket.h"
 #include "player/user_unit.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -27,14 +27,9 @@ void PanelPopupGrowUp::Show(const UserUnit& userUnit, const Item& growUpItem,
     popup->ShowPanel();
 }
 
-// The class and the equipment that go with the level come along; nothing gets worse.
 void PanelPopupGrowUp::Fill(const UserUnit& hero, const Item& item) const {
     const int level = item.effectValue;
-    const int jobLevel =
-        std::max(hero.jobLevel(), LevelUtil::GetJobLevelFromUnitLevel(hero.jobType(), level));
-    const int reinforceLevel =
-        std::max(hero.reinforceLevel(),
-                 Util::GetReinforceLevelByLevel(hero.id, Util::GetMinLevelByJobLevel(hero.id, jobLevel)));
+    const auto [jobLevel, reinforceLevel] = LevelTicket::GetOutcome(hero, level);
     const auto nameOf = [&](int each) -> LocalizedText {
         const Job* const job = PermanentData::instance().jobs[Util::GetJobId(hero.jobType(), each)];
         return job ? job->name : Text();

@@ -20,6 +20,7 @@ void PopupLevelPlusMethod::Show(LocalizedText title, const std::vector<ItemData>
     engine::Object* const grid = popup ? popup->object().Find("List/Scroll View/Grid") : nullptr;
     if (!grid) return;
     Util::SetUILabel(popup->object().Find("Title/Label"), std::move(title));
+    popup->IgnoreTappingOutSide = true;
     popup->m_selected = current;
     popup->m_onChange = std::move(onChange);
     for (const ItemData& choice : choices) {

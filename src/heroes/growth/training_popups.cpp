@@ -35,6 +35,7 @@ void PanelPopupResetUnitTraining::Show(const UserUnit& userUnit, engine::Callbac
     if (!popup) return;
     popup->m_unitId = userUnit.id;
     popup->m_callback = std::move(callback);
+    popup->IgnoreTappingOutSide = true;
     popup->OnPurchase.Add({popup, [popup] {
                                if (!popup->m_request.IsRunning())
                                    popup->m_request = popup->StartRoutine(popup->Withdraw());
@@ -73,6 +74,7 @@ void PanelPopupResetTrainedUnit::ShowPopup(const UserUnit& userUnit, engine::Cal
     if (!popup) return;
     popup->m_unitId = userUnit.id;
     popup->m_callback = std::move(callback);
+    popup->IgnoreTappingOutSide = true;
     for (const TrainingPlan::Stat stat : TrainingPlan::stats)
         Util::SetUILabel(popup->object().Find("Recovery" + std::string(EnumName(stat)) + "/Value"),
                          std::to_string(userUnit.trainStatByLevelMode()[stat]));

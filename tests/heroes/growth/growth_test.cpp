@@ -8,6 +8,7 @@
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/growth/level_plus_popups.h"
 #include "heroes/growth/panel_popup_grow_up.h"
+#include "heroes/growth/practice_popups.h"
 #include "heroes/growth/training_plan.h"
 #include "net/http_request.h"
 #include "player/goods.h"
@@ -153,6 +154,30 @@ static const Item* Strongest(const UserItems::List& books) {
                                       [](const auto& book) { return book->itemInfo->effectValue; }))
         ->itemInfo;
 }
+// A level at a time, while the gauge runs.
+TEST_F(Growth, PracticeRunsThroughTheGauge) {
+    Ask("/test/beginGrowth", {{"exp", 30000}, {"isReady", true}});
+    const int level = hero->level();
+    auto* const popup = PopupUnitLevPractice::Apply(hero);
+    app.Step(20);
+    app.SavePicture("practice");
+    Press("Common_popup_btn2/Bg/2btn/btn_purchase");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->level() == level + 1; }));
+    app.Step(10);
+    popup->OnTappingOutSide();
+    EXPECT_TRUE(popup->object().IsActive()) << "it has not arrived yet";
+    app.Step(150);
+    Press("Common_popup_btn2/Bg/2btn/btn_purchase");
+    EXPECT_TRUE(app.WaitUntil([&] { return hero->level() == level + 2; }));
+    app.Step(150);
+    popup->ClosePanel();
+    app.Step(2);
+
+    PopupItemReinforce::Apply(hero->weaponItem(), hero->srl);
+    app.Step(20);
+    EXPECT_TRUE(app.Get("UI Root/Common_popup_btn2/Bg/1btn/btn").IsActive()) << "it can't grow any more";
+}
+
 TEST_F(Growth, BooksTellWhatTheyMakeOfAHero) {
     Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
     bool isUsed = false;
