@@ -254,7 +254,8 @@ class ClickFastforward : public Command {
         const MyUserData& mine = MyUserData::instance();
         const bool isSubscribed = mine.subScriptions->ActiveSelf(SubScriptionType::FastForward_Day_31);
         const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
-        money->SetActive(isSubscribed || !runningBattle.used.fastforwardPaid);
+        const int price = ControlFlow::GetFastForwardCost();  // nothing once nobody is left to fight
+        money->SetActive(isSubscribed || (!runningBattle.used.fastforwardPaid && price > 0));
         if (auto* const coin = money->Get<engine::Sprite>())
             coin->SetEnabled(!isSubscribed && freeCount <= 0);
         engine::Object* const label = money->Find("Label");
@@ -265,7 +266,7 @@ class ClickFastforward : public Command {
         else if (freeCount > 0)
             Util::SetUILabel(label, {"오늘 {0}회 무료", freeCount});
         else
-            Util::SetUILabel(label, std::to_string(ControlFlow::GetFastForwardCost()));
+            Util::SetUILabel(label, std::to_string(price));
     }
     void OnClickImpl() override { Turns().ToggleFastForward(); }
 };

@@ -6,7 +6,7 @@
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
-#include "engine/widgets/grid.h"
+#include "engine/tween.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/unit_ui.h"
@@ -18,6 +18,7 @@ using Zorvik::UnitSide;
 
 void PanelUnitTurnOrder::Describe(engine::ComponentClass& type) {
     type.Operation("ShowNextStat", &PanelUnitTurnOrder::ShowNextStat);
+    type.Operation("Toggle", &PanelUnitTurnOrder::Toggle);
 }
 
 void PanelUnitTurnOrder::OnCreated() {
@@ -28,7 +29,16 @@ void PanelUnitTurnOrder::OnCreated() {
         event->Add({this, &PanelUnitTurnOrder::UpdateUI});
 }
 
+void PanelUnitTurnOrder::Toggle() {
+    m_isCompact = !m_isCompact;
+    if (!m_isCompact) m_descType = StatType::NONE;
+    m_cards.clear();
+    Extensions::DeleteChild(*object().Find("Order"));
+    UpdateUI();
+}
+
 void PanelUnitTurnOrder::ShowNextStat() {
+    if (m_isCompact) return;
     m_descType = static_cast<StatType>((ToInt(m_descType) + 1) % (ToInt(StatType::NONE) + 1));
     UpdateUI();
 }
@@ -54,33 +64,80 @@ static LocalizedText Describe(const UnitData& unit, StatType what) {
     }
 }
 
+// ---- Places
+
+constexpr float cardWidth = 72, pairWidth = 2 * cardWidth + 10;
+
+static engine::Vec2 PlaceOf(const ControlFlow::Units& order, std::size_t index) {
+    const std::size_t partner = index ^ 1;
+    const bool isAlone = partner >= order.size() || !order[partner];
+    const float inPair = isAlone ? 0.5f : static_cast<float>(index % 2);
+    return {static_cast<float>(index / 2) * pairWidth + (inPair + 0.5f) * cardWidth, 0};
+}
+
+engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, engine::Vec2 place) {
+    const auto known = std::ranges::find(m_cards, &unit, &Card::unit);
+    if (known != m_cards.end() && known->object) {
+        engine::Tween::MoveTo(*known->object, place, {.time = 0.3f, .isLocal = true});
+        return known->object.get();
+    }
+    engine::Object* const card =
+        Util::InstantiateOn(PrefabsLib::GetPrefab(m_isCompact ? "Prefabs/Battle/UnitTurnOrderSmall"
+                                                              : "Prefabs/Battle/UnitTurnOrder"),
+                            object().Find("Order"));
+    if (!card) return nullptr;
+    card->SetLocalPosition(place);
+    if (auto* const face = card->GetInChildren<UnitUI>(true))
+        face->SetUnit(unit.unitId(), unit.userUnit().skinItemId);
+    m_cards.push_back({&unit, card});
+    return card;
+}
+
+void PanelUnitTurnOrder::ShowPairs() {
+    engine::Object* const list = object().Find("List");
+    const ControlFlow::Units& order = ControlFlow::instance().unitTurnOrder;
+    const int pairs = static_cast<int>(order.size() + 1) / 2;
+    if (!list) return;
+    while (list->childCount() < pairs)
+        if (!Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitTurnSlot"), list)) return;
+    for (int i = 0; i < list->childCount(); ++i) {
+        engine::Object& slot = *list->Child(i);
+        const std::size_t first = static_cast<std::size_t>(i) * 2;
+        slot.SetActive(i < pairs && (order[first] || (first + 1 < order.size() && order[first + 1])));
+        slot.SetLocalPosition(engine::Vec2{static_cast<float>(i) * pairWidth + cardWidth, 0});
+        Util::SetUILabel(slot.Find("Number"), std::to_string(i + 1));
+        Util::SetObjectVisible(slot.Find("Select"), i == runningBattle.currentUnitIdx / 2);
+    }
+}
+
 void PanelUnitTurnOrder::UpdateUI() {
-    engine::Object* const grid = object().Find("Order");
     const ControlFlow& turns = ControlFlow::instance();
-    if (!object().IsActive() || !grid || runningBattle.isEndBattle) return;
+    if (!object().IsActive() || !object().Find("Order") || runningBattle.isEndBattle) return;
     Util::SetUILabel(object().Find("Title/Label"),
                      m_descType == StatType::NONE ? LocalizedText("이름")
                                                   : LocalizedText(EnumData::GetEnumDescription(m_descType)));
-    Extensions::DeleteChild(*grid);
-    for (const UnitData* const unit : turns.unitTurnOrder) {
-        if (!unit) continue;
-        const engine::Object* const card =
-            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitTurnOrder"), grid);
-        if (!card) return;
+    ShowPairs();
+    std::erase_if(m_cards, [&](const Card& card) {
+        const bool isGone = std::ranges::find(turns.unitTurnOrder, card.unit) == turns.unitTurnOrder.end();
+        if (isGone && card.object) card.object->Destroy();
+        return isGone;
+    });
+    for (std::size_t i = 0; i < turns.unitTurnOrder.size(); ++i) {
+        const UnitData* const unit = turns.unitTurnOrder[i];
+        const engine::Object* const card = unit ? CardOf(*unit, PlaceOf(turns.unitTurnOrder, i)) : nullptr;
+        if (!card) continue;
         const bool isOwnGroup = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
-        const bool isActing = unit == turns.unitTurnOwner();
+        const bool isActing = unit == turns.unitTurnOwner(), isAlive = unit->isAlive();
         constexpr engine::Color own{0.643f, 0.024f, 0.024f, 0.588f}, enemy{0, 0.22f, 0.596f, 0.588f},
             fallen{0.5f, 0.5f, 0.5f}, acting{1, 0.894f, 0}, white;
-        if (auto* const face = card->GetInChildren<UnitUI>(true))
-            face->SetUnit(unit->unitId(), unit->userUnit().skinItemId);
         Util::SetUISpriteColor(card->Find("Color"), isOwnGroup ? own : enemy);
+        Util::SetObjectVisible(card->Find("Color"), isAlive);
         Util::SetObjectVisible(card->Find("Focus"), isActing);
-        Util::SetObjectVisible(card->Find("RetreateIcon"), !unit->isAlive());
+        Util::SetObjectVisible(card->Find("RetreateIcon"), !isAlive);
         Util::SetUILabel(card->Find("Desc"),
-                         !unit->isAlive() ? fallen
-                         : isActing       ? acting
-                                          : white,
+                         !isAlive   ? fallen
+                         : isActing ? acting
+                                    : white,
                          ::Describe(*unit, m_descType));
     }
-    if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
 }

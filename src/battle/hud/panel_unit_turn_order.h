@@ -4,6 +4,8 @@
 #include "core/enums/units.h"
 #include "ui/self_registering.h"
 
+class UnitData;
+
 // "UnitOrderPanel"
 class PanelUnitTurnOrder : public SelfRegister2UIComponentsBehaviour {
 public:
@@ -14,7 +16,17 @@ public:
     void OnEnabled() override { UpdateUI(); }
 
 private:
+    struct Card {
+        const UnitData* unit;
+        engine::Ref<engine::Object> object;
+    };
+
     void ShowNextStat();  // under the faces; the names come first
+    void Toggle();        // faces or names alone
+    engine::Object* CardOf(const UnitData& unit, engine::Vec2 place);
+    void ShowPairs();
 
     EnumData::StatType m_descType = EnumData::StatType::NONE;
+    bool m_isCompact = false;
+    std::vector<Card> m_cards;  // which move when the order changes
 };

@@ -155,6 +155,20 @@ void BattleCameraController::OnUpdate() {
         SetSize(std::abs(size - wanted) < 0.01f ? wanted : engine::Lerp(size, wanted, share));
     }
     m_input.Update();
+    if (const float notches = engine::Application::instance().input().wheel(); notches != 0)
+        TurnWheel(notches);
+}
+
+// What is under the pointer stays there.
+void BattleCameraController::TurnWheel(float notches) {
+    constexpr float notchOfWheel = 0.88f;
+    const engine::Vec2 pointer = engine::Application::instance().input().pointer();
+    const engine::Vec2 before = m_camera->ScreenToWorld(pointer);
+    const int stepBefore = zoomStep();
+    SetSize(std::clamp(m_camera->size() * std::pow(notchOfWheel, notches), Util::GetZoomInMax(),
+                       Util::GetZoomOutMax()));
+    Place(object().localPosition().xy() + before - m_camera->ScreenToWorld(pointer));
+    if (zoomStep() != stepBefore) zoomStepChanged.Raise(zoomStep());
 }
 
 void BattleCameraController::OnBegan(engine::Vec2 pixel) {

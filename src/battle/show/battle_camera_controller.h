@@ -57,6 +57,7 @@ private:
     void OnBegan(engine::Vec2 pixel);
     void OnMove(engine::Vec2 pixel);
     void OnEnded(engine::Vec2 pixel);
+    void TurnWheel(float notches);
     void OnPinchBegan(float distance);
     void OnPinchMove(float distance);
     void OnPinchEnded(float distance);

@@ -170,7 +170,18 @@ TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
     UIComponents::instance().SetVisible("UnitOrderPanel", true);
     scene.Press(buttons + "UnitOrderPanel/Title");
     scene.app.SavePicture("hud_order");
-    EXPECT_EQ(scene.app.stage().Find(buttons + "UnitOrderPanel/Order")->childCount(), 4);
+    const engine::Object& cards = *scene.app.stage().Find(buttons + "UnitOrderPanel/Order");
+    ASSERT_EQ(cards.childCount(), 4);
+
+    // The slower ones go behind, with their cards.
+    const engine::Object& first = *cards.Child(0);
+    const float place = first.localPosition().x;
+    std::swap(turns.unitTurnOrder[0], turns.unitTurnOrder[2]);
+    turns.OnUpdatedUnitTurnOrder.Raise();
+    EXPECT_TRUE(scene.app.StepUntil([&] { return first.localPosition().x > place + 100; }, 60));
+    scene.Press(buttons + "UnitOrderPanel/ToggleButton");
+    scene.app.SavePicture("hud_order_compact");
+    EXPECT_EQ(cards.childCount(), 4);
 }
 
 TEST(BattleHud, ItemsAreChosenFromTheirList) {
