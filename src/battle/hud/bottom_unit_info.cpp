@@ -7,8 +7,8 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
-#include "data/passive_util.h"
 #include "data/condition_util.h"
+#include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/jobs.h"
@@ -17,11 +17,17 @@
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
 #include "player/sp_action_base.h"
+#include "player/user_runes.h"
 #include "ui/construction.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/equip_ui.h"
+#include "ui/widgets/reinforce_lev.h"
+#include "ui/widgets/rune_ui.h"
 #include "ui/widgets/special_state_ui.h"
 #include "ui/widgets/stat_meters.h"
+#include "ui/widgets/unit_star_with_label.h"
 #include "ui/widgets/unit_ui.h"
 
 COMPONENT(BottomUnitInfo)
@@ -116,12 +122,25 @@ void BottomUnitInfo::UpdateUI() {
             face->SetUnit(unit->unitId(), hero.skinItemId);
     }
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
+    if (auto* const star = object().GetInChildren<UnitStarWithLabel>(true))
+        star->UpdateUI(hero.jobLevel() + 1);
+    if (auto* const tag = object().GetInChildren<ReinforceLev>(true)) tag->UpdateUI(hero.reinforceLevel());
     const Tile* const tile = tables.tiles[unit->GetTileId()];
     const int defence = unit->GetTileJobDefenese();
     Util::SetUILabel(
         object().Find("Tile"), Util::GetTileAttrColor(defence),
         tile ? LocalizedText("{0} {1}%", LocalizedText(tile->name).Build(), defence) : LocalizedText());
     ShowStates(*unit);
+    ShowWeaknesses(hero.WeaknessInfo);
+}
+
+void BottomUnitInfo::ShowWeaknesses(const UnitWeaknessInfo& guard) const {
+    const engine::Object* const strip = object().Find("Weakness");
+    Util::SetObjectVisible(object().Find("Weakness"), guard.Active());
+    if (!strip || !guard.Active()) return;
+    for (int place = 0; place < strip->childCount(); ++place)
+        if (auto* const icon = strip->Child(place)->Get<SpecialStateUI>())
+            icon->SetWeaknessIcon(guard.GetWeakness(place), guard.GetRevealedState(place));
 }
 
 void BottomUnitInfo::ShowStates(const UnitData& unit) const {
@@ -155,21 +174,54 @@ void UnitAbilityPopup::Show(const UnitData& unit) {
     popup->UpdateUI(unit);
 }
 
+void UnitAbilityPopup::ShowEquipment(const UnitData& unit) const {
+    const std::shared_ptr<UserUnit>& hero = unit.sharedUserUnit();
+    const engine::Callback<void(ItemUI&)> explain{
+        this, [hero](ItemUI& icon) {
+            if (icon.userItem())
+                Util::ShowTooltip(PrefabsLib::itemTooltip(),
+                                  {.id = icon.userItem()->id, .userUnit = hero, .userItem = icon.userItem()});
+        }};
+    if (auto* const items = Util::GetSpecificComponent<EquipUI>(&object(), "Items")) {
+        items->SetUserUnit(hero);
+        items->SetOnClickHandler(explain);
+    }
+    if (auto* const treasures = Util::GetSpecificComponent<EquipUI>(&object(), "Treasures")) {
+        treasures->SetUserUnitForTresureEquip(hero);
+        treasures->SetOnClickHandler(explain);
+    }
+    const UserRuneSlot* const page = hero->runeSlot();
+    const engine::Object* const runes = object().Find("Runes");
+    for (int place = 1; runes && place <= runes->childCount(); ++place) {
+        auto* const icon = runes->Child(place - 1)->GetInChildren<RuneUI>(true);
+        const RuneItemSlot* const rune = page ? page->GetEquippedRune(place) : nullptr;
+        if (!icon) continue;
+        icon->object().SetActive(rune);
+        if (rune) icon->SetRuneItemSlot(*rune);
+    }
+}
+
 void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     const UserUnit& hero = unit.userUnit();
     ShowName(object().Find("Title/Label"), unit);
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnit(hero);
+    if (auto* const meter = object().GetInChildren<ItemExpMeter>(true)) meter->SetUserUnit(hero);
+    const auto& tables = PermanentData::instance();
+    const Unit* const row = tables.units[unit.unitId()];
+    const Hero* const person = row ? tables.heros[row->heroId] : nullptr;
+    const CharType* const character = person ? tables.charTypes[person->charType] : nullptr;
+    Util::SetUILabel(object().Find("CharType"), character ? LocalizedText(character->name) : LocalizedText());
+    ShowEquipment(unit);
 
     engine::Object* const grid = object().Find("States/Scroll View/Grid");
-    const engine::Object* const row = PrefabsLib::GetPrefab("Prefabs/Battle/UnitStateRow");
-    if (!grid || !row) return;
+    const engine::Object* const line = PrefabsLib::GetPrefab("Prefabs/Battle/UnitStateRow");
+    if (!grid || !line) return;
     const auto add = [&](LocalizedText name, LocalizedText text) {
-        const engine::Object* const line = Util::InstantiateOn(row, grid);
-        Util::SetUILabel(line->Find("Name"), std::move(name));
-        Util::SetUILabel(line->Find("Desc"), std::move(text));
+        const engine::Object* const state = Util::InstantiateOn(line, grid);
+        Util::SetUILabel(state->Find("Name"), std::move(name));
+        Util::SetUILabel(state->Find("Desc"), std::move(text));
     };
-    const auto& tables = PermanentData::instance();
     for (const UnitCondition* const condition : ConditionsOf(unit)) {
         const Condition& what = *tables.conditions[condition->conditionId];
         const int count = condition->GetDescValue();

@@ -5,6 +5,7 @@
 #include "ui/zorvik_ui_modal_popup.h"
 
 class UnitData;
+class UnitWeaknessInfo;
 
 // "UnitInfo"
 class BottomUnitInfo : public SelfRegister2UIComponentsBehaviour {
@@ -17,6 +18,7 @@ public:
 
 private:
     void ShowStates(const UnitData& unit) const;
+    void ShowWeaknesses(const UnitWeaknessInfo& guard) const;
     void ShowDetails();  // on a tap
 };
 
@@ -28,4 +30,5 @@ public:
 
 private:
     void UpdateUI(const UnitData& unit);
+    void ShowEquipment(const UnitData& unit) const;
 };

@@ -12,11 +12,14 @@
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
+#include "battle/show/magic_effects.h"
 #include "battle/show/selection_display.h"
 #include "battle/show/unit_gauge.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/coordinate_system.h"
+#include "core/game_object_pool.h"
+#include "core/prefabs_lib.h"
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
@@ -100,7 +103,20 @@ void BattleInput::ShowStep() {
 
 // ---- Taps
 
-void BattleInput::OnMouseDown() { m_pressedAt = engine::Application::instance().time().sinceStart; }
+void BattleInput::OnMouseDown() {
+    m_pressedAt = engine::Application::instance().time().sinceStart;
+    const engine::Pointers& pointers = engine::Pointers::Current();
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!pointers.current() || !camera || pointers.IsOverUI()) return;
+    GameObjectPool& pools = GameObjectPool::instance();
+    if (const engine::Object* const prefab = PrefabsLib::m_touchEffect())
+        pools.MakePool("touchEffect", prefab, true, 1);
+    if (engine::Object* const ripple = pools.GetObject("touchEffect")) {
+        ripple->SetParent(&object(), false);
+        ripple->SetPosition(camera->ScreenToWorld(pointers.current()->position));
+        StartRoutine(MagicEffects::Await(ripple));
+    }
+}
 
 // A drag moves the camera, and a long press means something else.
 static bool IsTap(const engine::Pointer& pointer, double pressedAt) {

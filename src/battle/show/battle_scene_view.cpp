@@ -17,6 +17,7 @@
 #include "battle/show/unit_cursor.h"
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_view.h"
+#include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/prefabs_lib.h"
 #include "core/sounds_lib.h"
@@ -41,6 +42,11 @@ void BattleSceneView::OnCreated() {
     turns.view = this;
     turns.OnControllingUnitChanged.Add(
         {this, [] { UnitCursor::instance().Focus(ControlFlow::instance().controllingUnit()); }});
+    TroopMan::instance().onActionChanged.Add(
+        {this, [](UnitData& unit, EnumData::UnitActionChangeReason reason) {
+             if (reason == EnumData::UnitActionChangeReason::revert && !unit.isCompleteAction())
+                 MagicEffects::Flash(unit, "UndoEffect", PrefabsLib::undoEffect());
+         }});
 }
 
 // ---- Turns

@@ -1,6 +1,8 @@
 #include "battle/show/magic_effects.h"
 
 #include "battle/effects/shown_effects.h"
+#include "battle/flow/battle_view.h"
+#include "battle/flow/control_flow.h"
 #include "battle/rules/skill_util.h"
 #include "battle/show/leaping_effect.h"
 #include "battle/units/unit_data.h"
@@ -101,6 +103,18 @@ engine::Ref<engine::Object> MagicEffects::ShowOn(const UnitData& unit, const std
                                                  const engine::Object* prefab) {
     const UnitFigure* const figure = unit.figure;
     return figure && prefab ? Take(pool, prefab, &figure->object()) : nullptr;
+}
+
+void MagicEffects::Flash(const UnitData& unit, const std::string& pool, const engine::Object* prefab) {
+    if (const engine::Ref<engine::Object> effect = ShowOn(unit, pool, prefab))
+        unit.figure->StartRoutine(Await(effect));
+}
+
+void MagicEffects::ShowArrival(UnitData& unit) {
+    BattleView* const view = ControlFlow::instance().view;
+    if (!view || runningBattle.fastforward()) return;
+    view->MoveCamera(unit);
+    Flash(unit, "UnitAppearEffect", PrefabsLib::m_unitAppearEffect());
 }
 
 engine::Routine EffectDragonAnger::Animate() {

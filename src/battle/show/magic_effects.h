@@ -20,6 +20,10 @@ engine::Routine ShowMissed(int skillId, const UnitData* target);
 
 // Any other one on a unit, from the pool of that name. None without a template.
 engine::Ref<engine::Object> ShowOn(const UnitData& unit, const std::string& pool, const engine::Object* prefab);
+// … which goes back by itself.
+void Flash(const UnitData& unit, const std::string& pool, const engine::Object* prefab);
+// Somebody stands where nobody stood: light falls there, and the camera looks. Not while the battle hurries.
+void ShowArrival(UnitData& unit);
 
 // Waits until one from a pool is over: it has gone back by itself, or its sparks have died; then it goes back
 // now.

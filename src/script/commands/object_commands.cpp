@@ -7,6 +7,7 @@
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
+#include "battle/show/magic_effects.h"
 #include "battle/units/unit_data.h"
 #include "core/format.h"
 #include "core/random_generater.h"
@@ -298,10 +299,11 @@ private:
 
 // Whoever stands on a tile is carried to another.
 struct EventCmd530 final : EventCondition {
-    COMMAND(EventCmd530, 530, "WarpZone", entryPos, exitPos, count, variable)
+    COMMAND(EventCmd530, 530, "WarpZone", entryPos, exitPos, count, variable, noEffect)
     IntVector2 entryPos, exitPos;
     int count = 1;     // so often; 0: again and again
     int variable = 0;  // once this is set: a decision of the player's or a number of the script
+    bool noEffect = false;
 
     bool Holds() override {
         SpawnInfo gate;  // opens as buildings that make units do
@@ -310,7 +312,7 @@ struct EventCmd530 final : EventCondition {
         if ((count > 0 && m_used >= count) || !gate.isActiveSpawner() || !unit) return false;
         ++m_used;
         unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(exitPos, unit->userUnit().jobType()));
-        if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(*unit);
+        if (!noEffect) MagicEffects::ShowArrival(*unit);
         return true;
     }
 

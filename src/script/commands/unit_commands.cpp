@@ -13,16 +13,19 @@
 #include "battle/record/unit_records.h"
 #include "battle/rules/sides.h"
 #include "battle/rules/units_on_grid.h"
+#include "battle/show/magic_effects.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/enums/signs.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/number_util.h"
 #include "core/random_generater.h"
+#include "core/sounds_lib.h"
 #include "data/condition_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
+#include "engine/sound.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 
@@ -128,7 +131,7 @@ struct EventCmd0x4C final : RecordedCmd {
             const IntVector2 place = Appearance{showPosType, position, showPosTargetInfo}.PlaceOf(*unit);
             unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(place, unit->userUnit().jobType()));
             unit->SetHiddenByEvent(false);
-            if (Flow().view) Flow().view->MoveCamera(*unit);
+            MagicEffects::ShowArrival(*unit);
             Enter(*unit);
         }
     }
@@ -431,7 +434,9 @@ struct EventCmd0x55 final : EventCmdBase {
         Recover(unit);
         if (allRevival) SetUnitAiInfo(unit, aiType, {});
         Enter(unit);
-        if (Flow().view) Flow().view->MoveCamera(unit);
+        MagicEffects::ShowArrival(unit);
+        if (Flow().view && !runningBattle.fastforward())
+            engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE15"));
         if (countRevivalNum)
             std::make_shared<EffectUnitSpecificCount>(UnitData::SpecificCount::RevivalCnt, unit, 1)->Apply();
     }

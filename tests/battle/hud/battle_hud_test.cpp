@@ -101,10 +101,13 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     EXPECT_FALSE(scene.IsShown("TileInfo"));
     EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
 
-    ControlFlow::instance().SetControllingUnit(TroopMan::instance().GetUnitID2Units(1100001).at(0));
+    UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
+    lord.userUnit().WeaknessInfo.Setup(1, 0);  // as a boss has it
+    ControlFlow::instance().SetControllingUnit(&lord);
     ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
     scene.app.Step(20);
     scene.app.SavePicture("hud_unit");
+    EXPECT_NE(scene.app.stage().Find(buttons + "UnitInfo/Weakness"), nullptr);
     scene.Press(buttons + "UnitInfo");
     scene.app.SavePicture("hud_abilities");
     EXPECT_NE(scene.app.stage().Find("UI Root/UnitAbilityPopup"), nullptr);
