@@ -1,6 +1,6 @@
 #include "player/user_time_boxes.h"
 
-#include "commerce/time_box_util.h"
+#include "commerce/time_boxes/time_box_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/time_boxes.h"
 #include "net/server_time.h"

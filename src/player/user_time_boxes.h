@@ -18,6 +18,7 @@ struct TimeBoxDecide {
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;
+    friend bool operator==(const TimeBoxDecide&, const TimeBoxDecide&) = default;
     bool IsGoodsReward() const { return goodsType != EnumData::GoodsType::None; }
 };
 

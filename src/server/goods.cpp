@@ -8,6 +8,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/rewards.h"
 #include "data/tables/units.h"
+#include "server/time_boxes.h"
 
 using EnumData::GoodsType;
 
@@ -233,7 +234,7 @@ void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards) {
         List(rewards, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
     }
     for (const json::value& box : told.Array("timeBoxes")) {
-        call.player["timeBoxes"].Add({{"box_id", box}});
+        GiveTimeBox(call, static_cast<int>(box.as_int64()));
         List(rewards, "timeBoxes").push_back(box);
     }
 }

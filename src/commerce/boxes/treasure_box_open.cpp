@@ -37,7 +37,7 @@ void TreasureBoxOpen::Describe(engine::ComponentClass& type) {
 TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& results, int bonusRewardId) {
     auto* const popup = Util::InstantiateOnUIRoot<TreasureBoxOpen>(PrefabsLib::treasureBoxOpen());
     if (!popup) return nullptr;
-    popup->Fill(boxIcon, results);
+    popup->Fill(SpritesLib::GetShopIcon(boxIcon), results);
     const auto bonus = bonusRewardId > 0
                            ? RewardInfo::GetRewardInfos(bonusRewardId, EnumData::RewardType::Normal)
                            : std::vector<RewardInfo>();
@@ -60,10 +60,10 @@ void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
         Chatting::Announce(ChatNotices::SkinFound(boxName, item->name));
 }
 
-void TreasureBoxOpen::Fill(std::string_view boxIcon, const Results& results) {
+void TreasureBoxOpen::Fill(std::shared_ptr<engine::Texture> box, const Results& results) {
     // The back key would take the player past what the cards hide.
     if (auto* const backButton = BackButtonManager::instance()) backButton->showLockMessage = true;
-    Util::SetUITexture(object().Find("Box"), SpritesLib::GetShopIcon(boxIcon));
+    Util::SetUITexture(object().Find("Box"), std::move(box));
     engine::Object* const grid = object().Find("Cards");
     for (std::size_t i = 0; grid && i < std::min(results.size(), MAX_COUNT_GACHA); ++i) {
         engine::Object* const card = Util::InstantiateOn(PrefabsLib::treasureBoxOpen1(), grid);
@@ -78,6 +78,13 @@ void TreasureBoxOpen::Fill(std::string_view boxIcon, const Results& results) {
     }
     Util::SetObjectVisible(object().Find("BtnOpenAll"), m_cards.size() > 1);
     if (m_cards.empty()) OnAllOpen();
+}
+
+std::vector<engine::Object*> TreasureBoxOpen::Cards() const {
+    std::vector<engine::Object*> cards;
+    for (const auto& card : m_cards)
+        if (card) cards.push_back(&*card);
+    return cards;
 }
 
 void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& result) {

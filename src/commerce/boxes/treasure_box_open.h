@@ -19,7 +19,8 @@ public:
 
 protected:
     static constexpr std::size_t MAX_COUNT_GACHA = 11;
-    void Fill(std::string_view boxIcon, const Results& results);
+    void Fill(std::shared_ptr<engine::Texture> box, const Results& results);
+    std::vector<engine::Object*> Cards() const;
     void OnOpenAll();
     bool IsAllOpen() const;
     virtual void OnAllOpen();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/date_time.h"
 #include "data/columns.h"
 
 // A season of the ranked competition. Of those that overlap, the first row counts.
@@ -61,3 +62,11 @@ struct SeasonPassReward {
     int rewardID;      // Rewards id: what the reward gives
     COLUMNS(id, seasonPassID, rewardType, rewardVal, costType, costVal, rewardID)
 };
+
+namespace PermanentDataUtil {
+
+const Season* GetSeason(DateTime time);  // none between two
+// What a time box of a season gives to who has the item already: another one, and how many; none: {0, 0}.
+std::pair<int, int> GetSeasonReplacement(int seasonId, int itemId);
+
+}  // namespace PermanentDataUtil

@@ -1,0 +1,20 @@
+// What a time box offers: cards that the player turns, and of which they keep one.
+#pragma once
+
+#include "commerce/boxes/treasure_box_open.h"
+#include "player/user_time_boxes.h"
+
+class TimeBoxOpen : public TreasureBoxOpen {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(int slotIndex);  // nothing for an empty slot
+
+private:
+    void OnAllOpen() override;
+    void Select(int index);
+    void OnDecide() { StartRoutine(DecideBox()); }
+    engine::Routine DecideBox();
+
+    UserTimeBoxes::Pointer m_box;
+    int m_selected = -1;  // of the cards
+};

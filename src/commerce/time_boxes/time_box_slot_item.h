@@ -1,0 +1,32 @@
+// A slot for time boxes: the box that waits in it, and what the player can do with it; or the slot itself, to
+// buy.
+#pragma once
+
+#include "engine/object.h"
+#include "player/user_time_boxes.h"
+
+class TimeBoxSlotItem : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void SetSlot(int index);
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    UserTimeBoxes::Pointer Box() const;  // none in a free slot
+    void UpdateUI();
+    void ShowTimes();  // every second
+
+    void OnOpen() { StartRoutine(Open()); }
+    void OnDrop() { StartRoutine(Drop()); }
+    void OnPurchaseSlot() { StartRoutine(PurchaseSlot()); }
+    engine::Routine Open();
+    engine::Routine Drop();
+    engine::Routine PurchaseSlot();
+    void ToggleTooltip();
+
+    int m_index = 0;
+    bool m_wasThere = false;  // the box, when it was shown last
+};

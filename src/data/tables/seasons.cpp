@@ -1,0 +1,34 @@
+#include "data/tables/seasons.h"
+
+#include "core/build.h"
+#include "core/enums/items.h"
+#include "core/game_time.h"
+#include "data/period.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+
+const Season* PermanentDataUtil::GetSeason(DateTime time) {
+    const DateTime now = Util::GetGMTTime(time);
+    for (const Season& season : PermanentData::instance().seasons) {
+        if (!Util::OpenedContentByCountryCode(season.country)) continue;
+        const auto period = ReadPeriod(season.startDate, season.endDate, Util::GetGMTTime);
+        if (period && period->start <= now && now < period->end) return &season;
+    }
+    return nullptr;
+}
+
+std::pair<int, int> PermanentDataUtil::GetSeasonReplacement(int seasonId, int itemId) {
+    const PermanentData& data = PermanentData::instance();
+    const Item* const item = data.items[itemId];
+    if (!item) return {};
+    for (const SeasonReward& row : data.seasonRewards) {
+        if (row.seasonId != seasonId || row.slot != item->slot || row.treasureType != item->tresureType ||
+            row.itemtier != item->tier)
+            continue;
+        const Item* const replacement = data.items[row.replaceitemId];
+        if (!replacement) return {};
+        const bool isTicket = replacement->itemType == ToInt(EnumData::ItemType::TICKET_RAND_TIER_ITEM);
+        return {replacement->id, isTicket ? 1 : row.replaceitemCount};
+    }
+    return {};
+}
