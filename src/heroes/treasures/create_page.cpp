@@ -18,6 +18,7 @@
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(TreasureCreatePage)
 
@@ -25,6 +26,15 @@ using Toast = PanelPopupCenterText;
 
 static const PermanentData& Tables() { return PermanentData::instance(); }
 static const UserItems& Mine() { return *MyUserData::instance().items; }
+
+static bool HasBook(const CraftTreasure& recipe) { return Util::GetItemCount(recipe.recipe) > 0; }
+
+void TreasureCreatePage::OnCreated() {
+    auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
+    if (!tabs) return;
+    tabs->SelectTab("BtnAll");
+    tabs->OnTabChanged.Add({this, [this](ZorvikButton&) { workshop().UpdateChoice(); }});
+}
 
 void TreasureCreatePage::Clear() {
     m_recipe = nullptr;
@@ -39,35 +49,54 @@ LocalizedText TreasureCreatePage::GetDescription() const {
            : !m_base ? "(2/3) 제작의 대상이 될 보물을 선택하세요."
                      : "(3/3) 재료로 사용할 보물을 선택한 후, 연마석을 사용해 보물을 제작합니다.";
 }
+LocalizedText TreasureCreatePage::GetListTitle() const {
+    return m_base ? "사용 가능한 재료 보물" : "제작 대상 보물";
+}
 UserItems::List TreasureCreatePage::GetItems() const {
     if (!m_recipe) return {};
     if (!m_base)
         return Mine().Where([this](const UserItem& item) { return item.id == m_recipe->baseTreasure; });
-    return Mine().GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, TreasureWorkshop::tiers);
+    UserItems::List stuff =
+        Mine().GetItemWithTreasureType(EnumData::TreasureType::MULTIPLAY1, TreasureWorkshop::tiers);
+    std::erase(stuff, m_base);
+    return stuff;
 }
 
 // ---- Choosing
 
 void TreasureCreatePage::ShowRecipes() {
+    auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
+    auto* const grid = object().GetInChildren<UIReuseGrid>(true);
+    if (!tabs || !grid) return;
+    const bool hasBooks = std::ranges::any_of(Tables().craftTreasures, HasBook);
+    tabs->GetButton("BtnOwned")->SetEnabled(hasBooks);
+    if (!hasBooks) tabs->SelectTab("BtnAll");
+    const bool onlyOwned = tabs->selected() == tabs->GetButton("BtnOwned");
     std::vector<TreasureBookCellData::Pointer> cells;
     for (const CraftTreasure& recipe : Tables().craftTreasures) {
         const Item* const book = Tables().items[recipe.recipe];
-        if (!book || !Util::OpenedContentByCountryCode(book->country)) continue;
+        if (!book || !Util::OpenedContentByCountryCode(book->country) || (onlyOwned && !HasBook(recipe)))
+            continue;
         auto& cell = *cells.emplace_back(std::make_shared<TreasureBookCellData>());
-        cell.itemID = recipe.resultTreasure;
+        cell.itemID = book->id;
+        cell.checkIsOwned = true;
         cell.isFocused = m_recipe == &recipe;
-        cell.OnClickHandler = {this, [this, &recipe](const TreasureBookCellData::Pointer&) {
-                                   StartRoutine(SelectRecipe(recipe));
-                               }};
+        cell.OnClickHandler = {this,
+                               [this, &recipe](const TreasureBookCellData::Pointer&) { ShowRecipe(recipe); }};
     }
-    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(cells));
+    grid->ChangeItem(std::move(cells));
+}
+// What the book makes. Who has the book can take it from there.
+void TreasureCreatePage::ShowRecipe(const CraftTreasure& recipe) {
+    if (!HasBook(recipe)) Toast::Show("비법서가 없습니다", 1.6f);
+    TooltipSubject result{.id = recipe.resultTreasure};
+    if (HasBook(recipe))
+        result.buttons = {{"BtnUse", {this, [this, &recipe] { StartRoutine(SelectRecipe(recipe)); }}}};
+    Util::ShowTooltip(HasBook(recipe) ? PrefabsLib::itemRegisterTooltip() : PrefabsLib::itemTooltip2Reward(),
+                      std::move(result));
 }
 engine::Routine TreasureCreatePage::SelectRecipe(const CraftTreasure& chosen) {
     const CraftTreasure* const recipe = &chosen;  // a row stays where it is
-    if (Util::GetItemCount(recipe->recipe) == 0) {
-        Toast::Show("비법서가 없습니다", 1.6f);
-        co_return;
-    }
     const Item* const result = Tables().items[recipe->resultTreasure];
     if (!result) co_return;
     if (result->unitId != 0 && !MyUserData::instance().units->HaveUnit(result->unitId) &&

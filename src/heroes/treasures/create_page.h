@@ -8,9 +8,11 @@ struct CraftTreasure;
 
 class TreasureCreatePage : public WorkshopPage {
 public:
+    void OnCreated() override;
     void UpdateUI() override;
     void Clear() override;
     LocalizedText GetDescription() const override;
+    LocalizedText GetListTitle() const override;
     UserItems::List GetItems() const override;
     bool IsChosen(std::uint64_t itemSrl) const override;
     engine::Routine Choose(Treasure treasure) override;
@@ -19,6 +21,7 @@ public:
 
 private:
     void ShowRecipes();
+    void ShowRecipe(const CraftTreasure& recipe);
     engine::Routine SelectRecipe(const CraftTreasure& recipe);
 
     const CraftTreasure* m_recipe = nullptr;

@@ -124,6 +124,8 @@ void TreasurePassiveChangePage::Take(Treasure treasure) {
 void TreasurePassiveChangePage::SelectEnhancePassive(int place) {
     if (!m_treasure) return Toast::Show("선택된 보물이 없습니다.", 2);
     if (!m_treasure->CheckEnhancePassiveUnlocked(place)) return;
+    if (m_place == place)
+        return PopupTreasureEffectResult::ShowEffect(place, m_treasure->GetEnhancePassiveId(place));
     m_place = place;
     workshop().UpdateChoice();
 }
@@ -157,11 +159,11 @@ void TreasurePassiveChangePage::UpdateUI() {
         Util::SetUILabel(row->Find("Name"), isOpen ? open : closed,
                          !isOpen  ? LocalizedText("LV {0} {1}", unlockLevel, "강화 필요")
                          : id > 0 ? LocalizedText(Util::GetTreasureEnhancePassiveName(id))
-                                  : LocalizedText("활성화"));
+                                  : LocalizedText());
         Util::SetUILabel(row->Find("Desc"), isOpen ? open : closed,
                          !isOpen  ? LocalizedText("비활성")
                          : id > 0 ? Util::GetTreasureEnhancePassiveDesc(id, true)
-                                  : LocalizedText());
+                                  : LocalizedText("활성화"));
         Util::SetObjectVisible(row->Find("Select"), m_place == place);
         Util::ReplaceButtonClick(row, {this, [this, place] { SelectEnhancePassive(place); }});
     }
@@ -193,7 +195,10 @@ engine::Routine TreasurePassiveChangePage::Run(bool withTickets) {
     const Treasure treasure = m_treasure;
     const int place = m_place;
     if (!treasure || place < 0) {
-        Toast::Show(!treasure ? "보물을 선택해 주세요." : "선택된 효과가 없습니다.", 1.6f);
+        Toast::Show(treasure      ? "선택된 효과가 없습니다."
+                    : withTickets ? "보물을 선택해 주세요."
+                                  : "재료 아이템이 부족합니다.",
+                    1.6f);
         co_return;
     }
     if (withTickets) {
@@ -281,7 +286,9 @@ void TreasureSocketPage::UpdateUI() {
     const CraftTreasurePassive* const effect = Tables().craftTreasurePassives[socket ? socket->passiveId : 0];
     if (auto* const icon = object().Find("Effect")->GetInChildren<EnhancePassiveUI>(true)) {
         icon->UpdateWithPassiveListId(effect ? effect->passiveListId : 0);
-        icon->SetClickHandler({});
+        icon->SetClickHandler([id = effect ? effect->id : 0] {
+            PopupTreasureEffectResult::ShowEffect(PopupTreasureEffectResult::socket, id);
+        });
     }
     Util::SetUILabel(object().Find("Effect/Name"),
                      effect ? LocalizedText(Util::GetPassiveNameByList(effect->passiveListId))

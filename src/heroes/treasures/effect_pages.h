@@ -61,6 +61,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     void UpdateUI() override;
+    LocalizedText GetListTitle() const override { return "특수효과 부여 대상 보물"; }
     LocalizedText GetDescription() const override;
     UserItems::List GetItems() const override;
     Offer GetOffer() const override;

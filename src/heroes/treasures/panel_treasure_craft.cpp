@@ -275,6 +275,7 @@ void PanelTreasureCraft::UpdateList(const WorkshopPage& page) {
     const std::vector<LocalizedText> tiers = page.GetTiers();
     const auto mode = page.GetFilterMode();
     Util::SetObjectVisible(object().Find("Left/Title"), tiers.empty());
+    Util::SetUILabel(object().Find("Left/Title"), page.GetListTitle());
     Util::SetObjectVisible(object().Find("Left/Tier"), !tiers.empty());
     if (page.tier < tiers.size()) Util::SetUILabel(object().Find("Left/Tier/Label"), tiers[page.tier]);
     Util::SetObjectVisible(object().Find("Left/Filter"), mode.has_value());

@@ -6,6 +6,7 @@
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "engine/widgets/grid.h"
+#include "guild/missions/guild_missions.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -54,6 +55,22 @@ void PopupTreasureCraftResult::Show(LocalizedText title, std::vector<Result> res
     Util::SetUILabel(popup->object().Find("Title/Label"), std::move(title));
     if (!desc.IsEmpty()) Util::SetUILabel(popup->object().Find("Complete"), std::move(desc));
     popup->ShowPanel();
+}
+
+void PopupTreasureCraftResult::CountMade(Type type, const std::vector<std::uint64_t>& srls) {
+    using enum EnumData::GuildMissionCheckType;
+    const int count = static_cast<int>(srls.size());
+    const bool isComposed = type == Type::Compose;
+    GuildMissions::OnUpdateMission(isComposed ? DO_CRAFT_ITEM : GET_ITEM_TREASURE, count,
+                                   GuildMissions::FlushType::Manually);
+    for (const std::uint64_t srl : srls) {
+        PluginManager::TrackManufactureItem(srl);
+        const auto& treasure = Mine()[srl];
+        if (treasure && !isComposed)
+            GuildMissions::OnUpdateMission(GET_ITEM_TREASURE_TIER, 1, GuildMissions::FlushType::Manually,
+                                           {treasure->itemInfo->tier});
+    }
+    GuildMissions::Flush();
 }
 
 void PopupTreasureCraftResult::UpdateUI() {
@@ -138,11 +155,10 @@ engine::Routine PopupTreasureCraftResult::Retry() {
                                                            {"srls", srls.text()}});
     if (!reply.success()) co_return;
     PluginManager::TrackCommodity(GoodsType::Gold, Format("{0} (재시도)", TitleOf(m_type)), gold, true);
+    const auto made = reply.body().Get("crafted", std::vector<std::uint64_t>());
+    CountMade(m_type, made);
     m_results.clear();
-    for (const std::uint64_t srl : reply.body().Get("crafted", std::vector<std::uint64_t>())) {
-        PluginManager::TrackManufactureItem(srl);
-        m_results.push_back({srl});
-    }
+    for (const std::uint64_t srl : made) m_results.push_back({srl});
     m_retried.clear();
     m_recipe = nullptr;
     UpdateUI();

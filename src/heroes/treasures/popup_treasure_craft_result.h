@@ -16,6 +16,8 @@ public:
         int amount = 1;
     };
     static void Show(LocalizedText title, std::vector<Result> results, LocalizedText desc = {});
+    // For the guild's missions and for the statistics.
+    static void CountMade(Type type, const std::vector<std::uint64_t>& srls);
 
     void OnTappingOutSide() override {
         if (!m_recipe) ClosePanel();

@@ -5,6 +5,7 @@
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/passives.h"
 #include "data/tables/treasures.h"
 #include "data/treasure_passives.h"
 #include "net/http_request.h"
@@ -12,11 +13,22 @@
 #include "player/user_item.h"
 #include "player/user_treasures.h"
 #include "ui/construction.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/special_state_ui.h"
 
 COMPONENT(PopupTreasureEffectResult)
+
+static int ListOf(int place, int id) {
+    const PermanentData& data = PermanentData::instance();
+    if (place == PopupTreasureEffectResult::socket) {
+        const CraftTreasurePassive* const effect = data.craftTreasurePassives[id];
+        return effect ? effect->passiveListId : 0;
+    }
+    const TreasureEnhancePassive* const effect = data.treasureEnhancePassives[id];
+    return effect ? effect->passiveListId : 0;
+}
 
 void PopupTreasureEffectResult::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -34,6 +46,19 @@ void PopupTreasureEffectResult::Show(const std::shared_ptr<UserItem>& treasure, 
     popup->ShowPanel();
 }
 
+void PopupTreasureEffectResult::ShowEffect(int place, int id) {
+    const PermanentData& data = PermanentData::instance();
+    const TreasureEnhancePassive* const drawn = place == socket ? nullptr : data.treasureEnhancePassives[id];
+    const PassiveList* const entry = data.passiveLists[ListOf(place, id)];
+    if (!entry) return;
+    Util::ShowTooltip(PrefabsLib::passiveTooltip(),
+                      {.type = TooltipSubject::Type::Passive,
+                       .id = entry->passive,
+                       .passive = {.passiveId = entry->passive, .val = entry->val},
+                       .passiveList = entry,
+                       .enhancePassive = drawn});
+}
+
 void PopupTreasureEffectResult::ShowPanelImpl() {
     const auto take = [this](int current, const std::array<int, 5>& drawn) {
         m_ids[0] = current;
@@ -43,7 +68,7 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
         take(m_treasure->GetEnhancePassiveId(m_place), m_treasure->suggestedEnhancePassiveIDs);
     } else if (const auto& own =
                    MyUserData::instance().treasureSockets->GetSocketByItemSrl(m_treasure->srl)) {
-        take(own->passiveId, own->suggestedPassiveIDs);
+        take(std::max(0, own->prevPassiveId), own->suggestedPassiveIDs);
     }
     Util::SetUILabel(
         object().Find("Number"),
@@ -75,21 +100,16 @@ void PopupTreasureEffectResult::ShowRow(int row, int id) {
     engine::Object* const line = object().Find("Effects/" + std::to_string(row));
     if (!line) return;
     line->SetActive(row == 0 || id > 0);
-    const PermanentData& data = PermanentData::instance();
-    int list = 0;
-    if (m_place == socket) {
-        if (const CraftTreasurePassive* const effect = data.craftTreasurePassives[id])
-            list = effect->passiveListId;
-    } else if (const TreasureEnhancePassive* const effect = data.treasureEnhancePassives[id]) {
-        list = effect->passiveListId;
-    }
+    const int list = ListOf(m_place, id);
     if (auto* const icon = line->GetInChildren<EnhancePassiveUI>(true)) {
         icon->UpdateWithPassiveListId(list);
         icon->SetClickHandler({});
     }
     Util::SetUILabel(line->Find("Name"), list > 0 ? LocalizedText(Util::GetPassiveNameByList(list)) : "없음");
     Util::SetUILabel(line->Find("Desc"), list > 0 ? Util::GetPassiveDescByList(list, true) : LocalizedText());
-    if (row > 0 || id > 0) Util::ReplaceButtonClick(line, {this, [this, row] { Select(row); }});
+    if (id > 0)
+        Util::ReplaceButtonClick(
+            line, {this, [this, row, id] { row == m_selected ? ShowEffect(m_place, id) : Select(row); }});
 }
 
 void PopupTreasureEffectResult::Select(int row) {

@@ -11,6 +11,7 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     static void Show(const std::shared_ptr<UserItem>& treasure, int place, engine::Callback<void()> decided);
+    static void ShowEffect(int place, int id);  // a tooltip about one that such a place can have
 
     void OnTappingOutSide() override {}
 

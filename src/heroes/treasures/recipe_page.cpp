@@ -7,7 +7,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
-#include "guild/missions/guild_missions.h"
 #include "heroes/items/popup_item_craft.h"
 #include "heroes/items/popup_item_place.h"
 #include "heroes/treasures/panel_treasure_craft.h"
@@ -28,11 +27,9 @@ COMPONENT(TreasurePiecePage)
 
 using ConsumingGoodsPopupController::Cost;
 using EnumData::GoodsType;
-using EnumData::GuildMissionCheckType;
 using EnumData::ItemType;
 using EnumData::TreasureMixType;
 using Toast = PanelPopupCenterText;
-using GuildMissions::FlushType;
 
 static const PermanentData& Tables() { return PermanentData::instance(); }
 static UserItems& Mine() { return *MyUserData::instance().items; }
@@ -89,21 +86,12 @@ void RecipePage::Finish(const Reply& reply, std::string_view member, std::string
         if (amount > 0) PluginManager::TrackCommodity(type, cause, amount, true);
     const auto srls = reply.body().Get(member, std::vector<std::uint64_t>());
     PopupTreasureCraftResult::Show(workshop().craftType(), *GetRecipe(), srls, workshop().exclude());
-    for (const std::uint64_t srl : srls) PluginManager::TrackManufactureItem(srl);
-    const int count = static_cast<int>(srls.size());
-    if (workshop().craftType() == PanelTreasureCraft::TreasureCraftType::Compose) {
-        MyUserData::instance().achievements->OnUpdateAchievement(
-            EnumData::AchievementCheckType::DO_CRAFT_ITEM, 0, 1);
-        GuildMissions::OnUpdateMission(GuildMissionCheckType::DO_CRAFT_ITEM, count, FlushType::Immediately);
-        PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_TREASURE_COMPOSE, count);
-        return;
-    }
-    for (const std::uint64_t srl : srls)
-        if (const auto& treasure = Mine()[srl])
-            GuildMissions::OnUpdateMission(GuildMissionCheckType::GET_ITEM_TREASURE_TIER, 1,
-                                           FlushType::Manually, {treasure->itemInfo->tier});
-    GuildMissions::OnUpdateMission(GuildMissionCheckType::GET_ITEM_TREASURE, count, FlushType::Manually);
-    GuildMissions::Flush();
+    PopupTreasureCraftResult::CountMade(workshop().craftType(), srls);
+    if (workshop().craftType() != PanelTreasureCraft::TreasureCraftType::Compose) return;
+    MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::DO_CRAFT_ITEM, 0,
+                                                             1);
+    PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_TREASURE_COMPOSE,
+                                           static_cast<int>(srls.size()));
 }
 
 // ---- Of materials or shards

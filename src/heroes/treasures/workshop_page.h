@@ -32,6 +32,7 @@ public:
     virtual LocalizedText GetDescription() const { return {}; }
     virtual std::vector<Chance> GetChances() const { return {}; }
 
+    virtual LocalizedText GetListTitle() const { return "보유 재료"; }
     virtual UserItems::List GetItems() const = 0;
     virtual bool ListsBestFirst() const { return false; }
     virtual std::vector<LocalizedText> GetTiers() const { return {}; }  // to narrow the list by

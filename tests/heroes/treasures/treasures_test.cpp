@@ -18,6 +18,7 @@
 #include "player/user_items.h"
 #include "player/user_treasures.h"
 #include "support/lord_at_home.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widgets/item_ui.h"
 #include "world/entered_world_map.h"
 
@@ -167,6 +168,10 @@ TEST_F(Treasures, AreEnhancedAndGetEffects) {
     ASSERT_TRUE(app.WaitUntil([&] { return treasure->GetEnhancePassiveId(1) == drawn; }));
     app.Step(40);
     EXPECT_LT(treasure->suggestedEnhancePassiveIndex, 0);
+    Press(workshop + "Right/Page/EnhancePassiveChange/Effects/1");
+    app.SavePicture("workshop_effects_told");
+    app.Get("UI Root/Tooltip_passive_new").Get<TooltipContentsGenerator>()->ClosePanel();
+    app.Step(30);
     Press(workshop + "Right/Page/EnhancePassiveChange/BtnTreasurePassiveList");
     app.SavePicture("workshop_effects_list");
     Press("Popup_TreasureEnchantPassiveList/Close");
@@ -182,7 +187,10 @@ TEST_F(Treasures, AreEnhancedAndGetEffects) {
 
 TEST_F(Treasures, AreMadeForOneHero) {
     Open(Tab::TreasureCreate);
+    Press(workshop + "Right/Page/CraftTreasure/RecipeTabs/BtnOwned");
     Press(*CellOf("Right/Page/CraftTreasure/Recipes", 0)->object().Find("iconFrame"));
+    app.SavePicture("workshop_recipe");
+    Press("Tooltip_Item_Register/Contents/Tail/RegisterButtons/BtnUse");
     Choose(0);
     app.Step(30);
     Choose(0);
