@@ -28,22 +28,6 @@ std::shared_ptr<UserUnit> HeroOf(const UserRuneSlot& page) {
     return owner ? owner->units->GetUserUnitFromID(page.UnitId) : nullptr;
 }
 
-// The set of the highest tier of which everything is there; of several the first.
-template <class Has>
-const RuneSet* BestRuneSet(const Has& has) {
-    const RuneSet* best = nullptr;
-    for (const RuneSet& set : PermanentData::instance().runeSets) {
-        if (set.minTier <= (best ? best->minTier : 0)) continue;
-        bool isComplete = true;
-        for (int i = 0; i < set.type.size() && isComplete; ++i) {
-            const auto at = static_cast<std::size_t>(i);
-            isComplete = has(set.type[at], set.mainStat[at], set.minTier);
-        }
-        if (isComplete) best = &set;
-    }
-    return best;
-}
-
 }  // namespace
 
 // ---- A rune on a page
@@ -141,6 +125,13 @@ bool UserRuneSlot::IsEquippedAny(int level) const {
     return std::ranges::any_of(m_runes, [&](const auto& rune) { return rune && rune->dbLevel > level; });
 }
 
+std::array<int, 4> UserRuneSlot::runeIds() const {
+    std::array<int, 4> ids{};
+    for (std::size_t place = 0; place < 4; ++place)
+        if (m_runes[place]) ids[place] = m_runes[place]->id();
+    return ids;
+}
+
 template <class ValueOf>
 auto UserRuneSlot::Sum(ValueOf valueOf) const {
     decltype(valueOf(*m_runes[0])) sum{};
@@ -162,8 +153,7 @@ int UserRuneSlot::GetExpectedTotalRes(const UserUnit& hero, UnitResType type) co
 // ---- Sets
 
 void UserRuneSlot::CheckRuneSet() {
-    m_runeSet = BestRuneSet(
-        [this](int type, int mainStat, int tier) { return IsEquippedLike(type, mainStat, tier); });
+    m_runeSet = PermanentDataUtil::GetCompleteRuneSet(runeIds());
     if (m_runeSet && m_runeSet->passiveListId < 1) m_runeSet = nullptr;
     m_isSetRestricted = false;
 }
@@ -173,12 +163,10 @@ bool UserRuneSlot::runeSetActivated() const {
     return PermanentData::instance().passiveLists.Contains(runeSetPassiveListId());
 }
 int UserRuneSlot::GetExpectedRuneSetIdForZtLog(int slotId, int runeId) const {
-    if (!PermanentData::instance().runes[runeId]) return 0;
-    UserRuneSlot expected;
-    expected.m_runes = m_runes;
-    expected.InvalidateRuneItemSlot(runeId, 0, 0, slotId);
-    const RuneSet* const set = BestRuneSet(
-        [&](int type, int mainStat, int tier) { return expected.IsEquippedLike(type, mainStat, tier); });
+    std::array<int, 4> expected = runeIds();
+    if (!PermanentData::instance().runes[runeId] || slotId < 0 || slotId > 3) return 0;
+    expected[static_cast<std::size_t>(slotId)] = runeId;
+    const RuneSet* const set = PermanentDataUtil::GetCompleteRuneSet(expected);
     return set ? set->id : 0;
 }
 
@@ -208,6 +196,12 @@ void UserRuneSlots::Deserialize(const JsonObject& myData) {
 const UserRuneSlots::Pages* UserRuneSlots::GroupByUnitId(int unitId) const {
     const auto pages = m_unitId2RuneSlots.find(unitId);
     return pages == m_unitId2RuneSlots.end() ? nullptr : &pages->second;
+}
+const UserRuneSlots::Pointer& UserRuneSlots::GetPage(int unitId, int index) const {
+    static const Pointer none;
+    const Pages* const pages = GroupByUnitId(unitId);
+    const auto page = pages ? pages->find(index) : Pages::const_iterator();
+    return pages && page != pages->end() ? page->second : none;
 }
 
 // ---- The inventory

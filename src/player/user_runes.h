@@ -82,6 +82,7 @@ public:
     void UpdateFairRule(const FairRule& fairRule);
 
 private:
+    std::array<int, 4> runeIds() const;
     template <class ValueOf>
     auto Sum(ValueOf valueOf) const;
 
@@ -99,6 +100,7 @@ public:
 
     // None for a hero who never had any. They stay in place, so heroes may hold on to theirs.
     const Pages* GroupByUnitId(int unitId) const;
+    const Pointer& GetPage(int unitId, int index) const;  // none before there was anything on it
 
 private:
     std::unordered_map<int, Pages> m_unitId2RuneSlots;

@@ -163,14 +163,14 @@ void NoteInLineages(Holder& player, int unitId) {
             player["unitTreeNodes"].ChangeOrAdd(static_cast<std::uint64_t>(node.id))["status"] = "purchased";
 }
 
-void GiveRune(Holder& player, int runeId, int passiveId, int amount) {
+std::uint64_t GiveRune(Holder& player, int runeId, int passiveId, int amount) {
     ServerRecords& runes = player["runeItems"];
     for (const auto& [srl, rune] : runes) {
         if (NumberOf(rune, "item_id") != runeId || NumberOf(rune, "passive") != passiveId) continue;
         runes.Change(srl)["amount"] = NumberOf(rune, "amount") + amount;
-        return;
+        return srl;
     }
-    runes.Add({{"item_id", runeId}, {"passive", passiveId}, {"amount", amount}});
+    return runes.KeyOf(runes.Add({{"item_id", runeId}, {"passive", passiveId}, {"amount", amount}}));
 }
 
 void GiveUserExp(Holder& player, int exp) {

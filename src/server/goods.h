@@ -17,7 +17,7 @@ std::uint64_t GiveUnit(Holder& player, int unitId,
                        int exp = 0);  // the one that the player has, if there is one
 // Whoever has joined in another way needn't be recruited any more.
 void NoteInLineages(Holder& player, int unitId);
-void GiveRune(Holder& player, int runeId, int passiveId, int amount = 1);
+std::uint64_t GiveRune(Holder& player, int runeId, int passiveId, int amount = 1);
 
 // Experience of the lord; the reply's "user" tells it.
 void GiveUserExp(Holder& player, int exp);

@@ -22,6 +22,7 @@
 #include "heroes/details/unit_energy.h"
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/lists/popup_hero_list.h"
+#include "heroes/runes/rune_requests.h"
 #include "heroes/treasures/popup_quick_equip.h"
 #include "net/http_request.h"
 #include "player/arena_own_data.h"
@@ -74,7 +75,13 @@ void BattleDeckRightBox::OnEnabled() {
         if (auto* const row = tabs->object().Get<engine::Grid>()) row->Reposition();
         tabs->SelectTab(0);
     }
+    MyUserData::instance().userRuneSlots->deserializeCallback.Add(
+        {this, &BattleDeckRightBox::UpdateUnitRune});
     UpdateUI();
+}
+void BattleDeckRightBox::OnDisabled() {
+    MyUserData::instance().userRuneSlots->deserializeCallback.Remove(
+        {this, &BattleDeckRightBox::UpdateUnitRune});
 }
 
 void BattleDeckRightBox::SetUserUnit(UnitPointer unit) {
@@ -184,27 +191,17 @@ void BattleDeckRightBox::EquipRecentQuickSlot() {
 
 void BattleDeckRightBox::UpdateUnitRune() {
     const engine::Object* const area = object().Find("Parts/Rune_Info");
-    if (!area || !area->IsActive()) return;
+    if (!m_userUnit || !area || !area->IsActive()) return;
     Util::SetUILabel(area->Find("Change/Label"), {"보패{0}", m_userUnit->runeSlotIndex() + 1});
     Util::SetButtonEnable(area->Find("Change"), !Battle().isScenarioClassicMode());
-    const auto* const pages = MyUserData::instance().userRuneSlots->GroupByUnitId(m_userUnit->id);
-    const auto page =
-        pages ? pages->find(m_userUnit->runeSlotIndex()) : UserRuneSlots::Pages::const_iterator();
-    const RuneUI::SlotPointer slot = pages && page != pages->end() ? page->second : nullptr;
-    int place = 0;
+    const auto& page =
+        MyUserData::instance().userRuneSlots->GetPage(m_userUnit->id, m_userUnit->runeSlotIndex());
+    int number = 0;
     for (RuneUI* const rune : area->GetAllInChildren<RuneUI>(true)) {
-        ++place;
-        rune->isNone = !slot || !slot->GetEquippedRune(place);
-        rune->SetUserRune(slot, place);
-        rune->OnClickHandler = {this, [this, slot, place](RuneUI& icon) {
-                                    if (icon.runePd())
-                                        Util::ShowTooltip(PrefabsLib::runeTooltip(),
-                                                          {.type = TooltipSubject::Type::Rune,
-                                                           .id = icon.runePd()->id,
-                                                           .userUnit = m_userUnit,
-                                                           .runePage = slot,
-                                                           .runePlace = place});
-                                }};
+        const RuneUtil::Place place{m_userUnit, m_userUnit->runeSlotIndex(), ++number};
+        rune->isNone = !place.rune();
+        rune->SetUserRune(page, number);
+        rune->OnClickHandler = {this, [place](RuneUI&) { RuneUtil::OnPlaceTapped(place); }};
     }
 }
 

@@ -21,6 +21,7 @@ public:
     void UpdateUnitRelation();  // also after a pick: its members show their places
 
     void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     void OnClickUnitInfo();

@@ -13,6 +13,10 @@ Text PermanentDataUtil::GetRuneShopDesc(int id) {
     return shop ? shop->perDesc : Text();
 }
 
+int PermanentDataUtil::GetRuneBoxPrice(const RuneBoxShop& box, int count) {
+    return box.needItemCount * (count - count / 11);
+}
+
 const Rune* PermanentDataUtil::GetRune(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat,
                                        int minTier) {
     return PermanentData::instance().runes.First([&](const Rune& rune) {
@@ -25,4 +29,38 @@ std::vector<const Rune*> PermanentDataUtil::GetRunes(EnumData::RuneType runeType
     return PermanentData::instance().runes.Where([&](const Rune& rune) {
         return rune.type == ToInt(runeType) && rune.mainStat == ToInt(mainStat) && rune.tier >= minTier;
     });
+}
+
+const RuneSet* PermanentDataUtil::GetCompleteRuneSet(std::span<const int> runeIds) {
+    const PermanentData& data = PermanentData::instance();
+    const auto hasLike = [&](int type, int mainStat, int tier) {
+        return std::ranges::any_of(runeIds, [&](int id) {
+            const Rune* const rune = data.runes[id];
+            return rune && rune->type == type && rune->mainStat == mainStat && rune->tier >= tier;
+        });
+    };
+    const RuneSet* best = nullptr;
+    for (const RuneSet& set : data.runeSets) {
+        if (set.minTier <= (best ? best->minTier : 0)) continue;
+        bool isComplete = true;
+        for (int i = 0; i < set.type.size() && isComplete; ++i) {
+            const auto at = static_cast<std::size_t>(i);
+            isComplete = hasLike(set.type[at], set.mainStat[at], set.minTier);
+        }
+        if (isComplete) best = &set;
+    }
+    return best;
+}
+
+int PermanentDataUtil::GetRuneRestoreRatio(int sourceRuneId, int targetRuneId) {
+    const PermanentData& data = PermanentData::instance();
+    const Rune *const source = data.runes[sourceRuneId], *const target = data.runes[targetRuneId];
+    const RuneChangeRatio* const ratio = source && target ? data.runeChangeRatios[source->tier] : nullptr;
+    if (!ratio || target->tier < 1 || target->tier > ratio->dstTier.size()) return 0;
+    const int percentage = ratio->dstTier[static_cast<std::size_t>(target->tier - 1)];
+    return percentage * (source->type == target->type ? 10 : 5);
+}
+int PermanentDataUtil::GetRuneRestoreExp(int sourceRuneId, int targetRuneId, int exp) {
+    const std::int64_t thousandths = std::int64_t{exp} * GetRuneRestoreRatio(sourceRuneId, targetRuneId);
+    return static_cast<int>((thousandths + 999) / 1000);
 }

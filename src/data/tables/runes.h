@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "core/enums/items.h"
@@ -95,8 +96,15 @@ namespace PermanentDataUtil {
 
 bool isRuneShopValid(int id);
 Text GetRuneShopDesc(int id);
+int GetRuneBoxPrice(const RuneBoxShop& box, int count);  // every eleventh is free
 // The rune of exactly this tier, and all from it upwards.
 const Rune* GetRune(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat, int minTier);
 std::vector<const Rune*> GetRunes(EnumData::RuneType runeType, EnumData::RuneMainStat mainStat, int minTier);
+// Of the sets that these complete the one of the highest tier; of several the first.
+const RuneSet* GetCompleteRuneSet(std::span<const int> runeIds);
+
+// How much of a rune's experience the one that replaces it takes over, in thousandths; and that experience.
+int GetRuneRestoreRatio(int sourceRuneId, int targetRuneId);
+int GetRuneRestoreExp(int sourceRuneId, int targetRuneId, int exp);
 
 }  // namespace PermanentDataUtil

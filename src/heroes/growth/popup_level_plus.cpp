@@ -71,6 +71,7 @@ void PopupLevelPlus::ShowCost() {
     const Price price =
         m_means.type == IdType::Item ? Price::OfItem(m_means.id, cost) : Price(GoodsType{m_means.id}, cost);
     price.Show(object().Find("Buttons/Pay/Icon"));
+    OnTarget(m_currTargetLevel);
 }
 
 void PopupLevelPlus::SetMeans(const Means& means) {

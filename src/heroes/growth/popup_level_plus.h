@@ -34,6 +34,7 @@ protected:
     virtual Words GetWords() const = 0;
     virtual engine::RoutineOf<bool> Request(int toLevel, Means means, int cost) = 0;
     virtual void UpdateUI();
+    virtual void OnTarget(int /*toLevel*/) const {}  // the player thinks of that level
 
     void ShowPanelImpl() override;
     const Means& means() const { return m_means; }

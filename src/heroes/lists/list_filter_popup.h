@@ -34,6 +34,9 @@ public:
 
     void OnTappingOutSide() override { OnClickCancel(); }
 
+protected:
+    Filter m_filter;
+
 private:
     void ShowPanelImpl() override {
         m_filter.Load(m_mode);
@@ -94,5 +97,4 @@ private:
     };
     std::vector<Button> m_buttons;
     Mode m_mode{};
-    Filter m_filter;
 };

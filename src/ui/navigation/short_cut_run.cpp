@@ -12,6 +12,7 @@
 #include "engine/resources.h"
 #include "heroes/growth/level_ticket.h"
 #include "heroes/lineage/unit_tree_ui.h"
+#include "heroes/runes/panel_popup_rune_shop.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/raids/raid_lobby.h"
 #include "player/my_user_data.h"
@@ -105,6 +106,10 @@ bool ShowGuild(int) {
     return map;
 }
 
+bool ShowRuneBoxes(int) {
+    PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::BOX);
+    return true;
+}
 bool ShowLineage(int treeId) {
     UnitTreeUI* const screen = UnitTreeUI::instance();
     if (screen) screen->ShowUnitTreeList(treeId);
@@ -138,7 +143,7 @@ constexpr Target panels[] = {
     {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
     {OPEN_TOWNLIST, ShowTownList},
     {SHOW_TREASUREBOX_SHOP, [](int) { return PanelPopupBoxShop::Show(), true; }},
-    {SHOW_RUNE_BOXSHOP, [](int) -> bool { return NOT_BUILT("a shortcut to the rune boxes"); }},
+    {SHOW_RUNE_BOXSHOP, ShowRuneBoxes},
     {SHOW_RECOMMEND_SHOP, ShowShop<PanelPopupCashShop::TabMenu::RECOMMEND>},
     {SHOW_GOLD_SHOP, ShowShop<PanelPopupCashShop::TabMenu::GOLD>},
     {SHOW_PACKAGE_SHOP, ShowShop<PanelPopupCashShop::TabMenu::PACKAGE>},

@@ -2,6 +2,7 @@
 
 #include "core/prefabs_lib.h"
 #include "engine/widgets/grid.h"
+#include "heroes/runes/popup_rune_reward.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -49,6 +50,5 @@ void Util::ShowGetRewardPopup(const std::vector<RewardInfo>& rewards, engine::Ca
     if (mode == EnumData::RewardPopupMode::Normal) return PopupGetReward::Show(rewards, std::move(callback));
     if (mode == EnumData::RewardPopupMode::Treasure)
         return PopupTreasureSelectDirect::Show(rewards, std::move(callback));
-    NOT_BUILT("making runes that were won");
-    callback();  // whoever waits for it goes on
+    PopupRuneCreate::Show(rewards, std::move(callback));
 }

@@ -1,0 +1,55 @@
+#include "heroes/runes/panel_popup_rune_shop.h"
+
+#include "core/prefabs_lib.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "player/user_runes.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PanelPopupRuneShop)
+
+namespace {
+
+// By the tab.
+constexpr const char* tabs[] = {"BtnDecomposition", "BtnCombine", "BtnBox"};
+constexpr const char* pages[] = {"Decomposition", "Combine", "Box"};
+
+}  // namespace
+
+void PanelPopupRuneShop::Show(TabMenu tab) {
+    auto* const panel = Util::InstantiateOnUIRoot<PanelPopupRuneShop>(PrefabsLib::panelRuneShop());
+    if (!panel) return;
+    panel->m_currentMenu = tab;
+    panel->ShowPanel();
+}
+
+void PanelPopupRuneShop::ShowPanelImpl() {
+    auto* const strip = object().GetInChildren<ZorvikTabButtons>(true);
+    if (!strip) return;
+    strip->SetActiveButton("BtnCombine", UserOptions::instance().runeComposeEnable);
+    strip->OnCheckTabChange = [](ZorvikButton& tab) {
+        const bool isEmpty = MyUserData::instance().userRuneItems->TotalAmount() < 1;
+        if (isEmpty && tab.object().name() == "BtnDecomposition")
+            PanelPopupCenterText::Show("보유하고 있는 보패가 없습니다.", 1.6f);
+        return !isEmpty || tab.object().name() != "BtnDecomposition";
+    };
+    strip->SelectTab(tabs[ToInt(m_currentMenu)]);
+    if (!strip->selected()) {
+        m_currentMenu = TabMenu::BOX;  // there they come from
+        strip->SelectTab(tabs[ToInt(m_currentMenu)]);
+    }
+    strip->OnTabChanged.Add({this, &PanelPopupRuneShop::OnTabClicked});
+    ShowTab();
+}
+void PanelPopupRuneShop::OnTabClicked(ZorvikButton& tab) {
+    const auto* const found = std::ranges::find(tabs, tab.object().name());
+    m_currentMenu = TabMenu{static_cast<int>(found - std::begin(tabs))};
+    ShowTab();
+}
+void PanelPopupRuneShop::ShowTab() const {
+    for (std::size_t i = 0; i < std::size(pages); ++i)
+        Util::SetObjectVisible(object().Find(pages[i]), static_cast<int>(i) == ToInt(m_currentMenu));
+}

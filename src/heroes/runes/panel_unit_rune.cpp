@@ -1,0 +1,113 @@
+#include "heroes/runes/panel_unit_rune.h"
+
+#include "core/scene_util.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/passives.h"
+#include "heroes/runes/panel_popup_rune_shop.h"
+#include "heroes/runes/popup_rune_passive_list.h"
+#include "heroes/runes/rune_requests.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_runes.h"
+#include "player/user_unit.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/rune_slot_ui.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PanelUnitRune)
+
+void PanelUnitRune::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClickRunePassiveListBtn", &PanelUnitRune::OnClickRunePassiveListBtn);
+    type.Operation("OnClickShop", &PanelUnitRune::OnClickShop);
+}
+
+void PanelUnitRune::OnCreated() {
+    if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true))
+        tabs->OnTabChanged.Add({this, [this](ZorvikButton& tab) { ShowPage(tab.object().siblingIndex()); }});
+}
+void PanelUnitRune::OnEnabled() {
+    MyUserData::instance().userRuneSlots->deserializeCallback.Add({this, &PanelUnitRune::Invalidate});
+}
+void PanelUnitRune::OnDisabled() {
+    MyUserData::instance().userRuneSlots->deserializeCallback.Remove({this, &PanelUnitRune::Invalidate});
+    UsePage();
+}
+
+// ---- Its pages
+
+void PanelUnitRune::OnShow() {
+    UsePage();
+    m_viewed = userUnit();
+    ShowPage(m_viewed->runeSlotIndex());
+}
+void PanelUnitRune::ShowPage(int runeSlotIndex) {
+    m_page = runeSlotIndex;
+    if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) tabs->SelectTab(runeSlotIndex);
+    Invalidate();
+}
+void PanelUnitRune::UsePage() {
+    const UnitPointer hero = std::exchange(m_viewed, nullptr);
+    if (!hero || !hero->isMyUnit() || hero->runeSlotIndex() == m_page) return;
+    HttpRequest::Send("/rune/changeRuneSlot", {{"unitId", hero->id}, {"runeSlotIndex", m_page}},
+                      [](const Reply& reply) {
+                          if (!RuneUtil::ShowResponseError(reply)) RuneUtil::ApplyRunes();
+                      });
+}
+
+// ---- What it shows
+
+void PanelUnitRune::UpdateUI() {
+    const auto& page = MyUserData::instance().userRuneSlots->GetPage(userUnit()->id, m_page);
+    int number = 0;
+    for (RuneSlotUI* const place : object().GetAllInChildren<RuneSlotUI>(true)) {
+        const RuneUtil::Place here{userUnit(), m_page, ++number};
+        place->SetUserRune(page, number);
+        Util::SetObjectVisible(place->object().Find("Add"), !here.rune());
+        place->SetOnClick({this, [here] { RuneUtil::OnPlaceTapped(here); }});
+    }
+    ShowSet();
+    ShowStats();
+}
+
+void PanelUnitRune::ShowSet() const {
+    engine::Object* const part = object().Find("Set");
+    if (!part) return;
+    const auto& page = MyUserData::instance().userRuneSlots->GetPage(userUnit()->id, m_page);
+    const int complete = page ? page->dbRuneSetPassiveListId() : 0;
+    const bool isActive = page && page->runeSetActivated();
+    const PassiveList* const entry = PermanentData::instance().passiveLists[complete];
+    if (auto* const icon = part->GetInChildren<PassiveUI>(true)) {
+        icon->SetPassive(entry ? PermanentData::instance().passives[entry->passive] : nullptr,
+                         entry ? entry->val : 0);
+        icon->SetIsLocked(!entry);
+    }
+    const Text name = entry ? Util::GetPassiveNameByList(complete) : Text();
+    Util::SetUILabel(part->Find("Name"), !entry     ? LocalizedText("조합 효과")
+                                         : isActive ? LocalizedText(name)
+                                                    : LocalizedText("{0} [78FF78]({1})", name, "미적용"));
+    Util::SetUILabel(part->Find("Desc"),
+                     entry ? Util::GetPassiveDescByList(complete) : "활성화된 조합효과가 없습니다.");
+    Util::SetObjectVisible(part->Find("Active"), isActive);
+}
+
+void PanelUnitRune::ShowStats() const {
+    const auto& page = MyUserData::instance().userRuneSlots->GetPage(userUnit()->id, m_page);
+    const TroopStat stat = page ? page->totalTroopStat() : TroopStat();
+    const auto more = [&](EnumData::UnitResType type) {
+        return page ? page->GetExpectedTotalRes(*userUnit(), type) : 0;
+    };
+    const std::pair<const char*, int> values[] = {{"Atk", stat.atk},
+                                                  {"Def", stat.def},
+                                                  {"Int", stat.inte},
+                                                  {"Agi", stat.agi},
+                                                  {"Mor", stat.mor},
+                                                  {"Hp", more(EnumData::UnitResType::HP)},
+                                                  {"Mp", more(EnumData::UnitResType::MP)}};
+    for (const auto& [name, value] : values)
+        Util::SetUILabel(object().Find(Format("Stats/{0}/Value", name)),
+                         value > 0 ? Format("+{0}", value) : "-");
+}
+
+void PanelUnitRune::OnClickRunePassiveListBtn() { PopupRunePassiveList::Show(userUnit(), m_page); }
+void PanelUnitRune::OnClickShop() { PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::BOX); }

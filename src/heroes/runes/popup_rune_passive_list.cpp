@@ -1,0 +1,105 @@
+#include "heroes/runes/popup_rune_passive_list.h"
+
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/passives.h"
+#include "data/tables/runes.h"
+#include "heroes/runes/panel_unit_rune.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "player/user_runes.h"
+#include "player/user_unit.h"
+#include "ui/construction.h"
+#include "ui/tooltips/icon_tooltips.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/rune_slot_ui.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PopupRunePassiveList)
+COMPONENT(RunPassiveListListItem)
+
+void PopupRunePassiveList::Show(std::shared_ptr<UserUnit> unit, int runeSlotIndex) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupRunePassiveList>(PrefabsLib::RunePassiveListPopup());
+    if (!popup) return;
+    popup->m_unit = std::move(unit);
+    popup->m_runeSlotIndex = runeSlotIndex;
+    popup->ShowPanel();
+}
+
+void PopupRunePassiveList::OnEnabled() {
+    MyUserData::instance().userRuneSlots->deserializeCallback.Add(
+        {this, &PopupRunePassiveList::UpdatePassiveListUI});
+}
+void PopupRunePassiveList::OnDisabled() {
+    MyUserData::instance().userRuneSlots->deserializeCallback.Remove(
+        {this, &PopupRunePassiveList::UpdatePassiveListUI});
+}
+
+int PopupRunePassiveList::page() const {
+    const auto* const panel = object().GetInChildren<PanelUnitRune>(true);
+    return panel ? panel->page() : m_runeSlotIndex;
+}
+
+void PopupRunePassiveList::ShowPanelImpl() {
+    if (auto* const panel = object().GetInChildren<PanelUnitRune>(true)) {
+        panel->ShowPanel(true, m_unit);
+        panel->ShowPage(m_runeSlotIndex);
+    }
+    const UserOptions& options = UserOptions::instance();
+    const bool isOpen[] = {options.raidBlueDragonEnable, options.raidVermilionBirdEnable,
+                           options.raidWhiteTigerEnable, options.raidBlackTortoiseEnable};
+    auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Beasts");
+    if (!tabs) return;
+    tabs->OnTabChanged.Add({this, &PopupRunePassiveList::OnTabChanged});
+    for (std::size_t i = 0; i < tabs->buttons().size() && i < std::size(isOpen); ++i)
+        tabs->buttons()[i]->SetEnabled(isOpen[i]);
+    const auto* const first = std::ranges::find(isOpen, true);
+    if (first != std::end(isOpen)) tabs->SelectTab(static_cast<int>(first - isOpen));
+}
+
+void PopupRunePassiveList::OnTabChanged(ZorvikButton& tab) {
+    m_beast = tab.object().siblingIndex();
+    UpdatePassiveListUI();
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->SetPostion(0);
+}
+void PopupRunePassiveList::UpdatePassiveListUI() {
+    std::vector<int> sets;
+    for (const RuneSet& set : PermanentData::instance().runeSets)
+        if (!set.type.empty() && set.type[0] == m_beast) sets.push_back(set.id);
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(sets));
+}
+
+void RunPassiveListListItem::UpdateData(const int& runeSetId) {
+    const PermanentData& data = PermanentData::instance();
+    const auto* const popup = object().GetInParents<PopupRunePassiveList>();
+    const RuneSet& set = *data.runeSets[runeSetId];
+    const PassiveList* const entry = data.passiveLists[set.passiveListId];
+    if (auto* const icon = object().GetInChildren<PassiveUI>(true); icon && entry)
+        icon->SetPassive(data.passives[entry->passive], entry->val);
+    Util::SetUILabel(object().Find("Name"), Util::GetPassiveNameByList(set.passiveListId));
+    Util::SetUILabel(object().Find("Desc"), Util::GetPassiveDescByList(set.passiveListId));
+
+    // What belongs to it has to be found out, unless everybody knows it.
+    const MyUserData& mine = MyUserData::instance();
+    const bool isKnown = set.unlock == 1 || mine.userRuneSetHistories->HaveRuneSetHistory(set.id);
+    const auto& page = mine.userRuneSlots->GetPage(popup->unit()->id, popup->page());
+    std::size_t at = 0;
+    for (RuneUI* const icon : object().GetAllInChildren<RuneUI>(true)) {
+        const bool isUsed = at < static_cast<std::size_t>(set.type.size());
+        icon->object().SetActive(isUsed);
+        if (!isUsed) continue;
+        const int type = set.type[at], stat = set.mainStat[at];
+        ++at;
+        icon->isHidden = !isKnown;
+        icon->showHave = true;
+        icon->useUnequippedDimming = isKnown;
+        icon->isEquipped = isKnown && page && page->IsEquippedLike(type, stat, set.minTier);
+        icon->SetRune(isKnown ? PermanentDataUtil::GetRune(EnumData::RuneType{type},
+                                                           EnumData::RuneMainStat{stat}, set.minTier)
+                              : nullptr,
+                      true);
+        icon->OnClickHandler = [](const RuneUI& rune) { IconTooltip::Show(rune); };
+    }
+}

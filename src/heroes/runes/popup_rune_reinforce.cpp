@@ -1,0 +1,96 @@
+#include "heroes/runes/popup_rune_reinforce.h"
+
+#include "core/prefabs_lib.h"
+#include "data/level_util.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/passives.h"
+#include "data/tables/runes.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/rune_util.h"
+#include "player/user_runes.h"
+#include "player/user_unit.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/rune_slot_ui.h"
+
+COMPONENT(PopupRuneReinforce)
+
+void PopupRuneReinforce::ShowPopup(const RuneUtil::Place& place) {
+    auto* const popup = place.rune()
+                            ? Util::InstantiateOnUIRoot<PopupRuneReinforce>(PrefabsLib::popupRuneUpgrade())
+                            : nullptr;
+    if (!popup) return;
+    popup->m_place = place;
+    popup->ShowPanel();
+}
+
+// ---- What grows. A rune of several levels keeps its experience from the first on.
+
+PopupLevelPlus::Target PopupRuneReinforce::GetTarget() const {
+    const RuneItemSlot& rune = *m_place.rune();
+    const auto [start, length] = GetExpOfLevel(rune.dbLevel);
+    return {.name = rune.nameWithPrefix(),
+            .level = rune.dbLevel,
+            .exp = rune.exp - start,
+            .needExp = length,
+            .maxLevel = LevelUtil::GetRuneMaxLevel(rune.runePd->tier)};
+}
+std::pair<int, int> PopupRuneReinforce::GetExpOfLevel(int level) const {
+    const int tier = m_place.rune()->runePd->tier;
+    const int start = LevelUtil::GetRunePassiveExp(level, tier);
+    return {start, std::max(1, LevelUtil::GetRunePassiveExp(level + 1, tier) - start)};
+}
+std::vector<PopupLevelPlus::Means> PopupRuneReinforce::GetMeans() const {
+    Means souls;
+    souls.type = IdType::Item;
+    souls.id = m_place.rune()->runePd->reinforceType;
+    return {souls};
+}
+int PopupRuneReinforce::GetLevelUpCost(int toLevel, const Means&) const {
+    const RuneItemSlot& rune = *m_place.rune();
+    return LevelUtil::GetRunePassiveExp(toLevel, rune.runePd->tier) - rune.exp;
+}
+PopupLevelPlus::Words PopupRuneReinforce::GetWords() const {
+    return {.action = "강화", .question = "보패 강화", .done = "효과가 강화되었습니다."};
+}
+
+void PopupRuneReinforce::UpdateUI() {
+    if (!m_place.rune()) return ClosePanel();  // it has gone meanwhile
+    PopupLevelPlus::UpdateUI();
+    const auto& page = MyUserData::instance().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
+    if (const auto* const icon = object().GetInChildren<RuneSlotUI>(true))
+        icon->SetUserRune(page, m_place.number);
+    const RuneItemSlot& rune = *m_place.rune();
+    Util::SetUILabel(object().Find("Passive"),
+                     Util::GetPassiveName(rune.runePassiveInfo->passive, rune.dbPassiveValue()));
+    if (rune.isMaxLevel()) OnTarget(rune.dbLevel);
+}
+
+// What the passive gives the hero now, and at the chosen level.
+void PopupRuneReinforce::OnTarget(int toLevel) const {
+    const RuneItemSlot& rune = *m_place.rune();
+    const Passive* const passive = PermanentData::instance().passives[rune.runePassiveInfo->passive];
+    if (!passive) return;
+    const auto tell = [&](const char* label, int level) {
+        const int value = rune.runePassiveInfo->val.Get(static_cast<std::size_t>(level) - 1, 0);
+        Util::SetUILabel(object().Find(label),
+                         Util::GetRunePassiveShortDesc(*m_place.hero, *passive, value, level));
+    };
+    tell("Now", rune.dbLevel);
+    Util::SetObjectVisible(object().Find("Next"), toLevel > rune.dbLevel);
+    if (toLevel > rune.dbLevel) tell("Next", toLevel);
+}
+
+engine::RoutineOf<bool> PopupRuneReinforce::Request(int toLevel, Means, int) {
+    const auto& page = MyUserData::instance().userRuneSlots->GetPage(m_place.hero->id, m_place.page);
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/rune/reinforceRune", {{"unitId", m_place.hero->id},
+                                                                  {"runeSlotSrl", page ? page->Srl : 0},
+                                                                  {"runeSlotId", m_place.number},
+                                                                  {"targetLevel", toLevel}});
+    if (RuneUtil::ShowResponseError(reply)) co_return false;
+    RuneUtil::ApplyRunes();
+    co_return true;
+}

@@ -1,0 +1,25 @@
+// Runes that the player has just got.
+#pragma once
+
+#include "engine/callback.h"
+#include "player/reward_info.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupRuneReward : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show(const engine::Object* original, const std::vector<RewardInfo>& rewards,
+                     engine::Callback<void()> callback);
+
+private:
+    void ClosePanelImpl() override { engine::TakeAndCall(m_callback); }
+
+    engine::Callback<void()> m_callback;
+};
+
+namespace PopupRuneCreate {  // from boxes, by mail, from the store
+void Show(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback = {});
+}
+namespace PopupRuneCombine {  // made of others
+void Show(const std::vector<RewardInfo>& rewards, engine::Callback<void()> callback = {});
+}

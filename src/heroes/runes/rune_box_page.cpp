@@ -1,0 +1,109 @@
+#include "heroes/runes/rune_box_page.h"
+
+#include "core/localization.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/runes.h"
+#include "guild/missions/guild_missions.h"
+#include "heroes/runes/popup_rune_reward.h"
+#include "heroes/runes/rune_requests.h"
+#include "net/http_request.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_runes.h"
+#include "ui/navigation/common_mission_short_cut.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/widget_util.h"
+
+COMPONENT(RuneBoxPage)
+COMPONENT(RuneBoxItem)
+
+using EnumData::ShortCutType;
+
+void RuneBoxPage::OnEnabled() {
+    std::vector<const RuneBoxShop*> boxes;
+    for (const RuneBoxShop& box : PermanentData::instance().runeBoxShops)
+        if (PermanentDataUtil::isRuneShopValid(box.id)) boxes.push_back(&box);
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(boxes));
+}
+
+// ---- A box
+
+void RuneBoxItem::Describe(engine::ComponentClass& type) {
+    type.Operation("BuyOne", &RuneBoxItem::BuyOne);
+    type.Operation("BuyEleven", &RuneBoxItem::BuyEleven);
+}
+void RuneBoxItem::UpdateData(const RuneBoxShop* const& box) {
+    m_box = box;
+    Util::SetUILabel(object().Find("Name"), box->name);
+    Util::SetUILabel(object().Find("Desc"), box->perDesc);
+    Util::SetUILabel(object().Find("Bonus"), box->bonusDesc);
+    const Price souls = Price::OfItem(box->needItemId, 0);
+    Util::SetUISprite(object().Find("Picture"), souls.icon);
+    Util::SetUILabel(object().Find("Owned"), {"보유 {0}", Util::GetItemCount(box->needItemId)});
+    for (const auto& [button, count] : {std::pair("One", 1), {"Eleven", 11}}) {
+        engine::Object* const offer = object().Find(button);
+        Util::SetUILabel(offer ? offer->Find("Label") : nullptr, {"{0}개", count});
+        Price::OfItem(box->needItemId, PermanentDataUtil::GetRuneBoxPrice(*box, count))
+            .Show(offer ? offer->Find("Icon") : nullptr);
+    }
+}
+void RuneBoxItem::Buy(int count) const {
+    if (auto* const page = object().GetInParents<RuneBoxPage>()) page->Buy(*m_box, count);
+}
+
+// ---- Buying it
+
+static void TellWhatIsMissing(const RuneBoxShop& box, int price) {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    popup->SetTitle("수량 부족");
+    popup->SetLabel1(box.desc);
+    popup->SetResource(Price::OfItem(box.needItemId, price));
+    const ShortCutType way{box.getPlace};
+    if (way == ShortCutType::NONE) {
+        popup->SetConfirm("확인");
+    } else {
+        popup->SetYes("바로 가기");
+        popup->SetCancel("취소");
+        popup->OnYes.Add([way] { CommonMissionShortCut::ShortCut(way, 0, {.closeAllPanelPopup = true}); });
+    }
+    popup->ShowPanel();
+}
+
+engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
+    const int price = PermanentDataUtil::GetRuneBoxPrice(box, count);
+    if (Util::GetItemCount(box.needItemId) < price) {
+        TellWhatIsMissing(box, price);
+        co_return;
+    }
+    const UserRuneItems& inventory = *MyUserData::instance().userRuneItems;
+    if (inventory.isInvenMaxAmount(count)) {
+        PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과",
+                                         "보패 보유량을 초과하여\n상자를 수령할 수 없습니다.");
+        co_return;
+    }
+    const Item* const souls = PermanentData::instance().items[box.needItemId];
+    const engine::Ref question = PanelPopup2Buttons::CreateInstance();
+    if (!question || !souls) co_return;
+    question->SetTitle("구매");
+    question->SetLabel2({"{0} {1}개로 {2} {3}개를\n구매하시겠습니까?", souls->name, price, box.name, count});
+    question->SetYes("수령");
+    question->SetCancel("취소");
+    question->ShowPanel();
+    if (!co_await WaitForYes(question)) co_return;
+
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/rune/openRuneBox", {{"boxId", box.id}, {"openCount", count}});
+    if (RuneUtil::ShowResponseError(reply)) co_return;
+    std::vector<RewardInfo> rewards;
+    const auto srls = reply.body().Object("gainedItems").Get("runeSrls", std::vector<std::uint64_t>());
+    for (const std::uint64_t srl : srls)
+        if (const auto& rune = inventory[srl])
+            rewards.push_back(RewardInfo::CreateRuneInfo(rune->id, rune->passiveId, 1));
+    PopupRuneCreate::Show(rewards);
+    GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_TREASURE_BOX_ANY, count,
+                                   GuildMissions::FlushType::Manually);
+    GuildMissions::Flush();
+    OnEnabled();
+}

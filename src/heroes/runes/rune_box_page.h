@@ -1,0 +1,29 @@
+// Boxes with runes, sold for the souls of the four beasts.
+#pragma once
+
+#include "engine/routine.h"
+#include "ui/ui_reuse_grid.h"
+
+struct RuneBoxShop;
+
+class RuneBoxPage : public engine::Component {
+public:
+    void OnEnabled() override;
+    void Buy(const RuneBoxShop& box, int count) { StartRoutine(RunBuying(box, count)); }
+
+private:
+    engine::Routine RunBuying(const RuneBoxShop& box, int count);
+};
+
+class RuneBoxItem : public UIReuseScrollViewCell<const RuneBoxShop*> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const RuneBoxShop* const& box) override;
+
+private:
+    void BuyOne() { Buy(1); }
+    void BuyEleven() { Buy(11); }
+    void Buy(int count) const;
+
+    const RuneBoxShop* m_box = nullptr;
+};

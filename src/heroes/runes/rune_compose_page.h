@@ -1,0 +1,32 @@
+// Three runes of a kind become one of the same beast that raises another stat.
+#pragma once
+
+#include "core/enums/items.h"
+#include "engine/routine.h"
+#include "heroes/runes/rune_list_item.h"
+
+struct Rune;
+
+class RuneComposePage : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    void LoadCategory(EnumData::RuneType type);
+    void UpdateUI();
+    void OnClickCell(const RuneCell::Pointer& cell);
+    void AddMaterial(const RuneCell::Pointer& cell);
+    void RemoveMaterial(const RuneCell::Pointer& cell);
+    void ToggleTarget(const Rune& rune);
+    void OnClickCompose() { StartRoutine(Compose()); }
+    engine::Routine Compose();
+
+    static constexpr std::size_t MaxSlotCount = 3;
+
+    EnumData::RuneType m_type = EnumData::RuneType::BLUE;
+    std::vector<RuneCell::Pointer> m_cells, m_materials;
+    int m_target = 0;  // a Runes id; 0: none is chosen
+};
