@@ -102,13 +102,14 @@ TEST_F(Lineages, HeroesArePaidForInStepsOrAtOnce) {
 
     ASSERT_TRUE(UnitTreeUI::instance()->ShowUnitTreeNode(rider));
     Picture("lineage_stele");
+    const int steles = player.items->GetItemCount(3100043), souls = player.items->GetItemCount(3100042);
     Tap(description + "Ways/First");
     Answer();
     Tap(description + "Ways/First");
     Answer();
     EXPECT_TRUE(player.units->HaveUnit(1100014));
-    EXPECT_EQ(player.items->GetItemCount(3100043), 90);
-    EXPECT_EQ(player.items->GetItemCount(3100042), 80);
+    EXPECT_EQ(player.items->GetItemCount(3100043), steles - 10);
+    EXPECT_EQ(player.items->GetItemCount(3100042), souls - 20);
     Leave("Fx_UnitGet/BtnConfirm");
 }
 
