@@ -5,7 +5,8 @@
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/thousand_battles.h"
-#include "modes/thousand_battle_manager.h"
+#include "modes/raids/raid_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
 #include "player/unit_picks.h"
@@ -29,11 +30,9 @@ Units SceneDataPipe::GetUnits() const {
         const Scenario* const row = PermanentData::instance().scenarios[scenarioId];
         units = mine.GetScenarioModeWhteList(row ? row->StorybookId : 0);
     }
-    const ThousandBattle* const stage =
-        m_battleMode == BattleMode::ThousandBattle
-            ? PermanentData::instance()
-                  .thousandBattles[ThousandBattleManager::instance().currentInfo.currentId]
-            : nullptr;
+    const ThousandBattle* const stage = m_battleMode == BattleMode::ThousandBattle
+                                            ? ThousandBattleManager::instance().currentStage()
+                                            : nullptr;
     constexpr int lowestForExpeditions = 20;
     Units allowed;
     for (const auto& unit : units) {
@@ -53,8 +52,10 @@ bool SceneDataPipe::IsUsedInMode(const UserUnit& unit) const {
             return mine.battleFieldAttackGroups->IsAttackGroup(unit.id) ||
                    mine.battleFieldDefenseGroups->IsDefenseGroup(unit.id, 0);
         case BattleMode::ThousandBattle:
+            return ThousandBattleManager::instance().IsUsedUnit(unit.srl);
         case BattleMode::Raid:
-            return NOT_BUILT("heroes who are in use in other battles of the mode");
+            return RaidManager::IsUsedUnit(raidSelectInfo.RaidType, raidSelectInfo.UseType,
+                                           raidSelectInfo.Difficulty, unit);
         default:
             return false;
     }

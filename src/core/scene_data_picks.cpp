@@ -12,7 +12,7 @@
 #include "data/tables/passives.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
-#include "modes/thousand_battle_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
 #include "player/tech_effect_judgment.h"

@@ -8,7 +8,7 @@
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
-#include "modes/thousand_battle_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/opponent_user_data.h"
 #include "player/reward_info.h"
 #include "player/user_unit.h"
@@ -72,7 +72,7 @@ void SceneDataPipe::WriteInvariants(OptimizedBinaryWriter& writer) const {
     }
     if (IsAgainstTown(m_battleMode)) writer.Write(json::serialize(opponentData));
     if (m_battleMode == BattleMode::ThousandBattle)
-        writer.Write(std::to_string(ThousandBattleManager::instance().currentInfo.currentId));
+        writer.Write(ThousandBattleManager::instance().jsonThousandBattleInfo);
 }
 
 bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
@@ -126,8 +126,7 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
         SetOpponentTown();
     }
     if (m_battleMode == BattleMode::ThousandBattle)
-        ThousandBattleManager::instance().currentInfo.currentId =
-            text::Parse<int>(reader.ReadString()).value_or(0);
+        ThousandBattleManager::instance().Restore(reader.ReadString());
     return isLoadedBattle = true;
 }
 

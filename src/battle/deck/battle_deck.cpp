@@ -15,7 +15,7 @@
 #include "data/tables/towns.h"
 #include "data/tables/world_boss.h"
 #include "engine/widgets/grid.h"
-#include "modes/thousand_battle_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_defense_decks.h"
@@ -146,9 +146,7 @@ void BattleDeck::InitMode() {
             break;
         case ThousandBattle: {
             battle.pickedUnitSrls.Clear();
-            const auto* const stage =
-                PermanentData::instance()
-                    .thousandBattles[ThousandBattleManager::instance().currentInfo.currentId];
+            const auto* const stage = ThousandBattleManager::instance().currentStage();
             if (stage) LoadSlots(stage->battleMap);
             break;
         }

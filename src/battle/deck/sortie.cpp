@@ -14,7 +14,7 @@
 #include "data/tables/towns.h"
 #include "heroes/growth/panel_popup_grow_up.h"
 #include "modes/raids/raid_manager.h"
-#include "modes/thousand_battle_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
@@ -82,9 +82,7 @@ static bool CheckNeedMoreUnit() {
     if (IsOneOf({Scenario, Tutorial, Relation})) return true;
     int least = Battle().battleMode() == InstanceExpeditionDeck ? 4 : 2;
     if (Battle().battleMode() == ThousandBattle)
-        if (const auto* const stage =
-                PermanentData::instance()
-                    .thousandBattles[ThousandBattleManager::instance().currentInfo.currentId])
+        if (const auto* const stage = ThousandBattleManager::instance().currentStage())
             least = std::max(1, stage->minUnits);
     if (PickedCount() >= least) return true;
     PanelPopup1BtnConfirm::ShowPopup("확인", {"최소 {0}부대 이상 출진해야 합니다.", least});
@@ -191,7 +189,7 @@ static int BattleId() {
         case Instance:
             return WorldMapControlFlow::instance().controlInstanceId;
         case ThousandBattle:
-            return ThousandBattleManager::instance().currentInfo.currentId;
+            return ThousandBattleManager::instance().currentInfo.infoId;
         case Arena:
             return battle.arenaStageId;
         case Relation:

@@ -9,6 +9,8 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
+#include "data/tables/thousand_battles.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
@@ -108,7 +110,15 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                                                          {"clientUnits", clientUnits}});
         }
         case BattleMode::AnnihilationWar:
-        case BattleMode::ThousandBattle:
+        case BattleMode::ThousandBattle: {
+            const ThousandBattleManager& ride = ThousandBattleManager::instance();
+            const ThousandBattle* const stage = ride.currentStage();
+            co_return co_await HttpRequest::SendAndWait("/thousandbattle/start",
+                                                        {{"info_id", ride.currentInfo.infoId},
+                                                         {"battle_id", stage ? stage->id : 0},
+                                                         {"unit_srl", Battle().GetPickedUnitSrlsString()},
+                                                         {"avrLv", avrLv}});
+        }
         case BattleMode::BattleField:
         case BattleMode::GuildSiegeWarSham:
         case BattleMode::Competition_Annihilation:

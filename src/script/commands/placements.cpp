@@ -11,11 +11,13 @@
 #include "data/tables/jobs.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/raids.h"
+#include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "data/town_util.h"
 #include "modes/raids/raid_battle.h"
 #include "modes/raids/raid_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/user_defense_decks.h"
@@ -269,4 +271,50 @@ UnitData* EventCmd633::Place() {
     boss.userUnit().SetStat(true);
     RaidBattleController::instance().Initialize(boss, *info);
     return &boss;
+}
+
+UnitData* ThousandSlotCmd::PlaceEnemy(int unitId, TroopsGrade grade) const {
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const row = data.units[unitId];
+    const ThousandBattle* const stage = ThousandBattleManager::instance().currentStage();
+    const BattleMap* const map = stage ? data.battleMaps[stage->battleMap] : nullptr;
+    if (!row) return nullptr;
+    UnitData& placed = MapLoader::instance().UnitSpawn(
+        {.unitId = unitId,
+         .nick = std::string(row->name) + std::to_string(bfIndex),
+         .unitSide = UnitSide::ENEMY,
+         .deployPos = position,
+         .direction = direction,
+         .hiddenByEvent = hide,
+         .troopsGrade = grade,
+         .bfIndex = bfIndex,
+         .aiType = aiType},
+        {.level = (map ? map->minLv : 0) + correctedLevel, .isSoldier = true});
+    placed.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
+    return &placed;
+}
+
+// What the server has given a boss or an elite, it fights with.
+UnitData* EventCmd628::Place() {
+    const ThousandBattleInfo::UnitInfo& enemies = ThousandBattleManager::instance().currentInfo.unitInfo;
+    const auto& units = isElite ? enemies.elites : enemies.bosses;
+    if (slotIndex < 0 || slotIndex >= std::ssize(units)) return nullptr;
+    const ThousandBattleInfo::UnitInfoBase& boss = units[static_cast<std::size_t>(slotIndex)];
+    UnitData* const placed = PlaceEnemy(boss.GetUnitId(false), isElite ? TroopsGrade::ThousandBattle_Elite
+                                                                       : TroopsGrade::ThousandBattle_Boss);
+    if (!placed) return nullptr;
+    UserUnit& hero = placed->userUnit();
+    for (const int id : boss.passives)
+        if (const ThousandPassive* const passive = PermanentData::instance().thousandPassives[id])
+            hero.AddSpAction(passive->PassiveId, passive->value, SpActionBase::Origin::ThousandBattleBoss);
+    if (boss.weaponTreasureId > 0 || boss.armorTreasureId > 0 || boss.kitTreasureId > 0)
+        NOT_BUILT("treasures of those who hold the thousand battle's gates");
+    hero.SetStat(true);
+    return placed;
+}
+UnitData* EventCmd629::Place() {
+    const auto& soldiers = ThousandBattleManager::instance().currentInfo.unitInfo.soldiers;
+    if (slotIndex < 0 || slotIndex >= std::ssize(soldiers)) return nullptr;
+    return PlaceEnemy(soldiers[static_cast<std::size_t>(slotIndex)].unitId,
+                      TroopsGrade::ThousandBattle_Soldier);
 }

@@ -159,3 +159,34 @@ struct EventCmd633 final : PlacementCmd {
 protected:
     UnitData* Place() override;
 };
+
+// Who holds a gate of the thousand battle: its bosses and elites, and ordinary soldiers.
+struct ThousandSlotCmd : PlacementCmd {
+    int bfIndex = 0;
+    IntVector2 position;
+    Zorvik::UnitDirection direction = {};
+    bool hide = false;
+    int aiType = 0;
+    TargetInfo aiTargetUnitInfo;
+    IntVector2 aiTargetPos;
+    int correctedLevel = 0;  // above the map's lowest
+    int slotIndex = 0;       // in the list that the server has told
+
+protected:
+    UnitData* PlaceEnemy(int unitId, Zorvik::TroopsGrade grade) const;
+};
+struct EventCmd628 final : ThousandSlotCmd {
+    COMMAND(EventCmd628, 628, "ThousandBossSlot", bfIndex, position, direction, hide, aiType, aiTargetUnitInfo,
+            aiTargetPos, correctedLevel, slotIndex, isElite)
+    bool isElite = false;
+
+protected:
+    UnitData* Place() override;
+};
+struct EventCmd629 final : ThousandSlotCmd {
+    COMMAND(EventCmd629, 629, "ThousandNormalSlot", bfIndex, position, direction, hide, aiType, aiTargetUnitInfo,
+            aiTargetPos, correctedLevel, slotIndex)
+
+protected:
+    UnitData* Place() override;
+};

@@ -63,7 +63,8 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
                     stand(EventScenario::Find<EventCmd621>(script)));
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x47>(script)) |
                     stand(EventScenario::Find<EventCmd620>(script)) |
-                    stand(EventScenario::Find<EventCmd633>(script)));
+                    stand(EventScenario::Find<EventCmd633>(script)) |
+                    stand(EventScenario::Find<EventCmd629>(script)));
         ++maps;
     }
     EXPECT_GT(maps, 0);

@@ -1,0 +1,70 @@
+#include "modes/thousand_battle/finish_thousand_battle.h"
+
+#include "battle/flow/control_flow.h"
+#include "core/number_util.h"
+#include "core/rounding.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "data/tables/thousand_battles.h"
+#include "guild/missions/guild_missions.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
+#include "player/common_missions_distribution.h"
+#include "script/event_scenario.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(FinishThousandBattle)
+
+static ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }
+
+void FinishThousandBattle::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("GotoThousandBattle", &FinishThousandBattle::GotoThousandBattle);
+}
+void FinishThousandBattle::UpdatePanelUI() {
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
+    UIComponents::instance().UpdateButtonStates();
+}
+
+void FinishThousandBattle::ShowFinish() {
+    FinishBase::ShowFinish();
+    const int gate = Ride().currentInfo.currentId + 1;
+    Util::SetUILabel(object().Find("StageName"), {"제 {0} 관문", gate});
+    if (isWin())
+        GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::VICTORY_THOUSAND_BATTLE, 1,
+                                       GuildMissions::FlushType::Manually, {gate});
+    StartRoutine(SendThousandBatleEnd());
+}
+
+engine::Routine FinishThousandBattle::SendThousandBatleEnd() {
+    const ThousandBattle* const stage = Ride().currentStage();
+    if (!stage) co_return GoToWorldMap();
+    const std::string result = PrepareBattleResult(isWin(), false, false);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/thousandbattle/end", {{"info_id", Ride().currentInfo.infoId},
+                                {"battle_id", stage->id},
+                                {"isWin", isWin()},
+                                {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                                {"battleStartDateTime", SceneDataPipe::instance().battleStartDateTime},
+                                {"data", result},
+                                {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
+    if (!reply.success()) {
+        Ride().needAnimate = false;
+        ControlFlow::instance().BattleEnd();
+        co_await ShowResultFail(reply);
+        co_return;
+    }
+    for (const auto& [label, key] :
+         {std::pair("Silver", "addSilver"), {"Stamp", "addHonor"}, {"UserExp", "addUserExp"}})
+        Util::SetUILabel(object().Find("Reward/" + std::string(label)),
+                         Util::Commify(reply.body().Get(key, 0)));
+    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+    Ride().Deserialize(reply);
+    Ride().needAnimate = isWin() && reply.packet().Get("errorType", "").empty();
+    UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
+                   object().Find("Item/Scroll View/Grid"), true);
+    CloseBattle();
+    CommonMissionsDistribution::CheckMissions();
+    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), true);
+}

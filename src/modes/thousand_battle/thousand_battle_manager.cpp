@@ -1,0 +1,126 @@
+#include "modes/thousand_battle/thousand_battle_manager.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/items.h"
+#include "data/tables/rewards.h"
+#include "data/tables/thousand_battles.h"
+#include "net/http_request.h"
+#include "script/commands/placements.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
+
+static const PermanentData& Data() { return PermanentData::instance(); }
+
+// ---- The gates
+
+const ThousandBattle* ThousandBattleManager::GetStageInfo(int stage) {
+    return Data().thousandBattles.First(&ThousandBattle::stage, stage);
+}
+int ThousandBattleManager::lastStage() {
+    int last = 0;
+    for (const ThousandBattle& row : Data().thousandBattles) last = std::max(last, row.stage);
+    return last;
+}
+int ThousandBattleManager::PassSectionCost(int stage) {
+    const ThousandBattle* const row = GetStageInfo(stage);
+    return row ? row->passPrice : 0;
+}
+int ThousandBattleManager::LastPassStage() {
+    const ThousandBattle* const last = GetStageInfo(lastStage());
+    const ThousandBattle* const farthest = last ? Data().thousandBattles[last->passSection] : nullptr;
+    return farthest ? farthest->stage + 1 : 0;
+}
+
+int ThousandBattleManager::GetTotalRewardCount(int stage, EnumData::ItemType itemType) {
+    int sum = 0;
+    for (const ThousandBattle& row : Data().thousandBattles) {
+        const Reward* const reward = row.stage < stage ? Data().rewards[row.reward1] : nullptr;
+        if (!reward) continue;
+        for (const int id : reward->setItem) {
+            const SetItem* const set = Data().setItems[id];
+            for (int i = 0; set && i < std::ssize(set->item); ++i)
+                if (const Item* const item = Data().items[set->item[i]];
+                    item && item->itemType == ToInt(itemType))
+                    sum += set->max[i];
+        }
+    }
+    return sum;
+}
+
+bool ThousandBattleManager::IsUsedUnit(std::uint64_t srl) const {
+    return std::ranges::count(currentInfo.usedUnits, srl) > 0;
+}
+
+// ---- What the server tells
+
+void ThousandBattleManager::Deserialize(const Reply& reply) {
+    const json::value* const info = reply.packet().Find("thousandBattleInfo");
+    if (!info || !info->is_object()) return;
+    currentInfo.Deserialize(JsonObject(*info));
+    jsonThousandBattleInfo = json::serialize(*info);
+}
+void ThousandBattleManager::Restore(const std::string& saved) {
+    const json::value info = ParseJson(saved);
+    if (info.is_object()) currentInfo.Deserialize(JsonObject(info));
+    jsonThousandBattleInfo = saved;
+}
+
+int ThousandBattleInfo::UnitInfoBase::GetUnitId(bool isSoldier) const {
+    const BossSetting* const boss = isSoldier ? nullptr : Data().bossSettings[unitId];
+    return isSoldier ? unitId : boss ? boss->unitid : 0;
+}
+
+static std::vector<ThousandBattleInfo::UnitInfoBase> ReadUnits(const json::array& units) {
+    std::vector<ThousandBattleInfo::UnitInfoBase> all;
+    for (const json::value& unit : units) {
+        auto& each = all.emplace_back();
+        if (!unit.is_object()) continue;
+        const JsonObject json(unit);
+        json.Read("u", each.unitId);
+        json.Read("w", each.weaponTreasureId);
+        json.Read("a", each.armorTreasureId);
+        json.Read("k", each.kitTreasureId);
+        json.Read("p", each.passives);
+    }
+    return all;
+}
+
+void ThousandBattleInfo::Deserialize(const JsonObject& json) {
+    json.Read("info_id", infoId);
+    json.Read("current_id", currentId);
+    const ThousandBattle* const passable = Data().thousandBattles[json.Get("pass_section", 0)];
+    seasonStartStageId = passable ? passable->stage : -1;
+    json.Read("used_unit", usedUnits);
+    json.Read("max_recovery_count", maxRecoveryCount);
+    json.Read("recovery_count", recoveryCount);
+    json.Read("expire_date", expireDate);
+    deckCostMultiplier = json.Get("deck_cost_multiplier", 100);
+    if (const JsonObject units = json.Object("unitInfo"); json.Find("unitInfo")) {
+        unitInfo.bosses = ReadUnits(units.Array("boss"));
+        unitInfo.elites = ReadUnits(units.Array("elite"));
+        unitInfo.soldierId = units.Get("soldierID", 0);
+    }
+    unitInfo.soldiers.clear();
+    if (const ThousandSoldier* const row = Data().thousandSoldiers[unitInfo.soldierId])
+        for (const int id : row->unitId) unitInfo.soldiers.emplace_back().unitId = id;
+    ExtractScriptInfo();
+}
+
+// Whom the gate's script lets stand there, and how much stronger they are.
+void ThousandBattleInfo::ExtractScriptInfo() {
+    const ThousandBattle* const stage =
+        ThousandBattleManager::GetStageInfo(std::min(ThousandBattleManager::lastStage(), currentId));
+    const BattleMap* const map = stage ? Data().battleMaps[stage->battleMap] : nullptr;
+    EventScenes script;
+    if (!map || !XmlImporter::Import(map->eventScript, script)) return;
+    const auto mark = [](std::vector<UnitInfoBase>& units, int slot, int correctedLevel) {
+        if (slot < 0 || slot >= std::ssize(units)) return;
+        units[static_cast<std::size_t>(slot)].used = true;
+        units[static_cast<std::size_t>(slot)].correctedLevel = correctedLevel;
+    };
+    for (const EventCmd628* const slot : EventScenario::Find<EventCmd628>(script))
+        mark(slot->isElite ? unitInfo.elites : unitInfo.bosses, slot->slotIndex, slot->correctedLevel);
+    for (const EventCmd629* const slot : EventScenario::Find<EventCmd629>(script))
+        mark(unitInfo.soldiers, slot->slotIndex, slot->correctedLevel);
+}

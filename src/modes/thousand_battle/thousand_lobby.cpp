@@ -1,0 +1,279 @@
+#include "modes/thousand_battle/thousand_lobby.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/central_timer.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "core/time_texts.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/thousand_battles.h"
+#include "data/tables/tiles.h"
+#include "data/tables/units.h"
+#include "engine/tween.h"
+#include "guild/missions/guild_missions.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "net/server_time.h"
+#include "player/reward_info.h"
+#include "player/user_options.h"
+#include "ui/construction.h"
+#include "ui/input_state.h"
+#include "ui/overlay.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/reward_grid.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PanelThousandBattleLobby)
+
+using EnumData::GoodsType;
+
+static ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }
+static ThousandBattleInfo& Info() { return Ride().currentInfo; }
+static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
+// The last gate stays in sight when all have fallen.
+static const ThousandBattle* ShownStage() {
+    return Ride().GetStageInfo(std::min(Info().currentId, Ride().lastStage()));
+}
+
+void PanelThousandBattleLobby::Describe(engine::ComponentClass& type) {
+    type.Operation("GotoBattle", &PanelThousandBattleLobby::GotoBattle);
+    type.Operation("ClearBattle", &PanelThousandBattleLobby::ClearBattle);
+    type.Operation("Recover", &PanelThousandBattleLobby::Recover);
+    type.Operation("GotoWorldMap", &PanelThousandBattleLobby::GotoWorldMap);
+}
+
+void PanelThousandBattleLobby::OnStarted() {
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::ThousandBattle);
+    StartRoutine(FetchInfo());
+    PluginManager::ShowPlacementContent("thousandbattle_lobby");
+}
+void PanelThousandBattleLobby::OnDestroyed() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &PanelThousandBattleLobby::UpdateRemainingSeasonTime});
+}
+
+engine::Routine PanelThousandBattleLobby::FetchInfo() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/thousandbattle/getinfo", {});
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+    if (!reply.success()) co_return;
+    Ride().Deserialize(reply);
+    UpdateUi();
+    UpdateRemainingSeasonTime();
+    CentralTimer::instance().AddTimer(CentralTimer::SEC,
+                                      {this, &PanelThousandBattleLobby::UpdateRemainingSeasonTime});
+    if (const int before = reply.packet().Get("beforeID", 0); before >= 1)
+        PanelPopup1BtnConfirm::ShowPopup("지난 천리행", {"제 {0} 관문", before});
+}
+
+// ---- What is seen
+
+void PanelThousandBattleLobby::UpdateUi() {
+    if (const ThousandBattle* const stage = Ride().currentStage())
+        SceneDataPipe::instance().battlemapID = stage->battleMap;
+    UpdateStage();
+    UpdateEnemyInfo();
+}
+
+void PanelThousandBattleLobby::UpdateStage() const {
+    const ThousandBattle* const shown = ShownStage();
+    if (!shown) return;
+    const int current = Info().currentId, count = Ride().lastStage() + 1;
+    Util::SetUITexture(object().Find("Background"),
+                       SpritesLib::GetTexture("TextureAtlas/UI/Thousand/" + std::string(shown->bgTexture)));
+    Util::SetUILabel(object().Find("Title/Name"), {"제 {0} 관문", shown->stage + 1});
+    Util::SetUILabel(object().Find("Progress/Value"), {"{0}/{1}", current, count});
+    Util::SetUIGauge(object().Find("Progress/Fill"), static_cast<float>(current) / static_cast<float>(count));
+    // Two gates behind, this one, and the next.
+    for (int slot = 0; slot < 4; ++slot) {
+        engine::Object* const gate = object().Find("Gates/" + std::to_string(slot));
+        const ThousandBattle* const row = Ride().GetStageInfo(shown->stage + slot - 2);
+        Util::SetObjectVisible(gate, row != nullptr);
+        if (!gate || !row) continue;
+        const bool hasFallen = row->stage < current;
+        Util::SetUITexture(gate->Find("Picture"), SpritesLib::GetTexture("TextureAtlas/UI/Thousand/Gate/" +
+                                                                         std::string(row->gatePrefab)));
+        Util::SetObjectVisible(gate->Find("Fallen"), hasFallen);
+        Util::SetUILabel(gate->Find("Number"), {"{0}", row->stage + 1});
+        const bool isNews = Ride().needAnimate && row->stage == current - 1 &&
+                            LoadedSceneCheckUtil::lastLoadedScene != "WorldMap";
+        if (isNews) engine::Tween::ShakePosition(*gate, {12, 6, 0}, {.time = 0.8f, .delay = 0.5f});
+    }
+    const bool isAnyLeft = Ride().currentStage() != nullptr;
+    Util::SetObjectVisible(object().Find("Buttons/Battle"), isAnyLeft);
+    Util::SetObjectVisible(object().Find("Buttons/Pass"), isAnyLeft);
+    Util::SetUILabel(object().Find("Buttons/Recover/Count"), {"{0}", Info().recoveryCount});
+
+    std::vector<RewardInfo> rewards =
+        RewardInfo::GetRewardInfos(shown->reward1, EnumData::RewardType{shown->Type1}, 1);
+    std::ranges::copy(RewardInfo::GetRewardInfosFromBattlemap(shown->battleMap), std::back_inserter(rewards));
+    rewards = RewardInfo::DistinctRewards(rewards);
+    for (RewardInfo& reward : rewards) reward.count = reward.max;
+    Util::AddRewardUI(object().Find("Rewards/Grid"), rewards, {.scale = 0.8f, .depth = 4});
+}
+
+void PanelThousandBattleLobby::UpdateEnemyInfo() const {
+    engine::Object* const grid = object().Find("Enemies/Scroll View/Grid");
+    const ThousandBattle* const shown = ShownStage();
+    if (!grid || !shown) return;
+    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    const BattleMap* const map = PermanentData::instance().battleMaps[shown->battleMap];
+    const int baseLevel = map ? map->minLv : 1;
+    Util::SetUILabel(object().Find("Title/Map"), map ? map->mapTitle : Text());
+    const ThousandBattleInfo::UnitInfo& enemies = Info().unitInfo;
+    ShowEnemies("Boss", enemies.bosses, baseLevel, *grid);
+    ShowEnemies("Elite", enemies.elites, baseLevel, *grid);
+    ShowEnemies("Soldier", enemies.soldiers, baseLevel, *grid);
+}
+
+// Below the name stands what makes the enemy special.
+void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
+                                           const std::vector<ThousandBattleInfo::UnitInfoBase>& units,
+                                           int baseLevel, engine::Object& grid) const {
+    const PermanentData& data = PermanentData::instance();
+    for (const ThousandBattleInfo::UnitInfoBase& enemy : units) {
+        const int unitId = enemy.GetUnitId(kind == "Soldier");
+        const Unit* const unit = data.units[unitId];
+        if (!enemy.used || !unit) continue;
+        engine::Object* const card = Util::InstantiateOn(PrefabsLib::thousandBattleUnitGridItem(), &grid);
+        if (!card) return;
+        Util::SetUITexture(card->Find("Face"), SpritesLib::GetFaceTextureByUnitId(unitId));
+        Util::SetUILabel(card->Find("Name"), unit->name);
+        Util::SetUILabel(card->Find("Level"), {"LV {0}", baseLevel + enemy.correctedLevel});
+        for (const char* const frame : {"Boss", "Elite"})
+            Util::SetObjectVisible(card->Find(frame), kind == frame);
+        std::string passives;
+        for (const int id : enemy.passives)
+            if (const ThousandPassive* const passive = data.thousandPassives[id])
+                passives += (passives.empty() ? "" : ", ") +
+                            LocalizedText(Util::GetPassiveName(passive->PassiveId, passive->value)).Build();
+        Util::SetUILabel(card->Find("Passives"), {"{0}", passives});
+    }
+}
+
+void PanelThousandBattleLobby::UpdateRemainingSeasonTime() {
+    const std::string left = Util::GetRemainingTime(Info().expireDate - ServerTime::Now(), 2);
+    Util::SetUILabel(object().Find("Title/Time"), {"{0}", left.empty() ? "-" : left});
+    if (!left.empty() || std::exchange(m_isOver, true)) return;
+    PanelPopup1BtnConfirm::ShowPopup(
+        "천리행 종료", "지난 천리행이 종료되고 새로운 천리행이 곧 시작됩니다.\n전략 지도로 이동합니다.",
+        {.onConfirm = {this, &PanelThousandBattleLobby::GotoWorldMap}});
+}
+
+engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
+    constexpr float fadeTime = 0.5f;
+    Overlay* const overlay = Overlay::instance();
+    Util::UseInput(false);
+    if (overlay) {
+        overlay->FadeOut(fadeTime);
+        co_await overlay->WaitFadeFinish();
+    }
+    LoadedSceneCheckUtil::lastLoadedScene = "BattleMap";  // the gate falls as after a battle
+    UpdateUi();
+    if (overlay) {
+        overlay->FadeIn(fadeTime);
+        co_await overlay->WaitFadeFinish();
+    }
+    Util::UseInput(true);
+}
+
+// ---- On to the gate, or past it
+
+void PanelThousandBattleLobby::GotoBattle() {
+    if (SceneDataPipe::instance().GetUnits().empty()) return Refuse("출진 가능 장수가 없습니다.");
+    engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
+    if (auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr) deck->ShowPanel();
+}
+void PanelThousandBattleLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
+
+void PanelThousandBattleLobby::ClearBattle() {
+    if (m_request.IsRunning() || !UserOptions::instance().thousandBattlePassSectionEnabled) return;
+    if (!Info().isBelowStartStage())
+        return Refuse("지난 주 천리행 결과에 따라 해당 관문은 돌파를 할 수 없습니다.");
+    m_request = StartRoutine(Pass());
+}
+
+// Gates are told by their numbers, which begin with 1.
+engine::Routine PanelThousandBattleLobby::Pass() {
+    const int current = Info().currentId;
+    const int most = std::min(Info().seasonStartStageId + 1, Ride().LastPassStage());
+    auto* const slider = PanelPopup2Buttons::CreateInstance();
+    if (!slider || most <= current) co_return;
+    const auto costOf = [current](int gate) {
+        int sum = 0;
+        for (int stage = current; stage < gate; ++stage) sum += ThousandBattleManager::PassSectionCost(stage);
+        return sum;
+    };
+    const auto chosen = std::make_shared<int>(current + 1);
+    slider->SetTitle("돌파");
+    slider->SetSlider({.min = current + 1, .max = most, .value = current + 1}, GoodsType::Food,
+                      {slider, costOf}, {"제 {0} 관문까지 돌파 가능", Info().seasonStartStageId + 1});
+    slider->OnSlider.Add({slider, [chosen](int gate) { *chosen = gate; }});
+    slider->SetYes("돌파");
+    slider->SetCancel("취소");
+    slider->ShowPanel();
+    if (!co_await WaitForYes(slider)) co_return;
+
+    const int gate = *chosen;
+    const ThousandBattle *const first = Ride().GetStageInfo(current), *const last =
+                                                                          Ride().GetStageInfo(gate - 1);
+    if (!first || !last ||
+        !co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "돌파", .text = {"제 {0} 관문까지 돌파합니다.", gate}, .button = "돌파"},
+            {{GoodsType::Food, costOf(gate)}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/thousandbattle/passSection",
+        {{"info_id", Info().infoId}, {"battle_id", first->id}, {"destination_battle_id", last->id}});
+    if (!reply.success()) co_return;
+    Ride().Deserialize(reply);
+    const std::string error = reply.packet().Get("errorType", "");
+    Ride().needAnimate = error.empty();
+    if (!error.empty()) {
+        PanelPopupCenterText::Show(error, 1);
+    } else {
+        for (int passed = current + 1; passed <= gate; ++passed)
+            GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::VICTORY_THOUSAND_BATTLE, 1,
+                                           GuildMissions::FlushType::Manually, {passed});
+        GuildMissions::Flush();
+        PopupAutoClearInstanceReward::Show(RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
+                                           "돌파 완료", false);
+    }
+    co_await UpdateCurrentStage();
+}
+
+void PanelThousandBattleLobby::Recover() {
+    if (m_request.IsRunning()) return;
+    if (Info().recoveryCount < 1) return Refuse("남아 있는 회복 횟수가 없습니다.");
+    if (Info().usedUnits.empty()) return Refuse("회복할 장수가 없습니다.");
+    if (!Ride().currentStage()) return Refuse("모든 스테이지를 완료하셨습니다.");
+    m_request = StartRoutine(RecoverHeroes());
+}
+engine::Routine PanelThousandBattleLobby::RecoverHeroes() {
+    const ThousandBattle& stage = *Ride().currentStage();
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "장수 회복",
+             .text = "출진이 불가능한 장수들을 출진 가능 상태로 변경합니다.",
+             .button = "회복"},
+            {{GoodsType{stage.goodsType}, stage.price}}))
+        co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/thousandbattle/recovery", {{"battle_id", stage.id}});
+    if (!reply.success()) {
+        if (reply.failed()) Refuse("네트워크 에러 발생");
+        co_return;
+    }
+    Ride().Deserialize(reply);
+    PluginManager::TrackCommodity(GoodsType{stage.goodsType}, "천리행 회복", stage.price, true);
+    UpdateUi();
+}
