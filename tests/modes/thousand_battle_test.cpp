@@ -26,6 +26,7 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     ASSERT_TRUE(app.WaitUntil([&] { return ride.currentInfo.infoId > 0 && Util::GetInputState(); }));
     app.Step(40);
     app.SavePicture("thousand_lobby");
+    EXPECT_EQ(app.Get("PanelThousandBattleLobby/Enemies/Scroll View/Grid").childCount(), 5) << "who holds it";
     ASSERT_TRUE(Tap("PanelThousandBattleLobby/Buttons/Battle"));
     const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
     for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
