@@ -16,6 +16,8 @@
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
 #include "engine/tween.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "guild/missions/guild_missions.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -134,6 +136,8 @@ void PanelThousandBattleLobby::UpdateEnemyInfo() const {
     ShowEnemies("Boss", enemies.bosses, baseLevel, *grid);
     ShowEnemies("Elite", enemies.elites, baseLevel, *grid);
     ShowEnemies("Soldier", enemies.soldiers, baseLevel, *grid);
+    grid->GetOrAdd<engine::Grid>()->Reposition();
+    if (auto* const view = grid->GetInParents<engine::ScrollView>()) view->ResetPosition();
 }
 
 // Below the name stands what makes the enemy special.
