@@ -251,7 +251,19 @@ void WithdrawTraining(Call& call) {
     call.reply["rewardSet"] = {{"items", manuals}};
 }
 
+// Without an item the hero wears its own clothes again.
+void ChangeSkin(Call& call) {
+    json::object& hero = HeroOf(call, "unitId");
+    const auto srl = call.arguments.Get("skinItemSrl", std::uint64_t{0});
+    const int itemId = srl == 0 ? 0 : Number(call.player["items"][srl], "item_id");
+    const Item* const item = PermanentData::instance().items[itemId];
+    const Skin* const skin = item ? PermanentData::instance().skins[item->skinId] : nullptr;
+    Require(srl == 0 || (skin && skin->unitId == Number(hero, "unit_id")), "invalid items");
+    hero["skinitem_id"] = itemId;
+}
+
 const Serves heroes({{"/unit/unitLevPlus", RaiseUnit},
+                     {"/unit/changeUnitSkin", ChangeSkin},
                      {"/unit/unitLevPractice", PracticeUnit},
                      {"/unit/reinforceUnitItem", ReinforceItem},
                      {"/unit/requestUnitLevelUpByItem", UseTicket},

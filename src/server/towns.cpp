@@ -209,6 +209,15 @@ void ChangeKing(Call& call) {
     call.reply["deltaFood"] = cost;
 }
 
+void ChangeFace(Call& call) {
+    const int unitId = call.arguments.Get("unit_id", 0), skinItemId = call.arguments.Get("skinitem_id", 0);
+    RequireHero(call, unitId);
+    Require(skinItemId == 0 || CountItems(call.player, skinItemId) > 0, "invalid items");
+    json::object& user = call.player.ChangeUser();
+    user["face_unit_id"] = unitId;
+    user["skinitem_id"] = skinItemId;
+}
+
 void SetCapital(Call& call) {
     const int townId = call.arguments.Get("townid", 0);
     json::object& town = OwnCastle(call, townId);
@@ -232,6 +241,7 @@ const Serves towns({{"/user/getDailyCount", [](Call& call) { CountsOfToday(call)
                     {"/town/upgradeTownBuildings", UpgradeTownBuildings},
                     {"/town/changeMayor", ChangeMayor},
                     {"/user/changeKing", ChangeKing},
+                    {"/user/changeUserFace", ChangeFace},
                     {"/town/setCapital", SetCapital}});
 
 }  // namespace

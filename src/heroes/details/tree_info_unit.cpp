@@ -4,7 +4,7 @@
 #include "core/sprites_lib.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
-#include "heroes/item_popups.h"
+#include "heroes/looks/popup_skin_item_info.h"
 #include "player/user_options.h"
 #include "player/user_unit.h"
 #include "ui/widget_util.h"
@@ -50,6 +50,4 @@ void TreeInfoUnitEtcInfo::UpdateUI() {
     Util::SetObjectVisible(object().Find("Face/Change"),
                            UserOptions::instance().unitSkinItemEnable && hero.isMyUnit());
 }
-void TreeInfoUnitEtcInfo::OnSkinChangeButton() {
-    PopupSkinItemInfo::ShowChangeUnitSkin(userUnit()->skinId());
-}
+void TreeInfoUnitEtcInfo::OnSkinChangeButton() { PopupSkinItemInfo::ShowChangeUnitSkin(userUnit()->id); }

@@ -4,11 +4,12 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/units.h"
 #include "heroes/growth/level_plus_popups.h"
-#include "heroes/item_popups.h"
 #include "heroes/items/equipping.h"
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/items/popup_item_place.h"
+#include "heroes/looks/popup_skin_item_info.h"
 #include "player/arena_own_data.h"
 #include "ui/messages/popup_emoticon.h"
 #include "ui/navigation/common_mission_short_cut.h"
@@ -63,7 +64,11 @@ void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
     switch (EnumData::ItemType{item.itemType}) {
         case EnumData::ItemType::UNIT_SKIN:
             return buttons.Offer(
-                "BtnDetail", [&item] { PopupSkinItemInfo::ShowChangeUnitSkin(item.skinId); },
+                "BtnDetail",
+                [&item] {
+                    const Skin* const skin = PermanentData::instance().skins[item.skinId];
+                    PopupSkinItemInfo::ShowChangeUnitSkin(skin ? skin->unitId : 0);
+                },
                 "장수 외형 상세 보기");
         case EnumData::ItemType::EMOTICON:
             return buttons.Offer(

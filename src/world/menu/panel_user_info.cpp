@@ -10,6 +10,7 @@
 #include "data/tables/battle_fields.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
+#include "heroes/looks/popup_skin_item_info.h"
 #include "player/effect_bonus.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
@@ -155,4 +156,4 @@ void PanelUserInfo::OnBtnProfile() {
 }
 void PanelUserInfo::OnBtnUserInfo() { PopupUserInfo::Show(Shown().info->uid); }
 void PanelUserInfo::OnChangeKing() { PanelChangeKing::ShowChangeKing(); }
-void PanelUserInfo::OnChangeFace() { NOT_BUILT("choosing the lord's face"); }
+void PanelUserInfo::OnChangeFace() { PopupSkinItemInfo::ShowChangeKingFace(); }

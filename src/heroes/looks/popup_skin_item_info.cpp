@@ -1,0 +1,227 @@
+#include "heroes/looks/popup_skin_item_info.h"
+
+#include "core/localization.h"
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/units.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_items.h"
+#include "player/user_units.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/unit_sprite_rotate.h"
+#include "ui/widgets/unit_ui.h"
+#include "world/areainfo/panel_area_info.h"
+#include "world/menu/panel_user_info.h"
+
+COMPONENT(PopupSkinItemInfo)
+COMPONENT(SkinItem)
+COMPONENT(SkinItemUnitList)
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+const MyUserData& Mine() { return MyUserData::instance(); }
+
+bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
+
+// By their names, and those of one name by their ids.
+std::vector<int> Sorted(std::vector<int> unitIds, bool isDescending) {
+    const auto key = [](int id) {
+        return std::pair(std::string(Localization::Get(Tables().units[id]->name)), std::to_string(id));
+    };
+    std::ranges::sort(unitIds, {}, key);
+    if (isDescending) std::ranges::reverse(unitIds);
+    return unitIds;
+}
+void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
+
+}  // namespace
+
+std::vector<int> PopupSkinItemInfo::GetSortedSkinUnitList(bool isDescending) {
+    std::vector<int> ids;
+    for (const int itemId : PermanentDataUtil::GetSkinItemIDs()) {
+        const Skin* const skin = Tables().skins[Tables().items[itemId]->skinId];
+        if (skin && Tables().units[skin->unitId] && !Contains(ids, skin->unitId)) ids.push_back(skin->unitId);
+    }
+    return Sorted(std::move(ids), isDescending);
+}
+std::vector<int> PopupSkinItemInfo::GetSortedKingFaceUnitList(bool isDescending) {
+    std::vector<int> ids;
+    for (const auto& hero : *Mine().units)
+        if (hero->unitInfo() && hero->isAvailableMaxUnitLevel() && !Mine().info->IsKing(hero->id))
+            ids.push_back(hero->id);
+    ids = Sorted(std::move(ids), isDescending);
+    ids.insert(ids.begin(), Mine().info->kingUnit);
+    return ids;
+}
+
+void PopupSkinItemInfo::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickSortOrder", &PopupSkinItemInfo::OnClickSortOrder);
+    type.Operation("OnClickChangeFace", &PopupSkinItemInfo::OnChange);
+}
+
+void PopupSkinItemInfo::ShowChangeUnitSkin(int unitId) {
+    const std::vector<int> heroes = GetSortedSkinUnitList(false);
+    if (heroes.empty())
+        PanelPopupCenterText::Show("적용 가능한 특수 외형이 없습니다.", 2);
+    else
+        Show(ChangeType::Skin, Contains(heroes, unitId) ? unitId : heroes[0]);
+}
+void PopupSkinItemInfo::ShowChangeKingFace() { Show(ChangeType::Face, Mine().info->VisibleFaceUnitID()); }
+
+void PopupSkinItemInfo::Show(ChangeType type, int unitId) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupSkinItemInfo>(PrefabsLib::popupSkinItem());
+    if (!popup) return;
+    PanelAreaInfo::ClosePopup();
+    popup->m_changeType = type;
+    Util::SetUILabel(popup->object().Find("Title/Label"),
+                     type == ChangeType::Face ? "초상화 변경" : "외형 변경");
+    popup->ShowPanel();
+    popup->SelectUnit(unitId);
+}
+
+void PopupSkinItemInfo::OnClickSortOrder() {
+    m_isDescending = !m_isDescending;
+    UpdateUI();
+}
+
+void PopupSkinItemInfo::UpdateUI() {
+    const bool isFace = m_changeType == ChangeType::Face;
+    std::vector<SkinUnitRow> rows;
+    for (const int id :
+         isFace ? GetSortedKingFaceUnitList(m_isDescending) : GetSortedSkinUnitList(m_isDescending))
+        rows.push_back({id, isFace, id == m_unitId, {this, &PopupSkinItemInfo::SelectUnit}});
+    if (auto* const grid = object().Find("Units")->GetInChildren<UIReuseGrid>())
+        grid->ChangeItem(std::move(rows));
+    Util::SetUILabel(object().Find("Sort/Label"), {"{0} {1}", "이름", m_isDescending ? "▼" : "▲"});
+    ShowLooks();
+}
+
+void PopupSkinItemInfo::SelectUnit(int unitId) {
+    m_unitId = unitId;
+    m_skinItemId = std::max(0, GetAppliedLook());
+    UpdateUI();
+}
+void PopupSkinItemInfo::SelectSkin(int skinItemId) {
+    m_skinItemId = skinItemId;
+    ShowLooks();
+}
+
+int PopupSkinItemInfo::GetAppliedLook() const {
+    const UserInfo& info = *Mine().info;
+    if (m_changeType == ChangeType::Face) return info.VisibleFaceUnitID() == m_unitId ? info.SkinItemID : -1;
+    const auto hero = Mine().units->GetUserUnitFromID(m_unitId);
+    return hero ? hero->skinItemId : -1;
+}
+
+// Clothes are shown to whoever may still get them. Faces are those that the player has, each once.
+std::vector<int> PopupSkinItemInfo::GetLooks() const {
+    std::vector<int> looks{0};
+    std::vector<int> faces{PermanentDataUtil::GetFaceIdFromUnitId(m_unitId)};
+    for (const int itemId : PermanentDataUtil::GetUnitSkins(m_unitId)) {
+        if (m_changeType == ChangeType::Face) {
+            const int face = PermanentDataUtil::GetFaceIdFromSkinItemId(m_unitId, itemId);
+            if (!Mine().items->HasItemByItemId(itemId) || Contains(faces, face)) continue;
+            faces.push_back(face);
+        }
+        looks.push_back(itemId);
+    }
+    return looks;
+}
+
+void PopupSkinItemInfo::ShowLooks() {
+    const bool isFace = m_changeType == ChangeType::Face, hasHero = Mine().units->HaveUnit(m_unitId);
+    const int applied = GetAppliedLook();
+    std::vector<SkinChoice> choices;
+    for (const int look : GetLooks())
+        choices.push_back({.unitId = m_unitId,
+                           .skinItemId = look,
+                           .isFace = isFace,
+                           .isOwned = look == 0 ? hasHero : Mine().items->HasItemByItemId(look),
+                           .isApplied = look == applied,
+                           .isSelected = look == m_skinItemId,
+                           .onTap = {this, &PopupSkinItemInfo::SelectSkin}});
+    if (auto* const grid = object().Find("Looks")->GetInChildren<UIReuseGrid>())
+        grid->ChangeItem(std::move(choices));
+
+    const UserInfo& info = *Mine().info;
+    const auto show = [&](const char* place, int unitId, int skinItemId) {
+        if (auto* const face = object().Find(place)->GetInChildren<UnitUI>(true))
+            face->SetUnit(unitId, skinItemId);
+    };
+    show("Now", isFace ? info.VisibleFaceUnitID() : m_unitId,
+         isFace ? info.SkinItemID : std::max(0, applied));
+    show("Then", m_unitId, m_skinItemId);
+    Util::SetButtonEnable(object().Find("Change"), applied != m_skinItemId);
+}
+
+engine::Routine PopupSkinItemInfo::Change() {
+    const bool isFace = m_changeType == ChangeType::Face;
+    const auto held = m_skinItemId != 0 ? Mine().items->GetItem(m_skinItemId) : nullptr;
+    if (!Mine().units->HaveUnit(m_unitId)) {
+        Refuse("등용하지 않은 장수입니다.");
+        co_return;
+    }
+    if (m_skinItemId != 0 && !held) {
+        Refuse("해당 외형을 보유하고 있지 않습니다.");
+        co_return;
+    }
+    if (GetAppliedLook() == m_skinItemId) {
+        Refuse(isFace ? "이미 적용 중인 초상화입니다." : "이미 적용 중인 외형입니다.");
+        co_return;
+    }
+    const Reply reply =
+        isFace ? co_await HttpRequest::SendAndWait("/user/changeUserFace",
+                                                   {{"unit_id", m_unitId}, {"skinitem_id", m_skinItemId}})
+               : co_await HttpRequest::SendAndWait(
+                     "/unit/changeUnitSkin", {{"unitId", m_unitId}, {"skinItemSrl", held ? held->srl : 0}});
+    if (!reply.success()) co_return;
+    UpdateUI();
+    PanelUserInfo::RefreshUI();
+    PanelPopupCenterText::Show(isFace ? "대표 초상화가 변경되었습니다." : "장수 외형이 변경되었습니다.", 2);
+}
+
+// ---- Rows
+
+void SkinItemUnitList::UpdateData(const SkinUnitRow& entry) {
+    const Unit* const unit = Tables().units[entry.unitId];
+    const char* remark = "";
+    const char* color = "[1DFF60FF]";
+    if (entry.isFace) {
+        if (Mine().info->IsKing(entry.unitId)) remark = "군주";
+    } else if (std::ranges::none_of(PermanentDataUtil::GetUnitSkins(entry.unitId),
+                                    [](int itemId) { return Mine().items->HasItemByItemId(itemId); })) {
+        remark = "미획득";
+    } else if (!Mine().units->HaveUnit(entry.unitId)) {
+        remark = "미등용";
+        color = "[FF5745FF]";
+    }
+    const Text name = unit ? unit->name : Text();
+    Util::SetUILabel(object().Find("Name"),
+                     *remark ? LocalizedText{"{0} {1}({2})[-]", name, color, remark} : LocalizedText(name));
+    Util::SetObjectVisible(object().Find("select"), entry.isSelected);
+    Util::ReplaceButtonClick(&object(), {this, [onTap = entry.onTap, id = entry.unitId] { onTap(id); }});
+}
+
+void SkinItem::UpdateData(const SkinChoice& entry) {
+    const auto part = [&](const char* name) { return object().Find(name); };
+    const Item* const item = Tables().items[entry.skinItemId];
+    Util::SetObjectVisible(part("Image"), entry.isFace);
+    Util::SetObjectVisible(part("Figure"), !entry.isFace);
+    if (entry.isFace)
+        Util::SetUITexture(part("Image"),
+                           SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(entry.unitId, entry.skinItemId));
+    else if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true))
+        figure->Show(LookOf(UserUnit({.id = entry.unitId, .jobLevel = 1, .skinItemId = entry.skinItemId})));
+    Util::SetUILabel(part("Name"), item ? item->name : "기본 외형");
+    Util::SetObjectVisible(part("Dim"), !entry.isOwned);
+    Util::SetObjectVisible(part("Applied"), entry.isApplied);
+    Util::SetObjectVisible(part("Select"), entry.isSelected);
+    Util::ReplaceButtonClick(&object(), {this, [onTap = entry.onTap, id = entry.skinItemId] { onTap(id); }});
+}
