@@ -8,6 +8,7 @@
 #include "data/tables/treasures.h"
 #include "guild/missions/guild_missions.h"
 #include "heroes/growth/growth_report.h"
+#include "heroes/items/immediate_craft.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/crafting.h"
@@ -84,22 +85,13 @@ RoutineOf<bool> GrowthPlan::CarryOut(std::shared_ptr<UserUnit> hero, GrowthPlan 
                 co_return false;
             }
         for (const Change& change : plan.changes)
-            if (isOfStep(change) && change.isCrafted && !co_await Craft(change.item->id, change.silver))
+            if (isOfStep(change) && change.isCrafted &&
+                !co_await CraftImmediately(change.item->id, 1, change.silver))
                 co_return false;
         for (const Change& change : plan.changes)
             if (isOfStep(change) && !co_await PutOnNextItem(hero, change.slot)) co_return false;
         if (!co_await Reinforce(hero)) co_return false;
     }
-    co_return true;
-}
-
-RoutineOf<bool> GrowthPlan::Craft(int itemId, int silver) {
-    const Reply reply = co_await HttpRequest::SendAndWait("/item/craftItemImmediately",
-                                                          {{"itemId", itemId}, {"itemAmount", 1}});
-    if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return false;
-    PluginManager::TrackCommodity(GoodsType::Silver, "아이템 즉시 합성", silver, true);
-    PluginManager::TrackManufactureItem(itemId);
-    GuildMissions::OnUpdateMission(GuildMissionCheckType::GET_ITEM_ANY, 1, FlushType::Immediately, {itemId});
     co_return true;
 }
 

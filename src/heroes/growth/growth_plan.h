@@ -1,6 +1,6 @@
-// How a hero comes to be reinforced: its weapon, armour and kit have to be of the next tier before, and what the
-// player lacks of them is crafted. It is planned as a whole, so that the player knows what it takes, and then done
-// request by request.
+// How a hero comes to be reinforced: its weapon, armour and kit have to be of the next tier before, and what
+// the player lacks of them is crafted. It is planned as a whole, so that the player knows what it takes, and
+// then done request by request.
 //
 //     const GrowthPlan plan(*hero, hero->reinforceLevel() + 1, hero->level(), "재료가 부족합니다.");
 //     if (!plan.refusal.IsEmpty()) return Toast::Show(plan.refusal, 1.6f);
@@ -19,8 +19,8 @@ struct Item;
 
 class GrowthPlan {
 public:
-    // Up to that reinforcement level, by a hero who has reached that level then. What to say when materials are
-    // missing is the caller's.
+    // Up to that reinforcement level, by a hero who has reached that level then. What to say when materials
+    // are missing is the caller's.
     GrowthPlan(const UserUnit& hero, int toReinforceLevel, int heroLevel, std::string_view lackOfMaterials);
 
     LocalizedText refusal;  // why it can't be done; empty when it can
@@ -43,7 +43,6 @@ public:
 
 private:
     LocalizedText Prepare(const UserUnit& hero, int heroLevel, class Crafting& stock, int reinforceLevel);
-    static engine::RoutineOf<bool> Craft(int itemId, int silver);
     static engine::RoutineOf<bool> Reinforce(std::shared_ptr<UserUnit> hero);
 
     int m_toLevel;

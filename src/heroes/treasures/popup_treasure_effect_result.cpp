@@ -8,6 +8,7 @@
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
 #include "data/treasure_passives.h"
+#include "heroes/treasures/enhance_passives.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_item.h"
@@ -35,14 +36,26 @@ void PopupTreasureEffectResult::Describe(engine::ComponentClass& type) {
     type.Operation("Confirm", &PopupTreasureEffectResult::Confirm);
 }
 
-void PopupTreasureEffectResult::Show(const std::shared_ptr<UserItem>& treasure, int place,
-                                     engine::Callback<void()> decided) {
+PopupTreasureEffectResult* PopupTreasureEffectResult::Create(const std::shared_ptr<UserItem>& treasure,
+                                                             int place, engine::Callback<void()> decided) {
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupTreasureEffectResult>(PrefabsLib::treasurePassiveChangeResultPopup());
-    if (!popup) return decided();
+    if (!popup) return nullptr;
     popup->m_treasure = treasure;
     popup->m_place = place;
     popup->m_decided = std::move(decided);
+    return popup;
+}
+void PopupTreasureEffectResult::Show(const std::shared_ptr<UserItem>& treasure, int place,
+                                     engine::Callback<void()> decided) {
+    auto* const popup = Create(treasure, place, decided);
+    popup ? popup->ShowPanel() : decided();
+}
+void PopupTreasureEffectResult::Offer(const std::shared_ptr<UserItem>& treasure, int place, Chosen effect,
+                                      engine::Callback<void()> decided) {
+    auto* const popup = Create(treasure, place, std::move(decided));
+    if (!popup) return;
+    popup->m_chosen = std::move(effect);
     popup->ShowPanel();
 }
 
@@ -64,7 +77,9 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
         m_ids[0] = current;
         std::ranges::copy(drawn, m_ids.begin() + 1);
     };
-    if (m_place != socket) {
+    if (m_chosen) {
+        take(m_treasure->GetEnhancePassiveId(m_place), {m_chosen->TreasureEnhancePassiveId()});
+    } else if (m_place != socket) {
         take(m_treasure->GetEnhancePassiveId(m_place), m_treasure->suggestedEnhancePassiveIDs);
     } else if (const auto& own =
                    MyUserData::instance().treasureSockets->GetSocketByItemSrl(m_treasure->srl)) {
@@ -79,6 +94,7 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
                      {"+{0} {1}", m_treasure->EnhanceLevel(), m_treasure->itemInfo->name});
     if (auto* const icon = object().Find("Treasure")->GetInChildren<ItemUI>(true))
         icon->SetUserItem(m_treasure);
+    Util::SetObjectVisible(object().Find("Close"), m_chosen != nullptr);
     ShowTickets();
     for (int row = 0; row < static_cast<int>(m_ids.size()); ++row)
         ShowRow(row, m_ids[static_cast<std::size_t>(row)]);
@@ -89,8 +105,9 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
 // Each draw by enhancement has brought some, with which effects can be chosen.
 void PopupTreasureEffectResult::ShowTickets() const {
     const Item* const ticket = PermanentData::instance().items[ClientConst::treasureEnhancePassiveTicketId];
-    Util::SetObjectVisible(object().Find("Ticket"), m_place != socket && ticket);
-    if (m_place == socket || !ticket) return;
+    const bool bringsTickets = m_place != socket && !m_chosen && ticket;
+    Util::SetObjectVisible(object().Find("Ticket"), bringsTickets);
+    if (!bringsTickets) return;
     const auto draws = std::count_if(m_ids.begin() + 1, m_ids.end(), [](int id) { return id > 0; });
     Util::SetUILabel(object().Find("Ticket"), {"{0}\n{1}장 획득", ticket->name,
                                                draws * ClientConst::paybackPassiveTicketCnt[m_place]});
@@ -107,7 +124,8 @@ void PopupTreasureEffectResult::ShowRow(int row, int id) {
     }
     Util::SetUILabel(line->Find("Name"), list > 0 ? LocalizedText(Util::GetPassiveNameByList(list)) : "없음");
     Util::SetUILabel(line->Find("Desc"), list > 0 ? Util::GetPassiveDescByList(list, true) : LocalizedText());
-    if (id > 0)
+    if (m_chosen && row > 0) Util::SetUILabel(line->Find("Desc"), m_chosen->GetMaxDesc(true));
+    if (id > 0 && !m_chosen)
         Util::ReplaceButtonClick(
             line, {this, [this, row, id] { row == m_selected ? ShowEffect(m_place, id) : Select(row); }});
 }
@@ -129,7 +147,16 @@ engine::Routine PopupTreasureEffectResult::Decide() {
                                            {"passiveIndex", m_place},
                                            {"selectedPassiveId", chosen},
                                            {"selectNew", m_selected > 0 ? 1 : 0}});
-    // What was refused is still open, and is offered again.
+    Finish();  // what was refused is still open, and is offered again
+}
+engine::Routine PopupTreasureEffectResult::Apply() {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/item/selectEnhancePassive", {{"srl", m_treasure->srl},
+                                       {"passiveIndex", m_place},
+                                       {"enhancePassiveId", m_chosen->TreasureEnhancePassiveId()}});
+    if (reply.success()) Finish();
+}
+void PopupTreasureEffectResult::Finish() {
     const auto decided = m_decided;
     ClosePanel();
     decided();

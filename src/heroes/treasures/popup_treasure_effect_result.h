@@ -3,30 +3,40 @@
 
 #include "ui/zorvik_ui_modal_popup.h"
 
+class TreasureEnhancePassiveCombinedData;
 class UserItem;
 
 class PopupTreasureEffectResult : public ZorvikUIModalPopup {
 public:
+    using Chosen = std::shared_ptr<TreasureEnhancePassiveCombinedData>;
     static constexpr int socket = -1;  // in place of a place that enhancement opens
 
     static void Describe(engine::ComponentClass& type);
     static void Show(const std::shared_ptr<UserItem>& treasure, int place, engine::Callback<void()> decided);
+    // For one that the player has chosen, beside the one in whose place it would come.
+    static void Offer(const std::shared_ptr<UserItem>& treasure, int place, Chosen effect,
+                      engine::Callback<void()> decided);
     static void ShowEffect(int place, int id);  // a tooltip about one that such a place can have
 
     void OnTappingOutSide() override {}
 
 private:
+    static PopupTreasureEffectResult* Create(const std::shared_ptr<UserItem>& treasure, int place,
+                                             engine::Callback<void()> decided);
     void ShowPanelImpl() override;
     void ShowTickets() const;
     void ShowRow(int row, int id);
     void Select(int row);
     void Confirm() {
-        if (!m_request.IsRunning()) m_request = StartRoutine(Decide());
+        if (!m_request.IsRunning()) m_request = StartRoutine(m_chosen ? Apply() : Decide());
     }
     engine::Routine Decide();
+    engine::Routine Apply();
+    void Finish();
 
     std::shared_ptr<UserItem> m_treasure;
     int m_place = 0;
+    Chosen m_chosen;  // by tickets; else there are some that were drawn
     engine::Callback<void()> m_decided;
     std::array<int, 6> m_ids{};  // the one that it has, and those that were drawn
     int m_selected = 1;

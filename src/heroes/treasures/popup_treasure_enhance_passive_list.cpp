@@ -8,11 +8,11 @@
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
 #include "data/treasure_passives.h"
-#include "net/http_request.h"
+#include "heroes/treasures/popup_treasure_effect_result.h"
 #include "player/user_item.h"
 #include "ui/construction.h"
-#include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/price.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/special_state_ui.h"
@@ -125,28 +125,18 @@ bool PopupSelectTreasurePassive::CheckSamePassive(const PassiveList& list) const
            std::ranges::equal(list.conditionVal, current->conditionVal);
 }
 
-engine::Routine PopupSelectTreasurePassive::Apply() {
-    if (m_selected >= static_cast<int>(m_cells.size())) co_return;
+void PopupSelectTreasurePassive::OnSelectButton() {
+    if (m_selected >= static_cast<int>(m_cells.size())) return;
     const auto line = m_cells[static_cast<std::size_t>(m_selected)]->combinedData;
     if (CheckSamePassive(line->passiveList())) {
         PanelPopupConfirm::ShowPopup(
             "강화 효과 선택 확인",
             "선택하신 효과는 이미 사용하고 있는 효과입니다.\n다른 효과를 선택해주세요.");
-        co_return;
+        return;
     }
-    if (!co_await ConsumingItemsPopupController::WaitForPayment(
-            {.title = "강화 효과 부여",
-             .text = {"{0} 효과를 부여합니다.", line->GetName()},
-             .button = "부여"},
-            {{ClientConst::treasureEnhancePassiveTicketId,
-              ClientConst::treasureEnhancePassiveSetCostTicket[m_place]}}))
-        co_return;
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/item/selectEnhancePassive", {{"srl", m_treasure->srl},
-                                       {"passiveIndex", m_place},
-                                       {"enhancePassiveId", line->TreasureEnhancePassiveId()}});
-    if (!reply.success()) co_return;
-    const auto completed = m_completed;
-    ClosePanel();
-    completed();
+    PopupTreasureEffectResult::Offer(m_treasure, m_place, line, {this, [this] {
+                                                                     const auto completed = m_completed;
+                                                                     ClosePanel();
+                                                                     completed();
+                                                                 }});
 }

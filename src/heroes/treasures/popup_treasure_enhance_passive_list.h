@@ -47,10 +47,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void Select(int index);
-    void OnSelectButton() {
-        if (!m_request.IsRunning()) m_request = StartRoutine(Apply());
-    }
-    engine::Routine Apply();
+    void OnSelectButton();
     bool CheckSamePassive(const PassiveList& list) const;
 
     std::shared_ptr<UserItem> m_treasure;
@@ -58,5 +55,4 @@ private:
     engine::Callback<void()> m_completed;
     std::vector<std::shared_ptr<TreasureEnhancePassiveCellData>> m_cells;
     int m_selected = 0;
-    engine::RoutineHandle m_request;
 };

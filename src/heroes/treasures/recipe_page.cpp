@@ -7,6 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
+#include "heroes/items/immediate_craft.h"
 #include "heroes/items/popup_item_craft.h"
 #include "heroes/items/popup_item_place.h"
 #include "heroes/treasures/panel_treasure_craft.h"
@@ -195,12 +196,8 @@ engine::Routine MakingPage::Run(bool) {
                                    }};
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(question, costs)) co_return;
 
-    for (const MissingMaterial& material : missing) {
-        const Reply reply = co_await HttpRequest::SendAndWait(
-            "/item/craftItemImmediately", {{"itemId", material.itemId}, {"itemAmount", material.amount}});
-        if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return;
-        PluginManager::TrackCommodity(GoodsType::Silver, "아이템 즉시 합성", material.silver, true);
-    }
+    for (const MissingMaterial& material : missing)
+        if (!co_await CraftImmediately(material.itemId, material.amount, material.silver)) co_return;
     const Reply reply =
         co_await HttpRequest::SendAndWait(IsCraft() ? "/item/craftTreasure" : "/item/exchangeTreasure",
                                           {{"treasureMixId", recipe->id},

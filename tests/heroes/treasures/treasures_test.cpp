@@ -180,7 +180,8 @@ TEST_F(Treasures, AreEnhancedAndGetEffects) {
     Press(*app.Get("UI Root/Popup_CraftTreasurePassiveSelect").GetInChildren<UIReuseGrid>()->CellOf(1));
     app.SavePicture("workshop_effects_choice");
     Press("Popup_CraftTreasurePassiveSelect/btn_purchase");
-    Answer("2btn/btn_yes");
+    app.SavePicture("workshop_effects_chosen");
+    Press("PopupTreasurePassiveChanged/Confirm");
     EXPECT_TRUE(
         app.WaitUntil([&] { return Util::GetItemCount(ClientConst::treasureEnhancePassiveTicketId) == 0; }));
 }
