@@ -84,7 +84,10 @@ std::vector<Price> RecipePage::PricesOf(const std::vector<Cost>& costs) {
 void RecipePage::Finish(const Reply& reply, std::string_view member, std::string_view cause,
                         const std::vector<Cost>& costs) const {
     for (const auto& [type, amount] : costs)
-        if (amount > 0) PluginManager::TrackCommodity(type, cause, amount, true);
+        if (amount > 0)
+            PluginManager::TrackCommodity(
+                type, type == GoodsType::Gold ? Format("{0}(조건 설정)", cause) : std::string(cause), amount,
+                true);
     const auto srls = reply.body().Get(member, std::vector<std::uint64_t>());
     PopupTreasureCraftResult::Show(workshop().craftType(), *GetRecipe(), srls, workshop().exclude());
     PopupTreasureCraftResult::CountMade(workshop().craftType(), srls);

@@ -175,7 +175,8 @@ TEST_F(Treasures, AreEnhancedAndGetEffects) {
     Press(workshop + "Right/Page/EnhancePassiveChange/BtnTreasurePassiveList");
     app.SavePicture("workshop_effects_list");
     Press("Popup_TreasureEnchantPassiveList/Close");
-    SetItems({{ClientConst::treasureEnhancePassiveTicketId, 960}});
+    SetItems({{ClientConst::treasureEnhancePassiveTicketId, 96}});
+    Press(workshop + "Right/Page/EnhancePassiveChange/Effects/0");
     Press(workshop + "Right/Buttons/BtnTicket");
     Press(*app.Get("UI Root/Popup_CraftTreasurePassiveSelect").GetInChildren<UIReuseGrid>()->CellOf(1));
     app.SavePicture("workshop_effects_choice");
