@@ -8,6 +8,7 @@
 #include "core/restart.h"
 #include "engine/application.h"
 #include "engine/font.h"
+#include "engine/known_texts.h"
 #include "engine/preferences.h"
 #include "patch/asset_bundles.h"
 
@@ -182,6 +183,9 @@ std::string Get(std::string_view key) {
     }
     return std::string(key);
 }
+
+static const bool knowsTexts = (
+    text::isKnownText = [](std::string_view text) { return Get(text) != text; }, true);
 
 const std::string& eventScriptName() { return store.eventScript; }
 void SetEventScriptName(std::string_view name) {

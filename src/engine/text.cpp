@@ -2,6 +2,8 @@
 
 #include <unicode/uchar.h>
 
+#include "engine/known_texts.h"
+
 namespace text {
 namespace {
 
@@ -176,7 +178,10 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
     return result.append(text);
 }
 
-std::string AsWritten(std::string_view text) { return Replace(text, "[", "[\u2060"); }
+bool (*isKnownText)(std::string_view text) = nullptr;
+std::string AsWritten(std::string_view text) {
+    return (isKnownText && isKnownText(text) ? "\u2060" : "") + Replace(text, "[", "[\u2060");
+}
 
 std::string ToLower(std::string_view text) {
     return MapCodePoints(text, [](char32_t c) { return u_tolower(static_cast<UChar32>(c)); });

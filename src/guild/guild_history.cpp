@@ -14,7 +14,7 @@ namespace {
 std::string NameOfMember(std::uint64_t uid) {
     const MyGuildData& guild = MyGuildData::instance();
     const GuildMember* const member = guild.members[uid];
-    return member ? member->name : guild.histories.GetLeaverNationName(uid);
+    return member ? text::AsWritten(member->name) : guild.histories.GetLeaverNationName(uid);
 }
 
 int NumberIn(std::string_view text) {
@@ -62,8 +62,8 @@ void GuildHistory::Read(const JsonObject& json) {
 
 LocalizedText GuildHistory::Text() const {
     if (type != "manage") return {};
-    if (how == "leave") return {"[ffe400]{0}[-]이(가) 연합에서 탈퇴", param};
-    if (how == "kick") return {"[ffe400]{0}[-]을(를) 연합에서 추방", param};
+    if (how == "leave") return {"[ffe400]{0}[-]이(가) 연합에서 탈퇴", text::AsWritten(param)};
+    if (how == "kick") return {"[ffe400]{0}[-]을(를) 연합에서 추방", text::AsWritten(param)};
     if (how == "join") return {"[ffe400]{0}[-]이(가) 연합에 가입", NameOfMember(who)};
     if (how == "changeJob") {
         const std::string job = text::ToLower(param);
@@ -72,13 +72,13 @@ LocalizedText GuildHistory::Text() const {
     }
     if (how == "create") {
         const auto guild = GuildDataSet::instance()[what];
-        return {"[00FF56FF]{0}[-] 연합 창설", guild ? guild->info.name : ""};
+        return {"[00FF56FF]{0}[-] 연합 창설", guild ? text::AsWritten(guild->info.name) : ""};
     }
     if (how == "levelup") return {"연합 레벨 {0} 달성", param};
     if (how == "raidSummon") return OfRaid("각성 [ffe400]{0} {1}[-] 소환", *this);
     if (how == "raidSuccess") return OfRaid("각성 [ffe400]{0} {1}[-] 토벌 [00FF37]성공[-]", *this);
     if (how == "raidFailed") return OfRaid("각성 [ffe400]{0} {1}[-] 토벌 [878787]실패[-]", *this);
-    if (how == "changeName") return {"연합명을 [00FF56FF]{0}[-](으)로 변경", param};
+    if (how == "changeName") return {"연합명을 [00FF56FF]{0}[-](으)로 변경", text::AsWritten(param)};
     if (how == "guildWarResult") return OfGuildWar(*this);
     return {};
 }
@@ -99,7 +99,8 @@ void GuildHistories::Read(const json::array& page, int last) {
 std::string GuildHistories::GetLeaverNationName(std::uint64_t uid) const {
     for (const Day& day : days)
         for (const GuildHistory& entry : day.entries)
-            if (entry.what == uid && (entry.how == "leave" || entry.how == "kick")) return entry.param;
+            if (entry.what == uid && (entry.how == "leave" || entry.how == "kick"))
+                return text::AsWritten(entry.param);
     return "알 수 없음";
 }
 

@@ -46,6 +46,7 @@ void GuildPanelMain::Describe(engine::ComponentClass& type) {
     type.Operation("OnRankingClicked", &GuildPanelMain::OnRankingClicked);
     type.Operation("OnBattleClicked", &GuildPanelMain::OnBattleClicked);
     type.Operation("OnGuildBoardClicked", &GuildPanelMain::OnGuildBoardClicked);
+    type.Operation("OnSuccessionClicked", &GuildPanelMain::OnSuccessionClicked);
     type.Operation("CloseLevelUp", &GuildPanelMain::CloseLevelUp);
 }
 
@@ -105,6 +106,7 @@ engine::Routine GuildPanelMain::Open() {
     }
     const Reply reply = co_await GuildManager::RequestMyGuild(false);  // what is known is seen already
     if (!reply.success() || !GuildManager::isGuildMember()) co_return;
+    if (GuildManager::myInfo()->name.empty()) GuildManager::GetGuildMembersDetail(GuildManager::myGuildId());
     const std::string key = "GuildLevel_" + std::to_string(GuildManager::myInfo()->uid);
     engine::Preferences& stored = engine::Application::instance().preferences();
     const int before = stored.GetInt(key, 0), now = GuildManager::myGuild().level;
@@ -170,6 +172,7 @@ void GuildPanelMain::OnUpdateMyGuild() {
 void GuildPanelMain::OnMemberListChange() {
     const GuildMember* const me = GuildManager::myInfo();
     Util::SetUILabel(object().Find("Me/Name"), {"{0}", me ? text::AsWritten(me->name) : ""});
+    Util::SetObjectVisible(object().Find("Succession"), MyGuildData::instance().canSucceedToMaster());
 }
 
 void GuildPanelMain::OnUpdateMe() {
@@ -205,6 +208,8 @@ void GuildPanelMain::OnGuildBoardClicked() {
     Hide();
     PanelGuildBoardList::Show(false);
 }
+
+void GuildPanelMain::OnSuccessionClicked() { StartRoutine(GuildManagement::Succeed()); }
 
 void GuildMainController::OnStarted() {
     GuildPanelMain::Show();

@@ -40,6 +40,7 @@ private:
     void OnRankingClicked();
     void OnBattleClicked();
     void OnGuildBoardClicked();
+    void OnSuccessionClicked();
     void CloseLevelUp();
 
     static inline engine::Ref<GuildPanelMain> ms_self;

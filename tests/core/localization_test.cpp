@@ -4,6 +4,7 @@
 
 #include "core/josa.h"
 #include "core/localized_text.h"
+#include "engine/text.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 
@@ -39,6 +40,13 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(LocalizationTest, LeavesWhatPlayersWrite) {
+    Restart(Locale::EN_US);
+    EXPECT_EQ(LocalizedText("{0}을(를) 얻었습니다.", "검").Build(), "You got Sword.");
+    const std::string told = LocalizedText("{0}을(를) 얻었습니다.", text::AsWritten("검")).Build();
+    EXPECT_NE(told.find("검"), told.npos) << "somebody is called that";
+}
 
 TEST_F(LocalizationTest, TranslatesKeysIntoTheChosenLanguage) {
     Restart(Locale::EN_US);

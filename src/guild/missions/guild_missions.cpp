@@ -131,7 +131,7 @@ engine::Routine Fetch() {
             Flush();
             co_return;
         }
-        co_await engine::Seconds(3);  // the week has just begun
+        co_await engine::RealSeconds(3);  // the week has just begun
     }
     state.held.clear();
 }
