@@ -6,6 +6,7 @@
 #include "core/game_time.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
 #include "player/cash_shop_item_info.h"
@@ -13,6 +14,7 @@
 #include "server/goods.h"
 
 using EnumData::GoodsType;
+using EnumData::ItemSlotType;
 using EnumData::SubScriptionType;
 
 // The days, weeks or months that a limit counts anew in; purchases without one are counted for ever.
@@ -188,9 +190,25 @@ void RequestRankupGiftReward(Call& call) {
     call.reply["rewardSet"] = std::move(given);
 }
 
+// Adds the days of an item to the subscription of its kind.
+void UseSubscriptionItem(Call& call) {
+    const auto srl = call.arguments.Get("itemSrl", std::uint64_t{0});
+    const json::object* const owned = call.player["items"].Find(srl);
+    const Item* const item =
+        owned ? PermanentData::instance().items[JsonObject(*owned).Get("item_id", 0)] : nullptr;
+    Require(item && ItemSlotType{item->slot} == ItemSlotType::SUBSCRIPTION, "notEnough");
+    const CashShop* const product = PermanentData::instance().cashShops.First(&CashShop::type, item->payType);
+    Require(product != nullptr, "disabled");
+    PayItems(call.player, item->id, 1);
+    const DateTime begin = std::max(EndOf(call, product->id), call.world.Now());
+    call.player["_subscriptions"].ChangeOrAdd(static_cast<ServerRecords::Key>(product->id))["end"] =
+        (begin + TimeSpan::FromDays(item->typeValue)).ToString("yyyy-MM-dd HH:mm:ss");
+}
+
 const Serves shops({{"/cashshop/getRankupGiftHistories", GetRankupGiftHistories},
                     {"/cashshop/requestRankupGiftReward", RequestRankupGiftReward},
                     {"/cashshop/getSubscriptions", GetSubscriptions},
+                    {"/item/useSubscriptionItem", UseSubscriptionItem},
                     {"/cashshop/requestShopList", RequestShopList},
                     {"/cashshop/requestRecommendShopList", RequestRecommendShopList},
                     {"/goodsshop/requestGoodsShopList", RequestGoodsShopList},

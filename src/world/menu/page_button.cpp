@@ -7,6 +7,7 @@
 #include "commerce/store/panel_store.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
+#include "heroes/inventory/panel_inventory.h"
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
@@ -124,7 +125,7 @@ constexpr Feature features[] = {
     // Heroes, things and the nation
     {"UnitManage", ShowHeroes},
     {"UnitTree", ShowLineages, nullptr, Util::GetFreeUnlockUnitTreeCount},
-    {"Inventory", [] { NOT_BUILT("the player's things"); }, nullptr,
+    {"Inventory", PanelInventory::Show, nullptr,
      [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
     {"Treasure", PanelTreasureBook::ShowAsPopup},
     {"CraftTreasure", [] { PanelTreasureCraft::Show(); }},

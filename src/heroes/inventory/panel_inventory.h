@@ -1,0 +1,59 @@
+// The player's things: what the game's data says is worth a place in the store room, and where each of them is
+// had or used.
+#pragma once
+
+#include "core/enums/items.h"
+#include "ui/ui_reuse_grid.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PanelInventory;
+class UserItem;
+struct ItemLocker;
+
+struct InventoryEntry {
+    std::shared_ptr<UserItem> item;  // goods and points are told as one, too
+    const ItemLocker* locker = nullptr;  // by which it is listed
+    bool isSelected = false;
+    engine::Ref<PanelInventory> panel;
+};
+
+class InventoryListItem : public UIReuseScrollViewCell<InventoryEntry> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const InventoryEntry& entry) override;
+
+private:
+    void Select();
+    InventoryEntry m_entry;
+};
+
+class PanelInventory : public ZorvikUIModalPopup {
+public:
+    using SortType = EnumData::InvenItemSortType;
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show();  // tells the player when there is nothing
+    void Select(const InventoryEntry& entry);
+
+private:
+    // What the player sorted by last comes first; each type keeps its own direction.
+    struct Order {
+        std::array<SortType, 2> types{SortType::TYPE, SortType::NAME};
+        std::array<bool, 2> isDescending{};  // by type
+        void Load();
+        void Save() const;
+        void Choose(SortType type);
+    };
+
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    void OnSortButton();
+    void SetSortType(SortType type);
+    void UpdateUI();
+    void OnGainInfoButton();
+    engine::Routine UseSubscription(InventoryEntry entry);
+
+    Order m_order;
+    std::vector<InventoryEntry> m_entries;
+    InventoryEntry m_selected;
+};
