@@ -65,17 +65,44 @@ void EventScene::SetClosed(bool closed) {
 
 namespace {
 
-// Scripts may hold it, and go on without it. What it would have asked for doesn't hold.
-struct UnbuiltCmd final : EventCmdBase {
-    explicit UnbuiltCmd(EventCellTypes type) : type(type) {}
-    std::string ToString() const override { return EnumName(type); }
+// Commands of modes that aren't built yet: scripts go on without them, and what they would have asked for
+// doesn't hold. A row goes when its command comes.
+struct LaterCmd final : EventCmdBase {
+    struct Row {
+        EventCellTypes type;
+        void (*tell)();
+    };
+    explicit LaterCmd(const Row& row) : row(row) {}
+    std::string ToString() const override { return EnumName(row.type); }
     void Do() override {
-        NOT_BUILT("commands of event scripts");
-        engine::LogWarning("an event script does without " + ToString());
-        const bool isCondition = ToInt(type) / 100 == 7;
+        row.tell();
+        const bool isCondition = ToInt(row.type) / 100 == 7;
         if (isCondition) Fail();
     }
-    EventCellTypes type;
+    const Row& row;
+};
+
+using enum EventCellTypes;
+constexpr LaterCmd::Row laterCommands[] = {
+    {_336_GAUGE_ANIMATION, [] { NOT_BUILT("how an answer changes what a hero thinks of the player"); }},
+    {_539_OBJ_CREATE_TACTICS_RESOURCE, [] { NOT_BUILT("what players of a match find for their spells"); }},
+    {_542_ARENA_RESET_POSITION, [] { NOT_BUILT("where units of the arena begin"); }},
+    {_544_ARENA_AI_SETTING, [] { NOT_BUILT("how the computer leads its troop in the arena"); }},
+    {_545_ARENA_DIALOG, [] { NOT_BUILT("what opponents of the arena say"); }},
+    {_628_THOUSAND_BOSS_SLOT, [] { NOT_BUILT("the leaders of the battle against thousands"); }},
+    {_629_THOUSAND_NORMAL_SLOT, [] { NOT_BUILT("the troops of the battle against thousands"); }},
+    {_631_BATTLEFIELD_DEFENSE_DECK, [] { NOT_BUILT("who defends a battle field"); }},
+    {_634_GUILDSIEGE_DEFENCE_SLOT_SETTING, [] { NOT_BUILT("the places of a guild's defence"); }},
+    {_635_SPAWN_UNIT_SETTING, [] { NOT_BUILT("who comes to a guild's help during a siege"); }},
+    {_636_GUILDSIEGE_ARRANGE_DEFENCE_SLOT, [] { NOT_BUILT("where a guild's defence stands"); }},
+    {_637_GUILDSIEGE_ARRANGE_DEFENCE_UNIT, [] { NOT_BUILT("who stands in a guild's defence"); }},
+    {_638_GUILDSIEGE_DEFAULT_POSITION_SET, [] { NOT_BUILT("where a guild's defence stands at first"); }},
+    {_640_SET_ARROW_RAIN_SETTING, [] { NOT_BUILT("the rain of arrows of matches"); }},
+    {_641_WORLDBOSS_SLOT, [] { NOT_BUILT("the boss of the whole world"); }},
+    {_642_RELATION_CLOSE, [] { NOT_BUILT("the end of battles for a bond between heroes"); }},
+    {_728_CHECK_BUILDING_EFFECT, [] { NOT_BUILT("which buildings of a guild still stand"); }},
+    {_734_CHECK_TAG_QUEUE, [] { NOT_BUILT("how many wait to take part in a match"); }},
+    {_737_CHECK_ARENA_LEVEL, [] { NOT_BUILT("how far the player has come in the arena"); }},
 };
 
 }  // namespace
@@ -83,12 +110,9 @@ struct UnbuiltCmd final : EventCmdBase {
 std::unique_ptr<EventCmdBase> EventCmdBase::CreateCmd(int id) {
     if (id >= 0 && id < static_cast<int>(ms_makers.size()) && ms_makers[static_cast<std::size_t>(id)])
         return ms_makers[static_cast<std::size_t>(id)]();
-    using enum EventCellTypes;
-    constexpr EventCellTypes withoutCommand[] = {_NONE, _624_BATTLE_DECK_CONDITION, _625_ALLY_SLOT_INFO,
-                                                 _626_ENEMY_SLOT_INFO, _627_ENEMYALLY_SLOT_INFO};
-    const auto type = static_cast<EventCellTypes>(id);
-    if (!TableOf<EventCellTypes>().Find(id) ||
-        std::ranges::find(withoutCommand, type) != std::end(withoutCommand))
-        throw std::invalid_argument(Format("unregistered commnad. [{0}]", type));
-    return std::make_unique<UnbuiltCmd>(type);
+    const auto later =
+        std::ranges::find(laterCommands, static_cast<EventCellTypes>(id), &LaterCmd::Row::type);
+    if (later == std::end(laterCommands))
+        throw std::invalid_argument(Format("unregistered commnad. [{0}]", static_cast<EventCellTypes>(id)));
+    return std::make_unique<LaterCmd>(*later);
 }

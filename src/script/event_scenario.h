@@ -71,6 +71,7 @@ public:
     int GetVariable(int index) const;  // 0 beyond them
     void SetVariable(int index, int value);
     void ApplyOrRevertVariable(int index, int value);
+    void ClearVariables();  // is recorded; triggers don't hear of it
     void InitializeLocalVars() { m_localVariables.assign(maxLocalVarCount, 0); }
 
     // What occurs whenever one of its variables changes and all of them are as they should be.

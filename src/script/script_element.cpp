@@ -17,6 +17,17 @@ std::vector<ScriptElement> ScriptElement::Children(std::string_view name) const 
     return found;
 }
 
+std::vector<int> ScriptElement::WholeNumbers(std::string_view name) const {
+    std::vector<int> numbers;
+    for (const ScriptElement& child : Children(name)) {
+        const std::string written = child.text();
+        const auto number = text::Parse<int>(written);
+        if (!number) throw std::invalid_argument("no whole number: " + written);
+        numbers.push_back(*number);
+    }
+    return numbers;
+}
+
 std::optional<std::string> ScriptElement::Attribute(std::string_view name) const {
     const auto attribute = Node(m_node).attribute(std::string(name).c_str());
     return attribute ? std::optional<std::string>(attribute.value()) : std::nullopt;

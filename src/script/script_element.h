@@ -38,6 +38,9 @@ public:
         if (const auto found = Attribute(name)) Parse(*found, value);
     }
 
+    // A list that must be right: anything else in it and the script isn't played.
+    std::vector<int> WholeNumbers(std::string_view name) const;
+
     std::vector<ScriptElement> Children(std::string_view name) const;
     std::string text() const;  // as it is written
 

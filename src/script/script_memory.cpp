@@ -27,6 +27,15 @@ void EventScenario::SetVariable(int index, int value) {
             OccurTrigger(each);
 }
 
+void EventScenario::ClearVariables() {
+    for (int index = 0; index < maxLocalVarCount; ++index) {
+        const int before = GetVariable(index);
+        if (before == 0) continue;
+        Record::RecordEventVariableChange(index, 0, before);
+        ApplyOrRevertVariable(index, 0);
+    }
+}
+
 // ---- Triggers
 
 bool EventScenario::VariableTrigger::Check(const std::vector<int>& values) const {

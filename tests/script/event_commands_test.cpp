@@ -3,6 +3,7 @@
 #include "battle/field/battle_map_object.h"
 #include "battle/time_controller.h"
 #include "engine/preferences.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
 #include "script/commands/battle_settings.h"
 #include "story.h"
@@ -70,6 +71,97 @@ TEST(EventCommands, PutThingsOnTheMap) {
     for (const auto& action : done) action->_Apply();
     EXPECT_TRUE(object->isActive());
     EXPECT_EQ(GeoMan::instance().mapObjects().size(), 1u);
+}
+
+// A scene with the script's menu on is played again and again: each run is taken back by itself.
+TEST(EventCommands, TakeBackEachOfTheirRuns) {
+    Story story;
+    const UnitData& thief = story.Add("thief", {4, 2}, Zorvik::UnitSide::ENEMY);
+    runningBattle.originalTurnLimitation = 10;
+    story.Play(Cmd(1, menuOn) +
+               Cmd(1, Cmd(614, "<Param>3</Param><Sign>1</Sign>") +
+                          Cmd(335, Target("thief") + "<UnitId>2</UnitId>") + Mark(1) + Cmd(806) + Mark(2)));
+    const auto state = [&] {
+        return std::to_string(runningBattle.originalTurnLimitation) + " look " +
+               std::to_string(thief.userUnit().lookUnitID) + " marks " + story.Marks();
+    };
+    const auto wait = [&] { ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; })); };
+    wait();
+    const std::size_t first = BattleRecorder::Manager::history.curTurn()->actions.size();
+    const std::string once = state();
+    EXPECT_EQ(once, "13 look 2 marks 2");
+    for (int i = 0; i < 2; ++i) {
+        story.Script().Run();
+        wait();
+    }
+    EXPECT_EQ(state(), "19 look 2 marks 2");
+    const BattleRecorder::Manager::Replay replay;
+    const auto& done = replay.history.curTurn()->actions;
+    for (std::size_t i = done.size(); i-- > first;) done[i]->_Revert();
+    EXPECT_EQ(state(), once);
+    for (std::size_t i = first; i-- > 0;) done[i]->_Revert();
+    EXPECT_EQ(state(), "10 look 0 marks ");
+}
+
+TEST(EventCommands, TellWithoutAnybodyWhoSpeaks) {
+    Story story;
+    story.app.MakeUIRoot();
+    story.Script();
+    runningScript.isAutoProcess = false;  // the player reads at leisure
+    const std::string box = "UI Root/UnderDescript";
+    story.Play(Cmd(1, Cmd(320, "<UnitID>1</UnitID><Position X=\"120\" Y=\"90\"/>") +
+                          Cmd(319, "<Description>들판에 아침이 온다.</Description>") +
+                          Cmd(319,
+                              "<Description>멀리서 말발굽 소리가 들린다.</Description><Option1>true</"
+                              "Option1><Option2>true</Option2><Option3>true</Option3>") +
+                          Cmd(322, "<UnitID>1</UnitID>") + Mark(1)));
+    const auto told = [&] { return story.app.Get(box + "/Label").Get<engine::Label>()->text(); };
+    EXPECT_TRUE(story.app.StepUntil(
+        [&] { return told() == "들판에 아침이 온다.\n멀리서 말발굽 소리가 들린다."; }, 200));
+    story.app.Step(20);
+    EXPECT_TRUE(story.app.stage().Find("UI Root/PortraitList/1"));
+    story.app.SavePicture("story_caption");
+    EXPECT_EQ(story.Marks(), "") << "it waits for the player";
+    story.app.Tap(box);
+    EXPECT_TRUE(story.app.StepUntil([&] { return story.Marks() == "1"; }, 50));
+    story.app.Step(2);
+    EXPECT_FALSE(story.app.stage().Find(box));
+    EXPECT_FALSE(story.app.stage().Find("UI Root/PortraitList/1"));
+}
+
+// Whatever a script has opened it closes, however often it has opened something.
+TEST(EventCommands, CloseAllIllustrations) {
+    Story story;
+    story.app.MakeUIRoot();
+    const std::string scene = Cmd(421, "<Prefab>Event_cha_frame</Prefab><Animation>Face</Animation>");
+    story.Play(Cmd(1, scene + scene + Mark(1) + Cmd(309, "<TimeWait>5</TimeWait>") + Cmd(424) + Mark(2)));
+    ASSERT_TRUE(story.app.StepUntil([&] { return story.Marks() == "1"; }, 50));
+    EXPECT_TRUE(story.app.stage().Find("UI Root/Event_cha_frame"));
+    ASSERT_TRUE(story.app.StepUntil([&] { return story.Marks() == "12"; }, 100));
+    story.app.Step(2);
+    EXPECT_FALSE(story.app.stage().Find("UI Root/Event_cha_frame"));
+}
+
+TEST(EventCommands, AskAboutThePlayer) {
+    Story story;
+    const struct {
+        std::string questions;
+        bool holds;
+    } cases[] = {
+        {"", true},
+        {"<checkUnitExist>true</checkUnitExist><unitID>2</unitID>", true},
+        {"<checkUnitExist>true</checkUnitExist><unitID>9</unitID>", false},
+        {"<checkUnitExist>true</checkUnitExist><unitID>9</unitID><isExistUnit>false</isExistUnit>", true},
+        {"<checkItemExist>true</checkItemExist><itemID>13</itemID><itemCnt>2</itemCnt>", false},
+        {"<checkScenario>true</checkScenario><scenarioID>5</scenarioID>", true},
+        {"<checkTownOwned>true</checkTownOwned><townId>1</townId>", false},
+        {"<checkTownNotOwned>true</checkTownNotOwned><notOwnedTownId>1</notOwnedTownId>", true},
+        {"<checkGuildExist>true</checkGuildExist>", false},
+    };
+    for (const auto& [questions, holds] : cases) {
+        story.Play(Cmd(1, Cmd(806) + Cmd(718, questions + Mark(1))));
+        EXPECT_EQ(story.Marks(), holds ? "1" : "") << questions;
+    }
 }
 
 TEST(EventCommands, SayWhatABattleIsAbout) {

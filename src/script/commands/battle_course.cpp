@@ -18,6 +18,7 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
+#include "script/commands/run_memory.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
@@ -125,14 +126,37 @@ struct EventCmd0x5D final : RecordedCmd {
     }
     void _Apply() override {
         using enum EnumData::CalculatingSign;
-        m_before = runningBattle.originalTurnLimitation;
-        const int base = sign == EQUAL ? 0 : m_before;
+        const int before = runningBattle.originalTurnLimitation;
+        m_before.Note(before);
+        const int base = sign == EQUAL ? 0 : before;
         runningBattle.originalTurnLimitation = base + (sign == MINUS ? -param : param);
     }
-    void _Revert() override { runningBattle.originalTurnLimitation = m_before; }
+    void _Revert() override { runningBattle.originalTurnLimitation = m_before.Take(); }
 
 private:
-    int m_before = 0;
+    RunMemory<int> m_before;
+};
+
+// The player leads the own units again.
+struct EventCmd815 final : RecordedCmd {
+    COMMAND(EventCmd815, 815, "StopAI")
+    void _Apply() override {
+        m_before.Note({runningBattle.entrustTurn, runningBattle.entrustBattle});
+        if (runningBattle.currentTurnOwner == UnitSide::OWN) ControlFlow::instance().TurnOffAI();
+    }
+    // The computer begins when all is as it was.
+    void _Revert() override {
+        const auto [turn, battle] = m_before.Take();
+        if (!turn && !battle) return;
+        EventScenario::instance().StartRoutine([](bool turn, bool battle) -> engine::Routine {
+            co_await engine::NextFrame();
+            if (battle) ControlFlow::instance().TurnOnAI();
+            if (turn) ControlFlow::instance().TurnOnAIAtMyTurn();
+        }(turn, battle));
+    }
+
+private:
+    RunMemory<std::pair<bool, bool>> m_before;  // this turn, the whole battle
 };
 
 // It goes on with that side.
@@ -163,11 +187,11 @@ struct EventCmd525 final : RecordedCmd {
     void ImportXmlData(const ScriptElement& script) override {
         nextWeather = ReadWeather(script, "nextWeather");
     }
-    void _Apply() override { m_before = std::exchange(runningScript.nextWeather, nextWeather); }
-    void _Revert() override { runningScript.nextWeather = m_before; }
+    void _Apply() override { m_before.Note(std::exchange(runningScript.nextWeather, nextWeather)); }
+    void _Revert() override { runningScript.nextWeather = m_before.Take(); }
 
 private:
-    Zorvik::Weather m_before = Zorvik::Weather::random;
+    RunMemory<Zorvik::Weather> m_before;
 };
 
 // These came with the map once, and change nothing any more.
@@ -319,6 +343,8 @@ private:
              {"count", turns},
              {"hardMode", Battle().isScenarioHardMode() ? 1 : 0}});
         runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
+        if (reply.success())
+            PluginManager::TrackCommodity(EnumData::GoodsType::ChargedGold, "턴 추가", price, true);
     }
 };
 

@@ -101,12 +101,12 @@ std::string EventCmd0x19::BuildLoseCondition() const {
 }
 
 void EventCmd0x19::_Apply() {
-    m_prevWin = std::exchange(runningScript.winCondition, BuildWinCondition());
-    m_prevLose = std::exchange(runningScript.loseCondition, BuildLoseCondition());
+    m_before.Note({runningScript.winCondition, runningScript.loseCondition});
+    runningScript.winCondition = BuildWinCondition();
+    runningScript.loseCondition = BuildLoseCondition();
 }
 void EventCmd0x19::_Revert() {
-    runningScript.winCondition = m_prevWin;
-    runningScript.loseCondition = m_prevLose;
+    std::tie(runningScript.winCondition, runningScript.loseCondition) = m_before.Take();
 }
 engine::Routine EventCmd0x19::Run() {
     Do();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/enums/signs.h"
+#include "script/commands/run_memory.h"
 #include "script/event_scenario.h"
 #include "script/target_info.h"
 
@@ -65,7 +66,7 @@ struct EventCmd0x19 final : RecordedCmd {
     std::string BuildLoseCondition() const;
 
 private:
-    std::string m_prevWin, m_prevLose;
+    RunMemory<std::pair<std::string, std::string>> m_before;  // how it was won and lost
 };
 
 // Two who challenge each other when they meet.

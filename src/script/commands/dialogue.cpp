@@ -12,6 +12,7 @@
 #include "player/user_save_flags.h"
 #include "player/user_units.h"
 #include "script/commands/decisions.h"
+#include "script/commands/ongoing.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
 #include "script/target_info.h"
@@ -28,7 +29,7 @@ namespace {
 engine::Routine Say(TargetInfo::Speaker speaker, StoryView::Line line) {
     EventScenario& script = EventScenario::instance();
     const engine::Ref<const UnitData> unit = speaker.unit;
-    while (unit && script.GetOngoingCmd(*unit)) co_await engine::NextFrame();
+    co_await UntilFree(unit);
     if (!script.view) co_return;
     line.speaker = unit;
     line.unitId = speaker.unitId;

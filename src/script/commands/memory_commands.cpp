@@ -10,6 +10,7 @@
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
 #include "script/commands/decisions.h"
+#include "script/commands/run_memory.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 
@@ -102,35 +103,40 @@ struct EventCmd632 final : EventCmdBase {
 
 struct EventCmd0x0A final : EventCmdBase {
     COMMAND(EventCmd0x0A, 806, "VariableClear")
-    void Do() override { EventScenario::instance().InitializeLocalVars(); }
+    void Do() override { EventScenario::instance().ClearVariables(); }
 };
 struct EventCmd0x44 final : EventCmdBase {
     COMMAND(EventCmd0x44, 606, "BattleInitialize")
-    void Do() override { EventScenario::instance().InitializeLocalVars(); }
+    void Do() override { EventScenario::instance().ClearVariables(); }
 };
 
 // What is to be remembered once several variables are as they should be.
 struct EventCmd834 final : RecordedCmd {
-    COMMAND(EventCmd834, 834, "SetVariableTrigger", triggerIndex, trueVariable, falseVariable)
+    COMMAND(EventCmd834, 834, "SetVariableTrigger", triggerIndex)
     int triggerIndex = 0;
     std::vector<int> trueVariable, falseVariable;
+    void ImportXmlData(const ScriptElement& script) override {
+        ReadParameters(script);
+        trueVariable = script.WholeNumbers("TrueVariable");
+        falseVariable = script.WholeNumbers("FalseVariable");
+    }
     void Do() override {
         BattleRecorder::Manager::RecordEventExecution(*this);  // before what it lets occur
         Set(true);
     }
     void _Apply() override { Set(false); }
     void _Revert() override {
-        EventScenario::instance().SetVariableTrigger(triggerIndex, std::move(m_before), false);
+        EventScenario::instance().SetVariableTrigger(triggerIndex, m_before.Take(), false);
     }
 
 private:
     void Set(bool doTrigger) {
         EventScenario& script = EventScenario::instance();
-        m_before = script.GetVariableTrigger(triggerIndex);
+        m_before.Note(script.GetVariableTrigger(triggerIndex));
         script.SetVariableTrigger(triggerIndex, EventScenario::MakeTrigger(trueVariable, falseVariable),
                                   doTrigger);
     }
-    EventScenario::Trigger m_before;
+    RunMemory<EventScenario::Trigger> m_before;
 };
 
 }  // namespace

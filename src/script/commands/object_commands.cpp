@@ -7,8 +7,10 @@
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
+#include "battle/show/battle_camera_controller.h"
 #include "battle/show/magic_effects.h"
 #include "battle/units/unit_data.h"
+#include "core/coordinate_system.h"
 #include "core/format.h"
 #include "core/random_generater.h"
 #include "core/scene_data_pipe.h"
@@ -24,6 +26,7 @@
 #include "player/user_towns.h"
 #include "script/castle_size.h"
 #include "script/commands/placements.h"
+#include "script/commands/run_memory.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "world/map/world_map_control_flow.h"
@@ -51,9 +54,12 @@ struct ObjectCmd : RecordedCmd {
     int creationIndex = 0;  // not 0: it goes
     int attribution = 0;    // its new state
     IntVector2 position;
+    bool focus = false;  // the camera goes there first
     bool waiting = false;
 
     engine::Routine Run() override {
+        auto* const camera = focus ? BattleCameraController::Main() : nullptr;
+        if (camera) camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(position));
         Do();
         if (waiting) co_await engine::Seconds(0.1f);
     }
@@ -63,28 +69,74 @@ struct ObjectCmd : RecordedCmd {
     }
     void _Apply() override {
         m_object = GeoMan::instance().GetMapObjectByGridPos(objectID, position);
-        m_before = m_object && m_object->isActive() ? m_object->currentState() : gone;
+        const bool isChange = m_object != nullptr;
+        Before before{m_object && m_object->isActive() ? m_object->currentState() : gone};
         const int state = std::max(attribution, 1);
         if (m_object)
             m_object->ChangeStatusByEvent(creationIndex != 0 ? gone : state);
         else if (creationIndex == 0)
             m_object = &CreateObject(state);
+        // Scorched earth below it shows another stage.
+        BattleMapObject* const earth =
+            isChange ? GeoMan::instance().GetMapObjectByGridPos(scorchedEarth, position) : nullptr;
+        if (earth && earth->currentState() < gone) {
+            before.earth = earth;
+            before.earthState = earth->ChangeStatusByEvent(earth->currentState() + 10);
+        }
+        m_before.Note(before);
     }
     void _Revert() override {
-        if (m_object) m_object->ChangeStatusByEvent(m_before);
+        const Before before = m_before.Take();
+        if (m_object) m_object->ChangeStatusByEvent(before.state);
+        if (before.earth) before.earth->ChangeStatusByEvent(before.earthState);
     }
 
 protected:
     virtual BattleMapObject& CreateObject(int state) = 0;
 
 private:
+    static constexpr int scorchedEarth = 4300519;
+    struct Before {
+        int state = gone;
+        BattleMapObject* earth = nullptr;  // when it has changed, too
+        int earthState = 0;
+    };
     BattleMapObject* m_object = nullptr;
-    int m_before = gone;
+    RunMemory<Before> m_before;
+};
+
+// A fence that nobody passes.
+struct EventCmd0x21 final : RecordedCmd {
+    COMMAND(EventCmd0x21, 504, "ObjectCreate", position, state, option1, option2)
+    IntVector2 position;
+    int state = 0;         // 0: it comes
+    bool option1 = false;  // the camera goes there
+    bool option2 = false;  // and the script waits a moment
+    engine::Routine Run() override {
+        auto* const camera = option1 ? BattleCameraController::Main() : nullptr;
+        if (camera) camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(position));
+        if (state == 0) Do();
+        if (option2 && !runningScript.isFastForwardProcess) co_await engine::Seconds(0.1f);
+    }
+    void _Apply() override {
+        constexpr int fence = 4300165;
+        if (m_object)
+            m_object->ChangeStatusByEvent(0);
+        else
+            m_object = &GeoMan::instance().CreateNewMapObject(
+                {.id = fence, .pivotPos = position, .appearance = 1, .side = ObjectSide::ENEMY});
+    }
+    void _Revert() override {
+        if (m_object) m_object->ChangeStatusByEvent(gone);
+    }
+
+private:
+    BattleMapObject* m_object = nullptr;
 };
 
 struct EventCmd0x58 final : ObjectCmd {
-    COMMAND(EventCmd0x58, 505, "ObjectCreate", objectID, creationIndex, attribution, position, waiting, side,
-            name, useAbsoluteLevel, absoluteLevel)
+    COMMAND(EventCmd0x58, 505, "ObjectCreate", objectID, creationIndex, attribution, position, focus, waiting,
+            side, name, useAbsoluteLevel, absoluteLevel)
     ObjectSide side = ObjectSide::ENEMY;
     std::string name;
     bool useAbsoluteLevel = false;
@@ -122,7 +174,7 @@ int LookOfBuilding(int mapObjectId, int level, bool isFull) {
 
 // One of a town's buildings.
 struct EventCmd520 final : ObjectCmd {
-    COMMAND(EventCmd520, 520, "LevelObject", objectID, creationIndex, attribution, position, waiting,
+    COMMAND(EventCmd520, 520, "LevelObject", objectID, creationIndex, attribution, position, focus, waiting,
             objectType)
     EnumData::TownBuildingType objectType = {};
 
@@ -148,7 +200,7 @@ private:
         const int stored =
             town->GetHarvestAmount(objectType == FOOD_STORAGE ? GoodsType::Food : GoodsType::Silver);
         const int room = town->isCastle() ? town->GetFunctionValue(objectType) : 1;
-        return LookOfBuilding(objectID, town->GetBuildingLevel(objectType), room > 0 && stored / room >= 60);
+        return LookOfBuilding(objectID, town->GetBuildingLevel(objectType), stored / std::max(room, 1) >= 60);
     }
     // Its tower is as strong as those who defend the town, as far as its castle allows.
     int LevelOfFacility() const {
@@ -259,6 +311,7 @@ struct EventCmd528 final : PlacementCmd {
     }
     void _Apply() override {
         if (!PermanentData::instance().mapObjects[info.objectId]) return PlacementCmd::_Apply();
+        m_before.Note(m_object && m_object->isActive() ? m_object->currentState() : gone);
         if (m_object)
             m_object->ChangeStatusByEvent(0);
         else
@@ -271,7 +324,7 @@ struct EventCmd528 final : PlacementCmd {
     }
     void _Revert() override {
         if (!m_object) return PlacementCmd::_Revert();
-        m_object->ChangeStatusByEvent(gone);
+        m_object->ChangeStatusByEvent(m_before.Take());
     }
 
 protected:
@@ -295,6 +348,7 @@ private:
         unit.spawnInfo = info;
     }
     BattleMapObject* m_object = nullptr;
+    RunMemory<int> m_before;  // its state
 };
 
 // Whoever stands on a tile is carried to another.

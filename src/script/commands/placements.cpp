@@ -106,19 +106,23 @@ UnitData* EventCmd0x4B::Place() {
 }
 void EventCmd0x4B::_Apply() {
     UnitData* const unit = FindDeployed();
-    if (!unit) return PlacementCmd::_Apply();
-    m_before = {unit, unit->gridPos(), unit->isHiddenByEvent(), unit->faceDirection};
+    if (!unit) {
+        m_before.Note(std::nullopt);
+        return PlacementCmd::_Apply();
+    }
+    const IntVector2 from = unit->gridPos();
+    m_before.Note(Before{unit, from, unit->isHiddenByEvent(), unit->faceDirection});
     unit->SetGridPos(position);
     unit->SetHiddenByEvent(hide);
     unit->Turn(direction);
-    GeoMan::instance().CaptureMapObjects(m_before->gridPos, UnitSide::OWN);
+    GeoMan::instance().CaptureMapObjects(from, UnitSide::OWN);
 }
 void EventCmd0x4B::_Revert() {
-    if (!m_before) return PlacementCmd::_Revert();
-    m_before->unit->SetGridPos(m_before->gridPos);
-    m_before->unit->SetHiddenByEvent(m_before->isHidden);
-    m_before->unit->Turn(m_before->direction);
-    m_before.reset();
+    const std::optional<Before> before = m_before.Take();
+    if (!before) return PlacementCmd::_Revert();
+    before->unit->SetGridPos(before->gridPos);
+    before->unit->SetHiddenByEvent(before->isHidden);
+    before->unit->Turn(before->direction);
 }
 
 UnitData* EventCmd621::Place() {

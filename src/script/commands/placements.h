@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/enums/units.h"
+#include "script/commands/run_memory.h"
 #include "core/enums/world.h"
 #include "script/event_cmd_base.h"
 #include "script/target_info.h"
@@ -58,7 +59,7 @@ private:
         bool isHidden;
         Zorvik::UnitDirection direction;
     };
-    std::optional<Before> m_before;
+    RunMemory<std::optional<Before>> m_before;  // none of a run that has placed it
 };
 
 // An ally whom the computer leads.

@@ -1,15 +1,16 @@
 // The music of a battle or a story. Screens that show its map before play it too.
 #pragma once
 
+#include "script/commands/run_memory.h"
 #include "script/event_cmd_base.h"
 
 struct EventCmd0x24 final : RecordedCmd {
     COMMAND(EventCmd0x24, 307, "PlayMusic", musicFileName)
     std::string musicFileName;  // empty: silence
     void _Apply() override;
-    void _Revert() override { Play(m_before); }
+    void _Revert() override { Play(m_before.Take()); }
 
 private:
     static void Play(const std::string& name);
-    std::string m_before;
+    RunMemory<std::string> m_before;
 };

@@ -6,21 +6,30 @@
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
 #include "engine/application.h"
+#include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/files.h"
 #include "engine/tint.h"
 #include "engine/tween.h"
 #include "engine/widgets/label.h"
+#include "net/plugin_manager.h"
 #include "script/event_scenario.h"
 #include "script/show/movie_player.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/navigation/tutorial_ui_controller.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
+#include "ui/widget_util.h"
 #include "ui/zorvik_ui_panel.h"
 
 namespace {
+
+engine::Color ColourOf(std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a) {
+    const auto part = [](std::uint8_t value) { return static_cast<float>(value) / 255; };
+    return {part(r), part(g), part(b), part(a)};
+}
 
 // ---- Tutorials
 
@@ -126,6 +135,55 @@ struct EventCmd830 final : EventCmdBase {
     }
 };
 
+struct EventCmd831 final : EventCmdBase {
+    COMMAND(EventCmd831, 831, "ChangeLabelColor", labelColorChangeInfo)
+    struct LabelColorChangeInfo {
+        std::string path;
+        std::uint8_t r = 0, g = 0, b = 0, a = 0;
+        PARAMETERS(path, r, g, b, a)
+    };
+    std::vector<LabelColorChangeInfo> labelColorChangeInfo;
+    engine::Routine Run() override {
+        for (const LabelColorChangeInfo& info : labelColorChangeInfo)
+            Util::SetLabelColor(Util::GetUIObjectOnRoot(info.path), ColourOf(info.r, info.g, info.b, info.a));
+        co_await engine::NextFrame();
+    }
+};
+
+// Something on the screen opens, with an effect that goes by itself.
+struct EventCmd822 final : EventCmdBase {
+    COMMAND(EventCmd822, 822, "TutorialUIUnlockEffect", path, prefab, message)
+    std::string path, prefab, message;
+    engine::Routine Run() override {
+        engine::Object* const place = Util::GetUIObjectOnRoot(path);
+        const engine::Ref<engine::Object> effect =
+            place ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/" + prefab), place,
+                                        {.preserveLocalPosition = true})
+                  : nullptr;
+        co_await engine::Until([effect] { return !effect; });
+        if (!message.empty()) PanelPopupCenterText::Show(message, 1.6f);
+    }
+};
+
+struct EventCmd833 final : EventCmdBase {
+    COMMAND(EventCmd833, 833, "MainCameraReset")
+    void Do() override {
+        if (engine::Camera* const camera = engine::Camera::Main())
+            camera->object().SetLocalPosition({0, 0, camera->object().localPosition().z});
+    }
+};
+
+// ---- How far somebody new has come, for those who count it
+
+struct EventCmd997 final : EventCmdBase {
+    COMMAND(EventCmd997, 997, "SendAttributionEvent")  // nobody measures which advertisement has worked
+};
+struct EventCmd998 final : EventCmdBase {
+    COMMAND(EventCmd998, 998, "SendFunnelEvent", funnelGroup, funnelIdx)
+    int funnelGroup = 0, funnelIdx = 0;
+    void Do() override { PluginManager::SendFunnelEvent(funnelGroup, funnelIdx); }
+};
+
 // ---- Films
 
 // The film is played once the tutorial's battle is over.
@@ -158,8 +216,7 @@ struct EventCmd823 final : EventCmdBase {
     engine::Routine Run() override {
         if (!colourLayer) colourLayer = Util::InstantiateOnUIRoot(PrefabsLib::dialogBlackBg());
         if (!colourLayer) co_return;
-        const auto part = [](std::uint8_t value) { return static_cast<float>(value) / 255; };
-        const engine::Color colour{part(r), part(g), part(b), part(toAlpha)};
+        const engine::Color colour = ColourOf(r, g, b, toAlpha);
         const float duration = FadeTime(seconds);
         engine::Tween::Stop(*colourLayer);
         engine::SetColor(*colourLayer, duration > 0 ? colour.WithAlpha(0) : colour, true);

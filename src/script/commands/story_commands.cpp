@@ -18,7 +18,7 @@
 
 void EventCmd0x24::_Apply() {
     const engine::AudioSource* const playing = BGMPlayer::instance().playingBgm();
-    m_before = playing && playing->clip ? playing->clip->name() : "";
+    m_before.Note(playing && playing->clip ? playing->clip->name() : "");
     Play(musicFileName);
 }
 void EventCmd0x24::Play(const std::string& name) {
@@ -157,7 +157,7 @@ struct EventCmd0x5B final : RecordedCmd {
     }
     void _Apply() override {
         EventScenario::ImportantAreas& areas = EventScenario::instance().importantAreas;
-        m_before = areas;
+        m_before.Note({areas, MapLoader::instance().destinations});
         if (!onceShow && !addAreas.empty()) {
             areas = {.remind = true};
             for (const ImportantArea& area : addAreas) areas.tiles.push_back(area.Tiles());
@@ -166,9 +166,10 @@ struct EventCmd0x5B final : RecordedCmd {
         Mark(addAreas, true);
     }
     void _Revert() override {
-        EventScenario::instance().importantAreas = m_before;
-        Mark(addAreas, false);
-        Mark(delAreas, true);
+        const Before before = m_before.Take();
+        EventScenario::instance().importantAreas = before.areas;
+        MapLoader::instance().destinations = before.marks;
+        MapLoader::instance().OnMarksChanged.Raise();
     }
 
 private:
@@ -181,7 +182,11 @@ private:
             }
         map.OnMarksChanged.Raise();
     }
-    EventScenario::ImportantAreas m_before;
+    struct Before {
+        EventScenario::ImportantAreas areas = {};
+        std::vector<IntVector2> marks = {};
+    };
+    RunMemory<Before> m_before;
 };
 
 }  // namespace

@@ -26,7 +26,9 @@
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/sound.h"
+#include "script/commands/ongoing.h"
 #include "script/commands/placements.h"
+#include "script/commands/run_memory.h"
 #include "script/event_scenario.h"
 
 using EnumData::Conditions;
@@ -39,11 +41,6 @@ namespace {
 
 using Units = std::vector<UnitData*>;
 ControlFlow& Flow() { return ControlFlow::instance(); }
-
-// Other commands are through with it.
-engine::Routine UntilFree(engine::Ref<UnitData> unit) {
-    while (unit && EventScenario::instance().GetOngoingCmd(*unit)) co_await engine::NextFrame();
-}
 
 // Somebody who comes while the computer plays that side has acted already.
 void Enter(UnitData& unit) {
@@ -120,31 +117,34 @@ struct EventCmd0x4C final : RecordedCmd {
 
     engine::Routine Run() override {
         Do();
-        if (!m_shown.empty() && Flow().view) co_await engine::Seconds(0.2f);
+        if (m_hasShown && Flow().view) co_await engine::Seconds(0.2f);
     }
     engine::Routine Skip() override { return RecordedCmd::Run(); }
     void _Apply() override {
-        m_shown.clear();
+        std::vector<Before> shown;
         for (UnitData* const unit : targetUnitInfo.GetUnits()) {
             if (unit->isActive() || unit->isDead()) continue;
-            m_shown.emplace_back(unit, unit->gridPos());
+            shown.emplace_back(unit, unit->gridPos());
             const IntVector2 place = Appearance{showPosType, position, showPosTargetInfo}.PlaceOf(*unit);
             unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(place, unit->userUnit().jobType()));
             unit->SetHiddenByEvent(false);
             MagicEffects::ShowArrival(*unit);
             Enter(*unit);
         }
+        m_hasShown = !shown.empty();
+        m_shown.Note(std::move(shown));
     }
     void _Revert() override {
-        for (const auto& [unit, gridPos] : m_shown) {
+        for (const auto& [unit, gridPos] : m_shown.Take()) {
             unit->SetGridPos(gridPos);
             unit->SetHiddenByEvent(true);
         }
-        m_shown.clear();
     }
 
 private:
-    std::vector<std::pair<UnitData*, IntVector2>> m_shown;  // and where they were
+    using Before = std::pair<UnitData*, IntVector2>;  // where it was
+    RunMemory<std::vector<Before>> m_shown;
+    bool m_hasShown = false;
 };
 
 // ---- To move and to turn
@@ -467,14 +467,16 @@ struct EventCmd526 final : RecordedCmd {
     int passiveListID = 0;  // and this one: PassiveLists id
 
     void _Apply() override {
-        m_changes.clear();
+        std::vector<Passive> changes;
         const PermanentData& data = PermanentData::instance();
-        if (data.passives[spActionID]) Change(spActionID, spActionValue);
-        if (const PassiveList* const row = data.passiveLists[passiveListID]) Change(row->passive, row->val);
+        if (data.passives[spActionID]) Change(spActionID, spActionValue, changes);
+        if (const PassiveList* const row = data.passiveLists[passiveListID])
+            Change(row->passive, row->val, changes);
+        m_changes.Note(std::move(changes));
     }
     void _Revert() override {
-        for (const Passive& change : m_changes | std::views::reverse) Set(change, !addPassive);
-        m_changes.clear();
+        const std::vector<Passive> changes = m_changes.Take();
+        for (const Passive& change : changes | std::views::reverse) Set(change, !addPassive);
     }
 
 private:
@@ -483,7 +485,7 @@ private:
         int id, value;
         Origin origin;
     };
-    void Change(int id, int value) {
+    void Change(int id, int value, std::vector<Passive>& changes) const {
         for (UnitData* const unit : targetUnitInfo.GetUnits()) {
             Passive change{unit, id, value, Origin::Event};
             if (!addPassive) {
@@ -493,7 +495,7 @@ private:
                 change.origin = held->origin();
             }
             Set(change, addPassive);
-            m_changes.push_back(change);
+            changes.push_back(change);
         }
     }
     static void Set(const Passive& passive, bool has) {
@@ -505,7 +507,67 @@ private:
             hero.RemoveSpAction(held.get());
         if (isFresh) hero.SetStat(true);  // and still is
     }
-    std::vector<Passive> m_changes;
+    RunMemory<std::vector<Passive>> m_changes;
+};
+
+// All entries of one are gone, whatever gave them.
+struct EventCmd543 final : RecordedCmd {
+    COMMAND(EventCmd543, 543, "RemoveUnitPassive", targetUnitInfo, spActionID)
+    TargetInfo targetUnitInfo;
+    int spActionID = 0;  // Passives id
+    void _Apply() override {
+        std::vector<Removed> removed;
+        for (UnitData* const unit : targetUnitInfo.GetUnits()) {
+            UserUnit& hero = unit->userUnit();
+            const auto held = hero.spActions();
+            for (const auto& each : held) {
+                if (each->id() != spActionID) continue;
+                hero.RemoveSpAction(each.get());
+                removed.push_back({&hero, each});
+            }
+        }
+        m_removed.Note(std::move(removed));
+    }
+    void _Revert() override {
+        for (const Removed& each : m_removed.Take()) each.hero->AddSpAction(each.passive);
+    }
+
+private:
+    struct Removed {
+        UserUnit* hero;
+        std::shared_ptr<SpActionBase> passive;
+    };
+    RunMemory<std::vector<Removed>> m_removed;
+};
+
+// A boss is weak at another place, or to another kind of attacks.
+struct EventCmd540 final : EventCmdBase {
+    COMMAND(EventCmd540, 540, "ChangeWeakPoint", targetUnitInfo, weaknessSlot, isRandomSlot, weaknessType,
+            isRandomWeakness)
+    using Weakness = EnumData::WeaknessType;
+    TargetInfo targetUnitInfo;
+    int weaknessSlot = 0;
+    bool isRandomSlot = false;
+    Weakness weaknessType = Weakness::None;
+    bool isRandomWeakness = false;  // one that it doesn't have yet
+    void Do() override {
+        const UnitData* const unit = targetUnitInfo.GetUnit();
+        const UnitWeaknessInfo* const guard = unit ? &unit->userUnit().WeaknessInfo : nullptr;
+        if (!guard || !guard->Active() || !UnitWeaknessInfo::CheckValidIndex(weaknessSlot)) return;
+        const auto isKnown = [guard](Weakness type) { return guard->FindWeakness(type) >= 0; };
+        if (!isRandomWeakness && isKnown(weaknessType)) return;
+        const int place =
+            isRandomSlot ? RandomGenerater::Next(0, UnitWeaknessInfo::WeaknessCount, false) : weaknessSlot;
+        Weakness type = weaknessType;
+        if (isRandomWeakness) {
+            std::vector<Weakness> others;
+            for (int each = 0; each <= ToInt(Weakness::Poison); ++each)
+                if (!isKnown(Weakness{each})) others.push_back(Weakness{each});
+            const int drawn = RandomGenerater::Next(static_cast<int>(others.size()), false);
+            type = others[static_cast<std::size_t>(drawn)];
+        }
+        EffectWeakness::Update(*unit, place, type, true)->Apply();
+    }
 };
 
 struct EventCmd541 final : RecordedCmd {

@@ -3,7 +3,9 @@
 #include "battle/field/battle_missions.h"
 #include "battle/rules/range_shape.h"
 #include "battle/rules/sides.h"
+#include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
+#include "battle/skills/dragon_skills.h"
 #include "battle/units/troop_man.h"
 #include "core/enums/signs.h"
 #include "core/number_util.h"
@@ -245,6 +247,25 @@ struct EventCmd732 final : EventCondition {
         if (!unit) return true;
         const UnitLook look = unit->look();
         return (look.lookUnitId ? look.lookUnitId : look.unitId) == lookUnitId;
+    }
+};
+
+// It could go to a fire beside one of its enemies.
+struct EventCmd730 final : EventCondition {
+    COMMAND(EventCmd730, 730, "CheckFireWarp", triggerUnitInfo)
+    TargetInfo triggerUnitInfo;
+    bool Holds() override {
+        constexpr int skill = ToInt(EnumData::Skills::BIRD_FIRE_RETURN);
+        UnitData* const unit = triggerUnitInfo.GetUnit();
+        return unit && SkillBirdFireReturn::GetTeleportGridPos(
+                           *unit,
+                           [unit](const UnitData& other) {
+                               return UnitCommonFunc::IsHostile(unit->unitSide(), other.unitSide()) &&
+                                      SkillUtil::IsAvailableSkillTarget(other, skill) &&
+                                      unit->CanUseSkillOnTile(skill, other.GetTileId());
+                           },
+                           true)
+                           .has_value();
     }
 };
 

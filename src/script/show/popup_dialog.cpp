@@ -36,8 +36,7 @@ void PopUpDialog::Describe(engine::ComponentClass& type) { type.Operation("OnCli
 
 // ---- Where it stands
 
-// Over the head of who speaks, on the side to which the unit looks.
-static engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type) {
+engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type) {
     if (!speaker || !speaker->figure || !speaker->figure->object().IsActive()) return nullptr;
     struct Sign {
         const char* pool;
@@ -125,8 +124,7 @@ void PopUpDialog::Fill(const StoryView::Line& line) const {
 
 // ---- What is said
 
-// Behind the next letter and the colour codes around it, which are never seen by halves.
-static std::size_t AfterLetter(std::string_view words, std::size_t from) {
+std::size_t AfterLetter(std::string_view words, std::size_t from) {
     const auto skipCodes = [&] {
         while (from < words.size() && words[from] == '[') {
             const std::size_t end = words.find(']', from);

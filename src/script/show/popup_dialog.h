@@ -4,6 +4,12 @@
 
 #include "script/story_view.h"
 
+// Behind the next letter and the colour codes around it, which are never seen by halves.
+std::size_t AfterLetter(std::string_view words, std::size_t from);
+
+// A bubble over the head of who speaks, on the side to which the unit looks. Goes back to its pool.
+engine::Object* ShowTalkEmoticon(const UnitData* speaker, EnumData::DialogType type);
+
 class PopUpDialog : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

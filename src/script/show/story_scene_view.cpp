@@ -139,13 +139,14 @@ static engine::Object* Introduce(int unitId) {
     const PermanentData& data = PermanentData::instance();
     const Unit* const unit = data.units[unitId];
     const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
-    engine::Object* const panel = Util::InstantiateOnUIRoot(PrefabsLib::unitIndroduction());
-    if (!panel || !hero) return panel;
+    engine::Object* const panel = unit ? Util::InstantiateOnUIRoot(PrefabsLib::unitIndroduction()) : nullptr;
+    if (!panel) return nullptr;
+    Util::SetButtonClick(panel, {panel, &engine::Object::Destroy});
+    if (!hero) return panel;
     Util::SetUITexture(panel->Find("face"), SpritesLib::GetFaceTextureByFaceId(hero->faceId));
     Util::SetUILabel(panel->Find("face/NameBg/LabelName"),
                      {"{0} {1}", LocalizedText(unit->name).Build(), LocalizedText(unit->name2).Build()});
     Util::SetUILabel(panel->Find("ExBg/Label"), hero->desc);
-    Util::SetButtonClick(panel, {panel, &engine::Object::Destroy});
     return panel;
 }
 

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "battle/units/unit_data.h"
+#include "script/event_scenario.h"
+
+// Other commands are through with the unit, or it has gone.
+inline engine::Routine UntilFree(engine::Ref<const UnitData> unit) {
+    while (unit && EventScenario::instance().GetOngoingCmd(*unit)) co_await engine::NextFrame();
+}

@@ -1,0 +1,32 @@
+// What a narrator tells at the bottom of the screen, letter by letter. The next caption can continue it.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/routine.h"
+
+class UnderDescript : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    struct Caption {
+        std::string text = {};   // a key of Localization
+        bool continues = false;  // what stands there already …
+        bool newLine = false;    // … in a line of its own
+        bool waiting = false;    // for the player, unless the script goes on by itself; then the box closes
+        bool ongoing = false;    // the next caption continues this one
+    };
+    static engine::Routine Show(Caption caption);  // until the script can go on
+
+    void OnCreated() override;
+
+private:
+    engine::Routine Tell(Caption caption);
+    engine::Routine Type(std::size_t shown);
+    void OnClick() { m_isTapped = true; }
+    void OnSkip(bool skip) {
+        if (skip) object().Destroy();
+    }
+
+    std::string m_told;
+    bool m_isTapped = false;
+};
