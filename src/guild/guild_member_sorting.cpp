@@ -3,6 +3,7 @@
 #include "core/game_time.h"
 #include "core/localization.h"
 #include "core/number_util.h"
+#include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_member.h"
 #include "guild/guild_texts.h"
@@ -47,7 +48,7 @@ const Order& OrderOf(EnumData::GuildMemberSortType type) {
     using Member = GuildMember;
     // By the number of the type.
     static const Order orders[] = {
-        {"국명", ByMemberName, [](const Member& member) { return member.name; }},
+        {"국명", ByMemberName, [](const Member& member) { return text::AsWritten(member.name); }},
         {"직위", ByMemberJob,
          [](const Member& member) { return std::string(Util::GetGuildJobDesc(member.guildJob)); }},
         {"RANK", ByMemberRank, [](const Member& member) { return std::to_string(member.rank); }},

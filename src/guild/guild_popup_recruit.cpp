@@ -189,14 +189,17 @@ void GuildPopupRecruitInfo::ShowPanelImpl() {
     MyGuildData::instance().deserializeMeCallback.Add({this, &GuildPopupRecruitInfo::OnUpdateMe});
     if (auto* const head = object().GetInChildren<GuildUIRecruitListItem>(true)) head->UpdateData(m_guild);
     Util::SetUILabel(object().Find("RecruitMsg/Text"), {"{0}", text::AsWritten(m_guild->info.recruitMsg)});
-    OnUpdateMe();
+    UpdateApplyButton();
 }
 void GuildPopupRecruitInfo::ClosePanelImpl() {
     MyGuildData::instance().deserializeMeCallback.Remove({this, &GuildPopupRecruitInfo::OnUpdateMe});
 }
 
 void GuildPopupRecruitInfo::OnUpdateMe() {
-    if (GuildManager::isGuildMember()) return ClosePanel();
+    if (GuildManager::isGuildMember() || HasAppliedTo(*m_guild)) return ClosePanel();
+    UpdateApplyButton();
+}
+void GuildPopupRecruitInfo::UpdateApplyButton() const {
     const bool isApplied = HasAppliedTo(*m_guild);
     Util::SetObjectVisible(object().Find("Apply"), !isApplied);
     Util::SetObjectVisible(object().Find("CancelApply"), isApplied);

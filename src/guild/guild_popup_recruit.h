@@ -51,6 +51,7 @@ private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
     void OnUpdateMe();
+    void UpdateApplyButton() const;
     void OnApply();
     void OnCancelApply();
     void OnShowMembers();

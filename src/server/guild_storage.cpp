@@ -105,7 +105,7 @@ void Present(Call& call) {
             static_cast<int>(NumberOf(ToldMember(call.world, uid), "total_activity_point"));
         Require(amount > 0 && amount <= member.GetPresentLimit(*conditions) -
                                             GivenTo(call.world, guildId, uid, goods, itemId),
-                "more than allowed");
+                "over max limit");
         const std::int64_t left = NumberOf(*stored, "amount") - amount;
         Require(left >= 0, "not enough goods");
         (*stored)["amount"] = left;
@@ -151,7 +151,7 @@ void Donate(Call& call) {
     for (const auto& [goods, amount, given] :
          {std::tuple(GoodsType::Gold, gold, givenGold), {GoodsType::Silver, silver, givenSilver}}) {
         if (amount == 0) continue;
-        Require(amount <= GuildDonating::MostOf(goods, amount, given), "more than allowed");
+        Require(amount <= GuildDonating::MostOf(goods, amount, given), "over max limit");
         Pay(call.player, goods, amount);
         StoreInGuild(call.world, guildId, goods == GoodsType::Gold ? GoodsType::FreeGold : goods, 0, amount);
     }

@@ -205,6 +205,6 @@ TEST_F(GuildPlayer, HandsOutWhatTheStoreHolds) {
     app.Tap("GuildPopupSharePresent/Present");
     EXPECT_TRUE(app.WaitUntil([&] { return storage[itemId]->amount < before; }));
     const std::uint64_t me = MyUserData::instance().info->uid;
-    EXPECT_EQ(Ask(GuildManager::PresentItems(itemId, {{me, 100}})), "more than allowed");
+    EXPECT_EQ(Ask(GuildManager::PresentItems(itemId, {{me, 100}})), "over max limit");
     EXPECT_EQ(Ask(GuildManager::PresentItems(itemId, {{20001, 1}})), "exit member");
 }

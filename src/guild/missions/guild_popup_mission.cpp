@@ -77,6 +77,7 @@ void GuildPopupMission::OnUpdateGuildMissions() {
     Util::SetUILabel(change ? change->Find("Label") : nullptr, isThisWeek ? "지난 주 정보" : "현재 정보");
     Util::SetButtonEnable(change, !others.empty());
     UpdateMissionUI();
+    m_isAskingAgain = false;
     m_countdown.Stop();
     if (isThisWeek)
         m_countdown = StartRoutine(UpdateRemainTime());

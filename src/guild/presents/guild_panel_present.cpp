@@ -18,6 +18,7 @@
 #include "player/user_data_set.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_sub_menu_buttons.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
@@ -74,12 +75,14 @@ void GuildPanelPresent::ShowPanelImpl() {
     MyGuildData& guild = MyGuildData::instance();
     guild.storage.deserializeCallback.Add({this, &GuildPanelPresent::UpdateStorageUI});
     GuildManager::OnGuildError.Add({this, &GuildPanelPresent::OnGuildError});
-    for (const auto& [name, handler] : {std::pair("HistoryTabs", &GuildPanelPresent::OnHistoryTabChanged),
-                                        {"FilterTabs", &GuildPanelPresent::OnFilterChanged}})
-        if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), name)) {
-            tabs->OnTabChanged.Add({this, handler});
-            tabs->SelectTab(0);
-        }
+    const auto start = [this](const char* name, auto handler, int tab) {
+        auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), name);
+        if (!tabs) return;
+        tabs->OnTabChanged.Add({this, handler});
+        tabs->SelectTab(tab);
+    };
+    start("HistoryTabs", &GuildPanelPresent::OnHistoryTabChanged, 0);
+    start("FilterTabs", &GuildPanelPresent::OnFilterChanged, ToInt(ms_curFilter));
     m_request = StartRoutine(Request());
 }
 void GuildPanelPresent::ClosePanelImpl() {
@@ -94,8 +97,8 @@ void GuildPanelPresent::OnGuildError(const std::string& errorType, bool& isHandl
 }
 
 // What is refused is left out; the rest is shown all the same. At first the latest page of each log, then the
-// next ones.
-engine::Routine GuildPanelPresent::Request() {
+// next ones, and the latest again after something was handed out.
+engine::Routine GuildPanelPresent::Request(bool isForNewest) {
     MyGuildData& guild = MyGuildData::instance();
     const auto read = [](const GuildPresentHistories& log, std::vector<GuildPresentHistory>& entries,
                          int& last) {
@@ -106,16 +109,16 @@ engine::Routine GuildPanelPresent::Request() {
             }
     };
     if (m_gains.empty() && m_presents.empty()) co_await GuildManager::GetGuildStorage();
-    if ((co_await GuildManager::GetStorageLog(m_storageLastSrl)).success())
+    if ((co_await GuildManager::GetStorageLog(isForNewest ? 0 : m_storageLastSrl)).success())
         read(guild.storageHistories, m_gains, m_storageLastSrl);
-    if ((co_await GuildManager::GetPresentLog(m_presentLastSrl)).success())
+    if ((co_await GuildManager::GetPresentLog(isForNewest ? 0 : m_presentLastSrl)).success())
         read(guild.presentHistories, m_presents, m_presentLastSrl);
-    co_await GuildManager::RequestMemberPresentHistory();
+    m_knowsPresents = (co_await GuildManager::RequestMemberPresentHistory()).success();
     UpdateHistoryUI();
 }
 
 void GuildPanelPresent::OnFilterChanged(ZorvikButton& tab) {
-    m_curFilter = InvenFilterType{tab.object().siblingIndex()};
+    ms_curFilter = InvenFilterType{tab.object().siblingIndex()};
     UpdateStorageUI();
 }
 void GuildPanelPresent::UpdateStorageUI() {
@@ -128,10 +131,10 @@ void GuildPanelPresent::UpdateStorageUI() {
         const bool isGoods = item.isGoods(), isTool = type == ItemType::CRAFT_INGREDIENT;
         const bool isNeither =
             (type >= ItemType::GOODS_CASH && type <= ItemType::EXP_UNIT) || type == ItemType::ACTIVITY_POINT;
-        const bool fits = m_curFilter == InvenFilterType::All     ? true
-                          : m_curFilter == InvenFilterType::Goods ? isGoods
-                          : m_curFilter == InvenFilterType::Tools ? !isGoods && isTool
-                                                                  : !isGoods && row && !isTool && !isNeither;
+        const bool fits = ms_curFilter == InvenFilterType::All     ? true
+                          : ms_curFilter == InvenFilterType::Goods ? isGoods
+                          : ms_curFilter == InvenFilterType::Tools ? !isGoods && isTool
+                                                                   : !isGoods && row && !isTool && !isNeither;
         if (fits) cells.push_back({item, this});
     }
     Util::SetObjectVisible(object().Find("Inventory/Empty"), cells.empty());
@@ -159,6 +162,10 @@ void GuildPanelPresent::UpdateHistoryUI() {
 }
 
 void GuildPanelPresent::OnSelectedInven(const GuildItem& item) {
+    if (!m_knowsPresents) {
+        if (!m_request.IsRunning()) m_request = StartRoutine(Request(true));
+        return;
+    }
     const GuildPresent* const conditions = ConditionsOf(item);
     const bool canBeGiven =
         conditions && std::ranges::any_of(conditions->maxLimit, [](int limit) { return limit > 0; });
@@ -167,7 +174,7 @@ void GuildPanelPresent::OnSelectedInven(const GuildItem& item) {
     if (canBeGiven && GuildPermission::HasPermission(GuildPermission::Present))
         entries.push_back({"수여", [item, panel] {
                                GuildPopupSharePresent::Show(item, [panel] {
-                                   if (panel) panel->m_request = panel->StartRoutine(panel->Request());
+                                   if (panel) panel->m_request = panel->StartRoutine(panel->Request(true));
                                });
                            }});
     entries.push_back(
@@ -182,7 +189,8 @@ void GuildUIInventoryItem::Describe(engine::ComponentClass& type) {
 }
 void GuildUIInventoryItem::UpdateData(const GuildInvenCellData& data) {
     m_data = data;
-    Util::AddRewardUI(object().Find("Grid"), IconOf(data.item), {.scale = 0.9f, .depth = 1, .countable = false});
+    Util::AddRewardUI(object().Find("Grid"), IconOf(data.item),
+                      {.scale = 0.9f, .depth = 1, .countable = false});
     Util::SetUILabel(object().Find("Name"), {"{0}", NameOf(data.item)});
     Util::SetUILabel(object().Find("Amount"), Util::Commify(data.item.amount));
 }
@@ -270,6 +278,11 @@ void GuildPopupSharePresent::UpdateSliders() {
         for (int i = 0; i < grid->MaxCellData(); ++i) grid->UpdateCellData(i);
 }
 
+void GuildPopupSharePresent::TellShortage() const {
+    PanelPopup1BtnConfirm::ShowPopup("분배 불가",
+                                     {"{0}이(가) 부족하여 분배를 진행할 수 없습니다.", NameOf(m_item)});
+}
+
 void GuildPopupSharePresent::OnFairPresentClicked() {
     const auto candidates = std::ranges::count_if(
         m_shares, [](const PresentShares::Share& share) { return share.allowance > 0; });
@@ -278,12 +291,9 @@ void GuildPopupSharePresent::OnFairPresentClicked() {
                                          "수여할 수 있는 연합원이 없어 분배를 진행할 수 없습니다.");
         return;
     }
+    if (m_maxAmount < candidates * m_step) return TellShortage();
     const int level = PresentShares::FairLevel(m_shares, m_maxAmount) / m_step * m_step;
-    if (level == 0) {
-        PanelPopup1BtnConfirm::ShowPopup("분배 불가",
-                                         {"{0}이(가) 부족하여 분배를 진행할 수 없습니다.", NameOf(m_item)});
-        return;
-    }
+    if (level == 0) return PanelPopupCenterText::Show("더 이상 분배할 수 없습니다.", 2);
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return;
     const auto amount = std::make_shared<int>(level);
@@ -311,6 +321,7 @@ void GuildPopupSharePresent::OnWeeklyActivityPointPresentClicked() {
     PresentByPoint(&GuildMember::beforeWeeklyActivityPoint);
 }
 void GuildPopupSharePresent::PresentByPoint(int (GuildMember::*point)() const) {
+    if (m_maxAmount == 0) return TellShortage();
     for (std::size_t i = 0; i < m_members.size(); ++i) m_shares[i].merit = ((*m_members[i]).*point)();
     if (!PresentShares::SplitByMerit(m_shares, m_maxAmount)) {
         PanelPopup1BtnConfirm::ShowPopup("분배 불가",
@@ -335,6 +346,7 @@ engine::Routine GuildPopupSharePresent::Present() {
     if (reply.errorType() == "exit member")
         PanelPopup1BtnConfirm::ShowPopup("수여 실패",
                                          "수여 대상 중, 탈퇴한 연합원이 있어 수여를 진행할 수 없습니다.");
+    if (!GuildManager::isGuildMember()) ClosePanel();
     if (!reply.success()) co_return;
     PanelPopup1BtnConfirm::ShowPopup("수여 완료", {"연합원에게 {0}을(를) 수여하였습니다.", NameOf(m_item)});
     m_onPresented();
@@ -374,7 +386,8 @@ void GuildPopupPresentCondition::Show(const GuildItem& item) {
     int from = 0;
     for (int i = 0; i < 4; ++i) {
         engine::Object* const tier = object.Find("Tier" + std::to_string(i + 1));
-        const bool isThere = i < static_cast<int>(conditions->contribution.size());
+        const bool isThere =
+            i < static_cast<int>(std::min(conditions->contribution.size(), conditions->maxLimit.size()));
         Util::SetObjectVisible(tier, isThere);
         if (!tier || !isThere) continue;
         const int to = conditions->contribution[i];

@@ -24,7 +24,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
-    engine::Routine Request();
+    engine::Routine Request(bool isForNewest = false);
     void OnGuildError(const std::string& errorType, bool& isHandled);
     void UpdateStorageUI();
     void UpdateHistoryUI();
@@ -32,7 +32,8 @@ private:
     void OnFilterChanged(ZorvikButton& tab);
 
     HistoryType m_curHistory = HistoryType::All;
-    InvenFilterType m_curFilter = InvenFilterType::All;
+    static inline InvenFilterType ms_curFilter = InvenFilterType::All;  // stays for the next time
+    bool m_knowsPresents = false;  // who has been given what: nothing is handed out before
     std::vector<GuildPresentHistory> m_gains, m_presents;  // of all pages so far
     int m_storageLastSrl = 0, m_presentLastSrl = 0;
     engine::RoutineHandle m_request;
@@ -73,6 +74,7 @@ private:
 
     void OnPresentClicked() { StartRoutine(Present()); }
     void OnFairPresentClicked();
+    void TellShortage() const;
     void OnWeeklyRagePointPresentClicked();
     void OnWeeklyContributionPresentClicked();
     void OnWeeklyActivityPointPresentClicked();
