@@ -117,13 +117,13 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
         GameFlowController::instance().DoLogic(GameFlow::NodeType::GFCheckSavedGameExist);
         ASSERT_TRUE(app.StepUntil([&] { return popup() && popup()->title() == "전투 재개"; }));
         app.Step(30);
+        EXPECT_TRUE(app.WaitUntil(Util::GetInputState)) << "the battle's own requests still run";
     };
     ask();
     app.SavePicture("battle_resume");
     app.Tap("2btn/btn_yes");
-    ASSERT_TRUE(app.WaitUntil([&] {
-        return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
-    }));
+    ASSERT_TRUE(app.WaitUntil(
+        [&] { return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
     ASSERT_TRUE(player.ReadUntil(player.IsTurn)) << "what is said at its beginning is said again";
     EXPECT_EQ(battle.scenarioId, 4110001);
     EXPECT_EQ(runningBattle.currentTurn, 1);

@@ -187,6 +187,7 @@ engine::Routine SendStartBattleRequest() {
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
         Battle().DeserializeBattleRewards(*rewards);
     Battle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
+    BattleRecorder::Manager::isHeaderWritten = false;  // a battle that was saved already was so without it
     ControlFlow::instance().SetBattleTimer(false);
     if (mode == BattleMode::Arena) {
         BattleRecorder::Manager::SaveStartBattle();
