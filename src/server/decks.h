@@ -4,12 +4,16 @@
 #include "core/enums/battle.h"
 #include "server/call.h"
 
-// The food for those whom the request names ("unitSrls"), of which they grow tired. A story's battle costs more;
-// its id is 0 for others. Answers what it was.
+// The food for those whom the request names ("unitSrls"), of which they grow tired. A story's battle costs
+// more; its id is 0 for others. Answers what it was.
 int PayMarch(Call& call, EnumData::BattleMode mode, int scenarioId, int modeLevel, bool isFree);
 
-// What the client tells of those who fought ("data"). A battle only teaches, and only uses things up.
-void TakeOver(Call& call, const JsonObject& data);
+// The battle that the player fights, such as the "siege" of a town. Its end is told once, with what has
+// become of those who fought: a battle only teaches, and only uses things up.
+void BeginBattle(Call& call, const char* kind, int id);
+void CloseBattle(Call& call, const char* kind, int id);
+// What a victory brings, as its end tells it: experience of the lord, and what was given.
+void TellVictory(Call& call, int exp, json::object given);
 
 // Of a hero's record.
 int LevelOf(const json::object& unit);

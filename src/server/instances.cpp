@@ -1,13 +1,65 @@
-// Instances that are cleared without a battle.
+// Instances: their battles, and clearing them without one.
 #include "data/tables/instances.h"
+#include "core/enums/world.h"
 #include "data/permanent_data.h"
 #include "player/user_instance.h"
+#include "server/decks.h"
 #include "server/goods.h"
 #include "server/towns.h"
 
 using Key = ServerRecords::Key;
 
 namespace {
+
+// One more victory of this day. With the last it closes.
+json::object& Play(Call& call, const Instance& row) {
+    json::object& instance = call.player["instances"].Change(static_cast<Key>(row.id));
+    const std::int64_t today = NumberOf(instance, "day_count") + 1;
+    instance["day_count"] = today;
+    if (today >= row.dayCnt) {
+        instance["active"] = 0;
+        instance["closed_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+    }
+    return instance;
+}
+
+// ---- Battles
+
+void StartBattle(Call& call) {
+    const int id = call.arguments.Get("instID", 0);
+    Require(NumberOf(call.player["instances"][static_cast<Key>(id)], "active") == 1,
+            "the instance is closed");
+    BeginBattle(call, "instance", id);
+}
+
+void EndBattle(Call& call) {
+    const int id = call.arguments.Get("instID", 0);
+    const Instance* const row = PermanentData::instance().instances[id];
+    Require(row, "no such instance");
+    CloseBattle(call, "instance", id);
+    const int grade = std::clamp(call.arguments.Get("stamp", 0), 0, 3);
+    call.reply["victoryGrade"] = grade;
+    if (!call.arguments.Get("isWin", false)) return;
+
+    json::object& instance = Play(call, *row);
+    const auto before = static_cast<int>(NumberOf(instance, "stamp"));
+    instance["stamp"] = std::max(before, grade);
+    json::object given;
+    const std::pair<int, int> rewards[] = {{row->type0, row->reward0},
+                                           {row->type1, row->reward1},
+                                           {row->type2, row->reward2},
+                                           {row->type3, row->reward3}};
+    for (int i = 0; i <= grade; ++i)  // those of the seals once
+        if (const auto& [type, reward] = rewards[i]; reward > 0 && (i == 0 || i > before))
+            GiveReward(call, EnumData::RewardType{type}, reward, given);
+    TellVictory(call, 40 + 2 * row->minRank, std::move(given));
+    const bool isForTown = row->entry == ToInt(EnumData::InstanceEntry::Override);
+    if (isForTown && NumberOf(call.player["towns"].ChangeOrAdd(static_cast<Key>(row->town)), "owner") !=
+                         static_cast<std::int64_t>(call.player.uid))
+        Conquer(call, row->town, call.arguments.Get("mayorUnitID", 0));
+}
+
+// ---- Clearing them at once
 
 struct CannotClear {
     const char* errorCode;
@@ -29,13 +81,7 @@ void Clear(Call& call) {
     counts["auto_clear_instance"] = used + free;
     if (tickets > 0) PayItems(call.player, UserInstance::autoClearTicket, tickets);
 
-    json::object& instance = call.player["instances"].Change(static_cast<Key>(id));
-    const std::int64_t today = NumberOf(instance, "day_count") + 1;
-    instance["day_count"] = today;
-    if (today >= row->dayCnt) {
-        instance["active"] = 0;
-        instance["closed_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
-    }
+    Play(call, *row);
     json::object rewards;
     GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
     call.reply["rewardSet"] = std::move(rewards);
@@ -49,6 +95,8 @@ void AutoClear(Call& call) {
     }
 }
 
-const Serves instances({{"/instance/autoClearInstance", AutoClear}});
+const Serves instances({{"/instance/instanceBattleStart", StartBattle},
+                        {"/instance/instanceBattleEnd", EndBattle},
+                        {"/instance/autoClearInstance", AutoClear}});
 
 }  // namespace

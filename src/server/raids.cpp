@@ -136,11 +136,7 @@ void StartBattle(Call& call) {
     if (!info) return;
     if (NumberOf(*info, "enter_count") >= raid.entCount) return void(Refuse(call, 1012));
     (*info)["enter_count"] = NumberOf(*info, "enter_count") + 1;
-    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
-    battle["raid"] = raid.id;
-    battle["battleSrl"] = NumberOf(battle, "battleSrl") + 1;
-    call.packet["battleSrl"] = battle["battleSrl"];
-    call.reply["battleRewardItems"] = json::array();
+    BeginBattle(call, "raid", raid.id);
 }
 
 // What a fallen boss leaves: its soul, and sometimes its stele. The next difficulty is open then.
@@ -164,10 +160,7 @@ void Reward(Call& call, const Raid& raid, json::object& info) {
 
 void EndBattle(Call& call) {
     const Raid& raid = RaidOf(call);
-    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
-    Require(NumberOf(battle, "raid") == raid.id, "duplicatedRequest");
-    battle["raid"] = 0;
-    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+    CloseBattle(call, "raid", raid.id);
     json::object& info = InfoOf(call, raid.raidType);
     const std::int64_t left = NumberOf(info, "hp");
     const std::int64_t damage =

@@ -135,24 +135,18 @@ void UpdateTacticType(Call& call) {
 
 // ---- The battle, which can be ended once
 
-json::object& Battle(Call& call) { return call.player["_battle"].ChangeOrAdd(1); }
-
 void StartBattle(Call& call) {
     const int townId = call.arguments.Get("townID", 0);
     const json::object* const search = call.player["_searches"].Find(static_cast<Key>(townId));
     Require(search, "no opponent");
-    json::object& battle = Battle(call);
-    battle["siege"] = townId;
-    battle["opponent"] = NumberOf(*search, "opponent");
-    battle["battleSrl"] = NumberOf(battle, "battleSrl") + 1;
+    BeginBattle(call, "siege", townId);
+    call.player["_battle"].ChangeOrAdd(1)["opponent"] = NumberOf(*search, "opponent");
     json::object& user = call.player.ChangeUser();
     const DateTime now = call.world.Now();
     const bool isFirst =
         JsonObject(user).Get("multi_play_update_date", DateTime::MinValue).date() < now.date();
     user["multi_play_daily_cnt"] = isFirst ? 1 : NumberOf(user, "multi_play_daily_cnt") + 1;
     user["multi_play_update_date"] = DateOf(now);
-    call.packet["battleSrl"] = battle["battleSrl"];
-    call.reply["battleRewardItems"] = json::array();
 }
 
 // Nobody governs two towns, or defends one from another.
@@ -162,6 +156,8 @@ void Release(Holder& player, int townId) {
         if (NumberOf(defender, "town_id") == townId) defenders.push_back(key);
     for (const Key key : defenders) player["townDefenseDecks"].Remove(key);
 }
+
+}  // namespace
 
 void Conquer(Call& call, int townId, int mayor) {
     const DateTime now = call.world.Now();
@@ -181,6 +177,8 @@ void Conquer(Call& call, int townId, int mayor) {
     call.player["towns"].Change(static_cast<Key>(townId))["mayor_unit"] = mayor;
 }
 
+namespace {
+
 // Another player loses the town in which he was beaten; his capital he keeps. The computer's nations have as
 // many as the players find.
 void Lose(Holder& opponent, int townId) {
@@ -195,12 +193,10 @@ void Lose(Holder& opponent, int townId) {
 
 void EndBattle(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
-    json::object& battle = Battle(call);
-    Require(townId != 0 && NumberOf(battle, "siege") == townId, "duplicatedRequest");
-    Holder* const opponent = call.world.Find(static_cast<Key>(NumberOf(battle, "opponent")));
+    const auto opponentId = NumberOf(call.player["_battle"].ChangeOrAdd(1), "opponent");
+    Holder* const opponent = call.world.Find(static_cast<Key>(opponentId));
     Require(opponent && opponent->uid != 0, "no such player");
-    battle["siege"] = 0;
-    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+    CloseBattle(call, "siege", townId);
     call.reply["sealRewardItems"] = json::object();
     if (!call.arguments.Get("isWin", false)) return;
 
@@ -266,11 +262,7 @@ void RequestShamReward(Call& call) {
 void StartShamBattle(Call& call) {
     const int townId = call.arguments.Get("townID", 0);
     Require(IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(townId))), "not your town");
-    json::object& battle = Battle(call);
-    battle["sham"] = townId;
-    battle["battleSrl"] = NumberOf(battle, "battleSrl") + 1;
-    call.packet["battleSrl"] = battle["battleSrl"];
-    call.reply["battleRewardItems"] = json::array();
+    BeginBattle(call, "sham", townId);
 }
 
 int ShamPlace(Call& call) {
@@ -282,10 +274,7 @@ int ShamPlace(Call& call) {
 }
 void EndShamBattle(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
-    json::object& battle = Battle(call);
-    Require(townId != 0 && NumberOf(battle, "sham") == townId, "duplicatedRequest");
-    battle["sham"] = 0;
-    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+    CloseBattle(call, "sham", townId);
     const bool isWin = call.arguments.Get("isWin", false);
     const int points = (isWin ? 100 : 0) + std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
     const int before = ShamPlace(call);

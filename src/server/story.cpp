@@ -56,21 +56,14 @@ void RecoverUnitEnergy(Call& call) {
 
 // ---- Battles
 
-// The battle that the player fights: it can be ended once.
-json::object& Battle(Call& call) { return call.player["_battle"].ChangeOrAdd(1); }
-
 void StartBattle(Call& call) {
     const int id = call.arguments.Get("scenarioId", 0);
     const ScenarioModeLevel mode = ModeOf(call.arguments);
     json::object& record = call.player["scenarios"].Change(id);
     Require(NumberOf(record, Member("islock", mode)) != 1, "the scenario is locked");
     Increase(record, Member("playcnt", mode));
-    json::object& battle = Battle(call);
-    battle["scenario"] = id;
-    battle["mode"] = ToInt(mode);
-    Increase(battle, "battleSrl");
-    call.packet["battleSrl"] = battle["battleSrl"];
-    call.reply["battleRewardItems"] = json::array();
+    BeginBattle(call, "scenario", id);
+    call.player["_battle"].ChangeOrAdd(1)["mode"] = ToInt(mode);
 }
 
 void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, const std::vector<int>& locked) {
@@ -117,28 +110,17 @@ void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade
     };
     give(rewards[0]);
     for (int seal = before + 1; seal <= grade; ++seal) give(rewards[static_cast<std::size_t>(seal)]);  // once
-    for (const auto& [type, member] : {std::pair(GoodsType::Silver, "addSilver"),
-                                       {GoodsType::Food, "addFood"},
-                                       {GoodsType::Stamp, "addHonor"}})
-        for (const JsonObject good : JsonObject(given).Array("goods"))
-            if (good.Get("goodsType", 0) == ToInt(type)) Increase(call.reply, member, good.Get("amount", 0));
     constexpr int expOfMode[] = {60, 120, 120};
-    const int exp = expOfMode[ToInt(mode)] + 20 * scenario.chartRow;
-    GiveUserExp(call.player, exp);
-    call.reply["addUserExp"] = exp;
-    call.reply["sealRewardItems"] = std::move(given);
+    TellVictory(call, expOfMode[ToInt(mode)] + 20 * scenario.chartRow, std::move(given));
 }
 
 void EndBattle(Call& call) {
     const int id = call.arguments.Get("scenarioId", 0);
     const ScenarioModeLevel mode = ModeOf(call.arguments);
     const Scenario& scenario = ScenarioOf(id);
-    json::object& battle = Battle(call);
-    Require(NumberOf(battle, "scenario") == id && NumberOf(battle, "mode") == ToInt(mode),
-            "duplicatedRequest");
-    battle["scenario"] = 0;
+    Require(NumberOf(call.player["_battle"].ChangeOrAdd(1), "mode") == ToInt(mode), "duplicatedRequest");
+    CloseBattle(call, "scenario", id);
     const int grade = std::clamp(call.arguments.Get("victoryGrade", 0), 0, 3);
-    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
     call.reply["victoryGrade"] = grade;
     if (!call.arguments.Get("isWin", false)) return;
     Win(call, scenario, mode, grade);
@@ -302,7 +284,7 @@ const Serves story({{"/battle/scenarioBattleStart", StartBattle},
 
 // ---- What every battle leaves behind
 
-void TakeOver(Call& call, const JsonObject& data) {
+static void TakeOver(Call& call, const JsonObject& data) {
     constexpr int mostExp = 10000;
     for (const JsonObject told : data.Array("units")) {
         const auto srl = told.Get("srl", std::uint64_t{0});
@@ -327,4 +309,29 @@ void TakeOver(Call& call, const JsonObject& data) {
         if (const int id = told.Get("flag_id", 0); Tables().saveFlags[id])
             call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
                 told.Get("save_value", 0);
+}
+
+void BeginBattle(Call& call, const char* kind, int id) {
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    battle[kind] = id;
+    Increase(battle, "battleSrl");
+    call.packet["battleSrl"] = battle["battleSrl"];
+    call.reply["battleRewardItems"] = json::array();
+}
+void CloseBattle(Call& call, const char* kind, int id) {
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    Require(id != 0 && NumberOf(battle, kind) == id, "duplicatedRequest");
+    battle[kind] = 0;
+    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+}
+
+void TellVictory(Call& call, int exp, json::object given) {
+    for (const auto& [type, member] : {std::pair(GoodsType::Silver, "addSilver"),
+                                       {GoodsType::Food, "addFood"},
+                                       {GoodsType::Stamp, "addHonor"}})
+        for (const JsonObject good : JsonObject(given).Array("goods"))
+            if (good.Get("goodsType", 0) == ToInt(type)) Increase(call.reply, member, good.Get("amount", 0));
+    GiveUserExp(call.player, exp);
+    call.reply["addUserExp"] = exp;
+    call.reply["sealRewardItems"] = std::move(given);
 }

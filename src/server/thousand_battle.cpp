@@ -76,20 +76,13 @@ void Start(Call& call) {
         Require(std::ranges::find(used, srl) == used.end(), "used heroes");
         used.push_back(srl);
     }
-    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
-    battle["thousand"] = gate.id;
-    battle["battleSrl"] = NumberOf(battle, "battleSrl") + 1;
-    call.packet["battleSrl"] = battle["battleSrl"];
-    call.reply["battleRewardItems"] = json::array();
+    BeginBattle(call, "thousand", gate.id);
 }
 
 void End(Call& call) {
     json::object& season = SeasonOf(call);
-    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
-    Require(NumberOf(battle, "thousand") == call.arguments.Get("battle_id", 0), "duplicatedRequest");
-    battle["thousand"] = 0;
+    CloseBattle(call, "thousand", call.arguments.Get("battle_id", 0));
     const ThousandBattle& gate = NextGate(call, season);
-    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
     json::object rewards;
     if (call.arguments.Get("isWin", false)) {
         GiveReward(call, EnumData::RewardType{gate.Type1}, gate.reward1, rewards);

@@ -13,3 +13,5 @@ inline json::object& CountsOfToday(Call& call) { return CountsOfToday(call.world
 void CountLogin(World& world, Holder& player);
 // After a town has become the player's: a state is conquered with its last town.
 void NoteConquests(Holder& player);
+// A town becomes the player's. The hero governs it from now on, if he is free.
+void Conquer(Call& call, int townId, int mayor);

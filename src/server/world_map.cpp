@@ -1,5 +1,6 @@
 // The world map's side of the local game server: regions that are opened, taxes, and instances.
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
@@ -163,6 +164,14 @@ std::vector<int> IdsOf(const JsonObject& arguments, const char* member) {  // a 
     return read;
 }
 
+bool IsOver(const Instance& row, const json::object& record, DateTime now) {
+    const DateTime opened = JsonObject(record).Get("open_date", DateTime::MinValue);
+    return row.expire > 0 && opened + TimeSpan::FromMinutes(row.expire) < now;
+}
+bool IsOpenOn(const Instance& row, DateTime now) {
+    return row.weekday < 0 || PermanentDataUtil::CheckInstanceWeekday(row, Util::CalcDayOfWeek(now));
+}
+
 void CheckInstances(Call& call) {
     const DateTime now = call.world.Now();
     ServerRecords& instances = call.player["instances"];
@@ -174,14 +183,19 @@ void CheckInstances(Call& call) {
         const Instance* const row = Tables().instances[id];
         const auto key = static_cast<std::uint64_t>(id);
         const json::object* const known = instances.Find(key);
-        if (!row || LordLevel(call.player) < row->minRank || (known && NumberOf(*known, "active") == 1))
-            continue;
+        if (!row || LordLevel(call.player) < row->minRank) continue;
         const DateTime closed =
             known ? JsonObject(*known).Get("closed_date", DateTime::MinValue) : DateTime::MinValue;
+        if (known && NumberOf(*known, "active") == 1) {
+            if (!IsOver(*row, *known, now)) continue;
+            instances.Change(key)["active"] = 0;  // it opens anew on the next of its days
+        }
+        if (!IsOpenOn(*row, now)) continue;
         if (closed + call.world.Shorten(TimeSpan::FromMinutes(row->coolTime)) > now) continue;
         json::object& record = instances.ChangeOrAdd(key);
         record["active"] = record["is_new"] = 1;
         record["open_date"] = DateOf(now);
+        record["day_count"] = 0;
     }
 }
 

@@ -3,20 +3,15 @@
 #include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
-#include "battle/results/finish_popup_color.h"
 #include "battle/results/finish_user_profile_exp.h"
 #include "core/back_button.h"
-#include "core/number_util.h"
 #include "core/rounding.h"
 #include "core/scene_data_pipe.h"
-#include "core/sounds_lib.h"
-#include "data/mission_func.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
-#include "engine/sound.h"
 #include "guild/missions/guild_missions.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/plugin_manager.h"
@@ -32,7 +27,6 @@
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/celebrations/rank_up_effect.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/storybook/need_unit_cond_checker.h"
@@ -52,9 +46,7 @@ void FinishScenario::Describe(engine::ComponentClass& type) {
 void FinishScenario::UpdatePanelUI() {
     SetButtonsEnable(false);
     UIComponents::instance().UpdateButtonStates();
-    const int food = Battle().isScenarioMode() ? GetReplayFood() : 0;
-    Util::SetAmount(object().Find("BottomMenu/BtnReplay/Food"), food,
-                    MyUserData::instance().info->food() >= food);
+    ShowReplayFood(Battle().isScenarioMode() ? GetReplayFood() : 0);
 }
 
 void FinishScenario::ShowFinish() {
@@ -65,39 +57,6 @@ void FinishScenario::ShowFinish() {
     if (const auto& record = (*MyUserData::instance().scenarios)[Battle().scenarioId])
         ShowVictoryGrade(record->GetVictoryGrade(Battle().scenarioModeLevel));
     StartRoutine(SendScenarioBattleEnd(missions.GetVictoryGrade()));
-}
-
-// ---- The seals: those that were won before, and then those of this battle
-
-engine::Object* FinishScenario::Seal(std::size_t place) const {
-    return object().Find("StampInfo/Seal" + std::to_string(place + 1));
-}
-
-void FinishScenario::ShowVictoryGrade(int grade) const {
-    const auto missions = BattleMissions::instance().GetSortedMissions();
-    for (std::size_t i = 0; i < missions.size(); ++i) {
-        engine::Object* const seal = Seal(i);
-        if (!seal) continue;
-        seal->SetActive(true);
-        Util::SetUILabel(seal->Find("Info"), MissionFunc::GetMissionString(missions[i]->row->id));
-        Util::SetUISprite(seal, grade > static_cast<int>(i) ? "mission_seal_p" : "mission_seal_d");
-        Util::SetObjectVisible(seal->Find("SuccessFX"), false);
-    }
-}
-
-void FinishScenario::ShowStampingEffect() const {
-    const auto missions = BattleMissions::instance().GetSortedMissions();
-    for (std::size_t i = 0; i < missions.size(); ++i) {
-        engine::Object* const seal = Seal(i);
-        if (!seal) continue;
-        const bool hasAchieved = missions[i]->IsSucceed();
-        if (hasAchieved) Util::SetUISprite(seal, "mission_seal_s");
-        Util::SetObjectVisible(seal->Find("SuccessFX"), hasAchieved);
-        const engine::Object* const info = seal->Find("Info");
-        if (const auto* const colors = info ? info->Get<FinishPopupColor>() : nullptr)
-            colors->Judge(hasAchieved);
-    }
-    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_stampOn());
 }
 
 // ---- The report to the server
@@ -181,14 +140,6 @@ void FinishScenario::ReportVictory() const {
     mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::RELATION_SCENARIO_CLEAR,
                                                Battle().scenarioId, 1);
     ReportToGuild();
-}
-
-void FinishScenario::UpdateGoods(const JsonObject& reply) const {
-    for (const auto& [label, key] : {std::pair("UserExp", "addUserExp"),
-                                     {"Silver", "addSilver"},
-                                     {"Food", "addFood"},
-                                     {"Stamp", "addHonor"}})
-        Util::SetUILabel(object().Find("Reward/" + std::string(label)), Util::Commify(reply.Get(key, 0)));
 }
 
 engine::Routine FinishScenario::OnPostEffect(int addUserExp) {

@@ -1,9 +1,9 @@
 // The end of a story battle: its missions as seals, what it has brought, and how the story goes on.
 #pragma once
 
-#include "battle/results/finish_base.h"
+#include "battle/results/finish_with_seals.h"
 
-class FinishScenario : public FinishBase {
+class FinishScenario : public FinishWithSeals {
 public:
     static void Describe(engine::ComponentClass& type);
 
@@ -14,11 +14,6 @@ protected:
     void RestartBattle() override;
 
 private:
-    engine::Object* Seal(std::size_t place) const;
-    void ShowVictoryGrade(int grade) const;
-    void ShowStampingEffect() const;
-    void UpdateGoods(const JsonObject& reply) const;
-
     engine::Routine SendScenarioBattleEnd(int victoryGrade);
     void OnProcessBattleEnd(const Reply& reply);
     void ReportVictory() const;

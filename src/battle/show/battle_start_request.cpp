@@ -10,6 +10,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/thousand_battles.h"
+#include "modes/instances/instance_missions.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -46,12 +47,7 @@ static void CheckCommonMission() {
         case BattleMode::Instance: {
             const Instance* const instance =
                 PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
-            if (instance && instance->state > 0) {
-                count(ATTEND_INSTANCE_PROVINCE, instance->state);
-            } else if (instance && instance->specialType > 0) {
-                count(ATTEND_INSTANCE_SPECIAL, instance->specialType);
-                count(ATTEND_INSTANCE_SPECIAL_ALL);
-            }
+            if (instance) InstanceMissions::CountAttempt(*instance);
             break;
         }
         case BattleMode::AnnihilationWar:

@@ -14,6 +14,7 @@
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/runes/panel_popup_rune_shop.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "modes/instances/panel_instance_lobby.h"
 #include "modes/raids/raid_lobby.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
@@ -198,12 +199,23 @@ bool EnterTown(int townId) {
     return true;
 }
 
+bool ShowInstances(EnumData::EventType mode) {
+    PanelInstanceLobby* const lobby = PanelInstanceLobby::instance();
+    if (lobby) lobby->ChangeTab(mode);
+    return lobby;
+}
+bool ShowInstance(int instanceId) {
+    PanelInstanceLobby* const lobby = PanelInstanceLobby::instance();
+    if (lobby) lobby->GoToNormalInstance(instanceId);
+    return lobby;
+}
+
 constexpr Target places[] = {
     {SCENE_BATTLEFIELD, ShowBattleField, true},
     {SHOW_STORYBOOK, StorybookSelectPopup::SetFocusSpecificStorybook, true},
-    {SHOW_INSTANCE_NORMAL, [](int /*id*/) -> bool { return NOT_BUILT("a shortcut to an instance"); }},
-    {SHOW_INSTANCE_SPECIAL, [](int) -> bool { return NOT_BUILT("a shortcut to the special instances"); }},
-    {SHOW_INSTANCE_LIMIT, [](int) -> bool { return NOT_BUILT("a shortcut to the limited instances"); }},
+    {SHOW_INSTANCE_NORMAL, ShowInstance},
+    {SHOW_INSTANCE_SPECIAL, [](int) { return ShowInstances(EnumData::EventType::Special); }},
+    {SHOW_INSTANCE_LIMIT, [](int) { return ShowInstances(EnumData::EventType::Limited); }},
     {SHOW_TOWN, EnterTown},
     {SHOW_UNIT_TREE_SPECIFIC, ShowHeroOfLineage, true},
     {FOCUS_CLOUD, ShowRegion, true},

@@ -61,7 +61,6 @@ private:
     // ---- Instances (area_info_instance.cpp)
 
     void ShowInstance();
-    void ShowStamps() const;
     void ShowPriceOfInstance() const;
     void EnterInstance();
     void AutoClearInstance();

@@ -55,7 +55,7 @@ void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestr
     // Nobody is led into a place that isn't there yet.
     const auto& content = engine::Application::instance().resources();
     if (!content.Find("Scenes/" + std::string(sceneName), {".xml"})) {
-        NOT_BUILT("the hall of instances");
+        NOT_BUILT("the halls of battles against other players");
         return;
     }
     ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy, showLoadingScene);

@@ -1,5 +1,6 @@
 #include "world/map/world_map_instance.h"
 
+#include "battle/deck/battle_deck.h"
 #include "core/client_const.h"
 #include "core/coordinate_system.h"
 #include "core/enums/shops.h"
@@ -194,5 +195,6 @@ void WorldMapInstance::EnterInstance(UserInstance& instance) {
 
 void WorldMapInstance::EnterRenewalInstance(UserInstance& instance) {
     MarkAsSeen(instance);
-    if (!instance.isExpired() && !BeginInstance(instance)) NOT_BUILT("the deck for an instance");
+    if (instance.isExpired() || BeginInstance(instance)) return;
+    if (BattleDeck* const deck = BattleDeck::instance()) deck->ShowPanel();
 }

@@ -4,20 +4,11 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
-#include "player/management_alarm.h"
-#include "player/my_user_data.h"
-#include "player/user_achievements.h"
-#include "player/user_boxes.h"
-#include "player/user_common_missions.h"
-#include "player/user_items.h"
-#include "player/user_season_passes.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/countdown_icons.h"
 #include "world/map/world_map_control_flow.h"
-#include "world/menu/navigator.h"
 #include "world/storybook/popup_scenario_info.h"
 
 COMPONENT(ScenarioTitle)
@@ -44,8 +35,6 @@ void ScenarioButtons::Describe(engine::ComponentClass& type) {
     type.Operation("ShowScenario", &ScenarioButtons::ShowScenario);
     type.Operation("ShowMissionInfo", &ScenarioButtons::ShowMissionInfo);
     type.Operation("ShowBattleDeck", &ScenarioButtons::ShowBattleDeck);
-    type.Operation("ShowStore", &ScenarioButtons::ShowStore);
-    type.Operation("ShowManagement", &ScenarioButtons::ShowManagement);
 }
 
 void ScenarioButtons::Toggle(bool isOn) { Show("ScenarioButtons", isOn); }
@@ -54,34 +43,7 @@ void ScenarioButtons::OnStarted() {
     const BattleMode mode = SceneDataPipe::instance().battleMode();
     Util::SetObjectVisible(object().Find("BtnScenario"),
                            mode == BattleMode::Scenario || mode == BattleMode::Relation);
-    Listen(true);
 }
-void ScenarioButtons::OnDestroyed() { Listen(false); }
-
-void ScenarioButtons::Listen(bool isOn) {
-    const MyUserData& player = MyUserData::instance();
-    const engine::Callback<void()> update{this, &ScenarioButtons::UpdateAlarms};
-    for (engine::Event<>* const event :
-         {&player.commonMissions->updateCallback, &player.achievements->updateAchieveFinishCallback,
-          &player.items->deserializeCallback, &player.userSeasonPasses->deserializeCashShopInfoCallback,
-          &player.treasureBoxes->deserializeCallback})
-        if (isOn)
-            event->Add(update);
-        else
-            event->Remove(update);
-}
-
-void ScenarioButtons::OnUpdate() {
-    if (!std::exchange(m_areAlarmsStale, false)) return;
-    Util::SetObjectVisible(object().Find("BtnManagement/newtag"), Util::CheckManagementBtnAlarm());
-    Util::SetObjectVisible(object().Find("BtnStore/newtag"),
-                           TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
-                               MyUserData::instance().achievements->GetFinishedVipAchievementCount() > 0);
-}
-
-// Who is about to fight has no use for other battles.
-void ScenarioButtons::ShowStore() { WorldMapMenu::Navigator::Show("상점", {"전투"}); }
-void ScenarioButtons::ShowManagement() { WorldMapMenu::Navigator::Show("관리", {"전투"}); }
 
 void ScenarioButtons::ShowBattleDeck() {
     engine::Object* const deck = UIComponents::instance().Item("Battle_Deck");

@@ -21,20 +21,12 @@ public:
     static void Toggle(bool isOn);
 
     void OnStarted() override;
-    void OnUpdate() override;
-    void OnDestroyed() override;
 
 private:
-    void Listen(bool isOn);
-    void UpdateAlarms() { m_areAlarmsStale = true; }
     void GoToStageSelect();
     void ShowScenario();
     void ShowMissionInfo();
     void ShowBattleDeck();
-    void ShowStore();
-    void ShowManagement();
-
-    bool m_areAlarmsStale = true;  // a reply tells of many things at once
 };
 
 // Out of a story or a battle, back to where it was chosen.

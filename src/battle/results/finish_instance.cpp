@@ -1,0 +1,150 @@
+#include "battle/results/finish_instance.h"
+
+#include "battle/field/battle_missions.h"
+#include "battle/units/troop_man.h"
+#include "core/back_button.h"
+#include "core/rounding.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/relations.h"
+#include "data/tables/towns.h"
+#include "modes/instances/instance_missions.h"
+#include "modes/pedlar_state_manager.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
+#include "player/user_defense_decks.h"
+#include "player/user_towns.h"
+#include "player/user_unit_relations.h"
+#include "script/event_scenario.h"
+#include "ui/construction.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+
+COMPONENT(FinishInstance)
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+void FinishInstance::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("Close", &FinishInstance::Close);
+}
+
+void FinishInstance::UpdatePanelUI() {
+    SetButtonsEnable(false);
+    UIComponents::instance().UpdateButtonStates();
+    ShowReplayFood(GetReplayFood());
+}
+void FinishInstance::SetButtonsEnable(bool isEnable) const {
+    for (const char* const name : {"BtnClose", "BtnReplay", "BtnGoWorld"})
+        Util::SetButtonEnable(object().Find("BottomMenu/" + std::string(name)), isEnable);
+}
+
+// The instance may stand for a castle, which then falls to the player.
+static const Town* CastleOf(const Instance& instance) {
+    const Town* const town = instance.entry == ToInt(EnumData::InstanceEntry::Override)
+                                 ? PermanentData::instance().towns[instance.town]
+                                 : nullptr;
+    return town && town->type == 0 ? town : nullptr;
+}
+static bool IsOwn(int townId) {
+    const auto& town = (*MyUserData::instance().towns)[townId];
+    return town && town->IsOwnTerritory();
+}
+
+void FinishInstance::ShowFinish() {
+    FinishBase::ShowFinish();
+    m_instance = PermanentData::instance().instances[WorldMapControlFlow::instance().controlInstanceId];
+    if (!m_instance) return GoToWorldMap();
+    m_wasOwnTerritory = IsOwn(m_instance->town);
+    Util::SetObjectVisible(object().Find("BottomMenu/BtnReplay"), !isWin());
+
+    BattleMissions& missions = BattleMissions::instance();
+    if (isWin()) missions.UpdateKillAllMission();
+    missions.UpdateNoConsumablesMission(nullptr);
+    ShowVictoryGrade(Battle().oldInstanceStamp);
+    if (isWin()) ReportVictory(missions.GetVictoryGrade());
+    StartRoutine(SendInstanceBattleEnd(missions.GetVictoryGrade()));
+}
+
+void FinishInstance::ReportVictory(int grade) const {
+    const MyUserData& mine = MyUserData::instance();
+    InstanceMissions::CountVictory(*m_instance);
+    mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::GET_SPECIFIC_SEAL, grade, 1);
+    const auto hasFought = [](int unitId) {
+        return TroopMan::instance().GetUnitID2Unit(unitId, "", Zorvik::UnitSide::OWN) != nullptr;
+    };
+    for (const int id : mine.unitRelations->GetNotCompletedList())
+        if (const RelationList* const relation = PermanentData::instance().relationLists[id];
+            relation && std::ranges::all_of(relation->unitId, hasFought))
+            mine.commonMissions->OnUpdateCommonMission(
+                EnumData::CommonMissionCheckType::RELATION_INSTANCE_CLEAR, id, 1);
+}
+
+// ---- The report to the server
+
+engine::Routine FinishInstance::SendInstanceBattleEnd(int victoryGrade) {
+    const Town* const castle = CastleOf(*m_instance);
+    const int mayor = castle ? GetTemporaryMayorUnitID(castle->id) : 0;
+    if (const auto& defender = (*MyUserData::instance().defenseDecks)[mayor])
+        m_mayor = {defender->unitID, defender->townID, defender->BFIndex};
+    const std::string result = PrepareBattleResult(isWin(), true, false);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/instance/instanceBattleEnd", {{"instID", m_instance->id},
+                                        {"mayorUnitID", mayor},
+                                        {"isWin", isWin()},
+                                        {"stamp", victoryGrade},
+                                        {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                                        {"battleStartDateTime", Battle().battleStartDateTime},
+                                        {"data", result},
+                                        {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
+    if (reply.success())
+        OnProcessBattleEnd(reply);
+    else
+        co_await ShowResultFail(reply);
+}
+
+void FinishInstance::OnProcessBattleEnd(const Reply& reply) {
+    const JsonObject body = reply.body();
+    Util::SetObjectVisible(object().Find("Bonus"), body.Get("isBonus", false));
+    UpdateGoods(body);
+    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+    pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
+    if (pedlarStoreOpened && body.Find("packManLimitTime"))
+        PedlarStateManager::packManShopLimit = body.Get("packManLimitTime", DateTime::MinValue);
+    StartRoutine(OnPostEffect(body.Get("addUserExp", 0)));
+    UpdateRewardUI(body.Get("victoryGrade", 0), RewardInfo::Deserialize(body.Object("sealRewardItems")),
+                   object().Find("Item/Scroll View/Grid"), true);
+    CloseBattle();
+    CommonMissionsDistribution::CheckMissions();
+}
+
+engine::Routine FinishInstance::OnPostEffect(int addUserExp) {
+    if (isWin()) ShowStampingEffect();
+    co_await ShowCelebrations(addUserExp);
+    const Town* const castle = CastleOf(*m_instance);
+    if (isWin() && castle && !m_wasOwnTerritory && IsOwn(castle->id)) {
+        WorldMapControlFlow::instance().controlTownId = castle->id;
+        PanelSelectMayor::Show(m_mayor);
+        co_await engine::While([] {
+            const engine::Object* const popup = Util::GetUIObjectOnRoot("SelectGovernor");
+            return popup && popup->IsActive();
+        });
+    }
+    co_await PedlarStateManager::CheckPedlarConditionAndProcess();
+    co_await ShowPedlarInstanceEffect();
+    SetButtonsEnable(true);
+}
+
+// Those that stand on the world map were entered from there.
+void FinishInstance::Close() {
+    if (m_instance && EnumData::EventType{m_instance->eventType} == EnumData::EventType::Tutorial)
+        GoToWorldMap();
+    else
+        LeaveBattle("Instance", false);
+}

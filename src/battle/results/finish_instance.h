@@ -1,0 +1,27 @@
+// The end of an instance: its seals, what it has brought, and who is to govern a town that came with it.
+#pragma once
+
+#include "battle/results/finish_with_seals.h"
+#include "world/court/panel_select_mayor.h"
+
+struct Instance;
+
+class FinishInstance : public FinishWithSeals {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void UpdatePanelUI() override;
+    void ShowFinish() override;
+
+private:
+    void SetButtonsEnable(bool isEnable) const;
+    void ReportVictory(int grade) const;
+    engine::Routine SendInstanceBattleEnd(int victoryGrade);
+    void OnProcessBattleEnd(const Reply& reply);
+    engine::Routine OnPostEffect(int addUserExp);
+    void Close();
+
+    const Instance* m_instance = nullptr;
+    PanelSelectMayor::Temporary m_mayor;
+    bool m_wasOwnTerritory = false;
+};

@@ -1,0 +1,16 @@
+// What the ends of battles with missions have in common: the missions as seals, and the goods that were won.
+#pragma once
+
+#include "battle/results/finish_base.h"
+
+class FinishWithSeals : public FinishBase {
+protected:
+    // Those that were won before, and then those of this battle.
+    void ShowVictoryGrade(int grade) const;
+    void ShowStampingEffect() const;
+    void UpdateGoods(const JsonObject& reply) const;
+    void ShowReplayFood(int food) const;
+
+private:
+    engine::Object* Seal(std::size_t place) const;
+};

@@ -1,0 +1,34 @@
+#include "modes/instances/instance_list.h"
+
+#include "core/prefabs_lib.h"
+#include "engine/widgets/grid.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+
+COMPONENT(InstanceList)
+
+void InstanceList::Show(const LocalizedText& title, const std::vector<Row>& rows,
+                        const engine::Callback<void(int)>& onChosen) {
+    auto* const list =
+        Util::InstantiateOnUIRoot<InstanceList>(PrefabsLib::GetPrefab("Prefabs/Instances/InstanceList"));
+    if (!list) return;
+    Util::SetUILabel(list->object().Find("Title/Label"), title);
+    engine::Object* const grid = list->object().Find("List/Scroll View/Grid");
+    for (int i = 0; i < std::ssize(rows); ++i) {
+        const Row& row = rows[static_cast<std::size_t>(i)];
+        engine::Object* const shown =
+            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Instances/InstanceListRow"), grid);
+        if (!shown) return;
+        constexpr engine::Color white, grey{0.5f, 0.5f, 0.5f};
+        Util::SetUILabel(shown->Find("Label"), row.isBright ? white : grey, row.name);
+        Util::SetUILabel(shown->Find("LV"), row.levels);
+        Util::SetObjectVisible(shown->Find("Selected"), row.isCurrent);
+        Util::SetObjectVisible(shown->Find("Clear"), row.isCleared);
+        Util::SetButtonClick(shown, {list, [list, onChosen, i] {
+                                         list->ClosePanel();
+                                         onChosen(i);
+                                     }});
+    }
+    if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+    list->ShowPanel();
+}

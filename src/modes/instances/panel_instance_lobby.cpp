@@ -1,0 +1,320 @@
+#include "modes/instances/panel_instance_lobby.h"
+
+#include "core/bgm_player.h"
+#include "core/central_timer.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
+#include "core/time_texts.h"
+#include "core/tutorial_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/items.h"
+#include "data/tables/towns.h"
+#include "engine/widgets/grid.h"
+#include "modes/instances/instance_information.h"
+#include "modes/instances/instance_list.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_instances.h"
+#include "player/user_states.h"
+#include "player/user_subscriptions.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PanelInstanceLobby)
+
+using EnumData::EventType;
+
+static const MyUserData& Mine() { return MyUserData::instance(); }
+
+void PanelInstanceLobby::Describe(engine::ComponentClass& type) {
+    type.Operation("TurnLeft", &PanelInstanceLobby::TurnLeft);
+    type.Operation("TurnRight", &PanelInstanceLobby::TurnRight);
+    type.Operation("ShowList", &PanelInstanceLobby::ShowList);
+    type.Operation("GoBack", &PanelInstanceLobby::GoBack);
+}
+
+PanelInstanceLobby* PanelInstanceLobby::instance() {
+    engine::Object* const lobby = UIComponents::instance().IsExist("PanelInstanceLobby")
+                                      ? UIComponents::instance().Item("PanelInstanceLobby")
+                                      : nullptr;
+    return lobby ? lobby->Get<PanelInstanceLobby>() : nullptr;
+}
+ZorvikTabButtons* PanelInstanceLobby::Tabs() const { return Part("Tabbuttons")->Get<ZorvikTabButtons>(); }
+InstanceInformation* PanelInstanceLobby::Information() const {
+    return Part("Right")->Get<InstanceInformation>();
+}
+
+// ---- Coming and going
+
+void PanelInstanceLobby::OnCreated() {
+    ZorvikTabButtons& tabs = *Tabs();
+    tabs.CanSelectRepeatedly = true;
+    tabs.OnCheckTabChange = {this, &PanelInstanceLobby::CanOpen};
+    tabs.OnTabChanged.Add({this, &PanelInstanceLobby::OnTabChanged});
+    InstanceInformation& information = *Information();
+    information.onEnter = {this, [this] { Go(InstancePages::Category(m_category)); }};
+    information.onPlayed = {this, &PanelInstanceLobby::OnPlayed};
+    information.Show(nullptr);
+}
+
+void PanelInstanceLobby::OnStarted() {
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Instance);
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
+    StartRoutine(Open());
+}
+void PanelInstanceLobby::OnDestroyed() {
+    Mine().subScriptions->updateCallback.Remove({this, &PanelInstanceLobby::UpdateUI});
+}
+
+engine::Routine PanelInstanceLobby::Refresh() {
+    UserInstances& instances = *Mine().instances;
+    co_await instances.CheckInstances(instances.GetIDsOnInstance());
+    if (m_place.Mode != EventType::None) UpdateUI();
+}
+engine::Routine PanelInstanceLobby::Open() {
+    co_await StartRoutine(Refresh());
+    const LastInstanceInfo& last = SceneDataPipe::instance().lastInstanceInfo;
+    Go(last.Mode == EventType::None ? InstancePages::First(EventType::Normal) : last);
+    Mine().subScriptions->updateCallback.Add({this, &PanelInstanceLobby::UpdateUI});
+    CentralTimer::instance().AddTimer(1, {this, &PanelInstanceLobby::Tick});
+    ZorvikLoadIndicator::instance().DestroyLoadingUI(
+        {this, [] { TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Instance); }});
+}
+
+void PanelInstanceLobby::GoBack() {
+    if (m_place.Mode == EventType::Special && m_place.CategoryId > 0)
+        ChangeTab(EventType::Special);
+    else
+        ClosePanel();
+}
+void PanelInstanceLobby::ClosePanel() {
+    SceneDataPipe::instance().lastInstanceInfo = {};
+    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+}
+
+void PanelInstanceLobby::OnPlayed(bool isFought) {
+    InstancePages::Remember(m_place);
+    if (isFought)
+        SceneDataPipe::instance().lastInstanceInfo = m_place;
+    else
+        StartRoutine(Refresh());
+}
+
+// ---- Its places
+
+static bool HasLimited() { return !Mine().instances->GetLimitedUserInstances(false).empty(); }
+
+void PanelInstanceLobby::Go(const LastInstanceInfo& place) {
+    const bool isGone = place.Mode == EventType::Limited && !HasLimited();
+    const LastInstanceInfo target = isGone ? InstancePages::First(EventType::Normal) : place;
+    Tabs()->SelectTab(ToInt(target.Mode));
+    m_place = target;
+    UpdateUI();
+}
+void PanelInstanceLobby::GoToNormalInstance(int instanceId) {
+    if (const Instance* const row = PermanentData::instance().instances[instanceId])
+        Go({.Mode = EventType::Normal, .StateId = row->state, .InstanceId = row->id});
+}
+
+static EventType ModeOf(const ZorvikButton& tab) {
+    const std::string& name = tab.object().name();
+    return name == "tab_01" ? EventType::Normal : name == "tab_02" ? EventType::Special : EventType::Limited;
+}
+bool PanelInstanceLobby::CanOpen(ZorvikButton& tab) {
+    if (ModeOf(tab) != EventType::Limited || HasLimited()) return true;
+    PanelPopupCenterText::Show("지금은 이용할 수 있는 한정 사건이 없습니다.", 2);
+    return false;
+}
+// Special instances begin at their categories each time.
+void PanelInstanceLobby::OnTabChanged(ZorvikButton& tab) {
+    const EventType mode = ModeOf(tab);
+    if (mode == m_place.Mode && mode != EventType::Special) return;
+    m_place = InstancePages::First(mode);
+    UpdateUI();
+}
+
+void PanelInstanceLobby::Turn(int step) {
+    InstancePages::Turn(m_place, step);
+    UpdateUI();
+}
+
+static std::vector<InstanceList::Row> StateRows(int current) {
+    std::vector<InstanceList::Row> rows;
+    for (const State* const state : PermanentDataUtil::GetSortedStateList()) {
+        const auto& record = (*Mine().states)[state->id];
+        const bool isCleared = record && record->AllInstancesCleared();
+        rows.push_back({.name = state->name,
+                        .levels = {"LV.{0}~{1}", state->instanceMinLv, state->instanceMaxLv},
+                        .isCurrent = state->id == current,
+                        .isCleared = isCleared,
+                        .isBright = record && record->isConquered && !isCleared});
+    }
+    return rows;
+}
+static std::vector<InstanceList::Row> DayRows(DayOfWeek current) {
+    std::vector<InstanceList::Row> rows;
+    const DayOfWeek today = InstancePages::Category(0).Day;
+    for (int i = 0; i < 7; ++i)
+        rows.push_back({.name = Util::GetDayOfWeekFullString(DayOfWeek{i}),
+                        .levels = {},
+                        .isCurrent = DayOfWeek{i} == current,
+                        .isBright = DayOfWeek{i} == today});
+    return rows;
+}
+void PanelInstanceLobby::ShowList() {
+    if (m_place.Mode == EventType::Normal)
+        InstanceList::Show(
+            "주 목록", StateRows(m_place.StateId),
+            {this, [this](int index) {
+                 const auto states = PermanentDataUtil::GetSortedStateList();
+                 Go({.Mode = EventType::Normal, .StateId = states[static_cast<std::size_t>(index)]->id});
+             }});
+    else
+        InstanceList::Show("사건 목록", DayRows(m_place.Day), {this, [this](int index) {
+                                                                   LastInstanceInfo place = m_place;
+                                                                   place.Day = DayOfWeek{index};
+                                                                   place.InstanceId = -1;
+                                                                   Go(place);
+                                                               }});
+}
+
+// ---- What is seen
+
+template <class Use>
+static void ForChildren(const engine::Object* parent, Use use) {
+    for (int i = 0; i < parent->childCount(); ++i) use(*parent->Child(i));
+}
+
+void PanelInstanceLobby::UpdateUI() {
+    if (m_place.Mode == EventType::Limited && !HasLimited()) return ChangeTab(EventType::Normal);
+    UpdateTabs();
+    const bool isList = m_place.Mode == EventType::Special && m_place.CategoryId < 1;
+    Util::SetObjectVisible(Part("Categories"), isList);
+    Util::SetObjectVisible(Part("Map"), !isList);
+    isList ? ShowCategories() : ShowPage();
+    Tick();
+}
+
+void PanelInstanceLobby::UpdateTabs() const {
+    const UserInstances& instances = *Mine().instances;
+    Util::SetObjectVisible(Part("Tabbuttons/tab_02/newtag"), !instances.GetSpecialUserInstances().empty());
+    const auto limited = instances.GetLimitedUserInstances(false);
+    Util::SetObjectVisible(Part("Tabbuttons/tab_03/newtag"),
+                           std::ranges::any_of(limited, &UserInstance::active));
+    constexpr engine::Color white, grey{0.5f, 0.5f, 0.5f};
+    Util::SetUISpriteColor(Part("Tabbuttons/tab_03"), limited.empty() ? grey : white);
+}
+
+// Each second: how long the bonus of the subscription lasts, and when the next day begins.
+void PanelInstanceLobby::Tick() {
+    const UserSubScriptions& subscriptions = *Mine().subScriptions;
+    const bool hasBonus = subscriptions.GetInstanceBonus(m_place.Mode) > 1;
+    Util::SetObjectVisible(Part("Notice"), hasBonus);
+    if (hasBonus)
+        Util::SetUILabel(
+            Part("Notice/RemainTime"),
+            {"남은 시간 : {0}",
+             Util::GetRemainingTime(subscriptions.RemainTime(EnumData::SubScriptionType::Instance_31), 1)});
+    if (Part("Categories")->IsActive())
+        for (const SpecialInstance& category : PermanentData::instance().specialInstances)
+            if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))
+                Util::SetUILabel(row->Find("Time"), InstancePages::TimeText(category));
+    if (m_place.Mode == EventType::Limited && !HasLimited()) UpdateUI();
+}
+
+void PanelInstanceLobby::ShowCategories() {
+    engine::Object* const grid = Part("Categories/Grid");
+    const auto& categories = PermanentData::instance().specialInstances;
+    if (!categories[m_category]) m_category = categories.begin()->id;
+    for (const SpecialInstance& category : categories) {
+        const std::string name = std::to_string(category.id);
+        engine::Object* row = grid->Find(name);
+        if (!row) {
+            row = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Instances/Category"), grid,
+                                      {.targetName = name});
+            if (!row) return;
+            Util::SetButtonClick(row, {this, [this, id = category.id] {
+                                           m_category = id;
+                                           UpdateUI();
+                                       }});
+        }
+        const LocalizedText entrance = InstancePages::EntranceText(category);
+        Util::SetUILabel(row->Find("Title"), category.name);
+        Util::SetUILabel(row->Find("Try"), entrance);
+        Util::SetObjectVisible(row->Find("Selected"), category.id == m_category);
+        if (category.id == m_category) Information()->Show(category, entrance);
+    }
+    if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+}
+
+void PanelInstanceLobby::ShowPage() {
+    const InstancePage page = InstancePages::Get(m_place);
+    Util::SetUILabel(Part("Map/Title/Name"), page.title);
+    Util::SetUILabel(Part("Map/Title/LV_Value"), page.levels);
+    ForChildren(Part("Map/Pictures"),
+                [&](engine::Object& picture) { picture.SetActive(picture.name() == page.picture); });
+    for (const auto& [button, name] : {std::pair("LButton", page.previous), {"RButton", page.next}}) {
+        Util::SetObjectVisible(Part("Map/StateMoveButton")->Find(button), !name.empty());
+        Util::SetUILabel(Part("Map/StateMoveButton")->Find(Format("{0}/Name", button)), name);
+    }
+    Util::SetObjectVisible(Part("Map/Btn_List"), !page.next.empty());
+
+    // Those without a place on the picture aren't seen.
+    std::vector<const Instance*> seen;
+    std::ranges::copy_if(page.instances, std::back_inserter(seen), [](const Instance* row) {
+        return row->x >= 0 && row->x <= 850 && row->y >= 0 && row->y <= 500;
+    });
+    engine::Object* const slots = Part("Map/Slots");
+    ForChildren(slots, [](engine::Object& slot) { slot.SetActive(false); });
+    for (const Instance* const row : seen) {
+        const std::string name = std::to_string(row->id);
+        engine::Object* slot = slots->Find(name);
+        if (!slot) {
+            slot = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Instances/Slot"), slots,
+                                       {.targetName = name});
+            if (!slot) return;
+            Util::SetButtonClick(slot, {this, [this, row] { Select(row); }});
+        }
+        slot->SetActive(true);
+        slot->SetLocalPosition({static_cast<float>(row->x - 640), static_cast<float>(230 - row->y)});
+        ShowSlot(*slot, *row);
+    }
+    Select(InstancePages::Choose(m_place, seen));
+}
+
+void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) const {
+    const UserInstance* const record = (*Mine().instances)[row.id].get();
+    const bool isNormal = EventType{row.eventType} == EventType::Normal;
+    const bool isOpen = InstanceInformation::WhyClosed(row).IsEmpty();
+    constexpr engine::Color white, grey{0.6f, 0.6f, 0.6f};
+    Util::SetUILabel(slot.Find("Name"), isOpen ? white : grey, row.name);
+    Util::SetObjectVisible(slot.Find("Dim"), !isOpen);
+    Util::SetObjectVisible(slot.Find("Clear"), record && record->IsCleared());
+
+    const Item* const reward = PermanentData::instance().items[row.majorReward];
+    Util::SetObjectVisible(slot.Find("RewardType"), reward != nullptr);
+    if (reward) Util::SetUITexture(slot.Find("RewardType"), SpritesLib::GetItemTexture(reward));
+    const int marks = isNormal ? record ? record->stamp : 0 : row.difficulty;
+    Util::SetObjectVisible(slot.Find("Stamp"), isNormal);
+    Util::SetObjectVisible(slot.Find("Star"), !isNormal);
+    for (int i = 0; i < 5; ++i) {
+        Util::SetObjectVisible(slot.Find(Format("Stamp/{0}/Get", i + 1)), i < marks);
+        Util::SetObjectVisible(slot.Find(Format("Star/{0}", i + 1)), i < marks);
+    }
+}
+
+void PanelInstanceLobby::Select(const Instance* instance) {
+    m_place.InstanceId = instance ? instance->id : -1;
+    const std::string name = instance ? std::to_string(instance->id) : "";
+    ForChildren(Part("Map/Slots"), [&](const engine::Object& slot) {
+        Util::SetObjectVisible(slot.Find("Select"), slot.name() == name);
+    });
+    Information()->Show(instance);
+}

@@ -1,0 +1,44 @@
+#include "world/menu/menu_buttons.h"
+
+#include "player/management_alarm.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_boxes.h"
+#include "player/user_common_missions.h"
+#include "player/user_items.h"
+#include "player/user_season_passes.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/countdown_icons.h"
+#include "world/menu/navigator.h"
+
+COMPONENT(MenuButtons)
+
+void MenuButtons::Describe(engine::ComponentClass& type) {
+    type.Operation("ShowStore", &MenuButtons::ShowStore);
+    type.Operation("ShowManagement", &MenuButtons::ShowManagement);
+}
+
+void MenuButtons::Listen(bool isOn) {
+    const MyUserData& player = MyUserData::instance();
+    const engine::Callback<void()> update{this, &MenuButtons::UpdateAlarms};
+    for (engine::Event<>* const event :
+         {&player.commonMissions->updateCallback, &player.achievements->updateAchieveFinishCallback,
+          &player.items->deserializeCallback, &player.userSeasonPasses->deserializeCashShopInfoCallback,
+          &player.treasureBoxes->deserializeCallback})
+        if (isOn)
+            event->Add(update);
+        else
+            event->Remove(update);
+}
+
+void MenuButtons::OnUpdate() {
+    if (!std::exchange(m_areAlarmsStale, false)) return;
+    Util::SetObjectVisible(object().Find("BtnManagement/newtag"), Util::CheckManagementBtnAlarm());
+    Util::SetObjectVisible(object().Find("BtnStore/newtag"),
+                           TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
+                               MyUserData::instance().achievements->GetFinishedVipAchievementCount() > 0);
+}
+
+// Who is about to fight has no use for other battles.
+void MenuButtons::ShowStore() { WorldMapMenu::Navigator::Show("상점", {"전투"}); }
+void MenuButtons::ShowManagement() { WorldMapMenu::Navigator::Show("관리", {"전투"}); }

@@ -1,0 +1,22 @@
+// The ways into the store and the management from screens before a battle, marked while something waits
+// there.
+#pragma once
+
+#include "engine/object.h"
+
+class MenuButtons : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void OnStarted() override { Listen(true); }
+    void OnUpdate() override;
+    void OnDestroyed() override { Listen(false); }
+
+private:
+    void Listen(bool isOn);
+    void UpdateAlarms() { m_areAlarmsStale = true; }
+    void ShowStore();
+    void ShowManagement();
+
+    bool m_areAlarmsStale = true;  // a reply tells of many things at once
+};

@@ -1,0 +1,134 @@
+// The hall of instances, on the local game server: from the page of a state into a battle and back.
+#include <gmock/gmock.h>
+
+#include "battle/hud/popup_finish.h"
+#include "core/localization.h"
+#include "core/random_generater.h"
+#include "core/running_battle.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/widgets/label.h"
+#include "heroes/lists/hero_list_item.h"
+#include "modes/instances/instance_information.h"
+#include "modes/instances/panel_instance_lobby.h"
+#include "player/user_instances.h"
+#include "player/user_items.h"
+#include "support/lord_at_home.h"
+#include "ui/ui_components.h"
+
+namespace {
+
+struct InstancesTest : LordAtHome {
+    InstancesTest() { Localization::Load(); }
+    ~InstancesTest() override { RandomGenerater::ClearList(); }
+    void Enter() {
+        ZorvikLoadIndicator::instance().LoadScene("Instance", false);
+        ASSERT_TRUE(app.WaitUntil(
+            [] { return PanelInstanceLobby::instance() && !ZorvikLoadIndicator::instance().isLoading(); }));
+        app.Step(20);
+    }
+    std::string Read(const std::string& path) {
+        return app.Get("UI Root/PanelInstanceLobby/" + path).Get<engine::Label>()->text();
+    }
+    bool IsSeen(const std::string& path) {
+        return app.stage().Find("UI Root/PanelInstanceLobby/" + path) != nullptr;
+    }
+    void Tap(const std::string& path) { Press("PanelInstanceLobby/" + path); }
+
+    void EnterSilverMine() {
+        Enter();
+        Tap("Tabbuttons/tab_02");
+        Tap("Categories/Grid/4790002");
+        Tap("Right/BottomBtn/BtnEnter");
+        Tap(slot);
+    }
+
+    static constexpr int silverMine = 4700007;
+    const std::string slot = "Map/Slots/4700007";
+    const UserInstance& Record() { return *(*mine.instances)[silverMine]; }
+    SceneDataPipe& battle = SceneDataPipe::instance();
+};
+
+}  // namespace
+
+TEST_F(InstancesTest, TheHallLeadsThroughAllOfThem) {
+    Enter();
+    app.SavePicture("instances_state");
+    EXPECT_TRUE(IsSeen("Map/Slots/4700001"));
+    EXPECT_TRUE(IsSeen("Right/BottomBtn/BtnGoBattle"));
+    const std::string first = Read("Map/Title/Name");
+    Tap("Map/StateMoveButton/RButton");
+    EXPECT_NE(Read("Map/Title/Name"), first);
+    Tap("Map/StateMoveButton/LButton");
+    EXPECT_EQ(Read("Map/Title/Name"), first);
+    Tap("Map/Btn_List");
+    app.SavePicture("instances_list");
+    Press("InstanceList/Close");
+
+    Tap("Tabbuttons/tab_02");
+    app.SavePicture("instances_categories");
+    EXPECT_TRUE(IsSeen("Categories/Grid/4790001"));
+    Tap("Right/BottomBtn/BtnEnter");
+    app.SavePicture("instances_weekday");
+    EXPECT_TRUE(IsSeen("Map/StateMoveButton/RButton")) << "the other days";
+    Tap("UpLeftButton");
+    Tap("Categories/Grid/4790002");
+    Tap("Right/BottomBtn/BtnEnter");
+    app.SavePicture("instances_silver");
+    EXPECT_TRUE(IsSeen("Map/Slots/4700007"));
+}
+
+TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
+    EnterSilverMine();
+    Tap("Right/BottomBtn/BtnGoBattle");
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Battle_Deck"); }));
+    app.Step(40);
+    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+    for (std::size_t i = 0; i < 3; ++i) app.Tap(cards.at(i)->object());
+    app.Step(10);
+    app.SavePicture("instances_deck");
+    Press("Battle_Deck/BtnGoBattle");
+    for (int i = 0; i < 10 && !ZorvikLoadIndicator::instance().isLoading(); ++i) {
+        if (app.stage().Find("UI Root/Common_popup_btn2/Bg/2btn/btn_yes")) Answer("2btn/btn_yes");
+        app.Step(30);
+    }
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the server knows of the battle";
+    const auto isReady = [] {
+        return runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
+               !runningScript.isRunning;
+    };
+    for (int i = 0; i < 100 && !isReady(); ++i) {  // everybody has spoken
+        app.Step(30);
+        app.Tap(engine::Vec2{640, 300});
+    }
+    ASSERT_TRUE(isReady());
+    const int exp = mine.info->exp();
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "the server knows of its end";
+    app.Step(150);
+    app.SavePicture("instances_finish");
+    EXPECT_GT(mine.info->exp(), exp);
+    EXPECT_EQ(Record().dayCnt, 1);
+    const auto isBack = [] {
+        return PanelInstanceLobby::instance() && !ZorvikLoadIndicator::instance().isLoading();
+    };
+    for (int i = 0; i < 5 && !isBack(); ++i) {
+        if (app.stage().Find("UI Root/VictoryPanel/Finish_Instance"))
+            Press("VictoryPanel/Finish_Instance/BottomMenu/BtnClose");
+        app.Step(60);
+    }
+    ASSERT_TRUE(app.WaitUntil(isBack));
+    app.Step(20);
+    EXPECT_TRUE(IsSeen(slot + "/Select")) << "where the player was";
+}
+
+TEST_F(InstancesTest, SealsSpareBattles) {
+    EnterSilverMine();
+    Tap("Right/BottomBtn/BtnAutoClear");
+    app.SavePicture("instances_clear");
+    Answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([this] { return Record().dayCnt == 1; }));
+    app.Step(60);
+    app.SavePicture("instances_cleared");
+}
