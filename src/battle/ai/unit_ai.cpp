@@ -61,8 +61,12 @@ nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
     if (!set) return {};
     const auto at = [&](const Ints& tendencies, const Ints& skills) -> Parts {
         const PermanentData& data = PermanentData::instance();
-        const auto level = static_cast<std::size_t>(unit.aiOrders.aiLevel);
-        return {data.aITendencies[tendencies[level]], data.aISkills[skills[level]]};
+        // Some know no more than one way.
+        const auto of = [&unit](const Ints& levels) {
+            const int last = static_cast<int>(levels.size()) - 1;
+            return last < 0 ? 0 : levels[static_cast<std::size_t>(std::min(unit.aiOrders.aiLevel, last))];
+        };
+        return {data.aITendencies[of(tendencies)], data.aISkills[of(skills)]};
     };
     if (::NeedsHp(unit, *set)) return at(set->hpRecoverTendency, set->hpRecoverSpell);
     if (Lacks(unit, UnitResType::MP, set->mpAI)) return at(set->mpRecoverTendency, set->mpRecoverSpell);

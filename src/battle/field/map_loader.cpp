@@ -2,6 +2,7 @@
 
 #include "battle/field/battle_map_object.h"
 #include "battle/field/map_common_func.h"
+#include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
 #include "core/format.h"
 #include "core/loaded_scene_check_util.h"
@@ -178,6 +179,47 @@ UnitData* MapLoader::CreateCloneUnit(const UnitData& unit) {
          .aiPriorityCorrect = hero.aiPriorityCorrect});
     clone.userUnit().isClone = true;
     return &clone;
+}
+
+namespace {
+
+class DoubleCame final : public BattleRecorder::Action {
+public:
+    explicit DoubleCame(const UnitData& unit) : m_unitObj(&unit) {}
+    RECORD(DoubleCame, 71, m_unitObj)
+    bool NeedToRecord() const override { return m_double != nullptr; }
+    void _Apply() override {
+        if (m_double)
+            TroopMan::instance().RegisterUnit(*m_double);
+        else
+            m_double = MapLoader::instance().CreateCloneUnit(*m_unitObj);
+    }
+    void _Revert() override {
+        if (m_double) TroopMan::instance().UnregisterUnit(*m_double);
+    }
+    bool _ApplyOnLoading() override {
+        _Apply();
+        return true;
+    }
+
+private:
+    BattleRecorder::UnitObject m_unitObj;
+    UnitData* m_double = nullptr;
+};
+
+}  // namespace
+
+void MapLoader::RecallDoubles() {
+    const TroopMan::Units units = TroopMan::instance().allUnitData();
+    for (const UnitData* const unit : units) {
+        const auto isItsDouble = [unit](const UnitData* other) {
+            return other->userUnit().isClone && other->unitId() == unit->unitId();
+        };
+        if (!unit->Has(EnumData::spAction::RECALL_CLONE) || std::ranges::any_of(units, isItsDouble)) continue;
+        const auto came = std::make_shared<DoubleCame>(*unit);
+        came->_Apply();
+        BattleRecorder::Manager::Record(came);
+    }
 }
 
 UnitData& MapLoader::UnitSpawn(NewUnit unit, SpawnLevel spawn) {

@@ -46,6 +46,7 @@ public:
     // Whoever recalls a double (passive 180) gets it once all units are there: of its kind, beside it, and
     // always on the player's side. None for others, and for doubles.
     UnitData* CreateCloneUnit(const UnitData& unit);
+    void RecallDoubles();  // of all who have none yet: is recorded
 
     // ---- The level at which the computer's units fight
 

@@ -85,6 +85,7 @@ void ControlFlow::InitializeTurn() {
             InitUnitTurn();
         else
             SetCurrentTurnOwner(UnitSide::OWN);
+        runningBattle.canTouchUnits = runningBattle.isUserMode();
         OnActionCountChanged.Raise();
         return;
     }

@@ -6,6 +6,7 @@
 #include "battle/field/map_common_func.h"
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
+#include "battle/record/battle_recorder.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/magic_effects.h"
@@ -27,6 +28,7 @@
 #include "script/castle_size.h"
 #include "script/commands/placements.h"
 #include "script/commands/run_memory.h"
+#include "script/event_records.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "world/map/world_map_control_flow.h"
@@ -223,6 +225,34 @@ private:
     }
 };
 
+// What chance has put somewhere, or taken away: the record knows it without drawing again.
+class ObjectScattered final : public BattleRecorder::Action {
+public:
+    ObjectScattered(int id, IntVector2 at, int state, ObjectSide side)
+        : m_id(id), m_at(at), m_state(state), m_side(side) {}
+    RECORD(ObjectScattered, 72, m_id, m_at, m_state, m_side)
+    bool NeedToRecord() const override { return m_object != nullptr; }
+    void _Apply() override {
+        m_object = GeoMan::instance().GetMapObjectByGridPos(m_id, m_at);
+        m_before = m_object && m_object->isActive() ? m_object->currentState() : gone;
+        if (m_object)
+            m_object->ChangeStatusByEvent(m_state);
+        else if (m_state != gone)
+            m_object = &Create({.id = m_id, .pivotPos = m_at, .initState = m_state, .side = m_side});
+    }
+    void _Revert() override {
+        if (m_object) m_object->ChangeStatusByEvent(m_before);
+    }
+
+private:
+    int m_id = 0;  // MapObjects id
+    IntVector2 m_at;
+    int m_state = 0;
+    ObjectSide m_side{};
+    BattleMapObject* m_object = nullptr;
+    int m_before = gone;
+};
+
 struct EventCmd531 final : EventCmdBase {
     COMMAND(EventCmd531, 531, "RandomObject", objectInfo, useArea, position, startPosition, endPosition, rate)
     struct MapObjectInfo {
@@ -257,11 +287,10 @@ struct EventCmd531 final : EventCmdBase {
     void Set(IntVector2 at) const {
         if (objectInfo.empty()) return;
         const MapObjectInfo& info = Any(objectInfo);
-        const int state = std::max(info.attribute, 1);
-        if (BattleMapObject* const object = GeoMan::instance().GetMapObjectByGridPos(info.objectId, at))
-            object->ChangeStatusByEvent(info.creation != 0 ? gone : state);
-        else if (info.creation == 0)
-            Create({.id = info.objectId, .pivotPos = at, .initState = state, .side = info.side});
+        const int state = info.creation != 0 ? gone : std::max(info.attribute, 1);
+        const auto change = std::make_shared<ObjectScattered>(info.objectId, at, state, info.side);
+        change->_Apply();
+        BattleRecorder::Manager::Record(change);
     }
 };
 
@@ -364,14 +393,26 @@ struct EventCmd530 final : EventCondition {
         gate.triggerVariable = variable;
         UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(entryPos);
         if ((count > 0 && m_used >= count) || !gate.isActiveSpawner() || !unit) return false;
-        ++m_used;
-        unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(exitPos, unit->userUnit().jobType()));
+        _Apply();
+        BattleRecorder::Manager::RecordEventExecution(*this);
         if (!noEffect) MagicEffects::ShowArrival(*unit);
         return true;
+    }
+    void _Apply() override {
+        UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(entryPos);
+        ++m_used;
+        m_carried.Note(unit);
+        if (unit)
+            unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(exitPos, unit->userUnit().jobType()));
+    }
+    void _Revert() override {
+        --m_used;
+        if (UnitData* const unit = m_carried.Take()) unit->SetGridPos(entryPos);
     }
 
 private:
     int m_used = 0;
+    RunMemory<UnitData*> m_carried;
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/map_loader.h"
 #include "battle/units/troop_man.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/localized_text.h"
 #include "core/scene_data_pipe.h"
 #include "data/level_util.h"
@@ -20,6 +21,7 @@
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
+#include "player/tech_effect_judgment.h"
 #include "player/user_defense_decks.h"
 #include "player/user_info.h"
 #include "player/user_raids.h"
@@ -44,7 +46,9 @@ static TroopsGrade GradeOf(int unitId, int leaderId) {
 engine::Routine PlacementCmd::Run() {
     Do();
     const EventCmdBase* const next = Seek(1);
-    if (!next || next->id() != id()) co_await engine::NextFrame();
+    if (next && next->id() == id()) co_return;
+    co_await engine::NextFrame();
+    if (LoadedSceneCheckUtil::isBattleState()) MapLoader::instance().RecallDoubles();
 }
 // Whoever was taken back by an undo comes again, so that the record's later changes find the unit.
 void PlacementCmd::_Apply() {
@@ -101,6 +105,10 @@ UnitData* EventCmd0x4B::Place() {
     unit.hiddenByEvent = hide;
     unit.bfIndex = bfIndex;
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
+    // Research lets the player's heroes fight with more sense when they are left to the computer.
+    constexpr int eliteCommand = 2500001;
+    placed.aiOrders.aiLevel =
+        std::max(0, TechEffectJudgment::Best(MyUserData::instance().info->uid, {eliteCommand}));
     GeoMan::instance().CaptureMapObjects(position, UnitSide::OWN);
     return &placed;
 }

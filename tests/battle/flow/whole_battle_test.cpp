@@ -1,0 +1,149 @@
+// Battles that the computer plays against itself, unseen. The same luck gives the same battle, whatever was
+// taken back in between, and whether the client was left or not.
+#include <gtest/gtest.h>
+
+#include "battle/field/battle_map_object.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "battle/record/undo.h"
+#include "battle/units/troop_man.h"
+#include "core/format.h"
+#include "core/random_generater.h"
+#include "core/scene_data_pipe.h"
+#include "engine/files.h"
+#include "support/known_player.h"
+#include "support/sample_troops.h"
+
+using Zorvik::UnitGroup;
+
+namespace {
+
+struct Loader : engine::Component {
+    engine::Routine Load() { co_await BattleRecorder::Manager::LoadHistoryAndApply(); }
+};
+
+struct WholeBattle : KnownPlayer {
+    explicit WholeBattle(int mapId, const std::vector<std::pair<std::string, std::string>>& save = {}) {
+        Take(R"({"user":{"user_id":7}})");
+        SceneDataPipe& battle = SceneDataPipe::instance();
+        battle.SetBattleMode(EnumData::BattleMode::Scenario);
+        battle.battlemapID = mapId;
+        battle.battleSrl = 1234;
+        battle.isLoadedBattle = !save.empty();
+        MapLoader::instance().Load(mapId);
+        PlaceSampleTroops();
+        for (const auto& [name, content] : save) EXPECT_TRUE(app.files().Write(name, content));
+        TryLuck(1);
+        BattleRecorder::Manager::OnBattleStart();
+        if (battle.isLoadedBattle) {
+            Loader* const loader = app.stage().Create("loader")->Add<Loader>();
+            const engine::RoutineHandle load = loader->StartRoutine(loader->Load());
+            EXPECT_TRUE(app.StepUntil([&] { return !load.IsRunning(); }));
+            EXPECT_EQ(battle.exceptionWhileLoading, "");
+        }
+        flow.InitializeTurn();
+        flow.BattleStart();
+        flow.StartFlow();
+        WaitForPlayer();
+    }
+    ~WholeBattle() {
+        RandomGenerater::ClearList();
+        SceneDataPipe::instance().isLoadedBattle = false;
+        runningBattle = {};
+    }
+    static void TryLuck(int seed) {
+        std::vector<int> list;
+        for (int i = 0; i < 997; ++i) list.push_back((i * 7919 + seed * 104729) % RandomGenerater::MaxValue);
+        RandomGenerater::SetRandomList(list);
+        RandomGenerater::SetRandomIndex(0);
+        RandomGenerater::SetSeed(seed);
+    }
+    static bool IsDecided() {
+        const TroopMan& troops = TroopMan::instance();
+        return troops.GetAliveUnitCnt(UnitGroup::OWNALLY) == 0 ||
+               troops.GetAliveUnitCnt(UnitGroup::ENEMYALLY) == 0;
+    }
+    void WaitForPlayer() {
+        EXPECT_TRUE(app.StepUntil(
+            [] {
+                return IsDecided() ||
+                       (runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
+                        runningBattle.canTouchUnits);
+            },
+            5000))
+            << SceneDataPipe::instance().battlemapID << " " << State();
+    }
+    // The player leaves a turn to the computer, which then has its own.
+    void PlayTurn(int seed) {
+        TryLuck(seed);
+        const int turn = runningBattle.currentTurn;
+        flow.TurnOnAIAtMyTurn();
+        app.StepUntil([&] { return IsDecided() || runningBattle.currentTurn > turn; }, 5000);
+        WaitForPlayer();
+    }
+    static std::string State() {
+        std::string text = Format("turn {0} {1}", runningBattle.currentTurn, runningBattle.weather);
+        for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
+            const auto& points = unit->userUnit().res();
+            text += Format("\n{0} {1} {2}/{3}/{4}", unit->ToString(), unit->faceDirection,
+                           points[EnumData::UnitResType::HP], points[EnumData::UnitResType::MP],
+                           points[EnumData::UnitResType::EP]);
+            for (const auto& condition : unit->userUnit().conditions())
+                text += Format(" {0}", condition->conditionId);
+        }
+        for (const auto& object : GeoMan::instance().mapObjects())
+            if (object->isActive())
+                text += Format("\n{0} {1} {2}", object->mapObjectId(), object->pivotPos().ToString(),
+                               object->currentState());
+        return text;
+    }
+    std::vector<std::pair<std::string, std::string>> Save() const {
+        BattleRecorder::Manager::SaveStartBattle();
+        return {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *app.files().Read("zvonhist")}};
+    }
+
+    ControlFlow& flow = ControlFlow::instance();
+};
+
+}  // namespace
+
+// Whoever stands there: gates, towers, boats, fires.
+TEST(WholeBattle, IsPlayedToItsEndOnEveryMap) {
+    std::vector<int> maps;
+    for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/Map"))
+        if (const auto id = text::Parse<int>(file.path().stem().string())) maps.push_back(*id);
+    ASSERT_GT(maps.size(), 10u);
+    for (const int mapId : maps) {
+        WholeBattle battle(mapId);
+        constexpr int mostTurns = 40;
+        for (int turn = 0; turn < mostTurns && !battle.IsDecided(); ++turn) battle.PlayTurn(mapId + turn);
+        EXPECT_TRUE(battle.IsDecided()) << mapId << ' ' << battle.State();
+    }
+}
+
+// The second map has fires that spread.
+TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
+    for (const int mapId : {4000001, 4000006}) {
+        SCOPED_TRACE(mapId);
+        std::vector<std::pair<std::string, std::string>> save;
+        std::string saved, next;
+        {
+            WholeBattle battle(mapId);
+            battle.PlayTurn(2);
+            saved = battle.State();
+            save = battle.Save();
+            battle.PlayTurn(3);
+            next = battle.State();
+            ASSERT_FALSE(battle.IsDecided());
+            BattleRecorder::Manager::RevertOneTurn();
+            battle.WaitForPlayer();
+            EXPECT_EQ(battle.State(), saved);
+            battle.PlayTurn(3);
+            EXPECT_EQ(battle.State(), next);
+        }
+        WholeBattle again(mapId, save);
+        EXPECT_EQ(again.State(), saved);
+        again.PlayTurn(3);
+        EXPECT_EQ(again.State(), next);
+    }
+}
