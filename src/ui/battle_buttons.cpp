@@ -159,6 +159,7 @@ constexpr ButtonRow buttonTable[] = {
     {"TurnUnDo1ActionPanel", ShowUndoAction},
 
     {"Btn_Setting", acting | selected | viewing | Idle | TurnStartDirection | ArenaDeckSetting},
+    {"BtnChat", acting | selected | viewing | Idle | TurnStartDirection | ArenaDeckSetting},
 
     // What the selected unit can do
     {"BgCancelSelection", selected | targeting | UseItem | ArenaDeckSetting},

@@ -3,6 +3,8 @@
 #include "engine/widgets/button.h"
 #include "ui/ui_components.h"
 
+COMPONENT(ButtonSelfRegister2UIComponentsBehaviour)  // for buttons that only come and go
+
 using Panel = PanelSelfRegister2UIComponentsBehaviour;
 
 static std::vector<engine::Ref<Panel>> curVisiblePanels;  // in the order in which they were opened
