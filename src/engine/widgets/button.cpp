@@ -28,7 +28,13 @@ void Button::Describe(ComponentClass& type) {
     type.Operation("OnClick", &Button::OnClick);
 }
 
+void Button::SetEnabled(bool enabled) {
+    Component::SetEnabled(enabled);
+    if (!enabled && m_isAlive) SetState(State::disabled);
+}
+
 void Button::OnAlive(bool alive) {
+    m_isAlive = alive;
     if (!alive) return;
     object().GetOrAdd<BoxCollider>();
     // Where it wasn't told how it looks when nothing happens, it looks as it does now.

@@ -17,7 +17,8 @@ public:
     void Click();  // as if it had been pressed; also when it is disabled
     Callback<void()> refused;  // as long as it is set, a click does this and nothing else
 
-    // A disabled button (SetEnabled) is in the last state and takes no clicks.
+    // A disabled button is in the last state and takes no clicks. It may be hidden meanwhile.
+    void SetEnabled(bool enabled);
     enum class State { normal, hover, pressed, disabled };
     State state() const { return m_state; }
     void SetState(State state);
@@ -64,7 +65,7 @@ private:
     Look m_looks[4];
     Ref<Widget> m_target;
     State m_state = State::normal;
-    bool m_isHovered = false, m_isPressed = false;
+    bool m_isAlive = false, m_isHovered = false, m_isPressed = false;
 };
 
 }  // namespace engine

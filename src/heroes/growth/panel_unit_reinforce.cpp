@@ -113,7 +113,7 @@ void PanelUnitReinforce::ShowSlot(ItemSlotType slot, engine::Object& row) {
     constexpr engine::Color good{0.1f, 1, 0.1f};
     Util::SetUILabel(row.Find("Notice"), state.isGood ? good : Util::lacking, state.notice);
     Util::SetObjectVisible(row.Find("BtnChange"), !state.isDone);
-    Util::SetButtonEnable(row.Find("BtnChange"), state.isDone || state.canChange);
+    Util::SetButtonEnable(row.Find("BtnChange"), state.canChange);
     Util::ReplaceButtonClick(row.Find("BtnChange"), {this, [this, slot] { Start(Change(slot)); }});
 
     const auto& worn = hero.GetEquipment(slot);

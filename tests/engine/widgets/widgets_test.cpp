@@ -75,6 +75,11 @@ TEST_F(Widgets, AButtonCallsWhatItsTemplateNamesAndWhatCodeAdds) {
     app.Tap("Popup/yes");
     EXPECT_EQ(closed, 2);
     button.SetEnabled(true);
+    button.object().SetActive(false);
+    button.SetEnabled(false);
+    button.object().SetActive(true);
+    EXPECT_EQ(button.state(), Button::State::disabled) << "also when that came while it was hidden";
+    button.SetEnabled(true);
     button.clicked.Clear();
     app.Tap("Popup/yes");
     EXPECT_EQ(closed, 2);
