@@ -20,7 +20,9 @@
 #include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "patch/patcher.h"
+#include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
+#include "player/user_achievements.h"
 #include "player/user_save_flags.h"
 #include "script/event_scenario.h"
 #include "startup/login_ui.h"
@@ -235,15 +237,40 @@ Routine StartFirstBattle(const Node& node) {
     node.CallFollowerByNodeType(GFProcessBackgroundPatch);
 }
 
+// What a battle that broke off has done to a boss counts, too: the server has kept it. Where that fails, it
+// stays kept until the next start.
+RoutineOf<bool> ApplySavedDamage(const char* path, RequestArguments which, const char* asks,
+                                 const char* done) {
+    PanelPopupCenterText::ShowInputIgnored(asks, 1.5f);
+    const Reply reply = co_await HttpRequest::SendAndWait(path, std::move(which));
+    if (!reply.success()) co_return false;
+    PanelPopupCenterText::ShowInputIgnored(done, 1);
+    co_await engine::Seconds(1);
+    co_return true;
+}
 Routine CheckRaidAwakenInfoApplied(const Node& node) {
-    NOT_BUILT("damage to raid bosses that was not sent");
+    const Reply saved = co_await HttpRequest::SendAndWait("/raid/getSavedDamage", {});
+    const auto raidId = saved.body().Get("raidId", std::uint64_t{0});
+    if (saved.success() && raidId != 0 && saved.body().Get("deltaHp", 0) != 0)
+        co_await ApplySavedDamage("/raid/applySavedDamage", {{"raidId", raidId}},
+                                  "각성 사신 피해량 정보를 확인하고 있습니다.",
+                                  "각성 사신 피해량 정보를 적용하였습니다.");
     node.CallFollowerByNodeType(GFCheckWorldbossInfoApplied);
-    co_return;
 }
 Routine CheckWorldbossInfoApplied(const Node& node) {
-    NOT_BUILT("damage to world bosses that was not sent");
+    const Reply saved = co_await HttpRequest::SendAndWait("/worldboss/getSavedDamage", {});
+    const std::string season = saved.body().Get("yyyymmdd", "");
+    const int phase = saved.body().Get("phase", -1), damage = saved.body().Get("damage", 0);
+    const bool isApplied =
+        saved.success() && damage != 0 && phase != -1 && !season.empty() &&
+        co_await ApplySavedDamage("/worldboss/applySavedDamage", {{"yyyymmdd", season}, {"phase", phase}},
+                                  "Pelbow의 시련 피해량 정보를 확인하고 있습니다.",
+                                  "Pelbow의 시련 피해량 정보를 적용하였습니다.");
+    if (isApplied && damage > 0)
+        MyUserData::instance().achievements->OnUpdateAchievement(
+            EnumData::AchievementCheckType::WORLDBOSS_TOTAL_DAMAGE, 0, damage);
+    if (isApplied) CommonMissionsDistribution::CheckMissions();
     node.CallFollowerByNodeType(GFCheckSavedGameExist);
-    co_return;
 }
 Routine CheckSavedGameExist(const Node& node) {
     NOT_BUILT("matches to come back into");

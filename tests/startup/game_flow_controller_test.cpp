@@ -30,7 +30,7 @@ TEST(GameFlowController, AStepThatRunsAgainWaitsAnew) {
     EXPECT_EQ(flow.lastGameFlow, GFCheckNetworkState);
     app.Step(52);
     EXPECT_EQ(flow.lastGameFlow, GFCheckBillingPurchases);
-    EXPECT_TRUE(app.StepUntil([&] { return flow.lastGameFlow == GFReadyToShowNotice; }))
+    EXPECT_TRUE(app.StepUntil([&] { return flow.lastGameFlow == GFCheckRaidAwakenInfoApplied; }))
         << "a store that can't be reached stops nobody";
     EXPECT_THROW(flow.DoLogic(NONE), std::logic_error);
 }
@@ -78,7 +78,7 @@ TEST(GameFlowController, InJapanMinorsNeedConsent) {
     answer("2btn/btn_cancel");
     EXPECT_EQ(flow.lastGameFlow, GFCheckIsMinor);
     answer("2btn/btn_yes");
-    EXPECT_TRUE(app.StepUntil([&] { return flow.lastGameFlow == GFReadyToShowNotice; }));
+    EXPECT_TRUE(app.StepUntil([&] { return flow.lastGameFlow == GFCheckRaidAwakenInfoApplied; }));
 
     flow.userCreated = false;
     flow.minorAgreed = true;

@@ -19,6 +19,7 @@
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "modes/raids/raid_battle.h"
+#include "modes/world_boss/world_boss_battle.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay_manager.h"
 #include "script/event_scenario.h"
@@ -191,8 +192,7 @@ void ControlFlow::CompleteAction(UnitData& unit, Reason reason) {
     BattleMapObject::CaptureBattleMapObjects(unit);
     unit.SetCompleteAction(true, reason);
     BattleRecorder::Manager::OnUnitActionComplete(unit);
-    if (Scene().battleMode() == BattleMode::WorldBoss)
-        NOT_BUILT("telling the server what the world boss has suffered");
+    if (WorldBossBattleController::hasInstance()) WorldBossBattleController::instance().SendDamageToServer();
     if (RaidBattleController::hasInstance()) RaidBattleController::instance().SendDamageToServer();
     if (unit.figure) unit.figure->ShowRoleMarker(false);
 }

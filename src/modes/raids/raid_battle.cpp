@@ -95,19 +95,21 @@ void RaidBossState::Show(float value) {
     const int layer = points > 0 ? (points - 1) / m_divider : 0;
     const int top = m_max > 0 ? (m_max - 1) / m_divider : 0;
     const int size = layer == top ? m_max - top * m_divider : m_divider;
-    Util::SetUIGauge(
-        object().Find("Gauge/Fill"),
-        size > 0 ? static_cast<float>(points - layer * m_divider) / static_cast<float>(size) : 0);
-    if (!m_colors.empty()) {
-        const auto color = [this](int index) {
-            return m_colors[static_cast<std::size_t>(index) % m_colors.size()];
-        };
-        Util::SetUISpriteColor(object().Find("Gauge/Fill"), color(layer));
-        engine::Object* const behind = object().Find("Gauge/Behind");
-        Util::SetObjectVisible(behind, layer > 0);
-        if (layer > 0) Util::SetUISpriteColor(behind, color(layer - 1));
-    }
+    ShowLayer(layer,
+              size > 0 ? static_cast<float>(points - layer * m_divider) / static_cast<float>(size) : 0);
     const double percent = m_max > 0 ? 100.0 * points / m_max : 0;
     Util::SetUILabel(object().Find("Gauge/Value"),
                      {"{0}/{1} ({2:0.00}%)", Util::Commify(points), Util::Commify(m_max), percent});
+}
+
+void RaidBossState::ShowLayer(int layer, float share) const {
+    Util::SetUIGauge(object().Find("Gauge/Fill"), share);
+    if (m_colors.empty()) return;
+    const auto color = [this](int index) {
+        return m_colors[static_cast<std::size_t>(index) % m_colors.size()];
+    };
+    Util::SetUISpriteColor(object().Find("Gauge/Fill"), color(layer));
+    engine::Object* const behind = object().Find("Gauge/Behind");
+    Util::SetObjectVisible(behind, layer > 0);
+    if (layer > 0) Util::SetUISpriteColor(behind, color(layer - 1));
 }

@@ -44,9 +44,12 @@ public:
     void InitRes(int max, int value);
     void Animate(int from, int to, float seconds);
 
-private:
-    void Show(float value);
+protected:
+    virtual void Show(float value);
+    void ShowLayer(int layer, float share) const;
+    int divider() const { return m_divider; }
 
+private:
     std::vector<engine::Color> m_colors;  // of the layers, over and over
     int m_divider = 5000;                 // the points of one
     int m_max = 0;

@@ -19,6 +19,7 @@
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "guild/missions/guild_missions.h"
+#include "modes/enemy_passives.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
@@ -156,6 +157,18 @@ void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
         Util::SetUILabel(card->Find("Level"), {"LV {0}", baseLevel + enemy.correctedLevel});
         for (const char* const frame : {"Boss", "Elite"})
             Util::SetObjectVisible(card->Find(frame), kind == frame);
+        Util::ReplaceButtonClick(
+            card, {this, [&enemy, unit, level = baseLevel + enemy.correctedLevel] {
+                       EnemyPassives all;
+                       for (const int id : enemy.passives)
+                           if (const auto* const passive = PermanentData::instance().thousandPassives[id])
+                               all.Add(passive->PassiveId, passive->value);
+                       for (const int treasure :
+                            {enemy.weaponTreasureId, enemy.armorTreasureId, enemy.kitTreasureId})
+                           all.AddOfItem(treasure);
+                       all.AddOfClass(*unit, level);
+                       PopupThousandPassiveInfo::Show({unit->id, level}, all.all);
+                   }});
         std::string passives;
         for (const int id : enemy.passives)
             if (const ThousandPassive* const passive = data.thousandPassives[id])

@@ -15,10 +15,13 @@
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "data/tables/world_boss.h"
 #include "data/town_util.h"
 #include "modes/raids/raid_battle.h"
 #include "modes/raids/raid_manager.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
+#include "modes/world_boss/world_boss_battle.h"
+#include "modes/world_boss/worldboss_data_set.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/tech_effect_judgment.h"
@@ -255,6 +258,18 @@ UnitData* EventCmd623::Place() {
         {.level = Util::CalculateTowerLevel(town->uid, owner.level()), .isSoldier = true});
 }
 
+void StatBonus::Strengthen(UserUnit& unit) const {
+    const GeneralStat basic = unit.basicStat();
+    GeneralStat trained = unit.trainStatByLevelMode();
+    trained.str += basic.str * addStrPct / 100;
+    trained.cha += basic.cha * addChaPct / 100;
+    trained.wis += basic.wis * addWisPct / 100;
+    trained.dex += basic.dex * addDexPct / 100;
+    trained.luck += basic.luck * addLuckPct / 100;
+    unit.SetTrainStatByLevelMode(trained);
+    unit.addPct = {addAtkPct, addDefPct, addIntePct, addAgiPct, addMorPct, addHpPct, addMpPct};
+}
+
 // A script has one of these for each difficulty.
 UnitData* EventCmd633::Place() {
     const RaidSelectInfo& chosen = Battle().raidSelectInfo;
@@ -278,6 +293,7 @@ UnitData* EventCmd633::Place() {
         {.level = raid->unitLv, .isSoldier = true, .forceAbsoluteLevel = true});
     boss.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
     using enum EnumData::UnitResType;
+    Strengthen(boss.userUnit());
     boss.userUnit().SetFixedMaxHpMp(info->GetMaxRes(HP), info->GetMaxRes(MP), info->GetBattleStartRes(HP),
                                     info->GetBattleStartRes(MP));
     boss.userUnit().SetStat(true);
@@ -303,6 +319,8 @@ UnitData* ThousandSlotCmd::PlaceEnemy(int unitId, TroopsGrade grade) const {
          .aiType = aiType},
         {.level = (map ? map->minLv : 0) + correctedLevel, .isSoldier = true});
     placed.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
+    Strengthen(placed.userUnit());
+    placed.userUnit().SetStat(true);
     return &placed;
 }
 
@@ -329,4 +347,38 @@ UnitData* EventCmd629::Place() {
     if (slotIndex < 0 || slotIndex >= std::ssize(soldiers)) return nullptr;
     return PlaceEnemy(soldiers[static_cast<std::size_t>(slotIndex)].unitId,
                       TroopsGrade::ThousandBattle_Soldier);
+}
+
+UnitData* EventCmd641::Place() {
+    const PermanentData& data = PermanentData::instance();
+    const WorldBossInfo& chosen = Battle().worldBossInfo;
+    const WorldBoss* const boss = data.worldBosses[chosen.WorldBossId];
+    const Unit* const unit = boss ? data.units[boss->bossUnitID] : nullptr;
+    const BattleMap* const map = data.battleMaps[Battle().battlemapID];
+    if (Battle().battleMode() != BattleMode::WorldBoss || !unit || !map) return nullptr;
+    UnitData& placed =
+        MapLoader::instance().UnitSpawn({.unitId = unit->id,
+                                         .nick = nick.empty() ? std::string(unit->name) : nick,
+                                         .unitSide = UnitSide::ENEMY,
+                                         .deployPos = pos,
+                                         .direction = direct,
+                                         .hiddenByEvent = hide,
+                                         .troopsGrade = GradeOf(unit->id, Leaders().nEnemyLeaderID),
+                                         .aiType = aiType,
+                                         .levelCorrect = map->minLv},
+                                        {.level = map->minLv, .isSoldier = true, .forceAbsoluteLevel = true});
+    placed.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
+    UserUnit& record = placed.userUnit();
+    Strengthen(record);
+    record.SetFixedMaxHpMp(unit->hp, unit->mp, unit->hp, unit->mp);
+    const auto give = [&](int id) {
+        if (const WorldBossPassive* const passive = data.worldBossPassives[id])
+            record.AddSpAction(passive->passiveId, passive->value, SpActionBase::Origin::Event);
+    };
+    std::ranges::for_each(boss->fixedBossPassive, give);
+    std::ranges::for_each(chosen.randomPassives, give);
+    record.SetStat(true);
+    const WorldBossPhaseInfo* const mine = WorldbossDataSet::instance().curPhaseInfo();
+    WorldBossBattleController::instance().Initialize(placed, *boss, mine ? mine->maxDamage : 0);
+    return &placed;
 }

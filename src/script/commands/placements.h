@@ -7,6 +7,8 @@
 #include "script/event_cmd_base.h"
 #include "script/target_info.h"
 
+class UserUnit;
+
 struct UnitInfo {
     int unitID = 0;  // Units id
     std::string nickName;
@@ -142,10 +144,21 @@ protected:
     UnitData* Place() override;
 };
 
+// How much stronger than its kind a unit is, in percent.
+struct StatBonus {
+    int addStrPct = 0, addChaPct = 0, addWisPct = 0, addDexPct = 0, addLuckPct = 0;
+    int addAtkPct = 0, addDefPct = 0, addIntePct = 0, addAgiPct = 0, addMorPct = 0, addHpPct = 0,
+        addMpPct = 0;
+
+protected:
+    void Strengthen(UserUnit& unit) const;
+};
+
 // The boss of the raid that the player has chosen, with the points that are left of it.
-struct EventCmd633 final : PlacementCmd {
-    COMMAND(EventCmd633, 633, "BattleBossSet", position, raidType, raidUseType, raidDifficulty, nick, direction,
-            hide, aiType, aiTargetUnitInfo, aiTargetPos)
+struct EventCmd633 final : PlacementCmd, StatBonus {
+    COMMAND(EventCmd633, 633, "BattleBossSet", position, raidType, raidUseType, raidDifficulty, nick,
+            direction, hide, aiType, aiTargetUnitInfo, aiTargetPos, addStrPct, addChaPct, addWisPct,
+            addDexPct, addLuckPct, addAtkPct, addDefPct, addIntePct, addAgiPct, addMorPct)
     IntVector2 position;
     EnumData::RaidType raidType = EnumData::RaidType::NONE;
     EnumData::RaidUseType raidUseType = EnumData::RaidUseType::NONE;
@@ -162,7 +175,7 @@ protected:
 };
 
 // Who holds a gate of the thousand battle: its bosses and elites, and ordinary soldiers.
-struct ThousandSlotCmd : PlacementCmd {
+struct ThousandSlotCmd : PlacementCmd, StatBonus {
     int bfIndex = 0;
     IntVector2 position;
     Zorvik::UnitDirection direction = {};
@@ -177,16 +190,36 @@ protected:
     UnitData* PlaceEnemy(int unitId, Zorvik::TroopsGrade grade) const;
 };
 struct EventCmd628 final : ThousandSlotCmd {
-    COMMAND(EventCmd628, 628, "ThousandBossSlot", bfIndex, position, direction, hide, aiType, aiTargetUnitInfo,
-            aiTargetPos, correctedLevel, slotIndex, isElite)
+    COMMAND(EventCmd628, 628, "ThousandBossSlot", bfIndex, position, direction, hide, aiType,
+            aiTargetUnitInfo, aiTargetPos, correctedLevel, slotIndex, isElite, addStrPct, addChaPct,
+            addWisPct, addDexPct, addLuckPct, addAtkPct, addDefPct, addIntePct, addAgiPct, addMorPct,
+            addHpPct, addMpPct)
     bool isElite = false;
 
 protected:
     UnitData* Place() override;
 };
 struct EventCmd629 final : ThousandSlotCmd {
-    COMMAND(EventCmd629, 629, "ThousandNormalSlot", bfIndex, position, direction, hide, aiType, aiTargetUnitInfo,
-            aiTargetPos, correctedLevel, slotIndex)
+    COMMAND(EventCmd629, 629, "ThousandNormalSlot", bfIndex, position, direction, hide, aiType,
+            aiTargetUnitInfo, aiTargetPos, correctedLevel, slotIndex, addStrPct, addChaPct, addWisPct,
+            addDexPct, addLuckPct, addAtkPct, addDefPct, addIntePct, addAgiPct, addMorPct, addHpPct, addMpPct)
+
+protected:
+    UnitData* Place() override;
+};
+
+// The world boss. What it suffers counts for all who fight it, so that it begins each battle unharmed.
+struct EventCmd641 final : PlacementCmd, StatBonus {
+    COMMAND(EventCmd641, 641, "WorldBossSlot", direct, hide, pos, aiType, aiTargetUnitInfo, aiTargetPos, nick,
+            addStrPct, addChaPct, addWisPct, addDexPct, addLuckPct, addAtkPct, addDefPct, addIntePct,
+            addAgiPct, addMorPct)
+    Zorvik::UnitDirection direct = {};
+    bool hide = false;
+    IntVector2 pos;
+    int aiType = 0;
+    TargetInfo aiTargetUnitInfo;
+    IntVector2 aiTargetPos;
+    std::string nick;
 
 protected:
     UnitData* Place() override;

@@ -12,6 +12,8 @@
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/raids/raid_lobby.h"
+#include "modes/world_boss/popup_worldboss.h"
+#include "modes/world_boss/worldboss_data_set.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_battle_fields.h"
@@ -116,7 +118,8 @@ constexpr Feature features[] = {
     {"Competition", [] { NOT_BUILT("the way into the competition, and its season's name"); },
      [] { return Options().competitionEnabled; }},
     {"Raid", [] { RaidLobby2::Show(); }, [] { return Options().raidEnable; }},
-    {"WorldBoss", [] { NOT_BUILT("the world boss"); }, [] { return Options().raidEnable; }},
+    {"WorldBoss", PopupWorldboss::Show, [] { return Options().raidEnable; },
+     Worldboss::WorldBossUtil::CheckBadgeCount},
     {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildWarHelper", [] { NOT_BUILT("a guide to the guild war"); }, nullptr, nullptr,

@@ -1,0 +1,68 @@
+#include "modes/enemy_passives.h"
+
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/job_util.h"
+#include "data/level_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/passives.h"
+#include "data/tables/units.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/special_state_ui.h"
+
+COMPONENT(PopupThousandPassiveInfo)
+
+static const PermanentData& Data() { return PermanentData::instance(); }
+
+void EnemyPassives::AddOfItem(int itemId) {
+    const Item* const item = Data().items[itemId];
+    if (!item) return;
+    for (int i = 0; i < std::min(std::ssize(item->passive), std::ssize(item->passiveVal)); ++i)
+        if (item->passive[i] > 0) Add(item->passive[i], item->passiveVal[i]);
+}
+void EnemyPassives::AddOfClass(const Unit& unit, int level) {
+    const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(unit.jobType, level);
+    const Job* const job = Data().jobs[Util::GetJobId(unit.jobType, jobLevel)];
+    if (!job) return;
+    for (int i = 0; i < std::min(std::ssize(job->passive), std::ssize(job->passiveVal)); ++i)
+        Add(job->passive[i], job->passiveVal[i]);
+}
+void EnemyPassives::KeepShownOnce() {
+    std::vector<int> known;
+    std::erase_if(all, [&](const Util::PassiveInUse& each) {
+        const Passive* const row = Data().passives[each.passiveId];
+        const bool isKnown = std::ranges::find(known, each.passiveId) != known.end();
+        known.push_back(each.passiveId);
+        return isKnown || !row || !row->showIconInGame;
+    });
+}
+
+void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::PassiveInUse>& passives) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupThousandPassiveInfo>(PrefabsLib::thousandBattlePopupPassiveInfo());
+    const Unit* const unit = Data().units[enemy.unitId];
+    if (!popup) return;
+    popup->ShowPanel();
+    const engine::Object& window = popup->object();
+    Util::SetUITexture(window.Find("Unit/Face"), SpritesLib::GetFaceTextureByUnitId(enemy.unitId));
+    Util::SetUILabel(window.Find("Unit/Name"), unit ? unit->name : Text());
+    Util::SetUILabel(window.Find("Unit/Level"), {"LV {0}", enemy.level});
+    engine::Object* const list = window.Find("List/Scroll View/Grid");
+    bool isEmpty = true;
+    for (const Util::PassiveInUse& each : passives) {
+        const Passive* const row = Data().passives[each.passiveId];
+        const engine::Object* const line =
+            row ? Util::InstantiateOn(PrefabsLib::thousandBattlePassiveGridItem(), list) : nullptr;
+        if (!line) continue;
+        isEmpty = false;
+        if (auto* const icon = Util::GetSpecificComponent<PassiveUI>(line, "Icon"))
+            icon->SetPassive(row, each.val);
+        Util::SetUILabel(line->Find("Name"), Util::GetPassiveName(row, each.val));
+        Util::SetUILabel(line->Find("Details"), Util::GetPassiveDesc(each));
+    }
+    Util::SetObjectVisible(window.Find("Dim"), isEmpty);
+}

@@ -1,0 +1,29 @@
+// What a boss or an elite will fight with, told before the battle: a popup with a row for each passive.
+//
+//     EnemyPassives passives;
+//     passives.AddOfItem(enemy.weaponTreasureId);
+//     PopupThousandPassiveInfo::Show({unitId, level}, passives.all);
+#pragma once
+
+#include "data/passive_util.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct Unit;
+
+struct EnemyPassives {
+    std::vector<Util::PassiveInUse> all;
+
+    void Add(int passiveId, int value) { all.push_back({.passiveId = passiveId, .val = value}); }
+    void AddOfItem(int itemId);
+    void AddOfClass(const Unit& unit, int level);
+    void KeepShownOnce();  // only those with an icon in battles, as the first gives them
+};
+
+class PopupThousandPassiveInfo : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    struct Enemy {
+        int unitId, level;
+    };
+    static void Show(Enemy enemy, const std::vector<Util::PassiveInUse>& passives);
+};

@@ -1,0 +1,41 @@
+// The screen of the world boss: the trial as it stands, what has fallen before, what the season's tokens buy,
+// and the rules. While it is open, the server tells every ten seconds what others have done.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ZorvikButton;
+struct WorldBossInstance;
+
+class PopupWorldboss : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+
+    void UpdateTabBtn() const;  // what is new
+    void UpdateStatus()
+        const;  // the boss when it is there and the player has broken its seal; or else the altar
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    engine::Routine Open();
+    engine::Routine SyncToServer();
+    void StartSync() { StartRoutine(SyncToServer()); }
+    void UpdateTitle() const;
+    bool OnCheckTabChange(ZorvikButton& tab);
+    void OnTabChanged(ZorvikButton& tab);
+    engine::Routine ShowReward();
+    void ShowPage(std::string_view name) const;
+    void ShowHistory() const;
+    void ShowHelp() const;
+};
+
+namespace Worldboss {
+
+// A boss as a card: its face and words, what is left to do, what bringing it down yields, and the player's
+// best.
+void ShowBossCard(const engine::Object& card, const WorldBossInstance& instance, bool isClearedEarly);
+
+}  // namespace Worldboss

@@ -1,0 +1,104 @@
+#include "modes/world_boss/world_boss_battle.h"
+
+#include "battle/units/unit_data.h"
+#include "core/client_const.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "data/tables/world_boss.h"
+#include "net/http_request.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/reward_item_ui.h"
+#include "ui/widgets/special_state_ui.h"
+
+COMPONENT(WorldBossBattleController)
+COMPONENT(WorldBossState)
+
+void WorldBossBattleController::Initialize(UnitData& boss, const WorldBoss& row, std::uint64_t bestDamage) {
+    if (m_boss) return;
+    m_boss = &boss;
+    m_bestDamage = bestDamage;
+    m_rewards = PermanentDataUtil::GetWorldbossDmgRewardList(row.id);
+    EffectPointsBase::onPointsChanged.Add({this, &WorldBossBattleController::OnPointsChanged});
+    m_hud = Util::InstantiateOnUIRoot(PrefabsLib::worldBossState());
+    if (!m_hud) return;
+    Util::SetUILabel(m_hud->Find("Name"), boss.nickName);
+    if (auto* const gauge = m_hud->Get<WorldBossState>()) gauge->InitRes(GetMaxRes(), 0);
+    ShowNextReward();
+}
+int WorldBossBattleController::GetMaxRes() const {
+    return m_boss ? m_boss->userUnit().maxRes()[EnumData::UnitResType::HP] : 0;
+}
+
+// Healing the boss doesn't take back what has been done to it, but undoing the blow does.
+void WorldBossBattleController::OnPointsChanged(const EffectPointsBase& effect, bool isReverted) {
+    if (effect.resType() != EnumData::UnitResType::HP || !m_boss || effect.targetUnitData() != m_boss.get())
+        return;
+    const int loss = effect.fromValue() - effect.toValue();
+    if (loss != 0) m_wasHit = true;
+    if (loss <= 0) return;
+    const int before = m_delta;
+    m_delta = std::max(0, m_delta + (isReverted ? -loss : loss));
+    if (!m_hud) return;
+    if (auto* const gauge = m_hud->Get<WorldBossState>()) gauge->Animate(before, m_delta, 1);
+    m_bestDamage = std::max(m_bestDamage, static_cast<std::uint64_t>(m_delta));
+    ShowNextReward();
+}
+
+void WorldBossBattleController::ShowNextReward() const {
+    engine::Object* const next = m_hud->Find("Reward");
+    Util::SetObjectVisible(next, !m_rewards.empty());
+    if (!next || m_rewards.empty()) return;
+    auto step = std::ranges::find_if(m_rewards, [this](const WorldBossDmgReward* reward) {
+        return static_cast<std::uint64_t>(reward->needDamage) > m_bestDamage;
+    });
+    const bool hasAll = step == m_rewards.end();
+    if (hasAll) --step;
+    Util::ShowDamageReward(*next, static_cast<int>(step - m_rewards.begin()) + 1, **step, hasAll);
+}
+
+// The guard changes by several effects at once, and by undoing them.
+void WorldBossBattleController::UpdateGuard() {
+    engine::Object* const guard = m_hud && m_boss ? m_hud->Find("Guard") : nullptr;
+    if (!guard) return;
+    const UnitWeaknessInfo& info = m_boss->userUnit().WeaknessInfo;
+    Util::SetObjectVisible(guard, info.Active());
+    if (!info.Active()) return;
+    const int armor =
+        m_boss->userUnit().GetConditionStack(ToInt(EnumData::Conditions::GUARD_WEAKNESS_ACTIVE));
+    if (std::exchange(m_curArmorCount, armor) != armor)
+        Util::SetUILabel(guard->Find("Armor"), {"{0}", armor});
+    for (int place = 0; place < UnitWeaknessInfo::WeaknessCount; ++place)
+        if (auto* const icon = Util::GetSpecificComponent<SpecialStateUI>(guard, std::to_string(place)))
+            icon->SetWeaknessIcon(info.GetWeakness(place), info.GetRevealedState(place));
+}
+
+void WorldBossBattleController::SendDamageToServer() const {
+    const WorldBossInfo& battle = SceneDataPipe::instance().worldBossInfo;
+    if (!m_boss) return;
+    HttpRequest::Send("/worldboss/saveDamage",
+                      {{"yyyymmdd", battle.yyyymmdd}, {"phase", battle.phase}, {"damage", m_delta}}, {},
+                      {.showNetworkIndicator = false});
+}
+
+// ---- What the screens show of it
+
+void WorldBossState::Show(float value) {
+    const int points = static_cast<int>(value), layer = points / divider();
+    ShowLayer(layer, static_cast<float>(points % divider()) / static_cast<float>(divider()));
+    Util::SetUILabel(object().Find("Gauge/Value"), Util::Commify(points));
+    Util::SetUILabel(object().Find("Gauge/Line"), {"x{0}", layer});
+}
+
+void Util::ShowDamageReward(const engine::Object& row, int step, const WorldBossDmgReward& reward,
+                            bool isReached) {
+    SetUILabel(row.Find("Tier"), {"{0}단계", step});
+    SetUILabel(row.Find("Damage"), Commify(reward.needDamage));
+    if (auto* const icon = GetSpecificComponent<RewardItemUI>(&row, "Reward")) {
+        icon->SetRewardInfo(
+            RewardInfo::CreateItemInfo(ClientConst::WorldBossTokenItemId, reward.rewardGoods));
+        icon->SetIsDim(isReached);
+    }
+}

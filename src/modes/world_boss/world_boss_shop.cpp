@@ -1,0 +1,193 @@
+#include "modes/world_boss/world_boss_shop.h"
+
+#include "core/client_const.h"
+#include "core/number_util.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/world_boss.h"
+#include "guild/guild_ui_mark_name.h"
+#include "modes/world_boss/popup_worldboss.h"
+#include "modes/world_boss/worldboss_data_set.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_info.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/price.h"
+#include "ui/ui_label_localized.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/reward_item_ui.h"
+
+COMPONENT(UIWorldBossShop)
+COMPONENT(WorldBossRankingListItem)
+COMPONENT(PopupTotalRanking)
+
+static WorldbossDataSet& Trial() { return WorldbossDataSet::instance(); }
+static const PermanentData& Data() { return PermanentData::instance(); }
+
+void UIWorldBossShop::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClickRanking", &UIWorldBossShop::OnClickRanking);
+}
+void UIWorldBossShop::OnClickRanking() {
+    auto* const screen = object().GetInParents<PopupWorldboss>();
+    if (auto* const ranking = screen ? screen->object().GetInChildren<PopupTotalRanking>(true) : nullptr)
+        ranking->ShowPanel();
+}
+
+void UIWorldBossShop::UpdateUI() {
+    const WorldBossServerSeason* const season = Trial().Season();
+    const WorldBossSeasonInfo* const mine = Trial().curSeasonInfo();
+    const WorldBossTier* const tier = Trial().curTier();
+    const WorldBossSeason* const row = season ? Data().worldBossSeasons[season->seasonId] : nullptr;
+    Util::SetUILabel(object().Find("Tier"),
+                     {Trial().isSeasonOff() ? "나의 공신 등급 : {0}" : "나의 예상 공신 등급 : {0}",
+                      tier ? LocalizedText(tier->name).Build() : ""});
+    Util::SetUILabel(object().Find("Token"), {"{0}/{1}", Util::Commify(mine ? mine->token : 0),
+                                              Util::Commify(mine ? mine->totalToken : 0)});
+    Util::SetUILabel(object().Find("MaxToken"), Util::Commify(row ? row->maxPoint : 0));
+
+    const engine::Object* const rows = object().Find("Tiers");
+    if (!rows) return;
+    std::vector<const WorldBossTier*> tiers;
+    for (const WorldBossTier& each : Data().worldBossTiers)
+        if (season && each.seasonId == season->seasonId) tiers.push_back(&each);
+    for (int i = 0; i < rows->childCount(); ++i) {
+        rows->Child(i)->SetActive(i < std::ssize(tiers));
+        if (i < std::ssize(tiers)) UpdateTier(*rows->Child(i), *tiers[static_cast<std::size_t>(i)]);
+    }
+}
+
+// A grade can limit the exchanges of all its offers together.
+static int GetTierStock(const WorldBossTier& tier) {
+    int left = tier.maxRewardStock;
+    for (const WorldBossShop& offer : Data().worldBossShops)
+        if (offer.seasonId == tier.seasonId && offer.grade == tier.grade)
+            left -= Trial().GetPurchaseCount(offer.id);
+    return left;
+}
+int UIWorldBossShop::GetExchangesLeft(const WorldBossShop& offer, const WorldBossTier& tier) const {
+    constexpr int mostAtOnce = 10;
+    int left = offer.stock > 0 ? offer.stock - Trial().GetPurchaseCount(offer.id) : mostAtOnce;
+    if (tier.maxRewardStock > 0) left = std::min(left, GetTierStock(tier));
+    return std::max(0, left);
+}
+
+void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier& tier) {
+    Util::SetUILabel(row.Find("Title"), tier.name);
+    Util::SetObjectVisible(row.Find("Stock"), tier.maxRewardStock > 0);
+    Util::SetUILabel(row.Find("Stock"), {"{0}회 교환 가능", GetTierStock(tier)});
+    const engine::Object* const slots = row.Find("Offers");
+    int slot = 0;
+    for (const WorldBossShop& offer : Data().worldBossShops) {
+        if (offer.seasonId != tier.seasonId || offer.grade != tier.grade || !slots ||
+            slot >= slots->childCount())
+            continue;
+        const auto rewards = RewardInfo::GetRewardInfos(offer.rewardId, EnumData::RewardType{});
+        if (rewards.empty()) continue;
+        engine::Object* const place = slots->Child(slot++);
+        place->SetActive(true);
+        const int left = GetExchangesLeft(offer, tier);
+        if (auto* const icon = place->GetInChildren<RewardItemUI>(true)) {
+            icon->SetRewardInfo(rewards.front(),
+                                {this, [this, &offer, &tier](RewardItemUI&) { OnSelect(offer, tier); }});
+            icon->SetIsDim(left == 0);
+        }
+        Util::SetUILabel(place->Find("Left"),
+                         offer.stock > 0 ? LocalizedText("{0}회 남음", left) : LocalizedText());
+        Util::SetAmount(place->Find("Cost"), offer.cost,
+                        static_cast<std::uint64_t>(offer.cost) <= Trial().myToken());
+    }
+    for (; slots && slot < slots->childCount(); ++slot) slots->Child(slot)->SetActive(false);
+}
+
+// Lower grades than the player's own are open, too.
+void UIWorldBossShop::OnSelect(const WorldBossShop& offer, const WorldBossTier& tier) {
+    const WorldBossTier* const mine = Trial().curTier();
+    const int most = GetExchangesLeft(offer, tier);
+    if (m_request.IsRunning() || most <= 0) return;
+    if (!Trial().isSeasonOff()) return PanelPopupCenterText::Show("논공행상 기간에 이용할 수 있습니다.", 2);
+    if (!mine || mine->grade > tier.grade)
+        return PanelPopupCenterText::Show("이 물품을 교환할 수 있는 공신 등급이 아닙니다.", 2);
+    m_request = StartRoutine(Exchange(offer, most));
+}
+
+engine::Routine UIWorldBossShop::Exchange(const WorldBossShop& offer, int most) {
+    const int token = static_cast<int>(Trial().myToken());
+    const engine::Ref question = PanelPopup2Buttons::CreateInstance();
+    if (!question) co_return;
+    const auto count = std::make_shared<int>(1);
+    const auto priceOf = [&offer, token](int amount) {
+        return Price("icon_raid_ticket_80x80", amount * offer.cost, amount * offer.cost <= token);
+    };
+    question->SetTitle("보상품 교환");
+    question->SetSlider({.min = 1, .max = most, .value = 1}, offer.cost, token,
+                        {"선택한 물품을 {0}회 교환합니다.", 1});
+    question->SetPurchase("확인", priceOf(1));
+    question->OnSlider.Add([count, question, priceOf](int amount) {
+        *count = amount;
+        question->SetLabel1({"선택한 물품을 {0}회 교환합니다.", amount});
+        question->UpdatePurchase(priceOf(amount));
+    });
+    question->ShowPanel();
+    if (!co_await WaitForYes(question)) co_return;
+    if (token < *count * offer.cost) {
+        PanelPopup1BtnConfirm::ShowPopup("무훈 부족", "교환에 필요한 무훈이 부족합니다.");
+        co_return;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait("/worldboss/buyShopProduct",
+                                                          {{"shop_id", offer.id}, {"amount", *count}});
+    if (reply.failed()) PanelPopup1BtnConfirm::ShowPopup("구매 실패", "상품 구매에 실패하였습니다.");
+    if (!reply.success()) co_return;
+    MyUserData::instance().achievements->OnUpdateAchievement(
+        EnumData::AchievementCheckType::WORLDBOSS_BUY_IN_SHOP, 0, *count);
+    CommonMissionsDistribution::CheckMissions();
+    Trial().Deserialize(reply);
+    UpdateUI();
+    PanelPopupCenterText::Show("구매하신 물품이 서신으로 발송되었습니다.", 1.5f);
+}
+
+// ---- The ranking
+
+void WorldBossRanking::Entry::Read(const JsonObject& json) {
+    json.Read("nickName", name);
+    json.Read("id", userId);
+    json.Read("point", rankPoint);
+    json.Read("faceUnitId", faceUnitId);
+    json.Read("skinItemId", skinItemId);
+}
+
+engine::RoutineOf<Reply> WorldBossRanking::Ask() {
+    constexpr int worldBossRanking = 7300015;
+    co_return co_await HttpRequest::SendAndWait(
+        "/ranking/getRankInfo",
+        {{"rankID", worldBossRanking}, {"targetId", MyUserData::instance().info->uid}});
+}
+WorldBossRanking::WorldBossRanking(const Reply& reply) {
+    const UserInfo& player = *MyUserData::instance().info;
+    mine = {.userId = player.uid,
+            .name = player.nationName,
+            .rank = reply.body().Get("myRankIdx", -1) + 1,
+            .rankPoint = reply.body().Object("myRank").Get("point", std::uint64_t{0}),
+            .faceUnitId = player.VisibleFaceUnitID(),
+            .skinItemId = player.SkinItemID};
+    reply.body().Read("ranklist", all);
+    for (std::size_t i = 0; i < all.size(); ++i) all[i].rank = static_cast<int>(i) + 1;
+}
+
+void WorldBossRankingListItem::UpdateData(const WorldBossRanking::Entry& entry) {
+    Util::SetUILabel(object().Find("Rank"), entry.rank < 1 ? "-" : Util::Commify(entry.rank));
+    Util::SetUILabel(object().Find("Name"), {"{0}", entry.name});
+    Util::SetUILabel(object().Find("Points"), Util::Commify(entry.rankPoint));
+    if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->SetUserId(entry.userId);
+}
+
+engine::Routine PopupTotalRanking::Fill() const {
+    const Reply reply = co_await WorldBossRanking::Ask();
+    if (!reply.success()) co_return;
+    WorldBossRanking ranking(reply);
+    if (auto* const mine = Util::GetSpecificComponent<WorldBossRankingListItem>(&object(), "Mine"))
+        mine->UpdateData(ranking.mine);
+    if (auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "List/Scroll View/Grid"))
+        list->ChangeItem(std::move(ranking.all));
+}

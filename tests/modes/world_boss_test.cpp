@@ -1,0 +1,121 @@
+// The world boss from the map's menu: offerings wake it, a broken seal lets the player in, and what it
+// suffers counts.
+#include <gtest/gtest.h>
+
+#include "core/scene_data_pipe.h"
+#include "heroes/lists/hero_list_item.h"
+#include "modes/world_boss/popup_worldboss.h"
+#include "modes/world_boss/world_boss_battle.h"
+#include "modes/world_boss/worldboss_data_set.h"
+#include "support/battle_player.h"
+#include "world/entered_world_map.h"
+
+namespace {
+
+struct WorldBossTest : EnteredWorldMap {
+    WorldbossDataSet& trial = WorldbossDataSet::instance();
+    bool Tap(const std::string& path) {
+        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
+        app.Step(20);
+        if (!app.stage().Find(path)) return false;
+        app.Tap(path);
+        app.Step(30);
+        return true;
+    }
+};
+
+}  // namespace
+
+TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
+    Enter("lord");
+    PopupWorldboss::Show();
+    const std::string screen = "UI Root/Popup_WorldBoss/";
+    ASSERT_TRUE(app.WaitUntil([&] { return trial.Season() && app.stage().Find(screen + "State/Altar"); }));
+    app.Step(40);
+    app.SavePicture("worldboss_altar");
+    ASSERT_TRUE(Tap(screen + "State/Altar/Give"));
+    app.SavePicture("worldboss_give");
+    while (!trial.curInstance() && trial.curPhaseInfo()->paymentPoint < 20) {
+        bool isAnswered = false;
+        HttpRequest::Send("/worldboss/contributeItem", {{"offering_id", 1}, {"amount", 5}},
+                          [&](const Reply& reply) {
+                              trial.Deserialize(reply);
+                              isAnswered = true;
+                          });
+        ASSERT_TRUE(app.WaitUntil([&] { return isAnswered; }));
+    }
+    ASSERT_TRUE(trial.curInstance());
+    ASSERT_TRUE(Tap("3btn/btn_1"));
+    app.Step(80);
+    ASSERT_TRUE(Tap(screen + "State/Altar/Open"));
+    ASSERT_TRUE(app.WaitUntil([&] { return trial.curPhaseInfo()->isReleased(); }));
+    app.Step(60);
+    app.SavePicture("worldboss_boss");
+    ASSERT_TRUE(Tap(screen + "State/Boss/Info"));
+    app.SavePicture("worldboss_passives");
+    ASSERT_TRUE(Tap("UI Root/Popup_ThousandPassiveInfo/Close"));
+    for (const char* const tab : {"BtnReward", "BtnHelp", "BtnState"}) {
+        ASSERT_TRUE(Tap(screen + "Tabs/" + tab));
+        app.SavePicture(std::string("worldboss_") + tab);
+    }
+
+    ASSERT_TRUE(Tap(screen + "State/Boss/GoBattle"));
+    ASSERT_TRUE(Tap("2btn/btn_yes"));
+    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+    for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
+    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the price
+        return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
+    }));
+    BattlePlayer battle(app);
+    ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 200));
+    ASSERT_TRUE(WorldBossBattleController::hasInstance());
+    const WorldBossBattleController& boss = WorldBossBattleController::instance();
+    ASSERT_TRUE(battle.PlayUntil([&] { return boss.GetDeltaRes() > 0; }, 300));
+    app.Step(60);
+    app.SavePicture("worldboss_battle");
+    ASSERT_TRUE(battle.PlayUntil([] { return runningBattle.isEndBattle; }, 600));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_WorldBoss"); }));
+    app.Step(200);
+    app.SavePicture("worldboss_result");
+    const int damage = boss.GetDeltaRes();
+    ASSERT_TRUE(Tap("Finish_WorldBoss/BottomMenu/BtnClose"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap" && Util::GetInputState(); }));
+    bool isTold = false;
+    HttpRequest::Send("/worldboss/sync", {},
+                      [&](const Reply& reply) { trial.Deserialize(reply), isTold = true; });
+    ASSERT_TRUE(app.WaitUntil([&] { return isTold; }));
+    EXPECT_EQ(trial.curPhaseInfo()->maxDamage, static_cast<std::uint64_t>(damage));
+    EXPECT_EQ(trial.curInstance()->curHp, static_cast<std::uint64_t>(damage));
+}
+
+TEST(WorldBossRules, AStatusFollowsThePhase) {
+    using enum Worldboss::SeasonStatus;
+    const SampleData data;
+    const DateTime start = *DateTime::Make(2026, 5, 1);
+    const auto hour = [&](double hours) { return start + TimeSpan::FromHours(hours); };
+    WorldBossServerSeason season;
+    season.seasonId = 1;
+    season.startDate = start;
+    season.offDate = hour(500);
+    season.endDate = hour(600);
+    WorldBossContribution altar;
+    altar.startDate = hour(1);
+    altar.completeDate = hour(2);
+    WorldBossInstance boss;
+    boss.startDate = hour(3);
+    boss.endDate = hour(4);
+    const auto status = [&](double hours) {
+        return Worldboss::WorldBossUtil::getSeasonStatus(&season, &altar, &boss, hour(hours));
+    };
+    EXPECT_EQ(status(0.5), WaitContribution);
+    EXPECT_EQ(status(1), Contribution);
+    EXPECT_EQ(status(2), WaitInstance);
+    EXPECT_EQ(status(3), Instance);
+    EXPECT_EQ(status(4), None);
+    EXPECT_EQ(status(500), SeasonOff);
+    EXPECT_EQ(Worldboss::WorldBossUtil::getSeasonStatus(&season, nullptr, nullptr, hour(499)), WaitSeasonOff);
+    EXPECT_EQ(Worldboss::WorldBossUtil::GetClockText(TimeSpan::FromSeconds(3903)), "1:05:03");
+    EXPECT_EQ(Worldboss::WorldBossUtil::GetClockText(TimeSpan::FromSeconds(42)), "42");
+}
