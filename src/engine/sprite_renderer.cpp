@@ -11,6 +11,7 @@ void SpriteRenderer::Describe(ComponentClass& type) {
     type.Field("flipY", &SpriteRenderer::flipY);
     type.Field("offset", &SpriteRenderer::offset);
     type.Field("tiledSize", &SpriteRenderer::tiledSize);
+    type.Field("stretchedSize", &SpriteRenderer::stretchedSize);
 }
 
 void SpriteRenderer::SetSprite(SpriteFrame sprite) {
@@ -20,7 +21,9 @@ void SpriteRenderer::SetSprite(SpriteFrame sprite) {
 
 Rect SpriteRenderer::Bounds() const {
     if (!m_sprite) return {};
-    const Vec2 size = tiledSize.x > 0 ? tiledSize : m_sprite.size() / m_sprite.pixelsPerUnit;
+    const Vec2 size = tiledSize.x > 0       ? tiledSize
+                      : stretchedSize.x > 0 ? stretchedSize
+                                            : m_sprite.size() / m_sprite.pixelsPerUnit;
     const Vec2 pivot{flipX ? 1 - m_sprite.pivot.x : m_sprite.pivot.x,
                      flipY ? 1 - m_sprite.pivot.y : m_sprite.pivot.y};
     return {offset.x - pivot.x * size.x, offset.y - pivot.y * size.y, size.x, size.y};

@@ -16,7 +16,8 @@ public:
 
     bool flipX = false, flipY = false;  // around the object's place
     Vec2 offset;
-    Vec2 tiledSize;  // when set: the picture is repeated over this area, and cut at its edges
+    Vec2 tiledSize;      // when set: the picture is repeated over this area, and cut at its edges
+    Vec2 stretchedSize;  // … or fills this one as a whole
 
     void Draw(Canvas& canvas) override;
     Rect Bounds() const override;

@@ -17,6 +17,8 @@
 #include "script/xml_importer.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/ui_components.h"
+#include "world/map/world_map_camera_controller.h"
+#include "world/map/world_map_controller.h"
 
 COMPONENT(EventScenario)
 
@@ -39,7 +41,10 @@ EventScene* EventScenario::NextScene(const EventScenes& scenes) {
 // Something that the player should see first.
 bool EventScenario::WillHold() const {
     const UIComponents& screens = UIComponents::instance();
-    return runningScript.isHelpRunning || screens.IsActiveSelf("DailyGift") ||
+    const auto* const map = WorldMapController::instance();
+    const auto* const camera = WorldMapCameraController::instance();
+    return runningScript.isHelpRunning || (map && map->isOnWorldMapDisplay()) ||
+           (camera && camera->isZoomAndMove()) || screens.IsActiveSelf("DailyGift") ||
            screens.IsActiveSelf("GetState") || PendingEffectManager::IsOn();
 }
 

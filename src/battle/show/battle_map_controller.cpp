@@ -113,6 +113,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
         } else {
             ZorvikLoadIndicator::instance().DestroyLoadingUI();
             EventScenario::instance().hasOpened = true;
+            turns.SetBattleTimer(false);
         }
         if (auto* const camera = BattleCameraController::Main(); camera && lastActor)
             camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(lastActor->gridPos()), true);

@@ -9,12 +9,14 @@
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/tween.h"
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"
+#include "player/user_town.h"
 #include "player/user_units.h"
 #include "script/event_scenario.h"
 #include "script/show/popup_dialog.h"
@@ -93,11 +95,27 @@ engine::Routine StorySceneView::ShowTitle(Title title) {
 
 engine::Routine StorySceneView::ShowBattleTitle() {
     using enum EnumData::BattleMode;
-    static constexpr std::array withTitle{Scenario, Instance, ThousandBattle, Raid, WorldBoss, Relation};
+    static constexpr std::array withTitle{Scenario,
+                                          Instance,
+                                          ThousandBattle,
+                                          Raid,
+                                          WorldBoss,
+                                          Relation,
+                                          Arena,
+                                          AnnihilationWar,
+                                          Siege,
+                                          Sham,
+                                          BattleField,
+                                          Competition_Annihilation,
+                                          Competition_Brawl};
     const SceneDataPipe& battle = SceneDataPipe::instance();
     const BattleMap* const map = PermanentData::instance().battleMaps[battle.battlemapID];
-    if (map && std::ranges::find(withTitle, battle.battleMode()) != withTitle.end())
-        co_await ShowBanner(PrefabsLib::battleTitle(), {}, map->mapTitle, {}, 2);
+    if (!map || std::ranges::find(withTitle, battle.battleMode()) == withTitle.end()) co_return;
+    // Castles have names; several can lie on one map.
+    const bool isCastle =
+        battle.opponentTown && (battle.battleMode() == Siege || battle.battleMode() == Sham);
+    co_await ShowBanner(PrefabsLib::battleTitle(), {},
+                        isCastle ? battle.opponentTown->townInfo->name : map->mapTitle, {}, 2);
 }
 
 engine::Routine StorySceneView::ShowBattleStart() {
