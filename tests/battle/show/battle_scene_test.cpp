@@ -134,6 +134,7 @@ TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     turns.OnCancelAction();
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::QUICK_ARTIFICE) << "which it was before";
     scene.app.Step(2);
+    RandomGenerater::SetRandomList(std::array{0});  // nobody escapes it
     tap(bandit);
     EXPECT_EQ(tap(bandit), ControlStatus::DOSOMETHING);
     const auto hp = [](const UnitData& unit) {
