@@ -12,6 +12,7 @@ int PayMarch(Call& call, EnumData::BattleMode mode, int scenarioId, int modeLeve
 // become of those who fought: a battle only teaches, and only uses things up.
 void BeginBattle(Call& call, const char* kind, int id);
 void CloseBattle(Call& call, const char* kind, int id);
+void TakeOver(Call& call, const JsonObject& data);  // … and only that
 // What a victory brings, as its end tells it: experience of the lord, and what was given.
 void TellVictory(Call& call, int exp, json::object given);
 

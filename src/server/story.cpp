@@ -284,7 +284,7 @@ const Serves story({{"/battle/scenarioBattleStart", StartBattle},
 
 // ---- What every battle leaves behind
 
-static void TakeOver(Call& call, const JsonObject& data) {
+void TakeOver(Call& call, const JsonObject& data) {
     constexpr int mostExp = 10000;
     for (const JsonObject told : data.Array("units")) {
         const auto srl = told.Get("srl", std::uint64_t{0});
