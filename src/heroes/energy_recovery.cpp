@@ -36,6 +36,9 @@ engine::RoutineOf<bool> EnergyRecovery::Recover(PaymentQuestion question, std::v
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(std::move(question),
                                                                 {{GoodsType::Gold, gold}}))
         co_return false;
+    co_return co_await Pay(std::move(unitSrls), gold);
+}
+engine::RoutineOf<bool> EnergyRecovery::Pay(std::vector<std::uint64_t> unitSrls, int gold) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/unit/recoverUnitEnergy", {{"unitSrls", unitSrls}});
     if (!reply.success()) co_return false;

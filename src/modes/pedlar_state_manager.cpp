@@ -1,9 +1,19 @@
 #include "modes/pedlar_state_manager.h"
 
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "core/vibrations_lib.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/instances.h"
+#include "modes/instances/instance_run.h"
+#include "modes/instances/panel_instance_lobby.h"
+#include "net/http_request.h"
 #include "net/login_steps.h"
+#include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_instances.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "world/map/world_map_control_flow.h"
 
 static const bool readsPedlarShop = Steps<LoginStep>::Fill(LoginStep::readPedlarShop, [] {
     PedlarStateManager::packManShopLimit = loginReply.body().Get("packManLimitTime", DateTime::MinValue);
@@ -13,4 +23,71 @@ std::shared_ptr<UserInstance> PedlarStateManager::GetActivePackManUserInstance()
     return MyUserData::instance().instances->First([](const UserInstance& instance) {
         return instance.instData->type == PEDLAR_INSTANCE_TYPE && instance.active() && !instance.isExpired();
     });
+}
+
+// ---- Whether he has turned up
+
+static bool IsPedlars(const UserInstance& instance) {
+    return instance.instData->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE;
+}
+static std::shared_ptr<UserInstance> NewOne() {
+    return MyUserData::instance().instances->First(
+        [](const UserInstance& instance) { return instance.isNew() && IsPedlars(instance); });
+}
+
+engine::Routine PedlarStateManager::CheckPedlarConditionAndProcess() {
+    newPedlarInstanceOpened = false;
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    UserInstances& instances = *MyUserData::instance().instances;
+    const auto& fought = instances[WorldMapControlFlow::instance().controlInstanceId];
+    const bool wasForHim =
+        battle.battleMode() == EnumData::BattleMode::Instance && fought && IsPedlars(*fought);
+    if (battle.lastBattleResult != EnumData::BattleResult::WIN || wasForHim ||
+        instances.IsOnCoolTimeOnPedlarInstance())
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/pedlar/checkPedlarInstance", {});
+    if (!reply.success() || !reply.packet().Get("needCheckInstance", false)) co_return;
+    co_await instances.CheckInstances(instances.GetNewInstanceIDs(PEDLAR_INSTANCE_TYPE, false));
+    newPedlarInstanceOpened = NewOne() != nullptr;
+}
+
+// ---- What the player hears of it
+
+static engine::Routine UntilSeen(engine::Ref<PanelPopup2Buttons> popup) {
+    if (InstanceRun::IsOn()) {
+        co_await engine::RealSeconds(ClientConst::AutoInstanceActionDelay);
+        if (popup) popup->ClosePanel();
+    }
+    co_await engine::While([popup] { return static_cast<bool>(popup); });
+}
+
+engine::Routine PedlarStateManager::ShowPedlarRescued() {
+    PluginManager::ShowPlacementContent("specialvendor");
+    co_await UntilSeen(PanelPopup1BtnConfirm::ShowPopup(
+        "상인 구출 성공", {"상인은 주공께 감사하며, {0}분간\n진귀한 물건을 팔겠다고 합니다.",
+                           ClientConst::pedlarAlivenessTime}));
+}
+
+static void GoToPedlar() {
+    if (PanelInstanceLobby* const lobby = PanelInstanceLobby::instance())
+        return lobby->ChangeTab(EnumData::EventType::Limited);
+    const auto instance = NewOne();
+    if (!instance) return;
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.lastInstanceInfo.SetLimitedMode(instance->instId);
+    battle.isRestartBattle = false;
+    battle.ClearInfo(false);
+    ZorvikLoadIndicator::instance().LoadScene("Instance", false);
+}
+engine::Routine PedlarStateManager::ShowPedlarInstanceFoundEffect() {
+    VibrationsLib::Vibrate();
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("쫓기는 상인 등장");
+    popup->SetLabel1("마을 근처에서 상인이 도적에게 쫓기고 있습니다!");
+    popup->SetYes("바로 가기");
+    popup->SetCancel("닫기");
+    popup->OnYes.Add(GoToPedlar);
+    popup->ShowPanel();
+    co_await UntilSeen(popup);
 }

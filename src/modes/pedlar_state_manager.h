@@ -16,18 +16,9 @@ std::shared_ptr<UserInstance> GetActivePackManUserInstance();  // in which he wa
 
 // After a battle: whether he has turned up somewhere.
 inline bool newPedlarInstanceOpened = false;
-inline engine::Routine CheckPedlarConditionAndProcess() {
-    NOT_BUILT("pedlars who turn up after battles");
-    co_return;
-}
-// Each ends when the player has seen it.
-inline engine::Routine ShowPedlarRescued() {
-    NOT_BUILT("the thanks of pedlars");
-    co_return;
-}
-inline engine::Routine ShowPedlarInstanceFoundEffect() {
-    NOT_BUILT("the sign that a pedlar was found");
-    co_return;
-}
+engine::Routine CheckPedlarConditionAndProcess();
+// Each ends when the player has seen it, or after a while when nobody looks (InstanceRun).
+engine::Routine ShowPedlarRescued();
+engine::Routine ShowPedlarInstanceFoundEffect();
 
 }  // namespace PedlarStateManager

@@ -1,5 +1,6 @@
 // Instances: their battles, and clearing them without one.
 #include "data/tables/instances.h"
+#include "core/client_const.h"
 #include "core/enums/world.h"
 #include "data/permanent_data.h"
 #include "player/user_instance.h"
@@ -19,6 +20,12 @@ json::object& Play(Call& call, const Instance& row) {
     if (today >= row.dayCnt) {
         instance["active"] = 0;
         instance["closed_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+    }
+    constexpr int pedlars = 11;
+    if (row.type == pedlars) {
+        const DateTime until = call.world.Now() + TimeSpan::FromMinutes(ClientConst::pedlarAlivenessTime);
+        call.reply["pedlarStoreOpened"] = true;
+        call.reply["packManLimitTime"] = until.ToString("yyyy-MM-dd HH:mm:ss");
     }
     return instance;
 }
@@ -59,6 +66,10 @@ void EndBattle(Call& call) {
         Conquer(call, row->town, call.arguments.Get("mayorUnitID", 0));
 }
 
+// ---- The pedlar, whose rescue opens his shop
+
+void CheckPedlar(Call& call) { call.packet["needCheckInstance"] = call.world.Draw(1, 4) == 1; }
+
 // ---- Clearing them at once
 
 struct CannotClear {
@@ -97,6 +108,7 @@ void AutoClear(Call& call) {
 
 const Serves instances({{"/instance/instanceBattleStart", StartBattle},
                         {"/instance/instanceBattleEnd", EndBattle},
+                        {"/pedlar/checkPedlarInstance", CheckPedlar},
                         {"/instance/autoClearInstance", AutoClear}});
 
 }  // namespace

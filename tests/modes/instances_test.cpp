@@ -8,9 +8,11 @@
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
 #include "engine/widgets/label.h"
 #include "heroes/lists/hero_list_item.h"
-#include "modes/instances/instance_information.h"
+#include "modes/instances/instance_run.h"
 #include "modes/instances/panel_instance_lobby.h"
 #include "player/user_instances.h"
 #include "player/user_items.h"
@@ -42,6 +44,33 @@ struct InstancesTest : LordAtHome {
         Tap("Categories/Grid/4790002");
         Tap("Right/BottomBtn/BtnEnter");
         Tap(slot);
+    }
+
+    void March() {
+        ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Battle_Deck"); }));
+        app.Step(40);
+        const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+        for (std::size_t i = 0; i < 3; ++i) app.Tap(cards.at(i)->object());
+        app.Step(10);
+        app.SavePicture("instances_deck");
+        Press("Battle_Deck/BtnGoBattle");
+        for (int i = 0; i < 10 && !ZorvikLoadIndicator::instance().isLoading(); ++i) {
+            if (app.stage().Find("UI Root/Common_popup_btn2/Bg/2btn/btn_yes")) Answer("2btn/btn_yes");
+            app.Step(30);
+        }
+    }
+    bool SeesBattle() {
+        if (!app.WaitUntil([this] { return battle.battleSrl != 0; })) return false;
+        const auto isReady = [] { return runningBattle.isBattleStart && !runningScript.isRunning; };
+        for (int i = 0; i < 100 && !isReady(); ++i) {  // everybody has spoken
+            app.Step(30);
+            if (!InstanceRun::IsOn()) app.Tap(engine::Vec2{640, 300});
+        }
+        return isReady();
+    }
+    void Win() {
+        UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+        EXPECT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "the server knows of its end";
     }
 
     static constexpr int silverMine = 4700007;
@@ -82,30 +111,10 @@ TEST_F(InstancesTest, TheHallLeadsThroughAllOfThem) {
 TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
     EnterSilverMine();
     Tap("Right/BottomBtn/BtnGoBattle");
-    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Battle_Deck"); }));
-    app.Step(40);
-    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
-    for (std::size_t i = 0; i < 3; ++i) app.Tap(cards.at(i)->object());
-    app.Step(10);
-    app.SavePicture("instances_deck");
-    Press("Battle_Deck/BtnGoBattle");
-    for (int i = 0; i < 10 && !ZorvikLoadIndicator::instance().isLoading(); ++i) {
-        if (app.stage().Find("UI Root/Common_popup_btn2/Bg/2btn/btn_yes")) Answer("2btn/btn_yes");
-        app.Step(30);
-    }
-    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the server knows of the battle";
-    const auto isReady = [] {
-        return runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
-               !runningScript.isRunning;
-    };
-    for (int i = 0; i < 100 && !isReady(); ++i) {  // everybody has spoken
-        app.Step(30);
-        app.Tap(engine::Vec2{640, 300});
-    }
-    ASSERT_TRUE(isReady());
+    March();
+    ASSERT_TRUE(SeesBattle());
     const int exp = mine.info->exp();
-    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
-    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "the server knows of its end";
+    Win();
     app.Step(150);
     app.SavePicture("instances_finish");
     EXPECT_GT(mine.info->exp(), exp);
@@ -131,4 +140,31 @@ TEST_F(InstancesTest, SealsSpareBattles) {
     ASSERT_TRUE(app.WaitUntil([this] { return Record().dayCnt == 1; }));
     app.Step(60);
     app.SavePicture("instances_cleared");
+}
+
+TEST_F(InstancesTest, GoOnByThemselves) {
+    Enter();
+    Tap("Tabbuttons/tab_02");
+    Tap("Categories/Grid/4790003");
+    Tap("Right/BottomBtn/BtnEnter");
+    Tap("Right/BottomBtn/BtnGoBattleRepeat");
+    app.SavePicture("instances_run_options");
+    Press("PopupInstanceRun/Close");
+    // Those heroes have nothing to learn any more, so it is the silver mine that they go to again.
+    InstanceRun::instance().Start(InstanceRun::Type::Consecutive,
+                                  *PermanentData::instance().instances[silverMine], {});
+    March();
+    ASSERT_TRUE(SeesBattle());
+    app.Step(60);
+    app.SavePicture("instances_run");
+    EXPECT_TRUE(runningBattle.entrustBattle) << "the computer plays it";
+    Win();
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle";
+    EXPECT_EQ(InstanceRun::instance().count(), 2);
+    ASSERT_TRUE(SeesBattle());
+    app.Step(60);
+    Press("BattleSequence/Bar/Stop");
+    Answer("2btn/btn_yes");
+    EXPECT_FALSE(InstanceRun::IsOn());
+    EXPECT_FALSE(runningBattle.entrustBattle);
 }

@@ -62,6 +62,7 @@ public:
         int place;
     };
     static void SetPicks(const std::vector<Pick>& picks);  // of a stored deck, in place of the others
+    engine::RoutineOf<bool> GoAgain();  // with them, unasked; false when the server refuses the battle
     void OnPicksChanged();
 
     BattleDeckLeftBox* battleDeckLeftBox() const;
@@ -101,6 +102,7 @@ private:
     engine::RoutineOf<bool> CheckSquadIsFull() const;
     engine::RoutineOf<bool> CheckProtectMode() const;
     engine::RoutineOf<bool> Pay();
+    engine::RoutineOf<bool> SendPayment();
     void StartBattle();
     void StartScript();
     engine::Routine SetDefenceDeck();

@@ -227,9 +227,14 @@ Answer BattleDeck::Pay() {
             Util::GetRemainingTime(TimeSpan::FromSeconds(UserInstanceExpedition::CalculateExpeditionTime(
                                        battle.GetPickedUnitCombatPower())),
                                    3)};
-    if (!co_await ConsumingGoodsPopupController::WaitForPayment(question, {{GoodsType::Food, m_needFood}}))
-        co_return false;
+    co_return co_await ConsumingGoodsPopupController::WaitForPayment(question,
+                                                                     {{GoodsType::Food, m_needFood}}) &&
+        co_await SendPayment();
+}
 
+Answer BattleDeck::SendPayment() {
+    const SceneDataPipe& battle = Battle();
+    const bool isExpedition = battle.battleMode() == BattleMode::InstanceExpeditionDeck;
     const std::string units = battle.GetPickedUnitSrlsString();
     const bool isSham = IsOneOf({BattleMode::Sham, BattleMode::GuildSiegeWarSham});
     const Reply reply =
@@ -266,6 +271,12 @@ Answer BattleDeck::Pay() {
 }
 
 // ---- Off they go
+
+Answer BattleDeck::GoAgain() {
+    if (!co_await SendPayment()) co_return false;
+    StartBattle();
+    co_return true;
+}
 
 void BattleDeck::StartBattle() {
     const MyUserData& mine = MyUserData::instance();

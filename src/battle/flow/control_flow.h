@@ -159,6 +159,7 @@ public:
 
     // The battle hurries while the player has nothing to decide. Paid for once, if not subscribed to.
     void ToggleFastForward();
+    engine::Routine Hurry();  // at its price, without a question
     static int GetFastForwardCost();  // in gold
     void SetFastforward(bool on);
     engine::Event<bool> OnFastForwardChange;

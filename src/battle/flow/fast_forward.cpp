@@ -44,6 +44,15 @@ engine::Routine ControlFlow::PayFastForward() {
              .button = "예"},
             {{GoodsType::Gold, cost}}))
         co_return;
+    co_await Hurry();
+}
+engine::Routine ControlFlow::Hurry() {
+    if (runningBattle.used.fastforwardPaid ||
+        MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31)) {
+        SetFastforward(true);
+        co_return;
+    }
+    const int cost = GetFastForwardCost();
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/goods/PayBattleFastForward",
         {{"remainTurn", RemainingTurns()}, {"remainEnemy", LivingEnemies()}, {"cashshop_id", 0}});

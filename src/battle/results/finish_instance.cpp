@@ -11,6 +11,7 @@
 #include "data/tables/relations.h"
 #include "data/tables/towns.h"
 #include "modes/instances/instance_missions.h"
+#include "modes/instances/instance_run.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
@@ -103,14 +104,14 @@ engine::Routine FinishInstance::SendInstanceBattleEnd(int victoryGrade) {
                                         {"battleStartDateTime", Battle().battleStartDateTime},
                                         {"data", result},
                                         {"gainedItems", EventScenario::instance().SerializeGainedRewards()}});
-    if (reply.success())
-        OnProcessBattleEnd(reply);
-    else
-        co_await ShowResultFail(reply);
+    if (reply.success()) co_return OnProcessBattleEnd(reply);
+    if (InstanceRun::IsOn()) InstanceRun::instance().Stop();
+    co_await ShowResultFail(reply);
 }
 
 void FinishInstance::OnProcessBattleEnd(const Reply& reply) {
     const JsonObject body = reply.body();
+    if (!isWin()) InstanceRun::BattleLost();
     Util::SetObjectVisible(object().Find("Bonus"), body.Get("isBonus", false));
     UpdateGoods(body);
     SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
@@ -139,6 +140,7 @@ engine::Routine FinishInstance::OnPostEffect(int addUserExp) {
     co_await PedlarStateManager::CheckPedlarConditionAndProcess();
     co_await ShowPedlarInstanceEffect();
     SetButtonsEnable(true);
+    if (InstanceRun::IsOn()) Close();
 }
 
 // Those that stand on the world map were entered from there.

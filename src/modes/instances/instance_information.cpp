@@ -7,6 +7,7 @@
 #include "data/tables/instances.h"
 #include "engine/widgets/grid.h"
 #include "modes/instances/instance_details.h"
+#include "modes/instances/instance_run_popups.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
@@ -27,6 +28,7 @@ void InstanceInformation::Describe(engine::ComponentClass& type) {
     type.Operation("Clear", &InstanceInformation::Clear);
     type.Operation("ClearAll", &InstanceInformation::ClearAll);
     type.Operation("Enter", &InstanceInformation::Enter);
+    type.Operation("Repeat", &InstanceInformation::Repeat);
 }
 
 static const std::shared_ptr<UserInstance>& RecordOf(const Instance& row) {
@@ -41,6 +43,7 @@ void InstanceInformation::ShowGroups(bool isCategory) const {
           "InfoListEvent/Scroll View/Table/Day", "InfoListEvent/Scroll View/Table/Rankbg",
           "BottomBtn/BtnGoBattle", "BottomBtn/BtnAutoClear", "BottomBtn/BtnAutoClearState"})
         Util::SetObjectVisible(object().Find(part), !isCategory);
+    Util::SetObjectVisible(object().Find("BottomBtn/BtnGoBattleRepeat"), false);
     for (const char* const part : {"InfoListEvent/Try", "BottomBtn/BtnEnter"})
         Util::SetObjectVisible(object().Find(part), isCategory);
 }
@@ -58,10 +61,16 @@ void InstanceInformation::Show(const Instance* instance) {
     Util::SetUILabel(list->Find("LV_Value"),
                      map ? LocalizedText("LV.{0}~{1}", map->minLv, map->maxLv) : LocalizedText());
 
+    const bool canRepeat = instance->canRepeat == 1;
+    Util::SetObjectVisible(object().Find("BottomBtn/BtnGoBattleRepeat"), canRepeat);
+    Util::SetObjectVisible(object().Find("BottomBtn/BtnAutoClear"), !canRepeat);
+    Util::SetObjectVisible(object().Find("BottomBtn/BtnAutoClearState"), !canRepeat);
+
     // The dimmed buttons say why when they are tapped.
     constexpr engine::Color white, grey{0.5f, 0.5f, 0.5f};
     const bool isOpen = WhyClosed(*instance).IsEmpty();
     for (const auto& [button, canDo] : {std::pair("BtnGoBattle", isOpen),
+                                        {"BtnGoBattleRepeat", isOpen},
                                         {"BtnAutoClear", isOpen && record->IsAbleAutoClear()},
                                         {"BtnAutoClearState", AutoClear::CanClearAllLike(*instance)}}) {
         engine::Object* const shown = object().Find(Format("BottomBtn/{0}", button));
@@ -131,6 +140,10 @@ void InstanceInformation::Fight() {
     const auto instance = RecordOf(*m_instance);
     onPlayed(true);
     WorldMapInstance::EnterRenewalInstance(*instance);
+}
+
+void InstanceInformation::Repeat() {
+    if (IsOpen()) PopupInstanceRun::Show(EnumData::AutoInstanceType::Consecutive, *m_instance);
 }
 
 void InstanceInformation::Clear() {

@@ -26,6 +26,7 @@ private:
     void Fight();
     void Clear();
     void ClearAll();
+    void Repeat();
     void Enter() { onEnter(); }
 
     const Instance* m_instance = nullptr;

@@ -16,6 +16,7 @@
 #include "engine/widgets/grid.h"
 #include "modes/instances/instance_information.h"
 #include "modes/instances/instance_list.h"
+#include "modes/instances/instance_run_popups.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_instances.h"
@@ -26,6 +27,7 @@
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
+#include "world/map/world_map_instance.h"
 
 COMPONENT(PanelInstanceLobby)
 
@@ -38,6 +40,7 @@ void PanelInstanceLobby::Describe(engine::ComponentClass& type) {
     type.Operation("TurnRight", &PanelInstanceLobby::TurnRight);
     type.Operation("ShowList", &PanelInstanceLobby::ShowList);
     type.Operation("GoBack", &PanelInstanceLobby::GoBack);
+    type.Operation("Delegate", &PanelInstanceLobby::Delegate);
 }
 
 PanelInstanceLobby* PanelInstanceLobby::instance() {
@@ -105,6 +108,27 @@ void PanelInstanceLobby::OnPlayed(bool isFought) {
         SceneDataPipe::instance().lastInstanceInfo = m_place;
     else
         StartRoutine(Refresh());
+}
+
+void PanelInstanceLobby::Enter(const Instance& instance) {
+    if (EventType{instance.eventType} == EventType::Normal)
+        GoToNormalInstance(instance.id);
+    else
+        m_place.InstanceId = instance.id;
+    OnPlayed(true);
+    WorldMapInstance::EnterRenewalInstance(*(*Mine().instances)[instance.id]);
+}
+
+// All that the province has left is played by itself.
+void PanelInstanceLobby::Delegate() {
+    const auto& state = (*Mine().states)[m_place.StateId];
+    if (!state || !state->isConquered)
+        return PanelPopupCenterText::Show("통일한 주의 사건만 위임할 수 있습니다.", 1);
+    const auto next = Mine().instances->GetAvailableInstanceOfState(m_place.StateId);
+    const LocalizedText why = next ? InstanceInformation::WhyClosed(*next->instData)
+                                   : LocalizedText("오늘은 더 이상 수행할 수 없습니다.");
+    if (!why.IsEmpty()) return PanelPopupCenterText::Show(why, 1);
+    PopupInstanceRun::Show(EnumData::AutoInstanceType::Sequential, *next->instData);
 }
 
 // ---- Its places
@@ -198,6 +222,7 @@ void PanelInstanceLobby::UpdateUI() {
     const bool isList = m_place.Mode == EventType::Special && m_place.CategoryId < 1;
     Util::SetObjectVisible(Part("Categories"), isList);
     Util::SetObjectVisible(Part("Map"), !isList);
+    Util::SetObjectVisible(Part("BottomButtons/Btn_Sequence"), m_place.Mode == EventType::Normal);
     isList ? ShowCategories() : ShowPage();
     Tick();
 }

@@ -19,6 +19,8 @@ public:
     void Go(const LastInstanceInfo& place);
     void ChangeTab(EnumData::EventType mode) { Go(InstancePages::First(mode)); }
     void GoToNormalInstance(int instanceId);
+    void Enter(const Instance& instance);  // opens the deck for it
+    bool isOpen() const { return m_place.Mode != EnumData::EventType::None; }
     void UpdateUI();
     void ClosePanel() override;  // back to the world map
 
@@ -43,6 +45,7 @@ private:
     void TurnRight() { Turn(1); }
     void Turn(int step);
     void ShowList();
+    void Delegate();
     void GoBack();
     void OnPlayed(bool isFought);
 

@@ -11,6 +11,9 @@ public:
     // None is on show.
     static bool isCompleted() { return !ms_shown; }
 
+    static void Dismiss() {  // as a tap does
+        if (ms_shown) ms_shown->OnTappingOutSide();
+    }
     void OnTappingOutSide() override;
 
 private:

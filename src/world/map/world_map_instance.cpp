@@ -18,6 +18,7 @@
 #include "ui/widget_util.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/event_place.h"
+#include "world/map/instance_marker.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
@@ -152,6 +153,7 @@ void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
     marker->SetPosition(Util::GetScreenPosByPixelPos(pixel, marker->position().z));
     EventPlace::Show(*marker, instance.instData->name, instance.instData->prefab,
                      {marker, [marker, id = instance.instId] { Click(*marker, id); }});
+    marker->GetOrAdd<InstanceMarker>()->Show(instance.instId);
     Util::SetObjectVisible(marker->Find("New"), isNewInst);
     instance.needUpdate = false;
     ShowOverriddenTown(instance, false);

@@ -1,0 +1,172 @@
+#include "modes/instances/instance_run.h"
+
+#include "battle/flow/control_flow.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/running_script.h"
+#include "core/scene_data_pipe.h"
+#include "core/vibrations_lib.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/instances.h"
+#include "data/tables/towns.h"
+#include "heroes/energy_recovery.h"
+#include "modes/instances/instance_information.h"
+#include "modes/instances/instance_run_popups.h"
+#include "modes/instances/panel_instance_lobby.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_instances.h"
+#include "player/user_subscriptions.h"
+#include "player/user_unit.h"
+#include "ui/celebrations/rank_up_effect.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+using EnumData::GoodsType;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static bool IsLoading() { return ZorvikLoadIndicator::instance().isLoading(); }
+
+LocalizedText InstanceRun::Name() const { return m_type == Type::Sequential ? "사건 위임" : "반복 출진"; }
+
+// What they pay for would cost gold without them.
+static int ActiveSubscriptions() {
+    const UserSubScriptions& mine = *MyUserData::instance().subScriptions;
+    return (mine.ActiveSelf(EnumData::SubScriptionType::Energy_Day_31) ? 1 : 0) +
+           (mine.ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31) ? 2 : 0);
+}
+
+// ---- From the first battle to the last
+
+void InstanceRun::Start(Type type, const Instance& first, const Wishes& wishes) {
+    m_type = Battle().autoInstanceProcessType = type;
+    m_wishes = wishes;
+    m_subscriptions = ActiveSubscriptions();
+    m_count = 1;
+    m_wasAutoProcess = runningScript.isAutoProcess;
+    m_run = StartRoutine(Play(first.id));
+}
+
+void InstanceRun::Stop(const LocalizedText& why) {
+    m_run.Stop();
+    End(why);
+}
+void InstanceRun::End(const LocalizedText& why) {
+    m_type = Type::Normal;
+    Battle().autoInstanceProcessType = Type::Normal;
+    Battle().willExpBoost = false;
+    runningScript.isAutoProcess = m_wasAutoProcess;
+    if (ControlFlow::hasInstance() && runningBattle.isBattleStart) ControlFlow::instance().TurnOffAI();
+    InstanceRunCover::Close();
+    if (!why.IsEmpty()) {
+        VibrationsLib::Vibrate();
+        PanelPopup1BtnConfirm::ShowUrgentPopup("알림", why, {});
+    }
+}
+void InstanceRun::BattleLost() {
+    if (IsOn()) instance().Stop({"전투에서 패배하여\n{0}이 종료되었습니다.", instance().Name().Build()});
+}
+
+engine::Routine InstanceRun::Play(int instanceId) {
+    m_instance = instanceId;
+    PanelInstanceLobby::instance()->Enter(*PermanentData::instance().instances[instanceId]);
+    co_await engine::Until([] {
+        const BattleDeck* const deck = BattleDeck::instance();
+        return IsLoading() || !deck || !deck->object().IsActive();
+    });
+    if (!IsLoading()) co_return End({});
+    m_picks.clear();
+    for (const auto& [place, pick] : Battle().pickedUnitSrls) m_picks.push_back({pick.srl, place});
+
+    LocalizedText why;
+    while (why.IsEmpty()) {
+        co_await StartRoutine(Fight());
+        why = co_await GoOn();
+    }
+    End(why);
+}
+
+// Until the hall is open again, to which the result leads by itself.
+engine::Routine InstanceRun::Fight() const {
+    Battle().willExpBoost = m_wishes.boosts;
+    co_await engine::Until([] { return LoadedSceneCheckUtil::isBattleMap(); });
+    runningScript.isAutoProcess = true;
+    while (!LoadedSceneCheckUtil::isInstanceScene()) {
+        co_await engine::Seconds(0.5f);
+        if (IsLoading() || !LoadedSceneCheckUtil::isBattleMap()) continue;
+        if (runningBattle.isEndBattle) {
+            InstanceRunCover::Close();
+            RankUpEffect::Dismiss();
+            continue;
+        }
+        InstanceRunCover::Show();
+        const bool isWaiting = runningBattle.isUserMode() && !runningScript.isRunning &&
+                               runningBattle.controlStatus == ControlStatus::IDLE;
+        if (!isWaiting) continue;
+        if (m_wishes.hurries && !runningBattle.isFastforwardOn) co_await ControlFlow::instance().Hurry();
+        if (runningBattle.isUserMode()) ControlFlow::instance().TurnOnAI();
+    }
+    co_await engine::Until([] {
+        return !IsLoading() && PanelInstanceLobby::instance() && PanelInstanceLobby::instance()->isOpen();
+    });
+    InstanceRunCover::Show();
+}
+
+// ---- Between two battles
+
+const Instance* InstanceRun::ChooseNext() const {
+    const Instance* const last = PermanentData::instance().instances[m_instance];
+    if (m_type == Type::Consecutive) return last;
+    const UserInstances& instances = *MyUserData::instance().instances;
+    auto next = instances.GetAvailableInstanceOfState(last->state);
+    if (!next && m_wishes.movesOn) {
+        LastInstanceInfo place{.Mode = EnumData::EventType::Normal, .StateId = last->state};
+        InstancePages::Turn(place, 1);
+        next = instances.GetAvailableInstanceOfState(place.StateId);
+    }
+    return next ? next->instData : nullptr;
+}
+
+engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
+    constexpr int mostRepeats = 30;
+    const Instance* const next = ChooseNext();
+    if (!next) {
+        const State* const state =
+            PermanentData::instance().states[PermanentData::instance().instances[m_instance]->state];
+        co_return LocalizedText("{0}의 사건 위임이\n모두 완료되었습니다.",
+                                LocalizedText(state->name).Build());
+    }
+    if (m_subscriptions != ActiveSubscriptions())
+        co_return "쾌속(기력) 정기권 사용 기간이 만료되어 위임을 종료합니다.";
+    if (m_type == Type::Consecutive && m_count >= mostRepeats)
+        co_return LocalizedText("{0}회 {1}이\n 모두 완료되었습니다.", mostRepeats, Name().Build());
+    if (!InstanceInformation::WhyClosed(*next).IsEmpty()) co_return "출진 가능한 사건이 아닙니다.";
+
+    m_instance = next->id;
+    PanelInstanceLobby::instance()->Enter(*next);
+    BattleDeck& deck = *BattleDeck::instance();
+    BattleDeck::SetPicks(m_picks);
+    deck.OnPicksChanged();
+    if (next->canRepeat == 1 && std::ranges::all_of(Battle().GetPickedUserUnits(), &UserUnit::isMaxLevel))
+        co_return LocalizedText("최고 레벨에 도달한 장수가 있어\n{0}이 종료되었습니다.", Name().Build());
+    if (!MyUserData::instance().info->CanUseGoods(GoodsType::Food, Battle().GetNeedAttackFood(false)))
+        co_return LocalizedText("출진 군량이 부족하여\n{0}이 종료되었습니다.", Name().Build());
+    while (!Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits().units.empty())
+        if (!co_await RecoverEnergy()) co_await engine::RealSeconds(5);
+    if (!co_await deck.GoAgain()) co_return "출진 가능한 사건이 아닙니다.";
+    ++m_count;
+    co_return LocalizedText();
+}
+
+engine::RoutineOf<bool> InstanceRun::RecoverEnergy() {
+    const auto [tired, gold] = Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
+    if (!m_wishes.recoversEnergy || !MyUserData::instance().info->CanUseGoods(GoodsType::Gold, gold))
+        co_return false;
+    co_return co_await EnergyRecovery::Pay(tired, gold);
+}
+
+TimeSpan InstanceRun::rest() const {
+    float longest = 0;
+    for (const UserUnit* const hero : Battle().GetPickedUserUnits())
+        longest = std::max(longest, hero->remainedSecondsToMinEnergy());
+    return TimeSpan::FromSeconds(longest);
+}

@@ -1,0 +1,47 @@
+// Instances that the game plays by itself: one again and again, or one after the other of a province. The
+// player picks the heroes of the first battle; from then on a cover keeps him from the game until he stops
+// it, or a battle is lost, or there is nothing left to play or to pay with.
+#pragma once
+
+#include "battle/deck/battle_deck.h"
+#include "core/enums/world.h"
+#include "core/singleton.h"
+
+struct Instance;
+
+class InstanceRun : public Singleton<InstanceRun> {
+public:
+    using Type = EnumData::AutoInstanceType;
+    struct Wishes {
+        bool recoversEnergy = false;  // for gold; otherwise tired heroes rest
+        bool hurries = false;         // through battles, for gold
+        bool boosts = false;          // the experience, for gold
+        bool movesOn = false;         // to the next province
+    };
+
+    static bool IsOn() { return HasInstance() && instance().m_type != Type::Normal; }
+    // Opens the deck. Closing that without a battle ends it.
+    void Start(Type type, const Instance& first, const Wishes& wishes);
+    // With the reason, unless it was the player.
+    void Stop(const LocalizedText& why = {});
+    static void BattleLost();
+
+    LocalizedText Name() const;
+    int count() const { return m_count; }  // of battles, with this one
+    TimeSpan rest() const;                 // until all heroes can go on
+
+private:
+    void End(const LocalizedText& why);
+    engine::Routine Play(int instanceId);
+    engine::Routine Fight() const;
+    const Instance* ChooseNext() const;
+    engine::RoutineOf<LocalizedText> GoOn();  // tells why it can't
+    engine::RoutineOf<bool> RecoverEnergy();
+
+    engine::RoutineHandle m_run;
+    Type m_type = Type::Normal;
+    Wishes m_wishes;
+    int m_instance = 0, m_count = 0, m_subscriptions = 0;
+    std::vector<BattleDeck::Pick> m_picks;
+    bool m_wasAutoProcess = false;
+};

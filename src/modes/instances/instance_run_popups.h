@@ -1,0 +1,33 @@
+// What the player sees of a run of instances: how it is to go, and the cover that lies over the game
+// meanwhile.
+#pragma once
+
+#include "core/enums/world.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct Instance;
+
+class PopupInstanceRun : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(EnumData::AutoInstanceType runType, const Instance& first);
+
+private:
+    void Start();
+
+    EnumData::AutoInstanceType m_type{};
+    const Instance* m_first = nullptr;
+};
+
+class InstanceRunCover : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();  // one that is open stays
+    static void Close();
+
+    void OnUpdate() override;
+    void OnTappingOutSide() override { AskToStop(); }  // the back key too
+
+private:
+    void AskToStop();
+};
