@@ -22,6 +22,8 @@
 #include "heroes/details/unit_energy.h"
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/lists/popup_hero_list.h"
+#include "heroes/relations/popup_relation_book.h"
+#include "heroes/relations/relation_actions.h"
 #include "heroes/runes/rune_requests.h"
 #include "heroes/treasures/popup_quick_equip.h"
 #include "net/http_request.h"
@@ -57,6 +59,7 @@ void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
     type.Operation("ShowNextRelation", &BattleDeckRightBox::ShowNextRelation);
     type.Operation("OnClickUnitInfo", &BattleDeckRightBox::OnClickUnitInfo);
     type.Operation("OnClickUnitList", &BattleDeckRightBox::OnClickUnitList);
+    type.Operation("ShowRelationBook", &BattleDeckRightBox::ShowRelationBook);
     type.Operation("ShowPrevRelation", &BattleDeckRightBox::ShowPrevRelation);
 }
 
@@ -236,6 +239,11 @@ void BattleDeckRightBox::ShowOtherRelation(int step) {
     UpdateUnitRelation();
 }
 
+void BattleDeckRightBox::ShowRelationBook() {
+    const RelationList* const relation = m_userUnit ? ShownRelation() : nullptr;
+    if (relation) PopupRelationBook::Show(relation->id);
+}
+
 void BattleDeckRightBox::UpdateUnitRelation() {
     const engine::Object* const area = object().Find("Parts/Relation_Info");
     if (!m_userUnit || !area || !area->IsActive()) return;
@@ -275,7 +283,7 @@ void BattleDeckRightBox::OnClickRelationUnitFace(int unitId) {
     auto* const deck = object().GetInParents<BattleDeck>();
     BattleDeckLeftBox* const list = deck ? deck->battleDeckLeftBox() : nullptr;
     if (!hero)
-        Util::ShowTooltip(PrefabsLib::unitTooltip2(), {.type = TooltipSubject::Type::Unit, .id = unitId});
+        UnitRelationUIUtil::OpenUnitSubmenuPopup(unitId, true);
     else if (list && std::ranges::count(list->source(), hero) > 0)
         list->SelectUnit(*hero, true);
     else

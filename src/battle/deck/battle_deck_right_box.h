@@ -39,6 +39,7 @@ private:
 
     const RelationList* ShownRelation() const;
     void ShowOtherRelation(int step);
+    void ShowRelationBook();
     void ShowNextRelation() { ShowOtherRelation(1); }
     void ShowPrevRelation() { ShowOtherRelation(-1); }
     void ShowFace(engine::Object& face, int unitId, bool isCompleted);

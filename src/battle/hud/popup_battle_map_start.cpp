@@ -5,6 +5,7 @@
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
 #include "data/tables/relations.h"
+#include "heroes/relations/relation_actions.h"
 #include "script/battle_script.h"
 #include "script/event_scenario.h"
 #include "ui/construction.h"
@@ -29,12 +30,14 @@ void PopupBattleMapStart::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Title/Label"), m_relation->scenarioName);
     Util::SetUISprite(object().Find("BattleMap"), SpritesLib::GetBattleMapThumnail(m_relation->battleImage));
     Util::SetUILabel(object().Find("BattleInfo/Value"), m_relation->desc);
+    SceneDataPipe::instance().battlemapID = m_relation->battleMapId;  // its turns are one of them
     BattleScript::ExtractConditions(BattleScript::Read(m_relation->battleMapId));
     Util::SetUILabel(object().Find("Victory/Value"), runningScript.winCondition);
     Util::SetUILabel(object().Find("Lose/Value"), runningScript.loseCondition);
 }
 
-void PopupBattleMapStart::OnDeckButton() {
+engine::Routine PopupBattleMapStart::OpenDeck() {
+    if (!co_await UnitRelationUIUtil::CheckSceneForRelationBattle()) co_return;
     SceneDataPipe& battle = SceneDataPipe::instance();
     const RelationList& relation = *m_relation;
     battle.ClearInfo(false);

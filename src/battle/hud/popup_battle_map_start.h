@@ -12,7 +12,8 @@ public:
 
 private:
     void ShowPanelImpl() override;
-    void OnDeckButton();
+    void OnDeckButton() { StartRoutine(OpenDeck()); }
+    engine::Routine OpenDeck();
 
     const RelationList* m_relation = nullptr;
 };

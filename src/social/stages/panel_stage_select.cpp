@@ -26,6 +26,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/sprite.h"
 #include "heroes/energy_recovery.h"
+#include "heroes/relations/like_ability_popups.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "patch/patch_processor.h"
@@ -66,6 +67,7 @@ static bool IsInteractive() { return CurrentStorybook() && CurrentStorybook()->r
 void PanelStageSelect::Describe(engine::ComponentClass& type) {
     type.Operation("GoScenarioCheck", &PanelStageSelect::GoScenarioCheck);
     type.Operation("OnNeedUnitBtnClick", &PanelStageSelect::OnNeedUnitBtnClick);
+    type.Operation("showLikeAbilityState", &PanelStageSelect::showLikeAbilityState);
     type.Operation("OnBtnDownLoad", &PanelStageSelect::OnBtnDownLoad);
     type.Operation("GoWorldMap", &PanelStageSelect::GoWorldMap);
     type.Operation("OnLevelModeChanged", &PanelStageSelect::OnLevelModeChanged);
@@ -274,6 +276,9 @@ void PanelStageSelect::UpdateFocusingScenarioInfo() {
     Util::SetUILabel(info->Find("Stage_Name"), isEnding || !map ? row->placeName : map->mapTitle);
     Util::SetObjectVisible(info->Find("Stage_Place"), !isEnding);
     Util::SetUILabel(info->Find("Stage_Place"), PlaceAndYear(*row));
+    Util::SetObjectVisible(
+        object().Find("likeAbilityState"),
+        PermanentData::instance().scenarioFlags.First(&ScenarioFlag::storyBookId, row->StorybookId));
     StageSelectDetail::UpdateUI(*info, *row);
     UpdateBtns();
 }
@@ -317,6 +322,10 @@ const char* PanelStageSelect::GetGuideToEnter() const {
     if (row->needAmbition == (ambition >= neutral ? "Minus" : "Plus")) return "야망 조건이 맞아야 합니다.";
     if (mode != ScenarioModeLevel::Normal && row->chartRow == 1) return "일반 모드를 완료해야만 합니다";
     return "이전 시나리오를 진행해야만 합니다";
+}
+
+void PanelStageSelect::showLikeAbilityState() {
+    if (Focusing()) PanelPopupLikeAbilityState::Show(Focusing()->scenarioId());
 }
 
 void PanelStageSelect::OnNeedUnitBtnClick() {

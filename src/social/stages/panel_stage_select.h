@@ -47,6 +47,7 @@ private:
     void UpdateBtns();
     const char* GetGuideToEnter() const;
     void OnNeedUnitBtnClick();
+    void showLikeAbilityState();
     void ShowNeedUnitList() const;
 
     // ---- How hard it is

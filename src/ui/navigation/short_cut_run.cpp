@@ -12,6 +12,7 @@
 #include "engine/resources.h"
 #include "heroes/growth/level_ticket.h"
 #include "heroes/lineage/unit_tree_ui.h"
+#include "heroes/relations/popup_relation_book.h"
 #include "heroes/runes/panel_popup_rune_shop.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/instances/panel_instance_lobby.h"
@@ -160,7 +161,7 @@ constexpr Target panels[] = {
     {SHOW_EVENT, [](int) -> bool { return NOT_BUILT("a shortcut to the events"); }},
     {SHOW_GUILD_LOBBY, ShowGuild},
     {SHOW_GUILD_SHOP, ShowGuildShop},
-    {SHOW_RELATION_BOOK, [](int /*relationId*/) -> bool { return NOT_BUILT("a shortcut to the relations"); }},
+    {SHOW_RELATION_BOOK, [](int relationId) { return PopupRelationBook::Show(relationId), true; }},
 };
 
 bool ShowBattleField(int battleFieldId) {

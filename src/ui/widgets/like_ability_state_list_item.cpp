@@ -12,14 +12,18 @@
 
 COMPONENT(LikeAbilityStateListItem)
 
+void LikeAbilityStateListItem::ShowColor(engine::Object& bar, const ScenarioFlag& gauge) {
+    if (engine::Color color;
+        gauge.colorCode.starts_with('#') && engine::ReadField(bar, gauge.colorCode.substr(1), color))
+        Util::SetUISpriteColor(bar.Find("Fill"), color);
+}
+
 void LikeAbilityStateListItem::SetLikeAbilityState(int scenarioFlagId, int scenarioId) const {
     const ScenarioFlag* const gauge = PermanentData::instance().scenarioFlags[scenarioFlagId];
     if (!gauge) return;
     Util::SetUITexture(object().Find("face"), SpritesLib::GetFaceTextureByUnitId(gauge->unitId));
     Util::SetUILabel(object().Find("stateText"), gauge->flagName);
-    if (engine::Color color; gauge->colorCode.starts_with('#') &&
-                             engine::ReadField(object(), gauge->colorCode.substr(1), color))
-        Util::SetUISpriteColor(object().Find("stateBar/Fill"), color);
+    if (engine::Object* const bar = object().Find("stateBar")) ShowColor(*bar, *gauge);
     const int liking = MyUserData::instance().interactives->GetAmbition(
         scenarioId, false, gauge->storyBookId, gauge->id, SceneDataPipe::instance().scenarioModeLevel);
     if (auto* const bar = object().GetInChildren<engine::ProgressBar>(true))

@@ -3,8 +3,11 @@
 
 #include "engine/object.h"
 
+struct ScenarioFlag;
+
 class LikeAbilityStateListItem : public engine::Component {
 public:
     // Before a scenario; a ScenarioFlags id.
     void SetLikeAbilityState(int scenarioFlagId, int scenarioId) const;
+    static void ShowColor(engine::Object& bar, const ScenarioFlag& gauge);
 };

@@ -9,6 +9,7 @@
 #include "core/number_util.h"
 #include "heroes/inventory/panel_inventory.h"
 #include "heroes/lineage/unit_tree_ui.h"
+#include "heroes/relations/popup_relation_book.h"
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/raids/raid_lobby.h"
@@ -132,7 +133,7 @@ constexpr Feature features[] = {
      [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
     {"Treasure", PanelTreasureBook::ShowAsPopup},
     {"CraftTreasure", [] { PanelTreasureCraft::Show(); }},
-    {"RelationBook", [] { NOT_BUILT("the book of relations"); }, [] { return Options().relationEnabled; },
+    {"RelationBook", [] { PopupRelationBook::Show(); }, [] { return Options().relationEnabled; },
      [] { return Player().unitRelations->NewCount(); }},
     {"Nation", PanelNation::Show, nullptr, Util::GetNeedNewTagTechCount},
     {"Popularity", PanelPopupPopularityNation::Show},

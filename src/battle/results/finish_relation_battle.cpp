@@ -1,0 +1,141 @@
+#include "battle/results/finish_relation_battle.h"
+
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "core/rounding.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/relations.h"
+#include "engine/sound.h"
+#include "engine/widgets/grid.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_unit_relations.h"
+#include "player/user_units.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/unit_ui.h"
+
+COMPONENT(FinishRelationBattle)
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static const RelationList* Relation() { return PermanentData::instance().relationLists[Battle().relationId]; }
+
+void FinishRelationBattle::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("Exit", &FinishRelationBattle::Exit);
+    type.Operation("Restart", &FinishRelationBattle::Restart);
+}
+
+void FinishRelationBattle::Show(engine::Callback<void()> restart, engine::Callback<void()> exit) {
+    auto* const screen = Util::InstantiateOnUIRoot<FinishRelationBattle>(PrefabsLib::FinishRelationBattle(),
+                                                                         {.preserveLocalPosition = true});
+    if (!screen) return exit();
+    Battle().lastBattleResult = EnumData::BattleResult::WIN;
+    screen->m_restart = std::move(restart);
+    screen->m_exit = std::move(exit);
+    screen->UpdatePanelUI();
+    screen->ShowFinish();
+}
+
+// ---- What has happened
+
+void FinishRelationBattle::UpdatePanelUI() {
+    const RelationList* const relation = Relation();
+    if (!relation) return;
+    m_wasCompleted = MyUserData::instance().unitRelations->IsCompleted(relation->id);
+    Util::SetUILabel(object().Find("Title"), relation->name);
+    Util::SetObjectVisible(object().Find("Victory"), isWin());
+    Util::SetObjectVisible(object().Find("Lose"), !isWin());
+    Util::SetUILabel(object().Find("Victory/DTitle"), !m_wasCompleted ? "새로운 인연이 성사되었습니다."
+                                                      : relation->battleMapId != 0 ? "전투 승리"
+                                                                                   : "인연 시나리오 완료");
+    Util::SetUILabel(object().Find("Lose/Desc"),
+                     m_wasCompleted ? "이미 성사된 인연입니다.\n관리의 인연 도감에서 확인할 수 있습니다."
+                                    : "전투에 패배하여 인연이 성사되지 못했습니다.");
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip(isWin() ? "SE/SE_Win" : "SE/SE_Lose"));
+    UpdateFaces(*relation);
+    const bool isStory = LoadedSceneCheckUtil::isScenarioMap();
+    Util::SetObjectVisible(object().Find("Turn"), !isStory);
+    if (isStory) return;
+    const int turn = runningBattle.currentTurn + 1;
+    const bool hasRunOut = runningBattle.isEndBattle && turn > runningBattle.turnLimitation();
+    Util::SetUILabel(object().Find("Turn"),
+                     {"{0}턴 {1}수 {2}", turn, hasRunOut ? 0 : runningBattle.ownerActionCount,
+                      LocalizedText(isWin() ? "승리" : "패배").Build()});
+    SetButtonsEnable(false);
+}
+
+void FinishRelationBattle::UpdateFaces(const RelationList& relation) const {
+    engine::Object* const faces = object().Find("Face");
+    if (!faces) return;
+    for (int i = 0; i < faces->childCount(); ++i) {
+        engine::Object& place = *faces->Child(i);
+        place.SetActive(i < relation.unitId.size());
+        auto* const face = place.IsActiveSelf() ? place.GetInChildren<UnitUI>() : nullptr;
+        if (!face) continue;
+        const int unitId = relation.unitId[i];
+        const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        face->SetUnit(unitId, hero ? hero->skinItemId : 0);
+        Util::SetObjectVisible(place.Find("Victory"), isWin());
+        Util::SetObjectVisible(place.Find("Lose"), !isWin());
+    }
+    if (auto* const grid = faces->Get<engine::Grid>()) grid->Reposition();
+}
+
+void FinishRelationBattle::SetButtonsEnable(bool isEnable) const {
+    for (const char* const button : {"BtnClose", "BtnRestart"})
+        Util::SetButtonEnable(object().Find(button), isEnable);
+}
+
+// ---- The report to the server
+
+void FinishRelationBattle::ShowFinish() {
+    if (!m_wasCompleted) {
+        StartRoutine(SendRelationBattleEnd());
+        return;
+    }
+    if (const RelationList* const relation = Relation(); relation && relation->battleMapId > 0) CloseBattle();
+    SetButtonsEnable(true);
+}
+
+engine::Routine FinishRelationBattle::SendRelationBattleEnd() {
+    const RelationList* const relation = Relation();
+    if (!relation) co_return SetButtonsEnable(true);
+    if (relation->battleMapId == 0) {
+        co_await HttpRequest::SendAndWait("/relation/endBattle", {{"relation_id", relation->id}});
+        co_return;
+    }
+    const std::string result = PrepareBattleResult(isWin(), false, false);
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/relation/endBattle", {{"relation_id", relation->id},
+                                {"isWin", isWin()},
+                                {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                                {"battleStartDateTime", Battle().battleStartDateTime},
+                                {"data", result}});
+    if (!reply.success()) {
+        co_await ShowResultFail(reply);
+        co_return;
+    }
+    CloseBattle();
+    co_await OnPostEffect(reply.body().Get("addUserExp", 0));
+}
+
+engine::Routine FinishRelationBattle::OnPostEffect(int addUserExp) {
+    co_await ShowCelebrations(addUserExp);
+    SetButtonsEnable(true);
+}
+
+// ---- The ways on
+
+void FinishRelationBattle::Exit() { m_exit ? m_exit() : GoToWorldMap(); }
+void FinishRelationBattle::Restart() {
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_EnterBattle"));
+    if (m_restart) return m_restart();
+    PluginManager::TrackCommodity(EnumData::GoodsType::Food, isWin() ? "출진(재시작)" : "출진(재시도)", 0,
+                                  true);
+    RestartBattle();
+    if (m_trParent) m_trParent->SetActive(false);
+}

@@ -1,0 +1,195 @@
+#include "heroes/relations/popup_relation_detail.h"
+
+#include "battle/hud/popup_battle_map_start.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/missions.h"
+#include "data/tables/relations.h"
+#include "data/tables/story.h"
+#include "engine/sound.h"
+#include "heroes/relations/relation_actions.h"
+#include "net/http_request.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_common_missions.h"
+#include "player/user_unit_relations.h"
+#include "player/user_units.h"
+#include "ui/construction.h"
+#include "ui/navigation/common_mission_short_cut.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/favorite_marks.h"
+#include "world/storybook/popup_scenario_info.h"
+
+COMPONENT(PopupRelationDetail)
+
+using EnumData::GoodsType;
+using EnumData::ShortCutType;
+using RelationView::Progress;
+
+void PopupRelationDetail::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnPurchaseButton", &PopupRelationDetail::OnPurchaseButton);
+    type.Operation("OnGoBattleButton", &PopupRelationDetail::OnGoBattleButton);
+}
+
+void PopupRelationDetail::Show(const RelationList& relation) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupRelationDetail>(PrefabsLib::popupRelationDetail());
+    if (!popup) return;
+    popup->m_relation = &relation;
+    popup->ShowPanel();
+}
+
+void PopupRelationDetail::ShowPanelImpl() {
+    if (auto* const mark = object().GetInChildren<RelationFavoriteUI>()) mark->SetRelation(m_relation->id);
+    RelationView::ShowTier(object().Find("Tier"), m_relation->tier);
+    Util::SetUILabel(object().Find("Title/Label"), m_relation->name);
+    Util::SetUILabel(object().Find("Scenario/ScrollView/Grid/Desc"), m_relation->desc);
+    RelationView::ShowStats(object().Find("Relation/Stats"), *m_relation);
+    RelationView::ShowPassives(object().Find("Relation/ScrollView/Grid"), *m_relation);
+    const MyUserData& mine = MyUserData::instance();
+    mine.unitRelations->deserializeCallback.Add({this, &PopupRelationDetail::UpdateUI});
+    mine.commonMissions->deserializeCallback.Add({this, &PopupRelationDetail::UpdateUI});
+    UpdateUI();
+}
+
+void PopupRelationDetail::UpdateUI() {
+    const Progress state = RelationView::StateOf(*m_relation);
+    RelationView::ShowFaces(object().Find("Faces"), *m_relation);
+    RelationView::ShowState(object().Find("State"), *m_relation);
+    if (auto* const mark = object().GetInChildren<RelationFavoriteUI>()) mark->UpdateUI();
+    Util::SetObjectVisible(object().Find("Btn_RelationPay"), state == Progress::Locked);
+    Price::OfItem(UnitRelationUIUtil::RelationItemID, m_relation->needStringCount)
+        .Show(object().Find("Btn_RelationPay/Icon"));
+    Util::SetObjectVisible(object().Find("BtnGoScenario"), state == Progress::CompleteAble);
+    Util::SetObjectVisible(object().Find("BtnRestart"), state == Progress::Completed);
+    UpdateMissionUI();
+}
+
+void PopupRelationDetail::UpdateMissionUI() {
+    engine::Object* const rows = object().Find("Condition");
+    const auto steps = RelationView::StepsOf(*m_relation);
+    const bool isOpen = RelationView::StateOf(*m_relation) != Progress::Locked;
+    for (int i = 0; rows && i < rows->childCount(); ++i) {
+        engine::Object& row = *rows->Child(i);
+        const auto at = static_cast<std::size_t>(i);
+        row.SetActive(at < steps.size());
+        if (at >= steps.size()) continue;
+        const Step& step = steps[at];
+        Util::SetUILabel(row.Find("Title"), step.text);
+        Util::SetUILabel(row.Find("Value"),
+                         Format("{0} / {1}", Util::Commify(step.progress), Util::Commify(step.maximum)));
+        Util::SetObjectVisible(row.Find("Complete"), step.IsDone());
+        Util::SetObjectVisible(row.Find("BtnLink"), isOpen && !step.IsDone() && !step.isPaid);
+        Util::SetObjectVisible(row.Find("BtnGive"), isOpen && !step.IsDone() && step.isPaid);
+        Util::ReplaceButtonClick(row.Find("BtnLink"), {this, [this, step] { OnShortcutButton(step); }});
+        Util::ReplaceButtonClick(row.Find("BtnGive"), {this, [this, step] { StartRoutine(Pay(step.id)); }});
+    }
+}
+
+void PopupRelationDetail::OnPurchaseButton() {
+    StartRoutine(UnitRelationUIUtil::PurchaseUnitRelation(m_relation->id));
+}
+
+// ---- To where a step is done
+
+void PopupRelationDetail::OnShortcutButton(const Step& step) const {
+    if (UnitRelationUIUtil::RefuseDuringMatch()) return;
+    const PermanentData& data = PermanentData::instance();
+    if (step.kind == Step::Kind::Heroes) {
+        FollowHeroes();
+    } else if (step.kind == Step::Kind::Achievement) {
+        constexpr int tutorial = 122;
+        const Achievement* const achievement = data.achievements[step.id];
+        if (const Scenario* const scenario = achievement ? data.scenarios[achievement->checkVal] : nullptr)
+            CommonMissionShortCut::ShortCut(ShortCutType::SHOW_STORYBOOK, scenario->StorybookId,
+                                            {.tutorialId = tutorial, .closeAllPanelPopup = true});
+    } else if (const CommonMission* const mission = data.commonMissions[step.id]) {
+        CommonMissionShortCut::ShortCut(ShortCutType{mission->quick}, mission->quickdetail,
+                                        {.tutorialId = mission->checkTutorId1, .closeAllPanelPopup = true});
+    }
+}
+
+// Whoever is missing is to be recruited first. Then they are trained.
+void PopupRelationDetail::FollowHeroes() const {
+    int node = 0, weak = 0;
+    for (const int unitId : m_relation->unitId) {
+        const auto& hero = MyUserData::instance().units->GetUserUnitFromID(unitId);
+        if (!hero) {
+            if (const int found = UnitRelationUIUtil::FindLineageNode(unitId)) node = found;
+        } else if (weak == 0 && hero->realLevel() < m_relation->unitLevel) {
+            weak = unitId;
+        }
+    }
+    if (node > 0)
+        CommonMissionShortCut::ShortCut(ShortCutType::SHOW_UNIT_TREE_SPECIFIC, node,
+                                        {.closeAllPanelPopup = true});
+    else if (weak > 0 && SceneDataPipe::instance().isArenaMode())
+        PanelPopupCenterText::Show("무장전에서는 장수 정보에 진입할 수 없습니다.", 1.5f);
+    else if (weak > 0)
+        CommonMissionShortCut::ShortCut(ShortCutType::SHOW_UNIT_INFO, weak, {.closeAllPanelPopup = true});
+}
+
+// ---- Goods for a step
+
+engine::Routine PopupRelationDetail::Pay(int missionId) {
+    const CommonMission* const mission = PermanentData::instance().commonMissions[missionId];
+    const engine::Ref popup = mission ? PanelPopup2Buttons::CreateInstance() : nullptr;
+    if (!popup) co_return;
+    const GoodsType goods{mission->checkVal};
+    const auto& record = (*MyUserData::instance().commonMissions)[missionId];
+    const int progress = record ? record->value : 0, rest = mission->countVal - progress;
+    const auto name = Util::GetGoodsTypeName(goods);
+    const LocalizedText text{"인연에 필요한 {0}을(를) 납부합니다.", name};
+    popup->SetTitle(text);
+    popup->SetPurchase("납부", {goods, 0});
+    popup->SetCancel("취소");
+    popup->SetSlider({.min = 0, .max = std::max(rest, 1), .value = 0}, goods,
+                     [](int amount) { return amount; },
+                     {"{0} / {1}", Util::Commify(progress), Util::Commify(mission->countVal)});
+    const auto chosen = std::make_shared<int>(0);
+    popup->OnSlider.Add([chosen](int amount) { *chosen = amount; });
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup) || *chosen == 0) co_return;
+    const int amount = std::min(rest, *chosen);
+    if (Util::GetOwnedGoods(goods) < amount &&
+        !co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "납부", .text = text, .button = "예", .skipStartingPopup = true}, {{goods, amount}}))
+        co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/relation/payGoodsForMission", {{"relation_id", m_relation->id},
+                                                                           {"mission_id", missionId},
+                                                                           {"goods", ToInt(goods)},
+                                                                           {"amount", amount}});
+    if (!reply.success()) {
+        UnitRelationUIUtil::TellError(reply.errorType());
+        co_return;
+    }
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Money"));
+    UpdateUI();
+}
+
+// ---- What seals it
+
+void PopupRelationDetail::OnGoBattleButton() {
+    if (m_relation->eventScript.empty())
+        PopupBattleMapStart::Show(*m_relation);
+    else
+        PopupScenarioStart::Show(m_relation->scenarioName, m_relation->scenarioImage, m_relation->desc,
+                                 {this, [this] { StartRoutine(GoBattle()); }});
+}
+engine::Routine PopupRelationDetail::GoBattle() {
+    const int id = m_relation->id;
+    if (!co_await UnitRelationUIUtil::CheckSceneForRelationBattle()) co_return;
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.ClearInfo(false);
+    battle.SetBattleMode(EnumData::BattleMode::Relation);
+    battle.isRestartBattle = false;
+    battle.relationId = id;
+    ZorvikLoadIndicator::instance().LoadScene("ScenarioMap");
+}

@@ -1,0 +1,51 @@
+// What stories tell of those who like each other, or the player.
+
+#include "battle/results/finish_relation_battle.h"
+#include "core/running_script.h"
+#include "heroes/relations/like_ability_popups.h"
+#include "script/event_cmd_base.h"
+#include "script/event_scenario.h"
+
+namespace {
+
+// What the player's answer has changed.
+struct EventCmd336 final : EventCmdBase {
+    COMMAND(EventCmd336, 336, "GaugeAnimation", saveFlagId, dialog, relationTitle)
+    int saveFlagId = 0;
+    std::string dialog, relationTitle;
+
+    engine::Routine Run() override {
+        const engine::Ref popup = PopupLikeAbility::Show(saveFlagId, dialog, relationTitle);
+        while (popup && popup->object().IsActive()) {
+            if (popup->HasMoved() && runningScript.isAuto()) {
+                constexpr float readingTime = 1.5f;
+                co_await EventScenario::Wait(readingTime);
+                if (popup) popup->ClosePanel();
+                co_return;
+            }
+            co_await engine::NextFrame();
+        }
+    }
+    engine::Routine Skip() override { co_return; }
+};
+
+// The end of the story of a bond: the player leaves, or sees it again.
+struct EventCmd642 final : EventCmdBase {
+    COMMAND(EventCmd642, 642, "FinishRelationBattle")
+    bool CanBeDisabled() const override { return false; }
+
+    engine::Routine Run() override {
+        const auto isDecided = std::make_shared<bool>(false);
+        const auto goTo = [isDecided](const char* scene) {
+            return [=] {
+                runningScript.nextSceneName = scene;
+                runningScript.nextSceneAutoDestroy = false;
+                *isDecided = true;
+            };
+        };
+        FinishRelationBattle::Show(goTo("ScenarioMap"), goTo("WorldMap"));
+        co_await engine::Until([isDecided] { return *isDecided; });
+    }
+};
+
+}  // namespace
