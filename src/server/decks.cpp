@@ -36,15 +36,6 @@ int FoodOfStory(int scenarioId, int modeLevel) {
                           : CeilToInt((row->needAttackFood * 1.5 + 15000) / 1000) * 1000;
 }
 
-// Gold takes the place of food that is missing, as the player was told.
-void PayFood(Holder& player, int food) {
-    const int paid = std::min(food, GoodsOf(player, GoodsType::Food));
-    Pay(player, GoodsType::Food, paid);
-    if (paid < food)
-        Pay(player, GoodsType::Gold,
-            Util::GetExchangeGold(food - paid, Util::ExchangeGoldRate(GoodsType::Food)));
-}
-
 void PayGoBattleCost(Call& call) {
     const auto mode = BattleMode{call.arguments.Get("mode", ToInt(BattleMode::None))};
     call.packet["cost"] =
@@ -199,6 +190,14 @@ int CostOf(const json::object& unit) {
     constexpr auto& added = ClientConst::addCostByUnitPromotion;
     const auto jobLevel = std::clamp<std::int64_t>(NumberOf(unit, "job_level"), 0, std::ssize(added) - 1);
     return (row ? row->cost : 0) + added[jobLevel];
+}
+
+void PayFood(Holder& player, int food) {
+    const int paid = std::min(food, GoodsOf(player, GoodsType::Food));
+    Pay(player, GoodsType::Food, paid);
+    if (paid < food)
+        Pay(player, GoodsType::Gold,
+            Util::GetExchangeGold(food - paid, Util::ExchangeGoldRate(GoodsType::Food)));
 }
 
 int PayMarch(Call& call, BattleMode mode, int scenarioId, int modeLevel, bool isFree) {

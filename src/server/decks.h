@@ -8,6 +8,9 @@
 // more; its id is 0 for others. Answers what it was.
 int PayMarch(Call& call, EnumData::BattleMode mode, int scenarioId, int modeLevel, bool isFree);
 
+// Gold takes the place of food that is missing, as the player was told.
+void PayFood(Holder& player, int food);
+
 // The battle that the player fights, such as the "siege" of a town. Its end is told once, with what has
 // become of those who fought: a battle only teaches, and only uses things up.
 void BeginBattle(Call& call, const char* kind, int id);

@@ -1,8 +1,10 @@
 // Instances: their battles, and clearing them without one.
-#include "data/tables/instances.h"
+#include "server/instances.h"
+
 #include "core/client_const.h"
 #include "core/enums/world.h"
 #include "data/permanent_data.h"
+#include "data/tables/instances.h"
 #include "player/user_instance.h"
 #include "server/decks.h"
 #include "server/goods.h"
@@ -10,10 +12,7 @@
 
 using Key = ServerRecords::Key;
 
-namespace {
-
-// One more victory of this day. With the last it closes.
-json::object& Play(Call& call, const Instance& row) {
+json::object& NoteVictory(Call& call, const Instance& row) {
     json::object& instance = call.player["instances"].Change(static_cast<Key>(row.id));
     const std::int64_t today = NumberOf(instance, "day_count") + 1;
     instance["day_count"] = today;
@@ -29,6 +28,8 @@ json::object& Play(Call& call, const Instance& row) {
     }
     return instance;
 }
+
+namespace {
 
 // ---- Battles
 
@@ -48,7 +49,7 @@ void EndBattle(Call& call) {
     call.reply["victoryGrade"] = grade;
     if (!call.arguments.Get("isWin", false)) return;
 
-    json::object& instance = Play(call, *row);
+    json::object& instance = NoteVictory(call, *row);
     const auto before = static_cast<int>(NumberOf(instance, "stamp"));
     instance["stamp"] = std::max(before, grade);
     json::object given;
@@ -92,7 +93,7 @@ void Clear(Call& call) {
     counts["auto_clear_instance"] = used + free;
     if (tickets > 0) PayItems(call.player, UserInstance::autoClearTicket, tickets);
 
-    Play(call, *row);
+    NoteVictory(call, *row);
     json::object rewards;
     GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
     call.reply["rewardSet"] = std::move(rewards);

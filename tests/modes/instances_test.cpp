@@ -10,12 +10,15 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
+#include "data/tables/towns.h"
 #include "engine/widgets/label.h"
 #include "heroes/lists/hero_list_item.h"
 #include "modes/instances/instance_run.h"
 #include "modes/instances/panel_instance_lobby.h"
+#include "player/user_instance_expedition.h"
 #include "player/user_instances.h"
 #include "player/user_items.h"
+#include "server/call.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"
 
@@ -46,15 +49,15 @@ struct InstancesTest : LordAtHome {
         Tap(slot);
     }
 
-    void March() {
+    void March(std::size_t heroes = 3) {
         ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Battle_Deck"); }));
         app.Step(40);
         const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
-        for (std::size_t i = 0; i < 3; ++i) app.Tap(cards.at(i)->object());
+        for (std::size_t i = 0; i < heroes; ++i) app.Tap(cards.at(i)->object());
         app.Step(10);
         app.SavePicture("instances_deck");
         Press("Battle_Deck/BtnGoBattle");
-        for (int i = 0; i < 10 && !ZorvikLoadIndicator::instance().isLoading(); ++i) {
+        for (int i = 0; i < 4 && !ZorvikLoadIndicator::instance().isLoading(); ++i) {
             if (app.stage().Find("UI Root/Common_popup_btn2/Bg/2btn/btn_yes")) Answer("2btn/btn_yes");
             app.Step(30);
         }
@@ -77,6 +80,19 @@ struct InstancesTest : LordAtHome {
     const std::string slot = "Map/Slots/4700007";
     const UserInstance& Record() { return *(*mine.instances)[silverMine]; }
     SceneDataPipe& battle = SceneDataPipe::instance();
+
+private:
+    static inline const Serves test{
+        {"/test/uniteProvinces",
+         [](Call& call) {
+             for (const State& state : PermanentData::instance().states)
+                 call.player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] =
+                     true;
+         }},
+        {"/test/endExpedition", [](Call& call) {
+             call.player["instanceExpedition"].ChangeOrAdd(0)["end_date"] =
+                 (call.world.Now() - TimeSpan::FromSeconds(5)).ToString("yyyy-MM-dd HH:mm:ss");
+         }}};
 };
 
 }  // namespace
@@ -167,4 +183,24 @@ TEST_F(InstancesTest, GoOnByThemselves) {
     Answer("2btn/btn_yes");
     EXPECT_FALSE(InstanceRun::IsOn());
     EXPECT_FALSE(runningBattle.entrustBattle);
+}
+
+TEST_F(InstancesTest, HeroesClearThemAlone) {
+    Ask("/test/uniteProvinces", {});
+    Enter();
+    Tap("BottomButtons/Btn_EventAllAutoClear");
+    app.SavePicture("instances_expedition");
+    Press("Popup_InstanceExpedition/BtnConfirm");
+    March(4);
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_InstanceExpedition"); }));
+    app.Step(60);
+    app.SavePicture("instances_expedition_out");
+    EXPECT_EQ(MyUserData::instance().instanceExpedition->GetExpeditionStateType(),
+              EnumData::ExpeditionStateType::Expedition);
+    Ask("/test/endExpedition", {});
+    app.Step(90);
+    Press("Popup_InstanceExpedition/BtnConfirm");
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_AutoClearReward"); }));
+    app.SavePicture("instances_expedition_back");
+    EXPECT_EQ((*mine.instances)[4700001]->dayCnt, 1);
 }

@@ -13,6 +13,7 @@
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
 #include "heroes/growth/panel_popup_grow_up.h"
+#include "modes/instances/popup_instance_expedition.h"
 #include "modes/raids/raid_manager.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
@@ -164,8 +165,8 @@ engine::Routine BattleDeck::GoBattle() {
         !IsAllowed(WhyTooExpensive()) || !co_await CheckProtectMode() || !co_await Pay())
         co_return;
     if (Battle().battleMode() == BattleMode::InstanceExpeditionDeck) {
-        NOT_BUILT("the expedition of instances");
         ClosePanel();
+        PopupInstanceExpedition::Show();
     } else {
         StartBattle();
     }

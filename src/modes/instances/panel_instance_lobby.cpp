@@ -17,9 +17,12 @@
 #include "modes/instances/instance_information.h"
 #include "modes/instances/instance_list.h"
 #include "modes/instances/instance_run_popups.h"
+#include "modes/instances/popup_instance_expedition.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/user_instance_expedition.h"
 #include "player/user_instances.h"
+#include "player/user_options.h"
 #include "player/user_states.h"
 #include "player/user_subscriptions.h"
 #include "ui/construction.h"
@@ -41,6 +44,7 @@ void PanelInstanceLobby::Describe(engine::ComponentClass& type) {
     type.Operation("ShowList", &PanelInstanceLobby::ShowList);
     type.Operation("GoBack", &PanelInstanceLobby::GoBack);
     type.Operation("Delegate", &PanelInstanceLobby::Delegate);
+    type.Operation("ShowExpedition", &PanelInstanceLobby::ShowExpedition);
 }
 
 PanelInstanceLobby* PanelInstanceLobby::instance() {
@@ -107,7 +111,7 @@ void PanelInstanceLobby::OnPlayed(bool isFought) {
     if (isFought)
         SceneDataPipe::instance().lastInstanceInfo = m_place;
     else
-        StartRoutine(Refresh());
+        Check();
 }
 
 void PanelInstanceLobby::Enter(const Instance& instance) {
@@ -130,6 +134,8 @@ void PanelInstanceLobby::Delegate() {
     if (!why.IsEmpty()) return PanelPopupCenterText::Show(why, 1);
     PopupInstanceRun::Show(EnumData::AutoInstanceType::Sequential, *next->instData);
 }
+
+void PanelInstanceLobby::ShowExpedition() { PopupInstanceExpedition::Show(); }
 
 // ---- Its places
 
@@ -237,6 +243,21 @@ void PanelInstanceLobby::UpdateTabs() const {
     Util::SetUISpriteColor(Part("Tabbuttons/tab_03"), limited.empty() ? grey : white);
 }
 
+static void ShowTimeOfExpedition(engine::Object* button) {
+    using EnumData::ExpeditionStateType;
+    const UserInstanceExpedition& expedition = *Mine().instanceExpedition;
+    const ExpeditionStateType state = expedition.GetExpeditionStateType();
+    const TimeSpan left = expedition.GetExpeditionRemainTime() + TimeSpan::FromSeconds(1);
+    Util::SetObjectVisible(button, UserOptions::instance().instanceExpeditionEnabled);
+    Util::SetObjectVisible(button->Find("newtag"), state == ExpeditionStateType::CompleteNotReward);
+    Util::SetUILabel(button->Find("Label"),
+                     state == ExpeditionStateType::CompleteNotReward ? LocalizedText("원정 완료")
+                     : state == ExpeditionStateType::Expedition
+                         ? LocalizedText("{0:00}:{1:00}:{2:00}", static_cast<int>(left.totalHours()),
+                                         left.minutes(), left.seconds())
+                         : LocalizedText("원정"));
+}
+
 // Each second: how long the bonus of the subscription lasts, and when the next day begins.
 void PanelInstanceLobby::Tick() {
     const UserSubScriptions& subscriptions = *Mine().subScriptions;
@@ -251,6 +272,7 @@ void PanelInstanceLobby::Tick() {
         for (const SpecialInstance& category : PermanentData::instance().specialInstances)
             if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))
                 Util::SetUILabel(row->Find("Time"), InstancePages::TimeText(category));
+    ShowTimeOfExpedition(Part("BottomButtons/Btn_EventAllAutoClear"));
     if (m_place.Mode == EventType::Limited && !HasLimited()) UpdateUI();
 }
 

@@ -21,6 +21,7 @@ public:
     void GoToNormalInstance(int instanceId);
     void Enter(const Instance& instance);  // opens the deck for it
     bool isOpen() const { return m_place.Mode != EnumData::EventType::None; }
+    void Check() { StartRoutine(Refresh()); }  // what is open now
     void UpdateUI();
     void ClosePanel() override;  // back to the world map
 
@@ -46,6 +47,7 @@ private:
     void Turn(int step);
     void ShowList();
     void Delegate();
+    void ShowExpedition();
     void GoBack();
     void OnPlayed(bool isFought);
 

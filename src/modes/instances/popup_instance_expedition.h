@@ -1,0 +1,22 @@
+// Four heroes clear all instances by themselves that could be cleared at once: the player sends them out,
+// waits, and takes what they bring.
+#pragma once
+
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupInstanceExpedition : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+
+private:
+    void ShowPanelImpl() override;
+    void UpdateUI();
+    void Confirm();
+    void Send();
+    engine::Routine Cancel();
+    engine::Routine Collect();
+
+    engine::RoutineHandle m_request;
+};

@@ -1,0 +1,9 @@
+// Instances of players of the local game server.
+#pragma once
+
+#include "server/call.h"
+
+struct Instance;
+
+// One more victory of this day. With the last it closes. The player's record of it.
+json::object& NoteVictory(Call& call, const Instance& row);
