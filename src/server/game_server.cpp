@@ -197,6 +197,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     CountLogin(m_world, player);
     m_world.Commit();
     session.uid = player.uid;
+    if (const json::object* const pedlar = player["_pedlar"].Find(1))  // whose shop may still be open
+        reply.as_object()["packManLimitTime"] = pedlar->at("until");
     json::object myData = player.All();
     myData["time"] = TimeOf(m_world);
     // Which features there are.

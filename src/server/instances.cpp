@@ -2,6 +2,7 @@
 #include "server/instances.h"
 
 #include "core/client_const.h"
+#include "core/enums/shops.h"
 #include "core/enums/world.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
@@ -23,8 +24,12 @@ json::object& NoteVictory(Call& call, const Instance& row) {
     constexpr int pedlars = 11;
     if (row.type == pedlars) {
         const DateTime until = call.world.Now() + TimeSpan::FromMinutes(ClientConst::pedlarAlivenessTime);
+        json::object& pedlar = call.player["_pedlar"].ChangeOrAdd(1);
+        pedlar["until"] = until.ToString("yyyy-MM-dd HH:mm:ss");
         call.reply["pedlarStoreOpened"] = true;
-        call.reply["packManLimitTime"] = until.ToString("yyyy-MM-dd HH:mm:ss");
+        call.reply["packManLimitTime"] = pedlar["until"];
+        constexpr Key hisStock = ToInt(EnumData::ShopMode::PACKMAN) + 1;
+        if (call.player["_stores"].Find(hisStock)) call.player["_stores"].Remove(hisStock);
     }
     return instance;
 }

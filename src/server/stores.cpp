@@ -79,11 +79,12 @@ ShopMode ModeOf(Call& call) {
 json::object& Restock(Call& call, ShopMode mode) {
     json::object& list = call.player["_stores"].ChangeOrAdd(static_cast<Key>(ToInt(mode)) + 1);
     list["list"] = NumberOf(list, "list") + 1;
-    list["items"] = mode == ShopMode::MARKET  ? StockOfMarket(call)
-                    : mode == ShopMode::TRADE ? DrawStock(call, Tables().tradeShops)
-                    : mode == ShopMode::VIP   ? DrawStock(call, Tables().vIPShops)
-                    : mode == ShopMode::HONOR ? DrawStock(call, Tables().honorShops)
-                                              : json::array();  // the pedlar hasn't been found here
+    list["items"] = mode == ShopMode::MARKET            ? StockOfMarket(call)
+                    : mode == ShopMode::TRADE           ? DrawStock(call, Tables().tradeShops)
+                    : mode == ShopMode::VIP             ? DrawStock(call, Tables().vIPShops)
+                    : mode == ShopMode::HONOR           ? DrawStock(call, Tables().honorShops)
+                    : call.player["_pedlar"].size() > 0 ? DrawStock(call, Tables().vIPShops)
+                                                        : json::array();  // he hasn't been rescued yet
     list["techLevel"] = TechLevel(call, 2501001);
     const TimeSpan day = call.world.Shorten(TimeSpan::FromDays(1));
     list["validDate"] = (call.world.Now() + day).ToString("yyyy-MM-dd HH:mm:ss");

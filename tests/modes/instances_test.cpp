@@ -122,6 +122,21 @@ TEST_F(InstancesTest, TheHallLeadsThroughAllOfThem) {
     Tap("Right/BottomBtn/BtnEnter");
     app.SavePicture("instances_silver");
     EXPECT_TRUE(IsSeen("Map/Slots/4700007"));
+    Tap("Tabbuttons/tab_03");
+    app.SavePicture("instances_limited");
+    EXPECT_TRUE(IsSeen("Right/BottomBtn/BtnGoBattle"));
+}
+
+TEST_F(InstancesTest, ThePedlarIsThankful) {
+    Enter();
+    constexpr int pedlar = 4700014;
+    ASSERT_TRUE((*mine.instances)[pedlar]);
+    EXPECT_TRUE(Ask("/instance/instanceBattleStart", {{"instID", pedlar}}).success());
+    const Reply end =
+        Ask("/instance/instanceBattleEnd", {{"instID", pedlar}, {"isWin", true}, {"data", "{}"}});
+    EXPECT_TRUE(end.body().Get("pedlarStoreOpened", false));
+    const Reply shop = Ask("/store/requestStoreItemList", {{"shopMode", std::string("PACKMAN")}});
+    EXPECT_FALSE(shop.packet().Object("itemList").Array("items").empty());
 }
 
 TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
