@@ -84,13 +84,10 @@ struct LaterCmd final : EventCmdBase {
 
 using enum EventCellTypes;
 constexpr LaterCmd::Row laterCommands[] = {
-    {_336_GAUGE_ANIMATION, [] { NOT_BUILT("how an answer changes what a hero thinks of the player"); }},
     {_539_OBJ_CREATE_TACTICS_RESOURCE, [] { NOT_BUILT("what players of a match find for their spells"); }},
     {_542_ARENA_RESET_POSITION, [] { NOT_BUILT("where units of the arena begin"); }},
     {_544_ARENA_AI_SETTING, [] { NOT_BUILT("how the computer leads its troop in the arena"); }},
     {_545_ARENA_DIALOG, [] { NOT_BUILT("what opponents of the arena say"); }},
-    {_628_THOUSAND_BOSS_SLOT, [] { NOT_BUILT("the leaders of the battle against thousands"); }},
-    {_629_THOUSAND_NORMAL_SLOT, [] { NOT_BUILT("the troops of the battle against thousands"); }},
     {_631_BATTLEFIELD_DEFENSE_DECK, [] { NOT_BUILT("who defends a battle field"); }},
     {_634_GUILDSIEGE_DEFENCE_SLOT_SETTING, [] { NOT_BUILT("the places of a guild's defence"); }},
     {_635_SPAWN_UNIT_SETTING, [] { NOT_BUILT("who comes to a guild's help during a siege"); }},
@@ -98,8 +95,6 @@ constexpr LaterCmd::Row laterCommands[] = {
     {_637_GUILDSIEGE_ARRANGE_DEFENCE_UNIT, [] { NOT_BUILT("who stands in a guild's defence"); }},
     {_638_GUILDSIEGE_DEFAULT_POSITION_SET, [] { NOT_BUILT("where a guild's defence stands at first"); }},
     {_640_SET_ARROW_RAIN_SETTING, [] { NOT_BUILT("the rain of arrows of matches"); }},
-    {_641_WORLDBOSS_SLOT, [] { NOT_BUILT("the boss of the whole world"); }},
-    {_642_RELATION_CLOSE, [] { NOT_BUILT("the end of battles for a bond between heroes"); }},
     {_728_CHECK_BUILDING_EFFECT, [] { NOT_BUILT("which buildings of a guild still stand"); }},
     {_734_CHECK_TAG_QUEUE, [] { NOT_BUILT("how many wait to take part in a match"); }},
     {_737_CHECK_ARENA_LEVEL, [] { NOT_BUILT("how far the player has come in the arena"); }},

@@ -55,8 +55,14 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
         const BattleMap* const row = PermanentData::instance().battleMaps[std::stoi(file.path().stem())];
         ASSERT_TRUE(row && XmlImporter::Import(row->eventScript, script)) << "the battle has no end";
         const auto stand = [&](const auto& units) {
-            for (const auto* const placed : units)
-                EXPECT_GT(context.GetTileNode(placed->position)->movePower, 0) << placed->position.ToString();
+            for (const auto* const placed : units) {
+                IntVector2 place;
+                if constexpr (requires { placed->pos; })
+                    place = placed->pos;
+                else
+                    place = placed->position;
+                EXPECT_GT(context.GetTileNode(place)->movePower, 0) << place.ToString();
+            }
             return !units.empty();
         };
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x4B>(script)) |
@@ -64,7 +70,8 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x47>(script)) |
                     stand(EventScenario::Find<EventCmd620>(script)) |
                     stand(EventScenario::Find<EventCmd633>(script)) |
-                    stand(EventScenario::Find<EventCmd629>(script)));
+                    stand(EventScenario::Find<EventCmd629>(script)) |
+                    stand(EventScenario::Find<EventCmd641>(script)));
         ++maps;
     }
     EXPECT_GT(maps, 0);
