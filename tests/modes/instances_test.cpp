@@ -17,7 +17,7 @@
 #include "modes/instances/panel_instance_lobby.h"
 #include "player/user_instance_expedition.h"
 #include "player/user_instances.h"
-#include "player/user_items.h"
+#include "player/user_towns.h"
 #include "server/call.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"
@@ -88,6 +88,10 @@ private:
              for (const State& state : PermanentData::instance().states)
                  call.player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] =
                      true;
+         }},
+        {"/test/loseTown",
+         [](Call& call) {
+             call.player["towns"].Change(call.arguments.Get("townId", std::uint64_t{0}))["owner"] = 0;
          }},
         {"/test/endExpedition", [](Call& call) {
              call.player["instanceExpedition"].ChangeOrAdd(0)["end_date"] =
@@ -171,6 +175,17 @@ TEST_F(InstancesTest, SealsSpareBattles) {
     ASSERT_TRUE(app.WaitUntil([this] { return Record().dayCnt == 1; }));
     app.Step(60);
     app.SavePicture("instances_cleared");
+}
+
+TEST_F(InstancesTest, ATownComesWithOneThatStandsInItsPlace) {
+    constexpr int firstHunt = 4700015, village = 4500002;
+    Ask("/test/loseTown", {{"townId", village}});
+    ASSERT_FALSE((*mine.towns)[village]->IsOwnTerritory());
+    Ask("/instance/checkInstances",
+        {{"newInsts", std::string("[4700015]")}, {"cooltimeInsts", std::string("[]")}, {"forcibly", false}});
+    EXPECT_TRUE(Ask("/instance/instanceBattleStart", {{"instID", firstHunt}}).success());
+    Ask("/instance/instanceBattleEnd", {{"instID", firstHunt}, {"isWin", true}, {"data", std::string("{}")}});
+    EXPECT_TRUE((*mine.towns)[village]->IsOwnTerritory());
 }
 
 TEST_F(InstancesTest, GoOnByThemselves) {
