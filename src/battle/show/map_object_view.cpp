@@ -7,7 +7,9 @@
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
 #include "data/tables/map_objects.h"
+#include "data/tables/units.h"
 #include "ui/construction.h"
+#include "ui/widgets/unit_material.h"
 
 COMPONENT(MapObjectView)
 COMPONENT(BattleMapObjects)
@@ -32,6 +34,8 @@ void BattleMapObjects::OnLateUpdate() {
     for (const engine::Ref<MapObjectView>& view : m_views)
         if (view) view->ShowChanges();
 }
+
+void MapObjectView::Describe(engine::ComponentClass& type) { type.Field("dyes", &MapObjectView::m_dyes); }
 
 void MapObjectView::Show(BattleMapObject& mapObject, int order) {
     m_mapObject = &mapObject;
@@ -64,6 +68,7 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
         box->SetSprite(SpritesLib::GetMapObjectColorBox(mapObject.mapObjectId()));
         OnUnitSizeChanged();
     }
+    OnOwnerChanged();
     object().SetActive(false);  // until it may be seen
 }
 
@@ -92,7 +97,10 @@ void MapObjectView::ShowChanges() {
 }
 
 void MapObjectView::OnOwnerChanged() {
-    if (m_mapObject->row.dyeing) NOT_BUILT("map objects in the colours of their side");
+    auto* const sprite = object().Get<engine::SpriteRenderer>();
+    if (m_mapObject->row.dyeing && sprite && !m_dyes.empty())
+        sprite->material =
+            UnitMaterialPool::instance().GetMaterial(m_dyes, true, Unit(), m_mapObject->owner());
 }
 
 void MapObjectView::OnUnitSizeChanged() {

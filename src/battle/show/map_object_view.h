@@ -10,6 +10,7 @@ class BattleMapObject;
 
 class MapObjectView : public MapObjectFigure {
 public:
+    static void Describe(engine::ComponentClass& type);
     void Show(BattleMapObject& mapObject, int order);
 
     void ShowChanges();  // as far as it has time for them
@@ -22,6 +23,7 @@ public:
 private:
     bool IsBusy() const;  // a clip has to end first
 
+    std::string m_dyes;  // the sheet whose mask tells what takes the colours of its side
     engine::Ref<BattleMapObject> m_mapObject;
     engine::Ref<kit2dSpriteAnimator> m_animator;
     engine::Ref<engine::Object> m_colorBox;  // on the small map

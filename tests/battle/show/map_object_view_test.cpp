@@ -5,8 +5,10 @@
 #include "battle/field/battle_map_object.h"
 #include "battle/field/battle_weather.h"
 #include "battle/field/map_loader.h"
+#include "battle/show/battle_map_fade.h"
 #include "core/running_battle.h"
 #include "engine/camera.h"
+#include "engine/sprite_renderer.h"
 #include "engine/stage.h"
 #include "engine/template.h"
 #include "support/known_player.h"
@@ -30,7 +32,13 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     GeoMan::instance().CreateNewMapObject({.id = 4300021, .pivotPos = {14, 9}});
     ASSERT_TRUE(fence.figure);
     player.app.Step(10);
+    BattleMapObject& castle = GeoMan::instance().CreateNewMapObject({.id = 4300001, .pivotPos = {8, 6}});
+    player.app.Step(2);
+    const auto* const banners = castle.figure->object().Get<engine::SpriteRenderer>();
+    const auto enemys = banners->material;
+    castle.ChangeOwner(Zorvik::UnitSide::OWN);
     player.app.SavePicture("map_objects");
+    EXPECT_NE(banners->material, enemys);
     fence.ChangeStatus("event", "break", false);
     player.app.Step();
     EXPECT_TRUE(fence.figure->object().IsActiveSelf()) << "it is still falling";
@@ -39,6 +47,22 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     fence.ChangeStatusByEvent(1);
     player.app.Step();
     EXPECT_TRUE(fence.figure->object().IsActiveSelf());
+}
+
+TEST(BattleMapFade, TheLastObjectHasItsWay) {
+    KnownPlayer player;
+    const auto make = [&](const char* xml) {
+        return player.app.stage().Instantiate(*player.app.templates().Read(xml, "test"));
+    };
+    make(R"(<object name="Night"><BattleMapFade from="00000000" to="000000FF" duration="0.2"/></object>)");
+    const auto* const cover =
+        BattleMapFadeManager::instance().object().Find("MapFade")->Get<engine::SpriteRenderer>();
+    player.app.Step(30);
+    EXPECT_EQ(cover->color.a, 1);
+    make(R"(<object name="Dawn"><BattleMapFade from="FFFFFFFF" to="FFFFFF00" duration="0.2"/></object>)");
+    EXPECT_EQ(cover->color.r, 1);
+    player.app.Step(30);
+    EXPECT_EQ(cover->color.a, 0);
 }
 
 TEST(MapDecorations, FollowTheWeather) {
