@@ -26,7 +26,8 @@ static engine::Routine Go(Action action, IntVector2 gridPos) {
     const bool flies = skill == Skills::BIRD_FLY_PUSH || skill == Skills::BIRD_FLY_PULL ||
                        skill == Skills::BIRD_FLY;  // and comes down where it was
     if (onlyTeleports || action.teleportGridPos)
-        co_await turns.Teleport(&unit, action.teleportGridPos.value_or(gridPos));
+        co_await turns.Teleport(&unit, action.teleportGridPos.value_or(gridPos),
+                                onlyTeleports ? 0 : action.skillID);
     else if (!flies)
         co_await turns.Move(&unit, gridPos);
 }

@@ -16,6 +16,8 @@ public:
     virtual engine::Routine ShowTurnSide() = 0;   // whose turn it is
     virtual void SkipTurnSide(int turn) = 0;      // the player has seen that of this turn
     virtual void MoveCamera(UnitData& unit) = 0;  // stays where it is while the battle hurries
+    // It has gone out of sight; seconds that the camera takes to follow, also while the battle hurries.
+    virtual engine::Routine FollowUnit(const UnitData& unit, float seconds) = 0;
     // What a unit can do that isn't the player's, before it does something.
     virtual engine::Routine ShowSelection(UnitData& unit) = 0;
     // A change that the unit's own turn has brought: its effect is applied.
@@ -33,6 +35,7 @@ public:
         const UnitData* protectedUnit;  // for whom the target has stepped in, if for anybody
     };
     virtual engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) = 0;
+    virtual engine::Routine ShowSkillName(const UnitData& caster, int skillId) = 0;
     virtual engine::Routine ShowCastFail(UnitData& caster) = 0;
     virtual void ShowLastDeeds(UnitData& unit) = 0;  // of passives as it fell
 };

@@ -89,7 +89,7 @@ public:
 
     engine::Routine Move(UnitData* unit, IntVector2 toGridPos);
     engine::Routine MoveByEvent(UnitData* unit, IntVector2 toGridPos);  // or as near as it gets, however far
-    engine::Routine Teleport(UnitData* unit, IntVector2 toGridPos);
+    engine::Routine Teleport(UnitData* unit, IntVector2 toGridPos, int skillId);
     void Attack(UnitData& unit, UnitData& target, EnumData::AttackType type, bool isPincer);
     void UseSkill(UnitData& unit, UnitData& target, int skillId);  // its own, or that of the chosen item
     void UseItem(UnitData& unit, UnitData& target, int itemId);

@@ -57,6 +57,7 @@ engine::Routine ControlFlow::Walk(UnitData* unit, std::vector<IntVector2> path) 
         if (unit->figure && isSeen) co_await unit->figure->Walk(path);
         const IntVector2 before = path.size() > 1 ? path[path.size() - 2] : from;
         unit->SetGridPos(path.back());
+        if (!isSeen && view) co_await view->FollowUnit(*unit, 0);
         if (isSeen)
             unit->Turn(
                 UnitCommonFunc::getUnitDirection(CoordinateSystem::convertGridPosToWorldPos(before),
@@ -65,18 +66,23 @@ engine::Routine ControlFlow::Walk(UnitData* unit, std::vector<IntVector2> path) 
     Arrive(*unit, from, faced, static_cast<int>(path.size()));
 }
 
-engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos) {
+engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos, int skillId) {
+    constexpr float cameraTakes = 0.5f;
+    const bool isShown = view && unit->figure && !runningBattle.fastforward();
+    if (isShown && skillId != 0) co_await view->ShowSkillName(*unit, skillId);
     if (IsTakenByOther(toGridPos, *unit)) co_return;
     const IntVector2 from = unit->gridPos();
     runningBattle.canTouchUnits = false;
-    const bool isShown = unit->figure && !runningBattle.fastforward();
-    if (isShown) {
+    SetControlStatus(ControlStatus::MOVING);
+    const bool isFarther = toGridPos != from;
+    if (isShown && isFarther) {
         unit->figure->Enqueue("WarpStart");
         co_await unit->figure->AwaitStates();
     }
     unit->SetGridPos(toGridPos);
     Arrive(*unit, from, unit->faceDirection, 1);
-    if (isShown && unit->figure) {
+    if (view && isFarther) co_await view->FollowUnit(*unit, isShown ? cameraTakes : 0);
+    if (isShown && isFarther && unit->figure) {
         unit->figure->Enqueue("WarpEnd");
         co_await unit->figure->AwaitStates();
     }

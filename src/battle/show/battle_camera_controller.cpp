@@ -69,13 +69,17 @@ void BattleCameraController::MoveEventCamera(engine::Vec2 fromMapCorner, float t
                           {.time = time, .easeType = easeType});
 }
 
-void BattleCameraController::FollowMove(engine::Vec2 destination, float time) {
+bool BattleCameraController::FollowMove(engine::Vec2 destination, float time) {
     constexpr float margin = 2.16f;
     const engine::Rect view = m_camera->View();
     const engine::Rect inner{view.x + margin, view.y + margin, view.width - 2 * margin,
                              view.height - 2 * margin};
-    if (!inner.Contains(destination) && !FollowsUnit())
+    if (inner.Contains(destination) || FollowsUnit()) return false;
+    if (time > 0)
         engine::Tween::MoveTo(object(), ClampPosition(destination), {.time = time});
+    else
+        Place(destination);
+    return true;
 }
 
 void BattleCameraController::FocusFlowUnits(FlowUnitTarget rather, engine::Vec2 attacker,

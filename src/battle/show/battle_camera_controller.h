@@ -21,8 +21,8 @@ public:
     // A battle that hurries leaves the camera where it is, unless told otherwise.
     void MoveCamera(engine::Vec2 place, bool usingInFastforward = false);
     void MoveEventCamera(engine::Vec2 fromMapCorner, float time, engine::EaseType easeType);  // y downwards
-    void FollowMove(engine::Vec2 destination,
-                    float time);  // when that lies near the edge of the view, or beyond
+    // When that lies near the edge of the view, or beyond; whether it does.
+    bool FollowMove(engine::Vec2 destination, float time);
     enum class FlowUnitTarget { Attacker, Target };
     // Between them, or nearer to one when they don't both fit.
     void FocusFlowUnits(FlowUnitTarget rather, engine::Vec2 attacker, engine::Vec2 target);

@@ -19,6 +19,7 @@
 #include "battle/show/unit_view.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
+#include "core/coordinate_system.h"
 #include "core/prefabs_lib.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
@@ -69,6 +70,12 @@ void BattleSceneView::MoveCamera(UnitData& unit) {
     auto* const camera = BattleCameraController::Main();
     const UnitView* const view = ViewOf(unit);
     if (camera && view) camera->MoveCamera(view->object().position().xy());
+}
+
+engine::Routine BattleSceneView::FollowUnit(const UnitData& unit, float seconds) {
+    auto* const camera = BattleCameraController::Main();
+    const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(unit.gridPos());
+    if (camera && camera->FollowMove(place, seconds) && seconds > 0) co_await engine::Seconds(seconds);
 }
 
 engine::Routine BattleSceneView::ShowSelection(UnitData& unit) {
@@ -342,6 +349,9 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     if (show.isLast) Panel::HideAll();
 }
 
+engine::Routine BattleSceneView::ShowSkillName(const UnitData& caster, int skillId) {
+    return UnitLines::ShowSkillMsg(&caster, skillId);
+}
 engine::Routine BattleSceneView::ShowCastFail(UnitData& caster) {
     UnitView* const view = ViewOf(caster);
     if (!view) co_return;

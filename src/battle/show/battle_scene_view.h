@@ -17,11 +17,13 @@ public:
     engine::Routine ShowTurnSide() override;
     void SkipTurnSide(int turn) override;
     void MoveCamera(UnitData& unit) override;
+    engine::Routine FollowUnit(const UnitData& unit, float seconds) override;
     engine::Routine ShowSelection(UnitData& unit) override;
     engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
     engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) override;
     void HideExchange() override;
     engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) override;
+    engine::Routine ShowSkillName(const UnitData& caster, int skillId) override;
     engine::Routine ShowCastFail(UnitData& caster) override;
     void ShowLastDeeds(UnitData& unit) override;
 

@@ -444,12 +444,15 @@ engine::Routine UnitView::Walk(std::vector<IntVector2> path) {
     const int job = m_unit->userUnit().jobID();
     engine::Vec2 from = object().position().xy();
     float passed = 0;
+    std::optional<UnitDirection> faced;  // of a straight stretch
     for (std::size_t step = 0; step < path.size(); ++step) {
-        FaceTo(placeOf(step));
+        const UnitDirection direction = UnitCommonFunc::getUnitDirection(from, placeOf(step));
+        if (std::exchange(faced, direction) != direction) {
+            Face(direction);
+            Play(m_mask == MaskType::Water ? "Ready" : "Move");
+        }
         const int ground =
             GeoMan::instance().GetTileByGridPos(CoordinateSystem::convertWorldPosToGridPos(from));
-        const Tile* const tile = PermanentData::instance().tiles[ground];
-        Play(tile && MaskType{tile->mask} == MaskType::Water ? "Ready" : "Move");
         if (step % 2 == 0) engine::SoundManager::PlaySE(SoundsLib::GetMoveSoundEffect(job, ground));
         for (; passed < stepTime; passed += engine::Application::instance().time().delta) {
             object().SetPosition(engine::Lerp(from, placeOf(step), passed / stepTime));

@@ -246,7 +246,7 @@ TEST(BattleScene, ShowsUnitsThatVanishAndReappear) {
     const auto* const sprite = unit.figure->object().Get<engine::SpriteRenderer>();
     const IntVector2 there = unit.gridPos() + IntVector2(0, -2);
     ControlFlow& turns = ControlFlow::instance();
-    const engine::RoutineHandle move = turns.StartRoutine(turns.Teleport(&unit, there));
+    const engine::RoutineHandle move = turns.StartRoutine(turns.Teleport(&unit, there, 0));
     EXPECT_TRUE(scene.app.StepUntil([&] { return sprite->color.a < 0.1f; }, 50));
     EXPECT_TRUE(scene.app.StepUntil([&] { return !move.IsRunning(); }, 50));
     EXPECT_EQ(sprite->color.a, 1);
