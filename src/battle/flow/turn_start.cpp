@@ -19,6 +19,7 @@
 #include "core/random_generater.h"
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
+#include "core/vibrations_lib.h"
 #include "data/condition_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/tiles.h"
@@ -77,6 +78,7 @@ engine::Routine ControlFlow::TurnStart() {
     SetControlStatus(ControlStatus::IDLE);
     if (view)
         if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
+    if (view && runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN) VibrationsLib::Vibrate();
 
     nAI::AiManager::ResetOnTurnStart();
     if (isCompetition) {

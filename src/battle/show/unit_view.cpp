@@ -275,6 +275,7 @@ void UnitView::ShowConditions(bool shown) {
 }
 void UnitView::OnLateUpdate() {
     if (m_haveConditionsChanged && !HeldChanges::areThere()) RefreshConditions();
+    if (m_sprite) Reflect();
 }
 void UnitView::RefreshConditions() {
     m_haveConditionsChanged = false;
@@ -310,6 +311,20 @@ void UnitView::UpdateMasking() {
     if (engine::Object* const shadow = object().Find("Shadow"))
         shadow->SetActive(mask == MaskType::None || tile->alwaysShadowEnabled == 1);
     if (std::exchange(m_mask, mask) != mask) ShowMasking(mask);
+}
+
+// Wet ground shows it upside down.
+void UnitView::Reflect() {
+    const bool isWet =
+        m_mask == MaskType::WetLand || m_mask == MaskType::ShallowWater || m_mask == MaskType::Marsh;
+    if (isWet && !m_reflection)
+        m_reflection = Util::InstantiateOn<engine::SpriteRenderer>(
+            PrefabsLib::m_kit2dUnitReflected(), &object(), {.preserveLocalPosition = true});
+    if (!m_reflection) return;
+    m_reflection->object().SetActive(isWet);
+    if (!isWet) return;
+    m_reflection->SetSprite(m_sprite->sprite());
+    m_reflection->material = m_sprite->material;
 }
 
 // What lies under it there, such as a boat.

@@ -71,6 +71,7 @@ private:
     void Fade(float alpha);  // as a state of its own
     void FinishState();
     void UpdateMasking();
+    void Reflect();
     void ShowMasking(EnumData::MaskType mask);
 
     engine::Ref<UnitData> m_unit;
@@ -80,6 +81,7 @@ private:
     engine::Ref<ConditionMarkerController> m_conditionMarker;
     std::deque<std::string> m_states;  // the first one is being shown
     Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
+    engine::Ref<engine::SpriteRenderer> m_reflection;  // on wet ground
     EnumData::MaskType m_mask = EnumData::MaskType::None;  // of the ground under it
     std::array<bool, 4> m_conditions{};
     std::optional<float> m_shaderAlpha;  // in place of that of its conditions' colour

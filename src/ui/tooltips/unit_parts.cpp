@@ -1,6 +1,7 @@
 // What tooltips tell of heroes, and of what they bring as lords and mayors.
 #include "core/client_const.h"
 #include "core/color_util.h"
+#include "core/scene_util.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -15,6 +16,7 @@
 #include "player/user_unit.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/leader_effects.h"
 #include "ui/widgets/unit_ui.h"
 
 using Type = TooltipSubject::Type;
@@ -81,6 +83,13 @@ void ShowEffect(const engine::Object& head, const Effect& effect, LocalizedText 
 bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& subject) {
     const UserUnit* const hero = subject.userUnit.get();
     if (!hero) return false;
+    auto* const lordIcon = Util::GetSpecificComponent<LordEffectUI>(&part, "inst_LordEffect");
+    auto* const mayorIcon = Util::GetSpecificComponent<MayorEffectUI>(&part, "inst_MayorEffect");
+    const bool isLords = subject.type == Type::LordEffect;
+    if (lordIcon) lordIcon->object().SetActive(isLords);
+    if (mayorIcon) mayorIcon->object().SetActive(!isLords);
+    if (lordIcon && isLords) lordIcon->SetLordEffect(subject.userUnit, false);
+    if (mayorIcon && !isLords) mayorIcon->SetMayorEffect(subject.userUnit, subject.userTown, false);
     if (const LordEffect* const effect = PermanentData::instance().lordEffects[subject.id]) {
         ShowEffect(part, *effect, {"{0}%", Util::GetLordEffectValue(*hero)});
         return true;

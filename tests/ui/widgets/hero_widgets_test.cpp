@@ -331,4 +331,5 @@ TEST_F(HeroWidgets, PlacesAndLeadersHaveTheirMarks) {
     player.app.Tap(lord.object());
     player.app.Step(10);
     EXPECT_TRUE(player.app.stage().Find("UI Root/Tooltip_LordEffect"));
+    player.app.SavePicture("lord_effect");
 }
