@@ -21,6 +21,7 @@
 #include "server/call.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"
+#include "world/map/world_map_control_flow.h"
 
 namespace {
 
@@ -71,8 +72,8 @@ struct InstancesTest : LordAtHome {
         }
         return isReady();
     }
-    void Win() {
-        UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    void End(bool isWin) {
+        UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(isWin);
         EXPECT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "the server knows of its end";
     }
 
@@ -149,7 +150,7 @@ TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
     March();
     ASSERT_TRUE(SeesBattle());
     const int exp = mine.info->exp();
-    Win();
+    End(true);
     app.Step(150);
     app.SavePicture("instances_finish");
     EXPECT_GT(mine.info->exp(), exp);
@@ -204,7 +205,7 @@ TEST_F(InstancesTest, GoOnByThemselves) {
     app.Step(60);
     app.SavePicture("instances_run");
     EXPECT_TRUE(runningBattle.entrustBattle) << "the computer plays it";
-    Win();
+    End(true);
     ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle";
     EXPECT_EQ(InstanceRun::instance().count(), 2);
     ASSERT_TRUE(SeesBattle());
@@ -213,6 +214,28 @@ TEST_F(InstancesTest, GoOnByThemselves) {
     Answer("2btn/btn_yes");
     EXPECT_FALSE(InstanceRun::IsOn());
     EXPECT_FALSE(runningBattle.entrustBattle);
+}
+
+TEST_F(InstancesTest, AProvinceIsDelegated) {
+    Ask("/test/uniteProvinces", {});
+    Enter();
+    Tap("BottomButtons/Btn_Sequence");
+    app.SavePicture("instances_delegate");
+    Press("PopupInstanceRun/BtnStart");
+    March();
+    ASSERT_TRUE(SeesBattle());
+    const int first = WorldMapControlFlow::instance().controlInstanceId;
+    for (int i = 0; i < 3; ++i) {  // each is open three times a day
+        End(true);
+        ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle";
+        ASSERT_TRUE(SeesBattle());
+    }
+    EXPECT_NE(WorldMapControlFlow::instance().controlInstanceId, first);
+    EXPECT_TRUE(InstanceRun::IsOn());
+    End(false);
+    app.Step(100);
+    app.SavePicture("instances_run_lost");
+    EXPECT_FALSE(InstanceRun::IsOn()) << "a lost battle ends it";
 }
 
 TEST_F(InstancesTest, HeroesClearThemAlone) {
