@@ -69,7 +69,7 @@ void End(Call& call) {
             left.push_back(id);
         } else if (row) {
             NoteVictory(call, *row);
-            GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
+            GiveSpoils(call, *row, rewards);
         }
     }
     call.reply["rewardSet"] = std::move(rewards);

@@ -9,6 +9,7 @@
 #include "player/user_instance.h"
 #include "server/decks.h"
 #include "server/goods.h"
+#include "server/shops.h"
 #include "server/towns.h"
 
 using Key = ServerRecords::Key;
@@ -32,6 +33,16 @@ json::object& NoteVictory(Call& call, const Instance& row) {
         if (call.player["_stores"].Find(hisStock)) call.player["_stores"].Remove(hisStock);
     }
     return instance;
+}
+
+void GiveSpoils(Call& call, const Instance& row, json::object& rewards) {
+    using enum EnumData::EventType;
+    const EnumData::EventType type{row.eventType};
+    const bool isBonus =
+        (type == Normal || type == Special) && IsSubscribed(call, EnumData::SubScriptionType::Instance_31);
+    for (int i = 0; i < (isBonus ? 2 : 1); ++i)
+        GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, rewards);
+    call.reply["isBonus"] = isBonus;
 }
 
 namespace {
@@ -58,12 +69,11 @@ void EndBattle(Call& call) {
     const auto before = static_cast<int>(NumberOf(instance, "stamp"));
     instance["stamp"] = std::max(before, grade);
     json::object given;
-    const std::pair<int, int> rewards[] = {{row->type0, row->reward0},
-                                           {row->type1, row->reward1},
-                                           {row->type2, row->reward2},
-                                           {row->type3, row->reward3}};
-    for (int i = 0; i <= grade; ++i)  // those of the seals once
-        if (const auto& [type, reward] = rewards[i]; reward > 0 && (i == 0 || i > before))
+    GiveSpoils(call, *row, given);
+    const std::pair<int, int> ofSeals[] = {
+        {row->type1, row->reward1}, {row->type2, row->reward2}, {row->type3, row->reward3}};
+    for (int seal = before; seal < grade; ++seal)  // once
+        if (const auto& [type, reward] = ofSeals[seal]; reward > 0)
             GiveReward(call, EnumData::RewardType{type}, reward, given);
     TellVictory(call, 40 + 2 * row->minRank, std::move(given));
     const bool isForTown = row->entry == ToInt(EnumData::InstanceEntry::Override);
@@ -100,7 +110,7 @@ void Clear(Call& call) {
 
     NoteVictory(call, *row);
     json::object rewards;
-    GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
+    GiveSpoils(call, *row, rewards);
     call.reply["rewardSet"] = std::move(rewards);
 }
 

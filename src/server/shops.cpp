@@ -244,3 +244,9 @@ void GiveProduct(Call& call, const CashShop& product, json::object& given) {
     if (product.vipExp > 0) Give(call.player, GoodsType::VipPoint, product.vipExp);
     if (product.reward0 > 0) GiveReward(call, EnumData::RewardType{product.type0}, product.reward0, given);
 }
+
+bool IsSubscribed(Call& call, SubScriptionType type) {
+    return std::ranges::any_of(PermanentData::instance().cashShops, [&](const CashShop& product) {
+        return product.type == ToInt(type) && EndOf(call, product.id) > call.world.Now();
+    });
+}

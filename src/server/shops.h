@@ -1,10 +1,12 @@
 // What the shops of the local game server sell.
 #pragma once
 
+#include "core/enums/shops.h"
 #include "server/call.h"
 
 struct CashShop;
 
+bool IsSubscribed(Call& call, EnumData::SubScriptionType type);
 // By which the device's store knows a product.
 std::string ProductId(int cashShopId);
 // As lists of products tell it.

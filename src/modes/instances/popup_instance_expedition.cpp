@@ -111,6 +111,7 @@ engine::Routine PopupInstanceExpedition::Cancel() {
 engine::Routine PopupInstanceExpedition::Collect() {
     const int levelBefore = MyUserData::instance().info->level();
     std::vector<RewardInfo> rewards;
+    bool isBonus = false;
     for (const std::vector<int> cleared = Expedition().Instances; const int id : cleared) {
         const Instance* const row = PermanentData::instance().instances[id];
         if (!row) continue;
@@ -118,6 +119,7 @@ engine::Routine PopupInstanceExpedition::Collect() {
             const Reply reply = co_await HttpRequest::SendAndWait("/instance/onEndInstanceExpedition",
                                                                   {{"state", row->state}});
             if (!reply.success() || reply.body().Get("noInstance", false)) break;
+            isBonus = reply.body().Get("isBonus", false);
             std::ranges::copy(RewardInfo::Deserialize(reply.body().Object("rewardSet")),
                               std::back_inserter(rewards));
         }
@@ -125,7 +127,7 @@ engine::Routine PopupInstanceExpedition::Collect() {
     }
     if (rewards.empty()) co_return;
     CommonMissionsDistribution::CheckMissions();
-    PopupAutoClearInstanceReward::Show(RewardInfo::DistinctRewards(rewards), "원정 완료", false,
+    PopupAutoClearInstanceReward::Show(RewardInfo::DistinctRewards(rewards), "원정 완료", isBonus,
                                        [levelBefore] {
                                            if (MyUserData::instance().info->level() > levelBefore)
                                                RankUpEffect::ShowRankUpEffect();
