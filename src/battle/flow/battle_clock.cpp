@@ -14,6 +14,7 @@
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 #include "player/user_towns.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay_manager.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/depth_manager.h"
@@ -81,7 +82,9 @@ void ControlFlow::SetBattleTimer(bool opponentWait) {
     if (deadline.expireTime == DateTime::MaxValue) return;
     for (const char* const shown : {"BattleTimer", "TopUserSpellGauge"})
         UIComponents::instance().SetVisible(shown, true);
-    StartTimer(deadline, true, opponentWait);
+    // Whoever takes the place of another has what is left of its time.
+    const UnitData* const replacement = CompetitionManager::instance().taggingUnitData;
+    if (!replacement || replacement != unitTurnOwner()) StartTimer(deadline, true, opponentWait);
 }
 
 void ControlFlow::SetExpireTime(int unitTurnIdx, DateTime expireTime) {

@@ -243,7 +243,8 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         if (done) OnUnitTurnComplete(*done);
         OnUnitAIComplete();
         EndTurnSide();
-        const bool isReplaced = done && done == CompetitionManager::instance().taggingUnitData;
+        const UnitData* const next = unitTurnOwner();
+        const bool isReplaced = next && next == CompetitionManager::instance().taggingUnitData;
         if (BattleTimer* const timer = Scene().isMultiplayMode() && !isReplaced ? battleTimer() : nullptr)
             timer->StopTimer();
     } else {

@@ -267,11 +267,10 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
         CheckBattleMapObject(*unit);
     }
     for (UnitData* const unit : all | living) {
-        const bool isItsTurn = runningBattle.isOrderedUnitTurn ? unit == inTurn : unit->unitSide() == owner;
         if (unit->Has(ELUSIVE)) unit->userUnit().InvalidateStat();
         if (unit->Has(HIDE_DEF)) unit->SetUnitSide(owner);
         if (SpActionBase* const passive = unit->Get(VERMILIONBIRD_FIREBAND)) co_await Do(passive);
-        if (!isItsTurn) continue;
+        if (runningBattle.isOrderedUnitTurn ? unit != inTurn : unit->unitSide() != owner) continue;
         if (SpActionBase* const hits = unit->Get(ART_DEFENSE)) hits->ResetIntState();
         if (SpActionBase* const steps = unit->Get(DASH_DEF)) {
             steps->ResetIntState();

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "net/http_request.h"
+#include "player/goods.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+
+using EnumData::GoodsType;
+
+namespace {
+
+struct ServedBattles : testing::Test {
+    ServedBattles() {
+        HttpRequest::Send("/user/login", {{"authID", std::string("20002")}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+    }
+    Reply Ask(const char* path, RequestArguments arguments) {
+        Reply reply;
+        HttpRequest::Send(path, arguments, [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply;
+    }
+    // What the player has less of afterwards; less than nothing when it is refused.
+    int Pay(GoodsType type, const char* path, RequestArguments arguments) {
+        const int before = Util::GetOwnedGoods(type);
+        const Reply reply = Ask(path, std::move(arguments));
+        const int paid = before - Util::GetOwnedGoods(type);
+        if (!reply.success()) return paid == 0 ? -1 : -2;
+        EXPECT_EQ(reply.packet().Get("cost", 0), paid);
+        return paid;
+    }
+    const SampleData data;
+    TestApplication app;
+};
+
+}  // namespace
+
+TEST_F(ServedBattles, TakeWhatIsPaidInThem) {
+    const auto undo = [&](int count) {
+        return Pay(GoodsType::Food, "/battle/payUndoCost", {{"undoType", "1"}, {"count", count}});
+    };
+    undo(20);  // what is free today
+    const int one = undo(1);
+    EXPECT_GT(one, 0);
+    EXPECT_EQ(undo(3), 3 * one);
+    for (const int count : {0, -5, 2'000'000'000}) EXPECT_EQ(undo(count), -1) << count;
+
+    const auto turns = [&](int count) {
+        return Pay(GoodsType::Gold, "/battle/payExtendingTurnCost", {{"count", count}});
+    };
+    EXPECT_GT(turns(1), 0);
+    EXPECT_EQ(turns(-1), -1);
+    EXPECT_EQ(Pay(GoodsType::Gold, "/goods/PayBattleFastForward", {{"remainTurn", -9}, {"remainEnemy", 9}}),
+              -1);
+}
+
+TEST_F(ServedBattles, GiveWhatAScriptGivesOnce) {
+    const auto give = [&](int flag) {
+        return Ask("/item/giveItemInScenario", {{"rewardId", 6500002}, {"rewardType", 0}, {"saveFlag", flag}})
+            .success();
+    };
+    EXPECT_FALSE(give(0)) << "nothing would remember it";
+    EXPECT_TRUE(give(3001));
+    EXPECT_FALSE(give(3001));
+}
