@@ -9,6 +9,7 @@
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_items.h"
+#include "player/user_options.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -56,6 +57,7 @@ void PanelPopupBoxShop::RefreshBoxTicket() {
 
 void PanelPopupBoxShop::OnStarted() {
     PanelPopupBaseShop::OnStarted();
+    tabs()->SetActiveButton("BtnRune", UserOptions::instance().runeEnable);
     tabs()->SelectTab(ButtonOf(m_currentMenu));
     tabs()->OnTabChanged.Add({this, &PanelPopupBoxShop::OnTabClicked});
     MyUserData::instance().items->deserializeCallback.Add({this, [this] { UpdateTickets(); }});
@@ -72,15 +74,19 @@ void PanelPopupBoxShop::OnTabClicked(ZorvikButton& button) {
 }
 
 void PanelPopupBoxShop::UpdateUI() {
+    const bool areRunes = m_currentMenu == RUNE_BOX;  // they have a list of their own
+    Util::SetObjectVisible(object().Find("LongList"), !areRunes);
+    Util::SetObjectVisible(object().Find("RuneBoxes"), areRunes);
     std::vector<ShopOffer> offers;
     for (const BoxShop& row : PermanentData::instance().boxShops)
-        if (m_currentMenu != RUNE_BOX && (row.tabInfo == 0) == (m_currentMenu == TREASURE_BOX) &&
-            IsShown(row))
+        if ((row.tabInfo == 0) == (m_currentMenu == TREASURE_BOX) && IsShown(row))
             offers.push_back({nullptr, &row});
     std::ranges::sort(offers, {},
                       [](const ShopOffer& offer) { return std::pair(offer.box->order, offer.box->id); });
-    if (m_currentMenu == RUNE_BOX) NOT_BUILT("boxes of runes");
-    ShowOffers(std::move(offers));
+    if (areRunes)
+        Util::SetObjectVisible(object().Find("Empty"), false);
+    else
+        ShowOffers(std::move(offers));
     UpdateTickets();
     UpdateVipBtnNewTag();
 }

@@ -112,9 +112,7 @@ bool PanelUnitTreeInfo::IsProcessing() const {
 bool PanelUnitTreeInfo::HasPage(UnitInfo unitInfo) const {
     if (PageOf(unitInfo).isForOwn && !m_userUnit->isMyUnit()) return false;
     if (unitInfo == UnitInfo::Rune && !UserOptions::instance().runeEnable) return false;
-    if (PrefabsLib::GetPrefab(PageOf(unitInfo).path)) return true;
-    NOT_BUILT("the hero popup's page for runes");
-    return false;
+    return PrefabsLib::GetPrefab(PageOf(unitInfo).path) != nullptr;
 }
 
 HeroView* PanelUnitTreeInfo::GetPage(UnitInfo unitInfo) {

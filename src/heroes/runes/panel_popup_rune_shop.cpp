@@ -14,12 +14,19 @@ COMPONENT(PanelPopupRuneShop)
 namespace {
 
 // By the tab.
-constexpr const char* tabs[] = {"BtnDecomposition", "BtnCombine", "BtnBox"};
-constexpr const char* pages[] = {"Decomposition", "Combine", "Box"};
+constexpr const char* tabs[] = {"BtnDecomposition", "BtnCombine"};
+constexpr const char* pages[] = {"Decomposition", "Combine"};
 
 }  // namespace
 
+static bool CheckRunes() {
+    if (MyUserData::instance().userRuneItems->TotalAmount() > 0) return true;
+    PanelPopupCenterText::Show("보유하고 있는 보패가 없습니다.", 1.6f);
+    return false;
+}
+
 void PanelPopupRuneShop::Show(TabMenu tab) {
+    if (tab == TabMenu::DECOMPOSE && !CheckRunes()) return;
     auto* const panel = Util::InstantiateOnUIRoot<PanelPopupRuneShop>(PrefabsLib::panelRuneShop());
     if (!panel) return;
     panel->m_currentMenu = tab;
@@ -31,16 +38,9 @@ void PanelPopupRuneShop::ShowPanelImpl() {
     if (!strip) return;
     strip->SetActiveButton("BtnCombine", UserOptions::instance().runeComposeEnable);
     strip->OnCheckTabChange = [](ZorvikButton& tab) {
-        const bool isEmpty = MyUserData::instance().userRuneItems->TotalAmount() < 1;
-        if (isEmpty && tab.object().name() == "BtnDecomposition")
-            PanelPopupCenterText::Show("보유하고 있는 보패가 없습니다.", 1.6f);
-        return !isEmpty || tab.object().name() != "BtnDecomposition";
+        return tab.object().name() != "BtnDecomposition" || CheckRunes();
     };
     strip->SelectTab(tabs[ToInt(m_currentMenu)]);
-    if (!strip->selected()) {
-        m_currentMenu = TabMenu::BOX;  // there they come from
-        strip->SelectTab(tabs[ToInt(m_currentMenu)]);
-    }
     strip->OnTabChanged.Add({this, &PanelPopupRuneShop::OnTabClicked});
     ShowTab();
 }

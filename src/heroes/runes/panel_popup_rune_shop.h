@@ -1,4 +1,4 @@
-// Where runes come from, and what becomes of them: boxes, souls, and other runes.
+// What becomes of runes: souls, and other runes. They come from the box shop.
 #pragma once
 
 #include "core/enum.h"
@@ -8,15 +8,15 @@ class ZorvikButton;
 
 class PanelPopupRuneShop : public ZorvikUIModalPopup {
 public:
-    CLASS_ENUM(TabMenu, DECOMPOSE, COMPOSE, BOX)
+    CLASS_ENUM(TabMenu, DECOMPOSE, COMPOSE)
 
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    static void Show(TabMenu tab);
+    static void Show(TabMenu tab);  // nobody without runes can take some apart
 
 private:
     void ShowPanelImpl() override;
     void OnTabClicked(ZorvikButton& tab);
     void ShowTab() const;
 
-    TabMenu m_currentMenu = TabMenu::BOX;
+    TabMenu m_currentMenu = TabMenu::DECOMPOSE;
 };

@@ -1,10 +1,10 @@
 #include "heroes/runes/panel_unit_rune.h"
 
+#include "commerce/boxes/panel_popup_box_shop.h"
 #include "core/scene_util.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
-#include "heroes/runes/panel_popup_rune_shop.h"
 #include "heroes/runes/popup_rune_passive_list.h"
 #include "heroes/runes/rune_requests.h"
 #include "net/http_request.h"
@@ -110,4 +110,4 @@ void PanelUnitRune::ShowStats() const {
 }
 
 void PanelUnitRune::OnClickRunePassiveListBtn() { PopupRunePassiveList::Show(userUnit(), m_page); }
-void PanelUnitRune::OnClickShop() { PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::BOX); }
+void PanelUnitRune::OnClickShop() { PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::RUNE_BOX); }

@@ -10,6 +10,7 @@
 #include "net/http_request.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
+#include "player/user_options.h"
 #include "player/user_runes.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -20,7 +21,13 @@ COMPONENT(RuneBoxItem)
 
 using EnumData::ShortCutType;
 
+void RuneBoxPage::Describe(engine::ComponentClass& type) {
+    type.Operation("OpenDecomposition", &RuneBoxPage::OpenDecomposition);
+    type.Operation("OpenComposition", &RuneBoxPage::OpenComposition);
+}
+
 void RuneBoxPage::OnEnabled() {
+    Util::SetObjectVisible(object().Find("BtnCombine"), UserOptions::instance().runeComposeEnable);
     std::vector<const RuneBoxShop*> boxes;
     for (const RuneBoxShop& box : PermanentData::instance().runeBoxShops)
         if (PermanentDataUtil::isRuneShopValid(box.id)) boxes.push_back(&box);

@@ -2,16 +2,20 @@
 #pragma once
 
 #include "engine/routine.h"
+#include "heroes/runes/panel_popup_rune_shop.h"
 #include "ui/ui_reuse_grid.h"
 
 struct RuneBoxShop;
 
 class RuneBoxPage : public engine::Component {
 public:
+    static void Describe(engine::ComponentClass& type);
     void OnEnabled() override;
     void Buy(const RuneBoxShop& box, int count) { StartRoutine(RunBuying(box, count)); }
 
 private:
+    void OpenDecomposition() { PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::DECOMPOSE); }
+    void OpenComposition() { PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::COMPOSE); }
     engine::Routine RunBuying(const RuneBoxShop& box, int count);
 };
 

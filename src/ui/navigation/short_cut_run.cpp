@@ -13,7 +13,6 @@
 #include "heroes/growth/level_ticket.h"
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/relations/popup_relation_book.h"
-#include "heroes/runes/panel_popup_rune_shop.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/instances/panel_instance_lobby.h"
 #include "modes/raids/raid_lobby.h"
@@ -109,7 +108,7 @@ bool ShowGuild(int) {
 }
 
 bool ShowRuneBoxes(int) {
-    PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::BOX);
+    PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::RUNE_BOX);
     return true;
 }
 bool ShowLineage(int treeId) {

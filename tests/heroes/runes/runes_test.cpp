@@ -1,5 +1,6 @@
 // Runes, as the lord of a whole land has them: worn, replaced, strengthened, taken apart and made anew.
 #include "data/tables/runes.h"
+#include "commerce/boxes/panel_popup_box_shop.h"
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/runes/panel_popup_rune_shop.h"
@@ -89,7 +90,10 @@ TEST_F(Runes, AreWornReplacedAndStrengthened) {
 TEST_F(Runes, ComeFromBoxesAndBecomeOthers) {
     constexpr int souls = 3100042;
     Enter("lord");
-    PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::BOX);
+    PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::RUNE_BOX);
+    app.Step(12);
+    Tap("Common_popup_btn2/Bg/1btn/btn");  // nothing can be bought for money here
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<RuneBoxItem>() != nullptr; }));
     Picture("rune_boxes");
     const int before = player.items->GetItemCount(souls), runes = player.userRuneItems->TotalAmount();
     app.Tap(*app.stage().FindComponent<RuneBoxItem>()->object().Find("Eleven"));
@@ -100,7 +104,7 @@ TEST_F(Runes, ComeFromBoxesAndBecomeOthers) {
     EXPECT_EQ(player.userRuneItems->TotalAmount(), runes + 11);
     Tap("PopupRuneCreate/BtnConfirm");
 
-    Tap("Popup_Rune/TabButtons/BtnDecomposition");
+    Tap("BoxShop/RuneBoxes/BtnDecomposition");
     Picture("rune_decompose");
     Tap("Popup_Rune/Decomposition/Details/BtnDecomposition");
     Picture("rune_souls");
