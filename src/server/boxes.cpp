@@ -1,4 +1,5 @@
-// Boxes: what is in them is drawn here, by the ratios of their kind.
+#include "server/boxes.h"
+
 #include "core/build.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
@@ -15,7 +16,7 @@ namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 
-int DrawItem(Call& call, const ItemRatio& row) {
+int DrawItem(World& world, const ItemRatio& row) {
     if (row.itemId > 0) return row.itemId;
     std::vector<int> ids;
     for (const Item& item : Tables().items)
@@ -24,23 +25,11 @@ int DrawItem(Call& call, const ItemRatio& row) {
             (row.slot == 0 || item.slot == row.slot))
             ids.push_back(item.id);
     Require(!ids.empty(), "nothing to draw");
-    return ids[static_cast<std::size_t>(call.world.Draw(0, static_cast<int>(ids.size()) - 1))];
+    return ids[static_cast<std::size_t>(world.Draw(0, static_cast<int>(ids.size()) - 1))];
 }
 
 json::object DrawResult(Call& call, const BoxShop& box) {
-    std::vector<const ItemRatio*> rows;
-    int sum = 0;
-    for (const ItemRatio& row : Tables().itemRatios)
-        if (row.boxType == box.boxType && Util::OpenedContentByCountryCode(row.country) &&
-            row.itemRatio > 0) {
-            rows.push_back(&row);
-            sum += row.itemRatio;
-        }
-    Require(!rows.empty(), "nothing to draw");
-    int left = call.world.Draw(1, sum);
-    const ItemRatio* const* drawn = rows.data();
-    while ((left -= (*drawn)->itemRatio) > 0) ++drawn;
-    const int id = DrawItem(call, **drawn), count = std::max((*drawn)->itemCount, 1);
+    const auto [id, count] = DrawFromBox(call.world, box.boxType);
     constexpr int item = 1;
     return {{"srl", GiveItems(call.player, id, count)}, {"id", id}, {"count", count}, {"type", item}};
 }
@@ -99,3 +88,19 @@ const Serves boxes({{"/treasurebox/openBox", OpenBox},
                     {"/treasurebox/openTrainingManuals", OpenTrainingManuals}});
 
 }  // namespace
+
+Drawn DrawFromBox(World& world, int boxType) {
+    std::vector<const ItemRatio*> rows;
+    int sum = 0;
+    for (const ItemRatio& row : Tables().itemRatios) {
+        if (row.boxType != boxType || !Util::OpenedContentByCountryCode(row.country) || row.itemRatio <= 0)
+            continue;
+        rows.push_back(&row);
+        sum += row.itemRatio;
+    }
+    Require(!rows.empty(), "nothing to draw");
+    int left = world.Draw(1, sum);
+    const ItemRatio* const* drawn = rows.data();
+    while ((left -= (*drawn)->itemRatio) > 0) ++drawn;
+    return {DrawItem(world, **drawn), std::max((*drawn)->itemCount, 1)};
+}

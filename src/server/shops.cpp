@@ -11,6 +11,7 @@
 #include "data/tables/shops.h"
 #include "player/cash_shop_item_info.h"
 #include "player/daily_gifts.h"
+#include "server/boxes.h"
 #include "server/goods.h"
 
 using EnumData::GoodsType;
@@ -231,6 +232,7 @@ json::object DescribeProduct(Call& call, const CashShop& row) {
 
 bool CanBuy(Call& call, const CashShop& product) {
     if (product.type == ToInt(SubScriptionType::RankUpGift)) return TimesBought(call, product.id, 1) == 0;
+    if (product.boxId > 0) return HasChosenBox(call, product.id);
     return product.saleType == 0 || TimesBought(call, product.id, product.saleType) < product.saleCount;
 }
 
@@ -242,6 +244,7 @@ void GiveProduct(Call& call, const CashShop& product, json::object& given) {
             (begin + TimeSpan::FromDays(days)).ToString("yyyy-MM-dd HH:mm:ss");
     }
     if (product.vipExp > 0) Give(call.player, GoodsType::VipPoint, product.vipExp);
+    if (product.boxId > 0) GiveChosenBox(call, product.id, given);
     if (product.reward0 > 0) GiveReward(call, EnumData::RewardType{product.type0}, product.reward0, given);
 }
 

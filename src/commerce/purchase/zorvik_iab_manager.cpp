@@ -1,5 +1,6 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 
+#include "commerce/boxes/select_box_open.h"
 #include "commerce/purchase/store_back_end.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/shop/popup_lord_gift.h"
@@ -29,7 +30,8 @@ struct Seller {
     const char* name;  // of its object
     void (*Refresh)();
 };
-constexpr Seller sellers[] = {{"CashShop", PanelPopupCashShop::Refresh},
+constexpr Seller sellers[] = {{"SelectBox", SelectBoxOpen::CloseBought},
+                              {"CashShop", PanelPopupCashShop::Refresh},
                               {"LordGift", PopupLordGift::Refresh}};
 
 const RequestOptions asked{.disableAutoRetry = true};

@@ -2,14 +2,17 @@
 
 #include <gmock/gmock.h>
 
+#include "commerce/boxes/select_box_open.h"
 #include "commerce/boxes/treasure_box_open.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/panel_popup_cash_shop_confirm.h"
 #include "engine/settings.h"
 #include "engine/widgets/label.h"
 #include "net/platform.h"
 #include "player/user_items.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_3buttons.h"
+#include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 
 using namespace engine;
@@ -19,12 +22,15 @@ namespace {
 struct BoxShopTest : EnteredWorldMap {
     ~BoxShopTest() override { Platform::SetInstance(nullptr); }
 
-    void OpenShop() {
+    void EnterWithStore() {
         app.settings().Set("STORE_ASKS", "0");
         Enter("lord");
         ZorvikIABManager& store = ZorvikIABManager::instance();
         store.StartRoutine(store.Init());
         ASSERT_TRUE(app.WaitUntil([&] { return store.isInitialized(); }));
+    }
+    void OpenShop() {
+        EnterWithStore();
         PanelPopupBoxShop::Show();
         WaitFor<PanelPopupBoxShop>();
     }
@@ -84,4 +90,30 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsAndForKeys) {
     app.Tap(*choice->Part("3btn/btn_2"));
     TakeCards("box_shop_eleven_cards");
     EXPECT_EQ(Util::GetItemCount(3050001), keys - 10 + 1) << "the tenth box brings a key";
+}
+
+TEST_F(BoxShopTest, SomeBoxesShowWhatThePlayerBuys) {
+    EnterWithStore();
+    app.Tap("Btn_SelectBox");
+    WaitFor<SelectBoxOpen>();
+    const auto box = [&] { return player.userSelectBoxes->GetBoxByCashShopId(9700031); };
+    const auto count = [&] { return player.items->GetItemCount(box()->selectBoxRewards[0].id); };
+    app.Tap("BtnOpenRefresh");
+    app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+    ASSERT_TRUE(app.WaitUntil([&] { return box()->refreshCount() == 1; }));
+    app.Step(40);
+    WaitFor<SelectBoxOpen>();
+    app.Tap("BtnOpenAll");
+    ASSERT_TRUE(app.WaitUntil(
+        [&] { return app.stage().FindComponent<SelectBoxOpen>()->object().Find("BtnBuy")->IsActive(); }));
+    app.Step(60);
+    app.SavePicture("select_box");
+    const int before = count();
+    app.Tap("BtnBuy");
+    auto* const confirm = WaitFor<PanelPopUpCashShopConfirm>();
+    app.SavePicture("select_box_confirm");
+    app.Tap(*confirm->object().Find("Buy"));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    EXPECT_GT(count(), before);
+    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<SelectBoxOpen>(); }));
 }

@@ -1,0 +1,176 @@
+#include "commerce/boxes/select_box_open.h"
+
+#include "commerce/purchase/purchase_item.h"
+#include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "core/build.h"
+#include "core/central_timer.h"
+#include "core/format.h"
+#include "core/game_time.h"
+#include "core/localization.h"
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/period.h"
+#include "data/permanent_data.h"
+#include "data/tables/shops.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_center.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(SelectBoxOpen)
+COMPONENT(SelectBoxWorldmapButton)
+
+using EnumData::GoodsType;
+using TreasurePurchasePopup::TreasureBoxItemType;
+
+namespace {
+
+UserSelectBoxes::Pointer BoxOf(int cashShopId) {
+    return MyUserData::instance().userSelectBoxes->GetBoxByCashShopId(cashShopId);
+}
+
+struct Offer {
+    const CashShop* product = nullptr;
+    TimeSpan left;
+};
+// What is on sale now: the first of the table.
+Offer FindOffer() {
+    const DateTime now = Util::GetGMTTime(ServerTime::Now());
+    for (const CashShop& row : PermanentData::instance().cashShops) {
+        if (row.boxId == 0 || row.scope != ToInt(CashShopItemInfo::ScopeType::LobbyEvent) ||
+            !Util::OpenedContentByCountryCode(row.country))
+            continue;
+        const auto sale = ReadPeriod(row.startDate, row.endDate, Util::GetGMTTime);
+        if (sale && sale->start <= now && now <= sale->end) return {&row, sale->end - now};
+    }
+    return {};
+}
+
+}  // namespace
+
+void SelectBoxOpen::Describe(engine::ComponentClass& type) {
+    TreasureBoxOpen::Describe(type);
+    type.Operation("OnOpenRefreshClicked", &SelectBoxOpen::OnOpenRefreshClicked);
+    type.Operation("OnBuyClicked", &SelectBoxOpen::OnBuyClicked);
+}
+
+void SelectBoxOpen::Show(int cashShopId) {
+    if (const auto box = BoxOf(cashShopId); box && box->cashShopPd() && box->selectBoxPd())
+        HttpRequest::instance().StartRoutine(Open(box));
+}
+engine::Routine SelectBoxOpen::Open(UserSelectBoxes::Pointer box) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/selectbox/getProductId",
+        {{"market", ZorvikIABManager::market()}, {"cashshop_id", box->cashShopId}});
+    auto* const scene = Util::InstantiateOnUIRoot<SelectBoxOpen>(PrefabsLib::selectBoxOpen());
+    if (!scene) co_return;
+    scene->m_box = box;
+    scene->m_productId = reply.packet().Get("productId", "");
+    const ZorvikIAB::SkuDetails* const details =
+        ZorvikIABManager::instance().GetSkuDetails(scene->m_productId);
+    scene->m_price = details ? details->price : std::string(box->cashShopPd()->price);
+
+    Results cards;
+    for (const RewardInfo& reward : box->selectBoxRewards)
+        cards.push_back({.id = reward.id, .count = reward.min, .type = TreasureBoxItemType::Item});
+    scene->Fill(SpritesLib::GetShopIcon(box->cashShopPd()->texture), cards);
+    const auto part = [&](const char* path) { return scene->object().Find(path); };
+    const int refreshes = box->refreshCount(), mostRefreshes = box->maxRefreshCount();
+    Util::SetUILabel(part("BtnOpenRefresh/Count"), {"( {0}/{1} )", refreshes, mostRefreshes});
+    Util::SetUILabel(part("BtnBuy/Count"), {"( {0}/{1} )", box->purchaseCount, box->maxPurchaseCount()});
+    Util::SetUILabel(part("BtnBuy/Label"), scene->m_price);
+    const bool canBuy = box->purchaseCount < box->maxPurchaseCount();
+    Util::SetButtonEnable(part("BtnOpenRefresh"), canBuy && refreshes < mostRefreshes);
+    Util::SetButtonEnable(part("BtnBuy"), canBuy && !scene->m_productId.empty());
+    scene->ShowPanel();
+}
+
+void SelectBoxOpen::CloseBought() {
+    if (engine::Object* const open = UIComponents::instance().Item("SelectBox"))
+        if (auto* const scene = open->Get<SelectBoxOpen>()) scene->ClosePanel();
+}
+
+void SelectBoxOpen::OnAllOpen() {
+    Util::SetObjectVisible(object().Find("BtnOpenAll"), false);
+    Util::SetObjectVisible(object().Find("BtnBuy"), true);
+}
+
+engine::Routine SelectBoxOpen::Refresh() {
+    const int cost = m_box->refreshCost();
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("보물 변경");
+    popup->SetLabel2(
+        "획득 가능한 보물들을 변경합니다.\n[FF0000FF]변경 후 이전 보물 구성은 구매가 불가능합니다.");
+    PopupCenter::SetSelectBoxRefreshText(*popup, m_box->refreshCount(), m_box->maxRefreshCount());
+    popup->SetPurchase("변경", {GoodsType::Gold, cost});
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return;
+    if (!Util::CanUseGoods(GoodsType::Gold, cost)) {
+        PanelPopupCenterText::Show("금전이 부족합니다.", 1);
+        co_return;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/selectbox/refreshSelectBox",
+        {{"cashshop_id", m_box->cashShopId}, {"selectbox_id", m_box->selectBoxId}});
+    if (!reply.success()) co_return;
+    Show(m_box->cashShopId);
+    ClosePanel();
+}
+
+void SelectBoxOpen::OnBuyClicked() {
+    PanelPopUpCashShopConfirm::CreatePopup(
+        m_box->cashShopId, m_box->purchaseCount, m_price, m_box->selectBoxRewards,
+        {this, [this] {
+             PurchaseItem(std::string(Localization::Get(m_box->cashShopPd()->title)), m_price, m_productId);
+         }});
+}
+
+// ---- The world map's button
+
+void SelectBoxWorldmapButton::Describe(engine::ComponentClass& type) {
+    type.Operation("OpenSelectBox", &SelectBoxWorldmapButton::OnClick);
+}
+void SelectBoxWorldmapButton::OnStarted() {
+    CentralTimer::instance().AddTimer(1, {this, &SelectBoxWorldmapButton::OnTimer});
+    OnTimer();
+}
+
+void SelectBoxWorldmapButton::OnTimer() {
+    const Offer offer = FindOffer();
+    const auto box = offer.product ? BoxOf(offer.product->id) : nullptr;
+    const bool isShown = offer.product && (!box || box->purchaseCount < box->maxPurchaseCount());
+    if (isShown != object().IsActiveSelf()) {
+        object().SetActive(isShown);
+        engine::Object* const row = object().parent();
+        if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
+    }
+    if (!isShown) return;
+    constexpr int day = 86400, soon = 100 * day;
+    const auto seconds = static_cast<int>(std::min<double>(offer.left.totalSeconds(), soon));
+    Util::SetUILabel(object().Find("Name"),
+                     seconds >= soon  ? LocalizedText(offer.product->title)
+                     : seconds >= day ? LocalizedText{"{0}일 남음", seconds / day}
+                                      : LocalizedText(Format("{0:D02}:{1:D02}:{2:D02}", seconds / 3600,
+                                                             seconds / 60 % 60, seconds % 60)));
+}
+
+// Rewards are dealt when there are none, or when they were bought.
+engine::Routine SelectBoxWorldmapButton::Open() {
+    const CashShop* const product = FindOffer().product;
+    if (!product) co_return;
+    const auto box = BoxOf(product->id);
+    if (!box || box->status == EnumData::SelectBoxStatus::Purchase) {
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/selectbox/refreshSelectBox", {{"cashshop_id", product->id}, {"selectbox_id", product->boxId}});
+        if (!reply.success()) co_return;
+    }
+    SelectBoxOpen::Show(product->id);
+}

@@ -1,0 +1,36 @@
+// A box whose rewards the player sees before buying it: to buy it, to have others dealt, or to leave it for
+// later.
+#pragma once
+
+#include "commerce/boxes/treasure_box_open.h"
+#include "player/user_boxes.h"
+
+class SelectBoxOpen : public TreasureBoxOpen {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(int cashShopId);  // of what was dealt to the player; nothing when that is nothing
+    static void CloseBought();
+
+private:
+    static engine::Routine Open(UserSelectBoxes::Pointer box);
+    void OnAllOpen() override;
+    void OnOpenRefreshClicked() { StartRoutine(Refresh()); }
+    engine::Routine Refresh();
+    void OnBuyClicked();
+
+    UserSelectBoxes::Pointer m_box;
+    std::string m_productId, m_price;
+};
+
+// On the world map while such a box is on sale.
+class SelectBoxWorldmapButton : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void OnStarted() override;
+
+private:
+    void OnTimer();
+    void OnClick() { StartRoutine(Open()); }
+    engine::Routine Open();
+};

@@ -1,0 +1,15 @@
+// What comes out of boxes of the local game server, by the ratios of their kind.
+#pragma once
+
+#include "server/call.h"
+
+struct CashShop;
+
+struct Drawn {
+    int itemId = 0, count = 1;
+};
+Drawn DrawFromBox(World& world, int boxType);
+
+// A box whose rewards the player has seen before: whether there are any, and giving them to who has paid.
+bool HasChosenBox(Call& call, int cashShopId);
+void GiveChosenBox(Call& call, int cashShopId, json::object& given);
