@@ -332,6 +332,8 @@ constexpr Prefab RunePassiveListListItem{"Prefabs/GUIPrefabs/RunePassiveListItem
 constexpr Prefab RunePassiveListPopup{"Prefabs/GUIPrefabs/Popup_RunePassiveList"};
 constexpr Prefab scenarioInfo{"Prefabs/GUIPrefabs/ScenarioInfo"};
 constexpr Prefab seasonPassListItem{"Prefabs/GUIPrefabs/SeasonPassListItem"};
+constexpr Prefab kivPlacement{"Prefabs/GUIPrefabs/KivPlacement"};
+constexpr Prefab kivPlacementButton{"Prefabs/GUIPrefabs/KivPlacementButton"};
 constexpr Prefab selectBoxOpen{"Prefabs/GUIPrefabs/SelectBoxOpen"};
 constexpr Prefab selectGovernor{"Prefabs/GUIPrefabs/SelectGovernor"};
 constexpr Prefab settingPanel{"Prefabs/GUIPrefabs/Setting_new"};
