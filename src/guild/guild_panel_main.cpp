@@ -23,6 +23,7 @@
 #include "guild/missions/guild_popup_mission.h"
 #include "guild/presents/guild_panel_present.h"
 #include "player/user_options.h"
+#include "social/ranking/panel_ranking.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_controller.h"
@@ -202,7 +203,10 @@ void GuildPanelMain::OnInfoClicked() { GuildPanelInformation::Show(); }
 void GuildPanelMain::OnMissionClicked() { GuildPopupMission::Show(); }
 void GuildPanelMain::OnShopClicked() { PanelStore::Show(EnumData::ShopMode::GUILD); }
 void GuildPanelMain::OnStorageClicked() { GuildPanelPresent::Show(); }
-void GuildPanelMain::OnRankingClicked() { NOT_BUILT("the ranking of guilds"); }
+void GuildPanelMain::OnRankingClicked() {
+    constexpr int guildWar = 7300017;
+    PanelRanking::Show(guildWar);
+}
 void GuildPanelMain::OnBattleClicked() { WorldMapMenu::Navigator::ShowGuildNavigator("연합 전투"); }
 void GuildPanelMain::OnGuildBoardClicked() {
     Hide();

@@ -31,6 +31,7 @@
 #include "social/missions/panel_achievement.h"
 #include "social/missions/panel_daily_common_mission.h"
 #include "social/missions/panel_missions.h"
+#include "social/ranking/panel_ranking.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/countdown_icons.h"
@@ -137,7 +138,7 @@ constexpr Feature features[] = {
      [] { return Player().unitRelations->NewCount(); }},
     {"Nation", PanelNation::Show, nullptr, Util::GetNeedNewTagTechCount},
     {"Popularity", PanelPopupPopularityNation::Show},
-    {"Rank", [] { NOT_BUILT("rankings"); }},
+    {"Rank", [] { PanelRanking::Show(); }},
     {"Achievement", PanelAchievementCommonMission::ShowMainPanel, nullptr,
      [] { return Player().achievements->GetFinishedAchievementsCount(); }},
     {"CommonMission", PanelMissions::Show, HasStoryMissions, StoryMissions},

@@ -1,0 +1,62 @@
+// Who is best at what: players and guilds, now and in the period before. Rankings that each league has for
+// itself share one entry of the menu.
+#pragma once
+
+#include "core/enums/modes.h"
+#include "social/ranking/rank_row.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ZorvikButton;
+
+// "Ranking"
+class PanelRanking : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(int rankId = 0);  // Rankings id; 0: the first of the menu
+
+    void OnCreated() override;
+
+    // An entry of the menu: one ranking, or one for each league.
+    struct Entry {
+        std::vector<const Ranking*> rankings;
+        std::size_t chosen = 0;
+        engine::Ref<engine::Object> object = {};
+    };
+
+private:
+    using Rows = std::vector<RankRow::Pointer>;
+    struct Period {
+        RankRow::Pointer mine;
+        Rows rows;
+    };
+
+    void MakeMenu();
+    void SelectRankId(int rankId);
+    void Choose(Entry& entry, std::size_t place);
+    void OnPrev() { Step(-1); }
+    void OnNext() { Step(1); }
+    void Step(int places);
+    engine::Routine RequestRankData(const Ranking& ranking);
+    Period ReadPeriod(const Ranking& ranking, const JsonObject& body, bool isCurrent) const;
+    void OnTabChanged(ZorvikButton& button);
+    void UpdateRankDetail();
+    engine::Routine ShowRankers(RankRow::Pointer row);
+
+    std::vector<Entry> m_entries;
+    std::size_t m_entry = 0;
+    int m_selectedRankID = 0;
+    bool m_isCurrent = true;
+    Period m_current, m_previous;
+};
+
+// The best members of a guild.
+class PopupGuildRankerList : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show(const std::vector<RankRow::TopRanker>& rankers);
+};
+class UIGuildRankerListItem : public UIReuseScrollViewCell<RankRow::TopRanker> {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void UpdateData(const RankRow::TopRanker& ranker) override;
+};

@@ -1,0 +1,130 @@
+#include "social/ranking/rank_row.h"
+
+#include "core/enums/modes.h"
+#include "core/number_util.h"
+#include "core/rounding.h"
+#include "core/scene_util.h"
+#include "data/tables/rankings.h"
+#include "data/tables/units.h"
+#include "guild/guild_ui_mark_name.h"
+#include "ui/profile/user_common_profile_small.h"
+#include "ui/widget_util.h"
+
+COMPONENT(RankListItem)
+
+// ---- The row
+
+bool RankRow::isGuild() const { return ranking->rankGroups == ToInt(EnumData::rankGroup::Guild); }
+bool RankRow::isGuildRanker() const {
+    return ranking->id == guildsInCompetition || ranking->id == guildsInAnnihilation;
+}
+
+RankRow::Pointer RankRow::Read(const Ranking& ranking, const JsonObject& entry, int rank, float rankPct,
+                               bool isCurrent) {
+    const auto row = std::make_shared<RankRow>();
+    row->ranking = &ranking;
+    row->rank = rank;
+    row->rankPct = rankPct;
+    row->isCurrent = isCurrent;
+    entry.Read("point", row->point);
+    if (row->isGuild()) {
+        const JsonObject guild = entry.Find("guildInfo") ? entry.Object("guildInfo") : entry;
+        row->guildInfo.Read(guild);
+        guild.Read("ownerName", row->ownerNickName);
+        entry.Read("topRankers", row->topRankers);
+        return row;
+    }
+    entry.Read("id", row->userId);
+    entry.Read("kingUnit", row->kingUnitID);
+    entry.Read("userLev", row->userLev);
+    entry.Read("nickName", row->nickName);
+    entry.Read("skinItemId", row->skinItemId);
+    entry.Read("faceUnitId", row->faceUnitId);
+    if (row->nickName.empty()) row->nickName = std::to_string(row->userId);
+    return row;
+}
+
+std::string RankRow::PlaceText() const {
+    constexpr int lastNumber = 100;
+    if (rank == 0) return LocalizedText("순위권밖").Build();
+    return rank <= lastNumber ? LocalizedText("{0}위", rank).Build()
+                              : LocalizedText("{0}%", RoundToInt(rankPct)).Build();
+}
+
+std::string RankRow::FluctuationText() const {
+    if (isGuild() || ranking->rankingType != ToInt(EnumData::rankType::Annihilation) || !isCurrent ||
+        rank < 1 || rank > 100)
+        return "";
+    if (lastWeekRank == 0) return LocalizedText("신규").Build();
+    if (rank == lastWeekRank) return "[FFFFFFFF]-[-]";
+    return rank < lastWeekRank ? Format("[FF0000FF]▲{0}[-]", lastWeekRank - rank)
+                               : Format("[2789FFFF]▼{0}[-]", rank - lastWeekRank);
+}
+
+bool RankRow::showsLastWeek() const {
+    constexpr int withoutMark = 7300016;
+    return isCurrent && ranking->usePrevRank == 1 && ranking->id != withoutMark && lastWeekRank >= 1 &&
+           lastWeekRank <= 10;
+}
+
+void SortGuildRankers(std::vector<RankRow::Pointer>& rows) {
+    std::ranges::stable_sort(rows, {}, [](const RankRow::Pointer& row) {
+        return std::tuple(-row->point, row->topRankers.empty(),
+                          row->topRankers.empty() ? 0 : row->topRankers.front().rank);
+    });
+    for (int place = 0; const RankRow::Pointer& row : rows) row->rank = ++place;
+}
+
+// ---- How it is shown
+
+void RankListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClick", &RankListItem::OnClick);
+    type.Operation("OnListBtnClick", &RankListItem::OnListBtnClick);
+}
+
+void RankListItem::UpdateData(const RankRow::Pointer& row) {
+    m_row = row;
+    const int medal = row->rank >= 1 && row->rank <= 3 ? row->rank : 0;
+    for (int i = 1; i <= 3; ++i)
+        Util::SetObjectVisible(object().Find("Medal" + std::to_string(i)), i == medal);
+    Util::SetUILabel(object().Find("Rank"), {"{0}", row->PlaceText()});
+    Util::SetUILabel(object().Find("Fluctuation"), {"{0}", row->FluctuationText()});
+    Util::SetObjectVisible(object().Find("LastWeek"), row->showsLastWeek());
+    Util::SetUILabel(object().Find("LastWeek"), {"지난 주 {0}위", row->lastWeekRank});
+    Util::SetUILabel(object().Find("Point"), row->isGuildRanker() ? LocalizedText("{0}명", row->point)
+                                                                  : LocalizedText(Util::Commify(row->point)));
+    Util::SetObjectVisible(object().Find("Face"), !row->isGuild());
+    Util::SetObjectVisible(object().Find("BtnList"), row->isGuildRanker() && row->point > 3);
+    row->isGuild() ? ShowGuild() : ShowUser();
+}
+
+void RankListItem::ShowUser() const {
+    const RankRow& row = *m_row;
+    Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(row.nickName)});
+    const int unit = row.VisibleFaceUnitId();
+    if (auto* const face = Util::GetSpecificComponent<UserCommonProfileSmall>(&object(), "Face"))
+        face->UpdateUI(PermanentDataUtil::GetFaceIdFromUnitIdAndSkinItemId(unit, row.skinItemId), unit,
+                       row.userLev);
+    if (auto* const guild = Util::GetSpecificComponent<GuildUIMarkName>(&object(), "Guild"))
+        guild->SetUserId(row.userId);
+}
+
+void RankListItem::ShowGuild() const {
+    const RankRow& row = *m_row;
+    if (auto* const guild = Util::GetSpecificComponent<GuildUIMarkName>(&object(), "Guild"))
+        guild->ShowGuild(&row.guildInfo);
+    std::string name = text::AsWritten(row.ownerNickName);
+    for (std::size_t i = 0; i < std::min<std::size_t>(row.topRankers.size(), 3); ++i)
+        if (row.topRankers[i].rank > 0)
+            name += (name.empty() ? "" : "\n") + LocalizedText("{0}위 {1}", row.topRankers[i].rank,
+                                                               text::AsWritten(row.topRankers[i].nationName))
+                                                     .Build();
+    Util::SetUILabel(object().Find("Name"), {"{0}", name});
+}
+
+void RankListItem::OnClick() {
+    if (m_row && m_row->onClick) m_row->onClick(m_row);
+}
+void RankListItem::OnListBtnClick() {
+    if (m_row && m_row->onViewRankerList) m_row->onViewRankerList(m_row);
+}

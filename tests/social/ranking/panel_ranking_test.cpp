@@ -1,0 +1,83 @@
+#include <gtest/gtest.h>
+
+#include "data/permanent_data.h"
+#include "data/tables/rankings.h"
+#include "engine/widgets/label.h"
+#include "social/ranking/panel_ranking.h"
+#include "world/entered_world_map.h"
+
+TEST(RankRow, TellsPlacesAndHowTheyHaveChanged) {
+    Ranking ranking{};
+    ranking.id = 1;
+    ranking.rankingType = 1;  // annihilation
+    ranking.usePrevRank = 1;
+    struct Case {
+        int rank, lastWeek;
+        const char* change;
+        bool showsLastWeek;
+    };
+    for (const auto& [rank, lastWeek, change, showsLastWeek] : {Case{5, 8, "[FF0000FF]▲3[-]", true},
+                                                                {8, 5, "[2789FFFF]▼3[-]", true},
+                                                                {4, 4, "[FFFFFFFF]-[-]", true},
+                                                                {101, 11, "", false}}) {
+        RankRow row;
+        row.ranking = &ranking;
+        row.rank = rank;
+        row.lastWeekRank = lastWeek;
+        EXPECT_EQ(row.FluctuationText(), change);
+        EXPECT_EQ(row.showsLastWeek(), showsLastWeek);
+    }
+}
+
+TEST(RankRow, SortsGuildsByTheirBestMembers) {
+    std::vector<RankRow::Pointer> rows;
+    for (const auto& [point, best] : {std::pair(5, 1), {7, 4}, {7, 0}, {7, 2}}) {
+        rows.push_back(std::make_shared<RankRow>());
+        rows.back()->point = point;
+        if (best > 0) rows.back()->topRankers = {{"", best}};
+    }
+    const auto order = rows;
+    SortGuildRankers(rows);
+    EXPECT_EQ(rows, (std::vector{order[3], order[1], order[2], order[0]}));
+    EXPECT_EQ(rows[3]->rank, 4);
+}
+
+namespace {
+
+struct RankingScreen : EnteredWorldMap {
+    void Press(const auto& place) {
+        app.Tap(place);
+        app.Step(5);
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Step(20);
+    }
+};
+
+}  // namespace
+
+TEST_F(RankingScreen, ListsPlayersAndGuilds) {
+    Enter("lord");
+    PanelRanking::Show();
+    app.Step(5);
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    app.Step(30);
+    app.SavePicture("ranking");
+    EXPECT_TRUE(app.Get("Ranking/League").IsActive()) << "each league has its own places";
+    Press("Ranking/League/Next");
+    EXPECT_FALSE(app.stage().FindComponents<RankListItem>().empty());
+    Press("Ranking/Tabs/BtnPast");
+    app.SavePicture("ranking_past");
+    Press("Ranking/Close");
+
+    PanelRanking::Show(RankRow::guildsInCompetition);
+    app.Step(5);
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    app.Step(30);
+    app.SavePicture("ranking_guilds");
+    for (const auto* const row : app.stage().FindComponents<RankListItem>())
+        if (const engine::Object* const list = row->object().Find("BtnList"); list->IsActive()) {
+            Press(*list);
+            app.SavePicture("ranking_guild_members");
+            return;
+        }
+}
