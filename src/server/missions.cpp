@@ -160,6 +160,8 @@ void CompleteMission(Call& call) {
     RewardScore(call, score, ofScore);
     call.reply["rewards"] = {{"missionReward", std::move(ofMission)}, {"exploitReward", std::move(ofScore)}};
     call.reply["mail"] = false;
+    constexpr int trainingADay = 40;
+    if (IsOfDay(row)) TrainForSeasonPass(call, trainingADay);
     if (row.category != ToInt(Type::NORMAL)) return;
     if (const CommonMission* const next = NextNormalMission(call, row)) Replace(call, row, *next);
 }

@@ -2,6 +2,7 @@
 
 #include "commerce/boxes/select_box_open.h"
 #include "commerce/purchase/store_back_end.h"
+#include "commerce/season_pass/popup_season_pass_pay.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/shop/popup_lord_gift.h"
 #include "core/localization.h"
@@ -31,6 +32,7 @@ struct Seller {
     void (*Refresh)();
 };
 constexpr Seller sellers[] = {{"SelectBox", SelectBoxOpen::CloseBought},
+                              {"Popup_SeasonPassPay", PopupSeasonPassPay::Refresh},
                               {"CashShop", PanelPopupCashShop::Refresh},
                               {"LordGift", PopupLordGift::Refresh}};
 

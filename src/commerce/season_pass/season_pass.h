@@ -1,0 +1,30 @@
+// The pass of a month, as screens ask for it: which one runs, what its levels bring, and the server's
+// answers.
+#pragma once
+
+#include <vector>
+
+#include "engine/routine.h"
+#include "net/http_request.h"
+
+struct SeasonPass;
+struct SeasonPassReward;
+
+namespace SeasonPassUIUtil {
+
+const SeasonPass* FindRunningPass();  // none while there is none, or the feature is off
+enum class Track { normal = 1, elite = 2 };
+// By the level at which they can be taken.
+std::vector<const SeasonPassReward*> RewardsOf(const SeasonPass& pass, Track track);
+int TakenLevel(Track track);  // up to which the player has taken them this month
+bool CanTake(const SeasonPassReward* reward, Track track);
+bool HasReward(const SeasonPass& pass);  // something waits
+
+// Whether the reply is good; if not, the player is told why.
+bool CheckResponse(const Reply& reply);
+void ShowErrorMessage(std::string_view errorType);
+
+// What the pass costs, and whether the player has it.
+engine::RoutineOf<bool> RequestInfo();
+
+}  // namespace SeasonPassUIUtil
