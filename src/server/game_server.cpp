@@ -39,6 +39,7 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
       m_server([this](const ServerRequest& request) { return Serve(request); }, m_sockets.handlers(), port) {
     m_sockets.port = m_server.port();
     m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
+    if (const auto events = ReadFile("/customEvents")) m_world.events = ParseJson(*events);
     Answer("/patch/versionFilePath", [this](const JsonObject&) -> json::value {
         return {{"success", true}, {"packet", {{"AssetBundle", bundles().assetBundle()}}}};
     });

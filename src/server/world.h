@@ -119,6 +119,8 @@ public:
     double speed = 1;
     std::map<std::uint64_t, DateTime> lastSeen;  // when players of this run asked for something
 
+    json::value events;  // those that the content has for now: customEvents.json
+
     std::mt19937_64 random{std::random_device()()};
     int Draw(int least, int most) { return std::uniform_int_distribution<int>(least, most)(random); }
 

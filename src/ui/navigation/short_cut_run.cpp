@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_deck.h"
 #include "commerce/boxes/panel_popup_box_shop.h"
+#include "commerce/events/panel_custom_events.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/store/panel_exchange_store.h"
 #include "commerce/store/panel_store.h"
@@ -76,6 +77,10 @@ struct Target {
     bool offersWorldMap = false;  // when it isn't there, the player may go to the world map
 };
 
+bool ShowEvents(int) {
+    ShortCutRun::instance().StartRoutine(PanelCustomEvents::Open());
+    return true;
+}
 bool ShowDailyMissions(int) {
     PanelDailyCommonMission::Show();
     return true;
@@ -157,7 +162,7 @@ constexpr Target panels[] = {
     {SHOW_TREASURE_PIECE_CRAFT, ShowWorkshop<Workshop::Piece>},
     {SHOW_TREASURE_CRAFT_OWNED, ShowWorkshop<Workshop::TreasureCreate>},
     {SHOW_TREASURE_PASSIVE_CHANGE, ShowWorkshop<Workshop::PassiveChange>},
-    {SHOW_EVENT, [](int) -> bool { return NOT_BUILT("a shortcut to the events"); }},
+    {SHOW_EVENT, ShowEvents},
     {SHOW_GUILD_LOBBY, ShowGuild},
     {SHOW_GUILD_SHOP, ShowGuildShop},
     {SHOW_RELATION_BOOK, [](int relationId) { return PopupRelationBook::Show(relationId), true; }},

@@ -1,6 +1,7 @@
 #include "world/menu/panel_world_map_main.h"
 
 #include "commerce/attendance/panel_attendance.h"
+#include "commerce/events/panel_custom_events.h"
 #include "commerce/store/panel_store.h"
 #include "core/central_timer.h"
 #include "core/game_time.h"
@@ -202,7 +203,17 @@ void PanelWorldMapMain::UpdateInstanceBtn() {
 
 void PanelWorldMapMain::TimerJob() {
     m_areAlarmsStale = true;
-    NOT_BUILT("events, raids and world bosses that begin while the map is open");
+    if (object().IsActive()) StartRoutine(CheckEvents());
+    NOT_BUILT("raids and world bosses that begin while the map is open");
+}
+engine::Routine PanelWorldMapMain::CheckEvents() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/getAvailableEvent", {},
+                                                          {.showNetworkIndicator = false});
+    const JsonObject packet = reply.packet();
+    auto* const icon = object().GetInChildren<CustomEventIcon>(true);
+    if (!reply.success() || !packet.Find("eventIngames") || !icon) co_return;
+    const auto events = packet.Get("eventIngames", std::vector<CustomEventIngame>());
+    icon->ToggleIconActive(std::ranges::any_of(events, &CustomEventIngame::IsActivated));
 }
 
 // Once a day of the game's zone.

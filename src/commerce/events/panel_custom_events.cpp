@@ -1,0 +1,355 @@
+#include "commerce/events/panel_custom_events.h"
+
+#include "commerce/events/bingo_layout.h"
+#include "core/central_timer.h"
+#include "core/image_downloader.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "engine/tween.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/progress_bar.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PanelCustomEvents)
+COMPONENT(CustomEventEntryItem)
+COMPONENT(CustomEventIcon)
+COMPONENT(WorldEventRankingDetail)
+
+using Type = CustomEventIngame::Type;
+using UnitType = CustomEventUnit::Type;
+
+void PanelCustomEvents::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("ShowRanking", &PanelCustomEvents::ShowRanking);
+    type.Operation("OpenRandomly", &PanelCustomEvents::OpenRandomly);
+    type.Operation("OpenSurely", &PanelCustomEvents::OpenSurely);
+}
+
+engine::Routine PanelCustomEvents::Open() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/getEventInfo", {});
+    if (!reply.success()) co_return;
+    auto* const popup = Util::InstantiateOnUIRoot<PanelCustomEvents>(PrefabsLib::customEventPopup());
+    if (!popup) co_return;
+    popup->m_data.Deserialize(reply.packet());
+    const auto events = popup->m_data.GetEvents();
+    if (events.empty()) {
+        popup->object().Destroy();
+        PanelPopup1BtnConfirm::ShowPopup("알림", "진행 중인 이벤트가 없습니다.",
+                                         {.ignoreTappingOutside = true});
+        co_return;
+    }
+    std::vector<std::string> pictures;
+    for (const auto& event : popup->m_data.ingames)
+        pictures.push_back(event->imagePath.substr(event->imagePath.rfind('/') + 1));
+    ImageDownloader::instance().DeleteUnusedFiles("customEvent", pictures);
+    CentralTimer::instance().AddTimer(10, {popup, &PanelCustomEvents::AskForWorldRecord});
+    popup->Select(events.front()->id);
+    popup->ShowPanel();
+}
+void PanelCustomEvents::OnDestroyed() {
+    CentralTimer::instance().RemoveTimer({this, &PanelCustomEvents::AskForWorldRecord});
+}
+
+// ---- Which there are
+
+void PanelCustomEvents::Select(std::uint64_t eventId) {
+    if (std::exchange(m_selected, eventId) == eventId) return;
+    m_data.worldRecordValue = 0;
+    ShowPicture(*selected());
+    AskForWorldRecord();
+    UpdateUI();
+}
+
+void PanelCustomEvents::ShowEvents() {
+    engine::Object* const grid = object().Find("List/Grid");
+    const auto events = m_data.GetEvents();
+    if (!grid || events.empty()) return;
+    if (std::ranges::find(events, m_selected, &CustomEventIngame::id) == events.end())
+        Select(events.front()->id);
+    for (int i = 0; i < std::max(grid->childCount(), static_cast<int>(events.size())); ++i) {
+        engine::Object* const row = i < grid->childCount()
+                                        ? grid->Child(i)
+                                        : Util::InstantiateOn(PrefabsLib::customEventIngameListItem(), grid);
+        if (!row) return;
+        row->SetActive(i < static_cast<int>(events.size()));
+        if (!row->IsActiveSelf()) continue;
+        const CustomEventIngame& event = *events[static_cast<std::size_t>(i)];
+        const CustomEvents::State state = m_data.CheckEventState(event);
+        Util::SetUILabel(row->Find("Label"), event.title);
+        Util::SetObjectVisible(row->Find("Select"), event.id == m_selected);
+        Util::SetObjectVisible(row->Find("newtag"), state.isNew);
+        Util::SetObjectVisible(row->Find("Clear"), state.isClear);
+        Util::ReplaceButtonClick(row, {this, [this, id = event.id] { Select(id); }});
+    }
+    grid->Get<engine::Grid>()->Reposition();
+}
+
+// ---- The chosen one
+
+void PanelCustomEvents::OnUpdate() {
+    if (m_isOpening || !std::exchange(m_isOld, false)) return;
+    ShowEvents();
+    const CustomEventIngame* const event = selected();
+    if (!event) return;
+    Util::SetUILabel(object().Find("Title/Label"), event->title);
+    Util::SetUILabel(object().Find("Description"), event->description);
+    const bool isWorld = event->type == ToInt(Type::World), isBingo = event->type == ToInt(Type::Bingo);
+    Util::SetObjectVisible(object().Find("Banner"), !isWorld && !isBingo);
+    Util::SetObjectVisible(object().Find("World"), isWorld);
+    Util::SetObjectVisible(object().Find("Bingo"), isBingo);
+    Util::SetObjectVisible(object().Find("Entries"), !isBingo);
+    if (isWorld) ShowWorld(*event);
+    if (isBingo) ShowBingo(*event);
+    const char* const list = isBingo ? "Bingo/Entries/Scroll View/Grid" : "Entries/Scroll View/Grid";
+    if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), list))
+        grid->ChangeItem(EntriesOf(*event));
+}
+
+// A name from outside is a plain one, or there is no picture.
+void PanelCustomEvents::ShowPicture(const CustomEventIngame& event) {
+    engine::Object* const banner = object().Find("Banner");
+    Util::SetUITexture(banner, nullptr);
+    const std::string name = event.imagePath.substr(event.imagePath.rfind('/') + 1);
+    const std::string& folder = UserOptions::instance().customEventFilePath;
+    if (!banner || name.empty() || folder.empty() || name.find("..") != name.npos) return;
+    ImageDownloader::instance().LoadOrDownloadTexture(
+        folder + "/" + event.imagePath, "customEvent/" + name,
+        {this, [this, banner, id = event.id](std::shared_ptr<engine::Texture> picture) {
+             if (id == m_selected) Util::SetUITexture(banner, std::move(picture));
+         }});
+}
+
+std::vector<PanelCustomEvents::Entry> PanelCustomEvents::EntriesOf(const CustomEventIngame& event) const {
+    std::vector<Entry> entries;
+    const auto progressOf = [](std::int64_t value, std::int64_t goal) {
+        return Util::Commify(std::min(value, goal)) + " / " + Util::Commify(goal);
+    };
+    for (const CustomEventUnit* const unit : m_data.GetEventUnits(event.id)) {
+        if (event.type == ToInt(Type::Normal)) {
+            entries.push_back({unit->description, progressOf(m_data.ValueOf(*unit), unit->goal),
+                               unit->rewards, m_data.isClear(*unit), m_data.canGetReward(*unit),
+                               "/customEvent/giveReward", "eventUnitId", unit->id});
+            continue;
+        }
+        const auto rewards = m_data.GetRewards(unit->id);
+        if (rewards.empty() && !unit->IsOf(UnitType::BingoOpen) && !unit->isWorldUnit())  // a rule
+            entries.push_back({unit->description, unit->description2, {}});
+        const char* const request = unit->IsOf(UnitType::Ranking) ? nullptr
+                                    : unit->isWorldUnit()         ? "/customEvent/giveWorldEventReward"
+                                    : unit->IsOf(UnitType::BingoComplete)
+                                        ? "/customEvent/giveBingoCompleteReward"
+                                        : "/customEvent/giveEventReward";
+        for (const CustomEventReward* const reward : rewards)
+            entries.push_back({reward->description,
+                               request ? progressOf(m_data.ValueOf(*unit), reward->goalMin) : "",
+                               reward->rewards, m_data.isClear(*reward), m_data.canGetReward(*reward),
+                               request, "eventRewardId", reward->srl});
+    }
+    return entries;
+}
+
+engine::Routine PanelCustomEvents::Request(Entry entry) {
+    const Reply reply = co_await HttpRequest::SendAndWait(entry.request, {{entry.argument, entry.id}});
+    if (!reply.success()) co_return;
+    m_data.Deserialize(reply.packet());
+    PanelPopup1BtnConfirm::ShowPopup("보상 획득", "이벤트 보상을 획득하셨습니다.\n서신을 확인 하세요.",
+                                     {.ignoreTappingOutside = true});
+    UpdateUI();
+}
+
+void CustomEventEntryItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClickRequestReward", &CustomEventEntryItem::OnClickRequestReward);
+}
+void CustomEventEntryItem::UpdateData(const PanelCustomEvents::Entry& entry) {
+    m_entry = entry;
+    Util::SetUILabel(object().Find("Desc"), entry.description);
+    Util::SetUILabel(object().Find("Progress"), entry.progress);
+    Util::AddRewardUI(object().Find("Items"), entry.rewards, {.scale = 0.7f, .depth = 10});
+    Util::SetObjectVisible(object().Find("Clear"), entry.isClear);
+    Util::SetObjectVisible(object().Find("Btn"), entry.request != nullptr);
+    Util::SetButtonEnable(object().Find("Btn"), entry.canGetReward);
+}
+void CustomEventEntryItem::OnClickRequestReward() {
+    for (const engine::Object* above = &object(); above; above = above->parent())
+        if (auto* const panel = above->Get<PanelCustomEvents>()) return panel->Take(m_entry);
+}
+
+// ---- What all players do together
+
+void PanelCustomEvents::ShowWorld(const CustomEventIngame& event) const {
+    const engine::Object* const world = object().Find("World");
+    if (!world) return;
+    Util::SetObjectVisible(world->Find("Total"), false);
+    Util::SetObjectVisible(world->Find("Ranking"), m_data.FindUnit(event.id, UnitType::Ranking) != nullptr);
+    for (const CustomEventUnit* const unit : m_data.GetEventUnits(event.id)) {
+        if (!unit->IsOf(UnitType::Contribution)) continue;
+        const int value = m_data.ValueOf(*unit);
+        if (!unit->isWorldUnit()) {
+            Util::SetUILabel(world->Find("Own"), {"{0} : {1}", unit->description, Util::Commify(value)});
+            continue;
+        }
+        Util::SetObjectVisible(world->Find("Total"), true);
+        Util::SetUILabel(world->Find("Total/Title"), unit->description);
+        Util::SetUILabel(world->Find("Total/Gauge/Value"),
+                         {"{0}/{1}", Util::Commify(value), Util::Commify(unit->goal)});
+        if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(world, "Total/Gauge"))
+            engine::Tween::ValueTo(
+                bar->object(), bar->value(),
+                unit->goal > 0 ? static_cast<float>(value) / static_cast<float>(unit->goal) : 0,
+                {.name = "WorldPoint",
+                 .easeType = engine::EaseType::linear,
+                 .ignoreTimeScale = true,
+                 .onUpdate = {bar, &engine::ProgressBar::SetValue}});
+    }
+}
+
+void PanelCustomEvents::AskForWorldRecord() {
+    for (const CustomEventUnit* const unit : m_data.GetEventUnits(m_selected))
+        if (unit->isWorldUnit()) StartRoutine(ReadWorldRecord(unit->id));
+}
+engine::Routine PanelCustomEvents::ReadWorldRecord(std::uint64_t unitId) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/customEvent/getWorldEventPoint", {{"eventUnitId", unitId}}, {.showNetworkIndicator = false});
+    const auto& unit = m_data.units[unitId];
+    if (!reply.success() || !unit || unit->eventId != m_selected) co_return;
+    // The sum of all players may be more than fits.
+    const std::int64_t value = reply.body().Get("recordValue", std::int64_t{m_data.worldRecordValue});
+    m_data.worldRecordValue = static_cast<int>(std::clamp<std::int64_t>(value, 0, unit->goal));
+    UpdateUI();
+}
+
+void PanelCustomEvents::ShowRanking() {
+    if (const CustomEventUnit* const unit = m_data.FindUnit(m_selected, UnitType::Ranking))
+        StartRoutine(WorldEventRankingDetail::RequestRankData(unit->id));
+}
+
+static void ShowRank(const engine::Object* row, const JsonObject& entry, double percent) {
+    if (!row) return;
+    const int rank = entry.Get("rank", -1) + 1;
+    const auto point = entry.Get("point", std::int64_t{0});
+    std::string place = LocalizedText("{0}위", rank > 0 ? Util::Commify(rank) : " - ").Build();
+    if (percent > 0) place += Format("({0:0.00}%)", std::ceil(percent * 100) / 100);
+    const bool isOwn = entry.Get("id", std::uint64_t{0}) == MyUserData::instance().info->uid;
+    constexpr engine::Color own{1, 0.92f, 0.016f}, others;
+    Util::SetUILabel(row->Find("Rank"), isOwn ? own : others, {"{0}", place});
+    Util::SetUILabel(row->Find("Name"), isOwn ? own : others,
+                     {"{0}", text::AsWritten(entry.Get("nickName", ""))});
+    Util::SetUILabel(row->Find("Point"), Util::Commify(point));
+}
+
+engine::Routine WorldEventRankingDetail::RequestRankData(std::uint64_t rankUnitId) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/customEvent/getEventRank", {{"eventUnitId", rankUnitId}, {"rankStart", 0}, {"rankEnd", 10}});
+    if (!reply.success()) co_return;
+    auto* const popup = Util::InstantiateOnUIRoot<WorldEventRankingDetail>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/WorldEventRanking"));
+    if (!popup) co_return;
+    ShowRank(popup->object().Find("Rows/0"), reply.body().Object("myRank"),
+             reply.body().Get("myRankPct", 0.0));
+    const json::array& ranks = reply.body().Array("ranklist");
+    for (std::size_t i = 0;
+         const engine::Object* const row = popup->object().Find("Rows/" + std::to_string(i + 1)); ++i) {
+        Util::SetObjectVisible(const_cast<engine::Object*>(row), i < ranks.size());
+        if (i < ranks.size()) ShowRank(row, ranks[i], -1);
+    }
+    popup->ShowPanel();
+}
+
+// ---- Bingo
+
+static engine::Object* CellOf(const engine::Object& board, int cell) {
+    return board.Find("Cells/" + std::to_string(cell));
+}
+
+void PanelCustomEvents::ShowBingo(const CustomEventIngame& event) const {
+    const engine::Object* const board = object().Find("Bingo");
+    const CustomEventUnit* const opening = m_data.FindUnit(event.id, UnitType::BingoOpen);
+    if (!board) return;
+    const auto& mine = m_data.bingoUsers[event.id];
+    const BingoEventUser none, &user = mine ? *mine : none;
+    const std::vector<int> pictures = BingoLayout::PicturesOf(event.id);
+    for (int cell = 0; cell < static_cast<int>(pictures.size()); ++cell) {
+        const engine::Object* const place = CellOf(*board, cell);
+        if (!place) continue;
+        Util::SetUITexture(
+            place->Find("Picture"),
+            SpritesLib::GetBingoTexture(Format("Bingo{0:00}", pictures[static_cast<std::size_t>(cell)])));
+        const bool isInLine = BingoEventUser::IsInLine(user.bingoBoard, cell);
+        Util::SetObjectVisible(place->Find("Closed"), !user.checkOpen(cell));
+        Util::SetObjectVisible(place->Find("Line"), isInLine);
+    }
+    constexpr int mostLines = 12;
+    const bool isOpen = opening && user.bingoLine <= mostLines;
+    Util::SetUILabel(board->Find("Points"), {"길잡이 모래 {0}", Util::Commify(user.bingoPoint)});
+    Util::SetUILabel(board->Find("Lines"), {"완성한 줄 {0}", user.bingoLine});
+    for (const auto& [name, price] : {std::pair("BtnRandom", &CustomEventUnit::checkVal1),
+                                      {"BtnComplete", &CustomEventUnit::checkVal2}}) {
+        Util::SetButtonEnable(board->Find(name), isOpen);
+        if (const engine::Object* const button = board->Find(name); button && opening)
+            Util::SetUILabel(button->Find("Cost"), Util::Commify(opening->*price));
+    }
+}
+
+engine::Routine PanelCustomEvents::OpenBingo(int openType) {
+    const CustomEventIngame* const event = selected();
+    const CustomEventUnit* const opening = event ? m_data.FindUnit(event->id, UnitType::BingoOpen) : nullptr;
+    if (m_isOpening) co_return;
+    if (!opening) {
+        PanelPopup1BtnConfirm::ShowPopup("알림", "이벤트 정보를 찾을 수 없습니다.");
+        co_return;
+    }
+    const auto& user = m_data.bingoUsers[event->id];
+    if ((user ? user->bingoPoint : 0) < (openType == 1 ? opening->checkVal2 : opening->checkVal1)) {
+        PanelPopup1BtnConfirm::ShowPopup("알림", "별자리 개방을 위한 길잡이 모래가 부족합니다.");
+        co_return;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/customEvent/openBingo", {{"eventUnitId", opening->id}, {"openType", openType}});
+    if (!reply.success() || m_selected != event->id) co_return;
+    const JsonObject packet = reply.packet();
+    m_data.Deserialize(packet);
+    ShowBingo(*event);
+
+    // The cell comes forward, and with it the lines that it completes.
+    m_isOpening = true;
+    const int opened = packet.Get("openIdx", 0);
+    if (engine::Object* const cell = CellOf(*object().Find("Bingo"), opened)) {
+        cell->SetLocalScale({1.6f, 1.6f});
+        engine::Tween::ScaleTo(*cell, engine::Vec2{1, 1}, {.time = 0.5f, .ignoreTimeScale = true});
+    }
+    co_await engine::RealSeconds(0.7f);
+    m_isOpening = false;
+    UpdateUI();
+    const auto rewardsOf = [&](const char* member, bool isMail) {
+        auto rewards = RewardInfo::Deserialize(packet.Object(member));
+        for (RewardInfo& reward : rewards) reward.isMail |= isMail;
+        return rewards;
+    };
+    auto rewards = rewardsOf("basicRewards", false);
+    std::ranges::copy(rewardsOf("openRewards", true), std::back_inserter(rewards));
+    const auto special = rewardsOf("specialRewards", true);
+    PopupGetReward::Show(rewards, [special] {
+        if (!special.empty()) PopupGetReward::Show(special);
+    });
+}
+
+// ---- The button
+
+void CustomEventIcon::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClickEvent", &CustomEventIcon::OnClickEvent);
+}
+void CustomEventIcon::ToggleIconActive(bool isActive) {
+    object().SetActive(isActive);
+    if (auto* const grid = object().parent() ? object().parent()->Get<engine::Grid>() : nullptr)
+        grid->Reposition();
+}
+void CustomEventIcon::OnClickEvent() { StartRoutine(PanelCustomEvents::Open()); }

@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "commerce/events/bingo_layout.h"
+#include "commerce/events/panel_custom_events.h"
+#include "engine/widgets/label.h"
+#include "ui/popups/popup_get_reward.h"
+#include "world/entered_world_map.h"
+
+namespace {
+
+struct CustomEventsTest : EnteredWorldMap {
+    void Wait() {
+        app.Step(5);
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Step(20);
+    }
+    void Press(const auto& place) {
+        app.Tap(place);
+        Wait();
+    }
+    const engine::Object* ButtonOf(std::string_view description) {
+        for (const auto* const row : app.stage().FindComponents<CustomEventEntryItem>())
+            if (row->object().IsActive() &&
+                row->object().Find("Desc")->Get<engine::Label>()->text() == description)
+                return row->object().Find("Btn");
+        return nullptr;
+    }
+    std::string Text(const char* path) { return app.Get(path).Get<engine::Label>()->text(); }
+};
+
+}  // namespace
+
+TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
+    Enter();
+    ASSERT_TRUE(app.WaitUntil([&] { return app.Get("Btn_Event").IsActive(); }));
+    Press("Btn_Event");
+    app.SavePicture("event_normal");
+    ASSERT_TRUE(ButtonOf("Come by for a day."));
+    Press(*ButtonOf("Come by for a day."));
+    EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "it lies in the mail";
+    Press("Common_popup_btn2/Bg/1btn/btn");
+
+    Press(*app.Get("PanelCustomEvents/List/Grid").Child(1));
+    ASSERT_TRUE(
+        app.WaitUntil([&] { return Text("PanelCustomEvents/World/Total/Gauge/Value") != "0/100,000"; }));
+    app.Step(60);
+    app.SavePicture("event_world");
+    Press("PanelCustomEvents/World/Ranking");
+    app.SavePicture("event_ranking");
+    Press("WorldEventRankingDetail/Close");
+
+    Press(*app.Get("PanelCustomEvents/List/Grid").Child(2));
+    EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points"), "Guiding sand 50");
+    Press("PanelCustomEvents/Bingo/BtnComplete");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
+    app.stage().FindComponent<PopupGetReward>()->ClosePanel();
+    app.Step(60);
+    app.SavePicture("event_bingo");
+    EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points"), "Guiding sand 30");
+}
+
+TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {
+    for (const std::uint64_t event : {std::uint64_t{1}, std::uint64_t{103}, std::uint64_t{161803399},
+                                      std::uint64_t{1'900'000'000}, std::uint64_t{9'000'000'000'000}}) {
+        const auto pictures = BingoLayout::PicturesOf(event);
+        EXPECT_EQ(std::set(pictures.begin(), pictures.end()).size(), 28u) << event;
+    }
+    EXPECT_NE(BingoLayout::PicturesOf(1), BingoLayout::PicturesOf(2));
+}
+
+TEST(BingoEventUser, KnowsItsLines) {
+    constexpr int row = 0x1F << 5, diagonal = 0x1041041, special = 0xE000000;
+    EXPECT_TRUE(BingoEventUser::IsInLine(row, 7));
+    EXPECT_FALSE(BingoEventUser::IsInLine(row, 12));
+    EXPECT_TRUE(BingoEventUser::IsInLine(diagonal, 12));
+    EXPECT_FALSE(BingoEventUser::IsInLine(diagonal, 4));
+    EXPECT_TRUE(BingoEventUser::IsInLine(special, 26));
+}
