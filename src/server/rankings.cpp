@@ -1,5 +1,6 @@
-// Rankings on the local game server: players by what they have done as lords, or by their sham battles, and
-// guilds by their experience. Before the first turn of the period everybody stood a little lower.
+// Rankings on the local game server: players by what they have done as lords, by their sham battles or by the
+// most that they have done to the world boss, and guilds by their experience. In the period before,
+// everybody stood where he stands now.
 #include "data/tables/rankings.h"
 #include "core/enums/modes.h"
 #include "data/level_util.h"
@@ -9,8 +10,15 @@
 namespace {
 
 constexpr std::size_t most = 100;
+constexpr int worldBoss = 7300015;  // Rankings id
 
 std::int64_t PointsOf(Holder& player, const Ranking& ranking) {
+    if (ranking.id == worldBoss) {
+        std::int64_t best = 0;
+        for (const auto& [srl, record] : player["_worldBossMine"])
+            best = std::max(best, NumberOf(record, "max_damage"));
+        return best;
+    }
     const bool isSham = ranking.rankingType == ToInt(EnumData::rankType::Sham);
     return NumberOf(player.user(), isSham ? "shamPoint" : "exp") + NumberOf(player.user(), "fame");
 }

@@ -297,22 +297,6 @@ void BuyShopProduct(Call& call) {
     trial.Tell();
 }
 
-void GetRankInfo(Call& call) {
-    Require(call.arguments.Get("rankID", 0) == 7300015, "unknown ranking");
-    std::uint64_t best = 0;
-    for (const auto& [key, record] : call.player["_worldBossMine"])
-        best = std::max(best, static_cast<std::uint64_t>(NumberOf(record, "max_damage")));
-    json::array list;
-    const json::object* const auth = call.player["auth"].Find(0);
-    if (best > 0)
-        list.push_back({{"id", call.player.uid},
-                        {"point", best},
-                        {"nickName", auth ? JsonObject(*auth).Get("nation_name", "") : std::string()}});
-    call.reply["myRank"] = {{"point", best}};
-    call.reply["myRankIdx"] = best > 0 ? 0 : -1;
-    call.reply["ranklist"] = std::move(list);
-}
-
 const Serves worldBoss({{"/worldboss/getWorldbossInfo", GetInfo},
                         {"/worldboss/sync", GetInfo},
                         {"/worldboss/getSeasonResult", GetSeasonResult},
@@ -325,7 +309,6 @@ const Serves worldBoss({{"/worldboss/getWorldbossInfo", GetInfo},
                         {"/worldboss/applySavedDamage", ApplySavedDamage},
                         {"/worldboss/end", End},
                         {"/worldboss/getReward", GetReward},
-                        {"/worldboss/buyShopProduct", BuyShopProduct},
-                        {"/ranking/getRankInfo", GetRankInfo}});
+                        {"/worldboss/buyShopProduct", BuyShopProduct}});
 
 }  // namespace

@@ -63,8 +63,8 @@ TEST_F(RankingScreen, ListsPlayersAndGuilds) {
     app.Step(30);
     app.SavePicture("ranking");
     EXPECT_TRUE(app.Get("Ranking/League").IsActive()) << "each league has its own places";
-    Press("Ranking/League/Next");
-    EXPECT_FALSE(app.stage().FindComponents<RankListItem>().empty());
+    Press("Ranking/League/Prev");
+    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponents<RankListItem>().empty(); }));
     Press("Ranking/Tabs/BtnPast");
     app.SavePicture("ranking_past");
     Press("Ranking/Close");
