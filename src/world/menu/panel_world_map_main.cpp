@@ -48,6 +48,7 @@ void PanelWorldMapMain::Describe(engine::ComponentClass& type) {
     type.Field("mainButtons", &PanelWorldMapMain::m_mainButtons);
     type.Field("leftButtons", &PanelWorldMapMain::m_leftButtons);
     type.Field("rightButtons", &PanelWorldMapMain::m_rightButtons);
+    type.Field("pedlarButtons", &PanelWorldMapMain::m_pedlarButtons);
     type.Field("title", &PanelWorldMapMain::m_backButtonLabel);
     type.Operation("ClickHistory", &PanelWorldMapMain::ClickHistory);
     type.Operation("ClickShop", &PanelWorldMapMain::ClickShop);
@@ -81,7 +82,8 @@ void PanelWorldMapMain::ToggleWorldmapUI(bool active) {
 }
 void PanelWorldMapMain::ToggleAllButton(bool active) {
     if (!ms_self) return;
-    for (const auto& group : {ms_self->m_mainButtons, ms_self->m_leftButtons, ms_self->m_rightButtons})
+    for (const auto& group :
+         {ms_self->m_mainButtons, ms_self->m_leftButtons, ms_self->m_rightButtons, ms_self->m_pedlarButtons})
         group->SetActive(active);
     ms_self->UpdateFeatures();
 }
@@ -112,7 +114,7 @@ void PanelWorldMapMain::UpdateFeatures() const {
     const UserOptions& options = UserOptions::instance();
     Util::SetObjectVisible(m_mainButtons->Find("Btn_Guild"), options.guildEnabled);
     Util::SetObjectVisible(m_rightButtons->Find("Btn_Instance"), options.instanceExpeditionEnabled);
-    for (const auto& group : {m_mainButtons, m_leftButtons, m_rightButtons})
+    for (const auto& group : {m_mainButtons, m_leftButtons, m_rightButtons, m_pedlarButtons})
         if (auto* const grid = group->Get<engine::Grid>()) grid->Reposition();
 }
 

@@ -53,7 +53,7 @@ private:
     void ClickDailyGift();
 
     static inline engine::Ref<PanelWorldMapMain> ms_self;
-    engine::Ref<engine::Object> m_mainButtons, m_leftButtons, m_rightButtons;
+    engine::Ref<engine::Object> m_mainButtons, m_leftButtons, m_rightButtons, m_pedlarButtons;
     engine::Ref<UILabelLocalized> m_backButtonLabel;
     bool m_areAlarmsStale = true;
 };
