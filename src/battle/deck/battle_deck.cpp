@@ -18,11 +18,13 @@
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/user_battle_formations.h"
 #include "player/user_defense_decks.h"
 #include "player/user_instances.h"
 #include "player/user_quick_battle_decks.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
+#include "pvp/annihilation_war_manager.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
@@ -151,6 +153,10 @@ void BattleDeck::InitMode() {
             break;
         }
         case AnnihilationWar:
+            if (const auto formation = MyUserData::instance().currentUserBattleFormation())
+                AnnihilationWarManager::instance().MakeSpawnInfos(*formation);
+            AnnihilationWarManager::instance().ApplyUnitsToPickedUnit();
+            break;
         case GuildSiegeWar:
         case GuildSiegeWarSham:
         case Competition_Annihilation:

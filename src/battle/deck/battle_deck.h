@@ -106,6 +106,7 @@ private:
     void StartBattle();
     void StartScript();
     engine::Routine SetDefenceDeck();
+    engine::Routine SetWarDeck();
     engine::Routine SetRepresentDeck();
     void ChooseUnit();
 

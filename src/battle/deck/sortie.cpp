@@ -28,6 +28,7 @@
 #include "player/user_towns.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
+#include "pvp/annihilation_war_decks.h"
 #include "script/event_scenario.h"
 #include "ui/application_popups.h"
 #include "ui/popups/consuming_popups.h"
@@ -147,6 +148,8 @@ void BattleDeck::Confirm() {
             m_sortie = StartRoutine(SetDefenceDeck());
             break;
         case AnnihilationWar:
+            m_sortie = StartRoutine(SetWarDeck());
+            break;
         case Competition_Annihilation:
         case Competition_Brawl:
         case Arena:
@@ -358,6 +361,15 @@ engine::Routine BattleDeck::SetDefenceDeck() {
 
 // ---- Standing for the player
 
+engine::Routine BattleDeck::SetWarDeck() {
+    if (!IsAllowed(WhyNobodyGoes()) || !IsAllowed(WhyTooExpensive())) co_return;
+    UserUnitGroup::UnitList units;
+    for (const auto& [place, slot] : Battle().spawnInfos) {
+        units.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
+        units.back()->unitId = Battle().GetPickedUnitID(place).value_or(0);
+    }
+    if (co_await AnnihilationWarDecks::Save(std::move(units))) ClosePanel();
+}
 engine::Routine BattleDeck::SetRepresentDeck() {
     constexpr int most = 7;
     const int needed = std::min(most, MyUserData::instance().units->size());

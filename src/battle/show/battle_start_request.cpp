@@ -16,9 +16,11 @@
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_arenas.h"
 #include "player/user_common_missions.h"
+#include "player/user_info.h"
 #include "player/user_scenarios.h"
 #include "player/user_unit.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -106,6 +108,11 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                                                          {"clientUnits", clientUnits}});
         }
         case BattleMode::AnnihilationWar:
+            co_return co_await HttpRequest::SendAndWait(
+                "/pvp/start", {{"avrLv", avrLv},
+                               {"mapId", Battle().battlemapID},
+                               {"opponentId", OpponentUserData::instance().info->uid},
+                               {"clientUnits", clientUnits}});
         case BattleMode::ThousandBattle: {
             const ThousandBattleManager& ride = ThousandBattleManager::instance();
             const ThousandBattle* const stage = ride.currentStage();

@@ -18,6 +18,7 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
+#include "pvp/annihilation_war_manager.h"
 #include "script/commands/run_memory.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
@@ -77,7 +78,8 @@ struct EventCmd0x5A final : RecordedCmd {
     }
     engine::Routine Skip() override { return RecordedCmd::Run(); }
     void _Apply() override {
-        if (Battle().isAnnihilationWarMode() || Battle().battleMode() == BattleMode::Competition_Annihilation)
+        if (Battle().isAnnihilationWarMode()) AnnihilationWarManager::ApplyBattleFormationPassives();
+        if (Battle().battleMode() == BattleMode::Competition_Annihilation)
             NOT_BUILT("formations of battles between players");
         runningScript.isBattleStart = true;
     }

@@ -31,6 +31,7 @@
 #include "player/user_soldiers.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
+#include "pvp/annihilation_war_manager.h"
 #include "script/event_scenario.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -98,9 +99,12 @@ UnitData* EventCmd0x4B::FindDeployed() const {
     return hero ? TroopMan::instance().GetUnitID2Unit(hero->id, hero->nickName, UnitSide::OWN) : nullptr;
 }
 UnitData* EventCmd0x4B::Place() {
-    const bool isAgainstPlayer = Battle().isAnnihilationWarMode() || Battle().isMultiplayMode();
-    if (isAgainstPlayer) return NOT_BUILT("formations of battles between players");
-    const UserUnit* const hero = PickedHero(bfIndex);
+    if (Battle().isMultiplayMode()) return NOT_BUILT("formations of battles between players");
+    const MyUserData& mine = MyUserData::instance();
+    const UserUnit* const hero =
+        Battle().isAnnihilationWarMode()
+            ? mine.units->GetUserUnitFromID(AnnihilationWarManager::GetUnitIdAt(mine, formationIndex)).get()
+            : PickedHero(bfIndex);
     if (!hero) return nullptr;
     NewUnit unit = FromHero(*hero, Leaders().nOwnLeaderID, position);
     unit.unitSide = UnitSide::OWN;
@@ -210,27 +214,32 @@ UnitData* EventCmd0x47::Place() {
     return &placed;
 }
 
-// Only towns are defended so far.
 UnitData* EventCmd620::Place() {
     const BattleMode mode = Battle().battleMode();
-    if (mode == BattleMode::AnnihilationWar || mode == BattleMode::Arena || Battle().isMultiplayMode())
+    if (mode == BattleMode::Arena || Battle().isMultiplayMode())
         return NOT_BUILT("formations of battles between players");
+    const UserData& opponent = OpponentUserData::instance();
+    if (mode == BattleMode::AnnihilationWar)
+        return PlaceHero(opponent, AnnihilationWarManager::GetUnitIdAt(opponent, formationIndex));
     const bool isTown = mode == BattleMode::Siege || mode == BattleMode::Sham;
     if (!isTown || !Battle().opponentTown) return nullptr;
-    const UserData& opponent = OpponentUserData::instance();
     UnitData* placed = nullptr;
-    for (const auto& defender : opponent.defenseDecks->GetUnitsIn(Battle().opponentTown->id)) {
-        const auto& hero = (*opponent.units)[opponent.units->GetSrlFromID(defender->unitID)];
-        if (defender->BFIndex != bfIndex || !hero) continue;
-        NewUnit unit = FromHero(*hero, Leaders().nEnemyLeaderID, position);
-        unit.direction = direction;
-        unit.hiddenByEvent = hide;
-        unit.bfIndex = bfIndex;
-        unit.aiType = aiType;
-        placed = &MapLoader::instance().InstantiateNewUnit(unit);
-        placed->aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
-    }
+    for (const auto& defender : opponent.defenseDecks->GetUnitsIn(Battle().opponentTown->id))
+        if (defender->BFIndex == bfIndex)
+            if (UnitData* const unit = PlaceHero(opponent, defender->unitID)) placed = unit;
     return placed;
+}
+UnitData* EventCmd620::PlaceHero(const UserData& opponent, int unitId) const {
+    const auto& hero = opponent.units->GetUserUnitFromID(unitId);
+    if (!hero) return nullptr;
+    NewUnit unit = FromHero(*hero, Leaders().nEnemyLeaderID, position);
+    unit.direction = direction;
+    unit.hiddenByEvent = hide;
+    unit.bfIndex = bfIndex;
+    unit.aiType = aiType;
+    UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
+    placed.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
+    return &placed;
 }
 
 UnitData* EventCmd623::Place() {

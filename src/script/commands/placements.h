@@ -2,11 +2,12 @@
 #pragma once
 
 #include "core/enums/units.h"
-#include "script/commands/run_memory.h"
 #include "core/enums/world.h"
+#include "script/commands/run_memory.h"
 #include "script/event_cmd_base.h"
 #include "script/target_info.h"
 
+class UserData;
 class UserUnit;
 
 struct UnitInfo {
@@ -132,6 +133,9 @@ struct EventCmd620 final : PlacementCmd {
 
 protected:
     UnitData* Place() override;
+
+private:
+    UnitData* PlaceHero(const UserData& opponent, int unitId) const;
 };
 
 // A tower of the town that is fought over, as its castle's level has them.

@@ -1,0 +1,17 @@
+// The decks that a player stores for the annihilation war: one for each week's map, made from a common one.
+#pragma once
+
+#include "engine/routine.h"
+#include "player/user_unit_groups.h"
+
+struct UserBattleFormation;
+
+namespace AnnihilationWarDecks {
+
+// So that there is one for this week.
+engine::Routine Prepare();
+// Stores who stands where, for this week and for those to come. Whether the server has taken it.
+engine::RoutineOf<bool> Save(UserUnitGroup::UnitList units);
+int GetCost(const UserUnitGroup& group);
+
+}  // namespace AnnihilationWarDecks

@@ -1,0 +1,226 @@
+#include "pvp/annihilation_war_lobby.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/central_timer.h"
+#include "core/client_const.h"
+#include "core/number_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "core/time_texts.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/competitions.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_pvp_stats.h"
+#include "pvp/annihilation_war_decks.h"
+#include "pvp/annihilation_war_manager.h"
+#include "pvp/annihilation_war_match.h"
+#include "ui/input_state.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/reward_grid.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PanelAnnihilationWarLobby)
+COMPONENT(AnnihilationWarController)
+
+using EnumData::GoodsType;
+
+static AnnihilationWarManager& War() { return AnnihilationWarManager::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+static constexpr int mostTickets = ClientConst::AWTicket_MaxCount;
+
+void AnnihilationWarScreens::TellEnd() {
+    PanelPopup1BtnConfirm::ShowPopup(
+        "섬멸전 종료", "지난 섬멸전이 종료되고 새로운 섬멸전이 곧 시작됩니다.\n전략 지도로 이동합니다.",
+        {.onConfirm = [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }});
+}
+void AnnihilationWarScreens::TellRefusal(const std::string& errorType) {
+    if (errorType == "pvpScheduleChanged") return TellEnd();
+    if (errorType == "cannotFindOpponent")
+        PanelPopup1BtnConfirm::ShowPopup("알림",
+                                         "상대를 찾지 못해 진행할 수 없습니다.\n잠시 후 다시 시도해주세요.");
+    if (errorType == "invalidOpponentId")
+        PanelPopup1BtnConfirm::ShowPopup("알림", "상대를 찾는 중 오류가 발생했습니다.");
+}
+void AnnihilationWarScreens::EditDeck(PanelSelfRegister2UIComponentsBehaviour& screen) {
+    engine::Object* const item = UIComponents::instance().Item("Battle_Deck");
+    auto* const deck = item ? item->Get<BattleDeck>() : nullptr;
+    if (!deck) return;
+    screen.setVisible(false);
+    deck->OnPickUpFinished = {&screen, [&screen] { screen.ShowPanel(); }};
+    deck->ShowPanel();
+}
+
+void PanelAnnihilationWarLobby::Describe(engine::ComponentClass& type) {
+    type.Operation("GotoMatch", &PanelAnnihilationWarLobby::GotoMatch);
+    type.Operation("ChargeTicket", &PanelAnnihilationWarLobby::ChargeTicket);
+    type.Operation("GotoEditDeck", &PanelAnnihilationWarLobby::GotoEditDeck);
+    type.Operation("GotoWorldMap", &PanelAnnihilationWarLobby::GotoWorldMap);
+}
+
+void PanelAnnihilationWarLobby::Show() {
+    engine::Object* const screen = UIComponents::instance().Item("PanelAnnihilationWarLobby");
+    if (auto* const lobby = screen ? screen->Get<PanelAnnihilationWarLobby>() : nullptr) lobby->ShowPanel();
+}
+
+void PanelAnnihilationWarLobby::ShowPanel() {
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::AnnihilationWar);
+    setVisible(true);
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetAnnihilationWarInfos());
+    PluginManager::ShowPlacementContent("annihilation_lobby");
+}
+void PanelAnnihilationWarLobby::ClosePanel() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &PanelAnnihilationWarLobby::UpdateTimer});
+    setVisible(false);
+}
+
+engine::Routine PanelAnnihilationWarLobby::GetAnnihilationWarInfos() {
+    if (const Reply war = co_await HttpRequest::SendAndWait("/pvp/getAnnihilationWarInfo", {}); war.success())
+        War().ReadWarInfo(war);
+    co_await AnnihilationWarDecks::Prepare();
+    const Reply standing = co_await HttpRequest::SendAndWait("/pvp/getPvpInfo", {});
+    if (standing.success()) {
+        Mine().pvpStats->DeserializeExtras(standing.body());
+        UpdateUI();
+        CentralTimer::instance().RemoveTimer({this, &PanelAnnihilationWarLobby::UpdateTimer});
+        CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PanelAnnihilationWarLobby::UpdateTimer});
+    }
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
+void PanelAnnihilationWarLobby::UpdateUI() {
+    const UserInfo& player = *Mine().info;
+    const UserPvpStats& stats = *Mine().pvpStats;
+    const UserPvpInfo* const season = stats.getLatest();
+    Util::SetUILabel(object().Find("Player/Name"), {"{0}", player.nationName});
+    Util::SetUILabel(object().Find("Player/Level"), {"Lv.{0}", player.level()});
+    Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
+    Util::SetUILabel(object().Find("Player/Rank"), stats.rank > 0
+                                                       ? LocalizedText("{0}위", Util::Commify(stats.rank))
+                                                       : LocalizedText(" - "));
+    Util::SetUILabel(object().Find("Player/Point"), {"{0}점", Util::Commify(season ? season->point : 0)});
+    const Tier* const tier = stats.GetTier();
+    const Tier* const next = stats.GetNextTier();
+    Util::SetUILabel(object().Find("Player/Tier"), tier ? tier->name : Text());
+    Util::SetUILabel(object().Find("Player/NextTier"),
+                     next ? LocalizedText("{0} {1}점 달성", LocalizedText(next->name).Build(),
+                                          Util::Commify(next->minPoint))
+                          : LocalizedText("현재 최고 등급"));
+    constexpr int seasonWins = 49, seasonDefeats = 81;  // PvpStatType
+    Util::SetUILabel(object().Find("Player/Record"),
+                     {"{0}승 {1}패", Util::Commify(stats.GetStatCount(seasonWins)),
+                      Util::Commify(stats.GetStatCount(seasonDefeats))});
+
+    const AnnihilationWar* const war =
+        PermanentData::instance().annihilationWars[War().selectedAnnihilationWarId];
+    Util::SetUILabel(object().Find("Map/Name"), war ? war->name : Text());
+    Util::SetUITexture(object().Find("Map/Picture"),
+                       war ? SpritesLib::GetAnnihilationWarBattleMapTexture(war->battleMapImage) : nullptr);
+    const League* const league = stats.GetLeague();
+    Util::SetUILabel(object().Find("League/Name"), league ? league->name : Text());
+    Util::SetUILabel(
+        object().Find("League/Ranks"),
+        league ? LocalizedText("군주 Rank {0}~{1}", league->minRank, league->maxRank) : LocalizedText());
+    const RankingReward* const reward = stats.GetSeasonRankReward();
+    Util::AddRewardUI(object().Find("League/Rewards"),
+                      reward
+                          ? RewardInfo::GetRewardInfos(reward->reward0, EnumData::RewardType{reward->type0})
+                          : std::vector<RewardInfo>(),
+                      {.scale = 0.8f, .depth = 4});
+    UpdateTimer();
+}
+
+void PanelAnnihilationWarLobby::UpdateTimer() {
+    const TimeSpan left = War().SeasonRemainingTime();
+    const bool canEnter = War().CanEnterBattle();
+    Util::SetUILabel(object().Find("Time"),
+                     {"{0} {1}시 마감 ({2})",
+                      LocalizedText(Util::GetDayOfWeekFullString(War().warEndTime.dayOfWeek())).Build(),
+                      Util::GetPartsOftheDay(War().warEndTime.hour()), Util::GetRemainingTime(left, 2)});
+    Util::SetUILabel(object().Find("Rule"),
+                     canEnter ? engine::Color{0, 1, 0.34f} : engine::Color{1, 0.2f, 0.2f},
+                     canEnter ? LocalizedText("마감시간 {0}분 전 까지 입장 가능.",
+                                              ClientConst::AnnihilationWarEnterRemainingTime)
+                              : LocalizedText("정산 중이므로 입장이 불가능합니다."));
+    UserInfo& player = *Mine().info;
+    const int tickets = player.annihilationTicket();
+    const TimeSpan next = player.time2nextTicketCharge();
+    Util::SetUILabel(object().Find("Tickets/Count"), {"{0} / {1}", tickets, mostTickets});
+    Util::SetUILabel(
+        object().Find("Tickets/Time"),
+        tickets >= mostTickets
+            ? LocalizedText("최대")
+            : LocalizedText("{0:00}:{1:00}", static_cast<int>(next.totalMinutes()), next.seconds()));
+    if (left.totalSeconds() < 1 && !std::exchange(m_isOver, true)) AnnihilationWarScreens::TellEnd();
+}
+
+// ---- Into the war
+
+void PanelAnnihilationWarLobby::GotoMatch() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetMatchInfo());
+}
+engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
+    if (!War().CanEnterBattle()) {
+        PanelPopup1BtnConfirm::ShowPopup("섬멸전 정산 중",
+                                         {"섬멸전의 주간 결과를 정산 중입니다.\n정산이 끝날 때까지 입장 할 "
+                                          "수 없습니다.\n입장 가능까지 {0}분 남음",
+                                          War().SeasonRemainingTime().minutes()});
+        co_return;
+    }
+    if (Mine().info->annihilationTicket() < 1) {
+        auto* const question = PanelPopup2Buttons::CreateInstance();
+        if (!question) co_return;
+        question->SetTitle("출정서 부족");
+        question->SetLabel1("출정서가 부족합니다.");
+        question->SetYes("구매");
+        question->ShowPanel();
+        if (co_await WaitForYes(question)) co_await BuyTickets();
+        co_return;
+    }
+    const Reply reply = co_await HttpRequest::SendAndWait("/pvp/findOpponents", {{"ticket", 1}, {"gold", 0}});
+    if (!reply.success()) {
+        AnnihilationWarScreens::TellRefusal(reply.errorType());
+        co_return;
+    }
+    War().ReadOpponents(reply);
+    const AnnihilationWar* const war =
+        PermanentData::instance().annihilationWars[War().selectedAnnihilationWarId];
+    SceneDataPipe::instance().battlemapID = war ? war->BattlemapId : 0;
+    co_await AnnihilationWarDecks::Prepare();  // the week can have changed
+    ClosePanel();
+    PanelAnnihilationWarMatch::Show(true);
+}
+
+void PanelAnnihilationWarLobby::ChargeTicket() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(BuyTickets());
+}
+engine::Routine PanelAnnihilationWarLobby::BuyTickets() {
+    const auto tell = [](const LocalizedText& text) { PanelPopupCenterText::Show(text, 1); };
+    if (Mine().info->annihilationTicket() >= mostTickets)
+        co_return tell("출정서가 가득 차 있어 구매할 수 없습니다.");
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "출정서 구매", .text = {"출정서를 {0}개 구매합니다.", mostTickets}, .button = "구매"},
+            {{GoodsType::Gold, War().matchInfo.ticketFee}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait("/user/chargeAnnihilationTicket", {});
+    if (reply.wasDropped()) co_return;
+    if (const JsonObject error = reply.body().Object("requestError"); reply.body().Find("requestError")) {
+        if (error.Get("errorType", "") == "ticket exceed") tell("출정서가 가득 차 있어 구매할 수 없습니다.");
+        co_return;
+    }
+    const int added = reply.success() ? reply.body().Get("addAnnihilationTickets", 0) : 0;
+    tell(added > 0 ? LocalizedText("출정서 {0}개를 성공적으로 구매하였습니다.", added)
+                   : LocalizedText("출정서를 구매하지 못하였습니다."));
+    UpdateTimer();
+}
+
+void PanelAnnihilationWarLobby::GotoEditDeck() { AnnihilationWarScreens::EditDeck(*this); }
+void PanelAnnihilationWarLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }

@@ -1,0 +1,44 @@
+// The way into the annihilation war: how the player stands in it, and what it takes to be shown opponents.
+#pragma once
+
+#include "ui/self_registering.h"
+
+class PanelAnnihilationWarLobby : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void ShowPanel() override;
+    void ClosePanel() override;
+
+private:
+    engine::Routine GetAnnihilationWarInfos();
+    engine::Routine GetMatchInfo();
+    engine::Routine BuyTickets();
+    void UpdateUI();
+    void UpdateTimer();
+    void GotoMatch();
+    void ChargeTicket();
+    void GotoEditDeck();
+    void GotoWorldMap();
+
+    engine::RoutineHandle m_request;
+    bool m_isOver = false;
+};
+
+// The scene begins with the lobby.
+class AnnihilationWarController : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnStarted() override { PanelAnnihilationWarLobby::Show(); }
+};
+
+namespace AnnihilationWarScreens {
+
+// The season is over: back to the map.
+void TellEnd();
+// Why no opponents were found; false when there is nothing to say.
+void TellRefusal(const std::string& errorType);
+// The deck's editor, in place of a screen that comes back after it.
+void EditDeck(PanelSelfRegister2UIComponentsBehaviour& screen);
+
+}  // namespace AnnihilationWarScreens

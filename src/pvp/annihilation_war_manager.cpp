@@ -1,0 +1,191 @@
+#include "pvp/annihilation_war_manager.h"
+
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "data/kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_formations.h"
+#include "net/http_request.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
+#include "player/sp_action_base.h"
+#include "player/user_battle_formations.h"
+#include "player/user_pvp_stats.h"
+#include "player/user_units.h"
+
+using EnumData::BattleFormationEffectType;
+using EnumData::BattleFormationTarget;
+using EnumData::PvpPositionType;
+
+// ---- The enemies
+
+void AnnihilationWarEnemy::Read(const JsonObject& json) {
+    json.Read("id", userId);
+    json.Read("rank", rank);
+    anniPrevRank = json.Get("prevRank", -1) + 1;
+    json.Read("tier", tier);
+    json.Read("point", point);
+    json.Read("mmr", mmr);
+    json.Read("nation_name", nationName);
+    json.Read("formation_name", formationName);
+    json.Read("isNPC", isNpc);
+    std::map<int, std::shared_ptr<UserUnit>> units;
+    for (const json::value& row : json.Array("units")) {
+        const auto unit = std::make_shared<UserUnit>();
+        unit->Read(JsonObject(row));
+        units[unit->id] = unit;
+    }
+    for (const json::value& row : json.Array("unit_list")) {
+        const auto& entry = unitList.emplace_back(std::make_shared<UserUnitGroup::UnitInfo>());
+        entry->Read(JsonObject(row));
+        if (const auto unit = units.find(entry->unitId); unit != units.end())
+            combatPower += unit->second->combatPower();
+    }
+}
+
+// The stronger the other, the more; a streak of victories adds to it.
+int AnnihilationWarEnemy::winningScore() const {
+    constexpr int ofNpc = 5, mostOfStreak = 10;
+    constexpr float mostExponent = 5;
+    if (isNpc) return ofNpc;
+    const UserPvpInfo* const mine = MyUserData::instance().pvpStats->getLatest();
+    const float ahead = static_cast<float>(point - (mine ? mine->point : 0));
+    const float exponent =
+        std::min(mostExponent, ahead / static_cast<float>(ClientConst::annihilationWar_eloWinningPercentage));
+    const int score = static_cast<int>(static_cast<float>(ClientConst::annihilationWar_eloWinFactor) *
+                                       std::pow(10.0f, exponent));
+    return std::clamp(score, ClientConst::annihilationWar_eloWinMin, ClientConst::annihilationWar_eloWinMax) +
+           std::min(mostOfStreak, mine ? mine->streakWinCnt : 0);
+}
+AnnihilationWarEnemy::DifficultyType AnnihilationWarEnemy::difficulty() const {
+    constexpr int equal = 20;
+    const int ahead = mmr - AnnihilationWarManager::instance().mmr;
+    return std::abs(ahead) < equal ? DifficultyType::Normal
+           : ahead > 0             ? DifficultyType::Hard
+                                   : DifficultyType::Easy;
+}
+
+// ---- From the server
+
+void AnnihilationWarManager::ReadWarInfo(const Reply& reply) {
+    const JsonObject body = reply.body();
+    body.Read("warOfWeek", selectedAnnihilationWarId);
+    body.Read("endTime", warEndTime);
+    body.Read("refreshGold", matchInfo.refreshGold);
+    body.Read("ticketFee", matchInfo.ticketFee);
+    matchInfo.ticketCooltimeMs = body.Get("ticketCooltime", std::uint64_t{0}) * 60'000;
+}
+void AnnihilationWarManager::ReadOpponents(const Reply& reply) {
+    const JsonObject body = reply.body();
+    mmr = body.Get("mmr", 0);
+    body.Read("selectedWarId", selectedAnnihilationWarId);
+    if (!body.Find("opponents")) return;
+    matchInfo.enemies.clear();
+    for (const json::value& row : body.Array("opponents"))
+        matchInfo.enemies.emplace_back().Read(JsonObject(row));
+    std::ranges::stable_sort(matchInfo.enemies, {}, [](const AnnihilationWarEnemy& enemy) {
+        return std::pair(enemy.isNpc, -enemy.point);
+    });
+}
+
+TimeSpan AnnihilationWarManager::SeasonRemainingTime() const { return warEndTime - ServerTime::Now(); }
+bool AnnihilationWarManager::CanEnterBattle() const {
+    return SeasonRemainingTime().totalMinutes() > ClientConst::AnnihilationWarEnterRemainingTime;
+}
+
+// ---- The deck
+
+void AnnihilationWarManager::MakeSpawnInfos(const UserBattleFormation& formation) const {
+    const BattleFormation* const row = formation.battleFormation();
+    if (!row) return;
+    auto& places = SceneDataPipe::instance().spawnInfos;
+    places.clear();
+    for (int i = 0; i < row->formationIdx.size(); ++i)
+        places[i] = {.bfIndex = i, .formationIndex = row->formationIdx[i]};
+}
+void AnnihilationWarManager::ApplyUnitsToPickedUnit() const {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    const MyUserData& mine = MyUserData::instance();
+    battle.pickedUnitSrls.Clear();
+    const auto group = mine.currentUserUnitGroup();
+    if (!group) return;
+    for (int i = 0; i < std::ssize(group->unitList); ++i) {
+        const int unitId = group->unitList[static_cast<std::size_t>(i)]->unitId;
+        if (const auto& unit = mine.units->GetUserUnitFromID(unitId))
+            battle.PickUnit(unit->srl, unitId, false, i);
+    }
+}
+
+int AnnihilationWarManager::GetUnitIdAt(const UserData& player, int formationIndex) {
+    const auto formation = player.currentUserBattleFormation();
+    const auto group = player.currentUserUnitGroup();
+    const BattleFormation* const row = formation ? formation->battleFormation() : nullptr;
+    if (!row || !group) return 0;
+    const auto cell = std::ranges::find(row->formationIdx, formationIndex);
+    const auto slot = static_cast<std::size_t>(cell - row->formationIdx.begin());
+    return cell != row->formationIdx.end() && slot < group->unitList.size() ? group->unitList[slot]->unitId
+                                                                            : 0;
+}
+
+// ---- What formations do
+
+static PvpPositionType LineOf(const BattleFormation& formation, int slot) {
+    if (slot >= formation.formationIdx.size()) return PvpPositionType::NONE;
+    const int line = formation.width > 0 ? formation.formationIdx[slot] / formation.width : 0;
+    return line < formation.frontLine                          ? PvpPositionType::FRONT_LINE
+           : line < formation.frontLine + formation.middleLine ? PvpPositionType::MIDDLE_LINE
+                                                               : PvpPositionType::REAR_LINE;
+}
+static bool IsMeant(const UserUnit& unit, PvpPositionType line, BattleFormationEffectType type,
+                    BattleFormationTarget target) {
+    if ((type == BattleFormationEffectType::Front && line != PvpPositionType::FRONT_LINE) ||
+        (type == BattleFormationEffectType::Middle && line != PvpPositionType::MIDDLE_LINE) ||
+        (type == BattleFormationEffectType::Rear && line != PvpPositionType::REAR_LINE))
+        return false;
+    const bool isCavalry = Util::IsJobTypeGroup(unit.jobType(), EnumData::JobTypeGroup::Cavalry);
+    const auto style = unit.jobStyle();
+    switch (target) {
+        using enum BattleFormationTarget;
+        case JobTypeCavalry:
+            return isCavalry;
+        case NotJobTypeCavalry:
+            return !isCavalry;
+        case Melee:
+            return !unit.isProjectile();
+        case Projectile:
+            return unit.isProjectile();
+        case JobStyleCivilOfficialOrAlmighty:
+            return style == EnumData::unitType::Almighty || style == EnumData::unitType::civilOfficial;
+        case JobStyleMilitaryOfficialOrAlmighty:
+            return style == EnumData::unitType::Almighty || style == EnumData::unitType::militaryOfficial;
+        default:
+            return true;
+    }
+}
+
+static void ApplyFormationOf(const UserData& player) {
+    const auto formation = player.currentUserBattleFormation();
+    const auto group = player.currentUserUnitGroup();
+    const BattleFormation* const row = formation ? formation->battleFormation() : nullptr;
+    if (!row || !group) return;
+    for (int effect = 0; effect < row->effectType.size(); ++effect) {
+        const BattleFormationEffectType type{row->effectType[effect]};
+        const auto passives = Util::GetPassivesForBattleFormationAttribute(
+            EnumData::BattleFormationAttribute{row->effectAttribute[effect]});
+        for (int slot = 0; slot < std::ssize(group->unitList); ++slot) {
+            const auto& unit =
+                player.units->GetUserUnitFromID(group->unitList[static_cast<std::size_t>(slot)]->unitId);
+            if (!unit ||
+                !IsMeant(*unit, LineOf(*row, slot), type, BattleFormationTarget{row->effectTarget[effect]}))
+                continue;
+            for (const EnumData::spAction passive : passives)
+                unit->AddSpAction(ToInt(passive), formation->GetEffectValue(type),
+                                  SpActionBase::Origin::AnnihilationBattleFormation);
+        }
+    }
+}
+void AnnihilationWarManager::ApplyBattleFormationPassives() {
+    ApplyFormationOf(MyUserData::instance());
+    ApplyFormationOf(OpponentUserData::instance());
+}

@@ -1,0 +1,234 @@
+// The annihilation war on the local game server: computer players and whoever has stored a deck are
+// opponents.
+#include "core/client_const.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_formations.h"
+#include "data/tables/competitions.h"
+#include "data/tables/rankings.h"
+#include "server/decks.h"
+#include "server/goods.h"
+
+using EnumData::GoodsType;
+using Key = ServerRecords::Key;
+
+namespace {
+
+constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
+std::string NationOf(Holder& player) {
+    const json::object* const auth = player["auth"].Find(0);
+    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
+}
+// A season ends with the week, on Sunday's midnight.
+DateTime EndOfWeek(DateTime now) {
+    const int daysLeft = (7 - static_cast<int>(now.dayOfWeek())) % 7 + 1;
+    return now.date() + TimeSpan::FromDays(daysLeft);
+}
+std::int64_t WarOfWeek() {
+    Require(Tables().annihilationWars.begin() != Tables().annihilationWars.end(), "disabled");
+    return Tables().annihilationWars.begin()->id;
+}
+// The player's standing of this season.
+json::object& SeasonOf(Call& call) {
+    const std::string limitDay = EndOfWeek(call.world.Now()).ToString("yyyyMMddHH");
+    for (const auto& [key, info] : call.player["pvpInfo"])
+        if (JsonObject(info).Get("limit_day", "") == limitDay) return call.player["pvpInfo"].Change(key);
+    const int level = LevelOf(call.player["units"].begin()->second);
+    const League* league = nullptr;
+    for (const League& each : Tables().leagues)
+        if (each.minRank <= level && level <= each.maxRank) league = &each;
+    return call.player["pvpInfo"].Add({{"limit_day", limitDay},
+                                       {"league_id", league ? league->id : 1},
+                                       {"point", firstPoints},
+                                       {"max_point", firstPoints},
+                                       {"streak_win_cnt", 0}});
+}
+void TellStanding(Call& call) {
+    const json::object& season = SeasonOf(call);
+    call.packet["rank"] = NumberOf(season, "point") >= 1500 ? 0 : 1;
+    call.packet["participantCnt"] = static_cast<int>(call.world.holders().size());
+}
+
+void GetInfo(Call& call) {
+    call.reply["warOfWeek"] = WarOfWeek();
+    call.reply["endTime"] = DateOf(EndOfWeek(call.world.Now()));
+    call.reply["refreshGold"] = refreshGold;
+    call.reply["ticketFee"] = ticketFee;
+    call.reply["ticketCooltime"] = ticketMinutes;
+}
+
+// ---- Decks
+
+void SetDeck(Call& call) {
+    const std::string name = call.arguments.Get("formation_name", "");
+    const BattleFormation* const row =
+        Tables().battleFormations.First([&](const BattleFormation& each) { return each.name == name; });
+    Require(row, "no such formation");
+    const json::object* formation = nullptr;
+    for (const auto& [key, each] : call.player["battleFormations"])
+        if (JsonObject(each).Get("formation_name", "") == name) formation = &each;
+    Require(formation || row->cost == 0, "not your formation");
+    if (!formation) formation = &call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
+    const json::value units = call.arguments.Nested("unit_list");
+    Require(
+        units.is_array() && units.get_array().size() <= static_cast<std::size_t>(row->formationIdx.size()),
+        "invalid units");
+    for (const json::value& unit : units.get_array()) {
+        const int id = JsonObject(unit).Get("u", 0);
+        Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
+    }
+    const auto change = [&](const char* kind, const char* argument) -> json::object& {
+        const Key srl = call.arguments.Get(argument, Key{0});
+        return srl != 0 ? call.player[kind].Change(srl) : call.player[kind].Add({});
+    };
+    json::object& group = change("unitGroups", "group_srl");
+    group["unit_list"] = units;
+    json::object& deck = change("pvpDecks", "deck_srl");
+    deck["war_id"] = call.arguments.Get("war_id", 0);
+    deck["formation_srl"] = call.player["battleFormations"].KeyOf(*formation);
+    deck["group_srl"] = call.player["unitGroups"].KeyOf(group);
+}
+
+// Computer players send their first heroes, on the first formation.
+json::array UnitsOf(Holder& holder) {
+    constexpr std::size_t most = 5;
+    if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
+        return holder["unitGroups"][static_cast<Key>(NumberOf(*deck, "group_srl"))]
+            .at("unit_list")
+            .as_array();
+    json::array units;
+    for (const auto& [srl, unit] : holder["units"])
+        if (units.size() < most)
+            units.push_back(
+                {{"u", unit.at("unit_id")}, {"w", 0}, {"a", 0}, {"k", 0}, {"h", false}, {"idx", 0}});
+    return units;
+}
+const std::string FormationOf(Holder& holder) {
+    if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
+        return JsonObject(holder["battleFormations"][static_cast<Key>(NumberOf(*deck, "formation_srl"))])
+            .Get("formation_name", "");
+    return std::string(Tables().battleFormations.begin()->name);
+}
+
+// ---- Opponents
+
+json::object Describe(Holder& holder) {
+    json::array shown = UnitsOf(holder), units;
+    for (const json::value& unit : shown)
+        if (const json::object* const record = holder["units"].First("unit_id", JsonObject(unit).Get("u", 0)))
+            units.push_back(*record);
+    const bool isNpc = holder.uid < World::firstPlayer;
+    const int level = units.empty() ? 1 : LevelOf(units[0].as_object());
+    return {{"id", holder.uid},
+            {"rank", 100 - level},
+            {"tier", level < 30   ? 1
+                     : level < 70 ? 2
+                                  : 3},
+            {"point", firstPoints + 5 * level},
+            {"mmr", firstPoints + 5 * level},
+            {"isNPC", isNpc},
+            {"nation_name", NationOf(holder)},
+            {"formation_name", FormationOf(holder)},
+            {"units", std::move(units)},
+            {"unit_list", std::move(shown)}};
+}
+
+// Three of them, the nearest in strength; others than before when there are enough.
+void FindOpponents(Call& call) {
+    constexpr std::size_t most = 3;
+    if (call.arguments.Get("ticket", 0) > 0) {
+        Require(GoodsOf(call.player, GoodsType::AnnihilationTicket) > 0, "no tickets");
+        Pay(call.player, GoodsType::AnnihilationTicket, 1);
+    } else {
+        Pay(call.player, GoodsType::Gold, refreshGold);
+    }
+    std::vector<std::uint64_t> before;
+    call.arguments.Read("prevOpponents", before);
+    std::vector<Holder*> others;
+    for (auto& [uid, holder] : call.world.holders())
+        if (uid != 0 && uid != call.player.uid && holder["units"].size() > 0) others.push_back(&holder);
+    const int own = LevelOf(call.player["units"].begin()->second);
+    std::ranges::stable_sort(others, {}, [&](Holder* other) {
+        return std::pair(std::ranges::find(before, other->uid) != before.end(),
+                         std::abs(LevelOf((*other)["units"].begin()->second) - own));
+    });
+    Require(!others.empty(), "cannotFindOpponent");
+    json::array opponents;
+    for (std::size_t i = 0; i < std::min(most, others.size()); ++i) opponents.push_back(Describe(*others[i]));
+    call.reply["mmr"] = firstPoints + 5 * own;
+    call.reply["selectedWarId"] = WarOfWeek();
+    call.reply["opponents"] = std::move(opponents);
+}
+void ChargeTicket(Call& call) {
+    const int held = GoodsOf(call.player, GoodsType::AnnihilationTicket);
+    if (held >= ClientConst::AWTicket_MaxCount) {
+        call.reply["requestError"] = {{"errorType", "ticket exceed"}};
+        return;
+    }
+    Pay(call.player, GoodsType::Gold, ticketFee);
+    Give(call.player, GoodsType::AnnihilationTicket, ClientConst::AWTicket_MaxCount);
+    call.reply["costType"] = ToInt(GoodsType::Gold);
+    call.reply["cost"] = ticketFee;
+    call.reply["addAnnihilationTickets"] = ClientConst::AWTicket_MaxCount;
+}
+
+// What others may know, with the deck as records.
+void GetNpcOpponent(Call& call) {
+    Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", Key{0}));
+    Require(opponent && opponent->uid != 0, "invalidOpponentId");
+    json::object all = opponent->All(), shown;
+    for (const char* const part : {"user", "units", "items", "techs"})
+        if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
+    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationOf(*opponent)}};
+    const auto one = [](json::object record) {
+        record["srl"] = 1;
+        return json::object{{"upserted", json::array{std::move(record)}}};
+    };
+    shown["battleFormations"] = one({{"formation_name", FormationOf(*opponent)}, {"lv", 0}});
+    shown["unitGroups"] = one({{"unit_list", UnitsOf(*opponent)}});
+    shown["pvpDecks"] = one({{"formation_srl", 1}, {"group_srl", 1}, {"war_id", 0}});
+    call.packet["opponentData"] = std::move(shown);
+}
+
+// ---- The battle
+
+void Start(Call& call) { BeginBattle(call, "annihilation", 1); }
+void End(Call& call) {
+    CloseBattle(call, "annihilation", 1);
+    const bool isWin = call.arguments.Get("isWin", false);
+    json::object& season = SeasonOf(call);
+    const int streak = isWin ? static_cast<int>(NumberOf(season, "streak_win_cnt")) + 1 : 0;
+    const int base = isWin ? 15 : -10, ofStreak = isWin ? std::min(10, streak - 1) : 0;
+    const std::int64_t total = std::max<std::int64_t>(0, NumberOf(season, "point") + base + ofStreak);
+    season["streak_win_cnt"] = streak;
+    season["point"] = total;
+    season["max_point"] = std::max(NumberOf(season, "max_point"), total);
+    json::object rewards;
+    if (isWin) {
+        Give(call.player, GoodsType::Silver, 2000);
+        rewards["goods"] = json::array{{{"goodsType", ToInt(GoodsType::Silver)}, {"amount", 2000}}};
+    }
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    call.packet["rewardSet"] = std::move(rewards);
+    call.packet["participantCnt"] = static_cast<int>(call.world.holders().size());
+    call.packet["currentRank"] = call.packet["previousRank"] = 1;
+    call.packet["totalPoint"] = total;
+    call.packet["basePoint"] = base;
+    call.packet["relativePoint"] = 0;
+    call.packet["streakWinPoint"] = ofStreak;
+}
+
+const Serves annihilationWar({{"/pvp/getAnnihilationWarInfo", GetInfo},
+                              {"/pvp/setPvpFormationGroupDeck", SetDeck},
+                              {"/pvp/getPvpInfo", TellStanding},
+                              {"/pvp/getPvpDetailInfo", TellStanding},
+                              {"/pvp/findOpponents", FindOpponents},
+                              {"/user/chargeAnnihilationTicket", ChargeTicket},
+                              {"/user/getPVPNPCOpponentData", GetNpcOpponent},
+                              {"/pvp/start", Start},
+                              {"/pvp/end", End}});
+
+}  // namespace

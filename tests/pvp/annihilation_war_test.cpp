@@ -1,0 +1,66 @@
+// The annihilation war from its lobby: opponents are found for a ticket, one is fought on formations, and
+// points won.
+#include <gtest/gtest.h>
+
+#include "core/scene_data_pipe.h"
+#include "player/user_info.h"
+#include "player/user_pvp_stats.h"
+#include "pvp/annihilation_war_manager.h"
+#include "support/battle_player.h"
+#include "world/entered_world_map.h"
+
+namespace {
+
+struct AnnihilationWarTest : EnteredWorldMap {
+    AnnihilationWarManager& war = AnnihilationWarManager::instance();
+    bool Tap(const std::string& path) {
+        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
+        app.Step(20);
+        if (!app.stage().Find(path)) return false;
+        app.Tap(path);
+        app.Step(30);
+        return true;
+    }
+};
+
+}  // namespace
+
+TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
+    Enter("lord");
+    ZorvikLoadIndicator::instance().LoadScene("AnnihilationWar", false);
+    const std::string lobby = "UI Root/PanelAnnihilationWarLobby/",
+                      match = "UI Root/PanelAnnihilationWarMatch/";
+    ASSERT_TRUE(app.WaitUntil([&] {
+        return app.activeScene() == "AnnihilationWar" && war.selectedAnnihilationWarId != 0 &&
+               Util::GetInputState() && !ZorvikLoadIndicator::instance().isLoading();
+    }));
+    app.Step(60);
+    app.SavePicture("war_lobby");
+    const int tickets = MyUserData::instance().info->annihilationTicket();
+    ASSERT_TRUE(Tap(lobby + "Deck"));
+    app.Step(40);
+    app.SavePicture("war_deck");
+    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.Get(lobby.substr(0, lobby.size() - 1)).IsActive(); }));
+    ASSERT_TRUE(Tap(lobby + "Match"));
+    ASSERT_TRUE(app.WaitUntil([&] { return war.matchInfo.selectedEnemy && Util::GetInputState(); }));
+    app.Step(40);
+    app.SavePicture("war_match");
+    EXPECT_EQ(MyUserData::instance().info->annihilationTicket(), tickets - 1);
+    ASSERT_TRUE(Tap(match + "Battle"));
+    ASSERT_TRUE(app.WaitUntil(
+        [&] { return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
+    BattlePlayer battle(app);
+    ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 400));
+    app.SavePicture("war_battle");
+    ASSERT_TRUE(battle.PlayUntil([] { return runningBattle.isEndBattle; }, 900));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_PVP"); }));
+    app.Step(200);
+    app.SavePicture("war_result");
+    const UserPvpInfo* const season = MyUserData::instance().pvpStats->getLatest();
+    ASSERT_TRUE(season);
+    EXPECT_EQ(season->point, runningBattle.isWin ? 1015 : 990);
+    ASSERT_TRUE(Tap("Finish_PVP/BottomMenu/BtnClose"));
+    EXPECT_TRUE(
+        app.WaitUntil([&] { return app.activeScene() == "AnnihilationWar" && Util::GetInputState(); }));
+}
