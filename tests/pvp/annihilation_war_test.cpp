@@ -40,7 +40,7 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     ASSERT_TRUE(Tap(lobby + "Deck"));
     app.Step(40);
     app.SavePicture("war_deck");
-    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
+    ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
     ASSERT_TRUE(app.WaitUntil([&] { return app.Get(lobby.substr(0, lobby.size() - 1)).IsActive(); }));
     ASSERT_TRUE(Tap(lobby + "Match"));
     ASSERT_TRUE(app.WaitUntil([&] { return war.matchInfo.selectedEnemy && Util::GetInputState(); }));
@@ -59,7 +59,7 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.SavePicture("war_result");
     const UserPvpInfo* const season = MyUserData::instance().pvpStats->getLatest();
     ASSERT_TRUE(season);
-    EXPECT_EQ(season->point, runningBattle.isWin ? 1015 : 990);
+    EXPECT_EQ(season->point, SceneDataPipe::instance().isWin() ? 1015 : 990);
     ASSERT_TRUE(Tap("Finish_PVP/BottomMenu/BtnClose"));
     EXPECT_TRUE(
         app.WaitUntil([&] { return app.activeScene() == "AnnihilationWar" && Util::GetInputState(); }));
