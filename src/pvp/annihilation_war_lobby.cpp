@@ -73,7 +73,7 @@ void PanelAnnihilationWarLobby::Show() {
 void PanelAnnihilationWarLobby::ShowPanel() {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::AnnihilationWar);
     setVisible(true);
-    if (!m_request.IsRunning()) m_request = StartRoutine(GetAnnihilationWarInfos());
+    if (!m_infos.IsRunning()) m_infos = StartRoutine(GetAnnihilationWarInfos());
     PluginManager::ShowPlacementContent("annihilation_lobby");
 }
 void PanelAnnihilationWarLobby::ClosePanel() {

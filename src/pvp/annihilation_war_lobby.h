@@ -21,7 +21,7 @@ private:
     void GotoEditDeck();
     void GotoWorldMap();
 
-    engine::RoutineHandle m_request;
+    engine::RoutineHandle m_infos, m_request;
     bool m_isOver = false;
 };
 

@@ -66,8 +66,10 @@ void PanelAnnihilationWarMatch::UpdateUI() {
         cards->Child(i)->SetActive(isThere);
         if (isThere) ShowEnemy(*cards->Child(i), index);
     }
-    if (auto* const formation = object().GetInChildren<UIBattleFormation>(true))
+    if (auto* const formation = object().GetInChildren<UIBattleFormation>(true)) {
         formation->Init(Mine().currentUserBattleFormation(), Mine().currentUserUnitGroup(), true, false);
+        Util::SetObjectVisible(formation->object().Find("Presets"), false);  // it is only looked at here
+    }
     Select(m_selected);
 }
 

@@ -41,9 +41,11 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.Step(40);
     app.SavePicture("war_deck");
     ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
-    ASSERT_TRUE(app.WaitUntil([&] { return app.Get(lobby.substr(0, lobby.size() - 1)).IsActive(); }));
-    ASSERT_TRUE(Tap(lobby + "Match"));
-    ASSERT_TRUE(app.WaitUntil([&] { return war.matchInfo.selectedEnemy && Util::GetInputState(); }));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(lobby + "Match") != nullptr; }));
+    ASSERT_TRUE(app.WaitUntil([&] {  // the lobby asks for its news first
+        if (Util::GetInputState() && app.stage().Find(lobby + "Match")) app.Tap(lobby + "Match");
+        return war.matchInfo.selectedEnemy && Util::GetInputState();
+    }));
     app.Step(40);
     app.SavePicture("war_match");
     EXPECT_EQ(MyUserData::instance().info->annihilationTicket(), tickets - 1);
