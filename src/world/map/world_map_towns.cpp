@@ -23,6 +23,7 @@
 #include "player/user_towns.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
+#include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/widget_util.h"
 #include "world/map/town_widgets.h"
@@ -95,6 +96,7 @@ void WorldMapController::UpdateTownObj(Object* townObj, int townId) {
         DyeTownColor(*picture, OwnerColor(town.get()));
     }
     UpdateTaxIcons(townObj);
+    TutorialUIController::CheckUITutorial(*townObj);  // it has its name only now
 }
 
 void WorldMapController::ShowAttackMark(Object& townObj, bool isShown) {
