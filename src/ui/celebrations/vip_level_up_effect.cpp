@@ -75,10 +75,10 @@ engine::Routine VipLevelUpEffect::LetClose() {
 }
 
 void VipLevelUpEffect::OnEndVIPEffect() {
-    if (!m_canClose) return;
-    PendingEffectManager::instance().CallNext();
-    ClosePanel();
+    if (m_canClose) ClosePanel();
 }
+// Also when a shortcut or a battle clears the screen.
+void VipLevelUpEffect::ClosePanelImpl() { PendingEffectManager::instance().CallNext(); }
 void VipLevelUpEffect::OnDestroyed() {
     if (BackButtonManager* const keys = BackButtonManager::instance(); keys && m_wasLocked)
         keys->showLockMessage = true;

@@ -14,6 +14,7 @@ public:
 private:
     static engine::Object* VipLevelUpEffectCall();
     void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
     void ListFeatures(int vipLevel);
     void ShowBonus(int vipLevel);
     engine::Routine LetClose();
