@@ -32,6 +32,7 @@
 #include "world/map/world_map_controller.h"
 #include "world/nation/panel_nation.h"
 #include "world/nation/popularity.h"
+#include "world/recon/panel_sham_battle.h"
 #include "world/storybook/storybook_select_popup.h"
 
 COMPONENT(ShortCutRun)
@@ -132,8 +133,9 @@ bool ShowExchange(int) {
     return true;
 }
 bool ShowGuildShop(int) {
+    const bool isThere = ShowGuild(0);
     PanelStore::Show(EnumData::ShopMode::GUILD);
-    return true;
+    return isThere;
 }
 
 constexpr Target panels[] = {
@@ -146,7 +148,7 @@ constexpr Target panels[] = {
     {SHOW_UNIT_TREE, ShowLineage},
     {SHOW_POPURALITY, ShowPopularity},
     {SHOW_DAILY_MISSION, ShowDailyMissions},
-    {SHOW_PVE, [](int) -> bool { return NOT_BUILT("a shortcut to the sham battles"); }},
+    {SHOW_PVE, [](int) { return PanelShamBattle::Show(), true; }},
     {OPEN_TOWNLIST, ShowTownList},
     {SHOW_TREASUREBOX_SHOP, [](int) { return PanelPopupBoxShop::Show(), true; }},
     {SHOW_RUNE_BOXSHOP, ShowRuneBoxes},
