@@ -19,6 +19,7 @@
 #include "modes/raids/raid_lobby.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
+#include "player/user_instances.h"
 #include "player/user_save_flags.h"
 #include "player/user_towns.h"
 #include "script/event_scenario.h"
@@ -206,10 +207,19 @@ bool EnterTown(int townId) {
     return true;
 }
 
-bool ShowInstances(EnumData::EventType mode) {
+bool ShowSpecialInstances(int) {
     PanelInstanceLobby* const lobby = PanelInstanceLobby::instance();
-    if (lobby) lobby->ChangeTab(mode);
+    if (lobby) lobby->ChangeTab(EnumData::EventType::Special);
     return lobby;
+}
+// The first that is still to be played.
+bool ShowLimitedInstance(int) {
+    PanelInstanceLobby* const lobby = PanelInstanceLobby::instance();
+    const auto limited = MyUserData::instance().instances->GetLimitedUserInstances(false);
+    const auto next = std::ranges::find_if_not(limited, &UserInstance::IsCleared);
+    if (lobby && next != limited.end())
+        lobby->Go({.Mode = EnumData::EventType::Limited, .InstanceId = (*next)->instId});
+    return lobby && !limited.empty();
 }
 bool ShowInstance(int instanceId) {
     PanelInstanceLobby* const lobby = PanelInstanceLobby::instance();
@@ -221,8 +231,8 @@ constexpr Target places[] = {
     {SCENE_BATTLEFIELD, ShowBattleField, true},
     {SHOW_STORYBOOK, StorybookSelectPopup::SetFocusSpecificStorybook, true},
     {SHOW_INSTANCE_NORMAL, ShowInstance},
-    {SHOW_INSTANCE_SPECIAL, [](int) { return ShowInstances(EnumData::EventType::Special); }},
-    {SHOW_INSTANCE_LIMIT, [](int) { return ShowInstances(EnumData::EventType::Limited); }},
+    {SHOW_INSTANCE_SPECIAL, ShowSpecialInstances},
+    {SHOW_INSTANCE_LIMIT, ShowLimitedInstance},
     {SHOW_TOWN, EnterTown},
     {SHOW_UNIT_TREE_SPECIFIC, ShowHeroOfLineage, true},
     {FOCUS_CLOUD, ShowRegion, true},
