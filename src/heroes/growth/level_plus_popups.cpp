@@ -119,6 +119,7 @@ engine::RoutineOf<bool> PopupUnitLevelPlus::Request(int toLevel, Means means, in
                               {"cost", cost}});
     if (!reply.success()) co_return false;
     CommonMissionsDistribution::CheckUnitUpgrade(m_userUnit->level() - before);
+    CommonMissionsDistribution::CheckMissions();
     co_return true;
 }
 engine::RoutineOf<bool> PopupUnitLevelPlus::UseTicket(int itemId) {

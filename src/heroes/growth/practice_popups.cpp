@@ -117,6 +117,7 @@ engine::RoutineOf<Reply> PopupUnitLevPractice::Request() {
 void PopupUnitLevPractice::Celebrate(int price) const {
     PluginManager::TrackCommodity(GoodsType::Stamp, "유닛 훈련", price, true);
     CommonMissionsDistribution::CheckUnitUpgrade(1);
+    CommonMissionsDistribution::CheckMissions();
     Toast::Show("성장이 완료되었습니다.", toRead);
     Util::PlayOnUIRoot(PrefabsLib::unitTrainingLevUpEffect());
 }
