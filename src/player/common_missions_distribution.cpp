@@ -167,7 +167,8 @@ engine::Routine CommonMissionsDistribution::Send(std::size_t index) {
         kind.counter().clearUpdateInfo(ids);
         kind.showNotice();
     }
-    CheckMissions();
+    // An answer that nobody can read would come again and again: it waits for the next report.
+    if (reply || reply.wasDropped()) CheckMissions();
 }
 
 void CommonMissionsDistribution::CheckCommonMissionComplete(int missionId) {
