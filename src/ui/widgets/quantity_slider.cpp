@@ -58,33 +58,34 @@ void QuantitySlider::Set(Range range) {
 
 float QuantitySlider::PlaceOf(int value) const {
     const int length = m_range.scaleMax - m_range.scaleMin;
-    return length > 0 ? static_cast<float>(value - m_range.scaleMin) / static_cast<float>(length) : 0;
+    return length > 0 ? static_cast<float>(static_cast<double>(value - m_range.scaleMin) / length) : 0;
 }
 
-int QuantitySlider::Clamp(int value) const {
+int QuantitySlider::Clamp(std::int64_t value) const {
     const int step = m_range.step;
-    return std::max(m_range.min, std::min(m_range.max, (value + step / 2) / step * step));
+    const std::int64_t nearest = (value + step / 2) / step * step;
+    return static_cast<int>(std::clamp<std::int64_t>(nearest, m_range.min, m_range.max));
 }
 
 void QuantitySlider::Step(int steps) {
     const int before = m_range.value;
-    Choose(before + steps * m_range.step);
+    Choose(before + std::int64_t{steps} * m_range.step);
     PlayChange(m_range.value - before);
 }
 
-void QuantitySlider::Choose(int value) {
+void QuantitySlider::Choose(std::int64_t value) {
     m_range.value = m_settledValue = Clamp(value);
     if (m_slider) m_slider->SetValue(PlaceOf(m_range.value));
     Show();
 }
 
 void QuantitySlider::OnDragged() {
-    const auto length = static_cast<float>(m_range.scaleMax - m_range.scaleMin);
+    if (m_slider->value() == PlaceOf(m_range.value)) return;  // moved from here
+    const double length = m_range.scaleMax - m_range.scaleMin;
     const int value = Clamp(m_range.scaleMin + RoundToInt(m_slider->value() * length));
-    if (m_slider->value() != PlaceOf(value) && (value == m_range.min || value == m_range.max))
-        m_slider->SetValue(PlaceOf(value));  // stops at the ends of the choice
-    if (value == m_range.value) return;
-    m_range.value = value;
+    const int before = std::exchange(m_range.value, value);
+    m_slider->SetValue(PlaceOf(value));  // it stands only where there is something to choose
+    if (value == before) return;
     Show();
 
     const double now = engine::Application::instance().time().sinceStart;

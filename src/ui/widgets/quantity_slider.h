@@ -29,9 +29,9 @@ private:
     void StepDown() { Step(-1); }
     void StepUp() { Step(1); }
     void OnDragged();
-    void Choose(int value);
+    void Choose(std::int64_t value);
     void Show();
-    int Clamp(int value) const;
+    int Clamp(std::int64_t value) const;
     float PlaceOf(int value) const;  // on the scale, from 0 to 1
 
     Range m_range;
