@@ -1,10 +1,10 @@
 #include "ui/overlay.h"
 
-#include <malloc.h>
-
 #include "battle/popup_game_pause.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/memory_manager.h"
 #include "core/prefabs_lib.h"
+#include "core/rounding.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
@@ -108,7 +108,7 @@ void Overlay::CloseGamePause() {
 
 engine::Routine Overlay::ShowHeapMemory() {
     while (true) {
-        m_heapLabel->SetContext({"Used Heap Size : {0} MB", mallinfo2().uordblks >> 20});
+        m_heapLabel->SetContext({"Used Heap Size : {0} MB", TruncToInt(MemoryUse::Now().heapUsed)});
         co_await engine::RealSeconds(1);
     }
 }

@@ -35,6 +35,7 @@ public:
     static PanelPopupCenterText* InstantiateCenterPopupTextNoInput();
 
     void OnCreated() override;
+    void OnStarted() override { ScreenDecoChangeStatus(true); }
     void OnUpdate() override;
 
 private:

@@ -47,7 +47,6 @@ TEST(Overlay, HasBarsWhereTheScreenIsWiderOrHigher) {
         app.graphics().SetResolution(static_cast<int>(size.x), static_cast<int>(size.y), false);
         Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
         app.Step(2);
-        Overlay::instance()->ScreenDecoChangeStatus(true);
         std::string shown;
         for (const char* const bar : {"Left", "Right", "Top", "Bottom"})
             if (app.Get("Overlay/Deco").Find(bar)->IsActive()) shown += std::string(bar) + ' ';
