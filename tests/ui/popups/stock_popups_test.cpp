@@ -184,6 +184,7 @@ TEST_F(StockPopupsTest, AScaleCanShowMoreThanTheChoice) {
     const engine::Object& track = *popup->Part("Slider/SliderControl");
     app.Tap(app.PlaceOf(track) - engine::Vec2{22, 0});  // near 4,400
     EXPECT_EQ(popup->GetSliderValue(), 4500);
+    EXPECT_FLOAT_EQ(track.Get<engine::Slider>()->value(), 0.45f);
     app.Step(2);
     app.SavePicture("quantity_slider");
     app.Tap(app.PlaceOf(track) + engine::Vec2{170, 0});
