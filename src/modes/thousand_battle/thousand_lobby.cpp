@@ -233,8 +233,13 @@ engine::Routine PanelThousandBattleLobby::Pass() {
     };
     const auto chosen = std::make_shared<int>(current + 1);
     slider->SetTitle("돌파");
-    slider->SetSlider({.min = current + 1, .max = most, .value = current + 1}, GoodsType::Food,
-                      {slider, costOf}, {"제 {0} 관문까지 돌파 가능", Info().seasonStartStageId + 1});
+    slider->SetSlider({.min = current + 1,
+                       .max = most,
+                       .value = current + 1,
+                       .scaleMin = 1,
+                       .scaleMax = Ride().LastPassStage()},
+                      GoodsType::Food, {slider, costOf},
+                      {"제 {0} 관문까지 돌파 가능", Info().seasonStartStageId + 1});
     slider->OnSlider.Add({slider, [chosen](int gate) { *chosen = gate; }});
     slider->SetYes("돌파");
     slider->SetCancel("취소");

@@ -159,7 +159,7 @@ void PanelSoldierTraining::ChooseLevel() {
     const auto chosen = std::make_shared<int>(level + 1);
     popup->OnSlider.Add({popup, [chosen](int target) { *chosen = target; }});
     popup->SetSlider(
-        {.min = level + 1, .max = highest, .value = level + 1}, GoodsType{soldier->upType},
+        {.min = level + 1, .max = highest, .value = level + 1, .scaleMin = 1}, GoodsType{soldier->upType},
         {popup, [soldier, level](int target) { return Soldiers::GetTrainingCost(*soldier, level, target); }},
         {"{0}을(를) 훈련시킵니다.", soldier->name});
     popup->OnPurchase.Add(
