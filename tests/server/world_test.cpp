@@ -110,3 +110,23 @@ TEST_F(ServedPlayer, HearsOfWhatHasChanged) {
         EXPECT_NE(world.Find(1001), nullptr) << "the computer's nations";
     });
 }
+
+TEST_F(ServedPlayer, GetsWhatACouponIsWorthOnce) {
+    const auto use = [&](const char* code) {
+        Reply reply;
+        HttpRequest::Send("/coupon/useCoupon", {{"couponNum", std::string(code)}},
+                          [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply.success() ? "" : reply.body().Object("result").Get("resultMessage", "no reason");
+    };
+    const auto letters = [&] {
+        int count = 0;
+        app.server().Visit([&](World& world) { count = (*world.Find(mine.info->uid))["_mails"].size(); });
+        return count;
+    };
+    const int before = letters();
+    EXPECT_EQ(use("AUTUMN"), "사용할 수 없는 쿠폰 번호입니다.");
+    EXPECT_EQ(use("welcome"), "");
+    EXPECT_EQ(use("WELCOME"), "이미 보상을 받았습니다.");
+    EXPECT_EQ(letters(), before + 1);
+}
