@@ -104,6 +104,7 @@ static engine::Routine Redeem(std::string code) {
                                                                 {"qbsn", PluginManager::BRXqbsn},
                                                                 {"kivToken", PluginManager::BRXKivToken},
                                                                 {"couponNum", code}});
+    if (reply.wasDropped()) co_return;  // such as a second tap while the first is on its way
     if (reply.success()) {
         PanelPopup1BtnConfirm::ShowPopup("상품 지급 완료", "서신에서 보상을 확인하세요.");
         co_return;
