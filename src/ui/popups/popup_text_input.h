@@ -1,7 +1,7 @@
 // Asks the player for a line of text.
 //
-//     const auto name = co_await PopupTextInput::Ask({.title = "국명 입력", .emptyText = "국명을
-//     입력하세요."}); if (!name) co_return;  // thought better of it
+//     const auto name = co_await PopupTextInput::Ask({.title = "국명 입력"});
+//     if (!name) co_return;  // thought better of it
 #pragma once
 
 #include <optional>
