@@ -110,7 +110,8 @@ static engine::Routine Redeem(std::string code) {
         co_return;
     }
     // The publisher's own answer says more than the server's.
-    const JsonObject result = reply.body().Object("result");
+    const json::value* const told = reply.body().Find("result");  // a text when the server has refused it
+    const JsonObject result = told && told->is_object() ? JsonObject(*told) : JsonObject();
     const std::string title = result.Get("resultCode", "쿠폰 입력 실패");
     const std::string error = reply && !reply.errorType().empty() ? reply.errorType() : "알 수 없는 에러";
     PanelPopup1BtnConfirm::ShowPopup({"{0}", title}, {"{0}", result.Get("resultMessage", error)});
