@@ -55,6 +55,7 @@ void FullscreenPatcher::DecompressCount(int count, int totalCount) {
 void FullscreenPatcher::SetActive(bool active) {
     m_comic.Stop();
     m_page.Stop();
+    if (PanelPopup2Buttons* const popup = std::exchange(m_retryPopup, nullptr)) popup->ClosePanel();
     if (active)
         m_comic = StartRoutine(ShowComic());
     else if (m_screen)
@@ -98,6 +99,7 @@ engine::Routine FullscreenPatcher::ShowComic() {
 
 void FullscreenPatcher::Turn(int pages) {
     m_page.Stop();
+    if (m_loadingIndicator) m_loadingIndicator->SetActive(false);  // the page ahead may have been on its way
     m_page = StartRoutine(ShowPage(m_index + pages));
 }
 
@@ -142,9 +144,9 @@ engine::RoutineOf<std::string> FullscreenPatcher::Open(std::string url) {
             co_return m_opened[url] = call.answer().status == 404 ? "" : std::move(call.answer().body);
         }
         if (failures % 3 == 0) {
-            const engine::Ref popup = PanelPopup1BtnConfirm::ShowUrgentPopup(
+            m_retryPopup = PanelPopup1BtnConfirm::ShowUrgentPopup(
                 "네트워크 상태 확인", "접속 상태가 불안정합니다.\n접속을 재시도 합니다.", nullptr);
-            co_await engine::While([popup] { return popup != nullptr; });
+            co_await engine::While([this] { return m_retryPopup != nullptr; });
         }
         co_await engine::RealSeconds(2);
     }

@@ -1,5 +1,5 @@
-// The second view of the patch, for downloads that take long: a comic to leaf through. Its pages come from the
-// delivery network, one ahead. The way goes on when the player has pressed the start button.
+// The second view of the patch, for downloads that take long: a comic to leaf through. Its pages come from
+// the delivery network, one ahead. The way goes on when the player has pressed the start button.
 #pragma once
 
 #include "engine/texture.h"
@@ -7,6 +7,8 @@
 #include "engine/widgets/sprite.h"
 #include "patch/patch_processor.h"
 #include "ui/ui_label_localized.h"
+
+class PanelPopup2Buttons;
 
 class FullscreenPatcher : public engine::Component, public IPatchView {
 public:
@@ -39,6 +41,7 @@ private:
     std::map<std::string, std::string> m_opened;  // by address
     std::shared_ptr<engine::Texture> m_texture;
     engine::RoutineHandle m_comic, m_page;
+    engine::Ref<PanelPopup2Buttons> m_retryPopup;  // the line is bad
 
     engine::Ref<engine::Object> m_screen, m_loadingIndicator, m_leftButton, m_rightButton, m_progressBar,
         m_startButton;
