@@ -11,7 +11,9 @@ static void OnPlaybackStateChanged(const std::string& name) {
     if (!state) return engine::LogWarning("the device's music player is " + name);
     const PlaybackState now{state->value};
     const bool isOver = now == PlaybackState::Paused || now == PlaybackState::Stopped;
-    if (!isOver || UserOptions::instance().bgm) BGMPlayer::instance().MuteMusic(!isOver);
+    if (isOver && !UserOptions::instance().bgm) return;
+    engine::SoundManager::SetMute(engine::SoundChannel::music, !isOver);
+    BGMPlayer::instance().MuteMusic(!isOver);
 }
 
 void MusicPlayerPlaybackStateHandler::InitPlaybackStateHandler() {
