@@ -98,6 +98,7 @@ void LoginUI::OnEnabled() {
 void LoginUI::OnStarted() {
     HttpRequest::instance().ExpireSession();
     PluginManager::BRXCode.clear();
+    PluginManager::ZtArenaToken.clear();
     UserOptions::instance().Load();
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track22"), true);
     if (Util::GetCountryCode() != EnumData::CountryCode::CHN && !Platform::instance().HasStore()) {
