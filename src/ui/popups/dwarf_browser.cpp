@@ -44,12 +44,20 @@ DwarfBrowser* DwarfBrowser::Show(std::string url, int width, int height, bool en
 
 void DwarfBrowser::OnStarted() {
     if (engine::Browser::Open) m_browser = engine::Browser::Open(m_url, m_width, m_height);
+    const auto picture = m_browser ? m_browser->picture() : nullptr;
+    if (!picture) m_browser.reset();
     m_texture->object().SetActive(m_browser != nullptr);
     m_outside->SetActive(!m_browser);
     // What follows the "?" may be a secret of the player's.
     if (!m_browser) return m_address->SetContext({"{0}", m_url.substr(0, m_url.find('?'))});
-    m_texture->SetSize({static_cast<float>(m_width), static_cast<float>(m_height)});
-    m_texture->SetTexture(m_browser->picture());
+    // All of it must be within reach, whatever the screen's size.
+    engine::Vec2 size{static_cast<float>(m_width), static_cast<float>(m_height)};
+    if (const engine::Camera* const camera = Util::GetUICamera()) {
+        const engine::Vec2 screen = camera->ViewportToWorld({1, 1}) - camera->ViewportToWorld({0, 0});
+        size = size * std::min({1.f, screen.x / size.x, screen.y / size.y});
+    }
+    m_texture->SetSize(size);
+    m_texture->SetTexture(picture);
 }
 
 void DwarfBrowser::OnUpdate() {
@@ -75,7 +83,9 @@ void DwarfBrowser::PassOnInput() {
         const engine::Vec2 inside = m_texture->object().placement().Undo({at.x, at.y, 0}).xy();
         const engine::Rect page = m_texture->Bounds();
         if (!page.Contains(inside)) return std::nullopt;
-        return engine::Vec2{std::trunc(inside.x - page.x), std::trunc(page.y + page.height - inside.y)};
+        const float scale = static_cast<float>(m_width) / page.width;
+        return engine::Vec2{std::trunc((inside.x - page.x) * scale),
+                            std::trunc((page.y + page.height - inside.y) * scale)};
     };
     for (const engine::Touch& touch : input.touches()) {  // the mouse's left button, too
         const bool isChange = touch.phase == engine::TouchPhase::began || !touch.IsDown();
