@@ -159,9 +159,14 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
         const std::string name = m_bundleListInfo.GetPackageFileName(*package);
         packages.push_back({GetForeignPath() + name, name, package->packageFileSize});
     }
-    BackgroundDownload background(
-        std::move(packages), GetAssetBundleVersion(),
-        [this, total](std::int64_t now) { TellViews(&IPatchView::ProgressBytes, now, total); });
+    std::int64_t ahead = 0;  // what the device's service has by now, also of packages whose turn is to come
+    const auto showProgress = [&](std::int64_t now) {
+        TellViews(&IPatchView::ProgressBytes, std::max(received + now, ahead), total);
+    };
+    BackgroundDownload background(std::move(packages), GetAssetBundleVersion(), [&](std::int64_t now) {
+        ahead = now;
+        showProgress(0);
+    });
 
     std::vector<const AssetBundlePackage*> queue = plan.downloadList;  // one that came damaged joins it again
     const AssetBundlePackage* before = nullptr;                        // is being unpacked
@@ -171,14 +176,12 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
         const fs::path file = PatcherUtil::GetPatchPath() / (next % 2 == 0 ? "package0" : "package1");
         bool isDeviceFull = false;
         if (package) {
-            const auto showProgress = [&](std::int64_t now) {
-                TellViews(&IPatchView::ProgressBytes, received + now, total);
-            };
             const bool isThere = next <= plan.downloadList.size() && co_await background.Take(next - 1, file);
             isDeviceFull = !isThere && !co_await DownloadFile(
                                            GetForeignPath() + m_bundleListInfo.GetPackageFileName(*package),
                                            file, showProgress, package->packageFileSize);
             received += package->packageFileSize;
+            if (isThere) showProgress(0);
         } else {
             TellViews(&IPatchView::ProgressTitle, "압축을 푸는 중입니다.");
             TellViews(&IPatchView::DecompressCount, unpackedCount, count);
