@@ -53,8 +53,8 @@ void DwarfBrowser::OnStarted() {
     // All of it must be within reach, whatever the screen's size.
     engine::Vec2 size{static_cast<float>(m_width), static_cast<float>(m_height)};
     if (const engine::Camera* const camera = Util::GetUICamera()) {
-        const engine::Vec2 screen = camera->ViewportToWorld({1, 1}) - camera->ViewportToWorld({0, 0});
-        size = size * std::min({1.f, screen.x / size.x, screen.y / size.y});
+        const engine::Rect screen = camera->View();
+        size = size * std::min({1.f, screen.width / size.x, screen.height / size.y});
     }
     m_texture->SetSize(size);
     m_texture->SetTexture(picture);

@@ -83,6 +83,11 @@ TEST_F(DwarfBrowserTest, EndsWhereThePageLeads) {
     app.Step(30);
     EXPECT_THAT(ended, ElementsAre());
     EXPECT_FALSE(IsShown());
+
+    DwarfBrowser::Show("https://shop/pay", 1024, 768, false);  // higher than the screen
+    app.Step(3);
+    app.Tap({160 + 10, 720 - 20});
+    EXPECT_THAT(Page::heard, ElementsAre("press 0 10,21", "release 0 10,21"));
 }
 
 TEST_F(DwarfBrowserTest, OffersThePageOutsideWhereItCantShowIt) {
