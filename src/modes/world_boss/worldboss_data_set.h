@@ -78,7 +78,9 @@ struct WorldBossShopHistory {
     std::string key, yyyymmdd;
     int shopId = 0;  // WorldBossShops
     int purchaseCount = 0;
-    static std::string KeyOf(const JsonObject& json) { return json.Get("srl", ""); }
+    static std::string KeyOf(const JsonObject& json) {
+        return json.Find("srl") ? std::to_string(json.Get("srl", std::uint64_t{0})) : "";
+    }
     void Read(const JsonObject& json);
 };
 
