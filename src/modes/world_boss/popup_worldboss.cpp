@@ -51,6 +51,9 @@ void Worldboss::ShowBossCard(const engine::Object& card, const WorldBossInstance
     const bool isRecord = best > 0 && best == Trial().GetRankRecord(instance.worldbossId);
     Util::SetUILabel(card.Find("HighScore"), isRecord ? engine::Color{1, 0.82f, 0.35f} : engine::Color{},
                      Util::Commify(best));
+    ShowBossPoints(card, instance);
+}
+void Worldboss::ShowBossPoints(const engine::Object& card, const WorldBossInstance& instance) {
     const float share =
         instance.maxHp > 0
             ? std::min(1.0f, static_cast<float>(instance.curHp) / static_cast<float>(instance.maxHp))

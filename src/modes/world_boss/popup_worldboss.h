@@ -37,5 +37,6 @@ namespace Worldboss {
 // A boss as a card: its face and words, what is left to do, what bringing it down yields, and the player's
 // best.
 void ShowBossCard(const engine::Object& card, const WorldBossInstance& instance, bool isClearedEarly);
+void ShowBossPoints(const engine::Object& card, const WorldBossInstance& instance);  // of it: what is left
 
 }  // namespace Worldboss

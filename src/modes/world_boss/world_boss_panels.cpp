@@ -63,11 +63,11 @@ void UIWorldBossContribution::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickRelease", &UIWorldBossContribution::OnClickRelease);
 }
 void UIWorldBossContribution::OnEnabled() {
-    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &UIWorldBossContribution::UpdateTimer});
+    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &UIWorldBossContribution::UpdateUI});
 }
 void UIWorldBossContribution::OnDisabled() {
     if (CentralTimer::HasInstance())
-        CentralTimer::instance().RemoveTimer({this, &UIWorldBossContribution::UpdateTimer});
+        CentralTimer::instance().RemoveTimer({this, &UIWorldBossContribution::UpdateUI});
 }
 
 static int OfferingsLeft() {
@@ -76,6 +76,7 @@ static int OfferingsLeft() {
     return boss ? std::max(0, boss->personUncoverCount - (mine ? mine->paymentPoint : 0)) : 0;
 }
 
+// Each second: the next phase can begin while this is open.
 void UIWorldBossContribution::UpdateUI() const {
     const WorldBoss* const boss = RowOf(Trial().curContribution());
     const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
@@ -256,6 +257,8 @@ void UIWorldBossState::OnDisabled() {
 }
 
 void UIWorldBossState::UpdateUI() {
+    if (const WorldBossInstance* const instance = Trial().curInstance())
+        Worldboss::ShowBossCard(object(), *instance, false);
     UpdateTimer();
     StartRoutine(UpdateRankInfo());
 }
@@ -264,7 +267,7 @@ void UIWorldBossState::UpdateTimer() {
     const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
     if (!instance || !mine || Rules::getSeasonStatus() != SeasonStatus::Instance)
         return UpdateStatus(object());
-    Worldboss::ShowBossCard(object(), *instance, false);
+    Worldboss::ShowBossPoints(object(), *instance);
     Util::SetUILabel(object().Find("GoBattle/Count"), Util::Commify(mine->remainParticipationCount()));
     const DateTime now = ServerTime::Now(), early = instance->earlyClearDate();
     const WorldBoss* const boss = RowOf(instance);
