@@ -58,6 +58,8 @@ void UIWorldBossShop::UpdateUI() {
     }
 }
 
+static constexpr int mostAtOnce = 10;
+
 // A grade can limit the exchanges of all its offers together.
 static int GetTierStock(const WorldBossTier& tier) {
     int left = tier.maxRewardStock;
@@ -67,8 +69,8 @@ static int GetTierStock(const WorldBossTier& tier) {
     return left;
 }
 int UIWorldBossShop::GetExchangesLeft(const WorldBossShop& offer, const WorldBossTier& tier) const {
-    constexpr int mostAtOnce = 10;
-    int left = offer.stock > 0 ? offer.stock - Trial().GetPurchaseCount(offer.id) : mostAtOnce;
+    if (offer.stock < 1) return mostAtOnce;  // never runs out
+    int left = offer.stock - Trial().GetPurchaseCount(offer.id);
     if (tier.maxRewardStock > 0) left = std::min(left, GetTierStock(tier));
     return std::max(0, left);
 }
@@ -104,7 +106,7 @@ void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier&
 // Lower grades than the player's own are open, too.
 void UIWorldBossShop::OnSelect(const WorldBossShop& offer, const WorldBossTier& tier) {
     const WorldBossTier* const mine = Trial().curTier();
-    const int most = GetExchangesLeft(offer, tier);
+    const int most = std::min(mostAtOnce, GetExchangesLeft(offer, tier));
     if (m_request.IsRunning() || most <= 0) return;
     if (!Trial().isSeasonOff()) return PanelPopupCenterText::Show("논공행상 기간에 이용할 수 있습니다.", 2);
     if (!mine || mine->grade > tier.grade)
