@@ -75,6 +75,7 @@ struct Trial {
         const DateTime now = call.world.Now();
         const json::object common{
             {"srl", key}, {"yyyymmdd", season["yyyymmdd"]}, {"phase", phase()}, {"worldboss_id", row.id}};
+        call.player["_worldBosses"].Remove(key);  // of the season before
         json::object& altar = call.player["_worldBossAltars"].ChangeOrAdd(key) = common;
         altar["max_payment"] = offeringsNeeded;
         altar["cur_payment"] = 0;
