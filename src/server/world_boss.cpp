@@ -256,6 +256,7 @@ void End(Call& call) {
 
 // ---- Rewards
 
+// Who brings it down early gets more of everything.
 void GetReward(Call& call) {
     Trial trial(call);
     const auto key = static_cast<ServerRecords::Key>(call.arguments.Get("phase", -1) + 1);
@@ -266,10 +267,19 @@ void GetReward(Call& call) {
             "no reward");
     mine["reward_received"] = 1;
     const WorldBoss& row = BossOf(static_cast<std::int64_t>(key) - 1);
+    const bool isEarly = DateOf(there, "complete_date") <=
+                         DateOf(there, "start_date") + TimeSpan::FromSeconds(row.minActiveTime);
+    const int percent = 100 + (isEarly ? row.earlyClearRewardRate : 0);
+    json::object drawn = DrawReward(call.world, call.player, EnumData::RewardType{}, row.reward1);
+    for (const char* const kind : {"goods", "items"})
+        if (json::value* const list = drawn.if_contains(kind))
+            for (json::value& each : list->as_array())
+                each.as_object()["amount"] = NumberOf(each.as_object(), "amount") * percent / 100;
     json::object rewards;
-    GiveReward(call, EnumData::RewardType{}, row.reward1, rewards);
-    Add(trial.season, "token", row.rewardGoods);
-    Add(trial.season, "total_token", row.rewardGoods);
+    GiveDrawn(call, drawn, rewards);
+    const int token = row.rewardGoods * percent / 100;
+    Add(trial.season, "token", token);
+    Add(trial.season, "total_token", token);
     call.packet["rewards"] = std::move(rewards);
     trial.Tell();
 }
