@@ -32,10 +32,11 @@ int WorldBossBattleController::GetMaxRes() const {
     return m_boss ? m_boss->userUnit().maxRes()[EnumData::UnitResType::HP] : 0;
 }
 
-// Healing the boss doesn't take back what has been done to it, but undoing the blow does.
+// Healing the boss doesn't take back what has been done to it, but undoing the blow does. Nobody has done
+// anything to one that leaves by itself.
 void WorldBossBattleController::OnPointsChanged(const EffectPointsBase& effect, bool isReverted) {
-    if (effect.resType() != EnumData::UnitResType::HP || !m_boss || effect.targetUnitData() != m_boss.get())
-        return;
+    const auto* const blow = dynamic_cast<const EffectHP*>(&effect);
+    if (!blow || blow->kind().isRetreat || !m_boss || effect.targetUnitData() != m_boss.get()) return;
     const int loss = effect.fromValue() - effect.toValue();
     if (loss != 0) m_wasHit = true;
     if (loss <= 0) return;
