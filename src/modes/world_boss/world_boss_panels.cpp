@@ -175,7 +175,7 @@ std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemD
 void UIWorldBossContribution::OnClickGive() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Give());
 }
-// Another kind of goods asks anew.
+// Another kind of goods asks anew, and so does an amount that the player lacks.
 engine::Routine UIWorldBossContribution::Give() {
     const int most = OfferingsLeft();
     if (most <= 0) co_return;
@@ -214,7 +214,9 @@ engine::Routine UIWorldBossContribution::Give() {
     if (answer != PopupAnswer::third) co_return;
     if (chosen->goods.count < *amount * chosen->cost) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "선택한 공납품의 수량이 부족합니다.",
-                                         {.depthGrade = DepthManager::Grade::Urgent1st});
+                                         {.onConfirm = {this, &UIWorldBossContribution::OnClickGive},
+                                          .depthGrade = DepthManager::Grade::Urgent1st,
+                                          .ignoreTappingOutside = true});
         co_return;
     }
     const Reply reply = co_await HttpRequest::SendAndWait(
