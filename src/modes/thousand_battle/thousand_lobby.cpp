@@ -158,7 +158,7 @@ void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
         for (const char* const frame : {"Boss", "Elite"})
             Util::SetObjectVisible(card->Find(frame), kind == frame);
         Util::ReplaceButtonClick(
-            card, {this, [&enemy, unit, level = baseLevel + enemy.correctedLevel] {
+            card, {this, [enemy, unit, level = baseLevel + enemy.correctedLevel] {
                        EnemyPassives all;
                        for (const int id : enemy.passives)
                            if (const auto* const passive = PermanentData::instance().thousandPassives[id])
@@ -215,7 +215,7 @@ void PanelThousandBattleLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().
 
 void PanelThousandBattleLobby::ClearBattle() {
     if (m_request.IsRunning() || !UserOptions::instance().thousandBattlePassSectionEnabled) return;
-    if (!Info().isBelowStartStage())
+    if (!Info().isBelowStartStage() || Ride().LastPassStage() <= Info().currentId)
         return Refuse("지난 주 천리행 결과에 따라 해당 관문은 돌파를 할 수 없습니다.");
     m_request = StartRoutine(Pass());
 }
@@ -225,7 +225,7 @@ engine::Routine PanelThousandBattleLobby::Pass() {
     const int current = Info().currentId;
     const int most = std::min(Info().seasonStartStageId + 1, Ride().LastPassStage());
     auto* const slider = PanelPopup2Buttons::CreateInstance();
-    if (!slider || most <= current) co_return;
+    if (!slider) co_return;
     const auto costOf = [current](int gate) {
         int sum = 0;
         for (int stage = current; stage < gate; ++stage) sum += ThousandBattleManager::PassSectionCost(stage);
@@ -263,21 +263,22 @@ engine::Routine PanelThousandBattleLobby::Pass() {
     Ride().needAnimate = error.empty();
     if (!error.empty()) {
         PanelPopupCenterText::Show(error, 1);
-    } else {
-        for (int passed = current + 1; passed <= gate; ++passed)
-            GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::VICTORY_THOUSAND_BATTLE, 1,
-                                           GuildMissions::FlushType::Manually, {passed});
-        GuildMissions::Flush();
-        PopupAutoClearInstanceReward::Show(RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
-                                           "돌파 완료", false);
+        co_return co_await UpdateCurrentStage();
     }
-    co_await UpdateCurrentStage();
+    for (int passed = current + 1; passed <= gate; ++passed)
+        GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::VICTORY_THOUSAND_BATTLE, 1,
+                                       GuildMissions::FlushType::Manually, {passed});
+    GuildMissions::Flush();
+    PopupAutoClearInstanceReward::Show(RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
+                                       "돌파 완료", false,
+                                       {this, [this] { StartRoutine(UpdateCurrentStage()); }});
 }
 
 void PanelThousandBattleLobby::Recover() {
     if (m_request.IsRunning()) return;
     if (Info().recoveryCount < 1) return Refuse("남아 있는 회복 횟수가 없습니다.");
-    if (Info().usedUnits.empty()) return Refuse("회복할 장수가 없습니다.");
+    if (Info().usedUnits.empty() || SceneDataPipe::instance().GetUnits().empty())
+        return Refuse("회복할 장수가 없습니다.");
     if (!Ride().currentStage()) return Refuse("모든 스테이지를 완료하셨습니다.");
     m_request = StartRoutine(RecoverHeroes());
 }
