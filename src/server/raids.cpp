@@ -1,9 +1,11 @@
 // Raids on the local game server: one boss at a time for each player, who wears it down in several battles.
 // Guilds have none yet.
 #include "data/tables/raids.h"
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/goods.h"
+#include "player/user_instance.h"
 #include "server/decks.h"
 #include "server/goods.h"
 #include "server/towns.h"
@@ -100,8 +102,9 @@ void RefreshSummon(Call& call) {
 
 json::object* Current(Call& call) {
     json::object& info = InfoOf(call, call.arguments.Get("raidType", 0));
-    const bool isMeant =
-        NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}) && IsThere(call, info);
+    const bool isMeant = NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}) &&
+                         NumberOf(info, "cur_difficulty") == call.arguments.Get("difficulty", 0) &&
+                         IsThere(call, info);
     if (!isMeant) Refuse(call, 1002);
     return isMeant ? &info : nullptr;
 }
@@ -124,7 +127,7 @@ void RefreshEnter(Call& call) {
 void RefreshUnits(Call& call) {
     json::object* const info = Current(call);
     if (!info) return;
-    constexpr int cost = 100;
+    const int cost = ClientConst::RaidRefreshUnitsCost;
     if (GoodsOf(call.player, GoodsType::Gold) < cost) return void(Refuse(call, 1004));
     Pay(call.player, GoodsType::Gold, cost);
     (*info)["used_units"] = "[]";
@@ -178,8 +181,13 @@ void AutoClear(Call& call) {
     json::object* const info = Current(call);
     if (!info) return;
     if (raid.difficulty >= NumberOf(*info, "highest_difficulty")) return void(Refuse(call, 1009));
-    constexpr int ticket = 3050002;
-    PayItems(call.player, ticket, raid.ticketCount);
+    json::object& counts = CountsOfToday(call);
+    const int used = static_cast<int>(NumberOf(counts, "auto_clear_instance"));
+    const int free = std::clamp(VipValue(call.player, "무료토벌") - used, 0, raid.ticketCount);
+    const int tickets = raid.ticketCount - free;
+    if (CountItems(call.player, UserInstance::autoClearTicket) < tickets) return void(Refuse(call, 1004));
+    counts["auto_clear_instance"] = used + free;
+    if (tickets > 0) PayItems(call.player, UserInstance::autoClearTicket, tickets);
     (*info)["hp"] = 0;
     Reward(call, raid, *info);
 }

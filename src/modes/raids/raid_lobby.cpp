@@ -13,18 +13,21 @@
 #include "engine/preferences.h"
 #include "modes/raids/raid_guide.h"
 #include "modes/raids/raid_manager.h"
+#include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/raid_util.h"
 #include "player/user_achievements.h"
 #include "player/user_daily_counts.h"
+#include "player/user_instance.h"
 #include "player/user_items.h"
 #include "player/user_options.h"
 #include "player/user_raids.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_center.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -81,6 +84,7 @@ void RaidLobby2::Show(int raidType) {
     lobby->ShowPanel();
     if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&lobby->object(), "Tabs"))
         tabs->SelectTab(BossOf(raidType > 0 ? raidType : GetOpenedTabType()).button);
+    PluginManager::ShowPlacementContent("ancient_lobby");
 }
 
 // A boss that is new opens the hall once.
@@ -313,9 +317,8 @@ void RaidNormalListItem::OnBtnAutoClearClicked() {
     if (!m_request.IsRunning()) m_request = StartRoutine(AutoClear());
 }
 engine::Routine RaidNormalListItem::AutoClear() {
-    constexpr int ticketId = 3050002;
     const MyUserData& mine = MyUserData::instance();
-    const int tickets = mine.items->GetItemCount(ticketId);
+    const int tickets = mine.items->GetItemCount(UserInstance::autoClearTicket);
     const int free = mine.dailyCounts->GetCanFreeClearInstanceCount(), needed = m_raidData->ticketCount;
     if (free + tickets < needed) {
         PanelPopupCenterText::Show({"사신 토벌을 진행하려면 {0}개의 토벌권이 필요합니다.", needed}, 1);
@@ -324,9 +327,10 @@ engine::Routine RaidNormalListItem::AutoClear() {
     auto* const question = PanelPopup2Buttons::CreateInstance();
     if (!question) co_return;
     question->SetTitle("토벌");
-    question->SetLabel4(
+    question->SetLabel1(
         "토벌권과 무료 토벌 횟수를 사용하여 즉시 사신을 토벌하시겠습니까?\n(토벌 시 전투 승리와 동일한 "
         "보상이 제공됩니다.)");
+    PopupCenter::SetStateAutoClearCenterText(*question, tickets, free, needed);
     question->SetYes("토벌");
     question->SetCancel("취소");
     question->ShowPanel();
@@ -339,8 +343,9 @@ engine::Routine RaidNormalListItem::AutoClear() {
     mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP,
                                            m_raidData->battleMap, 1);
     CommonMissionsDistribution::CheckMissions();
-    PopupAutoClearInstanceReward::Show(RewardInfo::Deserialize(reply.body().Object("rewardSet")), "토벌 완료",
-                                       false);
+    PopupAutoClearInstanceReward::Show(
+        RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("rewardSet"))), "토벌 완료",
+        false);
     Refresh();
 }
 

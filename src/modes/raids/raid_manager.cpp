@@ -55,7 +55,8 @@ static LocalizedText ErrorText(int code) {
 
 RaidManager::Answer RaidManager::Send(const char* path, RequestArguments arguments, bool leadsToMap) {
     const Reply reply = co_await HttpRequest::SendAndWait(path, std::move(arguments));
-    if (!reply.success() || reply.packet().Get("success", true)) co_return reply;
+    const bool isRefused = !reply.packet().Get("success", true) && reply.packet().Find("errorType");
+    if (!reply.success() || !isRefused) co_return reply;
     const int code = text::Parse<int>(reply.packet().Get("errorType", "")).value_or(0);
     co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("안내", ErrorText(code)));
     if (leadsToMap) ZorvikLoadIndicator::instance().LoadScene("WorldMap");
