@@ -20,6 +20,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "guild/missions/guild_missions.h"
 #include "modes/enemy_passives.h"
+#include "modes/thousand_battle/popup_thousand_reward.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
@@ -54,6 +55,7 @@ void PanelThousandBattleLobby::Describe(engine::ComponentClass& type) {
     type.Operation("ClearBattle", &PanelThousandBattleLobby::ClearBattle);
     type.Operation("Recover", &PanelThousandBattleLobby::Recover);
     type.Operation("GotoWorldMap", &PanelThousandBattleLobby::GotoWorldMap);
+    type.Operation("ShowBattleInfo", &PanelThousandBattleLobby::ShowBattleInfo);
 }
 
 void PanelThousandBattleLobby::OnStarted() {
@@ -211,6 +213,7 @@ void PanelThousandBattleLobby::GotoBattle() {
     engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
     if (auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr) deck->ShowPanel();
 }
+void PanelThousandBattleLobby::ShowBattleInfo() { PopupThousandReward::Show(); }
 void PanelThousandBattleLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 
 void PanelThousandBattleLobby::ClearBattle() {

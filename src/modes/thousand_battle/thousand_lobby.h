@@ -1,4 +1,5 @@
-// Before the gates of the thousand battle: the next one, who holds it, what it pays, and how far the season has come.
+// Before the gates of the thousand battle: the next one, who holds it, what it pays, and how far the season
+// has come.
 #pragma once
 
 #include "modes/thousand_battle/thousand_battle_manager.h"
@@ -25,6 +26,7 @@ private:
     void ClearBattle();
     void Recover();
     void GotoWorldMap();
+    void ShowBattleInfo();  // what all gates pay
     engine::Routine Pass();
     engine::Routine RecoverHeroes();
 

@@ -1,0 +1,44 @@
+#include "modes/thousand_battle/popup_thousand_reward.h"
+
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/thousand_battles.h"
+#include "data/tables/tiles.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
+#include "player/reward_info.h"
+#include "ui/construction.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupThousandReward)
+
+static void ShowGate(const engine::Object& row, const ThousandBattle& gate) {
+    const PermanentData& data = PermanentData::instance();
+    const int current = ThousandBattleManager::instance().currentInfo.currentId;
+    Util::SetObjectVisible(row.Find("Now"), gate.stage == current);
+    Util::SetObjectVisible(row.Find("Fallen"), gate.stage < current);
+    Util::SetObjectVisible(row.Find("Boss"), !gate.bossId.empty());
+    Util::SetUILabel(row.Find("Name"), {"제 {0} 관문", gate.stage + 1});
+    const Tile* const tile = data.tiles[gate.tileId];
+    Util::SetUILabel(row.Find("Tile"), tile ? tile->name : Text());
+    if (const BattleMap* const map = data.battleMaps[gate.battleMap])
+        Util::SetUILabel(row.Find("Level"), {"LV {0}", map->maxLv});
+    const engine::Object* const grades = row.Find("Grades");
+    for (int grade = 0; grades && grade < static_cast<int>(grades->childCount()); ++grade)
+        grades->Child(grade)->SetActive(grade <= gate.needUpgrade);
+    Util::AddRewardUI(row.Find("Rewards"),
+                      RewardInfo::GetRewardInfos(gate.reward1, EnumData::RewardType{gate.Type1}, 1),
+                      {.scale = 0.7f, .depth = 4, .showLimit = 4});
+}
+
+void PopupThousandReward::Show() {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupThousandReward>(PrefabsLib::thousandBattlePopupReward());
+    if (!popup) return;
+    popup->ShowPanel();
+    engine::Object* const list = popup->object().Find("List/Scroll View/Grid");
+    for (const ThousandBattle& gate : PermanentData::instance().thousandBattles)
+        if (const auto* const row = Util::InstantiateOn(PrefabsLib::thousandBattleRewardListItem(), list))
+            ShowGate(*row, gate);
+}
