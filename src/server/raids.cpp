@@ -1,4 +1,5 @@
 // Raids on the local game server: one boss at a time for each player, who wears it down in several battles.
+// Whoever has fought it rests until he is recovered.
 // Guilds have none yet.
 #include "data/tables/raids.h"
 #include "core/client_const.h"
@@ -138,6 +139,16 @@ void StartBattle(Call& call) {
     json::object* const info = Current(call);
     if (!info) return;
     if (NumberOf(*info, "enter_count") >= raid.entCount) return void(Refuse(call, 1012));
+    const json::value units = ParseJson(call.arguments.Get("units", "[]"));
+    Require(units.is_array(), "no heroes");
+    json::value used = ParseJson(JsonObject(*info).Get("used_units", "[]"));
+    if (!used.is_array()) used = json::array();
+    for (const json::value& unit : units.get_array()) {
+        if (std::ranges::find(used.get_array(), unit) != used.get_array().end())
+            return void(Refuse(call, 1013));
+        used.get_array().push_back(unit);
+    }
+    (*info)["used_units"] = json::serialize(used);
     (*info)["enter_count"] = NumberOf(*info, "enter_count") + 1;
     BeginBattle(call, "raid", raid.id);
 }

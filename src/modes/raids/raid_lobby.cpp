@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_deck.h"
 #include "core/central_timer.h"
+#include "core/client_const.h"
 #include "core/game_time.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
@@ -71,6 +72,7 @@ engine::Preferences& Stored() { return engine::Application::instance().preferenc
 void RaidLobby2::Describe(engine::ComponentClass& type) {
     ZorvikUIPanel::Describe(type);
     type.Operation("ResummonClick", &RaidLobby2::ResummonClick);
+    type.Operation("RecoverClick", &RaidLobby2::RecoverClick);
     type.Operation("BossInfoClicked", &RaidLobby2::BossInfoClicked);
 }
 
@@ -147,6 +149,7 @@ void RaidLobby2::UpdateUI() {
         Util::SetUILabel(counter->Find("Value"), Util::Commify(Util::GetRaidStuffAmount(type)));
     }
     UpdateResummonButton();
+    UpdateRecoverButton();
 }
 
 void RaidLobby2::UpdateResummonButton() const {
@@ -176,6 +179,26 @@ void RaidLobby2::ResummonClick() {
     };
     StartRoutine(resummon(this, raid));
 }
+
+// It stands where a boss that has fallen can be summoned again.
+void RaidLobby2::UpdateRecoverButton() const {
+    engine::Object* const bar = object().Find("Recover");
+    const auto& info = Infos().GetRaidInfoByType(m_raidType);
+    const bool isNeeded = info && info->IsActive() && !info->Units.empty() && !Infos().IsCleardToday();
+    Util::SetObjectVisible(bar, isNeeded);
+    if (bar)
+        Util::SetUILabel(bar->Find("Button/Icon/Label"), Util::Commify(ClientConst::RaidRefreshUnitsCost));
+}
+void RaidLobby2::RecoverClick() {
+    const auto recover = [](engine::Ref<RaidLobby2> lobby, const Raid& raid,
+                            std::shared_ptr<UserRaidInfo> info) -> engine::Routine {
+        const Reply reply = co_await RaidManager::instance().RequestRefreshUnits(raid, *info);
+        if (reply.success() && lobby) lobby->UpdateUI();
+    };
+    const auto& info = Infos().GetRaidInfoByType(m_raidType);
+    if (info && info->raid) StartRoutine(recover(this, *info->raid, info));
+}
+
 void RaidLobby2::BossInfoClicked() { RaidBossInfoPopup::Show(m_raidType); }
 
 // ---- A difficulty

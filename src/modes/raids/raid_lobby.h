@@ -1,5 +1,5 @@
-// The hall of raids: the sacred beasts, each with a row for every difficulty. A player summons one at a time, and
-// wears it down in several battles.
+// The hall of raids: the sacred beasts, each with a row for every difficulty. A player summons one at a time,
+// and wears it down in several battles.
 #pragma once
 
 #include "ui/zorvik_ui_panel.h"
@@ -26,6 +26,8 @@ private:
     void UpdateTimer();
     void UpdateResummonButton() const;
     void ResummonClick();
+    void UpdateRecoverButton() const;  // for those who have fought the boss
+    void RecoverClick();
     void BossInfoClicked();
 
     int m_raidType = 0;
