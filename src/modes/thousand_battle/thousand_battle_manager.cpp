@@ -1,5 +1,6 @@
 #include "modes/thousand_battle/thousand_battle_manager.h"
 
+#include "battle/rules/sides.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -107,20 +108,34 @@ void ThousandBattleInfo::Deserialize(const JsonObject& json) {
     ExtractScriptInfo();
 }
 
-// Whom the gate's script lets stand there, and how much stronger they are.
+static bool IsMeant(const TargetInfo& target, int bfIndex) {
+    using enum EnumData::TargetRange;
+    if (target.targetRange == BF_INDEX) return target.bfIndex == bfIndex;
+    if (target.targetRange == BF_INDEX_RANGE)
+        return target.bfIndexFrom <= bfIndex && bfIndex <= target.bfIndexTo;
+    return target.targetRange == GROUP && Util::IsMatchedUnitSide(target.forceFlags, Zorvik::UnitSide::ENEMY);
+}
+
+// Whom the gate's script lets stand there, how much stronger they are, and what it lets them do.
 void ThousandBattleInfo::ExtractScriptInfo() {
     const ThousandBattle* const stage =
         ThousandBattleManager::GetStageInfo(std::min(ThousandBattleManager::lastStage(), currentId));
     const BattleMap* const map = stage ? Data().battleMaps[stage->battleMap] : nullptr;
     EventScenes script;
     if (!map || !XmlImporter::Import(map->eventScript, script)) return;
-    const auto mark = [](std::vector<UnitInfoBase>& units, int slot, int correctedLevel) {
-        if (slot < 0 || slot >= std::ssize(units)) return;
-        units[static_cast<std::size_t>(slot)].used = true;
-        units[static_cast<std::size_t>(slot)].correctedLevel = correctedLevel;
+    constexpr int route = 0;
+    const auto passives = EventScenario::Find<UnitPassiveCmd>(script, route);
+    const auto mark = [&](std::vector<UnitInfoBase>& units, const ThousandSlotCmd& slot) {
+        if (!slot.enable || slot.slotIndex < 0 || slot.slotIndex >= std::ssize(units)) return;
+        UnitInfoBase& unit = units[static_cast<std::size_t>(slot.slotIndex)];
+        unit.used = true;
+        unit.correctedLevel = slot.correctedLevel;
+        for (const UnitPassiveCmd* const passive : passives)
+            if (passive->enable && passive->addPassive && IsMeant(passive->targetUnitInfo, slot.bfIndex))
+                unit.scriptPassives[passive->spActionID] = passive->spActionValue;
     };
-    for (const EventCmd628* const slot : EventScenario::Find<EventCmd628>(script))
-        mark(slot->isElite ? unitInfo.elites : unitInfo.bosses, slot->slotIndex, slot->correctedLevel);
-    for (const EventCmd629* const slot : EventScenario::Find<EventCmd629>(script))
-        mark(unitInfo.soldiers, slot->slotIndex, slot->correctedLevel);
+    for (const EventCmd628* const slot : EventScenario::Find<EventCmd628>(script, route))
+        mark(slot->isElite ? unitInfo.elites : unitInfo.bosses, *slot);
+    for (const EventCmd629* const slot : EventScenario::Find<EventCmd629>(script, route))
+        mark(unitInfo.soldiers, *slot);
 }

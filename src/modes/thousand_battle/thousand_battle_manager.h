@@ -1,6 +1,8 @@
-// The player's ride through the gates of the thousand battle, as the server tells it: a season in which whoever
-// has fought rests until he is recovered.
+// The player's ride through the gates of the thousand battle, as the server tells it: a season in which
+// whoever has fought rests until he is recovered.
 #pragma once
+
+#include <map>
 
 #include "core/date_time.h"
 #include "core/enums/items.h"
@@ -15,8 +17,9 @@ struct ThousandBattleInfo {
         int unitId = 0;  // BossSettings id; of soldiers: Units id
         int weaponTreasureId = 0, armorTreasureId = 0, kitTreasureId = 0;  // Items ids
         std::vector<int> passives;                                         // ThousandPassives ids
-        bool used = false;       // the gate's script has a place for it
-        int correctedLevel = 0;  // above the map's lowest
+        bool used = false;                  // the gate's script has a place for it
+        int correctedLevel = 0;             // above the map's lowest
+        std::map<int, int> scriptPassives;  // Passives id -> value, which the script adds
         int GetUnitId(bool isSoldier) const;
     };
     struct UnitInfo {

@@ -169,6 +169,7 @@ void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
                             {enemy.weaponTreasureId, enemy.armorTreasureId, enemy.kitTreasureId})
                            all.AddOfItem(treasure);
                        all.AddOfClass(*unit, level);
+                       for (const auto& [id, value] : enemy.scriptPassives) all.Add(id, value);
                        PopupThousandPassiveInfo::Show({unit->id, level}, all.all);
                    }});
         std::string passives;

@@ -212,6 +212,13 @@ protected:
     UnitData* Place() override;
 };
 
+// What units can do besides, from then on.
+struct UnitPassiveCmd : RecordedCmd {
+    TargetInfo targetUnitInfo;
+    int spActionID = 0, spActionValue = 0;  // Passives id
+    bool addPassive = true;                 // or it is taken away
+};
+
 // The world boss. What it suffers counts for all who fight it, so that it begins each battle unharmed.
 struct EventCmd641 final : PlacementCmd, StatBonus {
     COMMAND(EventCmd641, 641, "WorldBossSlot", direct, hide, pos, aiType, aiTargetUnitInfo, aiTargetPos, nick,

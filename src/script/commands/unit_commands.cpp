@@ -456,15 +456,12 @@ struct EventCmd523 final : EventCmdBase {
 
 // ---- What units can do
 
-struct EventCmd526 final : RecordedCmd {
+struct EventCmd526 final : UnitPassiveCmd {
     COMMAND(EventCmd526, 526, "ControlUnitPassive", targetUnitInfo, spActionID, spActionValue, addPassive,
             origin, passiveListID)
     using Origin = SpActionBase::Origin;
-    TargetInfo targetUnitInfo;
-    int spActionID = 0, spActionValue = 0;  // Passives id
-    bool addPassive = true;                 // or takes one away: of that origin, or of any
-    Origin origin = Origin::None;
-    int passiveListID = 0;  // and this one: PassiveLists id
+    Origin origin = Origin::None;  // of what is taken away; None: of any
+    int passiveListID = 0;         // and this one: PassiveLists id
 
     void _Apply() override {
         std::vector<Passive> changes;
