@@ -8,6 +8,7 @@
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
 #include "core/time_texts.h"
+#include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
@@ -62,6 +63,7 @@ void PanelThousandBattleLobby::OnStarted() {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::ThousandBattle);
     StartRoutine(FetchInfo());
     PluginManager::ShowPlacementContent("thousandbattle_lobby");
+    TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::ThousandBattle);
 }
 void PanelThousandBattleLobby::OnDestroyed() {
     if (CentralTimer::HasInstance())
