@@ -284,7 +284,11 @@ void RaidNormalListItem::UpdateButtons() const {
             gold->Find("Icon/Label"),
             Util::Commify(isOpen ? RaidManager::GetReentCost(RaidUseType::PERSONAL, m_info->EnterRefreshCount)
                                  : 0));
-    show("AutoClear", isOpen && entriesLeft > 0);
+    if (engine::Object* const clear = show("AutoClear", isOpen && entriesLeft > 0)) {
+        constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap tells why
+        const bool isPossible = isOpen && m_raidData->difficulty < m_info->HighestDifficulty;
+        Util::SetLabelColor(clear->Find("Label"), isPossible ? engine::Color{} : grey);
+    }
     show("GiveUp", isOpen);
 }
 

@@ -119,6 +119,9 @@ void PanelThousandBattleLobby::UpdateStage() const {
     const bool isAnyLeft = Ride().currentStage() != nullptr;
     Util::SetObjectVisible(object().Find("Buttons/Battle"), isAnyLeft);
     Util::SetObjectVisible(object().Find("Buttons/Pass"), isAnyLeft);
+    constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap tells why
+    Util::SetLabelColor(object().Find("Buttons/Pass/Label"),
+                        Info().isBelowStartStage() ? engine::Color{} : grey);
     Util::SetUILabel(object().Find("Buttons/Recover/Count"), {"{0}", Info().recoveryCount});
 
     std::vector<RewardInfo> rewards =
