@@ -94,17 +94,20 @@ static NewUnit FromHero(const UserUnit& hero, int leaderId, IntVector2 deployPos
             .aiPriorityCorrect = hero.aiPriorityCorrect};
 }
 
+// In the annihilation war the formation says who stands where.
+static const UserUnit* HeroOf(const EventCmd0x4B& place) {
+    if (!Battle().isAnnihilationWarMode()) return PickedHero(place.bfIndex);
+    const MyUserData& mine = MyUserData::instance();
+    const int unitId = AnnihilationWarManager::GetUnitIdAt(mine, place.formationIndex);
+    return mine.units->GetUserUnitFromID(unitId).get();
+}
 UnitData* EventCmd0x4B::FindDeployed() const {
-    const UserUnit* const hero = PickedHero(bfIndex);
+    const UserUnit* const hero = HeroOf(*this);
     return hero ? TroopMan::instance().GetUnitID2Unit(hero->id, hero->nickName, UnitSide::OWN) : nullptr;
 }
 UnitData* EventCmd0x4B::Place() {
     if (Battle().isMultiplayMode()) return NOT_BUILT("formations of battles between players");
-    const MyUserData& mine = MyUserData::instance();
-    const UserUnit* const hero =
-        Battle().isAnnihilationWarMode()
-            ? mine.units->GetUserUnitFromID(AnnihilationWarManager::GetUnitIdAt(mine, formationIndex)).get()
-            : PickedHero(bfIndex);
+    const UserUnit* const hero = HeroOf(*this);
     if (!hero) return nullptr;
     NewUnit unit = FromHero(*hero, Leaders().nOwnLeaderID, position);
     unit.unitSide = UnitSide::OWN;
