@@ -40,6 +40,11 @@ void UserUnitGroup::UnitInfo::UpdateEquipment() {
     if (const auto& unit = MyUserData::instance().units->GetUserUnitFromID(unitId))
         skinItemId = unit->skinItemId;
 }
+void UserUnitGroup::UnitInfo::EquipOn(UserUnit& hero) const {
+    hero.SetEquippedTreasure(UserUnit::EquipSlot::WeaponTreasure, weaponTreasure);
+    hero.SetEquippedTreasure(UserUnit::EquipSlot::ArmorTreasure, armorTreasure);
+    hero.SetEquippedTreasure(UserUnit::EquipSlot::KitTreasure, kitTreasure);
+}
 
 void UserUnitGroup::Read(const JsonObject& json) {
     json.Read("srl", srl);

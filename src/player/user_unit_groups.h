@@ -3,6 +3,8 @@
 
 #include "player/records.h"
 
+class UserUnit;
+
 class UserUnitGroup {
 public:
     struct UnitInfo {
@@ -20,6 +22,8 @@ public:
         // As the player's hero wears them now; the second time with the skin.
         void UpdateTreasures();
         void UpdateEquipment();
+        // The other way round: the hero gets the treasures of this entry, and no others.
+        void EquipOn(UserUnit& hero) const;
     };
     using UnitList = std::vector<std::shared_ptr<UnitInfo>>;
 

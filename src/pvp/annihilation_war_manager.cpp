@@ -20,6 +20,15 @@ using EnumData::PvpPositionType;
 
 // ---- The enemies
 
+// With the treasures and runes that were sent along.
+static std::shared_ptr<UserData> HeroesOf(const JsonObject& enemy) {
+    json::object records;
+    for (const char* const kind : {"items", "treasureEnhances", "runeSlots", "units"})
+        records[kind] = {{"upserted", enemy.Array(kind)}};
+    const auto player = std::make_shared<UserData>(false);
+    player->Deserialize(records);
+    return player;
+}
 void AnnihilationWarEnemy::Read(const JsonObject& json) {
     json.Read("id", userId);
     json.Read("rank", rank);
@@ -30,17 +39,14 @@ void AnnihilationWarEnemy::Read(const JsonObject& json) {
     json.Read("nation_name", nationName);
     json.Read("formation_name", formationName);
     json.Read("isNPC", isNpc);
-    std::map<int, std::shared_ptr<UserUnit>> units;
-    for (const json::value& row : json.Array("units")) {
-        const auto unit = std::make_shared<UserUnit>();
-        unit->Read(JsonObject(row));
-        units[unit->id] = unit;
-    }
+    const auto player = HeroesOf(json);
     for (const json::value& row : json.Array("unit_list")) {
         const auto& entry = unitList.emplace_back(std::make_shared<UserUnitGroup::UnitInfo>());
         entry->Read(JsonObject(row));
-        if (const auto unit = units.find(entry->unitId); unit != units.end())
-            combatPower += unit->second->combatPower();
+        const auto& hero = player->units->GetUserUnitFromID(entry->unitId);
+        if (!hero) continue;
+        entry->EquipOn(*hero);
+        combatPower += hero->combatPower();
     }
 }
 

@@ -156,8 +156,11 @@ static void ApplyOpponentInfo(const AnnihilationWarEnemy& enemy) {
     if (deck && formation != 0) deck->formationSrl = formation;
     const auto group = opponent.currentUserUnitGroup();
     if (!group) return;
-    for (std::size_t i = 0; i < std::min(group->unitList.size(), enemy.unitList.size()); ++i)
-        group->unitList[i]->unitId = enemy.unitList[i]->unitId;
+    for (std::size_t i = 0; i < std::min(group->unitList.size(), enemy.unitList.size()); ++i) {
+        const UserUnitGroup::UnitInfo& shown = *enemy.unitList[i];
+        group->unitList[i]->unitId = shown.unitId;
+        if (const auto& hero = opponent.units->GetUserUnitFromID(shown.unitId)) shown.EquipOn(*hero);
+    }
 }
 
 engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
