@@ -101,8 +101,12 @@ json::array UnitsOf(Holder& holder) {
     json::array units;
     for (const auto& [srl, unit] : holder["units"])
         if (units.size() < most)
-            units.push_back(
-                {{"u", unit.at("unit_id")}, {"w", 0}, {"a", 0}, {"k", 0}, {"h", false}, {"idx", 0}});
+            units.push_back({{"u", unit.at("unit_id")},
+                             {"w", NumberOf(unit, "weapon_tr")},
+                             {"a", NumberOf(unit, "armor_tr")},
+                             {"k", NumberOf(unit, "kit_tr")},
+                             {"h", false},
+                             {"idx", 0}});
     return units;
 }
 const std::string FormationOf(Holder& holder) {
@@ -115,10 +119,14 @@ const std::string FormationOf(Holder& holder) {
 // ---- Opponents
 
 json::object Describe(Holder& holder) {
-    json::array shown = UnitsOf(holder), units;
+    json::array shown = UnitsOf(holder), units, treasures;
     for (const json::value& unit : shown)
         if (const json::object* const record = holder["units"].First("unit_id", JsonObject(unit).Get("u", 0)))
             units.push_back(*record);
+    for (const json::value& unit : shown)
+        for (const char* const place : {"w", "a", "k"})
+            if (const json::object* const item = holder["items"].Find(JsonObject(unit).Get(place, Key{0})))
+                treasures.push_back(*item);
     const bool isNpc = holder.uid < World::firstPlayer;
     const int level = units.empty() ? 1 : LevelOf(units[0].as_object());
     return {{"id", holder.uid},
@@ -132,7 +140,14 @@ json::object Describe(Holder& holder) {
             {"nation_name", NationOf(holder)},
             {"formation_name", FormationOf(holder)},
             {"units", std::move(units)},
+            {"items", std::move(treasures)},
             {"unit_list", std::move(shown)}};
+}
+
+// Players take part once they have stored a deck.
+bool CanBeFought(Holder& holder) {
+    const bool isNpc = holder.uid < World::firstPlayer;
+    return holder.uid != 0 && holder["units"].size() > 0 && (isNpc || holder["pvpDecks"].First("war_id", 0));
 }
 
 // Three of them, the nearest in strength; others than before when there are enough.
@@ -148,7 +163,7 @@ void FindOpponents(Call& call) {
     call.arguments.Read("prevOpponents", before);
     std::vector<Holder*> others;
     for (auto& [uid, holder] : call.world.holders())
-        if (uid != 0 && uid != call.player.uid && holder["units"].size() > 0) others.push_back(&holder);
+        if (uid != call.player.uid && CanBeFought(holder)) others.push_back(&holder);
     const int own = LevelOf(call.player["units"].begin()->second);
     std::ranges::stable_sort(others, {}, [&](Holder* other) {
         return std::pair(std::ranges::find(before, other->uid) != before.end(),

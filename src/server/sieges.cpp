@@ -107,8 +107,8 @@ void GetOpponentData(Call& call) {
     Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
     Require(opponent && opponent->uid != 0, "no such player");
     json::object all = opponent->All(), shown;
-    for (const char* const part :
-         {"user", "units", "items", "towns", "townDefenseDecks", "soldiers", "soldierDecks", "techs"})
+    for (const char* const part : {"user", "units", "items", "towns", "townDefenseDecks", "soldiers",
+                                   "soldierDecks", "techs", "battleFormations", "unitGroups", "pvpDecks"})
         if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
     shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationName(*opponent)}};
     call.packet["opponentData"] = std::move(shown);
