@@ -1,6 +1,5 @@
 #include "pvp/finish_annihilation_war.h"
 
-#include "battle/flow/control_flow.h"
 #include "core/number_util.h"
 #include "core/rounding.h"
 #include "core/running_battle.h"
@@ -73,7 +72,6 @@ engine::Routine FinishAnnihilationWar::SendAnnihilationWarEnd() {
                      {"maxDmg", battle.highestDamage}});
     if (reply.wasDropped()) co_return;
     if (!reply.success()) {
-        ControlFlow::instance().BattleEnd();
         co_await ShowResultFail(reply);
         co_return;
     }
