@@ -168,6 +168,10 @@ void PanelAnnihilationWarLobby::GotoMatch() {
     if (!m_request.IsRunning()) m_request = StartRoutine(GetMatchInfo());
 }
 engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
+    if (!Mine().currentUserUnitGroup()) {  // storing the first deck has failed: no ticket for nothing
+        if (!m_infos.IsRunning()) m_infos = StartRoutine(GetAnnihilationWarInfos());
+        co_return;
+    }
     if (!War().CanEnterBattle()) {
         PanelPopup1BtnConfirm::ShowPopup("섬멸전 정산 중",
                                          {"섬멸전의 주간 결과를 정산 중입니다.\n정산이 끝날 때까지 입장 할 "
@@ -195,6 +199,7 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         PermanentData::instance().annihilationWars[War().selectedAnnihilationWarId];
     SceneDataPipe::instance().battlemapID = war ? war->BattlemapId : 0;
     co_await AnnihilationWarDecks::Prepare();  // the week can have changed
+    PluginManager::TrackCommodity(GoodsType::AnnihilationTicket, "섬멸전 입장", 1, true);
     ClosePanel();
     PanelAnnihilationWarMatch::Show(true);
 }
@@ -217,6 +222,11 @@ engine::Routine PanelAnnihilationWarLobby::BuyTickets() {
         co_return;
     }
     const int added = reply.success() ? reply.body().Get("addAnnihilationTickets", 0) : 0;
+    if (added > 0) {
+        const char* const cause = "출정서 충전";
+        PluginManager::TrackCommodity(GoodsType::Gold, cause, reply.body().Get("cost", 0), true);
+        PluginManager::TrackCommodity(GoodsType::AnnihilationTicket, cause, added, false);
+    }
     tell(added > 0 ? LocalizedText("출정서 {0}개를 성공적으로 구매하였습니다.", added)
                    : LocalizedText("출정서를 구매하지 못하였습니다."));
     UpdateTimer();

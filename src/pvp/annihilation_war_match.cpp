@@ -1,6 +1,7 @@
 #include "pvp/annihilation_war_match.h"
 
 #include "battle/deck/ui_battle_formation.h"
+#include "core/central_timer.h"
 #include "core/number_util.h"
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
@@ -8,6 +9,7 @@
 #include "core/time_texts.h"
 #include "core/zorvik_load_indicator.h"
 #include "net/http_request.h"
+#include "net/plugin_manager.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
@@ -49,6 +51,17 @@ void PanelAnnihilationWarMatch::Show(bool init) {
 void PanelAnnihilationWarMatch::ShowPanel() {
     setVisible(true);
     UpdateUI();
+    CentralTimer::instance().RemoveTimer({this, &PanelAnnihilationWarMatch::CheckEnd});
+    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PanelAnnihilationWarMatch::CheckEnd});
+}
+void PanelAnnihilationWarMatch::ClosePanel() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &PanelAnnihilationWarMatch::CheckEnd});
+    setVisible(false);
+}
+void PanelAnnihilationWarMatch::CheckEnd() {
+    if (War().SeasonRemainingTime().totalSeconds() <= 0 && !std::exchange(m_isOver, true))
+        AnnihilationWarScreens::TellEnd();
 }
 
 void PanelAnnihilationWarMatch::UpdateUI() {
@@ -130,6 +143,7 @@ engine::Routine PanelAnnihilationWarMatch::RefreshMatchInfo() {
     if (!reply.success()) co_return AnnihilationWarScreens::TellRefusal(reply.errorType());
     War().ReadOpponents(reply);
     War().selectedAnnihilationWarId = war;
+    PluginManager::TrackCommodity(GoodsType::Gold, "섬멸전 상대 변경", price, true);
     m_selected = 1;
     UpdateUI();
 }
@@ -174,8 +188,7 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
             {"섬멸전의 주간 결과를 정산 중입니다.\n{0} 이전에 끝난 전투 결과만이 순위에 반영됩니다.",
              LocalizedText(Util::GetDayOfWeekFullString(end.dayOfWeek())).Build() + end.ToString(" HH:mm")});
         co_await WaitForAnswer(warning);
-    }
-    if (AnnihilationWarDecks::GetCost(*group) > Mine().maxUnitCost()) {
+    } else if (AnnihilationWarDecks::GetCost(*group) > Mine().maxUnitCost()) {
         auto* const notice = PanelPopup1BtnConfirm::ShowPopup(
             "알림", {"출진 부대의 Cost가 최대치인 {0}보다 큽니다.\n출진하시려면 부대를 다시 편집해 주세요.",
                      Mine().maxUnitCost()});

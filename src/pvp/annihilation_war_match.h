@@ -8,10 +8,11 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show(bool init);  // with new opponents nobody is chosen yet
     void ShowPanel() override;
-    void ClosePanel() override { setVisible(false); }
+    void ClosePanel() override;
 
 private:
     void UpdateUI();
+    void CheckEnd();
     void ShowEnemy(const engine::Object& card, std::size_t index);
     void Select(std::size_t index);
     void OnClickRefreshMatchInfo();
@@ -23,5 +24,6 @@ private:
     engine::Routine LeaveForLobby();
 
     std::size_t m_selected = 1;
+    bool m_isOver = false;  // the player knows that the season is
     engine::RoutineHandle m_request;
 };
