@@ -23,6 +23,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/profile/popup_user_info.h"
 #include "ui/reward_grid.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -63,6 +64,7 @@ void PanelAnnihilationWarLobby::Describe(engine::ComponentClass& type) {
     type.Operation("ChargeTicket", &PanelAnnihilationWarLobby::ChargeTicket);
     type.Operation("GotoEditDeck", &PanelAnnihilationWarLobby::GotoEditDeck);
     type.Operation("GotoWorldMap", &PanelAnnihilationWarLobby::GotoWorldMap);
+    type.Operation("OnClickLordInfo", &PanelAnnihilationWarLobby::OnClickLordInfo);
 }
 
 void PanelAnnihilationWarLobby::Show() {
@@ -100,7 +102,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
     const UserInfo& player = *Mine().info;
     const UserPvpStats& stats = *Mine().pvpStats;
     const UserPvpInfo* const season = stats.getLatest();
-    Util::SetUILabel(object().Find("Player/Name"), {"{0}", player.nationName});
+    Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
     Util::SetUILabel(object().Find("Player/Level"), {"Lv.{0}", player.level()});
     Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
     Util::SetUILabel(object().Find("Player/Rank"), stats.rank > 0
@@ -234,3 +236,4 @@ engine::Routine PanelAnnihilationWarLobby::BuyTickets() {
 
 void PanelAnnihilationWarLobby::GotoEditDeck() { AnnihilationWarScreens::EditDeck(*this); }
 void PanelAnnihilationWarLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
+void PanelAnnihilationWarLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }

@@ -20,6 +20,7 @@ private:
     void ChargeTicket();
     void GotoEditDeck();
     void GotoWorldMap();
+    void OnClickLordInfo();
 
     engine::RoutineHandle m_infos, m_request;
     bool m_isOver = false;

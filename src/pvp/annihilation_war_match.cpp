@@ -90,8 +90,10 @@ void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_
     const AnnihilationWarEnemy& enemy = War().matchInfo.enemies[index];
     const Tier* const tier = Util::GetTierByGrade(enemy.tier);
     static constexpr const char* difficulties[] = {"약한 상대", "대등한 상대", "강한 상대"};
-    Util::SetUILabel(card.Find("Name"), {"{0}", enemy.nationName});
-    Util::SetUILabel(card.Find("Difficulty"), difficulties[ToInt(enemy.difficulty())]);
+    Util::SetUILabel(card.Find("Name"), {"{0}", text::AsWritten(enemy.nationName)});
+    Util::SetUILabel(card.Find("Difficulty"),
+                     {"{0} · {1}", LocalizedText("{0}위", Util::Commify(enemy.rank)).Build(),
+                      LocalizedText(difficulties[ToInt(enemy.difficulty())]).Build()});
     Util::SetUILabel(card.Find("Tier"), tier ? tier->name : Text());
     Util::SetUILabel(card.Find("Point"), enemy.isNpc ? "----" : Util::Commify(enemy.point));
     Util::SetUILabel(card.Find("Power"), {"{0}점 획득", enemy.winningScore()});

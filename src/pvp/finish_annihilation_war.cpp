@@ -53,7 +53,7 @@ void FinishAnnihilationWar::ShowFinish() {
     FinishBase::ShowFinish();
     if (isWin()) CountVictory();
     const UserInfo& opponent = *OpponentUserData::instance().info;
-    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", opponent.nationName});
+    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(opponent.nationName)});
     Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&opponent));
     StartRoutine(SendAnnihilationWarEnd());
 }
