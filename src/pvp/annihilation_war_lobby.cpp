@@ -19,6 +19,7 @@
 #include "pvp/annihilation_war_decks.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/annihilation_war_match.h"
+#include "social/ranking/panel_ranking.h"
 #include "ui/input_state.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -65,6 +66,7 @@ void PanelAnnihilationWarLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoEditDeck", &PanelAnnihilationWarLobby::GotoEditDeck);
     type.Operation("GotoWorldMap", &PanelAnnihilationWarLobby::GotoWorldMap);
     type.Operation("OnClickLordInfo", &PanelAnnihilationWarLobby::OnClickLordInfo);
+    type.Operation("ShowRanking", &PanelAnnihilationWarLobby::ShowRanking);
 }
 
 void PanelAnnihilationWarLobby::Show() {
@@ -237,3 +239,6 @@ engine::Routine PanelAnnihilationWarLobby::BuyTickets() {
 void PanelAnnihilationWarLobby::GotoEditDeck() { AnnihilationWarScreens::EditDeck(*this); }
 void PanelAnnihilationWarLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 void PanelAnnihilationWarLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }
+void PanelAnnihilationWarLobby::ShowRanking() {
+    PanelRanking::Show(ClientConst::AnnihilationWarRankingRewardsID);
+}

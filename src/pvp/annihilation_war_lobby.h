@@ -21,6 +21,7 @@ private:
     void GotoEditDeck();
     void GotoWorldMap();
     void OnClickLordInfo();
+    void ShowRanking();
 
     engine::RoutineHandle m_infos, m_request;
     bool m_isOver = false;
