@@ -47,11 +47,8 @@ TEST(TimeBoxUtil, AsksGoldForEachMinuteThatHasBegun) {
 TEST_F(TimeBoxTest, BoxesWaitInSlotsUntilTheyAreOpened) {
     Enter("lord");
     bool isBought = false;
-    HttpRequest::instance().StartRoutine([&]() -> Routine {
-        const Reply reply = co_await HttpRequest::SendAndWait("/goodsshop/goodsShopBuyItem",
-                                                              {{"pdID", 9800004}, {"market", "test"}});
-        isBought = reply.success();
-    }());
+    HttpRequest::Send("/goodsshop/goodsShopBuyItem", {{"pdID", 9800004}, {"market", "test"}},
+                      [&](const Reply& reply) { isBought = reply.success(); });
     ASSERT_TRUE(app.WaitUntil([&] { return isBought; }));
     app.Step(80);
     app.SavePicture("time_box_map");
