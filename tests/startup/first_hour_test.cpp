@@ -47,7 +47,6 @@ struct FirstHour : testing::Test {
 
     const SampleData data;
     TestApplication app;
-    MyUserData& mine = MyUserData::instance();
 };
 
 }  // namespace
@@ -75,7 +74,7 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("BattleMap") && player.IsTurn(); }, 400));
     ASSERT_TRUE(player.PlayUntil([&] { return app.activeScene() != "BattleMap"; }));
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
-    EXPECT_EQ(mine.saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
+    EXPECT_EQ(MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
 
     // Everybody comes in through the hall.
     const auto map = [] { return WorldMapController::instance(); };

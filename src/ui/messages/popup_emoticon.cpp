@@ -61,7 +61,8 @@ PopupEmoticon* PopupEmoticon::Show(DepthManager::Grade depthGrade) {
 
 void PopupEmoticon::ShowPanelImpl() {
     if (!m_preView) m_tabType = TabType{std::clamp(Stored().GetInt(KeyOf("E_SELECTED_TAB_INDEX"), 1), 0, 2)};
-    for (const std::string_view id : text::Split(Stored().GetText(KeyOf("E_USED_IDS")), ','))
+    const std::string used = Stored().GetText(KeyOf("E_USED_IDS"));
+    for (const std::string_view id : text::Split(used, ','))
         if (const auto number = text::Parse<int>(id);
             number && m_usedStickerIds.size() < EMOTICON_SAVE_MAX_COUNT)
             m_usedStickerIds.push_back(*number);
