@@ -1,5 +1,7 @@
 // The local game server with a lord who owns everything: one change, enciphered, there and back and on the
 // disk.
+#include "data/permanent_data.h"
+#include "engine/resources.h"
 #include "engine/settings.h"
 #include "engine/web.h"
 #include "frames.h"
@@ -22,6 +24,7 @@ void AnswerAndKeep(benchmark::State& state) {
     std::filesystem::create_directories(folder);
     ::setenv("CLIENT_BEGINNING", "lord", 1);
     engine::Application app({folder, {SOURCE_FOLDER "/sample"}, nullptr});
+    PermanentData::instance().Reload([&](const std::string& path) { return app.resources().Read(path); });
     GameServer server(app.resources(), folder);
     app.settings().Set("GAME_SERVER_HOST_URL", server.url());
     HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});

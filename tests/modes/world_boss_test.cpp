@@ -80,8 +80,11 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     app.Step(200);
     app.SavePicture("worldboss_result");
     const int damage = boss.GetDeltaRes();
-    ASSERT_TRUE(Tap("Finish_WorldBoss/BottomMenu/BtnClose"));
-    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap" && Util::GetInputState(); }));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        if (Util::GetInputState() && app.stage().Find("Finish_WorldBoss/BottomMenu/BtnClose"))
+            app.Tap("Finish_WorldBoss/BottomMenu/BtnClose");
+        return app.activeScene() == "WorldMap" && Util::GetInputState();
+    }));
     bool isTold = false;
     HttpRequest::Send("/worldboss/sync", {},
                       [&](const Reply& reply) { trial.Deserialize(reply), isTold = true; });

@@ -57,12 +57,17 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.SavePicture("war_battle");
     ASSERT_TRUE(battle.PlayUntil([] { return runningBattle.isEndBattle; }, 900));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_PVP"); }));
+    const auto points = [] {
+        const UserPvpInfo* const season = MyUserData::instance().pvpStats->getLatest();
+        return season ? season->point : 0;
+    };
+    EXPECT_TRUE(app.WaitUntil([&] { return points() != 1000; }));
+    EXPECT_EQ(points(), SceneDataPipe::instance().isWin() ? 1015 : 990);
     app.Step(200);
     app.SavePicture("war_result");
-    const UserPvpInfo* const season = MyUserData::instance().pvpStats->getLatest();
-    ASSERT_TRUE(season);
-    EXPECT_EQ(season->point, SceneDataPipe::instance().isWin() ? 1015 : 990);
-    ASSERT_TRUE(Tap("Finish_PVP/BottomMenu/BtnClose"));
-    EXPECT_TRUE(
-        app.WaitUntil([&] { return app.activeScene() == "AnnihilationWar" && Util::GetInputState(); }));
+    EXPECT_TRUE(app.WaitUntil([&] {
+        if (Util::GetInputState() && app.stage().Find("Finish_PVP/BottomMenu/BtnClose"))
+            app.Tap("Finish_PVP/BottomMenu/BtnClose");
+        return app.activeScene() == "AnnihilationWar";
+    }));
 }

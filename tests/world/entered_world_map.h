@@ -39,6 +39,22 @@ struct EnteredWorldMap : testing::Test {
     }
     static WorldMapController* Map() { return WorldMapController::instance(); }
     engine::Object& Marker(int id) { return *Map()->GetTownObj(id); }
+    // Says yes to whatever is asked until that is so: a question may be followed by one that helps to pay.
+    bool AnswerUntil(const std::function<bool()>& isDone) {
+        return app.WaitUntil([&] {
+            if (isDone()) return true;
+            if (!Util::GetInputState()) return false;
+            for (const char* const button : {"btn_purchase", "btn_yes"}) {
+                const std::string path = std::string("UI Root/Common_popup_btn2/Bg/2btn/") + button;
+                const engine::Object* const found = app.stage().Find(path);
+                if (!found || !found->IsActive()) continue;
+                app.Tap(path);
+                app.Step(20);
+                break;
+            }
+            return false;
+        });
+    }
     void TapInWorld(const engine::Object& object) {
         app.Tap(engine::Camera::Main()->WorldToScreen(object.position().xy()));
     }

@@ -24,18 +24,6 @@ struct Nation : EnteredWorldMap {
         const auto& tech = (*player.techs)[techId];
         return tech ? tech->level : 0;
     }
-    // A question may be followed by another one that helps to pay.
-    bool AnswerUntil(const std::function<bool()>& isDone) {
-        for (int i = 0; i < 20 && !isDone(); ++i) {
-            app.Step(20);
-            for (const char* const button : {"btn_purchase", "btn_yes"})
-                if (IsSeen(std::string("Common_popup_btn2/Bg/2btn/") + button)) {
-                    app.Tap(std::string("UI Root/Common_popup_btn2/Bg/2btn/") + button);
-                    break;
-                }
-        }
-        return isDone();
-    }
     const std::string board = "PanelNation/Research/Board/Scroll View/Grid/";
 };
 

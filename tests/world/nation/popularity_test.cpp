@@ -14,19 +14,6 @@ struct Popularity : EnteredWorldMap {
         app.Tap("UI Root/" + path);
         app.Step(20);
     }
-    bool AnswerUntil(const std::function<bool()>& isDone) {
-        for (int i = 0; i < 20 && !isDone(); ++i) {
-            app.Step(20);
-            for (const char* const button : {"btn_purchase", "btn_yes"}) {
-                const std::string path = std::string("UI Root/Common_popup_btn2/Bg/2btn/") + button;
-                if (const auto* const found = app.stage().Find(path); found && found->IsActive()) {
-                    app.Tap(path);
-                    break;
-                }
-            }
-        }
-        return isDone();
-    }
     int Sum() {
         int sum = 0;
         for (const auto& town : *player.towns)

@@ -61,24 +61,11 @@ TEST_F(SoldierTraining, NewcomersHireAndTrainAsFarAsTheirRankAllows) {
     Tap("UnitForm/Tabs/Mercenary");
     Tap("UnitForm/Mercenary/RightBox/BtnMercenary");
     app.SavePicture("soldier_hire");
-    const auto answer = [&](const std::function<bool()>& isDone) {
-        for (int i = 0; i < 20 && !isDone(); ++i) {
-            app.Step(20);
-            for (const char* const button : {"btn_purchase", "btn_yes"})
-                if (const auto* const found =
-                        app.stage().Find(std::string("UI Root/Common_popup_btn2/Bg/2btn/") + button);
-                    found && found->IsActive()) {
-                    app.Tap(*found);
-                    break;
-                }
-        }
-        return isDone();
-    };
-    ASSERT_TRUE(answer([&] { return player.soldiers->GetUserSoldier(1600208) != nullptr; }));
+    ASSERT_TRUE(AnswerUntil([&] { return player.soldiers->GetUserSoldier(1600208) != nullptr; }));
     app.Step(30);
     Tap("UnitForm/Mercenary/RightBox/BtnMercenary");
     app.SavePicture("soldier_train");
-    EXPECT_TRUE(answer([&] { return player.soldiers->GetUserSoldierLevel(1600208) == 2; }));
+    EXPECT_TRUE(AnswerUntil([&] { return player.soldiers->GetUserSoldierLevel(1600208) == 2; }));
     app.Step(30);
     app.SavePicture("soldier_trained");
 }
