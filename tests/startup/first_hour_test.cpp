@@ -103,10 +103,7 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     ASSERT_TRUE(app.WaitUntil([&] { return SceneDataPipe::instance().battleSrl == 0; }));
     app.Step(200);
     app.SavePicture("hour_result");
-    for (int i = 0; i < 6 && !IsAt("StageSelect"); ++i) {  // a new level is celebrated first
-        if (IsSeen("BtnFlowChart")) app.Tap("BtnFlowChart");
-        app.Step(60);
-    }
+    TapUntil("BtnFlowChart", [&] { return app.activeScene() == "StageSelect"; });
     Arrive("StageSelect");
     app.SavePicture("hour_next");
 }

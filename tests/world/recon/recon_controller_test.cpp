@@ -107,7 +107,12 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     Tap("Popup_Provoke/BtnSend");
     ASSERT_TRUE(app.WaitUntil([this] { return !app.stage().Find("UI Root/Popup_Provoke"); }));
     app.Step(30);
-    Tap("VictoryPanel/Finish_Siege/BottomMenu/BtnClose");
+    ASSERT_TRUE(app.WaitUntil([this] {  // a tap is lost while the server is being asked
+        if (Util::GetInputState() &&
+            app.stage().Find("UI Root/VictoryPanel/Finish_Siege/BottomMenu/BtnClose"))
+            Tap("VictoryPanel/Finish_Siege/BottomMenu/BtnClose");
+        return app.activeScene() == "WorldMap";
+    }));
     WaitForScene("WorldMap");
 }
 
