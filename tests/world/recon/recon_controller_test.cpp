@@ -39,16 +39,10 @@ struct Recon : EnteredWorldMap {
         ASSERT_TRUE(app.WaitUntil([] { return !ZorvikLoadIndicator::instance().isLoading(); })) << name;
         app.Step(30);
     }
-    void AnswerAll(const std::function<bool()>& isDone) {
-        const std::string yes = "UI Root/Common_popup_btn2/Bg/2btn/btn_yes";
-        for (int i = 0; i < 60 && !isDone(); ++i) {
-            app.Step(20);
-            if (const engine::Object* const button = app.stage().Find(yes); button && button->IsActive())
-                app.Tap(*button);
-        }
-        ASSERT_TRUE(isDone());
+    void Tap(const std::string& path) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
+        app.Tap("UI Root/" + path);
     }
-    void Tap(const std::string& path) { app.Tap("UI Root/" + path); }
     static std::size_t CountUnits(UnitSide side) { return TroopMan::instance().GetUnitsBySide(side).size(); }
 
     SceneDataPipe& battle = SceneDataPipe::instance();
@@ -79,7 +73,7 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     Tap("Recon/BattleArrange_Attack/BtnAttack");
     app.Step(30);
     Tap("Battle_Deck/BtnGoBattle");
-    AnswerAll([this] { return app.activeScene() == "BattleMap"; });
+    ASSERT_TRUE(AnswerUntil([this] { return app.activeScene() == "BattleMap"; }));
     ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the server knows of the battle";
     ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     app.Step(60);
@@ -130,7 +124,7 @@ TEST_F(Recon, TheDefenceOfACastleIsArranged) {
     app.Step(30);
     Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
     Tap("Battle_Deck/BtnConfirm");
-    AnswerAll([&] { return player.defenseDecks->GetNumUnitsIn(town->id) > 0; });
+    ASSERT_TRUE(AnswerUntil([&] { return player.defenseDecks->GetNumUnitsIn(town->id) > 0; }));
     app.Step(30);
     app.SavePicture("recon_defence");
     EXPECT_EQ(CountUnits(UnitSide::OWN), towers + 5);
@@ -163,7 +157,7 @@ TEST_F(Recon, APracticeBattleBringsScore) {
     app.Step(30);
     Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
     Tap("Battle_Deck/BtnGoBattle");
-    AnswerAll([this] { return app.activeScene() == "BattleMap"; });
+    ASSERT_TRUE(AnswerUntil([this] { return app.activeScene() == "BattleMap"; }));
     ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; }));
     ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
