@@ -5,6 +5,7 @@
 #include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
+#include "data/war_score.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
@@ -50,19 +51,9 @@ void AnnihilationWarEnemy::Read(const JsonObject& json) {
     }
 }
 
-// The stronger the other, the more; a streak of victories adds to it.
 int AnnihilationWarEnemy::winningScore() const {
-    constexpr int ofNpc = 5, mostOfStreak = 10;
-    constexpr float mostExponent = 5;
-    if (isNpc) return ofNpc;
     const UserPvpInfo* const mine = MyUserData::instance().pvpStats->getLatest();
-    const float ahead = static_cast<float>(point - (mine ? mine->point : 0));
-    const float exponent =
-        std::min(mostExponent, ahead / static_cast<float>(ClientConst::annihilationWar_eloWinningPercentage));
-    const int score = static_cast<int>(static_cast<float>(ClientConst::annihilationWar_eloWinFactor) *
-                                       std::pow(10.0f, exponent));
-    return std::clamp(score, ClientConst::annihilationWar_eloWinMin, ClientConst::annihilationWar_eloWinMax) +
-           std::min(mostOfStreak, mine ? mine->streakWinCnt : 0);
+    return WarScore::OfVictory(isNpc, point - (mine ? mine->point : 0), mine ? mine->streakWinCnt : 0).sum();
 }
 AnnihilationWarEnemy::DifficultyType AnnihilationWarEnemy::difficulty() const {
     constexpr int equal = 20;

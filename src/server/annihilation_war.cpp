@@ -5,6 +5,7 @@
 #include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
 #include "data/tables/rankings.h"
+#include "data/war_score.h"
 #include "server/decks.h"
 #include "server/goods.h"
 
@@ -16,11 +17,6 @@ namespace {
 constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
-std::string NationOf(Holder& player) {
-    const json::object* const auth = player["auth"].Find(0);
-    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
-}
 // A season ends with the week, on Sunday's midnight.
 DateTime EndOfWeek(DateTime now) {
     const int daysLeft = (7 - static_cast<int>(now.dayOfWeek())) % 7 + 1;
@@ -45,10 +41,34 @@ json::object& SeasonOf(Call& call) {
                                        {"max_point", firstPoints},
                                        {"streak_win_cnt", 0}});
 }
+
+// Players take part once they have stored a deck.
+bool CanBeFought(Holder& holder) {
+    const bool isNpc = holder.uid < World::firstPlayer;
+    return holder.uid != 0 && holder["units"].size() > 0 && (isNpc || holder["pvpDecks"].First("war_id", 0));
+}
+// Whoever hasn't fought this week stands where his heroes put him.
+int PointsOf(World& world, Holder& holder) {
+    const std::string limitDay = EndOfWeek(world.Now()).ToString("yyyyMMddHH");
+    for (const auto& [key, info] : holder["pvpInfo"])
+        if (JsonObject(info).Get("limit_day", "") == limitDay) return Number(info, "point");
+    return firstPoints + 5 * LevelOf(holder["units"].begin()->second);
+}
+// Among all who take part, from 0.
+int PlaceOf(World& world, Holder& player) {
+    const int points = PointsOf(world, player);
+    return static_cast<int>(std::ranges::count_if(world.holders(), [&](auto& each) {
+        return CanBeFought(each.second) && PointsOf(world, each.second) > points;
+    }));
+}
+int CountParticipants(World& world) {
+    return static_cast<int>(
+        std::ranges::count_if(world.holders(), [](auto& each) { return CanBeFought(each.second); }));
+}
 void TellStanding(Call& call) {
-    const json::object& season = SeasonOf(call);
-    call.packet["rank"] = NumberOf(season, "point") >= 1500 ? 0 : 1;
-    call.packet["participantCnt"] = static_cast<int>(call.world.holders().size());
+    SeasonOf(call);
+    call.packet["rank"] = PlaceOf(call.world, call.player);
+    call.packet["participantCnt"] = CountParticipants(call.world);
 }
 
 void GetInfo(Call& call) {
@@ -118,7 +138,7 @@ const std::string FormationOf(Holder& holder) {
 
 // ---- Opponents
 
-json::object Describe(Holder& holder) {
+json::object Describe(World& world, Holder& holder) {
     json::array shown = UnitsOf(holder), units, treasures;
     for (const json::value& unit : shown)
         if (const json::object* const record = holder["units"].First("unit_id", JsonObject(unit).Get("u", 0)))
@@ -130,24 +150,18 @@ json::object Describe(Holder& holder) {
     const bool isNpc = holder.uid < World::firstPlayer;
     const int level = units.empty() ? 1 : LevelOf(units[0].as_object());
     return {{"id", holder.uid},
-            {"rank", 100 - level},
+            {"rank", PlaceOf(world, holder) + 1},
             {"tier", level < 30   ? 1
                      : level < 70 ? 2
                                   : 3},
-            {"point", firstPoints + 5 * level},
+            {"point", PointsOf(world, holder)},
             {"mmr", firstPoints + 5 * level},
             {"isNPC", isNpc},
-            {"nation_name", NationOf(holder)},
+            {"nation_name", NationNameOf(holder)},
             {"formation_name", FormationOf(holder)},
             {"units", std::move(units)},
             {"items", std::move(treasures)},
             {"unit_list", std::move(shown)}};
-}
-
-// Players take part once they have stored a deck.
-bool CanBeFought(Holder& holder) {
-    const bool isNpc = holder.uid < World::firstPlayer;
-    return holder.uid != 0 && holder["units"].size() > 0 && (isNpc || holder["pvpDecks"].First("war_id", 0));
 }
 
 // Three of them, the nearest in strength; others than before when there are enough.
@@ -171,7 +185,8 @@ void FindOpponents(Call& call) {
     });
     Require(!others.empty(), "cannotFindOpponent");
     json::array opponents;
-    for (std::size_t i = 0; i < std::min(most, others.size()); ++i) opponents.push_back(Describe(*others[i]));
+    for (std::size_t i = 0; i < std::min(most, others.size()); ++i)
+        opponents.push_back(Describe(call.world, *others[i]));
     call.reply["mmr"] = firstPoints + 5 * own;
     call.reply["selectedWarId"] = WarOfWeek();
     call.reply["opponents"] = std::move(opponents);
@@ -196,7 +211,7 @@ void GetNpcOpponent(Call& call) {
     json::object all = opponent->All(), shown;
     for (const char* const part : {"user", "units", "items", "techs"})
         if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
-    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationOf(*opponent)}};
+    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationNameOf(*opponent)}};
     const auto one = [](json::object record) {
         record["srl"] = 1;
         return json::object{{"upserted", json::array{std::move(record)}}};
@@ -209,17 +224,27 @@ void GetNpcOpponent(Call& call) {
 
 // ---- The battle
 
-void Start(Call& call) { BeginBattle(call, "annihilation", 1); }
+void Start(Call& call) {
+    const int opponent = call.arguments.Get("opponentId", 0);
+    Holder* const other = call.world.Find(static_cast<Key>(opponent));
+    Require(other && other != &call.player && CanBeFought(*other), "invalidOpponentId");
+    BeginBattle(call, "annihilation", opponent);
+}
 void End(Call& call) {
-    CloseBattle(call, "annihilation", 1);
+    const int opponent = call.arguments.Get("opponentId", 0);
+    CloseBattle(call, "annihilation", opponent);
     const bool isWin = call.arguments.Get("isWin", false);
     json::object& season = SeasonOf(call);
-    const int streak = isWin ? static_cast<int>(NumberOf(season, "streak_win_cnt")) + 1 : 0;
-    const int base = isWin ? 15 : -10, ofStreak = isWin ? std::min(10, streak - 1) : 0;
-    const std::int64_t total = std::max<std::int64_t>(0, NumberOf(season, "point") + base + ofStreak);
-    season["streak_win_cnt"] = streak;
+    const int before = PlaceOf(call.world, call.player), points = Number(season, "point"),
+              streak = Number(season, "streak_win_cnt");
+    const int ahead = PointsOf(call.world, call.world.Of(static_cast<Key>(opponent))) - points;
+    const WarScore score =
+        isWin ? WarScore::OfVictory(static_cast<Key>(opponent) < World::firstPlayer, ahead, streak)
+              : WarScore{.base = -10};
+    const int total = std::max(0, points + score.sum());
+    season["streak_win_cnt"] = isWin ? streak + 1 : 0;
     season["point"] = total;
-    season["max_point"] = std::max(NumberOf(season, "max_point"), total);
+    season["max_point"] = std::max(Number(season, "max_point"), total);
     json::object rewards;
     if (isWin) {
         Give(call.player, GoodsType::Silver, 2000);
@@ -228,12 +253,13 @@ void End(Call& call) {
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
     call.packet["rewardSet"] = std::move(rewards);
-    call.packet["participantCnt"] = static_cast<int>(call.world.holders().size());
-    call.packet["currentRank"] = call.packet["previousRank"] = 1;
+    call.packet["participantCnt"] = CountParticipants(call.world);
+    call.packet["previousRank"] = before;
+    call.packet["currentRank"] = PlaceOf(call.world, call.player);
     call.packet["totalPoint"] = total;
-    call.packet["basePoint"] = base;
-    call.packet["relativePoint"] = 0;
-    call.packet["streakWinPoint"] = ofStreak;
+    call.packet["basePoint"] = score.base;
+    call.packet["relativePoint"] = score.relative;
+    call.packet["streakWinPoint"] = score.streak;
 }
 
 const Serves annihilationWar({{"/pvp/getAnnihilationWarInfo", GetInfo},

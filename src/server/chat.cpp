@@ -11,10 +11,6 @@ namespace {
 constexpr const char* service = "registerUser";
 constexpr std::string_view inbox = "_sub_", guildRoom = "guildRoom_";
 
-std::string NameOf(Holder& player) {
-    const json::object* const auth = player["auth"].Find(0);
-    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
-}
 std::string RoomOfGuild(World& world, std::uint64_t uid) {
     const std::uint64_t guildId = GuildOf(world, uid);
     return guildId == 0 ? "" : std::string(guildRoom) + std::to_string(guildId);
@@ -72,7 +68,7 @@ void SetBlock(Call& call) {
         return RefuseBlock(call, "blockList\u00a0max\u00a0count\u00a0over");
     json::object& block = blocks.ChangeOrAdd(uid);
     block["block_user_id"] = uid;
-    block["block_nation_name"] = NameOf(call.world.Of(uid));
+    block["block_nation_name"] = NationNameOf(call.world.Of(uid));
     block["reg_date"] = call.world.Now().ToString();
     TellBlocks(call);
 }
@@ -113,7 +109,7 @@ void LeaveRoom(SocketCall& call) { call.peer.Leave(call.data.Get("RoomId", ""));
 std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view name) {
     std::vector<SocketIoServer::Peer*> peers;
     for (auto& [uid, holder] : call.world.holders())
-        if (uid >= World::firstPlayer && !name.empty() && NameOf(holder) == name)
+        if (uid >= World::firstPlayer && !name.empty() && NationNameOf(holder) == name)
             for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(uid))
                 if (peer->service() == service) peers.push_back(peer);
     return peers;
@@ -129,7 +125,7 @@ void Check(SocketCall& call, int type, const std::string& room) {
     const bool isFromUser = type == User || type == WhisperResponse;
     Require(isMessage || isFromUser || type == UserRequest, "no such message");
     const char* const name = isFromUser ? "UserName" : "FromUserName";
-    Require(carried.Get(name, "") == NameOf(call.player), "somebody else's name");
+    Require(carried.Get(name, "") == NationNameOf(call.player), "somebody else's name");
     if (type != UserRequest)
         Require(carried.Get(isMessage ? "FromUuid" : "UUID", std::uint64_t{0}) == call.player.uid,
                 "somebody else's id");
@@ -166,10 +162,11 @@ void BroadcastTo(SocketCall& call) {
 
 void Disconnect(SocketCall& call) {
     for (const std::string& room : call.peer.rooms())
-        call.sockets.Relay(
-            room, "broadcastDisconnectingTo",
-            {{"UUID", std::to_string(call.player.uid)}, {"UserName", NameOf(call.player)}, {"State", 0}},
-            &call.peer);
+        call.sockets.Relay(room, "broadcastDisconnectingTo",
+                           {{"UUID", std::to_string(call.player.uid)},
+                            {"UserName", NationNameOf(call.player)},
+                            {"State", 0}},
+                           &call.peer);
 }
 
 const Hears chatters({{service, Register, "UUID", "AuthKey"},

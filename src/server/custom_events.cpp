@@ -198,11 +198,10 @@ void GetEventRank(Call& call) {
     });
     json::array ranks;
     for (std::size_t i = 0; i < places.size(); ++i) {
-        const json::object* const auth = call.world.Of(places[i].uid)["auth"].Find(0);
         json::object rank{{"rank", i},
                           {"id", places[i].uid},
                           {"point", places[i].points},
-                          {"nickName", auth ? JsonObject(*auth).Get("nation_name", "") : ""}};
+                          {"nickName", NationNameOf(call.world.Of(places[i].uid))}};
         if (places[i].uid == call.player.uid) {
             call.reply["myRank"] = rank;
             call.reply["myRankPct"] = 100.0 * static_cast<double>(i + 1) / static_cast<double>(places.size());

@@ -178,6 +178,11 @@ const Serves decks({{"/battle/payGoBattleCost", PayGoBattleCost},
 
 }  // namespace
 
+json::object& HeroOf(Call& call, const char* argument) {
+    const json::object* const unit = call.player["units"].First("unit_id", call.arguments.Get(argument, 0));
+    Require(unit, "invalid unit");
+    return call.player["units"].Change(call.player["units"].KeyOf(*unit));
+}
 int LevelOf(const json::object& unit) {
     const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
     const int most = LevelUtil::GetMaxLevel(PermanentData::instance().jobTypes[row ? row->jobType : 0],

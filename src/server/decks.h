@@ -19,6 +19,7 @@ void TakeOver(Call& call, const JsonObject& data);  // … and only that
 // What a victory brings, as its end tells it: experience of the lord, and what was given.
 void TellVictory(Call& call, int exp, json::object given);
 
+json::object& HeroOf(Call& call, const char* argument);  // whom the request names by its Units id
 // Of a hero's record.
 int LevelOf(const json::object& unit);
 int CostOf(const json::object& unit);

@@ -12,7 +12,6 @@ using Key = ServerRecords::Key;
 namespace {
 
 json::object& Expedition(Call& call) { return call.player["instanceExpedition"].ChangeOrAdd(0); }
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
 
 // Those that could be cleared at once now.
 std::vector<int> Clearable(Call& call) {

@@ -16,7 +16,6 @@ using Office = EnumData::GuildJopType;
 namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
 std::string LetterOf(Office job) { return std::string(1, static_cast<char>(job)); }
 std::uint64_t IdOf(const json::object& record, const char* member) {
     return static_cast<std::uint64_t>(NumberOf(record, member));
@@ -51,10 +50,6 @@ std::uint64_t CommanderOf(World& world, std::uint64_t guildId) {
 
 int LevelOf(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
-}
-std::string NameOf(World& world, std::uint64_t uid) {
-    const json::object* const auth = world.Of(uid)["auth"].Find(0);
-    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
 }
 // The computer's people play now and then.
 DateTime LastPlayed(World& world, std::uint64_t uid) {
@@ -251,8 +246,7 @@ void Create(Call& call) {
 void Leave(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     Require(OfficeOf(call.world, call.player.uid) != Office::Commander, "guild_err_owner_cannot_leave");
-    NoteInGuild(call.world, guildId, "leave", call.player.uid, call.player.uid,
-                NameOf(call.world, call.player.uid));
+    NoteInGuild(call.world, guildId, "leave", call.player.uid, call.player.uid, NationNameOf(call.player));
     Unseat(call.world, call.player.uid);
     Tell(call);
 }
@@ -324,7 +318,7 @@ std::uint64_t AskedMember(const Call& call, std::uint64_t guildId) {
 void Kick(Call& call) {
     const std::uint64_t guildId = RequireRight(call, GuildPermission::Ban);
     const std::uint64_t uid = AskedMember(call, guildId);
-    NoteInGuild(call.world, guildId, "kick", call.player.uid, uid, NameOf(call.world, uid));
+    NoteInGuild(call.world, guildId, "kick", call.player.uid, uid, NationNameOf(call.world.Of(uid)));
     Unseat(call.world, uid);
     Tell(call);
     TellMembers(call.world, guildId, call.packet);
@@ -466,7 +460,7 @@ json::object ToldMember(World& world, std::uint64_t uid) {
     Holder& player = world.Of(uid);
     const int level = LevelOf(player);
     member["user_id"] = uid;
-    member["name"] = NameOf(world, uid);
+    member["name"] = NationNameOf(world.Of(uid));
     member["exp"] = NumberOf(player.user(), "exp");
     member["rank"] = level;
     member["combat_power"] = {{"point", level * level * 40 + static_cast<int>(uid % 97) * 10}};

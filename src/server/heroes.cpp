@@ -18,14 +18,6 @@ namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 
-int Number(const json::object& record, std::string_view member) {
-    return static_cast<int>(NumberOf(record, member));
-}
-json::object& HeroOf(Call& call, const char* argument) {
-    const json::object* const unit = call.player["units"].First("unit_id", call.arguments.Get(argument, 0));
-    Require(unit, "invalid unit");
-    return call.player["units"].Change(call.player["units"].KeyOf(*unit));
-}
 const Unit& RowOf(const json::object& hero) {
     const Unit* const row = Tables().units[Number(hero, "unit_id")];
     Require(row, "invalid unit");

@@ -17,9 +17,6 @@ using Key = ServerRecords::Key;
 namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-int Number(const json::object& record, std::string_view member) {
-    return static_cast<int>(NumberOf(record, member));
-}
 
 // ---- Wearing
 

@@ -11,7 +11,6 @@ namespace {
 
 enum MailType { Normal, GM, UpdateUser, EventCommand, Refund, FromGuild, CustomEvent, Kiv };
 
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
 bool IsOver(const World& world, const json::object& mail) {
     return JsonObject(mail).Get("expire_date", DateTime::MaxValue) < world.Now();
 }

@@ -17,14 +17,6 @@ constexpr int pointItem = 3100132, resetTicket = 3100133;  // Items ids
 constexpr const char* places[] = {"passive1", "passive2", "passive3"};
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-int Number(const json::object& record, std::string_view member) {
-    return static_cast<int>(NumberOf(record, member));
-}
-json::object& HeroOf(Call& call, const char* argument) {
-    const json::object* const unit = call.player["units"].First("unit_id", call.arguments.Get(argument, 0));
-    Require(unit, "invalid unit");
-    return call.player["units"].Change(call.player["units"].KeyOf(*unit));
-}
 
 json::object& PointsOf(Call& call) {
     json::object& points = call.player["userUnitPassiveInfo"].ChangeOrAdd(0);

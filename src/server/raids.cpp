@@ -18,8 +18,6 @@ namespace {
 
 constexpr int personal = 0;  // EnumData::RaidUseType
 
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
-
 const Raid& RaidOf(Call& call) {
     const int type = call.arguments.Get("raidType", 0), difficulty = call.arguments.Get("difficulty", 0);
     Require(call.arguments.Get("useType", personal) == personal, "1017");

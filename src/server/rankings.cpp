@@ -25,14 +25,13 @@ std::int64_t PointsOf(Holder& player, const Ranking& ranking) {
 
 json::object Entry(Holder& player, std::int64_t points) {
     const json::object& user = player.user();
-    const json::object* const auth = player["auth"].Find(0);
     return {{"id", player.uid},
             {"point", points},
             {"kingUnit", NumberOf(user, "king_unit")},
             {"faceUnitId", NumberOf(user, "face_unit_id")},
             {"skinItemId", NumberOf(user, "skinitem_id")},
             {"userLev", LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp")))},
-            {"nickName", auth ? JsonObject(*auth).Get("nation_name", "") : ""}};
+            {"nickName", NationNameOf(player)}};
 }
 std::vector<json::object> Players(World& world, const Ranking& ranking) {
     std::vector<json::object> entries;

@@ -14,9 +14,6 @@ using Key = ServerRecords::Key;
 namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-int Number(const json::object& record, std::string_view member) {
-    return static_cast<int>(NumberOf(record, member));
-}
 const Rune& RowOf(int runeId) {
     const Rune* const rune = Tables().runes[runeId];
     Require(rune, "notFoundPDData");

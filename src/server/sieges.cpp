@@ -15,7 +15,6 @@ using Key = ServerRecords::Key;
 namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
@@ -99,10 +98,6 @@ void RemoveMatchUp(Call& call) {
 }
 
 // What others may know of a player: nothing that belongs to the account.
-std::string NationName(Holder& player) {
-    const json::object* const auth = player["auth"].Find(0);
-    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
-}
 void GetOpponentData(Call& call) {
     Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
     Require(opponent && opponent->uid != 0, "no such player");
@@ -110,7 +105,7 @@ void GetOpponentData(Call& call) {
     for (const char* const part : {"user", "units", "items", "towns", "townDefenseDecks", "soldiers",
                                    "soldierDecks", "techs", "battleFormations", "unitGroups", "pvpDecks"})
         if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
-    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationName(*opponent)}};
+    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationNameOf(*opponent)}};
     call.packet["opponentData"] = std::move(shown);
 }
 

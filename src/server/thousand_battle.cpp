@@ -11,8 +11,6 @@ namespace {
 
 constexpr int recoveries = 3;
 
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
-
 const ThousandBattle* StageOf(std::int64_t stage) {
     return PermanentData::instance().thousandBattles.First(&ThousandBattle::stage, static_cast<int>(stage));
 }

@@ -21,9 +21,6 @@ constexpr int maxCount = 7;                                          // made at 
 constexpr const char* worn[] = {"weapon_tr", "armor_tr", "kit_tr"};  // of a hero's record, as `slots`
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-int Number(const json::object& record, std::string_view member) {
-    return static_cast<int>(NumberOf(record, member));
-}
 
 template <class Element>
 std::vector<Element> ListOf(const Call& call, const char* argument) {  // sent as the text of a list

@@ -49,6 +49,11 @@ std::string_view KeyColumnOf(std::string_view collection) {
 std::int64_t NumberOf(const json::object& record, std::string_view member, std::int64_t none) {
     return JsonObject(record).Get(member, none);
 }
+std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
+std::string NationNameOf(Holder& player) {
+    const json::object* const auth = player["auth"].Find(0);
+    return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
+}
 
 // ---- Records
 

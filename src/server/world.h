@@ -31,6 +31,10 @@ inline void Require(bool isFulfilled, const char* errorType) {
 
 // A number of a record, which may stand there as text.
 std::int64_t NumberOf(const json::object& record, std::string_view member, std::int64_t none = 0);
+inline int Number(const json::object& record, std::string_view member) {
+    return static_cast<int>(NumberOf(record, member));
+}
+std::string DateOf(DateTime date);  // as records tell it
 
 class World;
 class Holder;
@@ -97,6 +101,8 @@ private:
     std::map<std::string, ServerRecords, std::less<>> m_collections;
     std::set<std::pair<std::string_view, ServerRecords::Key>> m_news;
 };
+
+std::string NationNameOf(Holder& player);  // empty for whoever has chosen none
 
 class World {
 public:

@@ -15,7 +15,6 @@ namespace {
 
 constexpr int seasonId = 1, offeringsNeeded = 10;
 
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
 DateTime DateOf(const json::object& record, const char* member) {
     return JsonObject(record).Get(member, DateTime::MinValue);
 }

@@ -15,7 +15,6 @@ using EnumData::TownBuildingType;
 namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }

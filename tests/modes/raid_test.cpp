@@ -2,26 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
-#include "heroes/lists/hero_list_item.h"
+#include "modes/played_mode.h"
 #include "modes/raids/raid_battle.h"
 #include "modes/raids/raid_lobby.h"
 #include "modes/raids/raid_manager.h"
 #include "player/user_raids.h"
-#include "support/battle_player.h"
-#include "world/entered_world_map.h"
 
 namespace {
 
-struct RaidTest : EnteredWorldMap {
+struct RaidTest : PlayedMode {
     const UserRaidInfo* Info() { return MyUserData::instance().raidInfos->GetRaidInfoByType(1).get(); }
-    bool Tap(const char* path) {
-        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
-        app.Step(20);
-        if (!app.stage().Find(path)) return false;
-        app.Tap(path);
-        app.Step(30);
-        return true;
-    }
 };
 
 }  // namespace
@@ -42,16 +32,8 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Rows/0/Buttons/Enter"));
     EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Raid);
     app.Step(60);
-    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
-    for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
-    app.Step(10);
-    app.SavePicture("raid_deck");
-    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
+    ASSERT_TRUE(March());
     BattlePlayer player(app);
-    ASSERT_TRUE(app.WaitUntil([&] {
-        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the price
-        return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
-    }));
     const bool isTurn = player.ReadUntil(player.IsTurn, 200);
     app.Step(30);
     app.SavePicture("raid_battle");

@@ -2,22 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
-#include "heroes/lists/hero_list_item.h"
+#include "modes/played_mode.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/user_units.h"
-#include "support/battle_player.h"
-#include "world/entered_world_map.h"
 
-struct ThousandBattleTest : EnteredWorldMap {
+struct ThousandBattleTest : PlayedMode {
     ThousandBattleManager& ride = ThousandBattleManager::instance();
-    bool Tap(const char* path) {
-        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
-        app.Step(20);
-        if (!app.stage().Find(path)) return false;
-        app.Tap(path);
-        app.Step(30);
-        return true;
-    }
 };
 
 TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
@@ -28,13 +18,7 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     app.SavePicture("thousand_lobby");
     EXPECT_EQ(app.Get("PanelThousandBattleLobby/Enemies/Scroll View/Grid").childCount(), 5) << "who holds it";
     ASSERT_TRUE(Tap("PanelThousandBattleLobby/Buttons/Battle"));
-    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
-    for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
-    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
-    ASSERT_TRUE(app.WaitUntil([&] {
-        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the price
-        return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
-    }));
+    ASSERT_TRUE(March());
     BattlePlayer battle(app);
     ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 200));
     app.SavePicture("thousand_battle");

@@ -3,25 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
-#include "heroes/lists/hero_list_item.h"
+#include "modes/played_mode.h"
 #include "modes/world_boss/popup_worldboss.h"
 #include "modes/world_boss/world_boss_battle.h"
 #include "modes/world_boss/worldboss_data_set.h"
-#include "support/battle_player.h"
-#include "world/entered_world_map.h"
 
 namespace {
 
-struct WorldBossTest : EnteredWorldMap {
+struct WorldBossTest : PlayedMode {
     WorldbossDataSet& trial = WorldbossDataSet::instance();
-    bool Tap(const std::string& path) {
-        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
-        app.Step(20);
-        if (!app.stage().Find(path)) return false;
-        app.Tap(path);
-        app.Step(30);
-        return true;
-    }
 };
 
 }  // namespace
@@ -61,13 +51,7 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
 
     ASSERT_TRUE(Tap(screen + "State/Boss/GoBattle"));
     ASSERT_TRUE(Tap("2btn/btn_yes"));
-    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
-    for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
-    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
-    ASSERT_TRUE(app.WaitUntil([&] {
-        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");  // the price
-        return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading();
-    }));
+    ASSERT_TRUE(March());
     BattlePlayer battle(app);
     ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 200));
     ASSERT_TRUE(WorldBossBattleController::hasInstance());
@@ -80,11 +64,7 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     app.Step(200);
     app.SavePicture("worldboss_result");
     const int damage = boss.GetDeltaRes();
-    ASSERT_TRUE(app.WaitUntil([&] {
-        if (Util::GetInputState() && app.stage().Find("Finish_WorldBoss/BottomMenu/BtnClose"))
-            app.Tap("Finish_WorldBoss/BottomMenu/BtnClose");
-        return app.activeScene() == "WorldMap" && Util::GetInputState();
-    }));
+    ASSERT_TRUE(TapUntilIn("WorldMap", "Finish_WorldBoss/BottomMenu/BtnClose"));
     bool isTold = false;
     HttpRequest::Send("/worldboss/sync", {},
                       [&](const Reply& reply) { trial.Deserialize(reply), isTold = true; });

@@ -3,24 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
+#include "modes/played_mode.h"
 #include "player/user_info.h"
 #include "player/user_pvp_stats.h"
 #include "pvp/annihilation_war_manager.h"
-#include "support/battle_player.h"
-#include "world/entered_world_map.h"
 
 namespace {
 
-struct AnnihilationWarTest : EnteredWorldMap {
+struct AnnihilationWarTest : PlayedMode {
     AnnihilationWarManager& war = AnnihilationWarManager::instance();
-    bool Tap(const std::string& path) {
-        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
-        app.Step(20);
-        if (!app.stage().Find(path)) return false;
-        app.Tap(path);
-        app.Step(30);
-        return true;
-    }
 };
 
 }  // namespace
@@ -62,12 +53,9 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
         return season ? season->point : 0;
     };
     EXPECT_TRUE(app.WaitUntil([&] { return points() != 1000; }));
-    EXPECT_EQ(points(), SceneDataPipe::instance().isWin() ? 1015 : 990);
+    EXPECT_EQ(points(),
+              SceneDataPipe::instance().isWin() ? 1000 + war.matchInfo.selectedEnemy->winningScore() : 990);
     app.Step(200);
     app.SavePicture("war_result");
-    EXPECT_TRUE(app.WaitUntil([&] {
-        if (Util::GetInputState() && app.stage().Find("Finish_PVP/BottomMenu/BtnClose"))
-            app.Tap("Finish_PVP/BottomMenu/BtnClose");
-        return app.activeScene() == "AnnihilationWar";
-    }));
+    EXPECT_TRUE(TapUntilIn("AnnihilationWar", "Finish_PVP/BottomMenu/BtnClose"));
 }

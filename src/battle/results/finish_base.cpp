@@ -237,6 +237,9 @@ void FinishBase::CloseBattle() {
 
 engine::Routine FinishBase::ShowCelebrations(int addUserExp) {
     OnAppearBottomMenu(addUserExp);
+    co_await WaitForCelebrations();
+}
+engine::Routine FinishBase::WaitForCelebrations() {
     if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = true;
     if (FinishUserProfileExp::willLevelUp)
         co_await engine::While(

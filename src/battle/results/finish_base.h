@@ -28,6 +28,7 @@ protected:
     void UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, engine::Object* grid, bool onlyItems);
     engine::Routine ShowPedlarInstanceEffect();
     engine::Routine ShowCelebrations(int addUserExp);  // the experience, and what it has led to
+    static engine::Routine WaitForCelebrations();      // only the latter
     bool pedlarStoreOpened = false;
 
     // ---- The report to the server

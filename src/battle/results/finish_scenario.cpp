@@ -146,15 +146,7 @@ engine::Routine FinishScenario::OnPostEffect(int addUserExp) {
     if (isWin()) ShowStampingEffect();
     OnAppearBottomMenu(addUserExp);
     SetButtonsEnable(true);
-    BackButtonManager* const back = BackButtonManager::instance();
-    if (back) back->showLockMessage = true;
-    if (FinishUserProfileExp::willLevelUp)
-        co_await engine::While(
-            [] { return !FinishUserProfileExp::isComplete || !RankUpEffect::isCompleted(); });
-    else
-        PendingEffectManager::instance().CallEffect();
-    co_await engine::While([] { return PendingEffectManager::IsOn(); });
-    if (BackButtonManager* const manager = BackButtonManager::instance()) manager->showLockMessage = false;
+    co_await WaitForCelebrations();
     co_await PedlarStateManager::CheckPedlarConditionAndProcess();
     co_await ShowPedlarInstanceEffect();
     SetButtonsEnable(true);

@@ -60,19 +60,27 @@ void WorldBossBattleController::ShowNextReward() const {
     Util::ShowDamageReward(*next, static_cast<int>(step - m_rewards.begin()) + 1, **step, hasAll);
 }
 
-// The guard changes by several effects at once, and by undoing them.
+// The guard changes by several effects at once, and by undoing them: whatever it is now is compared with what
+// is shown.
 void WorldBossBattleController::UpdateGuard() {
-    engine::Object* const guard = m_hud && m_boss ? m_hud->Find("Guard") : nullptr;
-    if (!guard) return;
+    if (!m_hud || !m_boss) return;
     const UnitWeaknessInfo& info = m_boss->userUnit().WeaknessInfo;
-    Util::SetObjectVisible(guard, info.Active());
-    if (!info.Active()) return;
-    const int armor =
-        m_boss->userUnit().GetConditionStack(ToInt(EnumData::Conditions::GUARD_WEAKNESS_ACTIVE));
-    if (std::exchange(m_curArmorCount, armor) != armor)
-        Util::SetUILabel(guard->Find("Armor"), {"{0}", armor});
+    auto guard = decltype(m_shownGuard){};
+    if (info.Active()) {
+        guard[0] =
+            m_boss->userUnit().GetConditionStack(ToInt(EnumData::Conditions::GUARD_WEAKNESS_ACTIVE)) + 1;
+        for (int place = 0; place < UnitWeaknessInfo::WeaknessCount; ++place) {
+            guard[static_cast<std::size_t>(2 * place + 1)] = ToInt(info.GetWeakness(place));
+            guard[static_cast<std::size_t>(2 * place + 2)] = info.GetRevealedState(place);
+        }
+    }
+    if (std::exchange(m_shownGuard, guard) == guard) return;
+    engine::Object* const shown = m_hud->Find("Guard");
+    Util::SetObjectVisible(shown, info.Active());
+    if (!shown || !info.Active()) return;
+    Util::SetUILabel(shown->Find("Armor"), {"{0}", guard[0] - 1});
     for (int place = 0; place < UnitWeaknessInfo::WeaknessCount; ++place)
-        if (auto* const icon = Util::GetSpecificComponent<SpecialStateUI>(guard, std::to_string(place)))
+        if (auto* const icon = Util::GetSpecificComponent<SpecialStateUI>(shown, std::to_string(place)))
             icon->SetWeaknessIcon(info.GetWeakness(place), info.GetRevealedState(place));
 }
 

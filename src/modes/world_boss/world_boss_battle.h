@@ -5,6 +5,7 @@
 #include "battle/effects/effect_integer.h"
 #include "core/singleton.h"
 #include "modes/raids/raid_battle.h"
+#include "player/unit_weakness_info.h"
 
 class RewardItemUI;
 struct WorldBoss;
@@ -31,7 +32,7 @@ private:
     int m_delta = 0;
     std::uint64_t m_bestDamage = 0;  // of an earlier battle, too
     std::vector<const WorldBossDmgReward*> m_rewards;
-    int m_curArmorCount = -1;
+    std::array<int, 2 * UnitWeaknessInfo::WeaknessCount + 1> m_shownGuard{-1};  // armour, weaknesses
     bool m_wasHit = false;
     engine::Ref<engine::Object> m_hud;
 };

@@ -1,0 +1,31 @@
+// A mode of battles, played by taps from its lobby to its end.
+#pragma once
+
+#include "heroes/lists/hero_list_item.h"
+#include "support/battle_player.h"
+#include "world/entered_world_map.h"
+
+struct PlayedMode : EnteredWorldMap {
+    // A tap is lost while the server is being asked. False when the button never comes.
+    bool Tap(const std::string& path) {
+        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
+        app.Step(20);
+        if (!app.stage().Find(path)) return false;
+        app.Tap(path);
+        app.Step(30);
+        return true;
+    }
+    bool TapUntilIn(const std::string& scene, const std::string& path) {
+        return app.WaitUntil([&] {
+            if (Util::GetInputState() && app.stage().Find(path)) app.Tap(path);
+            return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading();
+        });
+    }
+    // With the first four heroes of the deck's list; whatever it costs.
+    bool March() {
+        const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+        for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
+        app.Step(10);
+        return Tap("Battle_Deck/BtnGoBattle") && TapUntilIn("BattleMap", "2btn/btn_yes");
+    }
+};
