@@ -29,13 +29,17 @@ void AnswerAndKeep(benchmark::State& state) {
     app.settings().Set("GAME_SERVER_HOST_URL", server.url());
     HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
     while (!HttpRequest::instance().HasSession()) app.Frame();
+    int at = 0;  // a request that equals the one before it could be taken for the same
     for (auto _ : state) {
         bool isAnswered = false;
-        HttpRequest::Send("/bench/changeOneRecord", {{"at", state.iterations()}},
-                          [&](const Reply& reply) { isAnswered = reply.success(); });
+        HttpRequest::Send("/bench/changeOneRecord", {{"at", ++at}},
+                          [&](const Reply& reply) {
+                              isAnswered = true;
+                              if (!reply.success()) state.SkipWithError(reply.errorType().c_str());
+                          });
         while (!isAnswered) app.Frame();
     }
 }
-BENCHMARK(AnswerAndKeep)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(AnswerAndKeep)->Iterations(200)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

@@ -5,6 +5,7 @@ COMPONENT(PlaySoundBridge)
 void PlaySoundBridge::Describe(engine::ComponentClass& type) {
     type.Field("clip", &PlaySoundBridge::clip);
     type.Field("playOnAwake", &PlaySoundBridge::playOnAwake);
+    type.Field("loop", &PlaySoundBridge::loop);
     type.Field("delay", &PlaySoundBridge::delay);
     type.Field("volume", &PlaySoundBridge::volume);
     type.Field("pitch", &PlaySoundBridge::pitch);
@@ -14,7 +15,7 @@ void PlaySoundBridge::Describe(engine::ComponentClass& type) {
 void PlaySoundBridge::Play() const {
     using engine::SoundManager;
     if (channel == engine::SoundChannel::voice)
-        SoundManager::PlayVoice(clip, false, delay, volume, pitch);
+        SoundManager::PlayVoice(clip, loop, delay, volume, pitch);
     else
-        SoundManager::PlaySE(clip, false, delay, volume, pitch);
+        SoundManager::PlaySE(clip, loop, delay, volume, pitch);
 }

@@ -11,6 +11,7 @@ public:
 
     engine::AudioClipPtr clip;
     bool playOnAwake = true;
+    bool loop = false;  // until somebody stops the clip
     float delay = 0, volume = 1, pitch = 1;
     engine::SoundChannel channel = engine::SoundChannel::effect;  // or voice
 

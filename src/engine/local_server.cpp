@@ -1,6 +1,7 @@
 #include "engine/local_server.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <openssl/sha.h>
 #include <sys/socket.h>
 #include <sys/time.h>
@@ -183,6 +184,8 @@ void LocalServer::Accept() {
             continue;
         }
         HearWithin(socket, patience);
+        const int yes = 1;  // a short answer doesn't wait for company
+        ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
         Connection& connection = m_state->connections.emplace_back(socket);
         connection.thread = std::thread([this, &connection] {
             Serve(connection);

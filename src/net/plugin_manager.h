@@ -125,6 +125,9 @@ void PreloadPlacementContents(std::string_view placementName);  // to have it at
 void UnloadPlacmentContents(std::string_view placementName);
 bool CheckContentReady(std::string_view placementName);  // or there is nothing to wait for
 void SetPlacementPending(bool value);                    // what is ready waits
+// By which the players' forum and the reports of crashes know the player.
+void CommunitySyncGameUserId(std::string_view brxCode);
+void CrashReport_SetUserIdentifier(std::string_view userIdentifier);
 // What kind of player this is.
 void SetUserID(std::string_view userId);
 void SetUserLevel(int level);

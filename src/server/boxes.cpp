@@ -6,6 +6,7 @@
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
+#include "data/tables/story.h"
 #include "data/tables/texts.h"
 #include "server/goods.h"
 
@@ -28,8 +29,8 @@ int DrawItem(World& world, const ItemRatio& row) {
     return ids[static_cast<std::size_t>(world.Draw(0, static_cast<int>(ids.size()) - 1))];
 }
 
-json::object DrawResult(Call& call, const BoxShop& box) {
-    const auto [id, count] = DrawFromBox(call.world, box.boxType);
+json::object DrawResult(Call& call, int boxType) {
+    const auto [id, count] = DrawFromBox(call.world, boxType);
     constexpr int item = 1;
     return {{"srl", GiveItems(call.player, id, count)}, {"id", id}, {"count", count}, {"type", item}};
 }
@@ -65,7 +66,7 @@ void Open(Call& call, int times) {
     Require(times >= 1 && times <= 1000, "invalid amount");
     const int count = PayForBox(call, *box, times);
     json::array gained;
-    for (int i = 0; i < count; ++i) gained.push_back(DrawResult(call, *box));
+    for (int i = 0; i < count; ++i) gained.push_back(DrawResult(call, box->boxType));
     call.reply["gainedItems"] = std::move(gained);
     if (box->bonusCount <= 0) return;
 
@@ -80,11 +81,22 @@ void Open(Call& call, int times) {
     call.reply["bonusRewardId"] = mail->reward0;
 }
 
+void OpenStoryStampBox(Call& call) {
+    const StoryStampBox* const box = Tables().storyStampBoxes[call.arguments.Get("story_stamp_box_id", 0)];
+    Require(box && Util::OpenedContentByCountryCode(box->country), "no such box");
+    Require(CountItems(call.player, box->needItemId) >= box->needItemCount, "not enough needItemCount");
+    PayItems(call.player, box->needItemId, box->needItemCount);
+    json::array gained;
+    for (int i = 0; i < box->achievementCnt; ++i) gained.push_back(DrawResult(call, box->boxType));
+    call.reply["gainedItems"] = std::move(gained);
+}
+
 void OpenBox(Call& call) { Open(call, 1); }
 void OpenTrainingManuals(Call& call) { Open(call, call.arguments.Get("openCount", 0)); }
 
 const Serves boxes({{"/treasurebox/openBox", OpenBox},
                     {"/treasurebox/openPackageBox", OpenBox},
+                    {"/storybookReward/openStoryStampBox", OpenStoryStampBox},
                     {"/treasurebox/openTrainingManuals", OpenTrainingManuals}});
 
 }  // namespace

@@ -2,9 +2,11 @@
 
 #include "core/build.h"
 #include "core/localization.h"
+#include "core/memory_manager.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "net/device_music.h"
+#include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "patch/patcher_util.h"
 #include "ui/input_state.h"
@@ -26,6 +28,10 @@ void DropOldTexts() {
     kept.SetText(versionKey, CurrentBundleVersion::version);
 }
 
+void ReceivedMemoryWarning(const std::string&) {
+    if (MemoryManager* const memory = MemoryManager::instance()) memory->Reset();
+}
+
 }  // namespace
 
 void Entrance::OnCreated() {
@@ -35,6 +41,7 @@ void Entrance::OnCreated() {
     Util::ClearInputState();
     Util::UseInput(true);
     MusicPlayerPlaybackStateHandler::InitPlaybackStateHandler();
+    Platform::instance().listeners["ReceivedMemoryWarning"] = ReceivedMemoryWarning;
     PluginManager::BRXSetEntrance();
     PluginManager::OfferWallConnect();
 }

@@ -348,6 +348,8 @@ void LoginUI::OnAccepted(const Reply& reply) {
     Steps<LoginStep>::Run(LoginStep::dropBattleSave, LoginStep::readPedlarShop);
     me.TurnOffUpsertedMark();
     me.SetRetrieveDatasCallback();
+    if (!PluginManager::BRXCode.empty()) PluginManager::CommunitySyncGameUserId(PluginManager::BRXCode);
+    PluginManager::CrashReport_SetUserIdentifier(auth.Get("user_id", ""));
     PluginManager::SetUserID(PluginManager::BRXCode.empty() ? m_authid : PluginManager::BRXCode);
     PluginManager::SetUserLevel(me.info->level());
     PluginManager::SendFunnelEvent(1, 3);

@@ -83,6 +83,14 @@ bool Matches(const GuildWeeklyMission& row, const std::vector<int>& values) {
     return true;
 }
 
+void Add(const Counted& more) {
+    const auto counted = std::ranges::find(state.counted, more.missionId, &Counted::missionId);
+    if (counted != state.counted.end())
+        counted->count += more.count;
+    else
+        state.counted.push_back(more);
+}
+
 // Whether any mission is about it.
 bool Count(const Report& report, bool isRemembered = false) {
     bool matches = false;
@@ -95,25 +103,25 @@ bool Count(const Report& report, bool isRemembered = false) {
         if (!Matches(*row, report.values)) continue;
         if (row->maxCount == 1 && !isRemembered) Remember(row->id, report.values);
         matches = true;
-        if (mission.IsComplete()) continue;
-        const auto counted = std::ranges::find(state.counted, row->id, &Counted::missionId);
-        if (counted != state.counted.end())
-            counted->count += report.amount;
-        else
-            state.counted.push_back({row->id, report.amount});
+        if (!mission.IsComplete()) Add({row->id, report.amount});
     }
     return matches;
 }
 
-// What is counted while a post is on its way goes with the next one.
+// What is counted while a post is on its way goes with the next one, and so does what nobody has answered.
 engine::Routine Send() {
     while (!state.counted.empty() && GuildManager::isGuildMember()) {
         json::array infos;
-        for (const Counted& counted : std::exchange(state.counted, {}))
+        const auto sent = std::exchange(state.counted, {});
+        for (const Counted& counted : sent)
             infos.push_back({{"mission_id", counted.missionId}, {"count", counted.count}});
         const Reply reply = co_await GuildManager::SendHttpRequest(
             "/guild/update_mission", {{"guildId", GuildManager::myGuildId()}, {"missionUpdateInfos", infos}},
             {.showNetworkIndicator = false});
+        if (!reply) {
+            std::ranges::for_each(sent, Add);
+            co_return;
+        }
         if (!reply.success()) continue;
         for (const json::value& info : infos)
             Stored().DeleteKey(KeyOf(JsonObject(info).Get("mission_id", 0)));

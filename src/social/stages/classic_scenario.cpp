@@ -1,5 +1,6 @@
 #include "social/stages/classic_scenario.h"
 
+#include "commerce/boxes/treasure_box_open.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/http_request.h"
@@ -7,20 +8,22 @@
 #include "player/user_items.h"
 #include "player/user_scenarios.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_3buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 static constexpr int resetToken = 3100109;  // Items id
 
-static void TellShortage(int missing) {
+static void TellShortage(int itemId, int missing) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return;
     popup->SetTitle("수량 부족");
     popup->SetLabel1("아래 아이템이 부족합니다.");
-    popup->SetResource(Price::OfItem(resetToken, missing));
+    popup->SetResource(Price::OfItem(itemId, std::max(missing, 0)));
     popup->SetConfirm("확인");
     popup->ShowPanel();
 }
 
-engine::Routine ClassicScenario::AskToReset(int storybookId) {
+engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
     const Storybook* const storybook = PermanentData::instance().storybooks[storybookId];
     const engine::Ref<PanelPopup2Buttons> popup = storybook ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
@@ -44,11 +47,44 @@ engine::Routine ClassicScenario::AskToReset(int storybookId) {
         co_return;
     }
     if (missing > 0) {
-        TellShortage(missing);
+        TellShortage(resetToken, missing);
         co_return;
     }
     const Reply reply =
         co_await HttpRequest::SendAndWait("/scenario/ResetClassicScenario", {{"storybook_id", storybookId}});
     if (reply && reply.errorType() == "not enough reset-token items")
-        TellShortage(cost - MyUserData::instance().items->GetItemCount(resetToken));
+        TellShortage(resetToken, cost - MyUserData::instance().items->GetItemCount(resetToken));
+}
+
+// ---- Boxes for stamps
+
+engine::Routine PanelPopupClassicStampBox::Show() {
+    const auto& boxes = PermanentData::instance().storyStampBoxes;
+    const StoryStampBox *const one = boxes[6210001], *const ten = boxes[6210002];
+    const engine::Ref<PanelPopup3Buttons> popup = one && ten ? PanelPopup3Buttons::CreateInstance() : nullptr;
+    if (!popup) co_return;
+    const auto chosen = std::make_shared<const StoryStampBox*>(nullptr);
+    popup->SetTitle("구매");
+    popup->SetLabel2("무극 모드의 인장을 사용해 인장 상자를 열 수 있습니다.");
+    popup->SetButton2("열기", Price::OfItem(one->needItemId, one->needItemCount));
+    popup->SetButton3("열기", Price::OfItem(ten->needItemId, ten->needItemCount));
+    popup->Btn2Pressed.Add([chosen, one] { *chosen = one; });
+    popup->Btn3Pressed.Add([chosen, ten] { *chosen = ten; });
+    popup->ShowPanel();
+    co_await engine::Until([popup] { return !popup; });
+    if (!*chosen) co_return;
+
+    const StoryStampBox& box = **chosen;
+    const Reply reply = co_await HttpRequest::SendAndWait("/storybookReward/openStoryStampBox",
+                                                          {{"story_stamp_box_id", box.id}});
+    if (!reply) co_return;
+    if (reply.success()) {
+        TreasureBoxOpen::Results results;
+        (reply.body().Find("gainedItems") ? reply.body() : reply.packet()).Read("gainedItems", results);
+        if (!results.empty()) TreasureBoxOpen::Show((results.size() == 1 ? *one : *ten).icon, results);
+    } else if (reply.errorType().find("not enough needItemCount") != std::string::npos) {
+        TellShortage(box.needItemId, box.needItemCount - Util::GetItemCount(box.needItemId));
+    } else {
+        PanelPopupCenterText::Show("무극모드 상자 열기에 실패했습니다.", 1);
+    }
 }

@@ -1,10 +1,16 @@
-// The classic mode of a storybook can be played anew, for tokens.
+// The classic mode of a storybook: it can be played anew, for tokens, and its stamps open boxes.
 #pragma once
 
 #include "engine/routine.h"
 
-namespace ClassicScenario {
+namespace PanelPopupResetClassicScenario {
 
-engine::Routine AskToReset(int storybookId);
+engine::Routine Show(int storybookId);
 
-}  // namespace ClassicScenario
+}  // namespace PanelPopupResetClassicScenario
+
+namespace PanelPopupClassicStampBox {
+
+engine::Routine Show();
+
+}  // namespace PanelPopupClassicStampBox

@@ -6,6 +6,7 @@
 #include "core/features.h"
 #include "core/format.h"
 #include "core/localization.h"
+#include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
@@ -32,6 +33,7 @@
 #include "patch/patch_processor.h"
 #include "player/my_user_data.h"
 #include "player/user_interactives.h"
+#include "player/user_items.h"
 #include "player/user_save_flags.h"
 #include "player/user_scenarios.h"
 #include "player/user_storybook_reward_histories.h"
@@ -73,6 +75,8 @@ void PanelStageSelect::Describe(engine::ComponentClass& type) {
     type.Operation("OnLevelModeChanged", &PanelStageSelect::OnLevelModeChanged);
     type.Operation("OnBtnClassicStamp", &PanelStageSelect::OnBtnClassicStamp);
     type.Operation("OnBtnResetClassicMode", &PanelStageSelect::OnBtnResetClassicMode);
+    type.Operation("OnClassicStampBoxInfomationClicked",
+                   &PanelStageSelect::OnClassicStampBoxInfomationClicked);
     type.Operation("UpdateChapter", &PanelStageSelect::UpdateChapter);
 }
 
@@ -86,12 +90,18 @@ void PanelStageSelect::OnStarted() {
     UserStorybookRewardHistories::RequestHistory({Scene().storybookId},
                                                  {this, &PanelStageSelect::UpdateLevelMode});
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Chronicle);
-    MyUserData::instance().scenarios->deserializeCallback.Add({this, &PanelStageSelect::UpdateScenarioUIs});
+    const MyUserData& mine = MyUserData::instance();
+    mine.scenarios->deserializeCallback.Add({this, &PanelStageSelect::UpdateScenarioUIs});
+    mine.units->deserializeCallback.Add(
+        {this, &PanelStageSelect::UpdateBtns});  // who was missing may be here
+    mine.items->deserializeCallback.Add({this, &PanelStageSelect::UpdateClassicStampUI});
 }
 void PanelStageSelect::OnDestroyed() {
-    if (MyUserData::hasInstance())
-        MyUserData::instance().scenarios->deserializeCallback.Remove(
-            {this, &PanelStageSelect::UpdateScenarioUIs});
+    if (!MyUserData::hasInstance()) return;
+    const MyUserData& mine = MyUserData::instance();
+    mine.scenarios->deserializeCallback.Remove({this, &PanelStageSelect::UpdateScenarioUIs});
+    mine.units->deserializeCallback.Remove({this, &PanelStageSelect::UpdateBtns});
+    mine.items->deserializeCallback.Remove({this, &PanelStageSelect::UpdateClassicStampUI});
 }
 
 ScenarioUI*& PanelStageSelect::Focusing() {
@@ -276,9 +286,7 @@ void PanelStageSelect::UpdateFocusingScenarioInfo() {
     Util::SetUILabel(info->Find("Stage_Name"), isEnding || !map ? row->placeName : map->mapTitle);
     Util::SetObjectVisible(info->Find("Stage_Place"), !isEnding);
     Util::SetUILabel(info->Find("Stage_Place"), PlaceAndYear(*row));
-    Util::SetObjectVisible(
-        object().Find("likeAbilityState"),
-        PermanentData::instance().scenarioFlags.First(&ScenarioFlag::storyBookId, row->StorybookId));
+    Util::SetObjectVisible(object().Find("likeAbilityState"), IsInteractive());
     StageSelectDetail::UpdateUI(*info, *row);
     UpdateBtns();
 }
@@ -378,12 +386,32 @@ void PanelStageSelect::UpdateLevelMode() {
     if (engine::Object* const picture = object().Find("ChapterImg"))
         picture->Get<engine::Widget>()->SetColor(now.picture);
     Util::SetObjectVisible(object().Find("Classic"), mode == Classic);
+    Util::SetObjectVisible(object().Find("Classic/Information"), false);
+    UpdateClassicStampUI();
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip(now.music), true);
     for (auto* const rewards : object().GetAllInChildren<StorybookGradeRewardsUI>(true)) rewards->UpdateUI();
 }
 
+// How many stamps there are for boxes, and how many of the tokens that a new beginning takes.
+void PanelStageSelect::UpdateClassicStampUI() {
+    constexpr int stamp = 3100108, resetToken = 3100109;
+    const int held = Util::GetItemCount(resetToken);
+    const int needed = Util::GetTotalScenarioMissionCount(Scene().storybookId) / 3;
+    Util::SetUILabel(object().Find("Classic/BtnStamp/Label"), Util::Commify(Util::GetItemCount(stamp)));
+    Util::SetUILabel(
+        object().Find("Classic/BtnReset/Value"),
+        {held < needed ? "[FF0000]{0}[-]/{1}" : "{0}/{1}", Util::Commify(held), Util::Commify(needed)});
+}
+void PanelStageSelect::OnClassicStampBoxInfomationClicked() {
+    engine::Object* const information = object().Find("Classic/Information");
+    const StoryStampBox* const box = PermanentData::instance().storyStampBoxes[6210001];
+    if (!information) return;
+    Util::SetUILabel(information->Find("Text"), box ? LocalizedText(box->perDesc) : "");
+    information->SetActive(!information->IsActiveSelf());
+}
+
 void PanelStageSelect::OnBtnResetClassicMode() {
-    StartRoutine(ClassicScenario::AskToReset(Scene().storybookId));
+    StartRoutine(PanelPopupResetClassicScenario::Show(Scene().storybookId));
 }
 void PanelStageSelect::OnBtnClassicStamp() {
     PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::PROMOTE_BOX);

@@ -56,6 +56,8 @@ private:
     void UpdateLevelMode();
     void OnBtnResetClassicMode();
     void OnBtnClassicStamp();
+    void OnClassicStampBoxInfomationClicked();
+    void UpdateClassicStampUI();
 
     // ---- Into it
 

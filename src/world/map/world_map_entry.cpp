@@ -65,6 +65,7 @@ static bool IsReturn() {
 }
 
 engine::Routine WorldMapController::DoPostProcess() {
+    PluginManager::SetPlacementPending(true);  // offers wait until the player has seen the rest
     QueueOffers();
     co_await PanelAttendance::CheckToday();
     co_await WaitForPanel("DailyGift");
@@ -73,6 +74,8 @@ engine::Routine WorldMapController::DoPostProcess() {
     co_await GuildManager::CheckGuildWeeklyMission();
     co_await ClaimOffers();
     co_await TakeOverLoadings();
+    PluginManager::SetPlacementPending(false);
+    PluginManager::PreloadPlacementContents("PackageList");
     if (PluginManager::IsSNSAccount())
         MyUserData::instance().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::LINK_ACCOUNT,
                                                                  0, 1);
