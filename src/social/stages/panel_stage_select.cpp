@@ -386,7 +386,7 @@ void PanelStageSelect::UpdateLevelMode() {
     if (engine::Object* const picture = object().Find("ChapterImg"))
         picture->Get<engine::Widget>()->SetColor(now.picture);
     Util::SetObjectVisible(object().Find("Classic"), mode == Classic);
-    Util::SetObjectVisible(object().Find("Classic/Information"), false);
+    Util::SetObjectVisible(object().Find("Information"), false);
     UpdateClassicStampUI();
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip(now.music), true);
     for (auto* const rewards : object().GetAllInChildren<StorybookGradeRewardsUI>(true)) rewards->UpdateUI();
@@ -403,9 +403,9 @@ void PanelStageSelect::UpdateClassicStampUI() {
         {held < needed ? "[FF0000]{0}[-]/{1}" : "{0}/{1}", Util::Commify(held), Util::Commify(needed)});
 }
 void PanelStageSelect::OnClassicStampBoxInfomationClicked() {
-    engine::Object* const information = object().Find("Classic/Information");
+    engine::Object* const information = object().Find("Information");
     const StoryStampBox* const box = PermanentData::instance().storyStampBoxes[6210001];
-    if (!information) return;
+    if (!information || Scene().scenarioModeLevel != ScenarioModeLevel::Classic) return;
     Util::SetUILabel(information->Find("Text"), box ? LocalizedText(box->perDesc) : "");
     information->SetActive(!information->IsActiveSelf());
 }

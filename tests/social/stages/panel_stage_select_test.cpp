@@ -46,8 +46,8 @@ TEST_F(StageSelect, LeadsIntoTheStory) {
     app.Step(40);
     app.SavePicture("stage_select_hard");
     Tap("Modes/Btn_hard");
-    Tap("Classic/BtnInfo");
-    EXPECT_TRUE(IsShown("Classic/Information"));
+    Tap("GradeRewards/Seal");
+    EXPECT_TRUE(IsShown("Information"));
     app.SavePicture("stage_select_classic");
     Tap("Modes/Btn_classic");
     Tap("Chart/Scroll View/Grid/4110001");
