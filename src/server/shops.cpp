@@ -144,6 +144,121 @@ void RequestRecommendShopList(Call& call) {
     call.packet["RecommendShopItemList"] = std::move(recommended);
 }
 
+// ---- Chains of products, each of which opens the next
+
+const json::object* RecordOfChain(Call& call, int chainId) {
+    return call.player["linkedGoodses"].First("id", chainId);
+}
+int TimesBoughtIn(Call& call, int chainId, int productId) {
+    for (const auto& [srl, node] : call.player["linkedGoodsNodes"])
+        if (Number(node, "linked_goods_id") == chainId && Number(node, "id") == productId)
+            return Number(node, "purchase_count");
+    return 0;
+}
+void CountInChains(Call& call, int productId) {
+    for (const LinkedGoods& chain : PermanentData::instance().linkedGoodses) {
+        const int place = chain.productID.IndexOf(productId);
+        if (place < 0 || !Util::OpenedContentByCountryCode(chain.country)) continue;
+        if (place > 0 && TimesBoughtIn(call, chain.id, chain.productID[place - 1]) == 0) continue;
+        const json::object* record = RecordOfChain(call, chain.id);
+        if (!record) record = &call.player["linkedGoodses"].Add({{"id", chain.id}, {"reset_count", 0}});
+        ServerRecords& nodes = call.player["linkedGoodsNodes"];
+        const int count = TimesBoughtIn(call, chain.id, productId);
+        if (count == 0) {
+            nodes.Add({{"linked_goods_srl", record->at("srl")},
+                       {"linked_goods_id", chain.id},
+                       {"id", productId},
+                       {"purchase_count", 1}});
+            continue;
+        }
+        for (const auto& [srl, node] : nodes)
+            if (Number(node, "linked_goods_id") == chain.id && Number(node, "id") == productId) {
+                nodes.Change(srl)["purchase_count"] = count + 1;
+                break;
+            }
+    }
+}
+
+void GetLinkedProducts(Call& call) {
+    const LinkedGoods* const chain =
+        PermanentData::instance().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
+    Require(chain, "no such offer");
+    json::array forMoney, forGoods;
+    for (const int id : chain->productID) {
+        if (const CashShop* const row = PermanentData::instance().cashShops[id])
+            forMoney.push_back(DescribeProduct(call, *row));
+        else if (const GoodsShop* const goods = PermanentData::instance().goodsShops[id])
+            forGoods.push_back(Describe(call, *goods));
+    }
+    call.packet["cashShopItemList"] = std::move(forMoney);
+    call.packet["goodsShopItemList"] = std::move(forGoods);
+}
+
+void ResetCycle(Call& call) {
+    const LinkedGoods* const chain =
+        PermanentData::instance().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
+    const json::object* const record = chain ? RecordOfChain(call, chain->id) : nullptr;
+    Require(record && TimesBoughtIn(call, chain->id, chain->productID.Nearest(INT_MAX)) > 0, "not complete");
+    Require(Number(*record, "reset_count") < chain->cycleCount, "exceed reset count");
+    ServerRecords& records = call.player["linkedGoodses"];
+    json::object& anew = records.Change(records.KeyOf(*record));
+    anew["reset_count"] = Number(anew, "reset_count") + 1;
+    ServerRecords& nodes = call.player["linkedGoodsNodes"];
+    std::vector<ServerRecords::Key> bought;
+    for (const auto& [srl, node] : nodes)
+        if (Number(node, "linked_goods_id") == chain->id) bought.push_back(srl);
+    for (const auto srl : bought) nodes.Change(srl)["purchase_count"] = 0;
+}
+
+// ---- What was paid in a month
+
+// The price as the shop shows it: "₩30,000".
+int WonOf(const CashShop& product) {
+    int won = 0;
+    for (const char character : product.price)
+        if (character >= '0' && character <= '9') won = won * 10 + (character - '0');
+    return won;
+}
+
+void AddToMonth(Call& call, const CashShop& product) {
+    const DateTime now = call.world.Now();
+    const std::string month = now.ToString("yyyyMM");
+    ServerRecords& months = call.player["userCumulativePurchaseAmounts"];
+    json::object* record = nullptr;
+    for (const auto& [srl, held] : months)
+        if (JsonObject(held).Get("yyyymm", "") == month) {
+            record = &months.Change(srl);
+            break;
+        }
+    if (!record)
+        record = &months.Add(
+            {{"yyyymm", month}, {"purchase_amount", 0}, {"currency_code", "KRW"}, {"reward", json::array()}});
+    const int paid = Number(*record, "purchase_amount") + WonOf(product);
+    (*record)["purchase_amount"] = paid;
+    json::array& taken = record->at("reward").as_array();
+    for (const PurchaseEvent& event : PermanentData::instance().purchaseEvents) {
+        const auto start = DateTime::Parse(event.startDate), end = DateTime::Parse(event.endDate);
+        if (!start || !end || now < *start || now >= *end || !Util::OpenedContentByCountryCode(event.country))
+            continue;
+        for (int i = 0; i < event.itemId.size(); ++i) {
+            const bool isTaken = std::ranges::any_of(
+                taken, [i](const json::value& reward) { return JsonObject(reward).Get("index", -1) == i; });
+            if (isTaken || paid < event.price.Nearest(i)) continue;
+            GiveItems(call.player, event.itemId[i], 1);
+            taken.push_back({{"index", i}});
+        }
+        return;
+    }
+}
+
+void RequestRecommendedOfEvent(Call& call) {
+    json::array products;
+    for (const json::value& id : call.arguments.Array("cashshopIds"))
+        if (const CashShop* const row = PermanentData::instance().cashShops[id.to_number<int>()])
+            products.push_back(DescribeProduct(call, *row));
+    call.packet["cashShopItemList"] = std::move(products);
+}
+
 void BuyGoods(Call& call) {
     const GoodsShop* const row = PermanentData::instance().goodsShops[call.arguments.Get("pdID", 0)];
     Require(row && Util::OpenedContentByCountryCode(row->country), "no such product");
@@ -151,6 +266,7 @@ void BuyGoods(Call& call) {
             "cannot buy more");
     Pay(call.player, GoodsType{row->goodType}, row->cost);
     CountBought(call, row->id, row->saleType);
+    CountInChains(call, row->id);
     json::object given;
     GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, given);
     call.reply["goodsShopItems"] = std::move(given);
@@ -206,7 +322,12 @@ void UseSubscriptionItem(Call& call) {
         (begin + TimeSpan::FromDays(item->typeValue)).ToString("yyyy-MM-dd HH:mm:ss");
 }
 
-const Serves shops({{"/cashshop/getRankupGiftHistories", GetRankupGiftHistories},
+const Serves shops({{"/linkedGoods/getProductList", GetLinkedProducts},
+                    {"/linkedGoods/resetCycle", ResetCycle},
+                    {"/cashshop/getCumulativePurchaseAmount",
+                     [](Call&) {}},  // the change of records tells it
+                    {"/cashshop/requestShopListForEventRecommend", RequestRecommendedOfEvent},
+                    {"/cashshop/getRankupGiftHistories", GetRankupGiftHistories},
                     {"/cashshop/requestRankupGiftReward", RequestRankupGiftReward},
                     {"/cashshop/getSubscriptions", GetSubscriptions},
                     {"/item/useSubscriptionItem", UseSubscriptionItem},
@@ -238,6 +359,8 @@ bool CanBuy(Call& call, const CashShop& product) {
 
 void GiveProduct(Call& call, const CashShop& product, json::object& given) {
     CountBought(call, product.id, product.saleType);
+    CountInChains(call, product.id);
+    AddToMonth(call, product);
     if (const int days = DaysOf(product)) {
         const DateTime begin = std::max(EndOf(call, product.id), call.world.Now());
         call.player["_subscriptions"].ChangeOrAdd(static_cast<ServerRecords::Key>(product.id))["end"] =

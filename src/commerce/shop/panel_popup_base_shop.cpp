@@ -1,6 +1,7 @@
 #include "commerce/shop/panel_popup_base_shop.h"
 
 #include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/panel_vip_lv_reward.h"
 #include "commerce/shop/popup_gain_vip_point.h"
 #include "core/build.h"
 #include "core/localization.h"
@@ -25,7 +26,7 @@ void PanelPopupBaseShop::Describe(engine::ComponentClass& type) {
     type.Operation("OnChargeItemChanceInfoBtnClicked", &PanelPopupBaseShop::OnChargeItemChanceInfoBtnClicked);
 }
 
-void PanelPopupBaseShop::OnVipBtnClicked() { NOT_BUILT("the rewards of VIP ranks"); }
+void PanelPopupBaseShop::OnVipBtnClicked() { PanelVipLvReward::Show(); }
 void PanelPopupBaseShop::OnHistoryBtnClicked() { PopupGainVipPoint::Show(); }
 void PanelPopupBaseShop::OnSpcCommActBtnClicked() { Util::ShowSpcCommTransAct(); }
 void PanelPopupBaseShop::OnSettlementActBtnClicked() { Util::ShowSettlementAct(); }

@@ -4,6 +4,7 @@
 
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "commerce/shop/panel_vip_lv_reward.h"
 #include "commerce/shop/popup_lord_gift.h"
 #include "engine/settings.h"
 #include "net/platform.h"
@@ -134,4 +135,18 @@ TEST_F(CashShopTest, GiftsPayOutAtTheirRanks) {
     app.SavePicture("gift_taken");
     EXPECT_EQ(player.info->gold, gold + 50);
     EXPECT_TRUE(gift.Find("Steps")->Child(1)->Find("Received")->IsActive());
+}
+
+TEST_F(CashShopTest, VipLevelsGiveTheirRewardsOnce) {
+    OpenShop();
+    app.Tap(*Panel()->object().Find("Info/Buttons/Btn_01"));
+    const Object& panel = WaitFor<PanelVipLvReward>()->object();
+    app.SavePicture("vip_rewards");
+    const Object& first = *panel.Find("List/Scroll View/Grid")->Child(0);
+    ASSERT_TRUE(first.Find("BtnVipReward")->IsActive());
+    app.Tap(*first.Find("BtnVipReward"));
+    ASSERT_TRUE(app.WaitUntil([&] { return first.Find("Completed")->IsActive() && Util::GetInputState(); }));
+    app.Step(20);
+    app.SavePicture("vip_reward_taken");
+    EXPECT_FALSE(first.Find("BtnVipReward")->IsActive());
 }

@@ -1,0 +1,38 @@
+// What the player pays in a month adds up, and brings gifts at three marks.
+#pragma once
+
+#include "core/outside_pages.h"
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct PurchaseEvent;
+
+class PopupMonthlyPurchaseEvent : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const PurchaseEvent& event);
+
+    void OnFocusOn() override { UpdateUI(); }  // something may have been bought
+
+private:
+    void ShowPanelImpl() override { UpdateUI(); }
+    void UpdateUI();
+    void UpdateUpperUI() const;
+    engine::Routine RequestProducts();
+    void OnClickSpcCommTransAct() { Util::ShowSpcCommTransAct(); }
+    void OnClickSettlementAct() { Util::ShowSettlementAct(); }
+
+    const PurchaseEvent* m_eventPd = nullptr;
+    engine::RoutineHandle m_request;
+};
+
+// The world map's button, which shows the gifts in turn.
+class WorldmapMonthlyEventButton : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnStarted() override;
+
+private:
+    void OnClick() { StartRoutine(Open()); }
+    engine::Routine Open();
+};

@@ -1,0 +1,157 @@
+#include "commerce/offers/popup_linked_goods.h"
+
+#include "commerce/offers/timed_offers.h"
+#include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/cash_shop_grid_item.h"
+#include "core/central_timer.h"
+#include "core/prefabs_lib.h"
+#include "core/time_texts.h"
+#include "data/permanent_data.h"
+#include "data/tables/shops.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_linked_goods.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupLinkedGoods)
+COMPONENT(WorldMapLinkedGoodsButton)
+
+void PopupLinkedGoods::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickReset", &PopupLinkedGoods::OnClickReset);
+    type.Operation("OnClickSpcCommTransAct", &PopupLinkedGoods::OnClickSpcCommTransAct);
+    type.Operation("OnClickSettlementAct", &PopupLinkedGoods::OnClickSettlementAct);
+}
+
+void PopupLinkedGoods::Show(const LinkedGoods& offer) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupLinkedGoods>(PrefabsLib::linkedGoodsPopup());
+    if (!popup) return;
+    popup->m_linkedGoodsPd = &offer;
+    popup->ShowPanel();
+}
+
+void PopupLinkedGoods::UpdateUI() {
+    if (!m_linkedGoodsPd) return;
+    Util::SetUILabel(object().Find("Title/Label"), m_linkedGoodsPd->title);
+    Util::SetUILabel(object().Find("Desc"), m_linkedGoodsPd->desc);
+    const TimeSpan left = SalePeriodOf(*m_linkedGoodsPd).end - ServerTime::Now();
+    if (left >= TimeSpan::FromSeconds(1))
+        Util::SetUILabel(object().Find("Time"), {"남은 판매 기간 : {0}", Util::GetRemainingTime(left, 2)});
+    const bool isJapan = Util::IsValidCountryCode(EnumData::CountryCode::JPN);
+    Util::SetObjectVisible(object().Find("Notices"), isJapan);
+    if (!m_request.IsRunning()) m_request = StartRoutine(RequestProducts());
+}
+
+engine::Routine PopupLinkedGoods::RequestProducts() {
+    const MyUserData& mine = MyUserData::instance();
+    const LinkedGoods& chain = *m_linkedGoodsPd;
+    json::array ids;
+    for (const int id : chain.productID) ids.emplace_back(id);
+    const Reply reply = co_await HttpRequest::SendAndWait("/linkedGoods/getProductList",
+                                                          {{"uid", mine.info->uid},
+                                                           {"market", ZorvikIABManager::market()},
+                                                           {"cashshopIds", ids},
+                                                           {"linkedGoodsId", chain.id}});
+    engine::Object* const grid = object().Find("List/Scroll View/Grid");
+    if (!reply.success() || !grid) co_return;
+    const auto& record = mine.userLinkedGoodses->GetUserLinkedGoods(chain.id);
+    Util::SetObjectVisible(object().Find("BtnReset"), record && record->CycleRepeatable());
+    if (record)
+        Util::SetUILabel(object().Find("BtnReset/Label"),
+                         {"구매 초기화 ( {0} / {1} )", record->maxCycleCount() - record->resetCount,
+                          record->maxCycleCount()});
+
+    auto products = CashShopItemInfo::ReadList(reply.packet().Array("cashShopItemList"), false);
+    for (CashShopItemInfo& goods :
+         CashShopItemInfo::ReadList(reply.packet().Array("goodsShopItemList"), true))
+        products.push_back(std::move(goods));
+    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    for (int i = 0; i < chain.productID.size(); ++i) {
+        const auto product = std::ranges::find(products, chain.productID[i], &CashShopItemInfo::id);
+        if (product == products.end()) continue;
+        if (auto* const cell = Util::InstantiateOn<CashShopGridItem>(PrefabsLib::cashShopGridItem(), grid))
+            ShowProduct(*cell, *product, i);
+    }
+    if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+}
+
+void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInfo& product, int index) const {
+    const LinkedGoods& chain = *m_linkedGoodsPd;
+    const bool isOpen = UserLinkedGoodses::CheckPrecedingCondition(chain.id, product.id);
+    cell.UpdateData({.product = std::make_shared<const CashShopItemInfo>(product)});
+    int bought = 0;
+    for (const auto& node : MyUserData::instance().userLinkedGoodsNodes->GetNodesByLinkedGoodsId(chain.id))
+        if (node->pdId == product.id) bought = node->purchaseCount;
+    if (bought >= chain.saleCount.Nearest(index)) {
+        cell.SetSoldOut();
+    } else if (!isOpen) {
+        Util::SetUISprite(cell.object().Find("Button"), "button_d");
+        cell.onBuy = [] {
+            PanelPopup1BtnConfirm::ShowPopup("알림",
+                                             "이전 상품 구매 완료 후\n해당 상품을 구입할 수 있습니다.");
+        };
+    }
+    if (index == 0) return;
+    engine::Object* const mark =
+        Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/CashShop/LinkedGoodsMark"), &cell.object());
+    if (!mark) return;
+    Util::SetObjectVisible(mark->Find("Lock"), !isOpen);
+    Util::SetObjectVisible(mark->Find("Open"), isOpen);
+}
+
+void PopupLinkedGoods::OnClickReset() { StartRoutine(Reset()); }
+
+engine::Routine PopupLinkedGoods::Reset() {
+    const auto& record = MyUserData::instance().userLinkedGoodses->GetUserLinkedGoods(m_linkedGoodsPd->id);
+    if (!record || !record->CycleRepeatable()) co_return;
+    if (!record->CanResetCycle()) {
+        PanelPopup1BtnConfirm::ShowPopup(
+            "구매 초기화", "마지막 단계의 상품까지 구매하면,\n전체 상품의 구매 횟수를 초기화할 수 있습니다.");
+        co_return;
+    }
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("구매 초기화");
+    popup->SetLabel2("전체 상품의 구매 횟수를 초기화하시겠습니까? 초기화 후 1단계부터 재구매가 가능합니다.");
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return;
+    co_await HttpRequest::SendAndWait("/linkedGoods/resetCycle", {{"linkedGoodsId", m_linkedGoodsPd->id}});
+    UpdateUI();
+}
+
+// ---- The world map's button
+
+void WorldMapLinkedGoodsButton::Describe(engine::ComponentClass& type) {
+    type.Operation("OpenLinkedGoods", &WorldMapLinkedGoodsButton::OnClick);
+}
+void WorldMapLinkedGoodsButton::OnEnabled() {
+    CentralTimer::instance().AddTimer(1, {this, &WorldMapLinkedGoodsButton::UpdateEachSecond});
+    UpdateEachSecond();
+}
+void WorldMapLinkedGoodsButton::OnDestroyed() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &WorldMapLinkedGoodsButton::UpdateEachSecond});
+}
+
+void WorldMapLinkedGoodsButton::UpdateEachSecond() {
+    const LinkedGoods* const offer = FindCurrentOffer(PermanentData::instance().linkedGoodses);
+    object().SetActive(offer != nullptr);
+    if (!offer) return;
+    const TimeSpan left = SalePeriodOf(*offer).end - ServerTime::Now();
+    constexpr int longest = 365;  // what goes on for years is called by its name
+    LocalizedText caption = offer->title;
+    if (left.days() <= longest)
+        caption = left.days() > 0
+                      ? LocalizedText{"{0}일 남음", left.days()}
+                      : LocalizedText{"{0:00}:{1:00}:{2:00}", left.hours(), left.minutes(), left.seconds()};
+    Util::SetUILabel(object().Find("Name"), std::move(caption));
+}
+
+void WorldMapLinkedGoodsButton::OnClick() {
+    if (const LinkedGoods* const offer = FindCurrentOffer(PermanentData::instance().linkedGoodses))
+        PopupLinkedGoods::Show(*offer);
+}

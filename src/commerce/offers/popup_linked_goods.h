@@ -1,0 +1,45 @@
+// Products each of which opens the next. They are on offer for some time, and some chains can be begun anew
+// once the last one was bought.
+#pragma once
+
+#include "core/outside_pages.h"
+#include "engine/routine.h"
+#include "player/cash_shop_item_info.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class CashShopGridItem;
+struct LinkedGoods;
+struct UserLinkedGoods;
+
+class PopupLinkedGoods : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const LinkedGoods& offer);
+
+    void OnFocusOn() override { UpdateUI(); }  // something may have been bought
+
+private:
+    void ShowPanelImpl() override { UpdateUI(); }
+    void UpdateUI();
+    engine::Routine RequestProducts();
+    void OnClickSpcCommTransAct() { Util::ShowSpcCommTransAct(); }
+    void OnClickSettlementAct() { Util::ShowSettlementAct(); }
+    void ShowProduct(CashShopGridItem& cell, const CashShopItemInfo& product, int index) const;
+    void OnClickReset();
+    engine::Routine Reset();
+
+    const LinkedGoods* m_linkedGoodsPd = nullptr;
+    engine::RoutineHandle m_request;
+};
+
+// The world map's button, which is there as long as something is on offer.
+class WorldMapLinkedGoodsButton : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnEnabled() override;
+    void OnDestroyed() override;
+
+private:
+    void UpdateEachSecond();
+    void OnClick();
+};

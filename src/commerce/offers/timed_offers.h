@@ -1,0 +1,26 @@
+// What is only on offer for some time, in some countries: rows with a start, an end and a country mask.
+#pragma once
+
+#include "core/build.h"
+#include "data/table.h"
+#include "net/server_time.h"
+
+struct SalePeriod {
+    DateTime start, end;
+    bool Holds(DateTime now) const { return start <= now && now < end; }
+};
+
+template <class Row>
+SalePeriod SalePeriodOf(const Row& row) {
+    return {DateTime::Parse(row.startDate).value_or(DateTime::MinValue),
+            DateTime::Parse(row.endDate).value_or(DateTime::MinValue)};
+}
+
+// The first one that runs now, or none.
+template <class Row>
+const Row* FindCurrentOffer(const Table<Row>& table) {
+    const DateTime now = ServerTime::Now();
+    return table.First([&](const Row& row) {
+        return Util::OpenedContentByCountryCode(row.country) && SalePeriodOf(row).Holds(now);
+    });
+}

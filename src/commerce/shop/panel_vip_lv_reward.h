@@ -1,0 +1,28 @@
+// What each VIP level opens, and its reward, which is there once.
+#pragma once
+
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PanelVipLvReward : public ZorvikUIModalPopup {
+public:
+    static void Show();
+    void OnFocusOn() override;  // something may have been taken
+
+private:
+    void ShowPanelImpl() override;
+};
+
+class VipLvRewardListItem : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void SetData(int vipLevel, const std::string& explain);
+    void UpdateReceiveButton() const;
+
+private:
+    void OnReceiveButtonClick();
+    engine::Routine Receive();
+
+    int m_vipLevel = 0;
+    engine::RoutineHandle m_receiving;
+};

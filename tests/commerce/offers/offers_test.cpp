@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "commerce/offers/monthly_purchase_event.h"
+#include "commerce/offers/popup_linked_goods.h"
+#include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/cash_shop_grid_item.h"
+#include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "engine/settings.h"
+#include "net/platform.h"
+#include "player/user_cumulative_purchase_amounts.h"
+#include "player/user_linked_goods.h"
+#include "ui/popups/popup_get_reward.h"
+#include "world/entered_world_map.h"
+
+using namespace engine;
+
+namespace {
+
+struct OffersTest : EnteredWorldMap {
+    OffersTest() {
+        app.settings().Set("STORE_ASKS", "0");
+        Enter("lord");
+        ZorvikIABManager& store = ZorvikIABManager::instance();
+        store.StartRoutine(store.Init());
+        EXPECT_TRUE(app.WaitUntil([&] { return store.isInitialized() && Util::GetInputState(); }));
+    }
+    ~OffersTest() override { Platform::SetInstance(nullptr); }
+
+    template <class Popup>
+    Popup* WaitFor() {
+        if (!app.WaitUntil([&] { return app.stage().FindComponent<Popup>() && Util::GetInputState(); }))
+            throw std::runtime_error("nothing opens");
+        app.Step(10);
+        return app.stage().FindComponent<Popup>();
+    }
+    void Buy(const Object& cell) {
+        app.Tap(*cell.Find("Button"));
+        app.Tap(*WaitFor<PanelPopUpCashShopConfirm>()->object().Find("Buy"));
+        WaitFor<PopupGetReward>()->ClosePanel();
+        app.Step(20);
+        EXPECT_TRUE(app.WaitUntil(Util::GetInputState));
+    }
+};
+
+}  // namespace
+
+TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
+    app.SavePicture("offers_map");
+    app.Tap("Btn_LinkedGoods");
+    const Object& list = *WaitFor<PopupLinkedGoods>()->object().Find("List/Scroll View/Grid");
+    ASSERT_TRUE(app.WaitUntil([&] { return list.childCount() == 3 && Util::GetInputState(); }));
+    app.SavePicture("linked_goods");
+    EXPECT_TRUE(list.Child(1)->Find("LinkedGoodsMark/Lock")->IsActive());
+    Buy(*list.Child(0));
+    ASSERT_TRUE(app.WaitUntil(
+        [&] { return list.childCount() == 3 && list.Child(1)->Find("LinkedGoodsMark/Open")->IsActive(); }));
+    app.SavePicture("linked_goods_open");
+    EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
+    EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
+}
+
+TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
+    app.Tap("Btn_MonthlyEvent");
+    const Object& event = WaitFor<PopupMonthlyPurchaseEvent>()->object();
+    ASSERT_TRUE(app.WaitUntil([&] { return event.Find("Products")->childCount() == 2; }));
+    app.Step(20);
+    app.SavePicture("monthly_event");
+    Buy(*event.Find("Products")->Child(0));
+    ASSERT_TRUE(app.WaitUntil([&] { return event.Find("Bonus1/Get")->IsActive(); }));
+    EXPECT_EQ(player.userCumulativePurchaseAmounts->GetCurrentCPA()->purchaseAmount, 1200);
+    EXPECT_FALSE(event.Find("Bonus2/Get")->IsActive());
+}
