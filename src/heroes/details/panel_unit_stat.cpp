@@ -6,7 +6,7 @@
 #include "data/tables/jobs.h"
 #include "heroes/details/popup_unit_history.h"
 #include "player/user_unit.h"
-#include "social/panel_board.h"
+#include "social/board/panel_board.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/stat_meters.h"
 

@@ -29,7 +29,7 @@
 #include "player/user_unit_passives.h"
 #include "player/user_units.h"
 #include "pvp/battle_field_defence.h"
-#include "social/panel_board.h"
+#include "social/board/panel_board.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
