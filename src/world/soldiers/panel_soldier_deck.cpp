@@ -20,6 +20,7 @@
 #include "ui/price.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/soldiers/arrange_soldier_deck_popup.h"
 #include "world/soldiers/select_soldier_popup.h"
 #include "world/soldiers/soldiers.h"
 
@@ -86,6 +87,9 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     Util::SetLabelColor(row->Find("textAmount"),
                         places == 0 ? engine::Color{} : engine::Color{1, 217 / 255.f, 5 / 255.f});
 
+    Util::SetButtonClick(row->Find("BtnArrangeInfo"),
+                         [deckId] { ArrangeSoldierDeckPopup::ShowArrangeMap(deckId); });
+
     const bool isPlaced = Player().towns->GetTownSoldierDeckId(ActingTownId()) == deckId;
     engine::Object* const button = row->Find("BtnArrange");
     Util::SetButtonEnable(button, !isPlaced);
@@ -108,7 +112,8 @@ void PanelSoldierDeck::ShowNextDeck(engine::Object& grid) {
     offered.SetDefaultDeck();
     engine::Object* const row = CreateRow(grid, 0, offered.soldierIds);
     if (!row) return;
-    for (const char* const part : {"BtnArrange", "Figures", "textLv", "textAttack", "textAmount"})
+    for (const char* const part :
+         {"BtnArrange", "BtnArrangeInfo", "Figures", "textLv", "textAttack", "textAmount"})
         Util::SetObjectVisible(row->Find(part), false);
     Util::SetObjectVisible(row->Find("Dim"), true);
     Price(GoodsType{slot->type}, slot->value).Show(row->Find("Dim/BtnAddForm/Icon"));

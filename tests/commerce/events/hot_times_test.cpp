@@ -4,7 +4,7 @@
 
 TEST(HotTimes, LastUntilTheirHoursAreOver) {
     CustomEventHotTime hotTime;
-    hotTime.startDate = DateTime::Make(2026, 3, 2);
+    hotTime.startDate = *DateTime::Make(2026, 3, 2);
     hotTime.endDate = *DateTime::Parse("2026-03-12 18:30:00");
     hotTime.startHour = 17;
     hotTime.endHour = 22;

@@ -34,6 +34,13 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     ASSERT_TRUE(app.WaitUntil([&] { return player.towns->GetTownSoldierDeckId(townId) == 1; }));
     app.Step(5);
     EXPECT_EQ(Text(decks + "Deck1/textAmount"), "1");
+    Tap(decks + "Deck1/BtnArrangeInfo");
+    Tap("ArrangeDeckSetPopup/List/Scroll View/Grid/" + std::to_string(townId));
+    app.SavePicture("soldier_places");
+    EXPECT_TRUE(
+        app.Get("UI Root/ArrangeDeckSetPopup/Map/Marks/" + std::to_string(townId) + "/Selected").IsActive());
+    app.Get("UI Root/ArrangeDeckSetPopup").Get<ZorvikUIModalPopup>()->ClosePanel();
+    app.Step(20);
 
     const auto kinds = [&] { return (*player.soldierDecks)[1]->soldierIds; };
     const auto before = kinds();

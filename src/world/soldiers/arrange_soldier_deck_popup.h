@@ -1,0 +1,16 @@
+// Where a deck of soldiers stands: its towns on the map and in a list, with the way to each.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ArrangeSoldierDeckPopup : public ZorvikUIModalPopup {
+public:
+    static void ShowArrangeMap(int deckId);
+
+private:
+    enum class ArrangeType { Town, BattleField };
+    void Mark(const std::vector<int>& towns) const;
+    void AddRow(ArrangeType type, int id);
+    void Select(int id) const;
+    void GoTo(ArrangeType type, int id);
+};
