@@ -8,7 +8,7 @@
 #include "engine/application.h"
 #include "net/server_time.h"
 #include "pvp/competition_profile.h"
-#include "pvp/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "ui/construction.h"
 
 COMPONENT(BattleTimer)

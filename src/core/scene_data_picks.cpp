@@ -26,7 +26,7 @@
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/competition_manager.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "script/event_scenario.h"
 #include "world/map/world_map_control_flow.h"
 

@@ -8,7 +8,7 @@
 #include "player/user_items.h"
 #include "player/user_runes.h"
 #include "player/user_units.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 
 // ---- A rule
 

@@ -153,7 +153,10 @@ void UserUnit::BelongTo(std::weak_ptr<UserData> player) {
     UpdateRuneStat();
 }
 bool UserUnit::isMyUnit() const {
-    return MyUserData::hasInstance() && (*MyUserData::instance().units)[srl] != nullptr;
+    if (!MyUserData::hasInstance() || !(*MyUserData::instance().units)[srl]) return false;
+    // Other players number theirs alike.
+    const auto player = m_owner.lock();
+    return !player || player->info->uid == MyUserData::instance().info->uid;
 }
 std::string UserUnit::localizedName() const { return Localization::Get(m_unitInfo->name); }
 std::string UserUnit::ToString() const {

@@ -8,8 +8,8 @@
 #include "player/my_user_data.h"
 #include "player/user_competition_stats.h"
 #include "pvp/competition_manager.h"
-#include "pvp/multiplay_indicator.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_label_localized.h"
 

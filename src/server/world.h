@@ -38,6 +38,7 @@ std::string DateOf(DateTime date);  // as records tell it
 
 class World;
 class Holder;
+struct MatchRooms;
 
 // The records of one kind that somebody has, by their serials or by what else names them ("town_id" of
 // towns).
@@ -124,6 +125,8 @@ public:
     TimeSpan Shorten(TimeSpan time) const { return TimeSpan::FromSeconds(time.totalSeconds() / speed); }
     double speed = 1;
     std::map<std::uint64_t, DateTime> lastSeen;  // when players of this run asked for something
+
+    std::shared_ptr<MatchRooms> matches;  // between players, in real time: matches.cpp
 
     json::value events;  // those that the content has for now: customEvents.json
 

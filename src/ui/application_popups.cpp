@@ -6,7 +6,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/loading_ui.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"

@@ -10,7 +10,7 @@
 #include "engine/widgets/progress_bar.h"
 #include "pvp/competition_manager.h"
 #include "pvp/competition_profile.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
 

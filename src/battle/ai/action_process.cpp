@@ -9,7 +9,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 
 using EnumData::Skills;
@@ -89,7 +89,7 @@ static engine::Routine Perform(Action action) {
 
 engine::Routine nAI::CarryOut(Action action) {
     if (SceneDataPipe::instance().isMultiplayMode() && action.actor->unitSide() == UnitSide::OWN)
-        MultiplayManager::instance().EmitControl(action);
+        BattlePlayManager::instance().EmitControl(action);
     else
         co_await Perform(std::move(action));
 }

@@ -9,7 +9,7 @@
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"
 #include "engine/log.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
 
 using EnumData::Conditions;
 using EnumData::UnitActionChangeReason;
@@ -127,7 +127,7 @@ bool IsBusy() {
 engine::Routine DoNothing(UnitData* unit) {
     co_await engine::NextFrame();
     if (SceneDataPipe::instance().isMultiplayMode())
-        MultiplayManager::instance().EmitCompleteAction(*unit);
+        BattlePlayManager::instance().EmitCompleteAction(*unit);
     else
         ControlFlow::instance().UnitActionCompleted(*unit);
 }

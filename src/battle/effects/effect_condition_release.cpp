@@ -10,7 +10,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/tiles.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
 
 using enum EnumData::Conditions;
 using EnumData::cancelType;
@@ -159,7 +159,7 @@ EffectConditionReleaseByTurn::EffectConditionReleaseByTurn(const UnitData& unit)
             chance = unit.OnGetCalculatedInt(spAction::ANNIHILATION_CONDITION_HEAL_RATE, chance);
         if (chance < 1) continue;
         if (SceneDataPipe::instance().isMultiplayMode())
-            RandomGenerater::SetRandomIndex(MultiplayManager::instance().GetLastRandomIndex());
+            RandomGenerater::SetRandomIndex(BattlePlayManager::instance().GetLastRandomIndex());
         if (RandomGenerater::Next(100, false) < chance) AddToRemoveList(condition, 1);
     }
 }

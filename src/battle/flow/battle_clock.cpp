@@ -15,7 +15,8 @@
 #include "player/user_options.h"
 #include "player/user_towns.h"
 #include "pvp/competition_manager.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/depth_manager.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -37,7 +38,7 @@ DateTime ControlFlow::GetExpireTimeOfUnitTurn() const {
     if (const auto known = m_expireTimes.find(currentUnitTurnIdx); known != m_expireTimes.end())
         return known->second > now ? known->second : now + TimeSpan::FromSeconds(1);
     const UnitData* const unit = unitTurnOwner();
-    const auto seconds = MultiplayManager::instance().GetTurnTime(unit ? unit->uid() : 0, currentUnitTurn());
+    const auto seconds = BattlePlayManager::instance().GetTurnTime(unit ? unit->uid() : 0, currentUnitTurn());
     return seconds ? now + TimeSpan::FromSeconds(*seconds) : DateTime::MaxValue;
 }
 
@@ -168,7 +169,7 @@ bool ControlFlow::SkipControllingUnitAction(bool emitControl) {
     UnitData* const unit = isMatch ? unitTurnOwner() : m_controllingUnit;
     if (!unit) return false;
     if (isMatch && emitControl && CanSkipTurnStatus())
-        return MultiplayManager::instance().EmitSkipTurn(*unit);
+        return BattlePlayManager::instance().EmitSkipTurn(*unit);
     UnitActionCompleted(*unit);
     return true;
 }

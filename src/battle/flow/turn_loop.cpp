@@ -21,7 +21,7 @@
 #include "modes/raids/raid_battle.h"
 #include "modes/world_boss/world_boss_battle.h"
 #include "pvp/competition_manager.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 #include "ui/ui_components.h"
 
@@ -100,7 +100,7 @@ static void LetActAgain(const ControlFlow::Units& units) {
 }
 
 void ControlFlow::EndTurnSide() {
-    if (Scene().isMultiplayMode()) MultiplayManager::instance().EmitBattleState(false);
+    if (Scene().isMultiplayMode()) BattlePlayManager::instance().EmitBattleState(false);
     SetControlStatus(ControlStatus::END_OWN_TURN);
     UnitData* const owner = unitTurnOwner();
     const TroopMan& troops = TroopMan::instance();
@@ -130,7 +130,7 @@ void ControlFlow::EndTurn() {
     TroopMan::instance().OnEndTurn();
     BattleRecorder::Manager::OnFinishTurn();
     if (Scene().isMultiplayMode())
-        RandomGenerater::SetRandomIndex(MultiplayManager::instance().GetLastRandomIndex());
+        RandomGenerater::SetRandomIndex(BattlePlayManager::instance().GetLastRandomIndex());
     BattleWeather::instance().BeginTurn();
     if (runningBattle.isOrderedUnitTurn) return;
     for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))

@@ -25,7 +25,8 @@
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
 #include "pvp/competition_manager.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 
 using EnumData::BattleMode;
 using EnumData::Conditions;
@@ -82,8 +83,8 @@ engine::Routine ControlFlow::TurnStart() {
 
     nAI::AiManager::ResetOnTurnStart();
     if (isCompetition) {
-        SetBattleTimer(MultiplayManager::instance().IsOpponentWaitedFor());
-        MultiplayManager::instance().EmitTurnStart();
+        SetBattleTimer(BattlePlayManager::instance().IsOpponentWaitedFor());
+        BattlePlayManager::instance().EmitTurnStart();
     }
     co_await RunEvents();
     if (isOver()) co_return;
@@ -118,10 +119,9 @@ void ControlFlow::HandOver() {
     } else {
         StartAI();
     }
-    const MultiplayManager* const match = Scene().isMultiplayMode() ? &MultiplayManager::instance() : nullptr;
-    if (match && inTurn && inTurn->isDead() &&
-        (inTurn->unitSide() == UnitSide::OWN || !match->isOpponentOnBattle()))
-        match->EmitCompleteAction(*inTurn);
+    if (Scene().isMultiplayMode() && inTurn && inTurn->isDead() &&
+        (inTurn->unitSide() == UnitSide::OWN || !MultiplayManager::instance().isOpponentOnBattle()))
+        BattlePlayManager::instance().EmitCompleteAction(*inTurn);
 }
 
 // The player's units show that they can act, for a while.

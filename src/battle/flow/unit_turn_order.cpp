@@ -12,7 +12,7 @@
 #include "engine/preferences.h"
 #include "pvp/arena_util.h"
 #include "pvp/competition_manager.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/order_spells.h"
 
 using EnumData::BattleMode;
@@ -98,7 +98,7 @@ static Units Party(UnitSide side) {
         ControlFlow::SortUnitOrder(party, isOwn ? PickedOrder() : ArenaUtil::GetEnemyNpcUnitIdOrder());
         return party;
     }
-    const MultiplayManager& match = MultiplayManager::instance();
+    const BattlePlayManager& match = BattlePlayManager::instance();
     const std::uint64_t uid = isOwn ? runningMatch.hostUid : runningMatch.opponentUid;
     if (battle.battleMode() == BattleMode::Competition_Brawl)
         std::erase_if(party, [&](const UnitData* unit) { return match.IsInQueue(uid, unit->unitId()); });
@@ -170,7 +170,7 @@ bool ControlFlow::GoToNextUnit() {
 void ControlFlow::NoteControlTurn() const {
     UnitData* const unit = unitTurnOwner();
     if (unit && SceneDataPipe::instance().isMultiplayMode())
-        MultiplayManager::instance().UpdateLastControlTurns(*unit);
+        BattlePlayManager::instance().UpdateLastControlTurns(*unit);
 }
 
 // From where the order stands to the first unit that can act, or past the end.
@@ -301,7 +301,7 @@ bool ControlFlow::SetUnitTag() {
     CompetitionManager& competition = CompetitionManager::instance();
     UnitData* const resting = unitTurnOwner();
     if (SceneDataPipe::instance().battleMode() != BattleMode::Competition_Brawl || !resting ||
-        !competition.taggingUnitData || !MultiplayManager::instance().IsResting(*resting))
+        !competition.taggingUnitData || !BattlePlayManager::instance().IsResting(*resting))
         return false;
     resting->ConditionTriggerUnitDied();
     ReplaceInOrder(*resting, *competition.taggingUnitData);
@@ -334,5 +334,5 @@ void ControlFlow::ReplaceInOrder(UnitData& unit, UnitData& replacement) {
     *place = &replacement;
     InvalidateUnitTurnOrder();
     DescribeUnitInTurn();
-    MultiplayManager::instance().UnitTag(unit, replacement);
+    BattlePlayManager::instance().UnitTag(unit, replacement);
 }

@@ -6,7 +6,7 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "net/plugin_manager.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 
@@ -28,7 +28,7 @@ static void CompleteActionAllUnits() {
         if (!unit) return;
         if (SceneDataPipe::instance().isMultiplayMode() &&
             runningBattle.controlStatus.value_or(ControlStatus::IDLE) < ControlStatus::ATTACK)
-            return MultiplayManager::instance().EmitCompleteAction(*unit);
+            return BattlePlayManager::instance().EmitCompleteAction(*unit);
         units = {unit};
     } else {
         for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner))

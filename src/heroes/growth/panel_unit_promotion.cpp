@@ -25,7 +25,7 @@
 #include "player/my_user_data.h"
 #include "player/unit_growth.h"
 #include "player/unit_look.h"
-#include "pvp/multiplay_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"

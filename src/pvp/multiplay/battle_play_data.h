@@ -1,0 +1,69 @@
+// The record of a match: who plays, what each has decided, and the numbers by which both clients come to the
+// same battle. A match that goes on, is watched or is fought again begins from a whole one.
+#pragma once
+
+#include <deque>
+
+#include "pvp/multiplay/battle_control.h"
+#include "pvp/multiplay/battle_user.h"
+
+class UserInfo;
+
+namespace BattlePlay {
+
+class BattlePlayData {
+public:
+    BattlePlayData(int battleId, const UserInfo& player);
+    // As the server tells it, seen from that player. Throws when that one or an opponent is missing.
+    BattlePlayData(std::uint64_t hostUid, const JsonObject& json);
+
+    void Read(const JsonObject& json);
+
+    int battleId = 0;  // CompetitionMaps id
+    std::string battleKey;
+    bool friendly = false;
+    FairRule fairRule;
+    std::vector<int> turnTime;  // seconds for a unit's turn, by how many its player has let pass
+
+    // ---- The players. They keep their places.
+
+    const std::deque<BattleUser>& users() const { return m_users; }
+    std::deque<BattleUser>& users() { return m_users; }
+    BattleUser* operator[](std::uint64_t uid);
+    BattleUser* host() { return (*this)[m_hostUid]; }  // whose side is the own one here
+    BattleUser* opponent();
+    const BattleUser* GetWinner() const { return WithResult(EnumData::MultiplayBattleResult::Win); }
+    const BattleUser* GetRetreater() const { return WithResult(EnumData::MultiplayBattleResult::Retreat); }
+
+    EnumData::CampLocation SideToSlot(Zorvik::UnitSide side);
+    Zorvik::UnitSide SlotToSide(EnumData::CampLocation slot);
+
+    // ---- What they have decided, in order
+
+    const std::vector<BattleControl>& controls() const { return m_controls; }
+    int controlIdx() const { return static_cast<int>(m_controls.size()); }  // of the next one
+    void AddControl(BattleControl control) { m_controls.push_back(std::move(control)); }
+    BattleControl* battleControl();  // the first that is still to be carried out, or none
+    bool didCompleteProcessControls() { return !battleControl(); }
+    int GetLastRandomIndex() const;  // of the last that was carried out
+    // Forgets those from that unit turn on. The others are carried out anew.
+    void RollBack(int turnIdx);
+    void CompleteControls();  // as if all had been carried out
+
+    std::vector<BattleSticker> stickers;
+
+    void SerializeLastControlTurn(JsonWriter& writer) const;
+    void ReadLastControlTurns(const json::array& turns);
+
+private:
+    const BattleUser* WithResult(EnumData::MultiplayBattleResult result) const;
+    void ReadUsers(const json::array& rows);
+
+    std::uint64_t m_hostUid = 0;
+    std::deque<BattleUser> m_users;
+    std::vector<BattleControl> m_controls;
+    std::size_t m_appliedCount = 0;  // controls before this one were carried out
+    std::vector<int> m_randomList;
+};
+
+}  // namespace BattlePlay

@@ -1,0 +1,109 @@
+// One of the two players of a match: who it is, whom it sends, and how far it has come.
+#pragma once
+
+#include "player/fair_rule.h"
+#include "pvp/multiplay/battle_unit.h"
+#include "pvp/multiplay/steps.h"
+
+class UserInfo;
+class UserUnitGroup;
+struct UserBattleFormation;
+
+namespace BattlePlay {
+
+struct BattleFormationData {
+    int id = 0, level = 0;  // BattleFormations id
+    struct Place {
+        int position, unitId;
+    };
+    std::vector<Place> places;
+
+    void Read(const JsonObject& json);
+    void Serialize(JsonWriter& writer) const;
+    void SetBattleFormation(const UserBattleFormation& formation);
+    void Add(int position, int unitId);  // who stands there already, stays
+    void Clear() { *this = {}; }
+    int Count() const { return static_cast<int>(places.size()); }
+    int GetUnitIdByIndex(int position) const;  // 0: nobody
+    int GetIndexByUnitId(int unitId) const;    // 0 also for whoever stands nowhere
+    int GetEffectValue(EnumData::BattleFormationEffectType type) const;
+};
+
+struct BattleTech {
+    int id = 0, level = 0;
+    void Read(const JsonObject& json);
+    void Serialize(JsonWriter& writer) const;
+};
+
+class BattleUser {
+public:
+    using Step = Multiplay::Step;
+
+    BattleUser() = default;
+    BattleUser(const UserInfo& player, int point, int tierGrade, int unitCount);
+
+    std::uint64_t uid = 0;
+    std::string nationName;
+    int level = 0, mmr = 0, point = 0, tierGrade = 0;
+    int faceUnitID = 0, skinItemID = 0;
+    EnumData::CampLocation slot = EnumData::CampLocation::Left;
+    Step step = Step::None;  // the last that it has reached
+    EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
+    EnumData::MultiplayUserState multiplayUserState = EnumData::MultiplayUserState::Online;
+    int memberCnt = 0;  // who watch
+
+    std::vector<BattleUnit> pickedUnits;
+    std::vector<int> bannedUnitIds;  // of them, by the opponent
+    BattleFormationData formation;
+    std::vector<int> order;  // Units ids as they take their turns; 0: a free place
+    std::vector<BattleTech> techs;
+    std::vector<int> unitRelations;  // RelationLists ids
+    bool readyToBattle = false, startBattle = false;
+    int lastControlTurn = 0;  // the unit turn in which it has done something last
+    FairRule fairRule;
+
+    std::string chattingRoomId() const { return "multiplayWatch_" + std::to_string(uid); }
+
+    // ---- Whom it sends
+
+    void SetDeckUnit(const UserUnitGroup& group);  // the player's own heroes, those that are held first
+    void ClearPickUnits() { SetPickedUnits({}); }
+    BattleUnit* GetBattleUnit(int unitId);
+    const BattleUnit* GetBattleUnit(int unitId) const {
+        return const_cast<BattleUser*>(this)->GetBattleUnit(unitId);
+    }
+    std::shared_ptr<UserUnit> GetUserUnit(int unitId) const;
+    std::shared_ptr<UserUnit> GetUserUnitBySrl(std::uint64_t srl) const;
+    bool IsBanned(int unitId) const { return std::ranges::count(bannedUnitIds, unitId) > 0; }
+    std::vector<std::shared_ptr<UserUnit>> battleUnits() const;  // that weren't banned
+
+    std::optional<int> GetEmptyOrder() const;
+    void SwapOrder(int unitId, int other);
+
+    // ---- Brawls, in which some wait to take the place of others
+
+    std::vector<int> queueUnits;  // Units ids, the next one first
+    int supportUnitId = 0;
+    void UnitTag(int fightingUnitId, int waitingUnitId);
+    EnumData::Brawl_Unit_State GetBrawlUnitState(int unitId) const;
+    int GetQueueUnitCount() const;  // who live
+
+    // ---- As JSON. What a message lacks stays as it is, and one that makes no sense changes nothing.
+
+    void Read(const JsonObject& json);
+    void ReadUnits(const JsonObject& json);
+    void ReadBannedUnits(const JsonObject& json) { json.Read("bannedUnits", bannedUnitIds); }
+    void ReadFormation(const JsonObject& json) { json.Read("formation", formation); }
+    void ReadOrder(const JsonObject& json);
+    void ReadTechs(const JsonObject& json);
+    // What the player tells the other in a step, as the text of an object.
+    std::string Tell(Step step) const;
+
+private:
+    void SetPickedUnits(std::vector<BattleUnit> units);
+    void SetBrawlUnitList();
+
+    std::shared_ptr<UserData> m_belongings;  // what its heroes wear
+};
+
+}  // namespace BattlePlay

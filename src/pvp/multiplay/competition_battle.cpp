@@ -1,0 +1,93 @@
+#include "pvp/multiplay/competition_battle.h"
+
+#include "battle/flow/control_flow.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/text.h"
+#include "player/my_user_data.h"
+#include "player/user_techs.h"
+#include "player/user_unit_groups.h"
+#include "player/user_unit_relations.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/input_state.h"
+
+using BattlePlay::BattleUser;
+using EnumData::BattleMode;
+using Multiplay::Step;
+
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+// ---- Whom the player sends
+
+void CompetitionBattle::MakeSpawnInfos() {
+    Battle().spawnInfos.clear();
+    const int places = Match().IsStepGTE(Step::Match) ? Match().battleUnitCount : Match().pickCount;
+    for (int i = 0; i < places; ++i) Battle().spawnInfos[i] = {.bfIndex = i, .formationIndex = i};
+}
+
+void CompetitionBattle::SetDeck(BattleUser& host) {
+    const MyUserData& mine = MyUserData::instance();
+    if (const auto group = mine.currentUserCompetitionUnitGroup()) host.SetDeckUnit(*group);
+    if (host.uid != mine.info->uid) return;
+    host.techs.clear();
+    for (const auto& tech : *mine.techs) host.techs.push_back({tech->techId, tech->level});
+    std::vector<int> unitIds;
+    for (const BattlePlay::BattleUnit& unit : host.pickedUnits) unitIds.push_back(unit.unitId);
+    host.unitRelations.clear();
+    for (const auto& relation : mine.unitRelations->GetCompletedListInMultiplay(unitIds))
+        host.unitRelations.push_back(relation->relationId);
+}
+
+int CompetitionBattle::GetUserUnitId(std::uint64_t uid, int formationIndex) {
+    const BattleUser* const user = Match().battlePlayData ? (*Match().battlePlayData)[uid] : nullptr;
+    if (!user) return 0;
+    if (Battle().battleMode() != BattleMode::Competition_Brawl)
+        return user->formation.GetUnitIdByIndex(formationIndex);
+    const auto place = static_cast<std::size_t>(formationIndex);
+    return place < user->pickedUnits.size() ? user->pickedUnits[place].unitId : 0;
+}
+
+// ---- Where it is
+
+void CompetitionBattle::SetBattleMapInfo(int competitionId) {
+    const CompetitionMap* const map = PermanentData::instance().competitionMaps[competitionId];
+    const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
+    if (!map || !mode) return;
+    Battle().SetBattleMode(BattleMode{map->battleMode});
+    Battle().battlemapID = map->battleMapId;
+    Match().playerCount = 2;
+    Match().pickCount = mode->countUnit;
+    Match().banCount = mode->countBanUnit;
+    Match().battleUnitCount = mode->countUnit - mode->countBanUnit - mode->countQueueUnit;
+}
+bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
+    constexpr std::size_t fields = 5;
+    const auto parts = text::Split(battleKey, '_');
+    const int id = parts.size() >= fields ? text::Parse<int>(parts[1]).value_or(0) : 0;
+    if (!PermanentData::instance().competitionMaps[id]) return false;
+    CompetitionManager::instance().competitionId = id;
+    SetBattleMapInfo(id);
+    return true;
+}
+bool CompetitionBattle::SetBattleMapInfoForFriendlyMatch() {
+    if (!Match().isFriendly()) return false;
+    SetBattleMapInfo(CompetitionManager::instance().friendlyMatchId);
+    return true;
+}
+
+// ---- The way there
+
+engine::Routine CompetitionBattle::GotoBattleMap() {
+    Util::UseInput(false);
+    co_await engine::RealSeconds(3);
+    Util::UseInput(true);
+    ControlFlow::PvpTurnType = ControlFlow::TurnType::OneByOne;
+    ControlFlow::SaveTurnTypeTo(ControlFlow::PvpTurnType);
+    if (Match().isWatchingBattle()) Match().isWatchBattleLoading = true;
+    Battle().ApplyMultiplayUnitsToPickedUnit();
+    Match().GoToStep(Step::Ready);
+    MultiplayIndicator::Off();
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+}

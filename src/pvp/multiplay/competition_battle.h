@@ -1,0 +1,25 @@
+// What a competition hands to its battle: whom the player sends, where they stand, and the map.
+#pragma once
+
+#include "pvp/competition_manager.h"
+#include "engine/routine.h"
+
+namespace BattlePlay {
+class BattleUser;
+}
+
+namespace CompetitionBattle {
+
+void MakeSpawnInfos();  // a place for each who fights, or is picked as long as there is no match
+// The player's heroes, research and completed relations.
+void SetDeck(BattlePlay::BattleUser& host);
+int GetUserUnitId(std::uint64_t uid, int formationIndex);  // who begins there; 0: nobody
+
+// The battle's mode, map and numbers, by a key of the server. False when it names no competition.
+bool SetBattleMapInfo(const std::string& battleKey);
+bool SetBattleMapInfoForFriendlyMatch();
+void SetBattleMapInfo(int competitionId);
+
+engine::Routine GotoBattleMap();
+
+}  // namespace CompetitionBattle

@@ -1,0 +1,104 @@
+// How a match ends for those who fight it: by the battle itself, because somebody gives up, or as the server
+// tells.
+
+#include "battle/hud/popup_finish.h"
+#include "battle/time_controller.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/ui_components.h"
+
+using BattlePlay::BattleUser;
+
+void MultiplayManager::EndBattle(bool win) {
+    if (!m_registered || !IsRecordThere()) return;
+    EmitSocketMessage("endBattle",
+                      {{"battleKey", battlePlayData->battleKey}, {"win", win}, {"step", ToInt(m_step)}});
+}
+void MultiplayManager::Retreat() {
+    if (!m_registered || !IsRecordThere()) return;
+    EmitSocketMessage("retreat", {{"battleKey", battlePlayData->battleKey}, {"step", ToInt(m_step)}});
+}
+
+static void ShowFinish(bool win) {
+    engine::Object* const panel = UIComponents::instance().Item("VictoryPanel");
+    auto* const finish = panel ? panel->Get<PopupFinish>() : nullptr;
+    if (!finish || panel->IsActiveSelf()) return;
+    SceneDataPipe::instance().isRestartBattle = false;
+    TimeController::instance().SetSpeed(0);
+    finish->ShowFinishPanel(win);
+}
+
+// Whoever watches sees how it has ended, and goes on.
+void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText message) {
+    runningBattle.isEndBattle = true;
+    if (isWatchingBattle()) {
+        const auto set = [](BattleUser* user, Result result) {
+            if (user) user->result = result;
+        };
+        if (battlePlayData) {
+            set(battlePlayData->host(), win ? Result::Win : Result::Lose);
+            set(battlePlayData->opponent(), win ? Result::Lose : Result::Win);
+        }
+        const BattleUser* const winner = battlePlayData ? battlePlayData->GetWinner() : nullptr;
+        StartRoutine(GoToLobbyWithDelay("관전 종료",
+                                        winner ? LocalizedText("{0} 국이 승리하였습니다.", winner->nationName)
+                                               : "경쟁전 로비로 이동합니다.",
+                                        {this, &MultiplayManager::GoToCompetitionLobby}));
+        return;
+    }
+    ShowFinish(win);
+    if (!title.IsEmpty())
+        PanelPopup1BtnConfirm::ShowUrgentPopup(title, message, [] {
+            if (ZorvikLoadIndicator::instance().isLoading())
+                ZorvikLoadIndicator::instance().DestroyLoadingUI();
+        });
+}
+
+void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
+    const auto uid = data.Get("retreat", std::uint64_t{0});
+    if (!LoadedSceneCheckUtil::isBattleMap()) {
+        runningBattle.isEndBattle = true;
+        if (isWatchingBattle()) willFinishWatch = true;
+    } else if (battlePlayData && !runningBattle.isEndBattle) {
+        if (battlePlayData->host() && uid == battlePlayData->host()->uid)
+            SetLose();
+        else
+            SetWinByOpponentRetreat();
+    }
+    OnOpponentRetreatCallback.Raise(uid);
+}
+
+// The server knows the end already, of the player or of the opponent.
+void MultiplayManager::EndByResult(Result result, bool ofOpponent) {
+    if (!LoadedSceneCheckUtil::isBattleMap()) {
+        SendCancelMatchmaking(true, false);
+        OnMatchmakingCanceledCallback.Raise();
+        return;
+    }
+    if (runningBattle.isEndBattle) {
+        PanelPopup1BtnConfirm::ShowPopup("알림", "전투 결과가 이미 처리 되었습니다.",
+                                         {.onConfirm = {this, &MultiplayManager::GoToCompetitionLobby}});
+        return;
+    }
+    switch (result) {
+        case Result::None:
+        case Result::NoGame:
+            PanelPopup1BtnConfirm::ShowPopup("알림", "오류가 발생하여 로비로 돌아갑니다.",
+                                             {.onConfirm = {this, &MultiplayManager::GoToCompetitionLobby}});
+            break;
+        case Result::Win:
+            return ofOpponent ? SetLose() : SetWin();
+        case Result::Lose:
+            return ofOpponent ? SetWin() : SetLose();
+        case Result::Retreat:
+            return ofOpponent ? SetWinByOpponentRetreat() : SetLose();
+        case Result::Disconnected:
+            return ofOpponent ? EndHere(true, "전투 승리", "상대방의 연결이 끊어졌습니다.")
+                              : EndHere(false, "전투 패배", "서버와의 연결이 끊어졌습니다.");
+    }
+}

@@ -1,0 +1,270 @@
+// How MultiplayManager comes from an opponent to a battle: each player tells whom it sends, whom it bans,
+// where they stand and in which order they fight, and the server tells it to the other.
+
+#include "core/loaded_scene_check_util.h"
+#include "core/running_battle.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "player/my_user_data.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
+
+using BattlePlay::BattlePlayData;
+using BattlePlay::BattleUser;
+using Multiplay::Step;
+
+// ---- Which match it is
+
+void MultiplayManager::SetMode(Mode mode) {
+    if (std::exchange(m_mode, mode) == mode) return;
+    TellRunningMatch();
+    OnMultiplayModeChanged.Raise();
+}
+void MultiplayManager::SetFriendly(bool friendly) {
+    if (std::exchange(m_isFriendly, friendly) == friendly) return;
+    TellRunningMatch();
+    OnMultiplayModeChanged.Raise();
+}
+void MultiplayManager::InitMode(Mode mode, bool friendly) {
+    isWatchBattleLoading = willFinishWatch = false;
+    SetMode(mode);
+    SetFriendly(friendly);
+    TellRunningMatch();
+}
+
+void MultiplayManager::InitBattlePlayData(int battleId) {
+    InitMode(Mode::Normal, false);
+    battlePlayData = std::make_shared<BattlePlayData>(battleId, *MyUserData::instance().info);
+    TellRunningMatch();
+}
+void MultiplayManager::InitFriendlyBattlePlayData(int battleId) {
+    InitMode(Mode::Normal, true);
+    battlePlayData = std::make_shared<BattlePlayData>(battleId, *MyUserData::instance().info);
+    battlePlayData->friendly = true;
+    TellRunningMatch();
+}
+void MultiplayManager::SetBattlePlayData(std::shared_ptr<BattlePlayData> record) {
+    battlePlayData = std::move(record);
+    const Step host = battlePlayData->host()->step, opponent = battlePlayData->opponent()->step;
+    GoToStep(host == Step::Formation ? host : std::min({host, opponent, Step::Battle}));
+}
+
+// The rest of the game asks there.
+void MultiplayManager::TellRunningMatch() {
+    runningMatch = {};
+    runningMatch.isNormalBattle = isNormalBattle();
+    runningMatch.isFriendlyBattle = m_isFriendly;
+    runningMatch.isReplayBattle = isReplayBattle();
+    runningMatch.isWatchingBattle = isWatchingBattle();
+    runningMatch.willFinishWatch = willFinishWatch;
+    runningMatch.isPending = IsStepGTE(Step::Match) && m_step < Step::Battle;
+    runningMatch.isContinuedBattle = isContinuedBattle();
+    runningMatch.isLoadingBattleForWatching = isWatchingBattle() && isWatchBattleLoading;
+    if (!battlePlayData || !battlePlayData->host()) return;
+    runningMatch.hostUid = battlePlayData->host()->uid;
+    if (!battlePlayData->opponent()) return;
+    runningMatch.opponentUid = battlePlayData->opponent()->uid;
+    for (const BattleUser& user : battlePlayData->users()) {
+        runningMatch.camps[user.uid] = user.slot;
+        runningMatch.nationNames[user.uid] = user.nationName;
+        runningMatch.unitRelations[user.uid] = user.unitRelations;
+        auto& techs = runningMatch.techs[user.uid];
+        for (const BattlePlay::BattleTech& tech : user.techs) techs[tech.id] = tech.level;
+    }
+}
+
+// ---- How far it has come
+
+bool MultiplayManager::IsStepComplete(Step step) const {
+    if (!IsStep(step) || !battlePlayData) return false;
+    const auto& users = battlePlayData->users();
+    const auto all = [&](auto isDone) { return std::ranges::all_of(users, isDone); };
+    const bool isAnnihilation =
+        SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Annihilation;
+    switch (step) {
+        case Step::Match:
+            return std::ssize(users) == playerCount;
+        case Step::Pick:
+            return all([&](const BattleUser& user) { return std::ssize(user.pickedUnits) == pickCount; });
+        case Step::Ban:
+            return all([&](const BattleUser& user) { return std::ssize(user.bannedUnitIds) == banCount; });
+        case Step::Formation:
+            return battlePlayData->host() && battlePlayData->host()->formation.Count() == battleUnitCount;
+        case Step::Order:
+            return all([&](const BattleUser& user) {
+                return !user.GetEmptyOrder() &&
+                       (!isAnnihilation || user.formation.Count() == battleUnitCount);
+            });
+        case Step::Ready:
+            return all(&BattleUser::readyToBattle);
+        case Step::Battle:
+            return all(
+                [](const BattleUser& user) { return user.step >= Step::Battle && user.step != Step::None; });
+        case Step::Result:
+            return all([](const BattleUser& user) { return !user.pickedUnits.empty(); });
+        default:
+            return false;
+    }
+}
+
+void MultiplayManager::SetStep(Step step) {
+    m_step = step;
+    TellRunningMatch();
+}
+void MultiplayManager::GoToStep(Step step) {
+    if (step < Step::Match || step > Step::Result) throw std::out_of_range("no such step of a match");
+    SetStep(step);
+    if (step != Step::Pick || isWatchingBattle() || !battlePlayData || !battlePlayData->host()) return;
+    CompetitionBattle::SetDeck(*battlePlayData->host());
+    PickUnits();
+}
+
+// Without a record nobody knows what the match is about: it ends.
+bool MultiplayManager::IsRecordThere() {
+    if (!isStepInvalid()) return true;
+    SendCancelMatchmaking(true, false);
+    return false;
+}
+
+// ---- What the player has chosen
+
+void MultiplayManager::TellStep(Step step, const char* event, const char* member) {
+    if (!m_registered || isWatchingBattle() || !IsRecordThere()) return;
+    const BattleUser* const opponent = battlePlayData->opponent();
+    // Bans are about the opponent's heroes.
+    const BattleUser* const told = step == Step::Ban ? opponent : battlePlayData->host();
+    if (!told) return;
+    EmitSocketMessage(event, {{"battleKey", battlePlayData->battleKey},
+                              {"opponent", opponent ? opponent->uid : 0},
+                              {member, told->Tell(step)},
+                              {"step", ToInt(m_step)},
+                              {"didComplete", IsStepComplete(step)}});
+}
+void MultiplayManager::PickUnits() { TellStep(Step::Pick, "pickUnits", "units"); }
+void MultiplayManager::SelectBan() { TellStep(Step::Ban, "selectBan", "bannedUnits"); }
+void MultiplayManager::SetFormation() { TellStep(Step::Formation, "setFormation", "formation"); }
+void MultiplayManager::SetOrder() { TellStep(Step::Order, "setOrder", "order"); }
+void MultiplayManager::SetReady() {
+    didEmitControl = false;
+    if (battlePlayData && battlePlayData->host()) battlePlayData->host()->readyToBattle = true;
+    TellStep(Step::Ready, "setReady", "ready");
+}
+void MultiplayManager::StartBattle() {
+    didEmitControl = false;
+    if (battlePlayData && battlePlayData->host()) battlePlayData->host()->startBattle = true;
+    TellStep(Step::Battle, "startBattle", "startBattle");
+}
+
+// ---- What the other has chosen
+
+// The player's own choices come back, too, and are known.
+void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine::Event<>& heard) {
+    if (!IsRecordThere()) return;
+    const auto uid = data.Get("uid", std::uint64_t{0});
+    BattleUser* const sender =
+        (*battlePlayData)[step == Step::Ban ? data.Get("senderUid", std::uint64_t{0}) : uid];
+    BattleUser* const user = (*battlePlayData)[uid];
+    const BattleUser* const expected =
+        step == Step::Ban ? battlePlayData->host() : battlePlayData->opponent();
+    if (user && (isWatchingBattle() || user == expected)) {
+        BattleUser changed = *user;
+        if (step == Step::Pick || step == Step::Formation || step == Step::Order) changed.ReadUnits(data);
+        if (step == Step::Pick) changed.ReadTechs(data);
+        if (step == Step::Ban) changed.ReadBannedUnits(data);
+        if (step == Step::Formation || step == Step::Order) {
+            changed.ReadFormation(data);
+            changed.ReadOrder(data);
+        }
+        if (step == Step::Ready) data.Read("readyToBattle", changed.readyToBattle);
+        if (step == Step::Ready || step == Step::Battle) data.Read("startBattle", changed.startBattle);
+        *user = std::move(changed);
+    }
+    if (sender) sender->step = step;
+    TellRunningMatch();
+    heard.Raise();
+}
+void MultiplayManager::OnReadySet(const JsonObject& data) {
+    didEmitControl = false;
+    CheckMultiplayState();
+    ReadStep(Step::Ready, data, OnReadySetCallback);
+}
+void MultiplayManager::OnBattleStart(const JsonObject& data) {
+    didEmitControl = false;
+    ReadStep(Step::Battle, data, OnBattleStartCallback);
+}
+void MultiplayManager::OnStartBattleRequested(const JsonObject& data) {
+    didEmitControl = false;
+    if (!IsRecordThere()) return;
+    const BattleUser* const opponent = battlePlayData->opponent();
+    if (!opponent)
+        SendCancelMatchmaking(true, false);
+    else if (data.Get("uid", std::uint64_t{0}) == opponent->uid)
+        StartBattle();
+}
+
+bool MultiplayManager::IsBannedUnit(std::uint64_t uid, int unitId) const {
+    const BattleUser* const user = battlePlayData ? (*battlePlayData)[uid] : nullptr;
+    return user && user->IsBanned(unitId);
+}
+
+// ---- Whether everybody is still there
+
+void MultiplayManager::CheckMultiplayState() {
+    if (!m_registered || !isMyActiveBattle() || !IsRecordThere()) return;
+    EmitSocketMessage("checkMultiplayState",
+                      {{"step", ToInt(m_step)}, {"stepComplete", IsStepComplete(m_step)}});
+}
+void MultiplayManager::OnCheckMultiplayState(const JsonObject& data) {
+    using enum EnumData::MultiplayState;
+    MultiplayIndicator::Off();
+    const int state = data.Get("state", ToInt(NoMatchingInfo));
+    if (state == ToInt(NoMatchingInfo)) SetBattleEndByOpponentDisconnected();
+    if (state == ToInt(InvalidBattlePlayData)) EndByLostMatch();
+    const Result result = data.Get("data", Result::None);
+    if (state == ToInt(MyBattleEnd) || state == ToInt(OpponentBattleEnd))
+        EndByResult(result, state == ToInt(OpponentBattleEnd));
+}
+
+void MultiplayManager::SetState(UserState state) {
+    if (m_registered) EmitSocketMessage("setState", {{"state", ToInt(state)}});
+}
+void MultiplayManager::UpdateTierPoint(int point, int tierGrade) {
+    if (m_registered) EmitSocketMessage("updateTierPoint", {{"point", point}, {"tierGrade", tierGrade}});
+}
+void MultiplayManager::RequestRoomInfo(std::uint64_t uid) {
+    if (m_registered) EmitSocketMessage("roomInfo", {{"uid", uid}});
+}
+
+bool MultiplayManager::isOpponentOnBattle() const {
+    const BattleUser* const opponent = battlePlayData ? battlePlayData->opponent() : nullptr;
+    return opponent && opponent->multiplayUserState == UserState::Battle;
+}
+bool MultiplayManager::isOpponentDisconnected() const {
+    const BattleUser* const opponent = battlePlayData ? battlePlayData->opponent() : nullptr;
+    return !opponent || opponent->multiplayUserState == UserState::Unstable ||
+           opponent->multiplayUserState == UserState::Offline;
+}
+
+void MultiplayManager::OnMultiplayRoomStateChanged(const JsonObject& data) {
+    const auto uid = data.Get("uid", std::uint64_t{0});
+    const UserState state = data.Get("state", UserState::Offline);
+    BattleUser* const user = battlePlayData ? (*battlePlayData)[uid] : nullptr;
+    if (user) {
+        user->multiplayUserState = state;
+        user->memberCnt = data.Get("memberCnt", 0);
+    }
+    if (user && user == battlePlayData->opponent() && IsStepGTE(Step::Pick) && isMyActiveBattle()) {
+        if (state == UserState::Offline) {
+            // From a complete order on, the battle decides what becomes of it.
+            if (m_step < Step::Order || (m_step == Step::Order && !IsStepComplete(Step::Order)))
+                SetBattleEndByOpponentDisconnected();
+        } else if (state != UserState::Unstable) {
+            MultiplayUserStatusPopup::Off();
+        } else if (LoadedSceneCheckUtil::isCompetitionScene()) {
+            MultiplayUserStatusPopup::On("");
+        }
+    }
+    OnMultiplayUserStateChanged.Raise(uid, state);
+}

@@ -1,0 +1,213 @@
+// The player's session with the match server: one connection for the whole run, over which opponents are found,
+// whom each sends is agreed on, and the decisions of a battle travel. Screens hear of it by the events below.
+//
+//     match.OnMatchedCallback.Add({this, &PopupMatching::ShowOpponent});
+//     match.RequestMatchmaking(competitionId, mmr, point, streak, tierGrade);
+//
+// The match itself is told by battlePlayData, and by core/running_match.h to the rest of the game.
+#pragma once
+
+#include <optional>
+
+#include "core/date_time.h"
+#include "core/enums/modes.h"
+#include "core/localized_text.h"
+#include "core/singleton.h"
+#include "engine/callback.h"
+#include "engine/routine.h"
+#include "net/http_request.h"
+#include "pvp/multiplay/steps.h"
+
+class PanelPopup2Buttons;
+class SocketIoClient;
+namespace BattlePlay {
+class BattlePlayData;
+class BattleUser;
+struct BattleControl;
+}  // namespace BattlePlay
+
+class MultiplayManager : public Singleton<MultiplayManager> {
+public:
+    using Step = Multiplay::Step;
+    using Mode = Multiplay::MultiplayMode;
+    using UserState = EnumData::MultiplayUserState;
+    using Result = EnumData::MultiplayBattleResult;
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationQuit() override;
+
+    // ---- The connection
+
+    void ConnectToMultiplayServer() { GetServerInfo(); }
+    void GetServerInfo();
+    bool isConnected() const;
+    bool registered() const { return m_registered; }  // the server knows who this is
+    void Disconnect();                                // for good
+    void Register();
+    void WillDisconnect();    // before the player leaves for the map
+    void DisconnectByQuit();  // tells that the player has given up
+    // Nothing is sent for a player who has gone offline: the connection ends then.
+    void EmitSocketMessage(std::string_view event, const RequestArguments& data);
+
+    engine::Event<> OnConnectedCallback, OnUserRegisteredCallback, OnSocketErrorCallback;
+    void ClearCallbacks();
+
+    // ---- Which match it is
+
+    Mode mode() const { return m_mode; }
+    void SetMode(Mode mode);
+    bool isFriendly() const { return m_isFriendly; }
+    void SetFriendly(bool friendly);
+    void InitMode(Mode mode, bool friendly);
+    static inline engine::Event<> OnMultiplayModeChanged;  // another kind of match, or against a friend
+    bool isMyActiveBattle() const { return m_mode == Mode::Normal; }
+    bool isNormalBattle() const { return m_mode == Mode::Normal && !m_isFriendly; }
+    bool isContinuedBattle() const { return m_mode == Mode::Continue; }
+    bool isReplayBattle() const { return m_mode == Mode::Replay; }
+    bool isWatchingBattle() const { return m_mode == Mode::Watch; }
+
+    std::shared_ptr<BattlePlay::BattlePlayData> battlePlayData;  // none before the first
+    void InitBattlePlayData(int battleId);
+    void InitFriendlyBattlePlayData(int battleId);
+    void SetBattlePlayData(std::shared_ptr<BattlePlay::BattlePlayData> record);  // goes on where that stands
+    // So many play, and each picks, bans and sends so many. The competition tells it before a match.
+    int playerCount = 2, pickCount = 0, battleUnitCount = 0, banCount = 0;
+
+    // ---- How far it has come
+
+    Step step() const { return m_step; }  // None while there is no match
+    bool IsStep(Step step) const { return m_step != Step::None && m_step == step; }
+    bool IsStepGTE(Step step) const { return m_step != Step::None && m_step >= step; }
+    bool IsStepComplete(Step step) const;  // all players have done what it asks for
+    bool isStepInvalid() const { return m_step == Step::None || !battlePlayData; }
+    void GoToStep(Step step);
+    void InitBattleStep() { SetStep(Step::None); }
+
+    // What the player has chosen stands in the record's host, or as bans in its opponent.
+    void PickUnits();
+    void SelectBan();
+    void SetFormation();
+    void SetOrder();
+    void SetReady();
+    void StartBattle();
+    // The same of the opponent, or of those who are watched, has come.
+    engine::Event<> OnUnitsPickedCallback, OnBanSelectedCallback, OnFormationSetCallback, OnOrderSetCallback,
+        OnReadySetCallback, OnBattleStartCallback;
+    bool IsBannedUnit(std::uint64_t uid, int unitId) const;
+
+    void CheckMultiplayState();  // whether the server still knows of the match
+    void SetState(UserState state);
+    void UpdateTierPoint(int point, int tierGrade);
+    void RequestRoomInfo(std::uint64_t uid);
+    bool isOpponentOnBattle() const;
+    bool isOpponentDisconnected() const;
+    engine::Event<std::uint64_t, UserState> OnMultiplayUserStateChanged;  // somebody has come or gone
+
+    // ---- The search for an opponent
+
+    void RequestMatchmaking(int battleId, int mmr, int point, int streak, int tierGrade);
+    std::vector<std::uint64_t> prevOpponents;  // who shouldn't be found again at once
+    bool CheckMatchmaking();                   // asks whether it still goes on; false when that can't be asked
+    PanelPopup2Buttons* CancelMatchmaking();   // asks the player
+    void SendCancelMatchmaking(bool noGame, bool dodge);
+    engine::Event<> OnMatchedCallback, OnMatchmakingCanceledCallback;
+    engine::Event<bool> OnCheckMatchmakingCallback;
+    // Whoever leaves a match that was made can't search for a while.
+    DateTime dodgePaneltyTime;
+    bool isOnDodgePanelty() const;
+    engine::Event<> OnDodgePaneltyChanged;
+
+    // ---- While the battle goes on
+
+    bool didEmitControl = false;  // something that the player has decided is on its way
+    int timeOverDesync = 60;      // seconds after which a unit's turn is compared on both sides
+
+    // ---- The end
+
+    void EndBattle(bool win);  // tells how it has ended here
+    void Retreat();
+    void SetWin() { EndHere(true, {}, {}); }
+    void SetLose() { EndHere(false, {}, {}); }
+    void SetWinByOpponentRetreat() { EndHere(true, "전투 승리", "상대방이 전투를 포기하였습니다."); }
+    engine::Event<std::uint64_t> OnOpponentRetreatCallback;
+    void SetBattleEndByOpponentDisconnected();
+    engine::Routine GoToLobbyWithDelay(LocalizedText title, LocalizedText message,
+                                       engine::Callback<void()> callback);
+    void GoToCompetitionLobby();
+    void GoToWorldMap();
+
+    // ---- Others who watch, or are watched
+
+    bool allowWatch = true;  // others may
+    void SetAllowWatch(bool allow);
+    engine::Event<> OnAllowWatchChanged;
+    std::string lastScene;  // where watching, or a replay, began
+    bool willFinishWatch = false, isWatchBattleLoading = false;
+    std::uint64_t watchingHostUid = 0;
+
+private:
+    struct ServerEvent {
+        const char* name;
+        void (MultiplayManager::*handler)(const JsonObject& data);
+    };
+    static const std::vector<ServerEvent> serverEvents;
+
+    // The connection
+    engine::Routine ConnectInOrder();
+    engine::Routine RefreshAuthKey();
+    void RequestMultiplayAuthKey() { StartRoutine(RefreshAuthKey()); }
+    void Connect();
+    void ShowRetryConnectPopup();
+    void OnConnected(const JsonObject&);
+    void OnDisconnected(const JsonObject&);
+    void OnWillDisconnect(const JsonObject&) { Disconnect(); }
+    void OnAuthFailed(const JsonObject&);
+    void OnRegistered(const JsonObject& data);
+    void OnMaintenance(const JsonObject&);
+    void OnError(const JsonObject&);
+    void OnNeedToUpdate(const JsonObject&);
+    void ReadDodgePenalty(const JsonObject& data);
+
+    // The steps
+    void SetStep(Step step);
+    void TellRunningMatch();
+    bool IsRecordThere();
+    void TellStep(Step step, const char* event, const char* member);
+    void ReadStep(Step step, const JsonObject& data, const engine::Event<>& heard);
+    void OnUnitsPicked(const JsonObject& data) { ReadStep(Step::Pick, data, OnUnitsPickedCallback); }
+    void OnBanSelected(const JsonObject& data) { ReadStep(Step::Ban, data, OnBanSelectedCallback); }
+    void OnFormationSet(const JsonObject& data) { ReadStep(Step::Formation, data, OnFormationSetCallback); }
+    void OnOrderSet(const JsonObject& data) { ReadStep(Step::Order, data, OnOrderSetCallback); }
+    void OnReadySet(const JsonObject& data);
+    void OnBattleStart(const JsonObject& data);
+    void OnStartBattleRequested(const JsonObject& data);
+    void OnMultiplayRoomStateChanged(const JsonObject& data);
+    void OnCheckMultiplayState(const JsonObject& data);
+
+    // The end
+    void EndHere(bool win, LocalizedText title, LocalizedText message);
+    void EndByResult(Result result, bool ofOpponent);
+    void OnOpponentRetreat(const JsonObject& data);
+
+    // The search
+    void SearchAgain();
+    void OnMatched(const JsonObject& data);
+    void OnMatchmakingCanceled(const JsonObject& data);
+    void OnCheckMatchmaking(const JsonObject& data);
+    void EndByLostMatch();
+
+    engine::Ref<SocketIoClient> m_socket;
+    engine::RoutineHandle m_connecting;
+    std::string m_address, m_authKey = "nullauthkey";
+    bool m_registered = false;
+
+    Mode m_mode = Mode::Normal;
+    bool m_isFriendly = false;
+    Step m_step = Step::None;
+    struct Search {
+        int battleId, mmr, point, streak, tierGrade;
+    };
+    std::optional<Search> m_search;  // waits for the registration
+};

@@ -1,0 +1,240 @@
+// The connection of MultiplayManager: the server's address and a key from the game server, then the socket,
+// then the registration. It is rebuilt from the beginning when it is lost.
+
+#include "battle/time_controller.h"
+#include "core/build.h"
+#include "core/central_timer.h"
+#include "core/format.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/outside_pages.h"
+#include "core/restart.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "net/platform.h"
+#include "net/socket_io_client.h"
+#include "player/my_user_data.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/application_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+using Multiplay::Step;
+
+COMPONENT(MultiplayManager)
+
+const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents = {
+    {"connect", &MultiplayManager::OnConnected},
+    {"disconnect", &MultiplayManager::OnDisconnected},
+    {"willDisconnect", &MultiplayManager::OnWillDisconnect},
+    {"authFailed", &MultiplayManager::OnAuthFailed},
+    {"registered", &MultiplayManager::OnRegistered},
+    {"maintenance", &MultiplayManager::OnMaintenance},
+    {"error", &MultiplayManager::OnError},
+    {"needToUpdate", &MultiplayManager::OnNeedToUpdate},
+
+    {"matched", &MultiplayManager::OnMatched},
+    {"matchmakingCanceled", &MultiplayManager::OnMatchmakingCanceled},
+    {"checkMatchmaking", &MultiplayManager::OnCheckMatchmaking},
+
+    {"unitsPicked", &MultiplayManager::OnUnitsPicked},
+    {"banSelected", &MultiplayManager::OnBanSelected},
+    {"formationSet", &MultiplayManager::OnFormationSet},
+    {"orderSet", &MultiplayManager::OnOrderSet},
+    {"readySet", &MultiplayManager::OnReadySet},
+    {"battleStart", &MultiplayManager::OnBattleStart},
+    {"startBattleRequested", &MultiplayManager::OnStartBattleRequested},
+    {"multiplayRoomStateChanged", &MultiplayManager::OnMultiplayRoomStateChanged},
+    {"checkMultiplayState", &MultiplayManager::OnCheckMultiplayState},
+    {"opponentRetreat", &MultiplayManager::OnOpponentRetreat},
+};
+
+static RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
+
+void MultiplayManager::OnCreated() {
+    CentralTimer::instance().AddTimer(CentralTimer::HOUR, {this, &MultiplayManager::RequestMultiplayAuthKey});
+}
+void MultiplayManager::OnDestroyed() { runningMatch = {}; }
+
+// ---- Towards the server
+
+bool MultiplayManager::isConnected() const { return m_socket && m_socket->IsConnected(); }
+
+void MultiplayManager::GetServerInfo() {
+    if (!m_connecting.IsRunning()) m_connecting = StartRoutine(ConnectInOrder());
+}
+
+engine::Routine MultiplayManager::ConnectInOrder() {
+    const Reply info = co_await HttpRequest::SendAndWait("/multiplay/getServerInfo", {}, Quiet());
+    if (info.failed()) co_return ShowRetryConnectPopup();
+    const JsonObject server = info.packet().Object("multiplayServerInfo");
+    if (server.Find("ip")) m_address = Format("{0}:{1}", server.Get("ip", ""), server.Get("port", 0));
+    if (!info.success()) co_return;
+    const Reply key =
+        co_await HttpRequest::SendAndWait("/multiplay/getAuthKey", {{"authKey", m_authKey}}, Quiet());
+    if (key.failed()) co_return ShowRetryConnectPopup();
+    if (!key.success() || !key.packet().Find("authKey")) co_return;
+    key.packet().Read("authKey", m_authKey);
+    Connect();
+}
+
+engine::Routine MultiplayManager::RefreshAuthKey() {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/multiplay/getAuthKey", {{"authKey", m_authKey}}, Quiet());
+    if (reply.success()) reply.packet().Read("authKey", m_authKey);
+}
+
+void MultiplayManager::ShowRetryConnectPopup() {
+    if (ZorvikLoadIndicator::instance().isLoading()) ZorvikLoadIndicator::instance().DestroyLoadingUI();
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    popup->SetTitle("알림");
+    popup->SetLabel2("멀티플레이 서버 정보를 가져오는데 실패하였습니다.");
+    popup->SetYes("재시도");
+    popup->SetCancel("취소");
+    popup->OnYes.Add({this, &MultiplayManager::GetServerInfo});
+    popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
+    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->ShowPanel();
+}
+
+// The client tries again by itself as long as no connection comes about.
+void MultiplayManager::Connect() {
+    Disconnect();
+    m_socket = object().Add<SocketIoClient>();
+    m_socket->reconnectDelay = 3;
+    for (const ServerEvent& event : serverEvents) {
+        const auto handler = event.handler;
+        m_socket->On(event.name, {this, [this, handler](const JsonObject& data) { (this->*handler)(data); }});
+    }
+    m_socket->Connect(m_address);
+}
+
+void MultiplayManager::Disconnect() {
+    m_registered = didEmitControl = false;
+    if (SocketIoClient* const socket = m_socket) {
+        socket->Close();
+        socket->Destroy();
+    }
+    m_socket = nullptr;
+}
+
+void MultiplayManager::EmitSocketMessage(std::string_view event, const RequestArguments& data) {
+    if (!MyUserData::hasInstance() || !MyUserData::instance().online) {
+        if (isConnected()) Disconnect();
+    } else if (m_socket) {
+        m_socket->Emit(event, data);
+    }
+}
+
+void MultiplayManager::Register() {
+    const UserInfo& player = *MyUserData::instance().info;
+    EmitSocketMessage("register", {{"uid", player.uid},
+                                   {"nationName", player.nationName},
+                                   {"faceUnitID", player.VisibleFaceUnitID()},
+                                   {"skinItemID", player.SkinItemID},
+                                   {"level", player.level()},
+                                   {"authKey", m_authKey},
+                                   {"revision", Util::GetRevisionNumber()}});
+}
+void MultiplayManager::WillDisconnect() {
+    EmitSocketMessage("willDisconnect", {{"uid", MyUserData::instance().info->uid}});
+}
+void MultiplayManager::DisconnectByQuit() {
+    EmitSocketMessage("disconnectByQuit", {{"uid", MyUserData::instance().info->uid}});
+}
+
+void MultiplayManager::ClearCallbacks() {
+    for (engine::Event<>* const event :
+         {&OnConnectedCallback, &OnUserRegisteredCallback, &OnSocketErrorCallback, &OnUnitsPickedCallback,
+          &OnBanSelectedCallback, &OnFormationSetCallback, &OnOrderSetCallback, &OnReadySetCallback,
+          &OnBattleStartCallback, &OnMatchedCallback, &OnMatchmakingCanceledCallback, &OnDodgePaneltyChanged,
+          &OnAllowWatchChanged})
+        event->Clear();
+    OnCheckMatchmakingCallback.Clear();
+    OnMultiplayUserStateChanged.Clear();
+}
+
+// ---- From the server
+
+void MultiplayManager::OnConnected(const JsonObject&) {
+    OnConnectedCallback.Raise();
+    Register();
+}
+// The address and the key may have changed: from the beginning.
+void MultiplayManager::OnDisconnected(const JsonObject&) {
+    Disconnect();
+    GetServerInfo();
+}
+void MultiplayManager::OnAuthFailed(const JsonObject&) {
+    Disconnect();
+    if (LoadedSceneCheckUtil::isBattleMap()) Util::ShowDisconnectedErrorPopup();
+}
+
+void MultiplayManager::ReadDodgePenalty(const JsonObject& data) {
+    if (!data.Find("dodgePaneltyTime")) return;
+    data.Read("dodgePaneltyTime", dodgePaneltyTime);
+    OnDodgePaneltyChanged.Raise();
+}
+void MultiplayManager::OnRegistered(const JsonObject& data) {
+    m_registered = true;
+    didEmitControl = false;
+    ReadDodgePenalty(data);
+    if (data.Find("pingInterval") && data.Find("pingTimeout")) {
+        m_socket->pingInterval = data.Get("pingInterval", 0) / 1000;
+        m_socket->pingTimeout = data.Get("pingTimeout", 0) / 1000.0;
+    }
+    if (data.Find("allowWatch")) {
+        data.Read("allowWatch", allowWatch);
+        OnAllowWatchChanged.Raise();
+    }
+    data.Read("TimeOverDesync", timeOverDesync);
+    SearchAgain();
+    OnUserRegisteredCallback.Raise();
+}
+
+void MultiplayManager::OnMaintenance(const JsonObject&) {
+    MultiplayIndicator::Off();
+    Disconnect();
+    PanelPopup1BtnConfirm::ShowPopup(
+        "점검중", "멀티플레이 서버 점검중입니다.",
+        {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
+}
+void MultiplayManager::OnError(const JsonObject&) {
+    MultiplayIndicator::Off();
+    OnSocketErrorCallback.Raise();
+}
+void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
+    Disconnect();
+    OnMatchmakingCanceledCallback.Raise();
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    popup->SetTitle("알림");
+    popup->SetLabel2("최신 버전으로 업데이트가 필요합니다.");
+    popup->SetYes("스토어로 이동");
+    popup->SetCancel("월드맵으로 이동");
+    popup->OnYes.Add([] { Util::GoToAppStore(); });
+    popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
+    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->ShowPanel();
+}
+
+// ---- The application
+
+// A match that lost its connection in the background can't go on where it was.
+void MultiplayManager::OnApplicationPause(bool paused) {
+    if (paused || isConnected() || isStepInvalid() || !LoadedSceneCheckUtil::isBattleMap() ||
+        !SceneDataPipe::instance().isMultiplayMode() || isReplayBattle())
+        return;
+    Disconnect();
+    TimeController::instance().Pause();
+    PanelPopup1BtnConfirm::ShowPopup("접속 불안정", "접속 상태가 불안정 하여 앱을 다시 시작합니다.",
+                                     {.onConfirm = [] {
+                                         TimeController::instance().Resume();
+                                         Util::Restart();
+                                     }});
+}
+void MultiplayManager::OnApplicationQuit() {
+    if (isConnected()) DisconnectByQuit();
+    Singleton::OnApplicationQuit();
+}

@@ -1,0 +1,114 @@
+// Two players meet over the wire. One is the client; the other only speaks the protocol.
+#include <gmock/gmock.h>
+
+#include "net/socket_io_client.h"
+#include "player/my_user_data.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "server/accounts.h"
+#include "support/lord_at_home.h"
+
+using engine::LogCapture;
+using Multiplay::Step;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int competition = 14010001;
+
+struct Match : LordAtHome {
+    Match() {
+        CompetitionManager::instance().competitionId = competition;
+        CompetitionBattle::SetBattleMapInfo(competition);
+        match.ConnectToMultiplayServer();
+        EXPECT_TRUE(app.WaitUntil([this] { return match.registered(); }));
+    }
+    ~Match() { CompetitionManager::instance().competitionId = 0; }
+
+    // Somebody else, who says what a test wants.
+    SocketIoClient& Meet() {
+        std::string key;
+        app.server().Visit([&](World& world) {
+            other = world.NextPlayer();
+            world.Of(other).Take({{"user", {{"exp", 1}}}, {"auth", {{"nation_name", "청류"}}}});
+        });
+        HttpRequest::Send("/test/getKeyOf", {{"uid", other}},
+                          [&](const Reply& reply) { key = reply.packet().Get("key", "refused"); });
+        EXPECT_TRUE(app.WaitUntil([&] { return !key.empty(); }));
+        auto& client = *app.stage().Create("other")->Add<SocketIoClient>();
+        client.On("connect", {&client, [this, &client, key](const JsonObject&) {
+                                  client.Emit("register", {{"uid", other}, {"authKey", key}});
+                              }});
+        client.On("registered", {&client, [&client](const JsonObject&) {
+                                     client.Emit("matchmaking", {{"battleId", competition}, {"mmr", 1000}});
+                                 }});
+        client.On("matched", {&client, [this](const JsonObject& data) { theirKey = data.Get("key", ""); }});
+        client.Connect("127.0.0.1:" + app.server().url().substr(app.server().url().rfind(':') + 1));
+        return client;
+    }
+
+    MultiplayManager& match = MultiplayManager::instance();
+    std::uint64_t other = 0;
+    std::string theirKey;
+};
+
+const Serves tellsKey{{"/test/getKeyOf", [](Call& call) {
+                           call.packet["key"] =
+                               call.sockets.GetKey(call.arguments.Get("uid", std::uint64_t{0}));
+                       }}};
+
+}  // namespace
+
+TEST_F(Match, APlayerFindsAnOpponentAndSeesHimLeave) {
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    EXPECT_EQ(match.step(), Step::Match);
+    bool isRunning = false;
+    match.OnCheckMatchmakingCallback.Add([&](bool running) { isRunning = running; });
+    EXPECT_TRUE(match.CheckMatchmaking());
+    EXPECT_TRUE(app.WaitUntil([&] { return isRunning; }));
+
+    SocketIoClient& opponent = Meet();
+    ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
+    BattlePlay::BattlePlayData& record = *match.battlePlayData;
+    EXPECT_EQ(record.battleKey, theirKey);
+    EXPECT_EQ(record.opponent()->nationName, "청류");
+    EXPECT_NE(record.host()->slot, record.opponent()->slot);
+    EXPECT_EQ(runningMatch.opponentUid, other);
+
+    match.GoToStep(Step::Pick);
+    int cancelled = 0;
+    match.OnMatchmakingCanceledCallback.Add([&] { ++cancelled; });
+    opponent.Emit("cancelMatchmaking", {{"battleKey", theirKey}, {"dodge", true}});
+    ASSERT_TRUE(app.WaitUntil([&] { return cancelled == 1; }));
+    EXPECT_EQ(match.step(), Step::None);
+    EXPECT_FALSE(match.isOnDodgePanelty()) << "the other one has left";
+}
+
+TEST_F(Match, NobodySpeaksForSomebodyElse) {
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    SocketIoClient& opponent = Meet();
+    ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
+    match.GoToStep(Step::Pick);
+    LogCapture log;
+    const std::uint64_t mine = match.battlePlayData->host()->uid;
+    const auto text = [](std::uint64_t uid, const char* rest) {
+        return "{\"uid\":" + std::to_string(uid) + ',' + rest + '}';
+    };
+    const std::pair<const char*, RequestArguments> wrong[] = {
+        {"pickUnits", {{"units", text(mine, "\"units\":[]")}}},
+        {"pickUnits", {{"units", text(other, "\"units\":[{\"srl\":5,\"unitId\":1100001}]")}}},
+        {"selectBan", {{"bannedUnits", text(mine, "\"bannedUnits\":[1,2,3]")}}},
+        {"setOrder", {{"order", text(other, "\"order\":[1,2,3]")}}},
+        {"startBattle", {{"startBattle", text(other, "\"startBattle\":true")}}},
+        {"control", {{"control", text(mine, "\"type\":10")}}},
+        {"retreat", {{"battleKey", "1_2_3_4_5"}}}};
+    for (const auto& [event, data] : wrong) opponent.Emit(event, data);
+    bool isIgnored = false;
+    opponent.On("checkMatchmaking", {&opponent, [&](const JsonObject&) { isIgnored = true; }});
+    opponent.Emit("checkMatchmaking");
+    ASSERT_TRUE(app.WaitUntil([&] { return isIgnored; }));
+    for (const auto& [event, data] : wrong) EXPECT_TRUE(log.Has("refuses " + std::string(event))) << event;
+    EXPECT_TRUE(match.battlePlayData->opponent()->pickedUnits.empty());
+    EXPECT_EQ(match.step(), Step::Pick);
+}
