@@ -3,6 +3,7 @@
 #include "server/beginnings.h"
 #include "server/goods.h"
 #include "server/guild.h"
+#include "server/history.h"
 #include "server/mail.h"
 #include "server/missions.h"
 
@@ -39,6 +40,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     // Towns tell whose they are: nobody's, or the player's.
     for (const auto& [townId, town] : player["towns"])
         if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
+    if (beginning == "lord") SettleHistory(world, player);
     return player;
 }
 

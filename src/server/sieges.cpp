@@ -7,6 +7,7 @@
 #include "data/tables/towns.h"
 #include "server/decks.h"
 #include "server/goods.h"
+#include "server/history.h"
 #include "server/towns.h"
 
 using EnumData::GoodsType;
@@ -193,7 +194,9 @@ void EndBattle(Call& call) {
     Require(opponent && opponent->uid != 0, "no such player");
     CloseBattle(call, "siege", townId);
     call.reply["sealRewardItems"] = json::object();
-    if (!call.arguments.Get("isWin", false)) return;
+    const int level = LordLevel(*opponent), honor = 2 + level / 10, fame = 10 + level, exp = 60 + 4 * level;
+    TownBattle battle{townId, call.player, *opponent, call.arguments.Get("isWin", false)};
+    if (!battle.isWin) return Remember(call.world, battle, honor);
 
     const int taken = std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
     for (const auto& [type, member] :
@@ -202,8 +205,9 @@ void EndBattle(Call& call) {
         if (amount > 0) Give(call.player, type, amount);
         if (amount > 0 && opponent->uid >= World::firstPlayer) Pay(*opponent, type, amount);
         call.reply[member] = amount;
+        (type == GoodsType::Food ? battle.food : battle.silver) = amount;
     }
-    const int level = LordLevel(*opponent), honor = 2 + level / 10, fame = 10 + level, exp = 60 + 4 * level;
+    Remember(call.world, battle, honor);
     Give(call.player, GoodsType::Stamp, honor);
     Give(call.player, GoodsType::Fame, fame);
     GiveUserExp(call.player, exp);
@@ -223,8 +227,8 @@ void Provoke(Call& call) {
         Tables().autoTexts[text::Parse<int>(call.arguments.Get("provokeMsg", "")).value_or(0)];
     Require(opponent && opponent->uid != 0, "no such player");
     Require(text && text->type == 0, "no such message");
-    (*opponent)["_provocations"].Add(
-        {{"from", call.player.uid}, {"town", call.arguments.Get("townID", 0)}, {"text", text->id}});
+    if (opponent->uid >= World::firstPlayer)
+        Taunt(*opponent, call.player, call.arguments.Get("townID", 0), text->id);
 }
 
 // ---- Practice against others' castles: score, places, and a reward for each week

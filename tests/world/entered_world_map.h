@@ -8,6 +8,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
+#include "pvp/history/panel_history.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
@@ -34,6 +35,7 @@ struct EnteredWorldMap : testing::Test {
         ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->isLobbyOn(); }));  // there everybody begins
         Map()->SwitchMode();
         ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
+        PanelHistory::Close();  // the first time it opens by itself
         ASSERT_TRUE(app.WaitUntil(Util::IsUsingMainCameraInput));
         app.Step(5);
     }

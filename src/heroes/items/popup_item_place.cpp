@@ -1,21 +1,18 @@
 #include "heroes/items/popup_item_place.h"
 
 #include "core/client_const.h"
-#include "core/languages.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
-#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
-#include "engine/preferences.h"
 #include "player/my_user_data.h"
 #include "player/user_items.h"
-#include "player/user_scenarios.h"
 #include "ui/construction.h"
+#include "ui/navigation/go_to_scenario.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
@@ -99,22 +96,6 @@ void GoToInstance(const BattleMapInfo& place) {
     WorldMapControlFlow::ChangeScene("Instance", false);
 }
 
-void GoToScenario(const BattleMapInfo& place) {
-    const PermanentData& data = PermanentData::instance();
-    const Scenario* const scenario = data.scenarios[place.id];
-    const Storybook* const storybook = scenario ? data.storybooks[scenario->StorybookId] : nullptr;
-    if (!storybook) return;
-    if (!Util::IsCurrentLanguageSupported(storybook->language))
-        return Toast::Show("현재 언어가 해당 연의를 지원하지 않습니다.", 2);
-    SceneDataPipe& battle = SceneDataPipe::instance();
-    battle.SetBattleMode(BattleMode::Scenario);
-    battle.storybookId = storybook->id;
-    battle.scenarioId = scenario->id;
-    battle.scenarioModeLevel = place.scenarioMode;
-    engine::Application::instance().preferences().SetInt(Util::GetLastPlayScenarioSaveKey(), scenario->id);
-    ZorvikLoadIndicator::instance().LoadScene("StageSelect");
-}
-
 }  // namespace
 
 void PopupItemPlace::OnConfirm() {
@@ -126,7 +107,7 @@ void PopupItemPlace::OnConfirm() {
         case BattleMode::Instance:
             return GoToInstance(*m_selected);
         default:
-            return GoToScenario(*m_selected);
+            return Util::GoToScenario(m_selected->id, m_selected->scenarioMode);
     }
 }
 

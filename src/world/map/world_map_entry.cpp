@@ -2,7 +2,6 @@
 #include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
 #include "core/back_button.h"
-#include "core/features.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_data_pipe.h"
 #include "core/tutorial_util.h"
@@ -13,11 +12,11 @@
 #include "net/server_setting.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
-#include "player/user_options.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
 #include "world/lobby/zorvik_lobby.h"
+#include "world/map/periodic.h"
 #include "world/map/world_map_controller.h"
 #include "world/menu/panel_world_map_main.h"
 
@@ -87,6 +86,5 @@ engine::Routine WorldMapController::DoPostProcess() {
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = true;
     co_await engine::Until(PanelWorldMapMain::GetActive);
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::WorldMap);
-    if (Features::Manager::IsEnabled("전역징세") && UserOptions::instance().vipAutoHarvest)
-        NOT_BUILT("taxes that come in by themselves");
+    Periodic::instance().StartVipHarvest();
 }

@@ -1,0 +1,160 @@
+#include "pvp/history/panel_battle_detail.h"
+
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
+#include "data/tables/units.h"
+#include "engine/text.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/town_rules.h"
+#include "player/user_histories.h"
+#include "player/user_towns.h"
+#include "pvp/history/panel_history.h"
+#include "ui/construction.h"
+#include "ui/profile/user_common_profile_small.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/button_dim.h"
+#include "world/map/world_map_control_flow.h"
+
+COMPONENT(PanelBattleDetail)
+COMPONENT(PanelPopupHistory)
+
+using EnumData::GoodsType;
+
+static std::string_view TownName(int townId) {
+    const Town* const town = PermanentData::instance().towns[townId];
+    return town ? std::string_view(town->name) : std::string_view();
+}
+
+void PanelBattleDetail::Describe(engine::ComponentClass& type) {
+    type.Operation("ClickReclaim", &PanelBattleDetail::ClickReclaim);
+}
+
+void PanelBattleDetail::Show(std::shared_ptr<BattleList> battles) {
+    m_battles = std::move(battles);
+    m_selected = &m_battles->battles[0];
+    object().SetActive(true);
+    MakeRows();
+    UpdateUI();
+}
+
+// ---- The battles
+
+void PanelBattleDetail::MakeRows() {
+    engine::Object* const grid = object().Find("List/Scroll View/Grid");
+    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    for (const BattleData& battle : m_battles->battles) {
+        engine::Object* const row = Util::InstantiateOn(PrefabsLib::historyBattleDetailListItem(), grid,
+                                                        {.targetName = std::to_string(battle.srl)});
+        if (!row) return;
+        Util::SetUILabel(
+            row->Find("Result"),
+            battle.didIWon() ? engine::Color{0.62f, 0.85f, 0.44f} : engine::Color{0.93f, 0.42f, 0.36f},
+            battle.didIWon() ? "승리" : "패배");
+        Util::SetUILabel(row->Find("Date"), battle.time.ToString("yy.MM.dd"));
+        Util::SetButtonClick(row, {this, [this, &battle] { Select(battle); }});
+        UserInfo& opponent = battle.opponent();
+        opponent.deserializeCallback.Remove({this, &PanelBattleDetail::UpdateUI});
+        opponent.deserializeCallback.Add({this, &PanelBattleDetail::UpdateUI});
+    }
+    grid->Get<engine::Grid>()->Reposition();
+    object().Find("List/Scroll View")->Get<engine::ScrollView>()->ResetPosition();
+}
+void PanelBattleDetail::Select(const BattleData& battle) {
+    m_selected = &battle;
+    UpdateUI();
+}
+
+void PanelBattleDetail::UpdateUI() {
+    const BattleList& all = *m_battles;
+    const bool isAttack = m_selected->didIAttack();
+    Util::SetUILabel(object().Find("Totals/Title"), isAttack ? "총 약탈 획득" : "총 약탈 피해");
+    Util::SetUILabel(object().Find("Totals/Food/Sprite/Label"),
+                     Util::Commify(isAttack ? all.foodGain() : all.foodLoss()));
+    Util::SetUILabel(object().Find("Totals/Silver/Sprite/Label"),
+                     Util::Commify(isAttack ? all.silverGain() : all.silverLoss()));
+    Util::SetUILabel(object().Find("Totals/Stamp/Sprite/Label"), Util::Commify(all.totalHonor()));
+    for (const BattleData& battle : all.battles) {
+        const engine::Object* const row =
+            object().Find("List/Scroll View/Grid/" + std::to_string(battle.srl));
+        if (!row) continue;
+        Util::SetObjectVisible(row->Find("Selected"), &battle == m_selected);
+        Util::SetUILabel(row->Find("Name"), {"{0}", text::AsWritten(battle.opponent().nationName)});
+    }
+    ShowOpponent();
+}
+
+// Who has won a town from the player is told with the words that came along, everybody else with the loot.
+void PanelBattleDetail::ShowOpponent() const {
+    const BattleData& battle = *m_selected;
+    const UserInfo& opponent = battle.opponent();
+    if (auto* const profile = object().GetInChildren<UserCommonProfileSmall>(true))
+        profile->UpdateUI(opponent);
+    Util::SetUILabel(object().Find("Opponent/Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    const bool isLost = battle.battleResult == BattleResultType::DefenceFailed;
+    Util::SetUILabel(object().Find("Opponent/Title"),
+                     isLost ? LocalizedText("{0}의 점령자", TownName(battle.townID))
+                            : LocalizedText(battle.didIAttack() ? "약탈한 자원" : "약탈당한 자원"));
+    Util::SetObjectVisible(object().Find("Opponent/Loot"), !isLost);
+    Util::SetUILabel(object().Find("Opponent/Loot/Food/Sprite/Label"), Util::Commify(battle.food));
+    Util::SetUILabel(object().Find("Opponent/Loot/Silver/Sprite/Label"), Util::Commify(battle.silver));
+    Util::SetUILabel(object().Find("Opponent/Message"), isLost ? battle.message() : std::string());
+
+    const UserTowns& towns = *MyUserData::instance().towns;
+    const auto& town = towns[battle.townID];
+    const bool canReclaim = isLost && town && !town->IsOwnTerritory() && towns.IsBorder(town->id);
+    engine::Object* const button = object().Find("Reclaim");
+    Util::SetUILabel(button->Find("Label"), isLost ? "탈환하기" : "출진하기");
+    ButtonDim::Toggle(button, !canReclaim);
+}
+
+// ---- Taking a town back
+
+void PanelBattleDetail::ClickReclaim() {
+    if (m_selected->battleResult == BattleResultType::DefenceFailed && !m_request.IsRunning())
+        m_request = StartRoutine(FindConqueror());
+}
+engine::Routine PanelBattleDetail::FindConqueror() {
+    const BattleData battle = *m_selected;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/strategy/getOpponent", {{"townId", battle.townID}, {"targetUserId", battle.atk}});
+    if (!reply.success()) co_return;
+    MyUserData::instance().towns->DeserializeMatchUp(reply.packet().Object("myData").Object("matchUp"));
+    PanelPopupHistory::ShowReclaim(battle, PanelHistory::Close);
+}
+
+void PanelPopupHistory::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickButton", &PanelPopupHistory::OnClickButton);
+}
+
+void PanelPopupHistory::ShowReclaim(const BattleData& lostBattle, engine::Callback<void()> onMarch) {
+    auto* const popup = Util::InstantiateOnUIRoot<PanelPopupHistory>(PrefabsLib::commonPopupHistory());
+    if (!popup) return;
+    popup->m_townId = lostBattle.townID;
+    popup->m_conqueror = lostBattle.atk;
+    popup->m_onMarch = std::move(onMarch);
+    const engine::Object& screen = popup->object();
+    const UserInfo& opponent = lostBattle.opponent();
+    const Unit* const king = PermanentData::instance().units[opponent.kingUnit];
+    if (auto* const profile = screen.GetInChildren<UserCommonProfileSmall>(true)) profile->UpdateUI(opponent);
+    Util::SetUILabel(screen.Find("Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    Util::SetUILabel(screen.Find("King"), king ? std::string_view(king->name) : std::string_view());
+    Util::SetUILabel(screen.Find("Question"),
+                     {"주공, {0}을(를) 되찾도록 군을 출진시키시겠습니까?", TownName(lostBattle.townID)});
+    for (const auto& [path, type] : {std::pair("Food/Sprite/Label", GoodsType::Food),
+                                     std::pair("Silver/Sprite/Label", GoodsType::Silver)})
+        Util::SetUILabel(screen.Find(path),
+                         Util::Commify(TownUtil::GetPlunderableAmount(lostBattle.townID, type)));
+    popup->ShowPanel();
+}
+void PanelPopupHistory::OnClickButton() {
+    WorldMapControlFlow::instance().Reclaim(m_townId, m_conqueror);
+    const auto onMarch = m_onMarch;
+    ClosePanel();
+    onMarch();
+}

@@ -1,0 +1,27 @@
+#include "ui/navigation/go_to_scenario.h"
+
+#include "core/languages.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/story.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "player/user_scenarios.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+void Util::GoToScenario(int scenarioId, EnumData::ScenarioModeLevel modeLevel) {
+    const PermanentData& data = PermanentData::instance();
+    const Scenario* const scenario = data.scenarios[scenarioId];
+    const Storybook* const storybook = scenario ? data.storybooks[scenario->StorybookId] : nullptr;
+    if (!storybook) return;
+    if (!IsCurrentLanguageSupported(storybook->language))
+        return PanelPopupCenterText::Show("현재 언어가 해당 연의를 지원하지 않습니다.", 2);
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.SetBattleMode(EnumData::BattleMode::Scenario);
+    battle.storybookId = storybook->id;
+    battle.scenarioId = scenario->id;
+    battle.scenarioModeLevel = modeLevel;
+    engine::Application::instance().preferences().SetInt(GetLastPlayScenarioSaveKey(), scenario->id);
+    ZorvikLoadIndicator::instance().LoadScene("StageSelect");
+}
