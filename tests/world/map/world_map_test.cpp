@@ -71,12 +71,12 @@ TEST_F(WorldMapTest, FollowsFingersAndTheWheelWithinTheMap) {
     EXPECT_EQ(CameraPlace().x, 0) << "all of the land's width is seen";
     EXPECT_EQ(Camera().zoomStep(), 4);
 
-    input.PushMouseMove({300, 500});
+    input.PushMouseMove({500, 500});
     input.PushWheel(3);
-    const Vec2 pointed = engine::Camera::Main()->ScreenToWorld({300, 500});
+    const Vec2 pointed = engine::Camera::Main()->ScreenToWorld({500, 500});
     app.Step();
     EXPECT_LT(size(), 17);
-    EXPECT_NEAR(engine::Camera::Main()->ScreenToWorld({300, 500}).x, pointed.x, 0.01f);
+    EXPECT_NEAR(engine::Camera::Main()->ScreenToWorld({500, 500}).x, pointed.x, 0.01f);
 }
 
 TEST_F(WorldMapTest, OpensARegionForSilver) {
