@@ -1,0 +1,18 @@
+// The records and keys of the guild war as they travel (guild_war.fbs), with their reader and writer.
+#pragma once
+
+#include <flatbuffers/flatbuffers.h>
+
+#undef FLATBUFFERS_FINAL_CLASS  // the client's entities derive from their records
+#define FLATBUFFERS_FINAL_CLASS
+
+#include "guildwar/store/guild_war_generated.h"
+
+namespace GuildWar {
+
+using namespace GuildWarFlatBuffer;  // GuildWar::CorpsKey, GuildWar::Corps, …
+
+// The root of a buffer that is whole, or none.
+const data* ReadBuffer(std::string_view bytes);
+
+}  // namespace GuildWar
