@@ -67,13 +67,14 @@ engine::Routine AnnihilationWarDecks::Prepare() {
         co_await Store(Deck{.warId = warId}, formation->formationName, group->unitList);
 }
 
-engine::RoutineOf<bool> AnnihilationWarDecks::Save(UserUnitGroup::UnitList units) {
+engine::RoutineOf<bool> AnnihilationWarDecks::Save(UserUnitGroup::UnitList units, std::string formationName) {
     const auto formation = Mine().currentUserBattleFormation();
     const auto current = Mine().currentUserPvpDeck(), common = Mine().pvpDecks->GetUserPvpDeckByWarId(0);
     if (!formation || !current) co_return false;
+    if (formationName.empty()) formationName = formation->formationName;
     for (const auto& deck : {current, common}) {
         if (!deck) continue;
-        if (!co_await Store(Deck{deck->srl, deck->warId, deck->groupSrl}, formation->formationName, units))
+        if (!co_await Store(Deck{deck->srl, deck->warId, deck->groupSrl}, formationName, units))
             co_return false;
         if (current == common) break;
     }

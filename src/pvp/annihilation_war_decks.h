@@ -10,8 +10,9 @@ namespace AnnihilationWarDecks {
 
 // So that there is one for this week.
 engine::Routine Prepare();
-// Stores who stands where, for this week and for those to come. Whether the server has taken it.
-engine::RoutineOf<bool> Save(UserUnitGroup::UnitList units);
+// Stores who stands where, for this week and for those to come; on the formation that the deck has, when none
+// is named. Whether the server has taken it.
+engine::RoutineOf<bool> Save(UserUnitGroup::UnitList units, std::string formationName = "");
 int GetCost(const UserUnitGroup& group);
 
 }  // namespace AnnihilationWarDecks

@@ -21,6 +21,7 @@
 #include "pvp/annihilation_war_decks.h"
 #include "pvp/annihilation_war_lobby.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/battle_formation_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -79,11 +80,17 @@ void PanelAnnihilationWarMatch::UpdateUI() {
         cards->Child(i)->SetActive(isThere);
         if (isThere) ShowEnemy(*cards->Child(i), index);
     }
-    if (auto* const formation = object().GetInChildren<UIBattleFormation>(true)) {
+    if (auto* const formation = object().GetInChildren<UIBattleFormation>(true))
         formation->Init(Mine().currentUserBattleFormation(), Mine().currentUserUnitGroup(), true, false);
-        Util::SetObjectVisible(formation->object().Find("Presets"), false);  // it is only looked at here
-    }
     Select(m_selected);
+}
+
+static void ShowFormation(const AnnihilationWarEnemy& enemy) {
+    const auto formation = std::make_shared<UserBattleFormation>();
+    formation->formationName = enemy.formationName;
+    const auto group = std::make_shared<UserUnitGroup>();
+    group->unitList = enemy.unitList;
+    PopupBattleFormationInfo::Show(formation, group, PopupBattleFormationInfo::Mode::Recon);
 }
 
 void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_t index) {
@@ -98,7 +105,8 @@ void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_
     Util::SetUILabel(card.Find("Point"), enemy.isNpc ? "----" : Util::Commify(enemy.point));
     Util::SetUILabel(card.Find("Power"), {"{0}점 획득", enemy.winningScore()});
     Util::SetUILabel(card.Find("CombatPower"), Util::Commify(enemy.combatPower));
-    Util::SetUILabel(card.Find("Formation"), enemy.formationName);
+    Util::SetUILabel(card.Find("Formation/Label"), enemy.formationName);
+    Util::ReplaceButtonClick(card.Find("Formation"), {this, [enemy] { ShowFormation(enemy); }});
     const engine::Object* const faces = card.Find("Faces");
     for (int i = 0; faces && i < faces->childCount(); ++i) {
         const auto slot = static_cast<std::size_t>(i);

@@ -8,6 +8,7 @@
 #include "data/war_score.h"
 #include "server/decks.h"
 #include "server/goods.h"
+#include "server/towns.h"
 
 using EnumData::GoodsType;
 using Key = ServerRecords::Key;
@@ -77,6 +78,49 @@ void GetInfo(Call& call) {
     call.reply["refreshGold"] = refreshGold;
     call.reply["ticketFee"] = ticketFee;
     call.reply["ticketCooltime"] = ticketMinutes;
+}
+
+// ---- Formations
+
+const BattleFormation& FormationIn(Call& call) {
+    const BattleFormation* const row = Tables().battleFormations[call.arguments.Get("formation_id", 0)];
+    Require(row, "no such formation");
+    return *row;
+}
+json::object* RecordOf(Holder& player, std::string_view formation) {
+    for (const auto& [key, each] : player["battleFormations"])
+        if (JsonObject(each).Get("formation_name", "") == formation)
+            return &player["battleFormations"].Change(key);
+    return nullptr;
+}
+void PurchaseFormation(Call& call) {
+    const BattleFormation& row = FormationIn(call);
+    Require(!RecordOf(call.player, row.name), "already bought");
+    Pay(call.player, GoodsType{row.goodType}, row.cost);
+    call.player["battleFormations"].Add({{"formation_name", std::string(row.name)}, {"lv", 0}});
+}
+// Those that cost nothing become records once they are used.
+void SetFormation(Call& call) {
+    const std::string name = call.arguments.Get("formation_name", "");
+    const BattleFormation* const row = Tables().battleFormations.First(&BattleFormation::name, name);
+    Require(row && (row->cost == 0 || RecordOf(call.player, name)), "not your formation");
+    if (!RecordOf(call.player, name))
+        call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
+}
+void PracticeFormation(Call& call) {
+    const BattleFormation& row = FormationIn(call);
+    json::object* const formation = RecordOf(call.player, row.name);
+    Require(formation, "not your formation");
+    const auto levels = PermanentDataUtil::GetBattleFormationFuncs(row.id);
+    const int level = Number(*formation, "lv"), target = call.arguments.Get("target_level", 0);
+    Require(target > level && target < static_cast<int>(levels.size()), "invalid level");
+    for (int i = level + 1; i <= target; ++i) {
+        const BattleFormationFunc& needed = *levels[static_cast<std::size_t>(i)];
+        Require(ResearchOf(call.player, needed.techId) >= needed.needLv, "not researched");
+    }
+    for (const auto& [type, amount] : PermanentDataUtil::GetBattleFormationCosts(row.id, level, target))
+        Pay(call.player, type, amount);
+    (*formation)["lv"] = target;
 }
 
 // ---- Decks
@@ -264,6 +308,9 @@ void End(Call& call) {
 
 const Serves annihilationWar({{"/pvp/getAnnihilationWarInfo", GetInfo},
                               {"/pvp/setPvpFormationGroupDeck", SetDeck},
+                              {"/pvp/purchaseBattleFormation", PurchaseFormation},
+                              {"/pvp/setBattleFormation", SetFormation},
+                              {"/pvp/practiceBattleFormation", PracticeFormation},
                               {"/pvp/getPvpInfo", TellStanding},
                               {"/pvp/getPvpDetailInfo", TellStanding},
                               {"/pvp/findOpponents", FindOpponents},

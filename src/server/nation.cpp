@@ -7,6 +7,7 @@
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "server/goods.h"
+#include "server/towns.h"
 
 using EnumData::GoodsType;
 using Key = ServerRecords::Key;
@@ -14,11 +15,6 @@ using Key = ServerRecords::Key;
 namespace {
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-
-int ResearchOf(Holder& player, int techId) {
-    const json::object* const tech = player["techs"].Find(static_cast<Key>(techId));
-    return tech ? static_cast<int>(NumberOf(*tech, "lev")) : 0;
-}
 
 void Research(Call& call) {
     const Tech* const tech = Tables().teches[call.arguments.Get("techId", 0)];

@@ -19,10 +19,6 @@ const PermanentData& Tables() { return PermanentData::instance(); }
 int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
-int ResearchOf(Holder& player, int techId) {
-    const json::object* const tech = player["techs"].Find(static_cast<Key>(techId));
-    return tech ? static_cast<int>(NumberOf(*tech, "lev")) : 0;
-}
 const Soldier& KindOf(int soldierId) {
     const Soldier* const soldier = Tables().soldiers[soldierId];
     Require(soldier, "no such soldier");

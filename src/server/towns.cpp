@@ -15,6 +15,10 @@ using EnumData::GoodsType;
 using EnumData::TownBuildingType;
 using Key = ServerRecords::Key;
 
+int ResearchOf(Holder& player, int techId) {
+    const json::object* const tech = player["techs"].Find(static_cast<ServerRecords::Key>(techId));
+    return tech ? static_cast<int>(NumberOf(*tech, "lev")) : 0;
+}
 int VipValue(Holder& player, std::string_view feature) {
     const int level = LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")));
     for (const VipFeature& row : PermanentData::instance().vipFeatures)

@@ -7,6 +7,7 @@
 void KeepProduce(Call& call, int townId);
 // What a feature that VIP ranks open is worth to a player.
 int VipValue(Holder& player, std::string_view feature);
+int ResearchOf(Holder& player, int techId);  // the level that a technology has reached
 // The player's counts of this day, by the clock of the game's zone.
 json::object& CountsOfToday(World& world, Holder& player);
 inline json::object& CountsOfToday(Call& call) { return CountsOfToday(call.world, call.player); }

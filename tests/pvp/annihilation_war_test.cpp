@@ -31,6 +31,8 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     ASSERT_TRUE(Tap(lobby + "Deck"));
     app.Step(40);
     app.SavePicture("war_deck");
+    ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnFormation"));
+    EXPECT_FALSE(app.stage().Find("Battle_Deck/BattleDeck_RightBox/Formation/BtnFormationInfo"));
     ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(lobby + "Match") != nullptr; }));
     ASSERT_TRUE(app.WaitUntil([&] {  // the lobby asks for its news first
@@ -39,6 +41,9 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     }));
     app.Step(40);
     app.SavePicture("war_match");
+    ASSERT_TRUE(Tap(match + "Enemies/0/Formation"));
+    app.SavePicture("war_formation");
+    ASSERT_TRUE(Tap("UI Root/PVPArmyPositionInfo/CloseCenter"));
     EXPECT_EQ(MyUserData::instance().info->annihilationTicket(), tickets - 1);
     ASSERT_TRUE(Tap(match + "Battle"));
     ASSERT_TRUE(app.WaitUntil(

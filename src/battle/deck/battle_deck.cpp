@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_deck_left_box.h"
 #include "battle/deck/battle_deck_right_box.h"
+#include "battle/deck/deck_formation.h"
 #include "battle/deck/deck_rules.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_data_pipe.h"
@@ -57,6 +58,7 @@ void BattleDeck::Describe(engine::ComponentClass& type) {
     type.Operation("GetBack", &BattleDeck::GetBack);
     type.Operation("GoReconMap", &BattleDeck::GoReconMap);
     type.Operation("ShowMissionInfo", &BattleDeck::ShowMissionInfo);
+    type.Operation("SwitchFormation", &BattleDeck::SwitchFormation);
 }
 
 BattleDeck* BattleDeck::instance() {
@@ -69,6 +71,7 @@ BattleDeckLeftBox* BattleDeck::battleDeckLeftBox() const {
 BattleDeckRightBox* BattleDeck::battleDeckRightBox() const {
     return object().GetInChildren<BattleDeckRightBox>(true);
 }
+DeckFormation* BattleDeck::deckFormation() const { return object().GetInChildren<DeckFormation>(true); }
 
 // ---- Opening
 
@@ -118,6 +121,9 @@ void BattleDeck::Init() {
     if (m_type == Type::BattleDeck) InitMode();
     m_pickedAtOpening = PickedSerials();
     ShowButtons();
+    if (BattleDeckRightBox* const details = battleDeckRightBox())
+        details->ShowFormation(m_type == Type::BattleDeck && IsOneOf({BattleMode::AnnihilationWar}));
+    if (DeckFormation* const formation = deckFormation()) formation->UpdateUnits();
     if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdateUI();
     UpdateAttackCostUI();
 }
@@ -154,7 +160,7 @@ void BattleDeck::InitMode() {
         }
         case AnnihilationWar:
             if (const auto formation = MyUserData::instance().currentUserBattleFormation())
-                AnnihilationWarManager::instance().MakeSpawnInfos(*formation);
+                if (DeckFormation* const shown = deckFormation()) shown->Begin(*formation);
             AnnihilationWarManager::instance().ApplyUnitsToPickedUnit();
             break;
         case GuildSiegeWar:
@@ -251,6 +257,7 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
         {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
+        {"BottomButtons/BtnFormation", isForBattle && IsOneOf({AnnihilationWar})},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
     };
@@ -265,6 +272,10 @@ void BattleDeck::ShowButtons() const {
 }
 
 void BattleDeck::ShowMissionInfo() { PanelMissionInfo::Show(); }
+void BattleDeck::SwitchFormation() {
+    if (BattleDeckRightBox* const details = battleDeckRightBox())
+        details->ShowFormation(!details->showsFormation());
+}
 
 void BattleDeck::UpdateAttackCostUI() {
     using enum BattleMode;
@@ -292,6 +303,8 @@ void BattleDeck::OnPicksChanged() {
     UpdateAttackCostUI();
     if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdatePicks();
     if (BattleDeckRightBox* const details = battleDeckRightBox()) details->UpdateUnitRelation();
+    if (DeckFormation* const formation = deckFormation(); formation && formation->object().IsActive())
+        formation->UpdateUnits();
 }
 
 void BattleDeck::AutoAssign() {

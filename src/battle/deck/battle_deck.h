@@ -18,6 +18,7 @@
 
 class BattleDeckLeftBox;
 class BattleDeckRightBox;
+class DeckFormation;
 class UserInstance;
 class UserUnit;
 struct Item;
@@ -67,6 +68,7 @@ public:
 
     BattleDeckLeftBox* battleDeckLeftBox() const;
     BattleDeckRightBox* battleDeckRightBox() const;
+    DeckFormation* deckFormation() const;
     // The event script that leads a battle map. None has no scenes.
     const EventScenes& ScriptOf(int battleMapId);
 
@@ -87,6 +89,7 @@ private:
     void LoadSlots(int battleMapId);
     void ShowButtons() const;
     void ShowMissionInfo();
+    void SwitchFormation();
     void UpdateAttackCostUI();
 
     void AutoAssign();

@@ -94,8 +94,8 @@ void BattleDeckRightBox::SetUserUnit(UnitPointer unit) {
 }
 
 void BattleDeckRightBox::UpdateUI() {
-    Util::SetObjectVisible(object().Find("Parts"), m_userUnit != nullptr);
-    if (!m_userUnit) return;
+    Util::SetObjectVisible(object().Find("Parts"), m_userUnit && !m_showsFormation);
+    if (!m_userUnit || m_showsFormation) return;
     UpdateUnitInfo();
     UpdateUnitItems();
     UpdateUnitRune();
@@ -103,6 +103,17 @@ void BattleDeckRightBox::UpdateUI() {
     const auto* const ground = object().GetInChildren<UITileAttributeInfo>();
     const auto mapId = Util::GetBattleGround(Battle().battleMode());
     if (ground && mapId) ground->UpdateUI(Battle().battleMode(), *mapId, *m_userUnit);
+}
+
+void BattleDeckRightBox::ShowFormation(bool isShown) {
+    m_showsFormation = isShown;
+    Util::SetObjectVisible(object().Find("Formation"), isShown);
+    if (auto* const deck = object().GetInParents<BattleDeck>()) {
+        Util::SetUILabel(deck->object().Find("BottomButtons/BtnFormation/Label"),
+                         isShown ? "장수 정보" : "진형");
+        if (isShown) deck->OnPicksChanged();
+    }
+    UpdateUI();
 }
 
 // ---- What the hero is like

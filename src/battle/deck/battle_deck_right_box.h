@@ -19,6 +19,8 @@ public:
     const UnitPointer& userUnit() const { return m_userUnit; }
     void UpdateUI();
     void UpdateUnitRelation();  // also after a pick: its members show their places
+    void ShowFormation(bool isShown);  // the whole deck in place of the hero
+    bool showsFormation() const { return m_showsFormation; }
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -46,5 +48,6 @@ private:
     void OnClickRelationUnitFace(int unitId);
 
     UnitPointer m_userUnit;
+    bool m_showsFormation = false;
     int m_relationId = 0;  // RelationLists id
 };

@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/battle_deck_left_box.h"
+#include "battle/deck/deck_formation.h"
 #include "battle/deck/deck_rules.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_data_pipe.h"
@@ -368,7 +369,9 @@ engine::Routine BattleDeck::SetWarDeck() {
         units.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
         units.back()->unitId = Battle().GetPickedUnitID(place).value_or(0);
     }
-    if (co_await AnnihilationWarDecks::Save(std::move(units))) ClosePanel();
+    const DeckFormation* const formation = deckFormation();
+    if (co_await AnnihilationWarDecks::Save(std::move(units), formation ? formation->formationName() : ""))
+        ClosePanel();
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
     constexpr int most = 7;

@@ -13,6 +13,7 @@
 #include "player/user_battle_formations.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
+#include "pvp/battle_formation_popups.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 
@@ -58,7 +59,7 @@ void UIBattleFormation::Init(std::shared_ptr<UserBattleFormation> userBattleForm
 // Those with a place for each who fights.
 void UIBattleFormation::UpdateBattleFormationPresets() {
     if (!m_userBattleFormation) return;
-    if (engine::Object* const grid = object().Find("Presets")) {
+    if (engine::Object* const grid = object().Find("Presets"); grid && grid->IsActiveSelf()) {
         Extensions::DeleteChild(*grid);
         const int count = SceneDataPipe::instance().GetBattleUnitCount();
         for (const BattleFormation& row : PermanentData::instance().battleFormations) {
@@ -82,7 +83,7 @@ void UIBattleFormation::ShowPreset(engine::Object& preset, const BattleFormation
                                        if (isOwned)
                                            OnSelectPreset(row);
                                        else
-                                           NOT_BUILT("buying formations");
+                                           OfferPreset(row);
                                    }});
     // A small picture of it: a number in each cell that is used.
     const engine::Object* const numbers = preset.Find("Numbers");
@@ -101,6 +102,12 @@ void UIBattleFormation::ShowPreset(engine::Object& preset, const BattleFormation
     }
 }
 
+void UIBattleFormation::OfferPreset(const BattleFormation& row) {
+    const auto offered = std::make_shared<UserBattleFormation>();
+    offered->ApplyDeck(row);
+    PopupBattleFormationInfo::Show(offered, m_userUnitGroup, PopupBattleFormationInfo::Mode::Purchase,
+                                   {this, &UIBattleFormation::UpdateBattleFormationPresets});
+}
 void UIBattleFormation::OnSelectPreset(const BattleFormation& formation) {
     if (m_userBattleFormation->formationName != formation.name) {
         m_userBattleFormation->ApplyDeck(formation);

@@ -22,7 +22,8 @@ public:
     // The formation is changed when the player chooses another one.
     void Init(std::shared_ptr<UserBattleFormation> userBattleFormation,
               std::shared_ptr<UserUnitGroup> userUnitGroup, bool useBigNumber, bool hideLevel);
-    void UpdateBattleFormationPresets();  // after the player has got another one
+    // After the player has got another one. Where formations are only looked at, "Presets" isn't shown.
+    void UpdateBattleFormationPresets();
     void UpdateUI() const;
     void UpdateUnits() const;  // who stands there
     int CalculateCombatPower() const;
@@ -33,6 +34,7 @@ public:
 
 private:
     void OnSelectPreset(const BattleFormation& formation);
+    void OfferPreset(const BattleFormation& formation);  // one that the player has to buy
     void ShowPreset(engine::Object& preset, const BattleFormation& formation);
 
     std::shared_ptr<UserBattleFormation> m_userBattleFormation;

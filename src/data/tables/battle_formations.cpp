@@ -11,6 +11,24 @@ std::span<const BattleFormationFunc* const> PermanentDataUtil::GetBattleFormatio
     });
     return (*byFormation)[battleFormationId];
 }
+// Each level tells the price of the next one; the first also with which goods.
+std::vector<std::pair<EnumData::GoodsType, int>> PermanentDataUtil::GetBattleFormationCosts(
+    int battleFormationId, int fromLevel, int toLevel) {
+    constexpr int mostKinds = 2;
+    const auto levels = GetBattleFormationFuncs(battleFormationId);
+    std::vector<std::pair<EnumData::GoodsType, int>> costs;
+    if (levels.empty()) return costs;
+    const int last = std::min(toLevel, static_cast<int>(levels.size()) - 1);
+    for (int kind = 0; kind < std::min(mostKinds, levels[0]->cost.size()); ++kind) {
+        int sum = 0;
+        for (int level = std::max(0, fromLevel); level < last; ++level) {
+            const Ints& cost = levels[static_cast<std::size_t>(level)]->cost;
+            if (kind < cost.size()) sum += cost[kind];
+        }
+        costs.emplace_back(EnumData::GoodsType{levels[0]->goodType[kind]}, sum);
+    }
+    return costs;
+}
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "core/enums/items.h"
 #include "core/enums/skills.h"
 #include "core/enums/units.h"
 #include "core/json.h"
@@ -44,6 +45,9 @@ namespace PermanentDataUtil {
 
 // The levels of a formation, from level 0.
 std::span<const BattleFormationFunc* const> GetBattleFormationFuncs(int battleFormationId);
+// What it takes to raise a formation from one level to another.
+std::vector<std::pair<EnumData::GoodsType, int>> GetBattleFormationCosts(int battleFormationId, int fromLevel,
+                                                                         int toLevel);
 
 }  // namespace PermanentDataUtil
 

@@ -44,8 +44,11 @@ TEST(UIBattleFormation, ShowsWhoStandsWhereAndChanges) {
     EXPECT_EQ(numberAt(1), "2");
     EXPECT_EQ(numberAt(8), "");
     const engine::Object& presets = *widget->object().Find("Presets");
-    player.app.Tap(*presets.Child(2));  // the player doesn't have it
+    player.app.Tap(*presets.Child(2));  // the player doesn't have it, and is offered it
+    player.app.Step(20);
     EXPECT_EQ(changes, 0);
+    player.app.Tap(player.app.Get("UI Root/PVPArmyPositionInfo/CloseLeft"));
+    player.app.Step(20);
     player.app.Tap(*presets.Child(1));
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(formation->formationName, "학의 날개 진");

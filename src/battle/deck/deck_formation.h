@@ -1,0 +1,23 @@
+// The deck on its formation, beside the heroes who can be picked: the player chooses and improves formations.
+#pragma once
+
+#include "engine/object.h"
+
+class UserUnitGroup;
+struct UserBattleFormation;
+
+class DeckFormation : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    // On the formation that the deck was stored with; it is kept as it is until the deck is stored again.
+    void Begin(const UserBattleFormation& stored);
+    void UpdateUnits();  // after somebody was picked
+    std::string formationName() const;
+
+private:
+    void OnFormationChanged();
+    void OnClickBattleFormationInfo();
+
+    std::shared_ptr<UserBattleFormation> m_formation;
+    std::shared_ptr<UserUnitGroup> m_units;
+};
