@@ -19,6 +19,8 @@
 #include "pvp/annihilation_war_decks.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/annihilation_war_match.h"
+#include "pvp/annihilation_war_rewards.h"
+#include "pvp/pvp_unit_statistics.h"
 #include "social/ranking/panel_ranking.h"
 #include "ui/input_state.h"
 #include "ui/popups/consuming_popups.h"
@@ -67,6 +69,9 @@ void PanelAnnihilationWarLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoWorldMap", &PanelAnnihilationWarLobby::GotoWorldMap);
     type.Operation("OnClickLordInfo", &PanelAnnihilationWarLobby::OnClickLordInfo);
     type.Operation("ShowRanking", &PanelAnnihilationWarLobby::ShowRanking);
+    type.Operation("ShowRewardList", &PanelAnnihilationWarLobby::ShowRewardList);
+    type.Operation("ShowScoreDetail", &PanelAnnihilationWarLobby::ShowScoreDetail);
+    type.Operation("ShowStatisticInfo", &PanelAnnihilationWarLobby::ShowStatisticInfo);
 }
 
 void PanelAnnihilationWarLobby::Show() {
@@ -94,6 +99,7 @@ engine::Routine PanelAnnihilationWarLobby::GetAnnihilationWarInfos() {
     if (standing.success()) {
         Mine().pvpStats->DeserializeExtras(standing.body());
         UpdateUI();
+        if (Mine().pvpStats->HasPreviousSeasonReward()) PopupAnnihilationWarSeasonReward::Show();
         CentralTimer::instance().RemoveTimer({this, &PanelAnnihilationWarLobby::UpdateTimer});
         CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PanelAnnihilationWarLobby::UpdateTimer});
     }
@@ -119,7 +125,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                                           Util::Commify(next->minPoint))
                           : LocalizedText("현재 최고 등급"));
     constexpr int seasonWins = 49, seasonDefeats = 81;  // PvpStatType
-    Util::SetUILabel(object().Find("Player/Record"),
+    Util::SetUILabel(object().Find("Player/Record/Label"),
                      {"{0}승 {1}패", Util::Commify(stats.GetStatCount(seasonWins)),
                       Util::Commify(stats.GetStatCount(seasonDefeats))});
 
@@ -241,4 +247,29 @@ void PanelAnnihilationWarLobby::GotoWorldMap() { ZorvikLoadIndicator::instance()
 void PanelAnnihilationWarLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }
 void PanelAnnihilationWarLobby::ShowRanking() {
     PanelRanking::Show(ClientConst::AnnihilationWarRankingRewardsID);
+}
+
+// ---- What there is to know
+
+void PanelAnnihilationWarLobby::ShowRewardList() { PopupAnnihilationWarRewardList::Show(); }
+void PanelAnnihilationWarLobby::ShowScoreDetail() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetScoreDetail());
+}
+engine::Routine PanelAnnihilationWarLobby::GetScoreDetail() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/pvp/getPvpDetailInfo", {});
+    if (reply.failed()) PanelPopup1BtnConfirm::ShowPopup("알림", "오류가 발생했습니다. 다시 시도해 주세요.");
+    if (!reply.success()) co_return;
+    Mine().pvpStats->DeserializeExtras(reply.body());
+    PopupAnnihilationWarScoreDetail::Show();
+}
+void PanelAnnihilationWarLobby::ShowStatisticInfo() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetStatistics());
+}
+engine::Routine PanelAnnihilationWarLobby::GetStatistics() {
+    constexpr auto mode = EnumData::BattleMode::AnnihilationWar;
+    const int warId = War().selectedAnnihilationWarId;
+    if (co_await PvpUnitStatisticsStore::Of(mode).Request(warId))
+        PvpUnitStatisticsPopup::Show(mode, warId);
+    else
+        PanelPopupCenterText::Show("공략 정보를 불러오지 못했습니다. 잠시 후 다시 시도해 주세요.", 1.6f);
 }

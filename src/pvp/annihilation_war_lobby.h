@@ -22,6 +22,11 @@ private:
     void GotoWorldMap();
     void OnClickLordInfo();
     void ShowRanking();
+    void ShowRewardList();
+    void ShowScoreDetail();
+    void ShowStatisticInfo();
+    engine::Routine GetScoreDetail();
+    engine::Routine GetStatistics();
 
     engine::RoutineHandle m_infos, m_request;
     bool m_isOver = false;

@@ -1,6 +1,7 @@
 // The annihilation war on the local game server: computer players and whoever has stored a deck are
 // opponents.
 #include "core/client_const.h"
+#include "core/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
@@ -36,6 +37,8 @@ json::object& SeasonOf(Call& call) {
     const League* league = nullptr;
     for (const League& each : Tables().leagues)
         if (each.minRank <= level && level <= each.maxRank) league = &each;
+    for (const char* const part : {"pvpStatSeason", "pvpStatSeasonBattlemap"})
+        while (call.player[part].size() > 0) call.player[part].Remove(call.player[part].begin()->first);
     return call.player["pvpInfo"].Add({{"limit_day", limitDay},
                                        {"league_id", league ? league->id : 1},
                                        {"point", firstPoints},
@@ -66,8 +69,77 @@ int CountParticipants(World& world) {
     return static_cast<int>(
         std::ranges::count_if(world.holders(), [](auto& each) { return CanBeFought(each.second); }));
 }
+
+// ---- The season before
+
+const json::object* SeasonBefore(Holder& player, const std::string& limitDay) {
+    const json::object* latest = nullptr;
+    for (const auto& [key, info] : player["pvpInfo"]) {
+        const std::string day = JsonObject(info).Get("limit_day", "");
+        if (day < limitDay && (!latest || day > JsonObject(*latest).Get("limit_day", ""))) latest = &info;
+    }
+    return latest;
+}
+struct SeasonEnd {
+    const json::object& info;
+    int place, participants;  // from 0
+    const Tier* tier;
+    const RankingReward* reward;
+};
+// None for who didn't take part, or has got the rewards.
+std::optional<SeasonEnd> UnrewardedSeason(Call& call) {
+    const json::object& season = SeasonOf(call);
+    const json::object* const before = SeasonBefore(call.player, JsonObject(season).Get("limit_day", ""));
+    if (!before || NumberOf(season, "reward_recieved") > 0 || NumberOf(*before, "battles") < 1)
+        return std::nullopt;
+    const std::string day = JsonObject(*before).Get("limit_day", "");
+    int place = 0, participants = 0;
+    for (auto& [uid, holder] : call.world.holders())
+        for (const auto& [key, info] : holder["pvpInfo"])
+            if (JsonObject(info).Get("limit_day", "") == day && NumberOf(info, "battles") > 0) {
+                ++participants;
+                if (NumberOf(info, "point") > NumberOf(*before, "point")) ++place;
+            }
+    const int league = Number(*before, "league_id");
+    const auto rewards =
+        Tables().rankingRewards.Where([league](const RankingReward& row) { return row.leagueId == league; });
+    return SeasonEnd{
+        *before, place, participants,
+        Util::GetLeagueTierByPoint(league, EnumData::TierType::Annihilation, Number(*before, "point")),
+        Util::GetSeasonRankReward(rewards, true, place + 1, participants)};
+}
+void TellSeasonBefore(Call& call) {
+    const auto ended = UnrewardedSeason(call);
+    if (!ended || !ended->tier || !ended->reward) return;
+    const Tier& tier = *ended->tier;
+    const RankingReward& reward = *ended->reward;
+    call.packet["prevSeasonRank"] = ended->place;
+    call.packet["prevSeasonPvpInfo"] = ended->info;
+    call.packet["rewardByTier"] = {{"id", tier.id},           {"name", std::string(tier.name)},
+                                   {"type", tier.type},       {"leagueId", tier.leagueId},
+                                   {"reward0", tier.reward0}, {"type0", tier.type0}};
+    call.packet["rewardByRank"] = {{"id", reward.id},
+                                   {"rankRangeType", reward.rankRangeType},
+                                   {"leagueId", reward.leagueId},
+                                   {"minVal", reward.minVal},
+                                   {"maxVal", reward.maxVal},
+                                   {"reward0", reward.reward0},
+                                   {"type0", reward.type0}};
+}
+void ProvideReward(Call& call) {
+    const auto ended = UnrewardedSeason(call);
+    Require(ended && ended->tier && ended->reward, "no reward");
+    json::object byTier, byRank;
+    GiveReward(call, EnumData::RewardType{ended->tier->type0}, ended->tier->reward0, byTier);
+    GiveReward(call, EnumData::RewardType{ended->reward->type0}, ended->reward->reward0, byRank);
+    call.packet["providedRewardByTier"] = std::move(byTier);
+    call.packet["providedRewardByRank"] = std::move(byRank);
+    SeasonOf(call)["reward_recieved"] = 1;
+}
+
 void TellStanding(Call& call) {
     SeasonOf(call);
+    TellSeasonBefore(call);
     call.packet["rank"] = PlaceOf(call.world, call.player);
     call.packet["participantCnt"] = CountParticipants(call.world);
 }
@@ -180,6 +252,38 @@ const std::string FormationOf(Holder& holder) {
     return std::string(Tables().battleFormations.begin()->name);
 }
 
+// ---- Who is sent
+
+json::array Count(const std::vector<Holder*>& players) {
+    std::map<int, int> counts;
+    int all = 0;
+    for (Holder* const player : players)
+        for (const json::value& unit : UnitsOf(*player))
+            if (const int id = JsonObject(unit).Get("u", 0); id != 0) {
+                ++counts[id];
+                ++all;
+            }
+    json::array units;
+    for (const auto& [id, count] : counts)
+        units.push_back({{"id", id}, {"cnt", count}, {"percent", Format("{0:0.00}", 100.0 * count / all)}});
+    return units;
+}
+void TellStatistics(Call& call) {
+    constexpr std::size_t best = 10;
+    std::vector<Holder*> players;
+    for (auto& [uid, holder] : call.world.holders())
+        if (CanBeFought(holder)) players.push_back(&holder);
+    std::ranges::stable_sort(players, std::greater(),
+                             [&](Holder* player) { return PointsOf(call.world, *player); });
+    json::array wars;
+    for (const AnnihilationWar& war : Tables().annihilationWars) wars.push_back(war.id);
+    call.packet["PvpWarIDs"] = std::move(wars);
+    call.packet["PvpStatisticWarID"] = call.arguments.Get("war_id", 0);
+    call.packet["PvpStatistics"] = Count(players);
+    players.resize(std::min(players.size(), best));
+    call.packet["PvpTopStatistics"] = Count(players);
+}
+
 // ---- Opponents
 
 json::object Describe(World& world, Holder& holder) {
@@ -274,6 +378,23 @@ void Start(Call& call) {
     Require(other && other != &call.player && CanBeFought(*other), "invalidOpponentId");
     BeginBattle(call, "annihilation", opponent);
 }
+// Battles of all times and of the season, on all fields and on each. A list is told whole.
+void CountBattle(Call& call, bool isWin) {
+    for (const char* const part :
+         {"pvpStat", "pvpStatSeason", "pvpStatBattlemap", "pvpStatSeasonBattlemap"}) {
+        const int field =
+            std::string_view(part).ends_with("Battlemap") ? call.arguments.Get("battlemap_id", 0) : 0;
+        ServerRecords& stats = call.player[part];
+        json::object* stat = nullptr;
+        for (const auto& [key, each] : stats) {
+            json::object& told = stats.Change(key);
+            if (Number(told, "battlemap_id") == field) stat = &told;
+        }
+        if (!stat) stat = &stats.Add({{"battlemap_id", field}});
+        const char* const count = isWin ? "attack_win" : "attack_lose";
+        (*stat)[count] = NumberOf(*stat, count) + 1;
+    }
+}
 void End(Call& call) {
     const int opponent = call.arguments.Get("opponentId", 0);
     CloseBattle(call, "annihilation", opponent);
@@ -288,6 +409,8 @@ void End(Call& call) {
     const int total = std::max(0, points + score.sum());
     season["streak_win_cnt"] = isWin ? streak + 1 : 0;
     season["point"] = total;
+    season["battles"] = NumberOf(season, "battles") + 1;
+    CountBattle(call, isWin);
     season["max_point"] = std::max(Number(season, "max_point"), total);
     json::object rewards;
     if (isWin) {
@@ -313,6 +436,8 @@ const Serves annihilationWar({{"/pvp/getAnnihilationWarInfo", GetInfo},
                               {"/pvp/practiceBattleFormation", PracticeFormation},
                               {"/pvp/getPvpInfo", TellStanding},
                               {"/pvp/getPvpDetailInfo", TellStanding},
+                              {"/pvp/provideReward", ProvideReward},
+                              {"/pvp/getPvpUnitStatistics", TellStatistics},
                               {"/pvp/findOpponents", FindOpponents},
                               {"/user/chargeAnnihilationTicket", ChargeTicket},
                               {"/user/getPVPNPCOpponentData", GetNpcOpponent},

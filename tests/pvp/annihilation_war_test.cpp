@@ -27,6 +27,15 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     }));
     app.Step(60);
     app.SavePicture("war_lobby");
+    for (const auto& [button, popup] :
+         {std::pair("Player/Record", "PVPScoreDetail"), std::pair("League/RewardList", "PVPRewardList"),
+          std::pair("Map/Statistics", "Popup_PVPInfo")}) {
+        ASSERT_TRUE(Tap(lobby + button));
+        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(std::string("UI Root/") + popup); }));
+        app.Step(20);
+        app.SavePicture(std::string("war_") + popup);
+        ASSERT_TRUE(Tap(std::string("UI Root/") + popup + "/Close"));
+    }
     const int tickets = MyUserData::instance().info->annihilationTicket();
     ASSERT_TRUE(Tap(lobby + "Deck"));
     app.Step(40);
@@ -63,4 +72,12 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.Step(200);
     app.SavePicture("war_result");
     EXPECT_TRUE(TapUntilIn("AnnihilationWar", "Finish_PVP/BottomMenu/BtnClose"));
+    ASSERT_TRUE(Tap(lobby + "Player/Record"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/PVPScoreDetail"); }));
+    app.Step(20);
+    app.SavePicture("war_score");
+    const UserPvpStats& stats = *MyUserData::instance().pvpStats;
+    EXPECT_EQ(stats.pvpStat.winCount() + stats.pvpStat.loseCount(), 1);
+    ASSERT_EQ(stats.pvpStatSeasonBattleMaps.size(), 1);
+    EXPECT_EQ(stats.pvpStatSeasonBattleMaps[0].battleMapId, war.selectedAnnihilationWarId);
 }

@@ -1,0 +1,181 @@
+#include "pvp/annihilation_war_rewards.h"
+
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/competitions.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_pvp_stats.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/reward_grid.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupAnnihilationWarScoreDetail)
+COMPONENT(PopupAnnihilationWarSeasonReward)
+COMPONENT(PopupAnnihilationWarRewardList)
+
+static const UserPvpStats& Stats() { return *MyUserData::instance().pvpStats; }
+static LocalizedText ScoreText(const UserPvpStat& stat) {
+    return {"{0}승 {1}패", Util::Commify(stat.winCount()), Util::Commify(stat.loseCount())};
+}
+// One object for each row of a list that is made anew.
+static engine::Object* AddRow(const engine::Object& window, const engine::Object* rowTemplate) {
+    return Util::InstantiateOn(rowTemplate, window.Find("List/Scroll View/Grid"));
+}
+static void Arrange(const engine::Object& window) {
+    if (auto* const grid = window.Find("List/Scroll View/Grid")->Get<engine::Grid>()) grid->Reposition();
+}
+
+// ---- Battles
+
+void PopupAnnihilationWarScoreDetail::Show() {
+    if (auto* const popup = Util::InstantiateOnUIRoot<PopupAnnihilationWarScoreDetail>(
+            PrefabsLib::annihilationWarScoreDetail()))
+        popup->ShowPanel();
+}
+
+void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
+    const UserPvpStats& stats = Stats();
+    const UserPvpInfo* const season = stats.getLatest();
+    const Tier* const next = stats.GetNextTier();
+    Util::SetUILabel(object().Find("Season/Value"),
+                     ScoreText(stats.IsSeasonPlaying() ? stats.pvpStatSeasons.front() : UserPvpStat()));
+    Util::SetUILabel(object().Find("HighScore/Value"),
+                     {"{0}점", Util::Commify(season ? season->maxPoint : 1000)});
+    Util::SetUILabel(object().Find("Total/Value"), ScoreText(stats.pvpStat));
+    Util::SetUILabel(object().Find("NextTier/Value"),
+                     next ? LocalizedText("{0} {1}점 달성", LocalizedText(next->name).Build(),
+                                          Util::Commify(next->minPoint))
+                          : LocalizedText("현재 최고 등급"));
+    Util::SetObjectVisible(object().Find("Empty"), stats.pvpStatSeasonBattleMaps.empty());
+    for (const UserPvpStat& onMap : stats.pvpStatSeasonBattleMaps) {
+        const AnnihilationWar* const war = PermanentData::instance().annihilationWars[onMap.battleMapId];
+        const engine::Object* const row = AddRow(object(), PrefabsLib::pvpScoreDetailListItem());
+        if (!war || !row) continue;
+        const auto total =
+            std::ranges::find(stats.pvpStatBattleMaps, onMap.battleMapId, &UserPvpStat::battleMapId);
+        const UserPvpStat& ever = total != stats.pvpStatBattleMaps.end() ? *total : onMap;
+        Util::SetUILabel(row->Find("Name"), war->name);
+        Util::SetUITexture(row->Find("Picture"),
+                           SpritesLib::GetAnnihilationWarBattleMapTexture(war->battleMapImage));
+        Util::SetUILabel(row->Find("Week"), {"주간 {0}승 {1}패", onMap.winCount(), onMap.loseCount()});
+        Util::SetUILabel(row->Find("Total"), {"총 {0}승 {1}패", ever.winCount(), ever.loseCount()});
+    }
+    Arrange(object());
+}
+
+// ---- Places
+
+// Below the last place that has a number, places are told in percent.
+static LocalizedText PlacesOf(const RankingReward& reward) {
+    if (reward.rankRangeType == 0)
+        return reward.minVal == reward.maxVal ? LocalizedText("{0}위", reward.maxVal)
+                                              : LocalizedText("{0}위 ~ {1}위", reward.minVal, reward.maxVal);
+    if (reward.minVal != 0) return {"{0}% 초과 ~ {1}% 이하", reward.minVal - 1, reward.maxVal};
+    int lastPlace = 0;
+    for (const RankingReward& row : PermanentData::instance().rankingRewards)
+        if (row.leagueId == reward.leagueId && row.rankRangeType == 0)
+            lastPlace = std::max(lastPlace, row.maxVal);
+    return {"{0}위 ~ {1}% 이하", lastPlace + 1, reward.maxVal};
+}
+static void ShowReward(const engine::Object& row, const RankingReward& reward, bool isOwn) {
+    Util::SetObjectVisible(row.Find("Select"), isOwn);
+    Util::SetUILabel(row.Find("Places"), PlacesOf(reward));
+    Util::AddRewardUI(row.Find("Rewards"),
+                      RewardInfo::GetRewardInfos(reward.reward0, EnumData::RewardType{reward.type0}),
+                      {.scale = 0.8f, .depth = 4});
+}
+
+void PopupAnnihilationWarRewardList::Show() {
+    if (auto* const popup = Util::InstantiateOnUIRoot<PopupAnnihilationWarRewardList>(
+            PrefabsLib::annihilationWarRewardList()))
+        popup->ShowPanel();
+}
+
+void PopupAnnihilationWarRewardList::ShowPanelImpl() {
+    const League* const league = Stats().GetLeague();
+    if (!league) return;
+    Util::SetUILabel(object().Find("League"),
+                     {"{0} · {1}", LocalizedText(league->name).Build(),
+                      LocalizedText("군주 Rank {0}~{1}", league->minRank, league->maxRank).Build()});
+    auto rewards = PermanentData::instance().rankingRewards.Where(
+        [league](const RankingReward& row) { return row.leagueId == league->id; });
+    std::ranges::stable_sort(
+        rewards, {}, [](const RankingReward* row) { return std::pair(row->rankRangeType, row->minVal); });
+    const RankingReward* const own = Stats().GetSeasonRankReward();
+    for (const RankingReward* const reward : rewards)
+        if (const auto* const row = AddRow(object(), PrefabsLib::annihilationWarRankingRewardListItem()))
+            ShowReward(*row, *reward, reward == own);
+    Arrange(object());
+}
+
+// ---- The season before
+
+void PopupAnnihilationWarSeasonReward::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickProvideReward", &PopupAnnihilationWarSeasonReward::OnClickProvideReward);
+}
+
+void PopupAnnihilationWarSeasonReward::Show() {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupAnnihilationWarSeasonReward>(
+        PrefabsLib::annihilationWarSeasonReward());
+    if (!popup) return;
+    popup->IgnoreTappingOutSide = true;
+    popup->ShowPanel();
+}
+
+void PopupAnnihilationWarSeasonReward::ShowPanelImpl() {
+    const UserPvpStats& stats = Stats();
+    const UserPvpInfo* const season = stats.getPrev();
+    const Tier* const tier = stats.GetPrevTier();
+    Util::SetUILabel(object().Find("Tier"), tier ? tier->name : Text());
+    if (tier)
+        Util::SetUITexture(
+            object().Find("TierIcon"),
+            SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon)));
+    Util::SetUILabel(object().Find("Point"), {"{0}점", Util::Commify(season ? season->point : 0)});
+    Util::SetUILabel(object().Find("Rank"), stats.prevSeasonRank > 0
+                                                ? LocalizedText("{0}위", Util::Commify(stats.prevSeasonRank))
+                                                : LocalizedText(" - "));
+    const engine::Object* const places = object().Find("ByRank");
+    if (places && stats.previousRankReward) ShowReward(*places, *stats.previousRankReward, false);
+    if (stats.previousTier)
+        Util::AddRewardUI(object().Find("ByTier/Rewards"),
+                          RewardInfo::GetRewardInfos(stats.previousTier->reward0,
+                                                     EnumData::RewardType{stats.previousTier->type0}),
+                          {.scale = 0.8f, .depth = 4});
+}
+
+void PopupAnnihilationWarSeasonReward::OnClickProvideReward() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(ProvideReward());
+}
+
+// What both rewards bring is told once. What the places bring comes after the rest.
+static std::vector<RewardInfo> Together(const JsonObject& packet) {
+    std::vector<RewardInfo> rewards = RewardInfo::Deserialize(packet.Object("providedRewardByTier"));
+    const std::size_t byTier = rewards.size();
+    for (const RewardInfo& reward : RewardInfo::Deserialize(packet.Object("providedRewardByRank"))) {
+        const auto end = rewards.begin() + static_cast<std::ptrdiff_t>(byTier);
+        const auto same = std::find_if(rewards.begin(), end, [&](const RewardInfo& other) {
+            return other.type == reward.type && other.id == reward.id;
+        });
+        if (same != end)
+            same->count += reward.count;
+        else
+            rewards.push_back(reward);
+    }
+    return rewards;
+}
+
+engine::Routine PopupAnnihilationWarSeasonReward::ProvideReward() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/pvp/provideReward", {});
+    if (reply.failed()) PanelPopupCenterText::Show("보상을 받지 못했습니다. 다시 시도해주세요.", 1.6f);
+    if (!reply.success()) co_return;
+    PopupGetReward::Show(Together(reply.packet()));
+    ClosePanel();
+}

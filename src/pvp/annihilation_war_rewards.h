@@ -1,0 +1,38 @@
+// What the annihilation war has brought a player, and will bring.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+// Battles won and lost in this season and before, also on each field.
+class PopupAnnihilationWarScoreDetail : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show();
+
+private:
+    void ShowPanelImpl() override;
+};
+
+// The reward of the season before. It stays until the player has taken it.
+class PopupAnnihilationWarSeasonReward : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+
+private:
+    void ShowPanelImpl() override;
+    void OnClickProvideReward();
+    engine::Routine ProvideReward();
+
+    engine::RoutineHandle m_request;
+};
+
+// What each place in the player's league brings.
+class PopupAnnihilationWarRewardList : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show();
+
+private:
+    void ShowPanelImpl() override;
+};
