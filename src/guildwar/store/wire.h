@@ -11,6 +11,8 @@
 namespace GuildWar {
 
 using namespace GuildWarFlatBuffer;  // GuildWar::CorpsKey, GuildWar::Corps, …
+using GuildWarFlatBuffer::Guild;     // there are others of that name outside
+using GuildWarFlatBuffer::World;
 
 // The root of a buffer that is whole, or none.
 const data* ReadBuffer(std::string_view bytes);

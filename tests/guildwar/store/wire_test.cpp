@@ -1,32 +1,21 @@
-#include "guildwar/store/wire.h"
+#include "guildwar/store/buffer_writer.h"
 
 using namespace GuildWar;
 
-namespace {
-
-std::string Write(int map) {
-    flatbuffers::FlatBufferBuilder builder;
-    const std::vector<Corps> corps = {
-        Corps(7, 300, 15, 1, 2, 3, 4, 5, -1, 9, 0, 5, 1000, 0, 0, 0, 0, 3, 10, 20, 30)};
-    const GuildWar::World world(1, 2, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1, 0, map, 1'700'000'000'000,
-                                1'700'000'600'000, 0, 0, 0);
-    const auto strings = builder.CreateVectorOfStrings({"GuildWar_1"});
-    const auto army = builder.CreateVectorOfStructs(corps);
-    dataBuilder root(builder);
-    root.add_strings(strings);
-    root.add_world(&world);
-    root.add_corps(army);
-    builder.Finish(root.Finish());
-    return {reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()};
-}
-
-}  // namespace
-
 TEST(GuildWarWire, ReadsOnlyWholeBuffers) {
-    const std::string whole = Write(0);
+    const auto write = [](int map) {
+        const Corps corps(7, 300, 15, 1, 2, 3, 4, 5, -1, 9, 0, 5, 1000, 0, 0, 0, 0, 3, 10, 20, 30);
+        GuildWar::World world;
+        world.mutate_map(map);
+        return BufferWriter()
+            .Add(&dataBuilder::add_corps, {corps})
+            .Add(&dataBuilder::add_world, world)
+            .Finish({"GuildWar_1"});
+    };
+    const std::string whole = write(0);
     const data* root = ReadBuffer(whole);
     ASSERT_TRUE(root);
-    EXPECT_EQ(root->strings()->Get(root->world()->map())->str(), "GuildWar_1");
+    EXPECT_EQ(root->strings()->Get(static_cast<unsigned>(root->world()->map()))->str(), "GuildWar_1");
     const Corps& corps = *root->corps()->Get(0);
     EXPECT_EQ(corps.guild_id(), 15u);
     EXPECT_EQ(corps.pos_x(), -1);
@@ -35,5 +24,5 @@ TEST(GuildWarWire, ReadsOnlyWholeBuffers) {
 
     EXPECT_FALSE(ReadBuffer(""));
     EXPECT_FALSE(ReadBuffer(whole.substr(0, whole.size() / 2)));
-    EXPECT_FALSE(ReadBuffer(Write(1))) << "a text that isn't there";
+    EXPECT_FALSE(ReadBuffer(write(1))) << "a text that isn't there";
 }

@@ -1,0 +1,17 @@
+// Guilds of a war are told apart by colour.
+#pragma once
+
+#include <array>
+
+#include "engine/math.h"
+
+namespace GuildWar::GuildWarGuildColors {
+
+// The main colour, and three that dye pictures (red, green, blue).
+using TeamColors = std::array<engine::Color, 4>;
+
+// By the index that the server gives each guild; grey for one that it has no colour for.
+const TeamColors& GetTeamColors(int color_index);
+const TeamColors& GetNoneTeamColors();  // of what no guild owns
+
+}  // namespace GuildWar::GuildWarGuildColors

@@ -1,0 +1,75 @@
+#include "guildwar/entities/rules.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+
+namespace GuildWar {
+
+int GetPermanentDataGuildWarConst(EGuildWarConstantsId id) {
+    const GuildWarConstant* const row = PermanentData::instance().guildWarConstants[ToInt(id)];
+    return row ? row->value : 0;
+}
+
+int GetCorpsLevel(int exp) {
+    int level = 1;
+    for (const GuildWarLevelExp& row : PermanentData::instance().guildWarLevelExps)
+        if (row.corpsExpSum != 0 && row.corpsExpSum <= exp) level = std::max(level, row.id);
+    return level;
+}
+
+int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon) {
+    using enum EGuildWarConstantsId;
+    if (militaryPower <
+        GetPermanentDataGuildWarConst(isSiegeWeapon ? siegeWeaponSizeGrade1 : corpsSizeGrade1))
+        return 1;
+    const auto second = isSiegeWeapon ? siegeWeaponSizeGrade2 : corpsSizeGrade2;
+    return militaryPower < GetPermanentDataGuildWarConst(second) ? 2 : 3;
+}
+
+ActionPoints ActionPoints::At(std::int64_t now) const {
+    ActionPoints then = *this;
+    then.since = now;
+    if (current >= max) return then;
+    then.current = max;
+    if (recoveryTime <= 0) return then;
+    const std::int64_t period = std::int64_t{recoveryTime} * 1000;
+    const std::int64_t times = std::max<std::int64_t>(0, now - since) / period;
+    const std::int64_t points = current + times * recoveryAmount;
+    if (points >= max) return then;
+    then.current = static_cast<int>(points);
+    then.since = since + times * period;  // a period that has begun goes on
+    return then;
+}
+
+IActionResourceCalculated CalculateActionResource(std::int64_t now, std::int64_t sourceCooldownTime,
+                                                  int cooldownSecs, int chargeActionPoint,
+                                                  const ActionPoints& points) {
+    if (now < sourceCooldownTime) return {.cooldown_time = sourceCooldownTime};
+    const ActionPoints then = points.At(now);
+    const int charge = std::max(0, chargeActionPoint);
+    const bool available = charge == 0 || then.current >= charge;
+    return {available, now + std::int64_t{cooldownSecs} * 1000, then.current - (available ? charge : 0),
+            then.since};
+}
+
+CorpsCustomActionResource GetCorpsCustomActionResource(ECorpsCustomActionType type) {
+    using enum ECorpsCustomActionType;
+    switch (type) {
+        case Move:
+            return {.name = "이동", .category = EFunctionCategory::Move};
+        case Dismiss:
+            return {.cooldownTime = GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsDismissCoolTime),
+                    .name = "해산",
+                    .category = EFunctionCategory::Corps};
+        case MountSiegeWeapon:
+            return {.name = "병기", .category = EFunctionCategory::Corps};
+        case DismountSiegeWeapon:
+            return {.name = "병기 해제", .category = EFunctionCategory::Corps};
+        case GlobalCool:
+            return {.name = "글로벌 쿨타임", .category = EFunctionCategory::Corps};
+        default:
+            return {};
+    }
+}
+
+}  // namespace GuildWar

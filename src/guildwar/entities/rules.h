@@ -1,0 +1,41 @@
+// What the client knows beforehand of the war's rules: action points, cool-downs, levels. Dates are
+// milliseconds since the war began, other times seconds.
+#pragma once
+
+#include <cstdint>
+
+#include "core/enums/guild_war.h"
+
+namespace GuildWar {
+
+int GetPermanentDataGuildWarConst(EGuildWarConstantsId id);  // 0 when the tables lack it
+
+int GetCorpsLevel(int exp);                                    // from 1
+int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon);  // 1 to 3
+
+struct ActionPoints {
+    int current = 0, max = 0, recoveryTime = 0, recoveryAmount = 0;
+    std::int64_t since = 0;  // recovery counts from here
+
+    ActionPoints At(std::int64_t now) const;
+};
+
+struct IActionResourceCalculated {
+    bool available = false;
+    std::int64_t cooldown_time = 0;  // when the running cool-down ends, or one that would begin now
+    int action_point = 0;            // that would be left
+    std::int64_t lastest_action_point_date = 0;
+};
+IActionResourceCalculated CalculateActionResource(std::int64_t now, std::int64_t sourceCooldownTime,
+                                                  int cooldownSecs, int chargeActionPoint,
+                                                  const ActionPoints& points);
+
+// What corps do besides their functions.
+struct CorpsCustomActionResource {
+    int cooldownTime = 0, actionPoint = 0;
+    const char* name = "";
+    EFunctionCategory category = EFunctionCategory::None;
+};
+CorpsCustomActionResource GetCorpsCustomActionResource(ECorpsCustomActionType type);
+
+}  // namespace GuildWar
