@@ -40,6 +40,13 @@ static AnnihilationWarManager& War() { return AnnihilationWarManager::instance()
 static const MyUserData& Mine() { return MyUserData::instance(); }
 static constexpr int mostTickets = ClientConst::AWTicket_MaxCount;
 
+void AnnihilationWarScreens::ShowTier(const engine::Object& screen, const Tier* tier) {
+    Util::SetUILabel(screen.Find("Tier"), tier ? tier->name : Text());
+    Util::SetUITexture(
+        screen.Find("TierIcon"),
+        tier ? SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon))
+             : nullptr);
+}
 void AnnihilationWarScreens::TellEnd() {
     PanelPopup1BtnConfirm::ShowPopup(
         "섬멸전 종료", "지난 섬멸전이 종료되고 새로운 섬멸전이 곧 시작됩니다.\n전략 지도로 이동합니다.",
@@ -117,9 +124,8 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                                                        ? LocalizedText("{0}위", Util::Commify(stats.rank))
                                                        : LocalizedText(" - "));
     Util::SetUILabel(object().Find("Player/Point"), {"{0}점", Util::Commify(season ? season->point : 0)});
-    const Tier* const tier = stats.GetTier();
     const Tier* const next = stats.GetNextTier();
-    Util::SetUILabel(object().Find("Player/Tier"), tier ? tier->name : Text());
+    AnnihilationWarScreens::ShowTier(*object().Find("Player"), stats.GetTier());
     Util::SetUILabel(object().Find("Player/NextTier"),
                      next ? LocalizedText("{0} {1}점 달성", LocalizedText(next->name).Build(),
                                           Util::Commify(next->minPoint))
@@ -145,6 +151,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                           ? RewardInfo::GetRewardInfos(reward->reward0, EnumData::RewardType{reward->type0})
                           : std::vector<RewardInfo>(),
                       {.scale = 0.8f, .depth = 4});
+    Util::SetObjectVisible(object().Find("League/NotPlayed"), !stats.IsSeasonPlaying());
     UpdateTimer();
 }
 

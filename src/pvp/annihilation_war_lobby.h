@@ -3,6 +3,8 @@
 
 #include "ui/self_registering.h"
 
+struct Tier;
+
 class PanelAnnihilationWarLobby : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -41,6 +43,8 @@ public:
 
 namespace AnnihilationWarScreens {
 
+// Its medal ("TierIcon") and its name ("Tier").
+void ShowTier(const engine::Object& screen, const Tier* tier);
 // The season is over: back to the map.
 void TellEnd();
 // Why no opponents were found; false when there is nothing to say.

@@ -95,13 +95,15 @@ static void ShowFormation(const AnnihilationWarEnemy& enemy) {
 
 void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_t index) {
     const AnnihilationWarEnemy& enemy = War().matchInfo.enemies[index];
-    const Tier* const tier = Util::GetTierByGrade(enemy.tier);
     static constexpr const char* difficulties[] = {"약한 상대", "대등한 상대", "강한 상대"};
     Util::SetUILabel(card.Find("Name"), {"{0}", text::AsWritten(enemy.nationName)});
     Util::SetUILabel(card.Find("Difficulty"),
                      {"{0} · {1}", LocalizedText("{0}위", Util::Commify(enemy.rank)).Build(),
                       LocalizedText(difficulties[ToInt(enemy.difficulty())]).Build()});
-    Util::SetUILabel(card.Find("Tier"), tier ? tier->name : Text());
+    AnnihilationWarScreens::ShowTier(card, Util::GetTierByGrade(enemy.tier));
+    const bool wasAmongTheBest = !enemy.isNpc && enemy.anniPrevRank >= 1 && enemy.anniPrevRank <= 10;
+    Util::SetObjectVisible(card.Find("LastSeason"), wasAmongTheBest);
+    Util::SetUILabel(card.Find("LastSeason/Label"), std::to_string(enemy.anniPrevRank));
     Util::SetUILabel(card.Find("Point"), enemy.isNpc ? "----" : Util::Commify(enemy.point));
     Util::SetUILabel(card.Find("Power"), {"{0}점 획득", enemy.winningScore()});
     Util::SetUILabel(card.Find("CombatPower"), Util::Commify(enemy.combatPower));

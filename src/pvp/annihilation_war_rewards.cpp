@@ -9,6 +9,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_pvp_stats.h"
+#include "pvp/annihilation_war_lobby.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
@@ -132,12 +133,7 @@ void PopupAnnihilationWarSeasonReward::Show() {
 void PopupAnnihilationWarSeasonReward::ShowPanelImpl() {
     const UserPvpStats& stats = Stats();
     const UserPvpInfo* const season = stats.getPrev();
-    const Tier* const tier = stats.GetPrevTier();
-    Util::SetUILabel(object().Find("Tier"), tier ? tier->name : Text());
-    if (tier)
-        Util::SetUITexture(
-            object().Find("TierIcon"),
-            SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon)));
+    AnnihilationWarScreens::ShowTier(object(), stats.GetPrevTier());
     Util::SetUILabel(object().Find("Point"), {"{0}점", Util::Commify(season ? season->point : 0)});
     Util::SetUILabel(object().Find("Rank"), stats.prevSeasonRank > 0
                                                 ? LocalizedText("{0}위", Util::Commify(stats.prevSeasonRank))

@@ -5,6 +5,7 @@
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
+#include "guild/guild_ui_mark_name.h"
 #include "guild/missions/guild_missions.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
@@ -14,7 +15,9 @@
 #include "player/user_pvp_stats.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
+#include "pvp/annihilation_war_lobby.h"
 #include "pvp/annihilation_war_manager.h"
+#include "ui/profile/popup_user_info.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
@@ -27,11 +30,14 @@ static const MyUserData& Mine() { return MyUserData::instance(); }
 void FinishAnnihilationWar::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToAnnihilationWar", &FinishAnnihilationWar::GoToAnnihilationWar);
+    type.Operation("OnBtnUserInfo", &FinishAnnihilationWar::OnBtnUserInfo);
 }
 void FinishAnnihilationWar::UpdatePanelUI() {
     Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
     UIComponents::instance().UpdateButtonStates();
 }
+
+void FinishAnnihilationWar::OnBtnUserInfo() { PopupUserInfo::Show(OpponentUserData::instance().info->uid); }
 
 static void CountVictory() {
     Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_ANNIHILATIONWAR, 0, 1);
@@ -55,6 +61,9 @@ void FinishAnnihilationWar::ShowFinish() {
     const UserInfo& opponent = *OpponentUserData::instance().info;
     Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(opponent.nationName)});
     Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&opponent));
+    const auto& enemy = AnnihilationWarManager::instance().matchInfo.selectedEnemy;
+    if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true))
+        guild->SetUserId(enemy && enemy->isNpc ? 0 : opponent.uid);
     StartRoutine(SendAnnihilationWarEnd());
 }
 
@@ -100,8 +109,8 @@ void FinishAnnihilationWar::UpdateAnnihilationWarInfo(const JsonObject& packet) 
     show("Rank", {"{0}위 ({1:0.#}%)", place + 1, tenths / 10.0});
     const int risen = before < 0 ? 0 : before - place;
     show("RankChange", risen == 0 ? LocalizedText() : LocalizedText("{0:+0;-0}", risen));
-    const Tier *const tier = stats.GetTier(), *const next = stats.GetNextTier();
-    show("Tier", tier ? tier->name : Text());
+    const Tier* const next = stats.GetNextTier();
+    AnnihilationWarScreens::ShowTier(object(), stats.GetTier());
     show("NextTier", next ? LocalizedText("등급 \"{0}\"까지 {1}점 남음", LocalizedText(next->name).Build(),
                                           next->minPoint - (season ? season->point : 1000))
                           : LocalizedText("최고 등급"));

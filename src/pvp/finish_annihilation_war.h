@@ -12,5 +12,6 @@ public:
 private:
     engine::Routine SendAnnihilationWarEnd();
     void UpdateAnnihilationWarInfo(const JsonObject& packet);
+    void OnBtnUserInfo();
     void GoToAnnihilationWar() { LeaveBattle("AnnihilationWar", false); }
 };

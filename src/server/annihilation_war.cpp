@@ -80,6 +80,18 @@ const json::object* SeasonBefore(Holder& player, const std::string& limitDay) {
     }
     return latest;
 }
+// From 0, and among how many.
+std::pair<int, int> PlaceThen(World& world, const json::object& season) {
+    const std::string day = JsonObject(season).Get("limit_day", "");
+    int place = 0, participants = 0;
+    for (auto& [uid, holder] : world.holders())
+        for (const auto& [key, info] : holder["pvpInfo"])
+            if (JsonObject(info).Get("limit_day", "") == day && NumberOf(info, "battles") > 0) {
+                ++participants;
+                if (NumberOf(info, "point") > NumberOf(season, "point")) ++place;
+            }
+    return {place, participants};
+}
 struct SeasonEnd {
     const json::object& info;
     int place, participants;  // from 0
@@ -92,14 +104,7 @@ std::optional<SeasonEnd> UnrewardedSeason(Call& call) {
     const json::object* const before = SeasonBefore(call.player, JsonObject(season).Get("limit_day", ""));
     if (!before || NumberOf(season, "reward_recieved") > 0 || NumberOf(*before, "battles") < 1)
         return std::nullopt;
-    const std::string day = JsonObject(*before).Get("limit_day", "");
-    int place = 0, participants = 0;
-    for (auto& [uid, holder] : call.world.holders())
-        for (const auto& [key, info] : holder["pvpInfo"])
-            if (JsonObject(info).Get("limit_day", "") == day && NumberOf(info, "battles") > 0) {
-                ++participants;
-                if (NumberOf(info, "point") > NumberOf(*before, "point")) ++place;
-            }
+    const auto [place, participants] = PlaceThen(call.world, *before);
     const int league = Number(*before, "league_id");
     const auto rewards =
         Tables().rankingRewards.Where([league](const RankingReward& row) { return row.leagueId == league; });
@@ -295,10 +300,12 @@ json::object Describe(World& world, Holder& holder) {
         for (const char* const place : {"w", "a", "k"})
             if (const json::object* const item = holder["items"].Find(JsonObject(unit).Get(place, Key{0})))
                 treasures.push_back(*item);
+    const json::object* const before = SeasonBefore(holder, EndOfWeek(world.Now()).ToString("yyyyMMddHH"));
     const bool isNpc = holder.uid < World::firstPlayer;
     const int level = units.empty() ? 1 : LevelOf(units[0].as_object());
     return {{"id", holder.uid},
             {"rank", PlaceOf(world, holder) + 1},
+            {"prevRank", before && NumberOf(*before, "battles") > 0 ? PlaceThen(world, *before).first : -1},
             {"tier", level < 30   ? 1
                      : level < 70 ? 2
                                   : 3},

@@ -26,6 +26,7 @@
 #include "player/user_towns.h"
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/arena/arena_synergy.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
@@ -59,6 +60,7 @@ void BattleDeck::Describe(engine::ComponentClass& type) {
     type.Operation("GoReconMap", &BattleDeck::GoReconMap);
     type.Operation("ShowMissionInfo", &BattleDeck::ShowMissionInfo);
     type.Operation("SwitchFormation", &BattleDeck::SwitchFormation);
+    type.Operation("ShowSynergies", &BattleDeck::ShowSynergies);
 }
 
 BattleDeck* BattleDeck::instance() {
@@ -258,6 +260,7 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
         {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
         {"BottomButtons/BtnFormation", isForBattle && IsOneOf({AnnihilationWar})},
+        {"BottomButtons/BtnSynergy", isForBattle && IsOneOf({Arena})},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
     };
@@ -272,6 +275,7 @@ void BattleDeck::ShowButtons() const {
 }
 
 void BattleDeck::ShowMissionInfo() { PanelMissionInfo::Show(); }
+void BattleDeck::ShowSynergies() { PopupArenaSynergyInfo::Show(); }
 void BattleDeck::SwitchFormation() {
     if (BattleDeckRightBox* const details = battleDeckRightBox())
         details->ShowFormation(!details->showsFormation());

@@ -90,6 +90,7 @@ private:
     void ShowButtons() const;
     void ShowMissionInfo();
     void SwitchFormation();
+    void ShowSynergies();
     void UpdateAttackCostUI();
 
     void AutoAssign();

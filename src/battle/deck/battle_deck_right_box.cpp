@@ -37,6 +37,7 @@
 #include "player/user_treasures.h"
 #include "player/user_unit_relations.h"
 #include "player/user_units.h"
+#include "pvp/arena/arena_synergy.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
@@ -127,6 +128,8 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
     if (auto* const meter = info.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const meter = info.GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitStat(hero);
     if (auto* const energy = info.GetInChildren<UnitEnergy>(true)) energy->ShowPanel(true, m_userUnit);
+    if (auto* const kind = info.GetInChildren<ArenaSynergyTypeUI>(true))
+        kind->SetSynergyType(Battle().isArenaMode() ? hero.unitSynergyType() : 0);
     if (auto* const mark = info.GetInChildren<UnitFavoriteUI>(true)) {
         mark->SetUserUnit(m_userUnit);
         mark->OnClickHandler = {this, [this](UnitFavoriteUI&) {

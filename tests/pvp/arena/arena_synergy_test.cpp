@@ -1,0 +1,35 @@
+// Who is of a kind, what its levels take, and which of them the heroes reach.
+#include "pvp/arena/arena_synergy.h"
+
+#include <gtest/gtest.h>
+
+#include "data/tables/units.h"
+#include "engine/widgets/label.h"
+#include "support/known_player.h"
+
+TEST(ArenaSynergy, TellsWhatHeroesOfAKindGain) {
+    KnownPlayer player;
+    const auto type = [](int unitId) { return PermanentData::instance().units[unitId]->arenaSynergy; };
+    json::array heroes;  // three of the first hero's kind, and one of another
+    int same = 0, others = 0;
+    const int kind = type(1100001);
+    for (const Unit& unit : PermanentData::instance().units)
+        if (unit.arenaSynergy == kind ? same++ < 3 : unit.arenaSynergy > 0 && others++ < 1)
+            heroes.push_back({{"srl", heroes.size() + 1}, {"unit_id", unit.id}, {"preset_id", 1}});
+    ASSERT_EQ(heroes.size(), 4);
+    player.Take(json::serialize(json::object{{"userArenaUnits", {{"upserted", heroes}}}}));
+    player.app.MakeUIRoot();
+    PopupArenaSynergyInfo::Show(kind);
+    player.app.Step(20);
+    player.app.SavePicture("arena_synergy");
+    const engine::Object& popup = player.app.Get("UI Root/Popup_ArenaSynergyInfo");
+    const auto& faces = *popup.Find("Heroes");
+    EXPECT_TRUE(faces.Child(2)->IsActiveSelf());
+    EXPECT_FALSE(faces.Child(3)->IsActiveSelf());
+    const auto& levels = *popup.Find("Levels/Scroll View/Grid");
+    ASSERT_GE(levels.childCount(), 2);  // of two and four heroes
+    EXPECT_TRUE(levels.Child(0)->Find("Reached")->IsActiveSelf());
+    EXPECT_FALSE(levels.Child(1)->Find("Reached")->IsActiveSelf());
+    EXPECT_TRUE(levels.Child(0)->Find("Needs")->Get<engine::Label>()->text().starts_with("2 "));
+    EXPECT_TRUE(levels.Child(1)->Find("Needs")->Get<engine::Label>()->text().starts_with("4 "));
+}
