@@ -1,0 +1,59 @@
+// The way to the servers of one guild war: one takes orders, one hands out the world, and one tells of each
+// step as it happens. They know the player by a key that the game server gives for an hour.
+#pragma once
+
+#include "engine/object.h"
+#include "engine/routine.h"
+#include "net/http_request.h"
+
+class SocketIoClient;
+
+namespace GuildWar {
+
+// A war as the game server announces it.
+struct WorldMetaData {
+    struct Server {
+        std::string uuid, ip;
+        int port = 0;
+
+        bool IsThere() const;
+        std::string address() const { return ip + ':' + std::to_string(port); }
+    };
+
+    void Read(const JsonObject& json);
+    bool HasServers() const {
+        return socketServer.IsThere() && logicServer.IsThere() && distributorServer.IsThere();
+    }
+
+    int season_key = 0, clan_db_shard = 0, world_id = 0, instance_index = 0;
+    std::string map;
+    Server socketServer, logicServer, distributorServer;
+};
+
+class Session : public engine::Component {
+public:
+    // Steps of the world, by their numbers.
+    engine::Callback<void(const JsonObject& steps, int toSeq)> onHistory;
+    engine::Callback<void()> onRefused;  // there is no key; it is asked for again
+
+    void Enter(const WorldMetaData& world);
+    void Leave();
+    bool HasKey() const { return !m_authKey.empty(); }
+    bool IsInWorld() const { return m_isInWorld; }
+
+    engine::RoutineOf<Reply> Send(WorldMetaData::Server server, std::string path, RequestArguments arguments,
+                                  bool showIndicator);
+
+private:
+    engine::Routine KeepKey();
+    void Register();
+    void EmitWorld(const char* event);
+    bool IsOurs(const JsonObject& data) const;
+
+    WorldMetaData m_world;
+    std::string m_authKey;
+    SocketIoClient* m_socket = nullptr;
+    bool m_isInWorld = false;
+};
+
+}  // namespace GuildWar
