@@ -4,14 +4,12 @@
 //
 // Both clients compute the same battle from the same decisions. They come here as "controls", get their place
 // in the order, and go to both and to whoever watches.
-#include <deque>
-
-#include "core/enums/modes.h"
+#include "server/matches.h"
 #include "core/random_generater.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
+#include "engine/log.h"
 #include "pvp/multiplay/battle_control.h"
-#include "pvp/multiplay/steps.h"
 #include "server/goods.h"
 #include "server/socket_call.h"
 
@@ -26,44 +24,9 @@ namespace {
 
 constexpr const char* service = "register";
 
-struct Player {
-    std::uint64_t uid = 0;
-    json::object record = {};  // as "users" tells it
-    Step step = Step::Match;
-    bool startBattle = false;
-    MultiplayBattleResult result = MultiplayBattleResult::None;
-    json::object state = {};  // the last report of the battle
-};
-struct Search {
-    Player player;
-    int battleId = 0;
-    json::value fairRule = {};
-    std::set<std::uint64_t> avoided = {};
-};
-struct Match {
-    std::string key;
-    int battleId = 0;
-    json::value fairRule;
-    std::array<Player, 2> players;
-    std::vector<json::value> controls;
-    std::vector<int> randomList, turnTime{60, 30, 15};
-    int agreedTurnIdx = 0;  // up to there both saw the same
-    int desyncs = 0;
-    bool isOver = false;
-};
-
-}  // namespace
-
-struct MatchRooms {
-    std::list<Search> searches;
-    std::list<Match> matches;
-    std::map<std::uint64_t, MultiplayUserState> states;
-    std::map<std::uint64_t, DateTime> lostAt;  // who has gone without a word
-    std::map<std::uint64_t, DateTime> penalties;
-    std::map<std::uint64_t, bool> allowWatch;
-};
-
-namespace {
+using Player = MatchRooms::Player;
+using Search = MatchRooms::Search;
+using Match = MatchRooms::Match;
 
 MatchRooms& Rooms(World& world) {
     if (!world.matches) world.matches = std::make_shared<MatchRooms>();
@@ -523,6 +486,8 @@ void CompareStates(SocketCall& call) {
         match.agreedTurnIdx = number(state, "turnIdx");
         return;
     }
+    for (const Player& each : match.players)
+        engine::LogWarning("match " + match.key + " differs: " + ToJson(each.state));
     for (Player& each : match.players) each.state.clear();
     const bool noGame = ++match.desyncs > mostRollbacks;
     if (noGame)

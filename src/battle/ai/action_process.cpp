@@ -89,7 +89,8 @@ static engine::Routine Perform(Action action) {
 
 engine::Routine nAI::CarryOut(Action action) {
     if (SceneDataPipe::instance().isMultiplayMode() && action.actor->unitSide() == UnitSide::OWN)
-        BattlePlayManager::instance().EmitControl(action);
+        co_await BattlePlayManager::instance().Insist(
+            [action] { return BattlePlayManager::instance().EmitControl(action); });
     else
         co_await Perform(std::move(action));
 }

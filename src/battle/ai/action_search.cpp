@@ -321,8 +321,8 @@ void ActionSearch::ListUpNonTargetSkill(int skillId) {
 
 void ActionSearch::ListUpItems() {
     constexpr int firstItem = 3000396, lastItem = 3000405;
-    if (!useItem || m_unit->unitSide() != Zorvik::UnitSide::OWN ||
-        m_unit->HasConditions(Conditions::NOITEM_ID))
+    if (!useItem || SceneDataPipe::instance().isMultiplayMode() ||
+        m_unit->unitSide() != Zorvik::UnitSide::OWN || m_unit->HasConditions(Conditions::NOITEM_ID))
         return;
     const PermanentData& data = PermanentData::instance();
     for (const auto& pile : MyUserData::instance().items->GetConsumables()) {

@@ -127,7 +127,8 @@ bool IsBusy() {
 engine::Routine DoNothing(UnitData* unit) {
     co_await engine::NextFrame();
     if (SceneDataPipe::instance().isMultiplayMode())
-        BattlePlayManager::instance().EmitCompleteAction(*unit);
+        co_await BattlePlayManager::instance().Insist(
+            [unit] { return BattlePlayManager::instance().EmitCompleteAction(*unit); });
     else
         ControlFlow::instance().UnitActionCompleted(*unit);
 }

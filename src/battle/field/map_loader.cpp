@@ -19,6 +19,7 @@
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
 #include "player/user_units.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 
 using EnumData::BattleMode;
@@ -108,7 +109,7 @@ static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
     UserData* user = UserDataSet::instance().GetUserData(UserDataUtil::Side2UId(unit.unitSide));
     if (!user) user = &MyUserData::instance();
     if (SceneDataPipe::instance().isMultiplayMode())
-        if (std::shared_ptr<UserUnit> hero = NOT_BUILT("heroes of real-time battles")) return hero;
+        if (auto hero = BattlePlayManager::instance().GetHero(unit.unitSide, unit.unitSrl)) return hero;
     const auto& known = (*user->units)[unit.unitSrl];
     const auto fights = [&](const UnitData* other) { return &other->userUnit() == known.get(); };
     if (known && known->nickName == unit.nick &&

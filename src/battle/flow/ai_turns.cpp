@@ -93,11 +93,11 @@ void ControlFlow::Entrust(bool turn, bool battle) {
 }
 void ControlFlow::TurnOnAIAtMyTurn() {
     Entrust(true, runningBattle.entrustBattle);
-    StartAI();
+    if (!runningBattle.isUserMode()) StartAI();
 }
 void ControlFlow::TurnOnAI() {
     Entrust(runningBattle.entrustTurn, true);
-    StartAI();
+    if (!runningBattle.isUserMode()) StartAI();  // in the turn of a match's opponent only that one acts
 }
 void ControlFlow::TurnOffAI() { Entrust(false, false); }
 

@@ -27,6 +27,7 @@
 #include "player/user_items.h"
 #include "player/user_options.h"
 #include "player/user_subscriptions.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "ui/ui_components.h"
 
 COMPONENT(ControlFlow)
@@ -123,9 +124,10 @@ void ControlFlow::StartFlow() {
     if (engine::Application::instance().preferences().GetBool(FastforwardKey()) &&
         MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31))
         SetFastforward(true);
+    runningBattle.isAllControlMode |= Scene().isMultiplayMode();  // whoever moves tells the others
     if (!Scene().isLoadedBattle) StartFirstTurn();
     runningBattle.isBattleStart = true;
-    if (Scene().isMultiplayMode()) NOT_BUILT("waiting until both players of a match are there");
+    if (Scene().isMultiplayMode()) StartRoutine(BattlePlayManager::instance().WaitForMatch());
     if (Scene().isLoadedBattle && runningBattle.isEntrust()) ProcessTurnStart();
 }
 

@@ -23,6 +23,7 @@
 #include "player/user_daily_counts.h"
 #include "player/user_items.h"
 #include "player/user_subscriptions.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -34,13 +35,6 @@
 using enum ControlStatus;
 
 static ControlFlow& Turns() { return ControlFlow::instance(); }
-
-// In a match both players' clients must hear of it first.
-static bool IsForMatch() {
-    if (!SceneDataPipe::instance().isMultiplayMode()) return false;
-    NOT_BUILT("orders that go to both players of a match");
-    return true;
-}
 
 COMPONENT(BattleHud)
 void BattleHud::OnStarted() {
@@ -67,9 +61,7 @@ class Command : public ZorvikUIButton {
 
 template <ControlStatus status>
 class ClickStatus : public Command {
-    void OnClickImpl() override {
-        if (!IsForMatch()) Turns().SetControlStatus(status);
-    }
+    void OnClickImpl() override { Turns().SetControlStatus(status); }
 };
 class ClickAttack : public ClickStatus<ATTACK> {};
 class ClickPincer : public ClickStatus<PINCER> {};
@@ -292,7 +284,10 @@ COMPONENT(ClickFastforward)
 
 COMPONENT(ClickCancel)
 void ClickCancel::ActionCancel() {
-    if (!IsForMatch()) Turns().OnCancelAction();
+    if (SceneDataPipe::instance().isMultiplayMode())
+        BattlePlayManager::instance().CancelAction();
+    else
+        Turns().OnCancelAction();
 }
 
 // ---- Speed

@@ -6,6 +6,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/ui_components.h"
 
 COMPONENT(PanelPopupBattleRetreat)
@@ -28,7 +29,7 @@ void PanelPopupBattleRetreat::ShowPanelImpl() {
 PopupState PanelPopupBattleRetreat::Retreat() {
     if (std::exchange(m_isSent, true)) return PopupState::KeepOpen;
     if (SceneDataPipe::instance().isMultiplayMode()) {
-        NOT_BUILT("giving up a match");
+        MultiplayManager::instance().Retreat();
         return PopupState::Close;
     }
     engine::Object* const found = UIComponents::instance().Item("VictoryPanel");

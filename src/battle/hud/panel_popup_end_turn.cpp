@@ -28,7 +28,7 @@ static void CompleteActionAllUnits() {
         if (!unit) return;
         if (SceneDataPipe::instance().isMultiplayMode() &&
             runningBattle.controlStatus.value_or(ControlStatus::IDLE) < ControlStatus::ATTACK)
-            return BattlePlayManager::instance().EmitCompleteAction(*unit);
+            return void(BattlePlayManager::instance().EmitCompleteAction(*unit));
         units = {unit};
     } else {
         for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner))

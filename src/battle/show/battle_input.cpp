@@ -26,6 +26,7 @@
 #include "engine/application.h"
 #include "engine/collider.h"
 #include "engine/sound.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 #include "ui/show_info_msg.h"
 #include "ui/ui_components.h"
@@ -57,6 +58,9 @@ void BattleInput::OnCreated() {
 void BattleInput::Cover(engine::Vec2 mapSize) { object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize); }
 
 // Once all that comes with a step has happened.
+// Orders go to both players then.
+static bool IsMatch() { return SceneDataPipe::instance().isMultiplayMode(); }
+
 void BattleInput::OnLateUpdate() {
     if (std::exchange(m_isNewStep, false)) ShowStep();
 }
@@ -137,10 +141,7 @@ void BattleInput::OnMouseUpAsButton() {
         (runningScript.isRunning && !runningScript.isTutorial) ||
         UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"))
         return;
-    if (SceneDataPipe::instance().isMultiplayMode()) {
-        NOT_BUILT("orders that go to both players of a match");
-        return;
-    }
+    if (IsMatch() && !BattlePlayManager::instance().CanOrder()) return;
     const IntVector2 gridPos =
         CoordinateSystem::convertWorldPosToGridPos(engine::Camera::Main()->ScreenToWorld(pointer->position));
     if (PanelTileInfo* const ground = PanelTileInfo::Shown()) {
@@ -164,6 +165,8 @@ void BattleInput::OnMouseUpAsButton() {
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit && unit != selected && (status == IDLE || status == SELECT_UNIT))
         SelectUnit(*unit);
+    else if (selected && IsMatch())
+        BattlePlayManager::instance().CancelAction(gridPos);
     else if (selected)
         Turns().OnCancelAction(gridPos);
 }
@@ -245,6 +248,12 @@ void BattleInput::AskForArea(UnitData& target, ControlStatus status) {
         Turns().SetControlStatus(status);
 }
 
+static void Strike(UnitData& unit, UnitData& target, bool isPincer) {
+    if (!IsMatch()) return Turns().Attack(unit, target, AttackType::normalAttack, isPincer);
+    if (isPincer) Turns().SetControlStatus(PINCER);
+    BattlePlayManager::instance().EmitControl(BattlePlay::ControlType::Attack,
+                                              {.unit = unit, .target = &target});
+}
 static bool IsMarkedForPincer(IntVector2 gridPos) {
     return Display().marks().StatusOf(gridPos) == TileStatus::AvailableToPincer;
 }
@@ -258,14 +267,13 @@ void BattleInput::OrderAttack(UnitData& unit, IntVector2 gridPos) {
     if (StrikesAnArea(unit, *target))
         AskForArea(*target, MULTI_TARGET_ATK);
     else
-        Turns().Attack(unit, *target, AttackType::normalAttack, IsMarkedForPincer(gridPos));
+        Strike(unit, *target, IsMarkedForPincer(gridPos));
 }
 
 void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit.isCompleteAction()) return;
-    if (target && target == Turns().targetUnitData)
-        return Turns().Attack(unit, *target, AttackType::normalAttack, IsMarkedForPincer(gridPos));
+    if (target && target == Turns().targetUnitData) return Strike(unit, *target, IsMarkedForPincer(gridPos));
     if (target && unit.IsAvailableAttackByTargetObj(*target)) return AskForArea(*target, MULTI_TARGET_ATK);
     Turns().targetUnitData = nullptr;
     Turns().SetControlStatus(MOVED);
@@ -273,6 +281,12 @@ void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
 }
 
 static void Cast(UnitData& unit, UnitData& target, int skillId) {
+    if (IsMatch()) {
+        BattlePlayManager::instance().EmitControl(
+            BattlePlay::ControlType::SkillAttack,
+            {.unit = unit, .target = &target, .skillId = skillId, .itemId = runningBattle.controlItemId});
+        return;
+    }
     Turns().UseSkill(unit, target, skillId);
     Turns().SetControlStatus(DOSOMETHING);
 }
@@ -313,6 +327,12 @@ void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
     if (unit.isCompleteAction() || !target) return;
     if (!UnitCommonFunc::CheckAvailableItemTarget(unit, *target, runningBattle.controlItemId))
         return Refuse(gridPos, "아이템을 사용할 수 없습니다");
+    if (IsMatch()) {
+        BattlePlayManager::instance().EmitControl(
+            BattlePlay::ControlType::UseItem,
+            {.unit = unit, .target = target, .itemId = runningBattle.controlItemId});
+        return;
+    }
     Turns().targetUnitData = target;
     Turns().SetControlStatus(DOSOMETHING);
     Turns().UseItem(unit, *target, runningBattle.controlItemId);
@@ -321,6 +341,11 @@ void BattleInput::OrderItem(UnitData& unit, IntVector2 gridPos) {
 // ---- Moves
 
 engine::Routine BattleInput::Move(UnitData* unit, IntVector2 gridPos) {
+    if (IsMatch()) {
+        BattlePlayManager::instance().EmitControl(BattlePlay::ControlType::SelectTile,
+                                                  {.unit = *unit, .gridPos = gridPos});
+        co_return;
+    }
     unit->userUnit().inProgressingFlow = true;
     const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (there && there != unit) ShowInfoMsg::On(object(), "이동할 수 없는 구간입니다.", 0.8f);
@@ -350,6 +375,10 @@ engine::Routine BattleInput::MoveAndAttack(UnitData* unit, IntVector2 targetPos,
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(targetPos, true);
     const auto from = target ? FindPlaceToStrike(*unit, *target, isPincer) : std::nullopt;
     if (!from) co_return;
+    if (IsMatch()) {  // it goes there, and the player strikes
+        co_await Move(unit, *from);
+        co_return;
+    }
     unit->userUnit().inProgressingFlow = true;
     co_await Turns().Move(unit, *from);
     if (!isPincer && StrikesAnArea(*unit, *target)) {

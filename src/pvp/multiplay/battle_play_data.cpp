@@ -71,8 +71,7 @@ void BattlePlayData::Read(const JsonObject& json) {
         m_controls.emplace_back().Read(JsonObject(control));
     for (const json::value& sticker : json.Array("stickers"))
         stickers.emplace_back().Read(JsonObject(sticker));
-    json.Read("randomList", m_randomList);
-    if (!m_randomList.empty()) RandomGenerater::SetRandomList(m_randomList);
+    SetRandomList(json.Get("randomList", m_randomList));
     if (const auto times = json.Get("turnTime", std::vector<int>()); !times.empty()) turnTime = times;
     json.Read("friendly", friendly);
 }
@@ -102,6 +101,12 @@ Zorvik::UnitSide BattlePlayData::SlotToSide(CampLocation slot) {
 }
 
 // ---- What they have decided
+
+void BattlePlayData::SetRandomList(std::vector<int> randoms) {
+    if (randoms.empty()) return;
+    m_randomList = std::move(randoms);
+    RandomGenerater::SetRandomList(m_randomList);
+}
 
 BattleControl* BattlePlayData::battleControl() {
     while (m_appliedCount < m_controls.size() && m_controls[m_appliedCount].applied) ++m_appliedCount;

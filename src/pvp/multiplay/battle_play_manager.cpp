@@ -1,19 +1,391 @@
 #include "pvp/multiplay/battle_play_manager.h"
 
+#include "battle/ai/action_process.h"
+#include "battle/battle_timer.h"
+#include "battle/field/geo_man.h"
+#include "battle/field/quick_path_finder_context.h"
+#include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
+#include "core/central_timer.h"
+#include "core/format.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/random_generater.h"
+#include "core/running_match.h"
+#include "core/running_script.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/application.h"
+#include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "ui/ui_components.h"
 
+using BattlePlay::BattleControl;
 using BattlePlay::BattleUser;
+using Multiplay::Step;
+using Zorvik::UnitSide;
 
 COMPONENT(BattlePlayManager)
 
-static BattlePlay::BattlePlayData* Record() { return MultiplayManager::instance().battlePlayData.get(); }
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+static BattlePlay::BattlePlayData* Record() { return Match().battlePlayData.get(); }
 static BattleUser* UserOf(std::uint64_t uid) { return Record() ? (*Record())[uid] : nullptr; }
+static ControlFlow& Turns() { return ControlFlow::instance(); }
+
+static BattleTimer* Clock() {
+    engine::Object* const shown = UIComponents::instance().Item("BattleTimer");
+    return shown ? shown->Get<BattleTimer>() : nullptr;
+}
+DateTime BattlePlayManager::GetExpireTime() const {
+    const BattleTimer* const clock = Clock();
+    return clock && clock->expireTime() != DateTime::MaxValue ? clock->expireTime() : ServerTime::Now();
+}
+
+static bool IsAnybodyActing() {
+    return std::ranges::any_of(TroopMan::instance().allUnitData(),
+                               [](const UnitData* unit) { return unit->userUnit().inProgressingFlow; });
+}
+
+void BattlePlayManager::OnDestroyed() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &BattlePlayManager::CheckTime});
+}
+
+// ---- The start
+
+engine::Routine BattlePlayManager::WaitForMatch() {
+    constexpr double patience = 3;
+    if (runningBattle.isEndBattle || !Record()) co_return;
+    if (!Match().isMyActiveBattle()) {
+        Match().GoToStep(Step::Battle);
+        co_await engine::EndOfFrame();
+    } else {
+        MultiplayIndicator::On("상대방을 기다리고 있습니다.");
+        if (Match().IsStep(Step::Ready)) Match().SetReady();
+        const auto haveAllStarted = [] {
+            return std::ranges::all_of(Record()->users(), &BattleUser::startBattle);
+        };
+        while (!haveAllStarted()) {
+            if (runningBattle.isEndBattle || Match().isStepInvalid()) co_return MultiplayIndicator::Off();
+            if (Match().IsStepComplete(Step::Ready)) {
+                Match().GoToStep(Step::Battle);
+                Match().StartBattle();
+            } else if (Match().IsStep(Step::Battle)) {
+                Match().RequestStartBattle();
+            } else if (Match().IsStep(Step::Ready)) {
+                Match().SetReady();
+            }
+            const double asked = engine::Application::instance().time().sinceStart;
+            co_await engine::Until([=] {
+                return haveAllStarted() || Match().IsStepComplete(Step::Ready) ||
+                       engine::Application::instance().time().sinceStart - asked > patience;
+            });
+        }
+        MultiplayIndicator::Off();
+    }
+    for (BattleUser& user : Record()->users()) user.lastControlTurn = Turns().currentUnitTurn() - 1;
+    Turns().SetBattleTimer(false);
+    if (Match().isMyActiveBattle() || Match().isReplayBattle()) co_return;
+    Match().EmitRequestMissedControl(Record()->controlIdx());
+    Match().RequestRoomInfo(Record()->opponent()->uid);
+}
+
+// ---- Orders
+
+bool BattlePlayManager::CanOrder() const {
+    return Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
+           runningBattle.currentTurnOwner == UnitSide::OWN && !Match().isProcessingControl();
+}
+
+bool BattlePlayManager::Send(BattleControl control) {
+    if (!Record() || !Match().isMyActiveBattle() || !Match().IsStepComplete(Step::Battle) ||
+        Match().isProcessingControl() || IsAnybodyActing() || runningBattle.isEndBattle)
+        return false;
+    control.controlIdx = Record()->controlIdx();
+    control.randomIdx = RandomGenerater::randomIdx();
+    control.turnIdx = Turns().currentUnitTurnIdx;
+    if (BattleTimer* const timer = Clock()) control.remainedSec = std::max(timer->remainSec(), 0);
+    return Match().EmitControl(control);
+}
+
+bool BattlePlayManager::EmitControl(ControlType type, const Order& order) {
+    if (!Record()) return false;
+    BattleControl control;
+    control.uid = order.unit.uid();
+    control.type = type;
+    control.status = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
+    control.unit = {Record()->SideToSlot(order.unit.unitSide()), order.unit.unitId()};
+    if (order.target)
+        control.target = {Record()->SideToSlot(order.target->unitSide()), order.target->unitId()};
+    const IntVector2 gridPos = order.gridPos.value_or(order.unit.gridPos());
+    control.tileIdx = gridPos.x + gridPos.y * GeoMan::instance().dimension().x;
+    control.mouseGridPos = gridPos;
+    control.skillId = order.skillId;
+    control.itemId = order.itemId;
+    return Send(std::move(control));
+}
+bool BattlePlayManager::EmitControl(const nAI::Action& action) {
+    const auto type = static_cast<ControlType>(ToInt(ControlType::AIActionMove) + ToInt(action.type));
+    return EmitControl(type, {.unit = *action.actor,
+                              .target = action.target,
+                              .gridPos = action.tiles[0].node->gridPos,
+                              .skillId = action.skillID});
+}
+
+engine::Routine BattlePlayManager::Insist(engine::Callback<bool()> emit) {
+    while (!runningBattle.isUserMode() && !runningBattle.isEndBattle && Record()) {
+        const int before = Record()->controlIdx();
+        const bool isSent = emit();
+        co_await engine::While([] { return Match().didEmitControl; });
+        if (isSent && Record() && Record()->controlIdx() > before) co_return;
+        co_await engine::NextFrame();
+    }
+}
+
+void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
+    using enum ControlStatus;
+    const auto status = runningBattle.controlStatus.value_or(IDLE);
+    UnitData* const unit = Turns().controllingUnit();
+    const bool isSeen =
+        unit && (status == MOVED || ((status == ATTACK || status == PINCER) && unit->isCompleteMove()));
+    if (isSeen)
+        EmitControl(ControlType::Cancel, {.unit = *unit, .gridPos = tapped});
+    else
+        Turns().OnCancelAction(tapped);
+}
+
+// ---- What comes
+
+void BattlePlayManager::AddControl(BattleControl control) {
+    if (!Record()) return;
+    if (control.type != ControlType::SkipTurn) ResetUnitTurnTime(control.uid, false);
+    const int expected = Record()->controlIdx();
+    if (control.controlIdx < expected) return;
+    const bool isEarly = control.controlIdx > expected;
+    m_waitingControls.emplace(control.controlIdx, std::move(control));
+    AppendWaiting();
+    if (isEarly) Match().EmitRequestMissedControl(expected);
+}
+void BattlePlayManager::AddMissedControls(const json::array& controls) {
+    if (!Record()) return;
+    for (const json::value& each : controls) {
+        BattleControl control;
+        control.Read(JsonObject(each));
+        if (control.controlIdx >= Record()->controlIdx())
+            m_waitingControls.emplace(control.controlIdx, std::move(control));
+    }
+    AppendWaiting();
+}
+void BattlePlayManager::AppendWaiting() {
+    while (!m_waitingControls.empty() && m_waitingControls.begin()->first <= Record()->controlIdx()) {
+        auto next = m_waitingControls.extract(m_waitingControls.begin());
+        if (next.key() == Record()->controlIdx()) Record()->AddControl(std::move(next.mapped()));
+    }
+}
+
+// ---- What happens
+
+BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) {
+    if (control.turnIdx < Turns().currentUnitTurnIdx) return Due::Never;
+    if (!runningBattle.isBattleStart || control.turnIdx > Turns().currentUnitTurnIdx || IsAnybodyActing() ||
+        runningScript.isRunning || !Turns().CanSkipTurnStatus())
+        return Due::Later;
+    const BattleTimer* const timer = Match().isReplayBattle() ? Clock() : nullptr;
+    return timer && control.remainedSec < timer->remainSec() ? Due::Later : Due::Now;
+}
+
+void BattlePlayManager::OnUpdate() {
+    if (!LoadedSceneCheckUtil::isBattleMap() || !Match().IsStep(Step::Battle) || !Record() ||
+        !ControlFlow::hasInstance())
+        return;
+    const double now = engine::Application::instance().time().sinceStart;
+    BattleControl* const control = Record()->battleControl();
+    if (!control) {
+        m_stuckSince = now;
+        return FinishCatchingUp();
+    }
+    const Due due = WhenDue(*control);
+    if (due == Due::Later) {
+        constexpr double patience = 5;
+        if (now - m_stuckSince < patience) return;
+        m_stuckSince = now;
+        const BattleTimer* const timer = Clock();
+        if (timer && timer->remainSec() < 1) EmitBattleState(false);
+        return;
+    }
+    m_stuckSince = now;
+    control->applied = true;
+    if (due == Due::Never)
+        return engine::LogWarning(Format("match: order {0} is out of date", control->controlIdx));
+    if (Match().isReplayBattle() && control->type != ControlType::SkipTurn)
+        ResetUnitTurnTime(control->uid, false);
+    RandomGenerater::SetRandomIndex(control->randomIdx);
+    const BattleControl order = *control;  // the list may grow meanwhile
+    engine::Guard("an order of a match", [&] { Apply(order); });
+}
+
+// Everybody who plays or watches has come to where the battle is.
+void BattlePlayManager::FinishCatchingUp() {
+    if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !Turns().CanSkipTurnStatus()) return;
+    Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
+    Match().ContinueBattle();
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
+static UnitData* Find(const BattlePlay::UnitInCamp& unit) {
+    return unit.unitId == 0
+               ? nullptr
+               : TroopMan::instance().GetUnitID2Unit(unit.unitId, "", Record()->SlotToSide(unit.slot));
+}
+
+static engine::Routine Walk(UnitData* unit, IntVector2 to) {
+    unit->userUnit().inProgressingFlow = true;
+    co_await Turns().Move(unit, to);
+    unit->userUnit().inProgressingFlow = false;
+}
+
+// What can't be right has no effect.
+void BattlePlayManager::Apply(const BattleControl& control) {
+    UnitData* const unit = Find(control.unit);
+    UnitData* const target = Find(control.target);
+    const int width = std::max(GeoMan::instance().dimension().x, 1);
+    const IntVector2 tile(control.tileIdx % width, control.tileIdx / width);
+    const auto refuse = [&](const char* why) {
+        engine::LogWarning(Format("match: order {0} has no effect: {1}", control.controlIdx, why));
+    };
+    if (!unit || unit != Turns().unitTurnOwner()) return refuse("it isn't the unit's turn");
+    if (unit->isDead() && control.type != ControlType::CompleteAction &&
+        control.type != ControlType::SkipTurn)
+        return refuse("the unit has fallen");
+    if (!GeoMan::instance().IsInside(tile)) return refuse("the tile is off the map");
+    const auto select = [&](ControlStatus status) {
+        Turns().SetControllingUnit(unit);
+        Turns().SetControlStatus(status);
+        runningScript.lastActUnit = unit;
+    };
+    switch (control.type) {
+        case ControlType::SelectUnit:
+            return select(ControlStatus::SELECT_UNIT);
+        case ControlType::SelectTile:
+            select(ControlStatus::SELECT_UNIT);
+            StartRoutine(Walk(unit, tile));
+            return;
+        case ControlType::SetAttackState:
+            return select(ControlStatus::ATTACK);
+        case ControlType::SetPincerState:
+            return select(ControlStatus::PINCER);
+        case ControlType::Attack:
+            if (!target || target->isDead()) return refuse("nobody is there");
+            select(ControlStatus::ATTACK);
+            Turns().Attack(*unit, *target, EnumData::AttackType::normalAttack,
+                           control.status == ControlStatus::PINCER);
+            return;
+        case ControlType::SkillAttack:
+            if (!target) return refuse("nobody is there");
+            select(ControlStatus::ARTIFICE);
+            Turns().SetControlItemId(control.itemId);
+            Turns().SetControlSkillId(control.skillId);
+            Turns().UseSkill(*unit, *target, control.skillId);
+            return Turns().SetControlStatus(ControlStatus::DOSOMETHING);
+        case ControlType::UseItem:
+            if (!target) return refuse("nobody is there");
+            select(ControlStatus::DOSOMETHING);
+            Turns().targetUnitData = target;
+            Turns().SetControlItemId(control.itemId);
+            return Turns().UseItem(*unit, *target, control.itemId);
+        case ControlType::AIActionMove:
+        case ControlType::AIActionAttack:
+        case ControlType::AIActionSkill: {
+            if (control.type == ControlType::AIActionAttack && !target) return refuse("nobody is there");
+            static TileNode node;
+            node.gridPos = tile;
+            nAI::Action action;
+            action.type = nAI::Action::ActionType{ToInt(control.type) - ToInt(ControlType::AIActionMove)};
+            action.skillID = control.skillId;
+            action.actor = unit;
+            action.target = target;
+            action.tiles = {{.node = &node}};
+            StartRoutine(nAI::ProcessPvpAI(std::move(action)));
+            return;
+        }
+        case ControlType::Cancel:
+            select(control.status);
+            Turns().OnCancelAction(control.mouseGridPos);
+            return;
+        case ControlType::CompleteAction:
+            return Turns().UnitActionCompleted(*unit);
+        case ControlType::SkipTurn:
+            Turns().SkipTurn(false);
+            return;
+        case ControlType::VerifyAction:
+            return;
+        default:
+            return refuse("nobody knows what it is");
+    }
+}
+
+// ---- Turns
+
+bool BattlePlayManager::IsOpponentWaitedFor() const {
+    return Match().isMyActiveBattle() && Match().IsStep(Step::Battle) && Match().isOpponentOnBattle();
+}
+
+void BattlePlayManager::EmitTurnStart() {
+    CentralTimer& timer = CentralTimer::instance();
+    timer.RemoveTimer({this, &BattlePlayManager::CheckTime});
+    timer.AddTimer(static_cast<float>(Match().timeOverDesync), {this, &BattlePlayManager::CheckTime}, 1);
+    Match().EmitTurnStart(Turns().currentUnitTurnIdx);
+}
+
+static void Write(JsonWriter& writer, const UnitData& unit) {
+    using EnumData::UnitResType;
+    const UserUnit& hero = unit.userUnit();
+    std::vector<int> passives, conditions;
+    for (const auto& passive : hero.spActions()) passives.push_back(passive->id());
+    for (const auto& condition : hero.conditions()) conditions.push_back(condition->conditionId);
+    std::ranges::sort(passives);
+    std::ranges::sort(conditions);
+    writer.BeginObject();
+    writer.Write("userId", unit.uid());
+    writer.Write("srl", unit.srl());
+    writer.Write("unitId", unit.unitId());
+    writer.Write("hp", hero.res()[UnitResType::HP]);
+    writer.Write("mp", hero.res()[UnitResType::MP]);
+    writer.Write("ep", hero.res()[UnitResType::EP]);
+    writer.Write("passives", passives);
+    writer.Write("conditions", conditions);
+    writer.EndObject();
+}
+
+void BattlePlayManager::EmitBattleState(bool timeOver) {
+    if (!Record() || !Match().isMyActiveBattle() || runningBattle.isEndBattle ||
+        !ControlFlow::hasInstance() || Turns().unitTurnOrder.empty())
+        return;
+    const TroopMan& troops = TroopMan::instance();
+    JsonWriter writer;
+    writer.BeginObject();
+    writer.Write("uid", Record()->host()->uid);
+    writer.Write("turn", runningBattle.currentTurn);
+    writer.Write("turnIdx", Turns().currentUnitTurnIdx);
+    writer.Write("turnUnitIdx", runningBattle.currentUnitIdx);
+    writer.Key("turnOrder");
+    writer.BeginArray();
+    for (const UnitData* const unit : Turns().unitTurnOrder) Write(writer, *unit);
+    writer.EndArray();
+    writer.Write("controlStatus", ToInt(runningBattle.controlStatus.value_or(ControlStatus::IDLE)));
+    writer.Write("controlCount", Record()->controlIdx());
+    if (const BattleControl* const next = Record()->battleControl()) writer.Write("control", *next);
+    writer.Write("dead", troops.GetDeadUnitCnt(UnitSide::OWN));
+    writer.Write("alive", troops.GetAliveUnitCnt(UnitSide::OWN));
+    writer.Write("enemyDead", troops.GetDeadUnitCnt(UnitSide::ENEMY));
+    writer.Write("enemyAlive", troops.GetAliveUnitCnt(UnitSide::ENEMY));
+    writer.EndObject();
+    Match().EmitBattleState(writer.text(), timeOver);
+}
 
 int BattlePlayManager::GetLastRandomIndex() const { return Record() ? Record()->GetLastRandomIndex() : 0; }
-
-// ---- How long players have for a unit's turn
 
 // The turns of others don't count as ones that somebody has let pass.
 void BattlePlayManager::UpdateLastControlTurns(UnitData& unit) {
@@ -30,17 +402,50 @@ std::optional<int> BattlePlayManager::GetTurnTime(std::uint64_t uid, int unitTur
     return times[static_cast<std::size_t>(passed)];
 }
 
+// Never beyond the full time.
+void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
+    BattleUser* const user = UserOf(uid);
+    if (!user || !ControlFlow::hasInstance()) return;
+    const int now = Turns().currentUnitTurn();
+    const int gap = now - std::exchange(user->lastControlTurn, now);
+    const BattleTimer* const timer = Clock();
+    const std::vector<int>& times = Record()->turnTime;
+    if ((gap <= 1 && !resetToMax) || runningBattle.currentTurnOwner != Record()->SlotToSide(user->slot) ||
+        times.empty() || !timer)
+        return;
+    const int reduced =
+        times[static_cast<std::size_t>(std::clamp(gap, 1, static_cast<int>(times.size())) - 1)];
+    const int missing = times[0] - timer->remainSec();
+    Turns().AddUnitTurnTime(resetToMax ? missing : std::min(times[0] - reduced, missing), 5);
+}
+
 // ---- Whom a player has sent
+
+std::shared_ptr<UserUnit> BattlePlayManager::GetHero(UnitSide side, std::uint64_t srl) const {
+    const BattleUser* const user = !Record()               ? nullptr
+                                   : side == UnitSide::OWN ? Record()->host()
+                                                           : Record()->opponent();
+    return user ? user->GetUserUnitBySrl(srl) : nullptr;
+}
+UnitSide BattlePlayManager::SideOf(EnumData::CampLocation camp) const {
+    return Record() ? Record()->SlotToSide(camp) : UnitSide::OWN;
+}
+std::shared_ptr<UserUnit> BattlePlayManager::GetHeroAt(EnumData::CampLocation camp,
+                                                       int formationIndex) const {
+    if (!Record()) return nullptr;
+    const BattleUser* const user = SideOf(camp) == UnitSide::OWN ? Record()->host() : Record()->opponent();
+    return user ? user->GetUserUnit(CompetitionBattle::GetUserUnitId(user->uid, formationIndex)) : nullptr;
+}
 
 std::vector<int> BattlePlayManager::GetUnitOrder(std::uint64_t uid) const {
     const BattleUser* const user = UserOf(uid);
     return user ? user->order : std::vector<int>();
 }
 bool BattlePlayManager::IsInQueue(std::uint64_t uid, int unitId) const {
+    using enum EnumData::Brawl_Unit_State;
     const BattleUser* const user = UserOf(uid);
-    const BattlePlay::BattleUnit* const unit = user ? user->GetBattleUnit(unitId) : nullptr;
-    return unit && unit->brawlUnitState != EnumData::Brawl_Unit_State::Fight &&
-           unit->brawlUnitState != EnumData::Brawl_Unit_State::Support;
+    const auto state = user ? user->GetBrawlUnitState(unitId) : Fight;
+    return state != Fight && state != Support;
 }
 bool BattlePlayManager::IsResting(const UnitData& unit) const {
     const BattleUser* const user = UserOf(unit.uid());

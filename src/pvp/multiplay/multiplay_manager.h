@@ -124,6 +124,14 @@ public:
     bool didEmitControl = false;  // something that the player has decided is on its way
     int timeOverDesync = 60;      // seconds after which a unit's turn is compared on both sides
 
+    bool isProcessingControl() const;
+    bool EmitControl(const BattlePlay::BattleControl& control);
+    void EmitRequestMissedControl(int controlIdx);
+    void RequestStartBattle();
+    void ContinueBattle();  // the player is where the others are
+    void EmitTurnStart(int turnIdx);
+    void EmitBattleState(const std::string& state, bool timeOver);
+
     // ---- The end
 
     void EndBattle(bool win);  // tells how it has ended here
@@ -185,6 +193,17 @@ private:
     void OnStartBattleRequested(const JsonObject& data);
     void OnMultiplayRoomStateChanged(const JsonObject& data);
     void OnCheckMultiplayState(const JsonObject& data);
+
+    // The battle
+    void OnControl(const JsonObject& data);
+    void OnMissedControls(const JsonObject& data);
+    void OnControlIgnored(const JsonObject&);
+    void OnTurnStart(const JsonObject& data);
+    void OnTurnInfoRequested(const JsonObject&);
+    void OnTurnInfo(const JsonObject& data);
+    void OnRandomListChanged(const JsonObject& data);
+    void OnBattleDesynced(const JsonObject& data);
+    engine::Routine RollbackBattle(int turnIdx);
 
     // The end
     void EndHere(bool win, LocalizedText title, LocalizedText message);

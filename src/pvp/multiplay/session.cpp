@@ -14,6 +14,7 @@
 #include "net/platform.h"
 #include "net/socket_io_client.h"
 #include "player/my_user_data.h"
+#include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/application_popups.h"
@@ -46,6 +47,15 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"startBattleRequested", &MultiplayManager::OnStartBattleRequested},
     {"multiplayRoomStateChanged", &MultiplayManager::OnMultiplayRoomStateChanged},
     {"checkMultiplayState", &MultiplayManager::OnCheckMultiplayState},
+
+    {"control", &MultiplayManager::OnControl},
+    {"missedControls", &MultiplayManager::OnMissedControls},
+    {"controlIgnored", &MultiplayManager::OnControlIgnored},
+    {"turnStart", &MultiplayManager::OnTurnStart},
+    {"turnInfoRequested", &MultiplayManager::OnTurnInfoRequested},
+    {"turnInfo", &MultiplayManager::OnTurnInfo},
+    {"randomListChanged", &MultiplayManager::OnRandomListChanged},
+    {"battleDesynced", &MultiplayManager::OnBattleDesynced},
     {"opponentRetreat", &MultiplayManager::OnOpponentRetreat},
 };
 
@@ -190,6 +200,7 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
     }
     data.Read("TimeOverDesync", timeOverDesync);
     SearchAgain();
+    if (IsStep(Step::Battle) && battlePlayData) EmitRequestMissedControl(battlePlayData->controlIdx());
     OnUserRegisteredCallback.Raise();
 }
 

@@ -19,6 +19,7 @@
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "script/commands/run_memory.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
@@ -362,7 +363,11 @@ engine::Routine EndBattle(bool isWin) {
             if (!unit->IsDead() && unit->figure)
                 unit->figure->Enqueue((group == UnitGroup::OWNALLY) == isWin ? "Victory" : "Groggy");
     runningBattle.isEndBattle = true;
-    if (Battle().isMultiplayMode()) NOT_BUILT("the end of battles between players");
+    if (Battle().isMultiplayMode()) {
+        MultiplayManager& match = MultiplayManager::instance();
+        if (match.isWatchingBattle()) co_return isWin ? match.SetWin() : match.SetLose();
+        match.EndBattle(isWin);
+    }
 
     UIComponents& screens = UIComponents::instance();
     engine::Object* const panel = screens.Item("VictoryPanel");

@@ -32,6 +32,7 @@
 #include "player/user_towns.h"
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -94,8 +95,22 @@ static NewUnit FromHero(const UserUnit& hero, int leaderId, IntVector2 deployPos
             .aiPriorityCorrect = hero.aiPriorityCorrect};
 }
 
+// Of a match's players, one begins on the left and the other on the right, whoever looks at it.
+static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, const NewUnit& place) {
+    BattlePlayManager& match = BattlePlayManager::instance();
+    const auto hero = match.GetHeroAt(camp, formationIndex);
+    if (!hero) return nullptr;
+    NewUnit unit = FromHero(*hero, 0, place.deployPos);
+    unit.unitSide = match.SideOf(camp);
+    unit.direction = place.direction;
+    unit.hiddenByEvent = place.hiddenByEvent;
+    unit.bfIndex = place.bfIndex;
+    return &MapLoader::instance().InstantiateNewUnit(unit);
+}
+
 // In the annihilation war the formation says who stands where.
 static const UserUnit* HeroOf(const EventCmd0x4B& place) {
+    if (Battle().isMultiplayMode()) return nullptr;
     if (!Battle().isAnnihilationWarMode()) return PickedHero(place.bfIndex);
     const MyUserData& mine = MyUserData::instance();
     const int unitId = AnnihilationWarManager::GetUnitIdAt(mine, place.formationIndex);
@@ -106,7 +121,10 @@ UnitData* EventCmd0x4B::FindDeployed() const {
     return hero ? TroopMan::instance().GetUnitID2Unit(hero->id, hero->nickName, UnitSide::OWN) : nullptr;
 }
 UnitData* EventCmd0x4B::Place() {
-    if (Battle().isMultiplayMode()) return NOT_BUILT("formations of battles between players");
+    if (Battle().isMultiplayMode())
+        return PlaceInCamp(
+            EnumData::CampLocation::Left, formationIndex,
+            {.deployPos = position, .direction = direction, .hiddenByEvent = hide, .bfIndex = bfIndex});
     const UserUnit* const hero = HeroOf(*this);
     if (!hero) return nullptr;
     NewUnit unit = FromHero(*hero, Leaders().nOwnLeaderID, position);
@@ -219,8 +237,14 @@ UnitData* EventCmd0x47::Place() {
 
 UnitData* EventCmd620::Place() {
     const BattleMode mode = Battle().battleMode();
-    if (mode == BattleMode::Arena || Battle().isMultiplayMode())
-        return NOT_BUILT("formations of battles between players");
+    if (mode == BattleMode::Arena) return NOT_BUILT("the computer's troop in the arena");
+    if (Battle().isMultiplayMode())
+        return PlaceInCamp(EnumData::CampLocation::Right, formationIndex,
+                           {.deployPos = position,
+                            .direction = direction,
+                            .hiddenByEvent = hide,
+                            .bfIndex = bfIndex,
+                            .aiType = aiType});
     const UserData& opponent = OpponentUserData::instance();
     if (mode == BattleMode::AnnihilationWar)
         return PlaceHero(opponent, AnnihilationWarManager::GetUnitIdAt(opponent, formationIndex));

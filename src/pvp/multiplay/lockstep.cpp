@@ -1,0 +1,158 @@
+// The battle half of MultiplayManager: orders and turns over the wire, and what happens when both clients no
+// longer see the same.
+
+#include "battle/flow/control_flow.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/running_battle.h"
+#include "net/server_time.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+using BattlePlay::BattleUser;
+using Multiplay::Step;
+
+// ---- Orders
+
+bool MultiplayManager::isProcessingControl() const {
+    return didEmitControl || (battlePlayData && battlePlayData->battleControl());
+}
+
+bool MultiplayManager::EmitControl(const BattlePlay::BattleControl& control) {
+    if (!m_registered || didEmitControl || !IsRecordThere()) return false;
+    JsonWriter writer;
+    control.Serialize(writer);
+    didEmitControl = true;
+    EmitSocketMessage(
+        "control",
+        {{"battleKey", battlePlayData->battleKey}, {"control", writer.text()}, {"step", ToInt(m_step)}});
+    return true;
+}
+void MultiplayManager::EmitRequestMissedControl(int controlIdx) {
+    if (m_registered && battlePlayData)
+        EmitSocketMessage("requestMissedControl",
+                          {{"battleKey", battlePlayData->battleKey}, {"controlIdx", controlIdx}});
+}
+
+void MultiplayManager::OnControl(const JsonObject& data) {
+    didEmitControl = false;
+    if (!IsRecordThere()) return;
+    BattlePlay::BattleControl control;
+    control.Read(data);
+    const BattleUser* const sender = (*battlePlayData)[control.uid];
+    if (!sender) return;
+    const bool isFromOpponent = sender == battlePlayData->opponent();
+    BattlePlayManager::instance().AddControl(std::move(control));
+    if (isFromOpponent && !isOpponentOnBattle()) RequestRoomInfo(sender->uid);
+}
+void MultiplayManager::OnMissedControls(const JsonObject& data) {
+    didEmitControl = false;
+    if (IsRecordThere()) BattlePlayManager::instance().AddMissedControls(data.Array("controls"));
+}
+void MultiplayManager::OnControlIgnored(const JsonObject&) {
+    didEmitControl = false;
+    if (battlePlayData)
+        EmitRequestMissedControl(battlePlayData->controlIdx());  // one may have been before it
+}
+
+// ---- Turns
+
+void MultiplayManager::RequestStartBattle() {
+    if (m_registered && IsRecordThere())
+        EmitSocketMessage("requestStartBattle",
+                          {{"battleKey", battlePlayData->battleKey}, {"step", ToInt(m_step)}});
+}
+void MultiplayManager::ContinueBattle() {
+    if (!m_registered || !IsRecordThere()) return;
+    BattleUser& host = *battlePlayData->host();
+    didEmitControl = false;
+    host.startBattle = true;
+    BattlePlayManager::instance().ResetUnitTurnTime(host.uid, true);
+    EmitSocketMessage("continueBattle", {{"battleKey", battlePlayData->battleKey},
+                                         {"startBattle", host.Tell(Step::Battle)},
+                                         {"step", ToInt(m_step)}});
+}
+
+void MultiplayManager::EmitTurnStart(int turnIdx) {
+    if (m_registered && isMyActiveBattle() && IsStep(Step::Battle) && battlePlayData)
+        EmitSocketMessage(
+            "turnStart",
+            {{"battleKey", battlePlayData->battleKey}, {"turnIdx", turnIdx}, {"step", ToInt(m_step)}});
+}
+void MultiplayManager::OnTurnStart(const JsonObject& data) {
+    if (LoadedSceneCheckUtil::isBattleMap() && IsStep(Step::Battle) &&
+        data.Get("turnIdx", 0) == ControlFlow::instance().currentUnitTurnIdx)
+        ControlFlow::instance().SetBattleTimer(false);
+}
+
+void MultiplayManager::OnTurnInfoRequested(const JsonObject&) {
+    if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
+    const std::uint64_t opponent = battlePlayData->opponent() ? battlePlayData->opponent()->uid : 0;
+    BattlePlayManager::instance().ResetUnitTurnTime(opponent, true);
+    JsonWriter turns;
+    battlePlayData->SerializeLastControlTurn(turns);
+    EmitSocketMessage(
+        "turnInfo",
+        {{"targetUid", opponent},
+         {"turnIdx", ControlFlow::instance().currentUnitTurnIdx},
+         {"expireTime", BattlePlayManager::instance().GetExpireTime().ToString("MM/dd/yyyy HH:mm:ss")},
+         {"lastControlTurns", turns.text()},
+         {"step", ToInt(m_step)}});
+}
+void MultiplayManager::OnTurnInfo(const JsonObject& data) {
+    if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
+    battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
+    ControlFlow::instance().SetExpireTime(data.Get("turnIdx", 0), data.Get("expireTime", ServerTime::Now()));
+}
+void MultiplayManager::OnRandomListChanged(const JsonObject& data) {
+    if (!IsRecordThere() || !data.Find("randomList")) return;
+    battlePlayData->SetRandomList(data.Get("randomList", std::vector<int>()));
+}
+
+// ---- Whether both see the same
+
+void MultiplayManager::EmitBattleState(const std::string& state, bool timeOver) {
+    if (m_registered && IsRecordThere())
+        EmitSocketMessage("checkBattleState", {{"battleKey", battlePlayData->battleKey},
+                                               {"battleState", state},
+                                               {"timeover", timeOver},
+                                               {"step", ToInt(m_step)}});
+}
+
+void MultiplayManager::OnBattleDesynced(const JsonObject& data) {
+    if (!IsRecordThere() || runningBattle.isEndBattle) return;
+    if (!data.Get("noGame", true)) {
+        if (!isWatchingBattle()) StartRoutine(RollbackBattle(data.Get("turnIdx", 0)));
+        return;
+    }
+    runningBattle.isEndBattle = true;
+    MultiplayUserStatusPopup::Off();
+    InitBattleStep();
+    PanelPopup1BtnConfirm::ShowUrgentPopup(
+        "전투 정보 불일치",
+        "전투 정보의 치명적인 불일치가 감지되었습니다.\n전투를 속행할 수 없어 무효 처리합니다.",
+        {this, &MultiplayManager::GoToCompetitionLobby});
+}
+
+// The battle begins again, and goes through everything before that turn.
+engine::Routine MultiplayManager::RollbackBattle(int turnIdx) {
+    runningBattle.isEndBattle = true;
+    battlePlayData->RollBack(turnIdx);
+    BattlePlayManager::instance().InitControls();
+    didEmitControl = false;
+    SetMode(Mode::Continue);
+    const engine::Ref popup =
+        PanelPopup1BtnConfirm::ShowUrgentPopup("전투 정보 불일치",
+                                               {"전투 정보의 불일치가 감지되었습니다.\n이전 유닛 차례로 "
+                                                "전투를 되돌려 진행합니다.\n({0}초 후 자동으로 확인 "
+                                                "처리합니다.)",
+                                                5},
+                                               {});
+    for (int wait = 0; popup && wait < 25; ++wait) co_await engine::RealSeconds(0.2f);
+    if (popup) popup->ClosePanel();
+    MultiplayIndicator::On("대전을 불러오는 중입니다.");
+    co_await CompetitionBattle::GotoBattleMap();
+}

@@ -1,0 +1,139 @@
+// A match between two clients. Each is a process of its own, as players' clients are; the computer
+// leads both sides. The match server sees that both come to the same battle.
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include "battle/flow/control_flow.h"
+#include "core/zorvik_load_indicator.h"
+#include "net/server_setting.h"
+#include "player/user_pvp_decks.h"
+#include "player/user_unit_groups.h"
+#include "player/user_units.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "server/matches.h"
+#include "support/lord_at_home.h"
+
+using Multiplay::Step;
+
+namespace {
+
+constexpr int competition = 14010001, turns = 5;
+constexpr const char* serverOfTwin = "CLIENT_MATCH_SERVER";
+
+class Player {
+public:
+    explicit Player(TestApplication& app, const std::string& account) : app(app) {
+        ::setenv("CLIENT_BEGINNING", "lord", 1);
+        HttpRequest::Send("/user/login", {{"authID", account}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        app.MakeUIRoot();
+        const MyUserData& mine = MyUserData::instance();
+        const auto group = std::make_shared<UserUnitGroup>();
+        for (const auto& hero : *mine.units)
+            if (group->unitList.size() < 8) {
+                const auto& entry = group->unitList.emplace_back(std::make_shared<UserUnitGroup::UnitInfo>());
+                entry->unitId = hero->id;
+            }
+        mine.unitGroups->Add(1, group);
+        const auto deck = std::make_shared<UserPvpDeck>();
+        deck->warId = competition;
+        deck->groupSrl = 1;
+        mine.pvpDecks->Add(1, deck);
+        CompetitionManager::instance().competitionId = competition;
+        CompetitionBattle::SetBattleMapInfo(competition);
+    }
+
+    // Through all steps, as the screens lead there.
+    bool Meet() {
+        match.ConnectToMultiplayServer();
+        match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+        if (!Reach(Step::Match)) return false;
+        match.GoToStep(Step::Pick);
+        if (!Reach(Step::Pick)) return false;
+        BattlePlay::BattleUser &host = *match.battlePlayData->host(),
+                               &other = *match.battlePlayData->opponent();
+        match.GoToStep(Step::Ban);
+        other.bannedUnitIds = {other.pickedUnits[6].unitId, other.pickedUnits[7].unitId};
+        match.SelectBan();
+        if (!Reach(Step::Ban)) return false;
+        match.GoToStep(Step::Formation);
+        int place = 0;
+        for (const auto& hero : host.battleUnits()) {
+            host.order[static_cast<std::size_t>(place)] = hero->id;
+            host.formation.Add(place++, hero->id);
+        }
+        match.SetFormation();
+        match.GoToStep(Step::Order);
+        match.SetOrder();
+        if (!Reach(Step::Order)) return false;
+        match.StartRoutine(CompetitionBattle::GotoBattleMap());
+        const bool begun =
+            app.WaitUntil([&] { return app.activeScene() == "BattleMap" && match.IsStep(Step::Battle); });
+        EXPECT_TRUE(begun) << app.activeScene() << " step " << ToInt(match.step()) << " ready " << host.readyToBattle
+                           << other.readyToBattle << " started " << host.startBattle << other.startBattle
+                           << " battle " << runningBattle.isBattleStart << runningBattle.isEndBattle;
+        return begun;
+    }
+    // To the end; one of them gives up after some turns.
+    bool Fight(std::optional<int> givesUpAfter = {}) {
+        ControlFlow::instance().TurnOnAI();
+        if (givesUpAfter) {
+            EXPECT_TRUE(app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx >= *givesUpAfter; }));
+            match.Retreat();
+        }
+        return app.WaitUntil([&] { return runningBattle.isEndBattle || match.isStepInvalid(); });
+    }
+
+private:
+    bool Reach(Step step) {
+        const bool reached = app.WaitUntil([&] { return match.IsStepComplete(step); });
+        EXPECT_TRUE(reached) << "step " << ToInt(step);
+        return reached;
+    }
+
+    TestApplication& app;
+    MultiplayManager& match = MultiplayManager::instance();
+};
+
+}  // namespace
+
+TEST(MatchTwin, PlaysTheOtherSide) {
+    const char* const server = std::getenv(serverOfTwin);
+    if (!server) GTEST_SKIP() << "somebody else's part in the test below";
+    const SampleData data;
+    TestApplication app;
+    app.settings().Set("GAME_SERVER_HOST_URL", server);
+    ServerSetting::Reset();
+    Player player(app, "20008");
+    ASSERT_TRUE(player.Meet());
+    EXPECT_TRUE(player.Fight());
+    app.Step(20);
+}
+
+TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
+    const SampleData data;
+    TestApplication app;
+    ::setenv(serverOfTwin, app.server().url().c_str(), 1);
+    pid_t twin = 0;
+    std::string program = "/proc/self/exe", filter = "--gtest_filter=MatchTwin.*";
+    char* arguments[] = {program.data(), filter.data(), nullptr};
+    ASSERT_EQ(::posix_spawn(&twin, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
+    ::unsetenv(serverOfTwin);
+
+    Player player(app, "20007");
+    if (player.Meet()) EXPECT_TRUE(player.Fight(turns));
+    app.Step(20);
+    int status = -1;
+    app.WaitUntil([&] { return ::waitpid(twin, &status, WNOHANG) != 0; });
+    EXPECT_EQ(status, 0);
+    app.server().Visit([](World& world) {
+        ASSERT_TRUE(world.matches && !world.matches->matches.empty());
+        const MatchRooms::Match& match = world.matches->matches.back();
+        EXPECT_EQ(match.desyncs, 0);
+        EXPECT_GE(match.agreedTurnIdx, turns - 1);
+        EXPECT_GE(std::ssize(match.controls), turns);
+        EXPECT_NE(match.players[0].result, match.players[1].result);
+    });
+}
