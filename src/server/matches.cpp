@@ -465,30 +465,36 @@ void Continue(SocketCall& call) {
     Tell(call, OtherOf(match, call.player.uid).uid, "turnInfoRequested");
 }
 
-// Reports of the same moment have to be the same, seen from both sides.
+// Reports of the same moment have to be the same, seen from both sides. One client may be some turns ahead.
 void CompareStates(SocketCall& call) {
     constexpr int mostRollbacks = 3;
+    constexpr std::size_t mostReports = 8;
     Match& match = OwnMatch(call);
-    Player& player = PlayerOf(match, call.player.uid);
     const json::value carried = call.data.Nested("battleState");
     const JsonObject state(carried);
     Require(state.Get("uid", std::uint64_t{0}) == call.player.uid, "somebody else's");
-    player.state = state.members();
-    const JsonObject theirs(OtherOf(match, call.player.uid).state);
     const auto number = [](const JsonObject& from, const char* key) { return from.Get(key, -1); };
-    const bool isSameMoment = number(state, "turnIdx") == number(theirs, "turnIdx") &&
-                              number(state, "controlCount") == number(theirs, "controlCount") &&
-                              !state.Find("control") && !theirs.Find("control");
-    if (!isSameMoment) return;
+    const auto status = state.Get("controlStatus", ControlStatus::DONE);
+    if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;  // on the way
+    const int carriedOut = state.Object("control").Get("controlIdx", number(state, "controlCount"));
+    const std::array moment{number(state, "turnIdx"), carriedOut, ToInt(status)};
+    auto& reports = PlayerOf(match, call.player.uid).reports;
+    reports[moment] = state.members();
+    if (reports.size() > mostReports) reports.erase(reports.begin());
+
+    const auto& others = OtherOf(match, call.player.uid).reports;
+    const auto found = others.find(moment);
+    if (found == others.end()) return;
+    const JsonObject theirs(found->second);
     if (state.Array("turnOrder") == theirs.Array("turnOrder") &&
         number(state, "dead") == number(theirs, "enemyDead") &&
         number(state, "alive") == number(theirs, "enemyAlive")) {
-        match.agreedTurnIdx = number(state, "turnIdx");
+        match.agreedTurnIdx = std::max(match.agreedTurnIdx, moment[0]);
         return;
     }
-    for (const Player& each : match.players)
-        engine::LogWarning("match " + match.key + " differs: " + ToJson(each.state));
-    for (Player& each : match.players) each.state.clear();
+    for (const JsonObject& each : {state, theirs})
+        engine::LogWarning("match " + match.key + " differs: " + ToJson(each.members()));
+    for (Player& each : match.players) each.reports.clear();
     const bool noGame = ++match.desyncs > mostRollbacks;
     if (noGame)
         match.isOver = true;

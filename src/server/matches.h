@@ -1,6 +1,7 @@
 // What the match server keeps as long as it runs: who searches, and who plays whom.
 #pragma once
 
+#include <array>
 #include <list>
 
 #include "core/enums/modes.h"
@@ -14,7 +15,9 @@ struct MatchRooms {
         Multiplay::Step step = Multiplay::Step::Match;
         bool startBattle = false;
         EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
-        json::object state = {};  // the last report of the battle
+        // What the client has told of the battle lately, by the moment: the unit turn, how many orders had been
+        // carried out, and the status.
+        std::map<std::array<int, 3>, json::object> reports = {};
     };
     struct Search {
         Player player;

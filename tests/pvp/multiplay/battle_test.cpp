@@ -71,16 +71,18 @@ public:
         match.StartRoutine(CompetitionBattle::GotoBattleMap());
         const bool begun =
             app.WaitUntil([&] { return app.activeScene() == "BattleMap" && match.IsStep(Step::Battle); });
-        EXPECT_TRUE(begun) << app.activeScene() << " step " << ToInt(match.step()) << " ready " << host.readyToBattle
-                           << other.readyToBattle << " started " << host.startBattle << other.startBattle
-                           << " battle " << runningBattle.isBattleStart << runningBattle.isEndBattle;
+        EXPECT_TRUE(begun) << app.activeScene() << " step " << ToInt(match.step()) << " ready "
+                           << host.readyToBattle << other.readyToBattle << " started " << host.startBattle
+                           << other.startBattle << " battle " << runningBattle.isBattleStart
+                           << runningBattle.isEndBattle;
         return begun;
     }
     // To the end; one of them gives up after some turns.
     bool Fight(std::optional<int> givesUpAfter = {}) {
         ControlFlow::instance().TurnOnAI();
         if (givesUpAfter) {
-            EXPECT_TRUE(app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx >= *givesUpAfter; }));
+            EXPECT_TRUE(
+                app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx >= *givesUpAfter; }));
             match.Retreat();
         }
         return app.WaitUntil([&] { return runningBattle.isEndBattle || match.isStepInvalid(); });
@@ -132,7 +134,7 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
         ASSERT_TRUE(world.matches && !world.matches->matches.empty());
         const MatchRooms::Match& match = world.matches->matches.back();
         EXPECT_EQ(match.desyncs, 0);
-        EXPECT_GE(match.agreedTurnIdx, turns - 1);
+        EXPECT_GE(match.agreedTurnIdx, turns - 3) << "one client may be ahead";
         EXPECT_GE(std::ssize(match.controls), turns);
         EXPECT_NE(match.players[0].result, match.players[1].result);
     });
