@@ -2,7 +2,6 @@
 
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/widgets/grid.h"
@@ -13,6 +12,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
+#include "ui/profile/pvp_score_row.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 
@@ -61,11 +61,8 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
         const auto total =
             std::ranges::find(stats.pvpStatBattleMaps, onMap.battleMapId, &UserPvpStat::battleMapId);
         const UserPvpStat& ever = total != stats.pvpStatBattleMaps.end() ? *total : onMap;
-        Util::SetUILabel(row->Find("Name"), war->name);
-        Util::SetUITexture(row->Find("Picture"),
-                           SpritesLib::GetAnnihilationWarBattleMapTexture(war->battleMapImage));
-        Util::SetUILabel(row->Find("Week"), {"주간 {0}승 {1}패", onMap.winCount(), onMap.loseCount()});
-        Util::SetUILabel(row->Find("Total"), {"총 {0}승 {1}패", ever.winCount(), ever.loseCount()});
+        ShowPvpScoreRow(*row, war->name, war->battleMapImage, {onMap.winCount(), onMap.loseCount()},
+                        {ever.winCount(), ever.loseCount()});
     }
     Arrange(object());
 }

@@ -171,6 +171,41 @@ void GetStorybookInfo(Call& call) {
     call.reply["storybook_info"] = ToJson(json::object{{"storybook", std::move(stories)}});
 }
 
+// ---- Battles against players
+
+// Counts of a season and of all times, on each field and together. The annihilation war tells attacks and
+// defences apart.
+json::object ScoresOf(Holder& player, const std::string& stats) {
+    const auto count = [](const json::object& stat, const std::string& result) {
+        return NumberOf(stat, result) + NumberOf(stat, "attack_" + result) +
+               NumberOf(stat, "defense_" + result);
+    };
+    const auto together = [&](const std::string& part) {
+        std::int64_t win = 0, lose = 0;
+        for (const auto& [srl, stat] : player[part]) {
+            win += count(stat, "win");
+            lose += count(stat, "lose");
+        }
+        return json::object{{"win", win}, {"lose", lose}};
+    };
+    json::object scores{{"week", together(stats + "Season")}, {"total", together(stats)}};
+    for (const auto& [part, prefix] : {std::pair("Battlemap", ""), std::pair("SeasonBattlemap", "week_")})
+        for (const auto& [srl, stat] : player[stats + part]) {
+            json::value& field = scores[std::to_string(NumberOf(stat, "battlemap_id"))];
+            if (!field.is_object()) field.emplace_object();
+            for (const char* const result : {"win", "lose"})
+                field.get_object()[std::string(prefix) + result] = count(stat, result);
+        }
+    return scores;
+}
+void GetPvpMapInfo(Call& call) {
+    Holder& player = Searched(call);
+    RequireOpen(call, player, "battlemap_info");
+    call.reply["pvp_map_info"] =
+        ToJson(json::object{{"competition_info", ScoresOf(player, "competitionStat")},
+                            {"pvp_info", ScoresOf(player, "pvpStat")}});
+}
+
 // ---- Runs through the arena
 
 json::array ListOf(const ServerRecords& records) {
@@ -195,6 +230,7 @@ const Serves profiles({{"/user/getUserDefaultInfo", GetDefaultInfo},
                        {"/user/updatePrivacyInfo", UpdatePrivacyInfo},
                        {"/user/getUserNationInfo", GetNationInfo},
                        {"/user/getUserStorybookInfo", GetStorybookInfo},
+                       {"/user/getUserPvpMapStatInfo", GetPvpMapInfo},
                        {"/user/getUserArenaInfo", GetArenaInfo},
                        {"/arena/getRecords", GetArenaRecords},
                        {"/arena/setKeepRecord", SetKeepRecord}});

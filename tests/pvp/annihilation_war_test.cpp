@@ -76,6 +76,12 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/PVPScoreDetail"); }));
     app.Step(20);
     app.SavePicture("war_score");
+    ASSERT_TRUE(Tap("UI Root/PVPScoreDetail/Close"));
+    ASSERT_TRUE(Tap(lobby + "Player/Face"));
+    ASSERT_TRUE(Tap("UI Root/UserInfomation/TabButtons/BtnBattleMap"));
+    ASSERT_TRUE(Tap("UI Root/UserInfomation/BattleInfo/TabButtons/Annihilation"));
+    app.SavePicture("war_profile");
+    EXPECT_EQ(app.Get("UI Root/UserInfomation/BattleInfo/Detail/Scroll View/Grid").childCount(), 1);
     const UserPvpStats& stats = *MyUserData::instance().pvpStats;
     EXPECT_EQ(stats.pvpStat.winCount() + stats.pvpStat.loseCount(), 1);
     ASSERT_EQ(stats.pvpStatSeasonBattleMaps.size(), 1);

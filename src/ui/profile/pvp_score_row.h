@@ -1,0 +1,10 @@
+// Battles against players on one field: a row of "Prefabs/GUIPrefabs/PVP/PVPScoreDetailListItem".
+#pragma once
+
+#include "data/columns.h"
+#include "engine/object.h"
+
+struct PvpScore {
+    int win = 0, lose = 0;
+};
+void ShowPvpScoreRow(const engine::Object& row, Text field, Text picture, PvpScore week, PvpScore total);
