@@ -59,6 +59,7 @@ void GuildWarSnapshot(benchmark::State& state) {
         tables->ApplySnapshot(*ReadBuffer(bytes));
         tables->Tell();
         state.PauseTiming();
+        if (tables->visionDataTables.size() != 10000) state.SkipWithError("visions are missing");
         tables.reset();
         state.ResumeTiming();
     }

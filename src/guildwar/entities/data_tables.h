@@ -5,6 +5,7 @@
 
 #include "guildwar/entities/building.h"
 #include "guildwar/entities/corps.h"
+#include "guildwar/entities/tile_candidates.h"
 
 struct GuildWarMapData;
 
@@ -96,6 +97,7 @@ public:
 
     CameraData cameraData;
     ClientVisionData clientVisionData{*this};
+    TileCandidatesData tileCandidatesData{*this};
 
 private:
     // Calls with each table, the records of its kind in a buffer and the keys of those that have gone.

@@ -159,6 +159,27 @@ TEST_F(GuildWarStore, TheMinimapFollowsSightAndOwners) {
     EXPECT_FALSE(Tile(2, 2).objectColor());
 }
 
+TEST_F(GuildWarStore, TheChoiceOfATargetFollowsItsCorps) {
+    using State = TileCandidatesData::TileState;
+    TileCandidatesData& choice = tables.tileCandidatesData;
+    const auto enable = [](TileData& tile) { return tile.OnCorps() ? State::Disabled : State::Enabled; };
+    choice.SetTileCandidatesStates_CorpsFunction(Corps1(), enable);
+    EXPECT_TRUE(choice.tileCandidates().empty()) << "nobody sees it";
+    tables.clientVisionData.SetClientVisionGuildId(us);
+    Step(BufferWriter().Add(&dataBuilder::add_vision, {Vision(us, 3, 3, 1)}));
+    SetTime(1);
+    choice.SetTileCandidatesStates_CorpsFunction(Corps1(), enable);
+    EXPECT_EQ(choice.GetTileState({4, 4}), State::Disabled);
+    EXPECT_EQ(choice.GetTileState({3, 2}), State::Enabled);
+    EXPECT_EQ(choice.GetTileState({0, 5}), State::None);
+    Step(BufferWriter().Add(&dataBuilder::add_corps, {Army(1, 0, 4)}));
+    SetTime(20);
+    EXPECT_EQ(choice.GetTileState({0, 5}), State::Enabled);
+    Step(BufferWriter().Add(&dataBuilder::add_corps_deleted, {CorpsKey(1)}));
+    SetTime(40);
+    EXPECT_TRUE(choice.tileCandidates().empty());
+}
+
 TEST_F(GuildWarStore, PassivesAddUpUntilTheyEnd) {
     SetTime(1000);
     Step(BufferWriter().Add(&dataBuilder::add_corps_passive,
