@@ -1,0 +1,165 @@
+// The guild war's calendar, who holds which town, and who has declared war: what replies tell in "guild_war",
+// and what a guild may do by it. Rows add up over replies.
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <vector>
+
+#include "core/enums/guild.h"
+#include "core/enums/guild_war.h"
+#include "core/json.h"
+
+class GuildInfo;
+
+// Rows in the order in which they were first told, each once by its key.
+template <class Row>
+struct GuildWarRows : std::vector<Row> {
+    void Read(const json::array& rows) {
+        for (const json::value& json : rows) {
+            Row row;
+            row.Read(json);
+            if (Row* const known = Find(row.key())) {
+                known->Read(json);
+            } else {
+                this->push_back(std::move(row));
+            }
+        }
+    }
+    Row* Find(const auto& key) {
+        const auto found = std::ranges::find(*this, key, &Row::key);
+        return found == this->end() ? nullptr : &*found;
+    }
+    const Row* Find(const auto& key) const { return const_cast<GuildWarRows*>(this)->Find(key); }
+};
+
+struct GuildWarSchedule {
+    void Read(const JsonObject& json);
+    int key() const { return seasonKey; }
+
+    int seasonKey = 0;
+    DateTime seasonStart, seasonEnd;
+};
+
+// One war of a season in one battle world.
+struct GuildWarScheduleDetail {
+    using Key = std::array<int, 3>;  // season, detail, battle world
+
+    void Read(const JsonObject& json);
+    Key key() const { return {seasonKey, seasonDetailKey, pBattleWorldId}; }
+    GuildWar::GuildWarScheduleDetailDateType DateTypeAt(DateTime now) const;
+
+    int seasonKey = 0, seasonDetailKey = 0, pBattleWorldId = 0, rewardGrade = 0;
+    DateTime seasonDetailStart, seasonDetailEnd, adjacentTownAttendStart, adjacentTownAttendEnd,
+        normalAttendStart, normalAttendEnd, firstComeAttendStart, firstComeAttendEnd, combatStart, combatEnd;
+};
+
+struct GuildWarScheduleDetailGroup {
+    void Read(const JsonObject& json);
+    std::array<int, 2> key() const { return {seasonKey, groupIndex}; }
+
+    int seasonKey = 0, groupIndex = 0, seasonDetailKey = 0;
+};
+
+struct GuildWarWorldTown {
+    using Key = std::array<int, 3>;  // season, battle world, town
+
+    void Read(const JsonObject& json);
+    Key key() const { return {seasonKey, pBattleWorldId, pGuildwarTownId}; }
+    bool isOwnerNPC() const;  // or nobody's
+
+    int seasonKey = 0, pBattleWorldId = 0, pGuildwarTownId = 0;
+    std::uint64_t ownerGuildId = 0;
+    std::string ownerName;
+    int ownerEmblemSprite = 0;
+};
+
+// A guild's declaration of war on a town.
+struct GuildWarAttend {
+    void Read(const JsonObject& json);
+    std::array<int, 2> key() const { return {pBattleWorldId, slot}; }  // among those of one guild
+    bool isCancelled() const { return status == GuildWar::EGuildWarAttendStatus::Cancel; }
+
+    std::uint64_t guildId = 0;
+    int slot = 0, seasonKey = 0, seasonDetailKey = 0, pGuildwarTownId = 0, pBattleWorldId = 0;
+    bool isAdjacentTown = false;
+    std::string guildName;
+    int emblemSprite = 0, guildWarRank = 0;
+    DateTime attendDate;
+    GuildWar::EGuildWarAttendStatus status = GuildWar::EGuildWarAttendStatus::Attend;
+};
+
+// That a player has joined the battle for a town.
+struct GuildWarBattleJoin {
+    using Place = std::array<int, 4>;  // season, detail, battle world, town
+
+    void Read(const JsonObject& json);
+    auto key() const { return std::tuple(place(), guildId, userId); }
+    Place place() const { return {seasonKey, seasonDetailKey, pBattleWorldId, pGuildwarTownId}; }
+
+    std::uint64_t userId = 0, guildId = 0;
+    int seasonKey = 0, seasonDetailKey = 0, pGuildwarTownId = 0, pBattleWorldId = 0;
+    DateTime joinDate;
+};
+
+struct GuildWarUserBaseData {
+    void Read(const JsonObject& json);
+
+    int gold = 0, base_atk = 0, base_def = 0, base_inte = 0, base_agi = 0, base_mor = 0;
+};
+
+// Who asks.
+struct GuildWarMember {
+    std::uint64_t guildId = 0;
+    EnumData::GuildJopType job = EnumData::GuildJopType::Independent;
+    const GuildInfo& guild;
+};
+
+class GuildWarSeason {
+public:
+    enum class TownState { None, Attended, Attendable, Attacking, Defencing };
+    // What keeps a guild from declaring war; the first that doesn't hold is told.
+    struct DeclareCheck {
+        bool ownsNeighbour = true, hasGrade = true, isFree = true;
+        bool canApply() const { return ownsNeighbour && hasGrade && isFree; }
+    };
+    static constexpr std::size_t MaximumAttendCount = 3;  // guilds that attack a town
+
+    void Read(const JsonObject& guild_war);
+
+    int GetCurrentSeasonKey(DateTime now) const;  // 0 between seasons
+    // The war that is on or comes next, else the one before; none when none is known.
+    const GuildWarScheduleDetail* CurrentDetail(int seasonKey, int battleWorldId, DateTime now) const;
+
+    // Declarations on a town that still stand.
+    std::vector<const GuildWarAttend*> AttackersOf(const GuildWarScheduleDetail& detail, int townId) const;
+    const GuildWarAttend* LatestAttend(int seasonKey) const;       // of the player's guild
+    const GuildWarBattleJoin* JoinOf(std::uint64_t userId) const;  // the latest
+
+    // By town, as the player's guild sees them on the map.
+    std::map<int, TownState> TownStates(const GuildWarScheduleDetail& detail, const GuildWarMember& me,
+                                        DateTime now) const;
+    DeclareCheck CheckDeclare(const GuildWarScheduleDetail& detail, int townId,
+                              const GuildWarMember& me) const;
+    bool CanJoin(const GuildWarScheduleDetail& detail, int townId, const GuildWarMember& me) const;
+    // What activity a guild needs to push another one out; none when nobody can.
+    std::optional<std::uint64_t> MinimumActivity(const GuildWarScheduleDetail& detail, int townId,
+                                                 DateTime now) const;
+
+    GuildWarRows<GuildWarSchedule> schedules;
+    GuildWarRows<GuildWarScheduleDetail> details;
+    GuildWarRows<GuildWarScheduleDetailGroup> groups;
+    GuildWarRows<GuildWarWorldTown> towns;
+    std::vector<GuildWarAttend> attendsAll;
+    GuildWarRows<GuildWarAttend> myGuildAttends;
+    GuildWarRows<GuildWarBattleJoin> myGuildBattleJoins;
+    GuildWarUserBaseData myUser;
+    std::uint64_t myGuildExp = 0;
+    std::map<std::uint64_t, std::uint64_t> attendGuildPoints;  // by guild
+
+private:
+    void ReadAttends(const json::array& rows);
+    // Whether a guild did the same in the war before: it can't attack the same neighbour twice in a row.
+    bool WasLastNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildInfo& guild) const;
+    bool HasDeclared(const GuildWarScheduleDetail& detail) const;
+};
