@@ -1,5 +1,6 @@
 #include "guildwar/entities/data_tables.h"
 
+#include "guildwar/entities/names.h"
 #include "guildwar/store/buffer_writer.h"
 #include "guildwar/store/map_data.h"
 #include "sample_data.h"
@@ -194,6 +195,19 @@ TEST_F(GuildWarStore, PassivesAddUpUntilTheyEnd) {
     // One that changes under its key counts at once, though its corps stays as it was.
     Step(BufferWriter().Add(&dataBuilder::add_corps_passive, {CorpsPassive(1, 1, 2, 0, 0, 0)}));
     EXPECT_EQ(Corps1().corpsPassiveValues(), (Values{{15240001, 15}, {15240002, 15}}));
+}
+
+TEST_F(GuildWarStore, PassivesAreListedByKindWithThoseThatCount) {
+    Step(BufferWriter().Add(
+        &dataBuilder::add_corps_passive,
+        {CorpsPassive(1, 1, 1, 0, 0, 0), CorpsPassive(1, 2, 4, 0, 0, 0), CorpsPassive(1, 3, 2, 0, 0, 0),
+         CorpsPassive(1, 4, 3, 0, 0, 0), CorpsPassive(1, 5, 2, 0, 0, 50)}));
+    const auto kinds = PassiveSummary::Of(Corps1().passives, 51);
+    ASSERT_EQ(kinds.size(), 2u);
+    EXPECT_EQ(kinds[0].passiveValue, 25) << "they add up, but for the one that has ended";
+    EXPECT_EQ(kinds[1].passiveValue, 15) << "the strongest counts";
+    EXPECT_TRUE(kinds[1].parts[0].enabled);
+    EXPECT_FALSE(kinds[1].parts[1].enabled);
 }
 
 TEST_F(GuildWarStore, DamageOverTimeFallsTickByTick) {
