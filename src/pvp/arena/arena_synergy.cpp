@@ -9,6 +9,8 @@
 #include "data/tables/arena.h"
 #include "engine/widgets/grid.h"
 #include "player/arena_own_data.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
@@ -69,8 +71,9 @@ void PopupArenaSynergyInfo::ShowPanelImpl() {
         ShowLevels(PermanentDataUtil::GetSynergyLists(m_synergy->id),
                    PermanentDataUtil::GetUnitSynergy(TypesOf(all), true));
     } else {
+        const UserArenaUnits& units = *MyUserData::instance().userArenaUnits;
         for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls)
-            if (const auto& hero = (*own.units)[pick.srl]) heroes.push_back(hero);
+            if (const auto& hero = (*own.units)[units.Srl2UnitSrl(pick.srl)]) heroes.push_back(hero);
         const Levels reached = PermanentDataUtil::GetUnitSynergy(TypesOf(heroes));
         ShowLevels(reached, reached);
     }

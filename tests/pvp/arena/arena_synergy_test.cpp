@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/scene_data_pipe.h"
 #include "data/tables/units.h"
 #include "engine/widgets/label.h"
 #include "support/known_player.h"
@@ -32,4 +33,22 @@ TEST(ArenaSynergy, TellsWhatHeroesOfAKindGain) {
     EXPECT_FALSE(levels.Child(1)->Find("Reached")->IsActiveSelf());
     EXPECT_TRUE(levels.Child(0)->Find("Needs")->Get<engine::Label>()->text().starts_with("2 "));
     EXPECT_TRUE(levels.Child(1)->Find("Needs")->Get<engine::Label>()->text().starts_with("4 "));
+}
+
+TEST(ArenaSynergy, TellsWhatThePickedOnesGain) {
+    KnownPlayer player;
+    player.Take(R"({"userArenaUnits":{"upserted":[{"srl":21,"unit_id":1100001},{"srl":22,"unit_id":1100002},
+        {"srl":23,"unit_id":1100004}]}})");
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.SetBattleMode(EnumData::BattleMode::Arena);
+    battle.PickUnit(21, 1100001, true, 0);
+    battle.PickUnit(23, 1100004, true, 1);  // of the same kind
+    player.app.MakeUIRoot();
+    PopupArenaSynergyInfo::Show();
+    player.app.Step(20);
+    player.app.SavePicture("arena_synergy_picked");
+    const engine::Object& popup = player.app.Get("UI Root/Popup_ArenaSynergyInfo");
+    EXPECT_TRUE(popup.Find("Heroes/1")->IsActiveSelf());
+    EXPECT_FALSE(popup.Find("Heroes/2")->IsActiveSelf());
+    EXPECT_EQ(popup.Find("Levels/Scroll View/Grid")->childCount(), 1);
 }
