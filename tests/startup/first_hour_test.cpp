@@ -7,6 +7,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "player/my_user_data.h"
 #include "player/user_save_flags.h"
+#include "pvp/history/panel_history.h"
 #include "sample_data.h"
 #include "support/battle_player.h"
 #include "world/map/world_map_controller.h"
@@ -81,6 +82,12 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     ASSERT_TRUE(app.WaitUntil([&] { return map() && map()->isLobbyOn(); }));
     using Step = WorldMapController::WorldMapStep;
     TapUntil("Btn_Map", [&] { return map()->worldMapStep() == Step::StandBy; });
+    const auto closeReports = [&]() -> const engine::Object* {  // of what waits for the player
+        const auto* const shown = app.stage().FindComponent<PanelHistory>();
+        return shown && shown->object().IsActive() ? shown->object().Find("Close") : nullptr;
+    };
+    ASSERT_TRUE(app.WaitUntil([&] { return closeReports() != nullptr; }));
+    TapUntil(closeReports, [&] { return !closeReports(); });
     TapUntil("Btn_Battle", [&] { return IsSeen("BtnScenario"); });
     TapUntil("BtnScenario", [&] { return Storybook() != nullptr; });
     TapUntil([&] { return Storybook(); }, [&] { return app.activeScene() == "StageSelect"; });
