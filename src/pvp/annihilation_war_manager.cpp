@@ -127,9 +127,8 @@ int AnnihilationWarManager::GetUnitIdAt(const UserData& player, int formationInd
 
 // ---- What formations do
 
-static PvpPositionType LineOf(const BattleFormation& formation, int slot) {
-    if (slot >= formation.formationIdx.size()) return PvpPositionType::NONE;
-    const int line = formation.width > 0 ? formation.formationIdx[slot] / formation.width : 0;
+static PvpPositionType LineOf(const BattleFormation& formation, int cell) {
+    const int line = formation.width > 0 ? cell / formation.width : 0;
     return line < formation.frontLine                          ? PvpPositionType::FRONT_LINE
            : line < formation.frontLine + formation.middleLine ? PvpPositionType::MIDDLE_LINE
                                                                : PvpPositionType::REAR_LINE;
@@ -161,26 +160,36 @@ static bool IsMeant(const UserUnit& unit, PvpPositionType line, BattleFormationE
     }
 }
 
+void AnnihilationWarManager::ApplyPassives(
+    const BattleFormation& formation, const std::vector<Placed>& units,
+    engine::Callback<int(EnumData::BattleFormationEffectType)> valueOf) {
+    for (int effect = 0; effect < formation.effectType.size(); ++effect) {
+        const BattleFormationEffectType type{formation.effectType[effect]};
+        const auto passives = Util::GetPassivesForBattleFormationAttribute(
+            EnumData::BattleFormationAttribute{formation.effectAttribute[effect]});
+        for (const auto& [cell, unit] : units) {
+            if (!IsMeant(*unit, LineOf(formation, cell), type,
+                         BattleFormationTarget{formation.effectTarget[effect]}))
+                continue;
+            for (const EnumData::spAction passive : passives)
+                unit->AddSpAction(ToInt(passive), valueOf(type),
+                                  SpActionBase::Origin::AnnihilationBattleFormation);
+        }
+    }
+}
 static void ApplyFormationOf(const UserData& player) {
     const auto formation = player.currentUserBattleFormation();
     const auto group = player.currentUserUnitGroup();
     const BattleFormation* const row = formation ? formation->battleFormation() : nullptr;
     if (!row || !group) return;
-    for (int effect = 0; effect < row->effectType.size(); ++effect) {
-        const BattleFormationEffectType type{row->effectType[effect]};
-        const auto passives = Util::GetPassivesForBattleFormationAttribute(
-            EnumData::BattleFormationAttribute{row->effectAttribute[effect]});
-        for (int slot = 0; slot < std::ssize(group->unitList); ++slot) {
-            const auto& unit =
-                player.units->GetUserUnitFromID(group->unitList[static_cast<std::size_t>(slot)]->unitId);
-            if (!unit ||
-                !IsMeant(*unit, LineOf(*row, slot), type, BattleFormationTarget{row->effectTarget[effect]}))
-                continue;
-            for (const EnumData::spAction passive : passives)
-                unit->AddSpAction(ToInt(passive), formation->GetEffectValue(type),
-                                  SpActionBase::Origin::AnnihilationBattleFormation);
-        }
-    }
+    std::vector<AnnihilationWarManager::Placed> units;
+    for (int slot = 0;
+         slot < std::min<int>(row->formationIdx.size(), static_cast<int>(group->unitList.size())); ++slot)
+        if (const auto& unit =
+                player.units->GetUserUnitFromID(group->unitList[static_cast<std::size_t>(slot)]->unitId))
+            units.push_back({row->formationIdx[slot], unit.get()});
+    AnnihilationWarManager::ApplyPassives(
+        *row, units, [&](BattleFormationEffectType type) { return formation->GetEffectValue(type); });
 }
 void AnnihilationWarManager::ApplyBattleFormationPassives() {
     ApplyFormationOf(MyUserData::instance());

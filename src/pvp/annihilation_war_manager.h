@@ -5,11 +5,15 @@
 
 #include "core/date_time.h"
 #include "core/enum.h"
+#include "core/enums/units.h"
 #include "core/json.h"
+#include "engine/callback.h"
 #include "player/user_unit_groups.h"
 
 class Reply;
 class UserData;
+class UserUnit;
+struct BattleFormation;
 struct UserBattleFormation;
 
 struct AnnihilationWarEnemy {
@@ -59,4 +63,11 @@ public:
     static int GetUnitIdAt(const UserData& player, int formationIndex);
     // What the formations of both sides do to those who stand on them.
     static void ApplyBattleFormationPassives();
+    // … one formation to those who stand on its cells.
+    struct Placed {
+        int cell;
+        UserUnit* unit;
+    };
+    static void ApplyPassives(const BattleFormation& formation, const std::vector<Placed>& units,
+                              engine::Callback<int(EnumData::BattleFormationEffectType)> valueOf);
 };

@@ -2,11 +2,14 @@
 
 #include "battle/flow/control_flow.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/battle_formations.h"
 #include "engine/text.h"
 #include "player/my_user_data.h"
 #include "player/user_techs.h"
 #include "player/user_unit_groups.h"
 #include "player/user_unit_relations.h"
+#include "player/user_units.h"
+#include "pvp/annihilation_war_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -47,6 +50,20 @@ int CompetitionBattle::GetUserUnitId(std::uint64_t uid, int formationIndex) {
         return user->formation.GetUnitIdByIndex(formationIndex);
     const auto place = static_cast<std::size_t>(formationIndex);
     return place < user->pickedUnits.size() ? user->pickedUnits[place].unitId : 0;
+}
+
+void CompetitionBattle::ApplyBattleFormationPassives() {
+    if (!Match().battlePlayData) return;
+    for (const BattleUser& user : Match().battlePlayData->users()) {
+        const BattleFormation* const row = PermanentData::instance().battleFormations[user.formation.id];
+        if (!row) continue;
+        std::vector<AnnihilationWarManager::Placed> units;
+        for (const auto& hero : user.battleUnits())
+            units.push_back({user.formation.GetIndexByUnitId(hero->id), hero.get()});
+        AnnihilationWarManager::ApplyPassives(*row, units, [&](EnumData::BattleFormationEffectType type) {
+            return user.formation.GetEffectValue(type);
+        });
+    }
 }
 
 // ---- Where it is

@@ -15,6 +15,9 @@ void MakeSpawnInfos();  // a place for each who fights, or is picked as long as 
 void SetDeck(BattlePlay::BattleUser& host);
 int GetUserUnitId(std::uint64_t uid, int formationIndex);  // who begins there; 0: nobody
 
+// What the formations of both players do to those who stand on them.
+void ApplyBattleFormationPassives();
+
 // The battle's mode, map and numbers, by a key of the server. False when it names no competition.
 bool SetBattleMapInfo(const std::string& battleKey);
 bool SetBattleMapInfoForFriendlyMatch();

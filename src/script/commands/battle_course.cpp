@@ -19,6 +19,7 @@
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "script/commands/run_memory.h"
 #include "script/event_records.h"
@@ -81,7 +82,7 @@ struct EventCmd0x5A final : RecordedCmd {
     void _Apply() override {
         if (Battle().isAnnihilationWarMode()) AnnihilationWarManager::ApplyBattleFormationPassives();
         if (Battle().battleMode() == BattleMode::Competition_Annihilation)
-            NOT_BUILT("formations of battles between players");
+            CompetitionBattle::ApplyBattleFormationPassives();
         runningScript.isBattleStart = true;
     }
     void _Revert() override { runningScript.isBattleStart = false; }

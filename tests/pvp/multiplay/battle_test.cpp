@@ -5,6 +5,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/battle_formations.h"
 #include "net/server_setting.h"
 #include "player/user_pvp_decks.h"
 #include "player/user_unit_groups.h"
@@ -64,6 +65,7 @@ public:
             host.order[static_cast<std::size_t>(place)] = hero->id;
             host.formation.Add(place++, hero->id);
         }
+        host.formation.id = PermanentData::instance().battleFormations.begin()->id;
         match.SetFormation();
         match.GoToStep(Step::Order);
         match.SetOrder();
