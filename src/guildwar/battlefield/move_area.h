@@ -1,0 +1,23 @@
+// Where a corps can go in one move, and on which way.
+#pragma once
+
+#include "guildwar/entities/data_tables.h"
+
+namespace GuildWar {
+
+// How a tile takes part in what the player is choosing.
+enum class TileState { None, Selected, Enabled, Disabled };
+
+// What the tiles of one move may cost together.
+int GetMovePoints(const CorpsData& corps);
+
+// Finds the cheapest ways to the tiles around a corps: TileData::moveCost, -1 where none leads, and
+// moveBeforePath. Its own guild lets it through; others and buildings don't.
+void UpdateMovePaths(const CorpsData& corps);
+// The way that was found last, with both ends.
+std::vector<TileKey> GetMovePath(const DataTables& tables, TileKey target);
+
+// After UpdateMovePaths. Disabled is what the corps can't reach just now.
+TileState GetTileState_CorpsCustomFunction_Move(const CorpsData& corps, const TileData& tile);
+
+}  // namespace GuildWar
