@@ -1,5 +1,6 @@
 #include "server/game_server.h"
 
+#include <condition_variable>
 #include <random>
 
 #include "data/permanent_data.h"
@@ -10,6 +11,7 @@
 #include "server/attendance.h"
 #include "server/call.h"
 #include "server/guild.h"
+#include "server/guild_war.h"
 #include "server/socket_call.h"
 #include "server/towns.h"
 
@@ -39,6 +41,7 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
       m_server([this](const ServerRequest& request) { return Serve(request); }, m_sockets.handlers(), port) {
     m_sockets.port = m_server.port();
     m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
+    m_world.readContent = [this](const std::string& path) { return m_content.Read(path); };
     if (const auto events = ReadFile("/customEvents")) m_world.events = ParseJson(*events);
     Answer("/patch/versionFilePath", [this](const JsonObject&) -> json::value {
         return {{"success", true}, {"packet", {{"AssetBundle", bundles().assetBundle()}}}};
@@ -56,8 +59,19 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
         else
             m_sockets.On(event.name, hear);
     }
+    m_going = std::jthread([this](const std::stop_token& end) { KeepGoing(end); });
 }
 GameServer::~GameServer() = default;
+
+void GameServer::KeepGoing(const std::stop_token& end) {
+    std::condition_variable_any wait;
+    std::unique_lock lock(m_mutex);
+    while (!wait.wait_for(lock, end, std::chrono::milliseconds(500), [&] { return end.stop_requested(); })) {
+        if (!m_world.guildWars) continue;
+        const PermanentData::Use use(tables());
+        AdvanceGuildWars(m_world, m_sockets);
+    }
+}
 
 void GameServer::Answer(const std::string& path, Handler handler) {
     const std::lock_guard lock(m_mutex);

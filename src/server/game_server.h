@@ -8,6 +8,7 @@
 #include <mutex>
 #include <optional>
 #include <string>
+#include <thread>
 
 #include "core/json.h"
 #include "engine/local_server.h"
@@ -59,6 +60,7 @@ private:
     json::value Reply(const std::string& path, const JsonObject& arguments, Session& session);
     json::value Login(const JsonObject& arguments, Session& session);
     void Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data);
+    void KeepGoing(const std::stop_token& end);
     std::optional<std::string> ReadFile(const std::string& path) const;
     Session& SessionOf(const engine::ServerRequest& request);
     const BundleStore& bundles();
@@ -74,5 +76,6 @@ private:
     std::vector<Session> m_sessions;
     std::map<std::string, Handler> m_handlers;
     SocketIoServer m_sockets;
-    engine::LocalServer m_server;  // last: it uses everything else
+    engine::LocalServer m_server;  // it uses everything else
+    std::jthread m_going;          // … as does this, for what goes on without requests
 };

@@ -141,6 +141,7 @@ void SocketIoServer::AcceptRegistration(const std::string& event, const std::str
 
 void SocketIoServer::Relay(const std::string& room, std::string_view event, const json::value& data,
                            const Peer* except) {
+    const std::lock_guard lock(m_mutex);
     for (Peer& peer : m_peers)
         if (&peer != except && peer.m_rooms.contains(room)) peer.Emit(event, data);
 }

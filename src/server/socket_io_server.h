@@ -64,7 +64,7 @@ public:
     // An event of registered players; of others it is refused. "disconnect" comes when one is gone.
     void On(const std::string& event, Handler handler) { m_handlers[event].push_back(std::move(handler)); }
 
-    // To everybody in the room, but for one.
+    // To everybody in the room, but for one. This may also come from outside the handlers.
     void Relay(const std::string& room, std::string_view event, const json::value& data,
                const Peer* except = nullptr);
     // To everybody who has registered for a service.

@@ -10,6 +10,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <map>
 #include <random>
 #include <set>
@@ -39,6 +40,7 @@ std::string DateOf(DateTime date);  // as records tell it
 class World;
 class Holder;
 struct MatchRooms;
+struct GuildWars;
 
 // The records of one kind that somebody has, by their serials or by what else names them ("town_id" of
 // towns).
@@ -126,7 +128,9 @@ public:
     double speed = 1;
     std::map<std::uint64_t, DateTime> lastSeen;  // when players of this run asked for something
 
-    std::shared_ptr<MatchRooms> matches;  // between players, in real time: matches.cpp
+    std::shared_ptr<MatchRooms> matches;   // between players, in real time: matches.cpp
+    std::shared_ptr<GuildWars> guildWars;  // that are fought now: guild_war.cpp
+    std::function<std::optional<std::string>(const std::string& path)> readContent;  // a packaged file
 
     json::value events;  // those that the content has for now: customEvents.json
 

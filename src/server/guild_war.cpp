@@ -1,0 +1,259 @@
+#include "server/guild_war.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "engine/crypto.h"
+#include "guildwar/entities/rules.h"
+#include "server/goods.h"
+#include "server/guild.h"
+#include "server/running_war.h"
+#include "server/socket_call.h"
+
+using GuildWar::RunningWar;
+using GuildWar::UserKey;
+
+struct GuildWars {
+    struct Followed {
+        RunningWar war;
+        int told = 0;  // the last step that everybody has heard of
+    };
+    std::map<int, Followed> byTown;
+    int latestWorldId = 0;
+};
+
+namespace {
+
+constexpr int mostPeople = 6;  // of each guild, whom the computer leads
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+std::int64_t Clock(const World& world) {
+    return static_cast<std::int64_t>((world.Now() - DateTime::UnixEpoch).totalMilliseconds());
+}
+std::string RoomOf(const RunningWar& war) { return "guildWar_" + std::to_string(war.place.worldId); }
+
+json::object StepsOf(const RunningWar& war, int after, const json::array& except = {}) {
+    json::object told;
+    for (auto step = war.steps().upper_bound(after); step != war.steps().end(); ++step)
+        if (std::ranges::find(except, json::value(step->first)) == except.end())
+            told[std::to_string(step->first)] = engine::ToBase64(step->second);
+    return told;
+}
+
+// ---- Who fights
+
+RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
+    Holder& holder = world.Of(uid);
+    const auto first = holder["units"].begin();
+    return {uid, NationNameOf(holder), first == holder["units"].end() ? 0 : Number(first->second, "unit_id")};
+}
+
+RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
+    const json::object& guild = world.common()["guilds"][guildId];
+    RunningWar::Side side{
+        guildId, JsonObject(guild).Get("name", ""), JsonObject(guild).Object("emblem").Get("sprite", 0), {}};
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (GuildOf(world, uid) == guildId && uid < World::firstPlayer &&
+            static_cast<int>(side.people.size()) < mostPeople)
+            side.people.push_back(PersonOf(world, uid));
+    return side;
+}
+
+// The player's guild attacks a town that others hold, as do more when the land has camps for them.
+RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& place) {
+    const auto file = call.world.readContent("GuildWarMap/" + place.map + ".asset");
+    Require(file.has_value(), "no such land");
+    const GuildWarMapData map = GuildWarMapData::Parse(*file);
+    const auto camps =
+        static_cast<std::size_t>(std::ranges::count_if(map.BuildPlaceDatas, [](const auto& each) {
+            const GuildWarPlace* const row = Tables().guildWarPlaces[each.Id];
+            return row && row->placeType == ToInt(GuildWar::PlaceTypes::NeutralFacility);
+        }));
+    std::vector<RunningWar::Side> sides;
+    for (const auto& [other, guild] : call.world.common()["guilds"])
+        if (other != guildId && sides.size() < camps) sides.push_back(SideOf(call.world, other));
+    Require(!sides.empty(), "nobody to fight");
+    sides.insert(sides.begin() + 1, SideOf(call.world, guildId));
+    return RunningWar(map, place, sides, Clock(call.world));
+}
+
+// ---- Following a war
+
+void GetAuthKey(Call& call) { call.packet["authKey"] = call.sockets.GetKey(call.player.uid); }
+
+void GetWorldMetaData(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    const int townId = call.arguments.Get("p_guildwar_town_id", 0);
+    const GuildWarTown* const town = Tables().guildWarTowns[townId];
+    Require(town, "no such town");
+    if (!call.world.guildWars) call.world.guildWars = std::make_shared<GuildWars>();
+    GuildWars& wars = *call.world.guildWars;
+    auto known = wars.byTown.find(townId);
+    if (known != wars.byTown.end()) {
+        known->second.war.Advance(Clock(call.world));
+        if (known->second.war.HasEnded()) {
+            wars.byTown.erase(known);
+            known = wars.byTown.end();
+        }
+    }
+    if (known == wars.byTown.end()) {
+        const RunningWar::Place place{wars.latestWorldId + 1, call.arguments.Get("season_key", 0),
+                                      call.arguments.Get("p_battleworld_id", 0), townId,
+                                      std::string(town->mapScript)};
+        known = wars.byTown.emplace(townId, GuildWars::Followed{BeginWar(call, guildId, place)}).first;
+        ++wars.latestWorldId;
+    }
+    const RunningWar& war = known->second.war;
+    Require(war.TakesPart(guildId), "not at war");
+
+    constexpr int doing = 2;
+    json::object told{{"season_key", war.place.seasonKey},
+                      {"clan_db_shard", RunningWar::shard},
+                      {"guildwar_db_shard", RunningWar::shard},
+                      {"world_id", war.place.worldId},
+                      {"instance_index", 0},
+                      {"status", doing},
+                      {"map", war.place.map}};
+    int number = 0;
+    for (const std::string server : {"socket", "logic", "distributor"}) {
+        told[server + "_server_uuid"] = "00000000-0000-0000-0000-00000000000" + std::to_string(++number);
+        told[server + "_server_ip"] = "127.0.0.1";
+        told[server + "_server_port"] = call.sockets.port;
+    }
+    call.packet["guildwarWorld"] = std::move(told);
+}
+
+// The war that a request names, up to date; the player's guild has to be in it.
+RunningWar& WarOf(World& world, std::uint64_t uid, int worldId) {
+    if (world.guildWars)
+        for (auto& [town, followed] : world.guildWars->byTown)
+            if (followed.war.place.worldId == worldId) {
+                Require(followed.war.TakesPart(GuildOf(world, uid)), "not at war");
+                followed.war.Advance(Clock(world));
+                return followed.war;
+            }
+    throw Refusal("no such war");
+}
+
+void GetWorldData(Call& call) {
+    constexpr int mostSteps = 200;  // further behind, everything is told anew
+    const RunningWar& war = WarOf(call.world, call.player.uid, call.arguments.Get("world_id", 0));
+    const int from = call.arguments.Get("from_seq", -1);
+    json::object& told = call.packet;
+    told["clan_db_shard"] = RunningWar::shard;
+    told["world_id"] = war.place.worldId;
+    told["from_seq"] = from;
+    told["to_seq"] = war.seq();
+    if (from < 0 || from > war.seq() || war.seq() - from > mostSteps) {
+        told["dataType"] = "snapshotAndHistory";
+        told["snapshot_seq"] = war.seq();
+        told["snapshot_data"] = engine::ToBase64(war.Snapshot());
+        told["histories"] = json::object();
+    } else if (from == war.seq()) {
+        told["dataType"] = "none";
+    } else {
+        told["dataType"] = "history";
+        told["histories"] = StepsOf(war, from, call.arguments.Array("except_seq"));
+    }
+}
+
+// ---- Orders
+
+using Order = void (*)(Call& call, RunningWar& war, UserKey user);
+
+// What is against the rules is told to the player.
+template <Order order>
+void Obey(Call& call) {
+    RunningWar& war = WarOf(call.world, call.player.uid, call.arguments.Get("world_id", 0));
+    const int before = war.seq();
+    json::object& told = call.packet;
+    told["guildWarSuccess"] = true;
+    try {
+        order(call, war, UserKey(GuildOf(call.world, call.player.uid), call.player.uid));
+    } catch (const Refusal& refusal) {
+        told["guildWarSuccess"] = false;
+        told["guildWarErrMsg"] = refusal.what();
+    }
+    told["guildWarClanDbShard"] = RunningWar::shard;
+    told["guildWarWorldId"] = war.place.worldId;
+    told["guildWarSeqNumber"] = war.seq();
+    told["guildWarHistories"] = StepsOf(war, before);
+}
+
+IntVector2 PlaceIn(const Call& call, const char* x = "pos_x", const char* y = "pos_y") {
+    return {call.arguments.Get(x, -1), call.arguments.Get(y, -1)};
+}
+
+void CreateUser(Call& call, RunningWar& war, UserKey user) {
+    war.Join(user.guild_id(), PersonOf(call.world, user.user_id()));
+}
+void ChangeUserFace(Call& call, RunningWar& war, UserKey user) {
+    war.ChangeFace(user, call.arguments.Get("face_unit_id", 0), call.arguments.Get("face_skinitem_id", 0));
+}
+void CreateCorps(Call& call, RunningWar& war, UserKey user) {
+    war.Raise(user, call.arguments.Get("job_id", 0), PlaceIn(call), call.arguments.Get("face_unit_id", 0),
+              call.arguments.Get("face_skinitem_id", 0));
+}
+void MoveCorps(Call& call, RunningWar& war, UserKey user) {
+    const json::array &xs = call.arguments.Array("pos_x"), &ys = call.arguments.Array("pos_y");
+    Require(xs.size() == ys.size(), "갈 수 없는 곳입니다.");
+    std::vector<IntVector2> path(xs.size());
+    for (std::size_t i = 0; i < xs.size(); ++i) {
+        ReadJson(xs[i], path[i].x);
+        ReadJson(ys[i], path[i].y);
+    }
+    war.Move(user, call.arguments.Get("source_corps_id", 0), path);
+}
+void DoCorpsFunction(Call& call, RunningWar& war, UserKey user) {
+    war.Act(user, call.arguments.Get("source_corps_id", 0), call.arguments.Get("function_id", 0),
+            PlaceIn(call, "target_pos_x", "target_pos_y"));
+}
+void DismissUnits(Call& call, RunningWar& war, UserKey user) {
+    war.Dismiss(user, call.arguments.Get("corps_id", 0));
+}
+void NoticePing(Call& call, RunningWar& war, UserKey user) {
+    war.Ping(user, call.arguments.Get("p_ping_id", 0), PlaceIn(call));
+}
+void EnterField(Call&, RunningWar&, UserKey) {}
+
+const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
+                        {"/guildWar/getWorldMetaData", GetWorldMetaData},
+                        {"/guildWar/getWorldData", GetWorldData},
+                        {"/guildWar/refreshTrandingPost", Obey<EnterField>},
+                        {"/guildWar/createUser", Obey<CreateUser>},
+                        {"/guildWar/changeUserFace", Obey<ChangeUserFace>},
+                        {"/guildWar/createCorps", Obey<CreateCorps>},
+                        {"/guildWar/moveCorps", Obey<MoveCorps>},
+                        {"/guildWar/doCorpsFunction", Obey<DoCorpsFunction>},
+                        {"/guildWar/dismissUnits", Obey<DismissUnits>},
+                        {"/guildWar/noticePing", Obey<NoticePing>}});
+
+// ---- Over the sockets
+
+void Login(SocketCall& call) { call.peer.Emit("logined"); }
+void Enter(SocketCall& call) {
+    const int worldId = call.data.Get("worldID", 0);
+    call.peer.Join(RoomOf(WarOf(call.world, call.player.uid, worldId)));
+    call.peer.Emit("enterToWorld", {{"clanDbShard", RunningWar::shard}, {"worldID", worldId}});
+}
+void Leave(SocketCall& call) { call.peer.Leave("guildWar_" + std::to_string(call.data.Get("worldID", 0))); }
+
+const Hears followers({{"login", Login, "UUID", "AuthKey"},
+                       {"enterToWorld", Enter},
+                       {"leaveFromWorld", Leave}});
+
+}  // namespace
+
+void AdvanceGuildWars(World& world, SocketIoServer& sockets) {
+    for (auto& [town, followed] : world.guildWars->byTown) {
+        auto& [war, told] = followed;
+        war.Advance(Clock(world));
+        if (war.seq() == told) continue;
+        sockets.Relay(RoomOf(war), "updateHistory",
+                      {{"clanDbShard", RunningWar::shard},
+                       {"worldID", war.place.worldId},
+                       {"fromSeq", told},
+                       {"toSeq", war.seq()},
+                       {"datas", StepsOf(war, told)}});
+        told = war.seq();
+    }
+}

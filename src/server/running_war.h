@@ -1,0 +1,197 @@
+// A guild war as its server runs it. Guilds fight for the town in the middle of the land; the computer's
+// people do so by themselves. Whatever changes is told in numbered steps, from which clients follow the war:
+//
+//     war.Advance(now);  war.Move(user, corps, path);  for (auto& [number, bytes] : war.steps()) …
+//
+// Times are milliseconds, and dates count from the beginning of the war.
+#pragma once
+
+#include <map>
+#include <optional>
+#include <unordered_map>
+
+#include "guildwar/store/buffer_writer.h"
+#include "guildwar/store/hex.h"
+#include "guildwar/store/key.h"
+#include "guildwar/store/map_data.h"
+
+struct GuildWarCombatActiveFunction;
+struct GuildWarCorpsJob;
+
+namespace GuildWar {
+
+// The records of one kind, and what the next step has to tell of them.
+template <class Record, class Key>
+class Kept {
+public:
+    using AddRecords = void (dataBuilder::*)(BufferWriter::List<Record>);
+    using AddKeys = void (dataBuilder::*)(BufferWriter::List<Key>);
+    Kept(AddRecords addRecords, AddKeys addKeys) : m_addRecords(addRecords), m_addKeys(addKeys) {}
+
+    const Record* Find(const Key& key) const {
+        const auto found = m_all.find(key);
+        return found == m_all.end() ? nullptr : &found->second;
+    }
+    // What stands there, or none.
+    const Record* First(IntVector2 at) const {
+        for (const auto& [key, record] : m_all)
+            if (record.pos_x() == at.x && record.pos_y() == at.y) return &record;
+        return nullptr;
+    }
+    void Put(const Record& record) {
+        const Key key = KeyOf<Key>(record);
+        m_all.insert_or_assign(key, record);
+        if (std::ranges::find(m_changed, key) == m_changed.end()) m_changed.push_back(key);
+    }
+    void Remove(Key key) {
+        if (m_all.erase(key) == 0) return;
+        std::erase(m_changed, key);
+        m_gone.push_back(key);
+    }
+    // Copies, since whoever walks them may change them.
+    std::vector<Record> All() const {
+        std::vector<Record> records;
+        for (const auto& [key, record] : m_all) records.push_back(record);
+        return records;
+    }
+
+    bool hasNews() const { return !m_changed.empty() || !m_gone.empty(); }
+    void WriteNews(BufferWriter& buffer) {
+        std::vector<Record> records;
+        for (const Key& key : std::exchange(m_changed, {})) records.push_back(m_all.at(key));
+        if (!records.empty()) buffer.Add(m_addRecords, records);
+        if (!m_gone.empty()) buffer.Add(m_addKeys, std::exchange(m_gone, {}));
+    }
+    void WriteAll(BufferWriter& buffer) const { buffer.Add(m_addRecords, All()); }
+
+private:
+    const AddRecords m_addRecords;
+    const AddKeys m_addKeys;
+    std::unordered_map<Key, Record, KeyHash> m_all;
+    std::vector<Key> m_changed, m_gone;
+};
+
+class RunningWar {
+public:
+    struct Person {
+        std::uint64_t uid;
+        std::string name;
+        int face;
+    };
+    struct Side {
+        std::uint64_t guildId;
+        std::string name;
+        int emblem;
+        std::vector<Person> people;  // whom the computer leads
+    };
+    struct Place {
+        int worldId, seasonKey, battleWorldId, townId;
+        std::string map;
+    };
+    static constexpr int shard = 1, length = 600'000;
+
+    // The first side holds the town; each other one has a camp, as far as the land has them.
+    RunningWar(const GuildWarMapData& map, Place place, const std::vector<Side>& sides, std::int64_t start);
+
+    const Place place;
+    bool HasEnded() const;
+    std::uint64_t victor() const { return m_world.victory_guild_id(); }  // 0 while they fight
+    bool TakesPart(std::uint64_t guildId) const { return m_guilds.Find(GuildKey(guildId)); }
+
+    int seq() const { return m_seq; }
+    std::string Snapshot() const;
+    const std::map<int, std::string>& steps() const { return m_steps; }  // by the number that they lead to
+
+    // Lets the time pass up to this date of the world's clock.
+    void Advance(std::int64_t unixMilliseconds);
+
+    // What players order. Against the rules it throws Refusal with a text for them.
+    void Join(std::uint64_t guildId, const Person& person);
+    void ChangeFace(UserKey user, int face, int skin);
+    void Raise(UserKey user, int jobId, IntVector2 at, int face, int skin);
+    void Move(UserKey user, int corpsId, const std::vector<IntVector2>& path);  // with where it stands
+    void Act(UserKey user, int corpsId, int functionId, IntVector2 target);
+    void Dismiss(UserKey user, int corpsId);
+    void Ping(UserKey user, int pingId, IntVector2 at);
+
+private:
+    // ---- The land
+    bool IsOnMap(IntVector2 at) const;
+    int CostOf(int jobId, IntVector2 at) const;  // 255 or more: no way through
+    const Corps* CorpsAt(IntVector2 at) const;
+    const Building* BuildingAt(IntVector2 at) const;
+    std::optional<IntVector2> FindSpawn(std::uint64_t guildId, int jobId) const;
+    bool CanSpawn(std::uint64_t guildId, int jobId, IntVector2 at) const;
+    std::vector<IntVector2> FindWay(const Corps& corps, const std::vector<IntVector2>& goals,
+                                    int range) const;
+
+    // ---- What happens
+    Corps OwnCorps(UserKey user, int corpsId) const;
+    void Walk(Corps corps, const std::vector<IntVector2>& way);
+    bool CanTarget(const Corps& corps, const GuildWarCombatActiveFunction& function, IntVector2 at) const;
+    void Use(Corps corps, const GuildWarCombatActiveFunction& function, IntVector2 at);
+    void HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from);
+    void HurtBuilding(Building target, int damage, const Corps& by);
+    void Vanish(const Corps& corps);
+    void Look(const Corps& corps, std::optional<IntVector2> before, std::optional<IntVector2> after);
+    void Watch(const Building& building, bool watches);
+    void CountVision(std::uint64_t guildId, IntVector2 at, int change);
+    void End(std::uint64_t victor);
+
+    // ---- The computer
+    void Tick();
+    void Command(UserCorps command);
+    void Defend(Building building);
+
+    int TextIndex(const std::string& text);
+    void WriteHead(BufferWriter& buffer) const;
+    void CloseStep();
+
+    int m_columns = 0, m_rows = 0;
+    std::vector<int> m_tileTypes;  // column + row x columns; 0: no tile
+    World m_world;
+    std::int64_t m_start;
+    int m_now = 0, m_seq = 0;
+    int m_town = 0;  // the place that decides the war
+    bool m_isWorldChanged = false;
+    std::vector<std::string> m_texts;
+    std::map<int, std::string> m_steps;
+    std::set<std::uint64_t> m_players;      // whom the computer doesn't lead
+    std::map<std::uint64_t, int> m_idleTo;  // when the computer's people think again
+
+    Kept<Guild, GuildKey> m_guilds{&dataBuilder::add_guild, &dataBuilder::add_guild_deleted};
+    Kept<GuildMemberGrade, GuildMemberGradeKey> m_grades{&dataBuilder::add_guild_member_grade,
+                                                         &dataBuilder::add_guild_member_grade_deleted};
+    Kept<User, UserKey> m_users{&dataBuilder::add_user, &dataBuilder::add_user_deleted};
+    Kept<UserCorps, UserCorpsKey> m_userCorps{&dataBuilder::add_user_corps,
+                                              &dataBuilder::add_user_corps_deleted};
+    Kept<UserStats, UserStatsKey> m_userStats{&dataBuilder::add_user_stats,
+                                              &dataBuilder::add_user_stats_deleted};
+    Kept<Building, BuildingKey> m_buildings{&dataBuilder::add_building, &dataBuilder::add_building_deleted};
+    Kept<Corps, CorpsKey> m_corps{&dataBuilder::add_corps, &dataBuilder::add_corps_deleted};
+    Kept<CorpsInformation, CorpsInformationKey> m_infos{&dataBuilder::add_corps_information,
+                                                        &dataBuilder::add_corps_information_deleted};
+    Kept<CorpsFunction, CorpsFunctionKey> m_functions{&dataBuilder::add_corps_function,
+                                                      &dataBuilder::add_corps_function_deleted};
+    Kept<CorpsCustomFunction, CorpsCustomFunctionKey> m_customFunctions{
+        &dataBuilder::add_corps_custom_function, &dataBuilder::add_corps_custom_function_deleted};
+    Kept<Vision, VisionKey> m_visions{&dataBuilder::add_vision, &dataBuilder::add_vision_deleted};
+    Kept<VisionBuilding, VisionBuildingKey> m_buildingVisions{&dataBuilder::add_vision_building,
+                                                              &dataBuilder::add_vision_building_deleted};
+    Kept<VisionCorps, VisionCorpsKey> m_corpsVisions{&dataBuilder::add_vision_corps,
+                                                     &dataBuilder::add_vision_corps_deleted};
+    void ForEachKind(auto call) {
+        call(m_guilds), call(m_grades), call(m_users), call(m_userCorps), call(m_userStats);
+        call(m_buildings), call(m_corps), call(m_infos), call(m_functions), call(m_customFunctions);
+        call(m_visions), call(m_buildingVisions), call(m_corpsVisions);
+    }
+
+    // What is told once.
+    std::vector<DirectionCombatSource> m_sources;
+    std::vector<DirectionCombatTarget> m_targets;
+    std::vector<DirectionChangeHp> m_hpChanges;
+    std::vector<DirectionCorpsMoved> m_moves;
+    std::vector<DirectionPing> m_pings;
+};
+
+}  // namespace GuildWar

@@ -1,0 +1,53 @@
+// A player takes part in a war of the local server, as the client sees it.
+#include "guildwar/backend/manager.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+
+namespace GuildWar {
+
+TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
+    const SampleData data;
+    TestApplication app;
+    HttpRequest::Send("/user/login", {{"authID", std::string("20031")}});
+    ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+    std::optional<bool> isThere;
+    Manager& war = Manager::instance();
+    war.OnLoginResult = [&](bool result) { isThere = result; };
+    Manager::OnLogin(1, 1, 15490002, 15130012);
+    ASSERT_TRUE(app.WaitUntil([&] { return isThere.has_value(); }));
+    ASSERT_TRUE(*isThere);
+    DataTables& tables = *war.GetDataTable();
+    ASSERT_TRUE(tables.myGuild());
+    EXPECT_GT(tables.buildingDataTables.size(), 3);
+
+    std::optional<std::string> outcome;
+    war.onResponse.Add([&](int, const std::string& error) { outcome = error; });
+    const auto order = [&](int index) {
+        outcome.reset();
+        EXPECT_GE(index, 0);
+        EXPECT_TRUE(app.WaitUntil([&] { return outcome.has_value(); }));
+        return outcome.value_or("no answer");
+    };
+    EXPECT_EQ(order(war.RequestCreateUser()), "");
+    ASSERT_TRUE(tables.myUser());
+    const BuildingData& camp = *tables.myUser()->building;
+    const TileKey beside(camp.pos_x() + 1, camp.pos_y());
+    EXPECT_EQ(order(war.RequestCreateCorps(beside, 15200001, 1, 0, 0, 5000, true)), "");
+    const CorpsData* const corps = tables.tileDataTables[beside]->OnCorps();
+    ASSERT_TRUE(corps);
+    EXPECT_EQ(corps->owner_user(), tables.myUser());
+    EXPECT_TRUE(corps->isInCameraSight() || !corps->visions.empty());
+    EXPECT_NE(order(war.RequestMoveCorps({beside, {beside.x + 5, beside.y}}, corps->corps_id())), "");
+
+    // Others move by themselves, of which the client hears without asking.
+    app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(10)); });
+    const int before = war.GetWorldSeq();
+    EXPECT_TRUE(app.WaitUntil([&] { return war.GetWorldSeq() > before + 5; }));
+    EXPECT_GT(tables.corpsDataTables.size(), 3);
+    Manager::OnLogout();
+    EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
+}
+
+}  // namespace GuildWar

@@ -1,0 +1,93 @@
+#include "server/running_war.h"
+
+#include "engine/resources.h"
+#include "guildwar/entities/data_tables.h"
+#include "sample_data.h"
+#include "server/world.h"
+
+namespace GuildWar {
+
+namespace {
+
+constexpr std::uint64_t defenders = 1, attackers = 2;
+
+struct FoughtWar : testing::Test {
+    static GuildWarMapData Land(const char* name) {
+        static const engine::Resources sample({SOURCE_FOLDER "/sample"});
+        return GuildWarMapData::Parse(*sample.Read("GuildWarMap/" + std::string(name) + ".asset"));
+    }
+    static std::vector<RunningWar::Side> Sides(int count, int people) {
+        std::vector<RunningWar::Side> sides;
+        for (unsigned side = 1; side <= static_cast<unsigned>(count); ++side) {
+            sides.push_back({side, "Guild" + std::to_string(side), 0, {}});
+            for (unsigned i = 0; i < static_cast<unsigned>(people); ++i)
+                sides.back().people.push_back({side * 100 + i, "Lord" + std::to_string(i), 0});
+        }
+        return sides;
+    }
+    const SampleData data;
+};
+
+}  // namespace
+
+TEST_F(FoughtWar, IsDecidedInTenMinutesAndFollowedByItsSteps) {
+    const struct {
+        const char* land;
+        int sides;
+    } cases[] = {{"GuildWar_1", 2}, {"GuildWar_2", 4}, {"GuildWar_3", 6}};
+    int captured = 0;
+    for (const auto& [name, sides] : cases) {
+        SCOPED_TRACE(name);
+        const GuildWarMapData land = Land(name);
+        RunningWar war(land, {1, 1, 1, 15130010, name}, Sides(sides, 6), 0);
+        DataTables followed(land, UserKey(attackers, 200));
+        followed.ApplySnapshot(*ReadBuffer(war.Snapshot()));
+        int step = war.seq(), fallen = 0;
+        followed.onDirectionChangeHp.Add([&](const DirectionChangeHp& change) {
+            if (change.after_hp() == 0) ++(change.target_corps_id() ? fallen : captured);
+        });
+        for (int now = 0; now <= RunningWar::length; now += 5000) {
+            war.Advance(now);
+            for (; step < war.seq(); followed.Tell()) followed.ApplyStep(*ReadBuffer(war.steps().at(++step)));
+        }
+        EXPECT_TRUE(war.HasEnded());
+        EXPECT_NE(war.victor(), 0u);
+        EXPECT_GT(fallen, 5);
+        const int end = followed.worldSeqData()->tick();
+        EXPECT_GT(end, RunningWar::length / 4) << "somebody should be able to take part";
+
+        DataTables told(land, UserKey(attackers, 200));
+        told.ApplySnapshot(*ReadBuffer(war.Snapshot()));
+        EXPECT_EQ(followed.corpsDataTables.size(), told.corpsDataTables.size());
+        EXPECT_EQ(followed.visionDataTables.size(), told.visionDataTables.size());
+        EXPECT_EQ(followed.visionCorpsDataTables.size(), told.visionCorpsDataTables.size());
+        EXPECT_EQ(followed.corpsFunctionDataTables.size(), told.corpsFunctionDataTables.size());
+    }
+    EXPECT_GT(captured, 0);
+}
+
+TEST_F(FoughtWar, KeepsPlayersToItsRules) {
+    RunningWar war(Land("GuildWar_1"), {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
+    const UserKey me(attackers, 5), other(defenders, 6);
+    EXPECT_THROW(war.Join(7, {5, "me", 0}), Refusal) << "a guild that isn't there";
+    war.Join(attackers, {5, "me", 0});
+    war.Join(defenders, {6, "other", 0});
+    constexpr int horse = 15200003;
+    EXPECT_THROW(war.Raise(me, horse, {11, 9}, 0, 0), Refusal) << "beside the others' town";
+    EXPECT_THROW(war.Raise(me, horse, {2, 8}, 0, 0), Refusal) << "in the camp";
+    war.Raise(me, horse, {3, 8}, 0, 0);
+    EXPECT_THROW(war.Raise(me, horse, {3, 9}, 0, 0), Refusal) << "a second one";
+
+    EXPECT_THROW(war.Move(other, 1, {{3, 8}, {4, 8}}), Refusal) << "somebody else's";
+    EXPECT_THROW(war.Move(me, 1, {{3, 8}, {5, 8}}), Refusal) << "a leap";
+    EXPECT_THROW(war.Move(me, 1, {{3, 8}, {2, 8}}), Refusal) << "into a building";
+    war.Move(me, 1, {{3, 8}, {4, 8}, {5, 8}});
+    EXPECT_THROW(war.Move(me, 1, {{5, 8}, {6, 8}}), Refusal) << "too soon";
+    war.Advance(5000);
+    war.Move(me, 1, {{5, 8}, {6, 8}});
+    EXPECT_THROW(war.Act(me, 1, 15190001, {7, 8}), Refusal) << "nobody there";
+    war.Dismiss(me, 1);
+    EXPECT_THROW(war.Move(me, 1, {{6, 8}, {7, 8}}), Refusal) << "gone";
+}
+
+}  // namespace GuildWar
