@@ -1,5 +1,7 @@
 // A player takes part in a war of the local server, as the client sees it.
 #include "guildwar/backend/manager.h"
+
+#include "guild/guild_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
@@ -10,8 +12,14 @@ namespace GuildWar {
 TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     const SampleData data;
     TestApplication app;
-    HttpRequest::Send("/user/login", {{"authID", std::string("20031")}});
-    ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+    bool isIn = false;
+    ::setenv("CLIENT_BEGINNING", "lord", 1);  // who leads a guild
+    HttpRequest::Send("/user/login", {{"authID", std::string("20031")}}, [&](const Reply& reply) {
+        GuildManager::OnGuildResponse(reply);
+        isIn = true;
+    });
+    ASSERT_TRUE(app.WaitUntil([&] { return isIn; }));
+    ::unsetenv("CLIENT_BEGINNING");
     std::optional<bool> isThere;
     Manager& war = Manager::instance();
     war.OnLoginResult = [&](bool result) { isThere = result; };
@@ -32,14 +40,16 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     };
     EXPECT_EQ(order(war.RequestCreateUser()), "");
     ASSERT_TRUE(tables.myUser());
-    const BuildingData& camp = *tables.myUser()->building;
-    const TileKey beside(camp.pos_x() + 1, camp.pos_y());
-    EXPECT_EQ(order(war.RequestCreateCorps(beside, 15200001, 1, 0, 0, 5000, true)), "");
-    const CorpsData* const corps = tables.tileDataTables[beside]->OnCorps();
+    const TileKey camp = tables.myUser()->building->GridPos();
+    const CorpsData* corps = nullptr;
+    for (const TileData* const tile : tables.tileDataTables.Ring(camp, 1))  // others may be faster
+        if (!corps && order(war.RequestCreateCorps(tile->GridPos, 15200001, 1, 0, 0, 5000, true)).empty())
+            corps = tile->OnCorps();
     ASSERT_TRUE(corps);
     EXPECT_EQ(corps->owner_user(), tables.myUser());
-    EXPECT_TRUE(corps->isInCameraSight() || !corps->visions.empty());
-    EXPECT_NE(order(war.RequestMoveCorps({beside, {beside.x + 5, beside.y}}, corps->corps_id())), "");
+    EXPECT_FALSE(corps->visions.empty());
+    const TileKey at = corps->GridPos();
+    EXPECT_EQ(order(war.RequestMoveCorps({at, {at.x + 5, at.y}}, corps->corps_id())), "갈 수 없는 곳입니다.");
 
     // Others move by themselves, of which the client hears without asking.
     app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(10)); });

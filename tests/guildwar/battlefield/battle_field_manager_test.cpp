@@ -1,4 +1,4 @@
-#include "guildwar/battlefield/function_targets.h"
+#include "guildwar/battlefield/battle_field_manager.h"
 
 #include "data/tables/guild_war.h"
 #include "guildwar/store/buffer_writer.h"
@@ -137,6 +137,53 @@ TEST_F(Battlefield, CorpsAreCreatedBesideTheTownFirst) {
     EXPECT_EQ(GetTileState_UserFunction_CreateCorps(15200003, Tile(4, 3)), TileState::None)
         << "no horses there";
     EXPECT_EQ(CalculateCorpsStat(100, 50, 10, 2), 60);
+}
+
+TEST_F(Battlefield, TapsSelectAimAndOrder) {
+    using enum GuildWarBattleFieldManager::SelectionStates;
+    GuildWarBattleFieldManager field(tables, UserKey(us, me));
+    const auto stateOf = [&](TileKey at) {
+        for (const auto& [tile, state] : field.GetTileCandidates())
+            if (tile->GridPos == at) return state;
+        return TileState::None;
+    };
+    field.TrySelectTile({3, 2});
+    EXPECT_EQ(field.GetSelectedBuild()->p_place_id(), 15150004);
+    field.TrySelectTile({3, 4});
+    EXPECT_EQ(field.GetSelectedCorps()->corps_id(), 3);
+    field.TrySelectTile({3, 4});
+    EXPECT_EQ(field.GetSelectionState(), SelectCorps) << "others don't listen";
+    field.StartCorpsActiveFunction(strike);
+    EXPECT_EQ(field.GetSelectionState(), SelectCorps);
+
+    field.TrySelectTile({3, 3});
+    field.TrySelectTile({3, 3});
+    EXPECT_EQ(field.GetSelectionState(), SelectCorpsMove);
+    EXPECT_EQ(stateOf({3, 3}), TileState::Selected);
+    EXPECT_EQ(stateOf({1, 3}), TileState::Enabled);
+    EXPECT_EQ(stateOf({3, 4}), TileState::None);
+    field.StartPing(15520001);
+    EXPECT_EQ(field.GetSelectionState(), SelectCorps) << "the move is given up";
+    field.CancelPing();
+    field.StartCorpsActiveFunction(strike);
+    EXPECT_EQ(stateOf({3, 4}), TileState::Enabled);
+    EXPECT_EQ(stateOf({2, 3}), TileState::Disabled);
+    field.CancelTargeting();
+    EXPECT_EQ(field.GetSelectedMyCorps(), &Mine());
+
+    field.StartCreateCorps({.jobId = shields});
+    EXPECT_EQ(stateOf({1, 4}), TileState::Enabled) << "beside the town";
+    EXPECT_EQ(stateOf({3, 1}), TileState::None) << "beside the others' camp";
+    field.CancelTargeting();
+
+    // Who has fallen isn't selected any more.
+    field.TrySelectTile({3, 3});
+    const std::string step = BufferWriter().Add(&dataBuilder::add_corps_deleted, {CorpsKey(1)}).Finish();
+    tables.ApplyStep(*ReadBuffer(step));
+    tables.Tell();
+    field.UpdateSelectState();
+    EXPECT_EQ(field.GetSelectionState(), NoSelect);
+    EXPECT_FALSE(field.GetSelectedCorps());
 }
 
 }  // namespace GuildWar

@@ -1,0 +1,154 @@
+#include "guildwar/battlefield/battle_field_manager.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "guildwar/backend/manager.h"
+
+namespace GuildWar {
+
+using enum GuildWarBattleFieldManager::SelectionStates;
+
+void GuildWarBattleFieldManager::Enter(SelectionStates state, CorpsData* corps, BuildingData* building) {
+    m_state = state;
+    m_corps = corps ? corps->shared_from_this() : nullptr;
+    m_building = building ? building->shared_from_this() : nullptr;
+    m_ping = nullptr;
+    onSelectionChanged.Raise();
+}
+
+void GuildWarBattleFieldManager::SelectNothing() { Enter(NoSelect); }
+void GuildWarBattleFieldManager::SelectCorps(CorpsData& corps) {
+    if (corps.isInGuildSight()) Enter(SelectionStates::SelectCorps, &corps);
+}
+void GuildWarBattleFieldManager::SelectBuilding(BuildingData& building) {
+    if (building.isInClientVision()) Enter(SelectionStates::SelectBuilding, nullptr, &building);
+}
+
+// ---- Aiming
+
+void GuildWarBattleFieldManager::StartCreateCorps(const NewCorps& corps) {
+    if (GetCreateCorpsPosition(m_tables, m_me.guild_id()).empty()) return;
+    m_newCorps = corps;
+    Enter(SelectUserFunctionTargetTile);
+}
+void GuildWarBattleFieldManager::StartCorpsMove() {
+    if (CorpsData* const corps = GetSelectedMyCorps(); corps && corps->isInGuildSight())
+        Enter(SelectCorpsMove, corps);
+}
+void GuildWarBattleFieldManager::StartCorpsActiveFunction(int functionId) {
+    const auto* const function = PermanentData::instance().guildWarCombatActiveFunctions[functionId];
+    CorpsData* const corps = GetSelectedMyCorps();
+    if (!function || function->actionId.empty() || !corps || !corps->isInGuildSight()) return;
+    m_function = function;
+    Enter(SelectCorpsFunctionTargetTile, corps);
+}
+void GuildWarBattleFieldManager::CancelTargeting() {
+    if (m_state == SelectUserFunctionTargetTile) SelectNothing();
+    if (m_state == SelectCorpsFunctionTargetTile || m_state == SelectCorpsMove)
+        Enter(SelectionStates::SelectCorps, m_corps.get());
+}
+
+void GuildWarBattleFieldManager::StartPing(int pingId) {
+    const GuildWarPing* const ping = PermanentData::instance().guildWarPings[pingId];
+    if (!ping) return;
+    CancelTargeting();
+    m_ping = ping;
+    onSelectionChanged.Raise();
+}
+void GuildWarBattleFieldManager::CancelPing() {
+    if (std::exchange(m_ping, nullptr)) onSelectionChanged.Raise();
+}
+
+// ---- Tapping
+
+void GuildWarBattleFieldManager::Await(int requestIndex) {
+    if (requestIndex >= 0) m_unanswered.push_back(requestIndex);
+}
+
+void GuildWarBattleFieldManager::SelectOn(TileData& tile) {
+    BuildingData* const building = tile.OnBuild();
+    CorpsData* const corps = tile.OnCorps();
+    if (!tile.isInClientVision()) return;
+    if (building) {
+        if (building != m_building.get()) SelectBuilding(*building);
+    } else if (corps && corps == m_corps.get() && IsMine(*corps)) {
+        StartCorpsMove();
+    } else if (corps) {
+        SelectCorps(*corps);
+    }
+}
+
+void GuildWarBattleFieldManager::TrySelectTile(TileKey at) {
+    TileData* const tile = m_tables.tileDataTables[at];
+    if (!tile) return;
+    if (m_ping) {
+        if (m_tables.myUser()) Manager::instance().RequestNoticePing(m_ping->id, at);
+        return CancelPing();
+    }
+    if (m_state <= SelectionStates::SelectBuilding) return SelectOn(*tile);
+
+    if (m_state == SelectCorpsMove) UpdateMovePaths(*m_corps);
+    if (GetTileState(*tile) != TileState::Enabled) return;
+    if (m_state == SelectUserFunctionTargetTile) {
+        Manager::instance().RequestCreateCorps(at, m_newCorps.jobId, m_newCorps.jobTypeId,
+                                               m_newCorps.faceUnitId, m_newCorps.faceSkinItemId,
+                                               m_newCorps.militaryPower, m_newCorps.isFree);
+        return SelectNothing();
+    }
+    if (IsBlockInput()) return;
+    if (m_state == SelectCorpsMove)
+        return Await(Manager::instance().RequestMoveCorps(GetMovePath(m_tables, at), m_corps->corps_id()));
+    const FunctionTarget target = *FindTarget(*m_corps, *m_function, *tile);
+    Await(Manager::instance().RequestDoCorpsFunction(
+        *m_corps, *m_function, {ToInt(target.type), target.corpsId, target.placeId, at}));
+}
+
+// ---- Candidates
+
+TileState GuildWarBattleFieldManager::GetTileState(TileData& tile) const {
+    switch (m_state) {
+        case SelectCorpsMove:
+            return GetTileState_CorpsCustomFunction_Move(*m_corps, tile);
+        case SelectCorpsFunctionTargetTile:
+            return GetTileState_CorpsFunction(*m_corps, *m_function, tile);
+        case SelectUserFunctionTargetTile:
+            for (const BuildingData* const building : GetCreateCorpsPosition(m_tables, m_me.guild_id()))
+                if (TileDistance(building->GridPos(), tile.GridPos) <= building->corpsSpawnDistance())
+                    return GetTileState_UserFunction_CreateCorps(m_newCorps.jobId, tile);
+            return TileState::None;
+        default:
+            return TileState::None;
+    }
+}
+
+std::vector<std::pair<TileData*, TileState>> GuildWarBattleFieldManager::GetTileCandidates() const {
+    std::vector<std::pair<TileData*, TileState>> candidates;
+    if (TileData* const own = m_corps ? m_corps->tile : m_building ? m_building->tile : nullptr)
+        candidates.emplace_back(own, std::max(GetTileState(*own), TileState::Selected));
+    if (m_state == SelectCorpsMove) UpdateMovePaths(*m_corps);
+    constexpr int farthest = 3;
+    const auto addAround = [&](TileKey center, int range) {
+        for (TileData* const tile : m_tables.tileDataTables.Around(center, range))
+            if (const TileState state = GetTileState(*tile); state != TileState::None)
+                if (std::ranges::find(candidates, std::pair(tile, state)) == candidates.end())
+                    candidates.emplace_back(tile, state);
+    };
+    if (m_state == SelectUserFunctionTargetTile)
+        for (const BuildingData* const building : GetCreateCorpsPosition(m_tables, m_me.guild_id()))
+            addAround(building->GridPos(), std::min(building->corpsSpawnDistance(), farthest));
+    if (m_state == SelectCorpsMove) addAround(m_corps->GridPos(), farthest);
+    if (m_state == SelectCorpsFunctionTargetTile)
+        addAround(m_corps->GridPos(), m_function->targetRange + farthest);  // some reach farther
+    return candidates;
+}
+
+void GuildWarBattleFieldManager::UpdateSelectState() {
+    const bool isLost = (m_corps && (!m_corps->GetDataTables() || !m_corps->isInGuildSight())) ||
+                        (m_building && (!m_building->GetDataTables() || !m_building->isInClientVision()));
+    if (!isLost) return;
+    const GuildWarPing* const ping = m_ping;
+    SelectNothing();
+    m_ping = ping;
+}
+
+}  // namespace GuildWar

@@ -1,0 +1,81 @@
+// What the player does on the land of a guild war: selects corps and buildings, aims, orders. The screen
+// hands over where tiles are tapped, and shows what is told here:
+//
+//     field.TrySelectTile({4, 7});  for (const auto& [tile, state] : field.GetTileCandidates()) …
+#pragma once
+
+#include "guildwar/battlefield/function_targets.h"
+
+struct GuildWarPing;
+
+namespace GuildWar {
+
+class GuildWarBattleFieldManager {
+public:
+    enum class SelectionStates {
+        NoSelect,
+        SelectCorps,
+        SelectBuilding,
+        SelectUserFunctionTargetTile,  // for a new corps
+        SelectCorpsFunctionTargetTile,
+        SelectCorpsMove
+    };
+    struct NewCorps {
+        int jobId = 0, jobTypeId = 0, faceUnitId = 0, faceSkinItemId = 0, militaryPower = 0;
+        bool isFree = true;
+    };
+
+    // Me: whose guild and user the player is.
+    GuildWarBattleFieldManager(DataTables& tables, UserKey me) : m_tables(tables), m_me(me) {}
+
+    engine::Event<> onSelectionChanged;
+    SelectionStates GetSelectionState() const { return m_state; }
+    CorpsData* GetSelectedCorps() const { return m_corps.get(); }
+    CorpsData* GetSelectedMyCorps() const { return m_corps && IsMine(*m_corps) ? m_corps.get() : nullptr; }
+    BuildingData* GetSelectedBuild() const { return m_building.get(); }
+    const GuildWarCombatActiveFunction* GetTargetCorpsFunction() const { return m_function; }
+    const GuildWarPing* GetTargetPing() const { return m_ping; }  // that the next tap sets
+
+    // What can't be seen can't be selected.
+    void SelectCorps(CorpsData& corps);
+    void SelectBuilding(BuildingData& building);
+    void SelectNothing();
+
+    // Each lets the player choose a tile.
+    void StartCreateCorps(const NewCorps& corps);
+    void StartCorpsMove();
+    void StartCorpsActiveFunction(int functionId);
+    void StartPing(int pingId);  // whatever else was being aimed is given up
+    void CancelPing();
+    void CancelTargeting();
+
+    void TrySelectTile(TileKey at);
+    // The tiles that take part in the choice, with how they do.
+    std::vector<std::pair<TileData*, TileState>> GetTileCandidates() const;
+
+    // At the end of each frame: what is gone or out of sight isn't selected any more.
+    void UpdateSelectState();
+
+    // Until an order is answered, corps take no other.
+    bool IsBlockInput() const { return !m_unanswered.empty(); }
+    void OnResponse(int requestIndex) { std::erase(m_unanswered, requestIndex); }
+
+private:
+    bool IsMine(const CorpsData& corps) const { return corps.user_id() == m_me.user_id(); }
+    void Enter(SelectionStates state, CorpsData* corps = nullptr, BuildingData* building = nullptr);
+    TileState GetTileState(TileData& tile) const;
+    void Await(int requestIndex);
+    void SelectOn(TileData& tile);
+
+    DataTables& m_tables;
+    const UserKey m_me;
+    SelectionStates m_state = SelectionStates::NoSelect;
+    std::shared_ptr<CorpsData> m_corps;
+    std::shared_ptr<BuildingData> m_building;
+    const GuildWarCombatActiveFunction* m_function = nullptr;
+    const GuildWarPing* m_ping = nullptr;
+    NewCorps m_newCorps;
+    std::vector<int> m_unanswered;
+};
+
+}  // namespace GuildWar
