@@ -52,7 +52,7 @@ RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
     RunningWar::Side side{
         guildId, JsonObject(guild).Get("name", ""), JsonObject(guild).Object("emblem").Get("sprite", 0), {}};
     for (const auto& [uid, member] : world.common()["guildMembers"])
-        if (GuildOf(world, uid) == guildId && uid < World::firstPlayer &&
+        if (GuildOf(world, uid) == guildId && member.contains("computer") &&
             static_cast<int>(side.people.size()) < mostPeople)
             side.people.push_back(PersonOf(world, uid));
     return side;
