@@ -13,7 +13,37 @@ void GuildWarBattleFieldManager::Enter(SelectionStates state, CorpsData* corps, 
     m_corps = corps ? corps->shared_from_this() : nullptr;
     m_building = building ? building->shared_from_this() : nullptr;
     m_ping = nullptr;
+    ShowCandidates();
     onSelectionChanged.Raise();
+}
+
+// What tells of tiles may outlive the screen.
+void GuildWarBattleFieldManager::ShowCandidates() {
+    TileCandidatesData& candidates = m_tables.tileCandidatesData;
+    if (m_state == NoSelect) candidates.SetTileCandidatesStates_NoSelect();
+    if (m_state == SelectionStates::SelectCorps) candidates.SetTileCandidatesStates_SelectCorps(*m_corps);
+    if (m_state == SelectionStates::SelectBuilding)
+        candidates.SetTileCandidatesStates_SelectBuilding(*m_building);
+    if (m_state == SelectUserFunctionTargetTile) {
+        std::vector<std::pair<BuildingData*, int>> places;
+        for (BuildingData* const building : GetCreateCorpsPosition(m_tables, m_me.guild_id()))
+            places.emplace_back(building, building->corpsSpawnDistance());
+        candidates.SetTileCandidatesStates_UserFunction(places, [jobId = m_newCorps.jobId](TileData& tile) {
+            return GetTileState_UserFunction_CreateCorps(jobId, tile);
+        });
+    }
+    if (m_state == SelectCorpsFunctionTargetTile)
+        candidates.SetTileCandidatesStates_CorpsFunction(
+            *m_corps, [corps = m_corps, function = m_function](TileData& tile) {
+                return GetTileState_CorpsFunction(*corps, *function, tile);
+            });
+    if (m_state == SelectCorpsMove)
+        candidates.SetTileCandidatesStates_CorpsFunction(
+            *m_corps, [corps = m_corps, foundAt = -1](TileData& tile) mutable {
+                const int now = corps->GetDataTables() ? corps->GetDataTables()->GetCurrentTimeStamp() : 0;
+                if (std::exchange(foundAt, now) != now) UpdateMovePaths(*corps);
+                return GetTileState_CorpsCustomFunction_Move(*corps, tile);
+            });
 }
 
 void GuildWarBattleFieldManager::SelectNothing() { Enter(NoSelect); }
@@ -87,8 +117,7 @@ void GuildWarBattleFieldManager::TrySelectTile(TileKey at) {
     }
     if (m_state <= SelectionStates::SelectBuilding) return SelectOn(*tile);
 
-    if (m_state == SelectCorpsMove) UpdateMovePaths(*m_corps);
-    if (GetTileState(*tile) != TileState::Enabled) return;
+    if (m_tables.tileCandidatesData.GetTileState(at) != TileState::Enabled) return;
     if (m_state == SelectUserFunctionTargetTile) {
         Manager::instance().RequestCreateCorps(at, m_newCorps.jobId, m_newCorps.jobTypeId,
                                                m_newCorps.faceUnitId, m_newCorps.faceSkinItemId,
@@ -98,48 +127,9 @@ void GuildWarBattleFieldManager::TrySelectTile(TileKey at) {
     if (IsBlockInput()) return;
     if (m_state == SelectCorpsMove)
         return Await(Manager::instance().RequestMoveCorps(GetMovePath(m_tables, at), m_corps->corps_id()));
-    const FunctionTarget target = *FindTarget(*m_corps, *m_function, *tile);
-    Await(Manager::instance().RequestDoCorpsFunction(
-        *m_corps, *m_function, {ToInt(target.type), target.corpsId, target.placeId, at}));
-}
-
-// ---- Candidates
-
-TileState GuildWarBattleFieldManager::GetTileState(TileData& tile) const {
-    switch (m_state) {
-        case SelectCorpsMove:
-            return GetTileState_CorpsCustomFunction_Move(*m_corps, tile);
-        case SelectCorpsFunctionTargetTile:
-            return GetTileState_CorpsFunction(*m_corps, *m_function, tile);
-        case SelectUserFunctionTargetTile:
-            for (const BuildingData* const building : GetCreateCorpsPosition(m_tables, m_me.guild_id()))
-                if (TileDistance(building->GridPos(), tile.GridPos) <= building->corpsSpawnDistance())
-                    return GetTileState_UserFunction_CreateCorps(m_newCorps.jobId, tile);
-            return TileState::None;
-        default:
-            return TileState::None;
-    }
-}
-
-std::vector<std::pair<TileData*, TileState>> GuildWarBattleFieldManager::GetTileCandidates() const {
-    std::vector<std::pair<TileData*, TileState>> candidates;
-    if (TileData* const own = m_corps ? m_corps->tile : m_building ? m_building->tile : nullptr)
-        candidates.emplace_back(own, std::max(GetTileState(*own), TileState::Selected));
-    if (m_state == SelectCorpsMove) UpdateMovePaths(*m_corps);
-    constexpr int farthest = 3;
-    const auto addAround = [&](TileKey center, int range) {
-        for (TileData* const tile : m_tables.tileDataTables.Around(center, range))
-            if (const TileState state = GetTileState(*tile); state != TileState::None)
-                if (std::ranges::find(candidates, std::pair(tile, state)) == candidates.end())
-                    candidates.emplace_back(tile, state);
-    };
-    if (m_state == SelectUserFunctionTargetTile)
-        for (const BuildingData* const building : GetCreateCorpsPosition(m_tables, m_me.guild_id()))
-            addAround(building->GridPos(), std::min(building->corpsSpawnDistance(), farthest));
-    if (m_state == SelectCorpsMove) addAround(m_corps->GridPos(), farthest);
-    if (m_state == SelectCorpsFunctionTargetTile)
-        addAround(m_corps->GridPos(), m_function->targetRange + farthest);  // some reach farther
-    return candidates;
+    if (const auto target = FindTarget(*m_corps, *m_function, *tile))
+        Await(Manager::instance().RequestDoCorpsFunction(
+            *m_corps, *m_function, {ToInt(target->type), target->corpsId, target->placeId, at}));
 }
 
 void GuildWarBattleFieldManager::UpdateSelectState() {

@@ -1,7 +1,8 @@
 // What the player does on the land of a guild war: selects corps and buildings, aims, orders. The screen
 // hands over where tiles are tapped, and shows what is told here:
 //
-//     field.TrySelectTile({4, 7});  for (const auto& [tile, state] : field.GetTileCandidates()) …
+//     field.TrySelectTile({4, 7});  for (const auto& [tile, state] :
+//     tables.tileCandidatesData.tileCandidates())
 #pragma once
 
 #include "guildwar/battlefield/function_targets.h"
@@ -50,9 +51,6 @@ public:
     void CancelTargeting();
 
     void TrySelectTile(TileKey at);
-    // The tiles that take part in the choice, with how they do.
-    std::vector<std::pair<TileData*, TileState>> GetTileCandidates() const;
-
     // At the end of each frame: what is gone or out of sight isn't selected any more.
     void UpdateSelectState();
 
@@ -63,7 +61,7 @@ public:
 private:
     bool IsMine(const CorpsData& corps) const { return corps.user_id() == m_me.user_id(); }
     void Enter(SelectionStates state, CorpsData* corps = nullptr, BuildingData* building = nullptr);
-    TileState GetTileState(TileData& tile) const;
+    void ShowCandidates();
     void Await(int requestIndex);
     void SelectOn(TileData& tile);
 

@@ -5,8 +5,7 @@
 
 namespace GuildWar {
 
-// How a tile takes part in what the player is choosing.
-enum class TileState { None, Selected, Enabled, Disabled };
+using TileState = TileCandidatesData::TileState;
 
 // What the tiles of one move may cost together.
 int GetMovePoints(const CorpsData& corps);
