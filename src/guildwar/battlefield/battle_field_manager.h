@@ -1,8 +1,5 @@
 // What the player does on the land of a guild war: selects corps and buildings, aims, orders. The screen
-// hands over where tiles are tapped, and shows what is told here:
-//
-//     field.TrySelectTile({4, 7});  for (const auto& [tile, state] :
-//     tables.tileCandidatesData.tileCandidates())
+// tells where tiles are tapped, and shows the tiles of the choice: DataTables::tileCandidatesData.
 #pragma once
 
 #include "guildwar/battlefield/function_targets.h"
