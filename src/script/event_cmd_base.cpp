@@ -88,7 +88,6 @@ constexpr LaterCmd::Row laterCommands[] = {
     {_542_ARENA_RESET_POSITION, [] { NOT_BUILT("where units of the arena begin"); }},
     {_544_ARENA_AI_SETTING, [] { NOT_BUILT("how the computer leads its troop in the arena"); }},
     {_545_ARENA_DIALOG, [] { NOT_BUILT("what opponents of the arena say"); }},
-    {_631_BATTLEFIELD_DEFENSE_DECK, [] { NOT_BUILT("who defends a battle field"); }},
     {_634_GUILDSIEGE_DEFENCE_SLOT_SETTING, [] { NOT_BUILT("the places of a guild's defence"); }},
     {_635_SPAWN_UNIT_SETTING, [] { NOT_BUILT("who comes to a guild's help during a siege"); }},
     {_636_GUILDSIEGE_ARRANGE_DEFENCE_SLOT, [] { NOT_BUILT("where a guild's defence stands"); }},

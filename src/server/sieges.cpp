@@ -98,16 +98,23 @@ void RemoveMatchUp(Call& call) {
     call.player["_searches"].Remove(static_cast<Key>(call.arguments.Get("townId", 0)));
 }
 
-// What others may know of a player: nothing that belongs to the account.
-void GetOpponentData(Call& call) {
-    Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
-    Require(opponent && opponent->uid != 0, "no such player");
-    json::object all = opponent->All(), shown;
+}  // namespace
+
+json::object ShownData(Holder& player) {
+    json::object all = player.All(), shown;
     for (const char* const part : {"user", "units", "items", "towns", "townDefenseDecks", "soldiers",
                                    "soldierDecks", "techs", "battleFormations", "unitGroups", "pvpDecks"})
         if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
-    shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationNameOf(*opponent)}};
-    call.packet["opponentData"] = std::move(shown);
+    shown["auth"] = {{"user_id", std::to_string(player.uid)}, {"nation_name", NationNameOf(player)}};
+    return shown;
+}
+
+namespace {
+
+void GetOpponentData(Call& call) {
+    Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", std::uint64_t{0}));
+    Require(opponent && opponent->uid != 0, "no such player");
+    call.packet["opponentData"] = ShownData(*opponent);
 }
 
 void ChangeMatchingUser(Call& call) {

@@ -16,3 +16,5 @@ void CountLogin(World& world, Holder& player);
 void NoteConquests(Holder& player);
 // A town becomes the player's. The hero governs it from now on, if he is free.
 void Conquer(Call& call, int townId, int mayor);
+// What others may know of a player: nothing that belongs to the account.
+json::object ShownData(Holder& player);

@@ -12,6 +12,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/raids.h"
+#include "data/tables/soldiers.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
@@ -25,6 +26,7 @@
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/tech_effect_judgment.h"
+#include "player/user_battle_fields.h"
 #include "player/user_defense_decks.h"
 #include "player/user_info.h"
 #include "player/user_raids.h"
@@ -57,20 +59,20 @@ engine::Routine PlacementCmd::Run() {
 }
 // Whoever was taken back by an undo comes again, so that the record's later changes find the unit.
 void PlacementCmd::_Apply() {
-    UnitData* unit = nullptr;
     if (m_takenBack.empty()) {
-        unit = Place();
-    } else {
-        unit = m_takenBack.back();
-        m_takenBack.pop_back();
-        if (unit) TroopMan::instance().RegisterUnit(*unit);
+        m_placed.push_back(PlaceAll());
+        return;
     }
-    m_placed.push_back(unit);
+    for (UnitData* const unit : m_takenBack.back())
+        if (unit) TroopMan::instance().RegisterUnit(*unit);
+    m_placed.push_back(std::move(m_takenBack.back()));
+    m_takenBack.pop_back();
 }
 void PlacementCmd::_Revert() {
     if (m_placed.empty()) return;
-    if (UnitData* const unit = m_placed.back()) TroopMan::instance().UnregisterUnit(*unit);
-    m_takenBack.push_back(m_placed.back());
+    for (UnitData* const unit : m_placed.back() | std::views::reverse)
+        if (unit) TroopMan::instance().UnregisterUnit(*unit);
+    m_takenBack.push_back(std::move(m_placed.back()));
     m_placed.pop_back();
 }
 
@@ -267,6 +269,59 @@ UnitData* EventCmd620::PlaceHero(const UserData& opponent, int unitId) const {
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
     placed.aiOrders.target = {aiTargetUnitInfo, aiTargetPos};
     return &placed;
+}
+
+std::vector<UnitData*> EventCmd631::PlaceAll() {
+    std::vector<UnitData*> placed;
+    const UserData& opponent = OpponentUserData::instance();
+    const auto& group = opponent.battleFieldDefenseGroups->GetDefenseGroupForArea(
+        WorldMapControlFlow::instance().controlBattleFieldId, bfGroup);
+    if (Battle().battleMode() != BattleMode::BattleField || !group) return placed;
+    for (const BattleFieldDefenseUnit& defender : group->Units)
+        if (group->isSoldierArea())
+            std::ranges::copy(PlaceSoldiers(opponent, defender.unitId), std::back_inserter(placed));
+        else
+            placed.push_back(PlaceHero(opponent, defender.unitId, defender.pos));
+    return placed;
+}
+UnitData* EventCmd631::PlaceHero(const UserData& opponent, int unitId, int place) const {
+    const auto& hero = opponent.units->GetUserUnitFromID(unitId);
+    if (!hero || rect.width <= 0) return nullptr;
+    NewUnit unit =
+        FromHero(*hero, Leaders().nEnemyLeaderID, {rect.x + place % rect.width, rect.y + place / rect.width});
+    unit.direction = direction;
+    unit.hiddenByEvent = true;
+    unit.bfIndex = place;
+    unit.group = bfGroup;
+    unit.aiType = aiType;
+    UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
+    placed.aiOrders.target = {aiTargetUnit, aiTargetPos};
+    return &placed;
+}
+// One on each side of the area's corner.
+std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& opponent, int deckId) const {
+    constexpr std::array<IntVector2, 4> sides{{{0, -1}, {1, 0}, {-1, 0}, {0, 1}}};
+    std::vector<UnitData*> placed;
+    const auto& deck = (*opponent.soldierDecks)[deckId];
+    for (std::size_t i = 0; deck && i < sides.size(); ++i) {
+        const auto& soldier = opponent.soldiers->GetUserSoldier(deck->soldierIds[i]);
+        const Soldier* const row = PermanentData::instance().soldiers[deck->soldierIds[i]];
+        const Unit* const kind = row ? PermanentData::instance().units[row->unitId] : nullptr;
+        if (!soldier || !kind) break;
+        UnitData& unit = MapLoader::instance().UnitSpawn(
+            {.unitId = kind->id,
+             .nick = LocalizedText("{0}({1})", kind->name, LocalizedText("유저 편성 용병").Build()).Build(),
+             .unitSide = UnitSide::ENEMY,
+             .deployPos = {rect.x + sides[i].x, rect.y + sides[i].y},
+             .direction = Zorvik::UnitDirection{static_cast<int>(i)},
+             .hiddenByEvent = true,
+             .group = bfGroup,
+             .aiType = aiType},
+            {.level = soldier->soldierLevel});
+        unit.aiOrders.target = {aiTargetUnit, aiTargetPos};
+        placed.push_back(&unit);
+    }
+    return placed;
 }
 
 UnitData* EventCmd623::Place() {

@@ -27,10 +27,11 @@ struct PlacementCmd : RecordedCmd {
     void _Revert() override;
 
 protected:
-    virtual UnitData* Place() = 0;  // none when nobody comes
+    virtual UnitData* Place() { return nullptr; }  // none when nobody comes
+    virtual std::vector<UnitData*> PlaceAll() { return {Place()}; }
 
 private:
-    std::vector<UnitData*> m_placed, m_takenBack;
+    std::vector<std::vector<UnitData*>> m_placed, m_takenBack;  // of each run
 };
 
 // One whom the player sends into battle, by the place in the deck.
@@ -136,6 +137,26 @@ protected:
 
 private:
     UnitData* PlaceHero(const UserData& opponent, int unitId) const;
+};
+
+// Who defends an area of a battle field. The places fill it row by row.
+struct EventCmd631 final : PlacementCmd {
+    COMMAND(EventCmd631, 631, "BattleFieldDefenseDeck", bfGroup, bfMaxCount, rect, direction, aiType,
+            aiTargetUnit, aiTargetPos)
+    int bfGroup = 0;     // EnumData::BattleFieldAreaType
+    int bfMaxCount = 0;  // so many heroes at most
+    IntRect rect;
+    Zorvik::UnitDirection direction = {};
+    int aiType = 0;
+    TargetInfo aiTargetUnit;
+    IntVector2 aiTargetPos;
+
+protected:
+    std::vector<UnitData*> PlaceAll() override;
+
+private:
+    UnitData* PlaceHero(const UserData& opponent, int unitId, int place) const;
+    std::vector<UnitData*> PlaceSoldiers(const UserData& opponent, int deckId) const;
 };
 
 // A tower of the town that is fought over, as its castle's level has them.

@@ -15,6 +15,7 @@
 #include "player/user_options.h"
 #include "player/user_towns.h"
 #include "player/user_unit.h"
+#include "pvp/battlefield/battle_field_controller.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "world/map/world_map_controller.h"
 
@@ -185,11 +186,11 @@ void WorldMapControlFlow::ManageTown(std::optional<int> townId) {
 
 // ---- Battle fields and instances
 
-void WorldMapControlFlow::ReconBattleField(EnumData::BattleFieldSearchType) {
+void WorldMapControlFlow::ReconBattleField(EnumData::BattleFieldSearchType searchType) {
     const BattleField* const field = PermanentData::instance().battleFields[controlBattleFieldId];
     if (!field) return;
     PrepareMap(field->battleMap);
-    NOT_BUILT("battles for battle fields");
+    BattleFieldController::instance().RequestAddWaitUser(searchType);
 }
 
 void WorldMapControlFlow::DefenseDeckBattleField(bool /*isFirstSetting*/) {
@@ -197,7 +198,7 @@ void WorldMapControlFlow::DefenseDeckBattleField(bool /*isFirstSetting*/) {
     if (!field) return;
     SceneDataPipe::instance().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
     PrepareMap(field->battleMap);
-    NOT_BUILT("battles for battle fields");
+    NOT_BUILT("the defence of battle fields");
 }
 
 void WorldMapControlFlow::GoToInstance(int instanceId) {

@@ -12,21 +12,27 @@
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/items.h"
 #include "data/tables/towns.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
 #include "player/user_defense_decks.h"
 #include "player/user_soldiers.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
+#include "pvp/battlefield/battle_field_controller.h"
 #include "script/commands/placements.h"
 #include "script/commands/play_music.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "ui/application_popups.h"
 #include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/stock_messages.h"
 #include "ui/price.h"
 #include "ui/ui_components.h"
@@ -47,12 +53,19 @@ using Zorvik::TroopsGrade;
 using Zorvik::UnitSide;
 
 static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
+// What it is about: a battle field, or else a town.
+static const BattleField* ActingField() {
+    const int id = WorldMapControlFlow::instance().controlBattleFieldId;
+    return Battle().battleMode() == BattleMode::BattleField ? PermanentData::instance().battleFields[id]
+                                                            : nullptr;
+}
+static int ActingTownId() { return ActingField() ? 0 : WorldMapControlFlow::instance().controlTownId; }
 static std::shared_ptr<UserTown> ActingTown() { return (*MyUserData::instance().towns)[ActingTownId()]; }
 
 // Commands of event scripts, by their ids.
 static constexpr int ourDeck = 602, ally = 608, enemy = 609, enemyItem = 610, defenceDeck = 620, tower = 623,
-                     objectCreate = 505, levelObject = 520, unitPassive = 526, rootCondition = 213;
+                     fieldDefence = 631, objectCreate = 505, levelObject = 520, unitPassive = 526,
+                     rootCondition = 213;
 
 void ReconController::Describe(engine::ComponentClass& type) {
     type.Field("attack", &ReconController::m_attack);
@@ -80,7 +93,8 @@ engine::Routine ReconController::Load() {
     SceneDataPipe& battle = Battle();
     const PermanentData& data = PermanentData::instance();
     const Town* const place = data.towns[ActingTownId()];
-    const BattleMap* const map = place ? data.battleMaps[place->battleMap] : nullptr;
+    const BattleField* const ground = ActingField();
+    const BattleMap* const map = data.battleMaps[ground ? ground->battleMap : place ? place->battleMap : 0];
     BattleMapController* const field = BattleMapController::instance();
     if (!map || !field) throw std::invalid_argument("Does not set current battlemapID.");
     battle.battlemapID = map->id;
@@ -91,7 +105,7 @@ engine::Routine ReconController::Load() {
     const bool isOwn = battle.battleMode() != BattleMode::Sham && town && town->IsOwnTerritory();
     m_curReconState = isOwn ? ReconState::Def : ReconState::Atk;
     const auto& defended = isOwn ? town : battle.opponentTown;
-    SetCurDefenceTacticsType(defended ? defended->tacticType : TacticsType::A);
+    SetCurDefenceTacticsType(defended && !ground ? defended->tacticType : TacticsType::A);
 
     EventScenario::ExtractForcedAndBannedUnit(m_scenes);
     const int route = ToInt(m_curDefenceTacticsType);
@@ -156,7 +170,7 @@ void ReconController::UpdateAndDrawUnitSlots() {
         CreateDefenderAllyUnits();
         Run({enemyItem});
     } else {
-        Run({ourDeck, ally, defenceDeck, enemy, enemyItem});
+        Run({ourDeck, ally, defenceDeck, enemy, enemyItem, fieldDefence});
     }
     Run({tower});
     Run({objectCreate, levelObject}, true);  // what comes later isn't there yet
@@ -263,14 +277,17 @@ void ReconController::UpdateUI() {
     ShowPanels(true);
     if (const Town* const place = PermanentData::instance().towns[ActingTownId()])
         Util::SetUILabel(Part("TownName/Label"), place->name);
+    if (const BattleField* const field = ActingField())
+        Util::SetUILabel(Part("TownName/Label"), field->npcName);
     Util::SetObjectVisible(Part("Routes"), GetTacticCounts() > 1);
     if (m_curReconState == ReconState::Def) return;
-    Util::SetObjectVisible(Part("RemainTime"), Battle().battleMode() == BattleMode::Siege);
+    Util::SetObjectVisible(Part("RemainTime"), ActingField() || Battle().battleMode() == BattleMode::Siege);
     UpdateMatchingMoneyUI();
     UpdateLootUI();
 }
 
 void ReconController::UpdateLootUI() {
+    if (const BattleField* const field = ActingField()) return UpdateBattleFieldLootUI(*field);
     const auto town = ActingTown();
     const bool isShown = town && town->isCastle() && Battle().battleMode() == BattleMode::Siege;
     Util::SetObjectVisible(Part("Loot"), isShown);
@@ -282,6 +299,29 @@ void ReconController::UpdateLootUI() {
         if (engine::Object* const row = Part(path))
             if (auto* const loot = row->Get<ReconLootInfoUI>())
                 loot->Init(true, ToInt(type), town->GetPlunderableAmount(type), bonus);
+}
+
+// A part of what the field has yielded to whoever holds it.
+void ReconController::UpdateBattleFieldLootUI(const BattleField& field) {
+    const OpponentUserData& defender = OpponentUserData::instance();
+    Util::SetObjectVisible(Part("FieldDefence"), true);
+    Util::SetUILabel(
+        Part("FieldDefence/Power"),
+        Util::Commify(defender.battleFieldDefenseGroups->GetDefenseGroupPower(defender, field.id)));
+    const UserBattleField& held = BattleFieldController::instance().attackFieldData;
+    Util::SetObjectVisible(Part("Loot"), held.OwnerId != 0);
+    for (const auto& [path, kind, perHour] :
+         {std::tuple("Loot/Food", field.productionType0, field.productionValue0),
+          {"Loot/Silver", field.productionType1, field.productionValue1}}) {
+        const EnumData::BattleFieldRewardType type{kind};
+        const GoodsType goods = Util::GetBattleFieldRewardGoodsType(type);
+        const Item* const item = PermanentData::instance().items[Util::GetBattleFieldRewardItemId(type)];
+        engine::Object* const row = Part(path);
+        Util::SetObjectVisible(row, kind != 0);
+        if (auto* const loot = row ? row->Get<ReconLootInfoUI>() : nullptr)
+            loot->Init(goods != GoodsType::None, item ? item->itemType : ToInt(goods),
+                       held.GetRewardValue(perHour, true).nowValue, UserBattleField::GetLootBonusValue(type));
+    }
 }
 
 // ---- Two ways to defend a town
@@ -330,12 +370,30 @@ int ReconController::GetChangeMatchingCost() {
 }
 
 void ReconController::UpdateMatchingMoneyUI() {
+    Util::SetObjectVisible(Part("BtnChangeMatching/Icon"), !ActingField());  // there it costs nothing
+    if (ActingField()) return;
     Price(GoodsType::Silver, GetChangeMatchingCost()).Show(Part("BtnChangeMatching/Icon"));
 }
 
 void ReconController::RematchingEnemy() {
     UpdateMatchingMoneyUI();
-    if (!m_request.IsRunning()) m_request = StartRoutine(PayForRematch());
+    if (!m_request.IsRunning())
+        m_request = StartRoutine(ActingField() ? ChangeBattleField() : PayForRematch());
+}
+
+engine::Routine ReconController::ChangeBattleField() {
+    if (const int wait = BattleFieldController::instance().GetRematchingWait(); wait > 0) {
+        PanelPopupCenterText::Show({"{0}초 후에 대상을 변경할 수 있습니다.", wait}, 1.5f);
+        co_return;
+    }
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("대상 변경");
+    popup->SetLabel1("정찰 대상을 변경합니다.");
+    popup->SetYes("변경");
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    if (co_await WaitForYes(popup)) BattleFieldController::instance().RequestSearchBattleField();
 }
 
 engine::Routine ReconController::PayForRematch() {
@@ -359,7 +417,7 @@ void ReconController::RenewRecon() {
 void ReconController::SetTimer() {
     engine::Object* const label = Part("RemainTime/Value");
     auto* const countdown = label ? label->Get<RemainTimerEffect>() : nullptr;
-    if (!countdown || !ActingTown()) return;
+    if (!countdown || !(ActingTown() || ActingField())) return;
     countdown->OnTimeUp = {this, &ReconController::ShowTimeUpPopup};
     CentralTimer::instance().AddTimer(1, {this, &ReconController::UpdateRemainTimer});
 }
@@ -368,7 +426,11 @@ void ReconController::UpdateRemainTimer() {
     const auto town = ActingTown();
     engine::Object* const label = Part("RemainTime/Value");
     auto* const countdown = label ? label->Get<RemainTimerEffect>() : nullptr;
-    if (countdown && town && m_curReconState == ReconState::Atk) countdown->UpdateTime(town->remainSec());
+    if (!countdown || m_curReconState != ReconState::Atk) return;
+    if (ActingField())
+        countdown->UpdateTime(BattleFieldController::instance().GetReconRemainTime());
+    else if (town)
+        countdown->UpdateTime(town->remainSec());
 }
 
 void ReconController::OnApplicationPause(bool paused) {
@@ -377,6 +439,12 @@ void ReconController::OnApplicationPause(bool paused) {
 
 void ReconController::ShowTimeUpPopup() {
     CentralTimer::instance().RemoveTimer({this, &ReconController::UpdateRemainTimer});
+    if (ActingField()) {
+        PanelPopup1BtnConfirm::ShowPopup("정찰 시간 만료",
+                                         "정찰시간이 만료되었습니다.\n전략지도로 이동합니다.",
+                                         {.onConfirm = {this, &ReconController::GoWorldmap}});
+        return;
+    }
     PanelPopup2Buttons* const popup = PanelPopupReconTimeUp::Show();
     if (!popup) return;
     popup->OnYes.Add({this, &ReconController::GoWorldmap});
@@ -386,6 +454,10 @@ void ReconController::ShowTimeUpPopup() {
 // ---- Ways on
 
 void ReconController::OpenBattleDeck() {
+    if (ActingField()) {
+        NOT_BUILT("the battle for a battle field");
+        return;
+    }
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
     ShowPanels(false);

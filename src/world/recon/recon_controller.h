@@ -19,6 +19,8 @@ public:
     ReconState curReconState() const { return m_curReconState; }
     TacticsType curDefenceTacticsType() const { return m_curDefenceTacticsType; }
 
+    void GoWorldmap();
+
     // Places everybody anew, after others were picked or another way is defended.
     void UpdateAndDrawUnitSlots();
 
@@ -34,6 +36,7 @@ private:
     engine::Object* Part(std::string_view path) const;
     void UpdateUI();
     void UpdateLootUI();
+    void UpdateBattleFieldLootUI(const struct BattleField& field);
     void UpdateMatchingMoneyUI();
     void ShowPanels(bool isShown);
 
@@ -55,6 +58,7 @@ private:
     static int GetChangeMatchingCost();
     void RematchingEnemy();
     engine::Routine PayForRematch();
+    engine::Routine ChangeBattleField();
     void RenewRecon();
     void SetTimer();
     void UpdateRemainTimer();
@@ -63,7 +67,6 @@ private:
     // ---- Ways on
     void OpenBattleDeck();
     void ShowSoldierDeck();
-    void GoWorldmap();
     void GoTown();
 
     static inline engine::Ref<ReconController> ms_instance;

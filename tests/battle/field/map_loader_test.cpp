@@ -67,7 +67,14 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
         };
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x4B>(script)) |
                     stand(EventScenario::Find<EventCmd621>(script)));
-        EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x47>(script)) |
+        const auto areas = EventScenario::Find<EventCmd631>(script);
+        for (const EventCmd631* const area : areas)
+            for (int i = 0; i < area->rect.width * area->rect.height; ++i) {
+                const IntVector2 place{area->rect.x + i % area->rect.width,
+                                       area->rect.y + i / area->rect.width};
+                EXPECT_GT(context.GetTileNode(place)->movePower, 0) << place.ToString();
+            }
+        EXPECT_TRUE(!areas.empty() | stand(EventScenario::Find<EventCmd0x47>(script)) |
                     stand(EventScenario::Find<EventCmd620>(script)) |
                     stand(EventScenario::Find<EventCmd633>(script)) |
                     stand(EventScenario::Find<EventCmd629>(script)) |

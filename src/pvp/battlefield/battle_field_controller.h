@@ -1,0 +1,46 @@
+// The way to a battle field that the player wants to take: the queue before it, the search for a ground that
+// can be attacked, and the data of whoever holds that. WorldMapControlFlow knows the field.
+#pragma once
+
+#include "core/enums/modes.h"
+#include "core/singleton.h"
+#include "player/user_battle_fields.h"
+#include "ui/popups/panel_popup_2buttons.h"
+
+class BattleFieldController : public Singleton<BattleFieldController> {
+public:
+    using SearchType = EnumData::BattleFieldSearchType;
+
+    // Ends in the scene "Recon", on the ground that was found.
+    void RequestAddWaitUser(SearchType type);
+    void RequestSearchBattleField();  // another ground, while the player looks over one
+
+    UserBattleField attackFieldData;  // the ground that was found
+    int opponentBFIndex() const { return m_opponentBFIndex; }
+    int GetReconRemainTime() const;  // seconds for which the player can look around
+    int GetRematchingWait() const;   // … until he can have another ground
+
+    void OnUpdate() override;
+
+private:
+    engine::Routine TakePlace(const char* path);
+    engine::Routine CancelWaitUser();
+    engine::Routine SearchBattleField();
+    engine::RoutineOf<bool> GetOpponentData();
+    engine::Routine OfferWorldMap();
+
+    static bool ShowResponseError(const JsonObject& packet);
+    LocalizedText WaitText() const;
+    void ShowPopupWaitIndex();
+    void ClosePopupWaitIndex();
+    void EndWithoutPopup() const;
+
+    SearchType m_searchType = SearchType::Neutral;
+    bool m_isWaiting = false;  // until the player gives up, or a ground is found
+    int m_waitIndex = 0;       // the place in the queue
+    int m_shownSeconds = 0;
+    engine::Ref<PanelPopup2Buttons> m_popupWaitUser;
+    int m_opponentBFIndex = 0;
+    double m_askedTime = 0;                       // when the server has last told the place
+    double m_foundTime = 0, m_rematchedTime = 0;  // the first ground, and the last
+};
