@@ -12,6 +12,7 @@ namespace GuildWar {
 
 using namespace GuildWarFlatBuffer;  // GuildWar::CorpsKey, GuildWar::Corps, …
 using GuildWarFlatBuffer::Guild;     // there are others of that name outside
+using GuildWarFlatBuffer::GuildHistory;
 using GuildWarFlatBuffer::World;
 
 // The root of a buffer that is whole, or none.

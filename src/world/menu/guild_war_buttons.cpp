@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/log.h"
+#include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_quick_battle_decks.h"
@@ -36,7 +37,7 @@ static void ShowPreparation() { NOT_BUILT("the preparation of guild wars"); }
 engine::Routine DeclareGuildWar() {
     if (!co_await AskForDecks()) co_return;
     if (HasHeroesInAllCamps()) {
-        NOT_BUILT("the declaration of guild wars");
+        PopupGuildWarDeclareWar::Show();
         co_return;
     }
     PanelPopup1BtnConfirm::ShowPopup("알림", "장수가 편성되지 않은 군영이 있습니다.\n 장수를 편성해 주세요.",

@@ -1,0 +1,152 @@
+// The seasons of the guild war. Each hour has its wars: in every other battle world guilds declare them, in
+// those between they fight. Who holds which town follows from the guilds that there are; only declarations
+// are kept.
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "server/guild.h"
+
+namespace {
+
+using Key = ServerRecords::Key;
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+
+// Wars are numbered by the hour.
+int WarOf(World& world) {
+    return static_cast<int>((world.Now() - DateTime::UnixEpoch).totalSeconds() / 3600);
+}
+int PlaceOf(int battleWorldId) {
+    int place = 0;
+    for (const GuildWarWorld& world : Tables().guildWarWorlds) {
+        if (world.id == battleWorldId) return place;
+        ++place;
+    }
+    throw Refusal("not found schedule detail");
+}
+bool IsAtWar(int battleWorldId) { return PlaceOf(battleWorldId) % 2 == 1; }
+
+json::object DetailOf(World& world, int battleWorldId) {
+    const int war = WarOf(world);
+    const DateTime hour = DateTime::UnixEpoch + TimeSpan::FromHours(war);
+    const auto at = [&](double minutes) { return DateOf(hour + TimeSpan::FromMinutes(minutes)); };
+    const double start = IsAtWar(battleWorldId) ? -91 : -1;  // minutes from the hour
+    return {{"season_key", 1},
+            {"season_detail_key", war},
+            {"p_battleworld_id", battleWorldId},
+            {"reward_grade", 2},
+            {"season_detail_start", at(start)},
+            {"adjacent_town_attend_start", at(start)},
+            {"adjacent_town_attend_end", at(start + 21)},
+            {"normal_attend_start", at(start + 20)},
+            {"normal_attend_end", at(start + 41)},
+            {"first_come_attend_start", at(start + 40)},
+            {"first_come_attend_end", at(start + 62)},
+            {"combat_start", at(start + 90)},
+            {"combat_end", at(start + 152)},
+            {"season_detail_end", at(start + 152)}};
+}
+
+std::vector<Key> Guilds(World& world) {
+    std::vector<Key> ids;
+    for (const auto& [id, guild] : world.common()["guilds"]) ids.push_back(id);
+    return ids;
+}
+// The player's guild holds one town in each world.
+Key OwnerOf(World& world, Key guild, int battleWorldId, int townId) {
+    const auto guilds = Guilds(world);
+    int place = PlaceOf(battleWorldId);
+    for (const GuildWarTown& town : Tables().guildWarTowns) {
+        if (town.id == townId) break;
+        --place;
+    }
+    if (place == 0 && guild != 0) return guild;
+    const auto others = static_cast<int>(guilds.size());
+    if (others == 0) return 0;
+    const Key owner = guilds[static_cast<std::size_t>((place + 100 * others) % others)];
+    return owner == guild ? 0 : owner;
+}
+json::object Attend(World& world, Key guild, int battleWorldId, int townId, int status) {
+    const json::object& record = world.common()["guilds"][guild];
+    return {{"guild_id", guild},
+            {"guild_name", JsonObject(record).Get("name", "")},
+            {"attend_slot", 0},
+            {"season_key", 1},
+            {"season_detail_key", WarOf(world)},
+            {"p_battleworld_id", battleWorldId},
+            {"p_guildwar_town_id", townId},
+            {"attend_date", DateOf(world.Now())},
+            {"status", status}};
+}
+
+// A world with its towns, and who has declared war on them.
+void TellWorld(Call& call, int battleWorldId) {
+    const Key mine = GuildOf(call.world, call.player.uid);
+    json::array towns, attends, own;
+    for (const GuildWarTown& town : Tables().guildWarTowns) {
+        const Key owner = OwnerOf(call.world, mine, battleWorldId, town.id);
+        const json::object* const guild = owner ? call.world.common()["guilds"].Find(owner) : nullptr;
+        towns.push_back({{"season_key", 1},
+                         {"p_battleworld_id", battleWorldId},
+                         {"p_guildwar_town_id", town.id},
+                         {"owner_guild_id", owner},
+                         {"owner_name", guild ? JsonObject(*guild).Get("name", "") : ""}});
+        if (owner != mine || mine == 0 || !IsAtWar(battleWorldId)) continue;
+        for (const Key other : Guilds(call.world))
+            if (other != mine && attends.size() < 2)
+                attends.push_back(Attend(call.world, other, battleWorldId, town.id, 2));
+    }
+    for (const auto& [guild, record] : call.world.common()["guildWarAttends"]) {
+        if (Number(record, "season_detail_key") != WarOf(call.world) ||
+            Number(record, "p_battleworld_id") != battleWorldId)
+            continue;
+        attends.push_back(record);
+        if (guild == mine) own.push_back(record);
+    }
+    json::object& war = call.packet["guild_war"].emplace_object();
+    war["guildWarTowns"] = std::move(towns);
+    war["opponentAttendDatas"] = std::move(attends);
+    war["attendDatas"] = std::move(own);
+}
+
+void GetSchedules(Call& call) {
+    json::array details, groups;
+    const int war = WarOf(call.world);
+    for (const GuildWarWorld& world : Tables().guildWarWorlds)
+        details.push_back(DetailOf(call.world, world.id));
+    groups.push_back({{"season_key", 1}, {"group_index", war}, {"season_detail_key", war}});
+    call.packet["guild_war"] = {{"schedules",
+                                 {{{"season_key", 1},
+                                   {"season_start", DateOf(call.world.Now() - TimeSpan::FromDays(7))},
+                                   {"season_end", DateOf(call.world.Now() + TimeSpan::FromDays(21))}}}},
+                                {"scheduleDetails", std::move(details)},
+                                {"scheduleDetailGroups", std::move(groups)}};
+}
+
+void GetWorldMap(Call& call) { TellWorld(call, call.arguments.Get("p_battleworld_id", 0)); }
+
+void Declare(Call& call) {
+    const Key mine = GuildOf(call.world, call.player.uid);
+    const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
+    const int townId = call.arguments.Get("p_guildwar_town_id", 0);
+    Require(mine != 0, "not guild member");
+    Require(!IsAtWar(battleWorldId), "not attendable time");
+    Require(Tables().guildWarTowns.Contains(townId), "not found schedule detail");
+    Require(OwnerOf(call.world, mine, battleWorldId, townId) != mine, "town owner");
+    const std::string job =
+        JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
+    Require(job == "1" || job == "2" || job == "3", "not guild master");
+    ServerRecords& attends = call.world.common()["guildWarAttends"];
+    const json::object* const before = attends.Find(mine);
+    Require(!before || Number(*before, "season_detail_key") != WarOf(call.world), "already attend");
+    json::object& record = attends.ChangeOrAdd(mine);
+    for (const auto& member : Attend(call.world, mine, battleWorldId, townId, 0))
+        record[member.key()] = member.value();
+    TellWorld(call, battleWorldId);
+}
+
+const Serves seasons({{"/guildWar/getSchedules", GetSchedules},
+                      {"/guildWar/worldMapData", GetWorldMap},
+                      {"/guildWar/townData", GetWorldMap},
+                      {"/guildWar/attend", Declare}});
+
+}  // namespace
