@@ -9,6 +9,7 @@
 #include "guild/guild_manager.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_texts.h"
+#include "modes/raids/guild_raid.h"
 #include "player/user_data_set.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -278,7 +279,7 @@ void GuildUIGuildHistoryMultiListItem::OnRaidRankingBtnClicked() {
     if (IsWarResult(m_history))
         NOT_BUILT("the record of a guild war's battle");
     else
-        NOT_BUILT("who has done how much in a raid");
+        RaidRankingPopup::Show(static_cast<int>(m_history.who), GuildManager::myGuildId(), m_history.what);
 }
 
 // ---- Another office

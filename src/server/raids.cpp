@@ -1,9 +1,10 @@
 // Raids on the local game server: one boss at a time for each player, who wears it down in several battles.
 // Whoever has fought it rests until he is recovered.
-// Guilds have none yet.
-#include "data/tables/raids.h"
+#include "server/raids.h"
+
 #include "core/client_const.h"
 #include "data/permanent_data.h"
+#include "data/tables/raids.h"
 #include "data/tables/units.h"
 #include "player/goods.h"
 #include "player/user_instance.h"
@@ -14,9 +15,52 @@
 using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
+void RefuseRaid(Call& call, int code) {
+    call.packet["success"] = false;
+    call.packet["errorType"] = std::to_string(code);
+}
+
+void GiveRaidLoot(Call& call, const Raid& raid, int times, json::object& rewards) {
+    constexpr int soulOfDragon = 3100042, steleOfDragon = 3100043;
+    json::array items;
+    for (const auto& [item, amount] :
+         {std::pair(soulOfDragon, 5 * (raid.difficulty + 1)), {steleOfDragon, raid.difficulty}}) {
+        if (amount <= 0) continue;
+        GiveItems(call.player, item, amount * times);
+        items.push_back({{"itemID", item}, {"amount", amount * times}, {"exp", 0}});
+    }
+    rewards["items"] = std::move(items);
+}
+
+bool SendHeroes(Call& call, json::object& record) {
+    const json::value units = ParseJson(call.arguments.Get("units", "[]"));
+    Require(units.is_array(), "no heroes");
+    json::value used = ParseJson(JsonObject(record).Get("used_units", "[]"));
+    if (!used.is_array()) used = json::array();
+    for (const json::value& unit : units.get_array()) {
+        if (std::ranges::find(used.get_array(), unit) != used.get_array().end()) return false;
+        used.get_array().push_back(unit);
+    }
+    record["used_units"] = json::serialize(used);
+    record["enter_count"] = NumberOf(record, "enter_count") + 1;
+    return true;
+}
+
+int ReentryPrice(std::int64_t times, bool isOfGuild) {
+    int price = 0;
+    for (const ReentCost& row : PermanentData::instance().reentCosts)
+        if (row.rCount <= times) price = std::max(price, isOfGuild ? row.reentCost1 : row.reentCost0);
+    return price;
+}
+
 namespace {
 
 constexpr int personal = 0;  // EnumData::RaidUseType
+
+template <ServerHandler ofPlayer, ServerHandler ofGuild>
+void Either(Call& call) {
+    (call.arguments.Get("useType", personal) == personal ? ofPlayer : ofGuild)(call);
+}
 
 const Raid& RaidOf(Call& call) {
     const int type = call.arguments.Get("raidType", 0), difficulty = call.arguments.Get("difficulty", 0);
@@ -24,12 +68,6 @@ const Raid& RaidOf(Call& call) {
     const Raid* const raid = PermanentDataUtil::GetRaidData(type, personal, difficulty);
     Require(raid, "1016");
     return *raid;
-}
-// What the client reads as a refusal that it can explain.
-bool Refuse(Call& call, int code) {
-    call.packet["success"] = false;
-    call.packet["errorType"] = std::to_string(code);
-    return true;
 }
 
 json::object& InfoOf(Call& call, int raidType) {
@@ -57,16 +95,14 @@ bool HasFallenToday(Call& call, const json::object& info) {
            JsonObject(info).Get("last_summon_date", DateTime::MinValue).date() == call.world.Now().date();
 }
 
-void GetRaidInfos(Call&) {}  // the records are all there is to tell
-
 void Summon(Call& call) {
     const Raid& raid = RaidOf(call);
     for (const auto& [key, other] : call.player["raidInfos"])
-        if (IsThere(call, other)) return void(Refuse(call, 1007));
+        if (IsThere(call, other)) return RefuseRaid(call, 1007);
     json::object& info = InfoOf(call, raid.raidType);
-    if (NumberOf(info, "highest_difficulty") < raid.difficulty) return void(Refuse(call, 1009));
-    if (HasFallenToday(call, info) && !info.contains("again")) return void(Refuse(call, 1008));
-    if (GoodsOf(call.player, GoodsType::Trace) < raid.entCost) return void(Refuse(call, 1004));
+    if (NumberOf(info, "highest_difficulty") < raid.difficulty) return RefuseRaid(call, 1009);
+    if (HasFallenToday(call, info) && !info.contains("again")) return RefuseRaid(call, 1008);
+    if (GoodsOf(call.player, GoodsType::Trace) < raid.entCost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Trace, raid.entCost);
     info.erase("again");
     const Unit* const boss = PermanentData::instance().units[raid.unitId];
@@ -82,7 +118,7 @@ void Summon(Call& call) {
 
 void CancelSummon(Call& call) {
     json::object& info = InfoOf(call, RaidOf(call).raidType);
-    if (!IsThere(call, info)) return void(Refuse(call, 1002));
+    if (!IsThere(call, info)) return RefuseRaid(call, 1002);
     info["hp"] = 0;
     info["summon_count"] = 0;  // it hasn't fallen
 }
@@ -91,8 +127,8 @@ void RefreshSummon(Call& call) {
     const Raid& raid = RaidOf(call);
     json::object& info = InfoOf(call, raid.raidType);
     if (!HasFallenToday(call, info) || NumberOf(info, "summon_refresh_count") >= raid.recallCount)
-        return void(Refuse(call, 1003));
-    if (GoodsOf(call.player, GoodsType::Gold) < raid.recallCost) return void(Refuse(call, 1004));
+        return RefuseRaid(call, 1003);
+    if (GoodsOf(call.player, GoodsType::Gold) < raid.recallCost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Gold, raid.recallCost);
     info["summon_refresh_count"] = NumberOf(info, "summon_refresh_count") + 1;
     info["summon_count"] = 0;
@@ -104,7 +140,7 @@ json::object* Current(Call& call) {
     const bool isMeant = NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}) &&
                          NumberOf(info, "cur_difficulty") == call.arguments.Get("difficulty", 0) &&
                          IsThere(call, info);
-    if (!isMeant) Refuse(call, 1002);
+    if (!isMeant) RefuseRaid(call, 1002);
     return isMeant ? &info : nullptr;
 }
 
@@ -112,12 +148,10 @@ void RefreshEnter(Call& call) {
     const Raid& raid = RaidOf(call);
     json::object* const info = Current(call);
     if (!info) return;
-    if (NumberOf(*info, "enter_count") < raid.entCount) return void(Refuse(call, 1005));
+    if (NumberOf(*info, "enter_count") < raid.entCount) return RefuseRaid(call, 1005);
     const std::int64_t times = NumberOf(*info, "enter_refresh_count") + 1;
-    int cost = 0;
-    for (const ReentCost& row : PermanentData::instance().reentCosts)
-        if (row.rCount <= times) cost = std::max(cost, row.reentCost0);
-    if (GoodsOf(call.player, GoodsType::Gold) < cost) return void(Refuse(call, 1004));
+    const int cost = ReentryPrice(times, false);
+    if (GoodsOf(call.player, GoodsType::Gold) < cost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Gold, cost);
     (*info)["enter_refresh_count"] = times;
     (*info)["enter_count"] = 0;
@@ -127,7 +161,7 @@ void RefreshUnits(Call& call) {
     json::object* const info = Current(call);
     if (!info) return;
     const int cost = ClientConst::RaidRefreshUnitsCost;
-    if (GoodsOf(call.player, GoodsType::Gold) < cost) return void(Refuse(call, 1004));
+    if (GoodsOf(call.player, GoodsType::Gold) < cost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Gold, cost);
     (*info)["used_units"] = "[]";
 }
@@ -136,35 +170,17 @@ void StartBattle(Call& call) {
     const Raid& raid = RaidOf(call);
     json::object* const info = Current(call);
     if (!info) return;
-    if (NumberOf(*info, "enter_count") >= raid.entCount) return void(Refuse(call, 1012));
-    const json::value units = ParseJson(call.arguments.Get("units", "[]"));
-    Require(units.is_array(), "no heroes");
-    json::value used = ParseJson(JsonObject(*info).Get("used_units", "[]"));
-    if (!used.is_array()) used = json::array();
-    for (const json::value& unit : units.get_array()) {
-        if (std::ranges::find(used.get_array(), unit) != used.get_array().end())
-            return void(Refuse(call, 1013));
-        used.get_array().push_back(unit);
-    }
-    (*info)["used_units"] = json::serialize(used);
-    (*info)["enter_count"] = NumberOf(*info, "enter_count") + 1;
+    if (NumberOf(*info, "enter_count") >= raid.entCount) return RefuseRaid(call, 1012);
+    if (!SendHeroes(call, *info)) return RefuseRaid(call, 1013);
     BeginBattle(call, "raid", raid.id);
 }
 
-// What a fallen boss leaves: its soul, and sometimes its stele. The next difficulty is open then.
+// The next difficulty is open then.
 void Reward(Call& call, const Raid& raid, json::object& info) {
-    constexpr int soulOfDragon = 3100042, steleOfDragon = 3100043;
     json::object rewards;
-    json::array items;
-    const auto give = [&](int item, int amount) {
-        if (amount <= 0) return;
-        GiveItems(call.player, item, amount);
-        items.push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
-    };
-    give(soulOfDragon, 5 * (raid.difficulty + 1));
-    give(steleOfDragon, raid.difficulty);
-    rewards["items"] = std::move(items);
+    GiveRaidLoot(call, raid, 1, rewards);
     call.reply["rewardSet"] = std::move(rewards);
+    GuildRaids::GatherRage(call, 50 * (raid.difficulty + 1));
     constexpr int hardest = 3;
     info["highest_difficulty"] =
         std::max<std::int64_t>(NumberOf(info, "highest_difficulty"), std::min(raid.difficulty + 1, hardest));
@@ -189,26 +205,26 @@ void AutoClear(Call& call) {
     const Raid& raid = RaidOf(call);
     json::object* const info = Current(call);
     if (!info) return;
-    if (raid.difficulty >= NumberOf(*info, "highest_difficulty")) return void(Refuse(call, 1009));
+    if (raid.difficulty >= NumberOf(*info, "highest_difficulty")) return RefuseRaid(call, 1009);
     json::object& counts = CountsOfToday(call);
     const int used = static_cast<int>(NumberOf(counts, "auto_clear_instance"));
     const int free = std::clamp(VipValue(call.player, "무료토벌") - used, 0, raid.ticketCount);
     const int tickets = raid.ticketCount - free;
-    if (CountItems(call.player, UserInstance::autoClearTicket) < tickets) return void(Refuse(call, 1004));
+    if (CountItems(call.player, UserInstance::autoClearTicket) < tickets) return RefuseRaid(call, 1004);
     counts["auto_clear_instance"] = used + free;
     if (tickets > 0) PayItems(call.player, UserInstance::autoClearTicket, tickets);
     (*info)["hp"] = 0;
     Reward(call, raid, *info);
 }
 
-const Serves raids({{"/raid/getRaidInfos", GetRaidInfos},
-                    {"/raid/summon", Summon},
+const Serves raids({{"/raid/getRaidInfos", GuildRaids::Tell},
+                    {"/raid/summon", Either<Summon, GuildRaids::Summon>},
                     {"/raid/cancelSummon", CancelSummon},
                     {"/raid/refreshSummon", RefreshSummon},
-                    {"/raid/refreshEnter", RefreshEnter},
-                    {"/raid/refreshUnits", RefreshUnits},
-                    {"/raid/startRaidBattle", StartBattle},
-                    {"/raid/endRaidBattle", EndBattle},
+                    {"/raid/refreshEnter", Either<RefreshEnter, GuildRaids::RefreshEnter>},
+                    {"/raid/refreshUnits", Either<RefreshUnits, GuildRaids::RefreshUnits>},
+                    {"/raid/startRaidBattle", Either<StartBattle, GuildRaids::StartBattle>},
+                    {"/raid/endRaidBattle", Either<EndBattle, GuildRaids::EndBattle>},
                     {"/raid/autoClearRaid", AutoClear}});
 
 }  // namespace

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
+#include "guild/guild_manager.h"
 #include "modes/played_mode.h"
+#include "modes/raids/guild_raid.h"
 #include "modes/raids/raid_battle.h"
 #include "modes/raids/raid_lobby.h"
 #include "modes/raids/raid_manager.h"
@@ -21,7 +23,7 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     RaidLobby2::Show();
     app.Step(40);
     app.SavePicture("raid_lobby");
-    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Rows/0/Buttons/Open"));
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Open"));
     app.SavePicture("raid_price");
     ASSERT_TRUE(Tap("2btn/btn_yes"));
     ASSERT_TRUE(app.WaitUntil([&] { return Info() && Info()->IsActive(); }));
@@ -29,7 +31,7 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     app.SavePicture("raid_summoned");
     const int full = Info()->MaxHp;
 
-    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Rows/0/Buttons/Enter"));
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Enter"));
     EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Raid);
     app.Step(60);
     ASSERT_TRUE(March());
@@ -54,4 +56,60 @@ TEST(RaidRules, TheNextEntryCostsMoreUpToTheLastPrice) {
     EXPECT_EQ(RaidManager::GetReentCost(GUILD, 1), 150);
     EXPECT_EQ(RaidManager::GetReentCost(PERSONAL, 9), 200);
     EXPECT_EQ(RaidManager::GetReentCost(ALL, 0), 99999);
+}
+
+// A guild's beast: its commander summons it with rage, everybody fights it, and it is summoned anew by
+// appointment.
+TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
+    Enter("lord");
+    const auto learnGuild = []() -> engine::Routine { co_await GuildManager::RequestMyGuild(); };
+    RaidManager::instance().StartRoutine(learnGuild());
+    ASSERT_TRUE(app.WaitUntil([] { return GuildManager::myGuildId() != 0; }));
+    RaidLobby2::ShowAwaken();
+    ASSERT_TRUE(app.WaitUntil([] { return !MyUserData::instance().raidAwakenInfos->empty(); }));
+    app.Step(40);
+    app.SavePicture("raid_awaken");
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Awaken/Rows/1/Buttons/Open"));
+    app.Step(20);
+    app.SavePicture("raid_awaken_level");
+    ASSERT_TRUE(Tap("UI Root/Popup_RaidBossLVSetting/BtnOk"));
+    app.Step(20);
+    ASSERT_TRUE(Tap("2btn/btn_yes"));
+    const auto raid = [] {
+        const auto& all = *MyUserData::instance().raidAwakenInfos;
+        return all.empty() ? nullptr : *all.begin();
+    };
+    ASSERT_TRUE(app.WaitUntil([&] { return raid() && raid()->IsActive(); }));
+    EXPECT_EQ(raid()->Rage, 400);
+    app.Step(40);
+    app.SavePicture("raid_awaken_summoned");
+
+    // Damage is told several times in a battle, and counts once.
+    const auto ask = [&](const char* path, RequestArguments arguments) {
+        bool isAnswered = false;
+        HttpRequest::Send(path, std::move(arguments), [&](const Reply&) { isAnswered = true; });
+        EXPECT_TRUE(app.WaitUntil([&] { return isAnswered; }));
+    };
+    const RequestArguments which{
+        {"raidType", 1}, {"useType", 1}, {"difficulty", 0}, {"raidId", raid()->RaidId}};
+    RequestArguments start = which;
+    start.emplace_back("units", std::string("[1100001]"));
+    ask("/raid/startRaidBattle", start);
+    const int full = raid()->MaxHp;
+    for (const int damage : {100, 250})
+        ask("/raid/saveDamage", {{"raidId", raid()->RaidId}, {"deltaHp", damage}});
+    RequestArguments end = which;
+    end.emplace_back("deltaHp", 250);
+    ask("/raid/endRaidBattle", end);
+    EXPECT_EQ(raid()->Hp, full - 250);
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Awaken/Rows/1/Buttons/Score"));
+    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponents<RaidRankingListItem>().empty(); }));
+    ASSERT_TRUE(Tap("UI Root/Popup_RaidRanking/Close"));
+
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Awaken/Reserve"));
+    app.Step(20);
+    ASSERT_TRUE(Tap("UI Root/Popup_RaidBossReservation/Setup/BtnAdd"));
+    ASSERT_TRUE(app.WaitUntil([] { return !MyUserData::instance().raidAwakenReserves->empty(); }));
+    app.Step(40);
+    app.SavePicture("raid_awaken_reserve");
 }

@@ -12,6 +12,9 @@
 #include "data/tables/raids.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "guild/guild_manager.h"
+#include "modes/raids/guild_raid.h"
+#include "modes/raids/guild_raid_reserves.h"
 #include "modes/raids/raid_guide.h"
 #include "modes/raids/raid_manager.h"
 #include "net/plugin_manager.h"
@@ -73,10 +76,13 @@ void RaidLobby2::Describe(engine::ComponentClass& type) {
     ZorvikUIPanel::Describe(type);
     type.Operation("ResummonClick", &RaidLobby2::ResummonClick);
     type.Operation("RecoverClick", &RaidLobby2::RecoverClick);
+    type.Operation("ReserveClicked", &RaidLobby2::ReserveClicked);
     type.Operation("BossInfoClicked", &RaidLobby2::BossInfoClicked);
 }
 
-void RaidLobby2::Show(int raidType) {
+static constexpr int awakenTab = 5;
+
+void RaidLobby2::ShowTab(const char* tab) {
     engine::Object* const made = Util::GetUIObjectOnRoot("RaidLobby2");
     auto* const lobby =
         made ? made->Get<RaidLobby2>()
@@ -85,8 +91,15 @@ void RaidLobby2::Show(int raidType) {
     lobby->m_raidType = 0;
     lobby->ShowPanel();
     if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&lobby->object(), "Tabs"))
-        tabs->SelectTab(BossOf(raidType > 0 ? raidType : GetOpenedTabType()).button);
+        tabs->SelectTab(tab);
     PluginManager::ShowPlacementContent("ancient_lobby");
+}
+void RaidLobby2::Show(int raidType) { ShowTab(BossOf(raidType > 0 ? raidType : GetOpenedTabType()).button); }
+void RaidLobby2::ShowAwaken() {
+    if (UserOptions::instance().raidAwakenEnable && GuildManager::myGuildId() != 0)
+        ShowTab("BtnAwaken");
+    else
+        Show();
 }
 
 // A boss that is new opens the hall once.
@@ -107,12 +120,22 @@ void RaidLobby2::ShowPanelImpl() {
     if (!tabs) return;
     for (const Boss& boss : bosses)
         Util::SetButtonEnable(object().Find(std::string("Tabs/") + boss.button), IsOffered(boss));
+    Util::SetButtonEnable(object().Find("Tabs/BtnAwaken"), UserOptions::instance().raidAwakenEnable);
     tabs->ClearSelection();
     tabs->OnTabChanged.Remove({this, &RaidLobby2::OnTabClicked});
     tabs->OnTabChanged.Add({this, &RaidLobby2::OnTabClicked});
 }
 
 void RaidLobby2::OnTabClicked(ZorvikButton& tab) {
+    if (tab.object().name() == "BtnAwaken") {
+        if (GuildManager::myGuildId() != 0) {
+            m_raidType = awakenTab;
+            StartRoutine(AskForAwaken());
+            return UpdateUI();
+        }
+        PanelPopupCenterText::Show("가입된 연합이 없습니다.", 1);
+        return object().Find("Tabs")->Get<ZorvikTabButtons>()->SelectTab(BossOf(m_raidType).button);
+    }
     const auto boss = std::ranges::find(bosses, tab.object().name(), &Boss::button);
     if (boss == std::end(bosses) || std::exchange(m_raidType, ToInt(boss->type)) == ToInt(boss->type)) return;
     UpdateUI();
@@ -128,9 +151,15 @@ void RaidLobby2::OnDisabled() {
 }
 void RaidLobby2::UpdateTimer() {
     for (auto* const row : object().GetAllInChildren<RaidNormalListItem>()) row->UpdateTimer();
+    for (auto* const row : object().GetAllInChildren<RaidAwakenListItem>()) row->UpdateTimer();
 }
 
 void RaidLobby2::UpdateUI() {
+    const bool isAwaken = m_raidType == awakenTab;
+    Util::SetObjectVisible(object().Find("Normal"), !isAwaken);
+    Util::SetObjectVisible(object().Find("Awaken"), isAwaken);
+    Util::SetObjectVisible(object().Find("Tabs/BtnAwaken/newtag"), RaidManager::CheckBadgeCount() > 0);
+    if (isAwaken) return UpdateAwaken();
     const int summoned = Infos().GetCurrentSummonRaidType();
     const bool isActive = (summoned == 0 || summoned == m_raidType) && !Infos().IsCleardToday();
     int difficulty = 0;
@@ -138,12 +167,12 @@ void RaidLobby2::UpdateUI() {
         row->UpdateUI(m_raidType, difficulty++, isActive);
 
     const Raid* const raid = PermanentDataUtil::GetRaidData(m_raidType, ToInt(RaidUseType::PERSONAL), 3);
-    Util::SetUITexture(object().Find("Boss/Face"), Util::GetRaidFaceTexture(RaidType{m_raidType}));
-    Util::SetUILabel(object().Find("Boss/Name"), raid ? raid->name : Text());
+    Util::SetUITexture(object().Find("Normal/Boss/Face"), Util::GetRaidFaceTexture(RaidType{m_raidType}));
+    Util::SetUILabel(object().Find("Normal/Boss/Name"), raid ? raid->name : Text());
     const Boss& boss = BossOf(m_raidType);
     for (const auto& [place, type] :
          {std::pair("Stele", boss.stele), {"Soul", boss.soul}, {"Trace", TRACE}}) {
-        const engine::Object* const counter = object().Find(std::string("Goods/") + place);
+        const engine::Object* const counter = object().Find(std::string("Normal/Goods/") + place);
         if (!counter) continue;
         Util::SetUISprite(counter->Find("Icon"), Util::GetRaidStuffSpriteName(type));
         Util::SetUILabel(counter->Find("Value"), Util::Commify(Util::GetRaidStuffAmount(type)));
@@ -153,7 +182,7 @@ void RaidLobby2::UpdateUI() {
 }
 
 void RaidLobby2::UpdateResummonButton() const {
-    engine::Object* const bar = object().Find("Resummon");
+    engine::Object* const bar = object().Find("Normal/Resummon");
     const auto& cleared = Infos().GetCleardRaidInfo();
     const Raid* const raid =
         cleared ? PermanentDataUtil::GetRaidData(cleared->RaidType, ToInt(RaidUseType::PERSONAL), 0)
@@ -182,7 +211,7 @@ void RaidLobby2::ResummonClick() {
 
 // It stands where a boss that has fallen can be summoned again.
 void RaidLobby2::UpdateRecoverButton() const {
-    engine::Object* const bar = object().Find("Recover");
+    engine::Object* const bar = object().Find("Normal/Recover");
     const auto& info = Infos().GetRaidInfoByType(m_raidType);
     const bool isNeeded = info && info->IsActive() && !info->Units.empty() && !Infos().IsCleardToday();
     Util::SetObjectVisible(bar, isNeeded);
@@ -198,6 +227,27 @@ void RaidLobby2::RecoverClick() {
     const auto& info = Infos().GetRaidInfoByType(m_raidType);
     if (info && info->raid) StartRoutine(recover(this, *info->raid, info));
 }
+
+// ---- The guild's
+
+engine::Routine RaidLobby2::AskForAwaken() {  // somebody else may have summoned meanwhile
+    co_await RaidManager::instance().RequestGetRaidAwakenInfos();
+    if (m_raidType == awakenTab) UpdateUI();
+}
+void RaidLobby2::UpdateAwaken() {
+    int raidType = 0;
+    for (auto* const row : object().GetAllInChildren<RaidAwakenListItem>(true)) {
+        ++raidType;
+        row->UpdateUI(raidType, IsOffered(BossOf(raidType)));
+    }
+    const auto& info = MyUserData::instance().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
+    const int rage = std::min(info ? info->Rage : 0, ClientConst::RaidMaxRage);
+    Util::SetUIGauge(object().Find("Awaken/Rage/Fill"),
+                     static_cast<float>(rage) / static_cast<float>(std::max(ClientConst::RaidMaxRage, 1)));
+    Util::SetUILabel(object().Find("Awaken/Rage/Value"),
+                     {"{0} / {1}", Util::Commify(rage), Util::Commify(ClientConst::RaidMaxRage)});
+}
+void RaidLobby2::ReserveClicked() { RaidAwakenReserveSetupPopup::Show(); }
 
 void RaidLobby2::BossInfoClicked() { RaidBossInfoPopup::Show(m_raidType); }
 

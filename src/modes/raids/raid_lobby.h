@@ -13,6 +13,7 @@ class RaidLobby2 : public ZorvikUIPanel {
 public:
     static void Describe(engine::ComponentClass& type);
     static void Show(int raidType = 0);  // 0: that of the last summon, or a new one
+    static void ShowAwaken();            // … or the guild's awakened beasts
     void UpdateUI();
 
     void OnEnabled() override;
@@ -21,7 +22,11 @@ public:
 private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
+    static void ShowTab(const char* tab);
     static int GetOpenedTabType();
+    engine::Routine AskForAwaken();
+    void UpdateAwaken();
+    void ReserveClicked();
     void OnTabClicked(ZorvikButton& tab);
     void UpdateTimer();
     void UpdateResummonButton() const;
@@ -30,7 +35,7 @@ private:
     void RecoverClick();
     void BossInfoClicked();
 
-    int m_raidType = 0;
+    int m_raidType = 0;  // awakenTab: the guild's
 };
 
 // One difficulty of a boss.

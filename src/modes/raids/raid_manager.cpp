@@ -147,6 +147,47 @@ RaidManager::Answer RaidManager::RequestSummonAgain(const Raid& raid) {
     co_return co_await Send("/raid/summon", which);
 }
 
+// ---- The guild's awakened boss
+
+engine::Routine RaidManager::RequestGetRaidAwakenInfos() {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/raid/getRaidInfos", {}, {.showNetworkIndicator = false});
+    if (reply.success()) ProcessReserve();
+}
+
+void RaidManager::ProcessReserve() {
+    const MyUserData& mine = MyUserData::instance();
+    const auto& reserve = mine.raidAwakenReserves->GetValidReserve();
+    const auto& guild = mine.raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
+    if (GuildManager::myGuildId() == 0 || !reserve || !guild || guild->IsActive()) return;
+    const Raid* const raid =
+        PermanentDataUtil::GetRaidData(reserve->RaidType, ToInt(RaidUseType::GUILD), reserve->Difficulty);
+    const int multiplier = reserve->Calibrate ? 1 : reserve->Multiplier;  // the server takes what can be paid
+    if (!raid || guild->Rage < raid->entCost * multiplier) return;
+    HttpRequest::Send("/raid/summonReserve", {{"idx", reserve->Idx}}, {}, {.showNetworkIndicator = false});
+}
+
+bool RaidManager::CheckRankingRequestTime(std::uint64_t raidId) {
+    constexpr double interval = 60;
+    const double now = engine::Application::instance().time().sinceStart;
+    const auto [asked, isFirst] = m_rankingRequestTime.try_emplace(raidId, now);
+    if (!isFirst && now - asked->second <= interval) return false;
+    asked->second = now;
+    return true;
+}
+RaidManager::Answer RaidManager::RequestGetRaidRanking(std::uint64_t raidId) {
+    return Send("/raid/getRaidRanking", {{"raidId", raidId}});
+}
+RaidManager::Answer RaidManager::RequestAddReserve(RequestArguments reserve) {
+    return Send("/raid/addReserve", std::move(reserve));
+}
+RaidManager::Answer RaidManager::RequestDeleteReserve(int index) {
+    return Send("/raid/deleteReserve", {{"idx", index}});
+}
+RaidManager::Answer RaidManager::RequestCalibrateReserve(bool calibrate) {
+    return Send("/raid/calibrateReserve", {{"calibrate", int{calibrate}}});
+}
+
 engine::Routine RaidManager::StartBattle() {
     SceneDataPipe& battle = SceneDataPipe::instance();
     const RaidSelectInfo& raid = battle.raidSelectInfo;

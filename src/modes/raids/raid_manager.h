@@ -31,6 +31,18 @@ public:
     // After a victory, with the same heroes: what it costs has been agreed to.
     Answer RequestSummonAgain(const Raid& raid);
 
+    // ---- The guild's awakened boss
+
+    // Asked from time to time on the world map. When an appointment is due, and the rage is enough, the guild's
+    // boss comes.
+    engine::Routine RequestGetRaidAwakenInfos();
+    // Who has done how much; asked anew after a minute.
+    Answer RequestGetRaidRanking(std::uint64_t raidId);
+    bool CheckRankingRequestTime(std::uint64_t raidId);
+    Answer RequestAddReserve(RequestArguments reserve);
+    Answer RequestDeleteReserve(int index);
+    Answer RequestCalibrateReserve(bool calibrate);
+
     // With the heroes who are picked, against the boss that is chosen (SceneDataPipe::raidSelectInfo).
     engine::Routine StartBattle();
 
@@ -40,5 +52,7 @@ public:
     static int CheckBadgeCount();
 
 private:
+    static void ProcessReserve();
+    std::map<std::uint64_t, double> m_rankingRequestTime;  // since the application's start, by raid
     Answer Send(const char* path, RequestArguments arguments, bool leadsToMap = false);
 };

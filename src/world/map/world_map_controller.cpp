@@ -13,6 +13,7 @@
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
 #include "guild/guild_popup_create.h"
+#include "modes/raids/raid_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
@@ -205,7 +206,7 @@ engine::Routine WorldMapController::GetWorldMapInfo() {
         const bool wasBoss = instance && instance->type == bossInstance;
         const int town = wasBoss || m_didShowConcqueredEffect ? 0 : WonTown();
         StartRoutine(ShowBattleResult(town, wasBoss ? instance->id : 0));
-        NOT_BUILT("raids that have begun or ended");
+        RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());
         if (UIComponents::instance().IsActiveInHierarchy("TownInfoList"))
             UIComponents::instance().Item("TownInfoList")->Send("RefreshUI");
     }

@@ -7,12 +7,14 @@
 #include "commerce/store/panel_store.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
+#include "guild/guild_panel_main.h"
 #include "heroes/inventory/panel_inventory.h"
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/relations/popup_relation_book.h"
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/raids/raid_lobby.h"
+#include "modes/raids/raid_manager.h"
 #include "modes/world_boss/popup_worldboss.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "player/my_user_data.h"
@@ -84,6 +86,12 @@ void ShowBattleField() {
     if (const engine::Object* const place = map ? map->GetTownObj(field) : nullptr)
         map->ClickBattleField(*place, field, true);
 }
+void ShowRaids() {
+    if (GuildPanelMain::isVisible())
+        RaidLobby2::ShowAwaken();
+    else
+        RaidLobby2::Show();
+}
 void ShowHeroes() {
     if (BattleDeck* const deck = BattleDeck::instance()) deck->ShowUnitManage();
 }
@@ -119,7 +127,7 @@ constexpr Feature features[] = {
      [] { return Options().thousandBattleEnabled; }},
     {"Competition", [] { NOT_BUILT("the way into the competition, and its season's name"); },
      [] { return Options().competitionEnabled; }},
-    {"Raid", [] { RaidLobby2::Show(); }, [] { return Options().raidEnable; }},
+    {"Raid", ShowRaids, [] { return Options().raidEnable; }, RaidManager::CheckBadgeCount},
     {"WorldBoss", PopupWorldboss::Show, [] { return Options().raidEnable; },
      Worldboss::WorldBossUtil::CheckBadgeCount},
     {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},

@@ -11,6 +11,8 @@
 #include "guild/guild_manager.h"
 #include "guild/guild_popup_create.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "modes/raids/raid_manager.h"
+#include "modes/world_boss/worldboss_data_set.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/management_alarm.h"
@@ -166,13 +168,20 @@ void PanelWorldMapMain::OnUpdate() {
     if (std::exchange(m_areAlarmsStale, false)) ShowAlarms();
 }
 
+static bool HasNewBattles() {
+    const UserOptions& options = UserOptions::instance();
+    return MyUserData::instance().storybooks->NewCount() > 0 ||
+           (options.raidEnable &&
+            (RaidManager::CheckBadgeCount() > 0 || Worldboss::WorldBossUtil::CheckBadgeCount() > 0));
+}
+
 void PanelWorldMapMain::ShowAlarms() const {
     const MyUserData& player = MyUserData::instance();
     const bool hasInShop = PackManIconUI::isAvailablePackManShop() ||
                            TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
                            player.achievements->GetFinishedVipAchievementCount() > 0;
     const std::pair<const char*, bool> marks[] = {
-        {"Main_Btn/Btn_Battle", player.storybooks->NewCount() > 0},
+        {"Main_Btn/Btn_Battle", HasNewBattles()},
         {"Main_Btn/Btn_Shop", hasInShop},
         {"Main_Btn/Btn_Management", Util::CheckManagementBtnAlarm()},
         {"Left_Btn/Btn_Popularity", player.towns->GetPopularityRewardReceivableCount() > 0},
@@ -205,8 +214,15 @@ void PanelWorldMapMain::UpdateInstanceBtn() {
 
 void PanelWorldMapMain::TimerJob() {
     m_areAlarmsStale = true;
-    if (object().IsActive()) StartRoutine(CheckEvents());
-    NOT_BUILT("raids and world bosses that begin while the map is open");
+    if (!object().IsActive()) return;
+    StartRoutine(CheckEvents());
+    if (GuildManager::isGuildMember())
+        RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());
+    if (UserOptions::instance().raidEnable) StartRoutine(CheckWorldBoss());
+}
+engine::Routine PanelWorldMapMain::CheckWorldBoss() {
+    co_await WorldbossDataSet::instance().RequestWorldBossInfo(false);
+    UpdateAlarms();
 }
 engine::Routine PanelWorldMapMain::CheckEvents() {
     const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/getAvailableEvent", {},

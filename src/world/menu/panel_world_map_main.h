@@ -35,6 +35,7 @@ private:
     void ShowAlarms() const;
     void UpdateInstanceBtn();
     void TimerJob();
+    engine::Routine CheckWorldBoss();
     engine::Routine CheckEvents();
     void RequestEventRankReward() const;
 
