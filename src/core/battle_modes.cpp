@@ -66,7 +66,7 @@ std::optional<int> Util::GetBattleGround(BattleMode battleMode) {
             return WorldMapControlFlow::instance().controlBattleFieldId;
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:
-            return CompetitionManager::instance().competitionId;
+            return CompetitionManager::instance().competitionId();
         case BattleMode::Arena:
             return SceneDataPipe::instance().arenaStageId;
         default:

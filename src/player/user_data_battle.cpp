@@ -24,7 +24,7 @@ std::shared_ptr<UserPvpDeck> UserData::currentUserPvpDeck() const {
     const SceneDataPipe& battle = SceneDataPipe::instance();
     int warId = 0;
     if (battle.isMultiplayMode())
-        warId = CompetitionManager::instance().competitionId;
+        warId = CompetitionManager::instance().competitionId();
     else if (battle.battleMode() == BattleMode::AnnihilationWar)
         warId = AnnihilationWarManager::instance().selectedAnnihilationWarId;
     const auto& deck = pvpDecks->GetUserPvpDeckByWarId(warId);
@@ -39,7 +39,7 @@ std::shared_ptr<UserBattleFormation> UserData::currentUserBattleFormation() cons
     return deck ? (*battleFormations)[deck->formationSrl] : nullptr;
 }
 std::shared_ptr<UserPvpDeck> UserData::currentUserCompetitionDeck() const {
-    const int competitionId = CompetitionManager::instance().competitionId;
+    const int competitionId = CompetitionManager::instance().competitionId();
     return competitionId != 0 ? pvpDecks->GetUserPvpDeckByWarId(competitionId) : nullptr;
 }
 std::shared_ptr<UserUnitGroup> UserData::currentUserCompetitionUnitGroup() const {

@@ -81,6 +81,16 @@ engine::RoutineOf<bool> AnnihilationWarDecks::Save(UserUnitGroup::UnitList units
     co_return true;
 }
 
+engine::RoutineOf<bool> AnnihilationWarDecks::SaveFor(int competitionId, UserUnitGroup::UnitList units) {
+    const auto stored = Mine().pvpDecks->GetUserPvpDeckByWarId(competitionId);
+    const auto formation = stored ? (*Mine().battleFormations)[stored->formationSrl] : nullptr;
+    const auto& formations = PermanentData::instance().battleFormations;
+    if (!formation && formations.begin() == formations.end()) co_return false;
+    const std::string name = formation ? formation->formationName : std::string(formations.begin()->name);
+    const Deck deck{stored ? stored->srl : 0, competitionId, stored ? stored->groupSrl : 0};
+    co_return co_await Store(deck, name, std::move(units));
+}
+
 int AnnihilationWarDecks::GetCost(const UserUnitGroup& group) {
     int cost = 0;
     for (const auto& entry : group.unitList)

@@ -13,6 +13,8 @@ engine::Routine Prepare();
 // Stores who stands where, for this week and for those to come; on the formation that the deck has, when none
 // is named. Whether the server has taken it.
 engine::RoutineOf<bool> Save(UserUnitGroup::UnitList units, std::string formationName = "");
+// … for one competition alone, which needn't have a deck yet.
+engine::RoutineOf<bool> SaveFor(int competitionId, UserUnitGroup::UnitList units);
 int GetCost(const UserUnitGroup& group);
 
 }  // namespace AnnihilationWarDecks

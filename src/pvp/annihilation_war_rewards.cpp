@@ -148,8 +148,7 @@ void PopupAnnihilationWarSeasonReward::OnClickProvideReward() {
     if (!m_request.IsRunning()) m_request = StartRoutine(ProvideReward());
 }
 
-// What both rewards bring is told once. What the places bring comes after the rest.
-static std::vector<RewardInfo> Together(const JsonObject& packet) {
+std::vector<RewardInfo> ReadSeasonRewards(const JsonObject& packet) {
     std::vector<RewardInfo> rewards = RewardInfo::Deserialize(packet.Object("providedRewardByTier"));
     const std::size_t byTier = rewards.size();
     for (const RewardInfo& reward : RewardInfo::Deserialize(packet.Object("providedRewardByRank"))) {
@@ -169,6 +168,6 @@ engine::Routine PopupAnnihilationWarSeasonReward::ProvideReward() {
     const Reply reply = co_await HttpRequest::SendAndWait("/pvp/provideReward", {});
     if (reply.failed()) PanelPopupCenterText::Show("보상을 받지 못했습니다. 다시 시도해주세요.", 1.6f);
     if (!reply.success()) co_return;
-    PopupGetReward::Show(Together(reply.packet()));
+    PopupGetReward::Show(ReadSeasonRewards(reply.packet()));
     ClosePanel();
 }

@@ -1,6 +1,7 @@
 // What the annihilation war has brought a player, and will bring.
 #pragma once
 
+#include "player/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 // Battles won and lost in this season and before, also on each field.
@@ -36,3 +37,7 @@ public:
 private:
     void ShowPanelImpl() override;
 };
+
+// What the tier and the place of a season have brought, as replies tell it: each thing once, the tier's
+// first.
+std::vector<RewardInfo> ReadSeasonRewards(const JsonObject& packet);

@@ -1,4 +1,6 @@
-// The competition that is running, as the server tells it.
+// The competition that is running, and how the player stands in it, as the server tells it.
+//
+//     if (const std::string error = co_await CompetitionManager::instance().GetStat(false); error.empty()) …
 #pragma once
 
 #include <memory>
@@ -8,10 +10,11 @@
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/log.h"
-#include "net/server_time.h"
+#include "engine/routine.h"
 
 class UnitData;
 class UserUnitGroup;
+struct Season;
 
 class CompetitionManager {
 public:
@@ -19,41 +22,66 @@ public:
         static CompetitionManager manager;
         return manager;
     }
+
+    // ---- Which competition it is
+
+    // CompetitionMaps id; 0 between two seasons. In a friendly match it is that match's own.
+    int competitionId() const;
+    void SetCompetitionId(int id);
+    bool isSeasonOff() const { return competitionId() == 0; }
+    int friendlyMatchId() const;            // the device remembers which map the player has chosen last
+    const CompetitionMap* map() const;      // none between two seasons …
+    const CompetitionMode* mode() const;    // … likewise
+    const Season* currentSeason = nullptr;  // none before the server has told
+
+    // Units of each player. They are 0 between two seasons.
+    int pickCount() const;
+    int banCount() const;
+    int holdCount() const;        // so many of the first places can't be banned
+    int battleUnitCount() const;  // who fight at once
+    int ranking() const;          // Rankings id of its kind; 0: none
+
+    EnumData::BattleMode GetCompetitionBattleMode() const;  // None between two seasons
+    EnumData::BattleMode friendlyBattleMode() const;
+    bool ChangeCompetitionBattleMode() const;  // the scene's, to the competition's; false when there is none
+
+    // ---- How long it goes on
+
     DateTime seasonEndTime = DateTime::MaxValue;
-    // Below 0 once it has ended.
-    TimeSpan SeasonRemainingTime() const { return seasonEndTime - ServerTime::Now(); }
-    int competitionId = 0;         // CompetitionMaps id; 0: none
-    int battleUnitCount() const {  // of each player: those who fight at once
-        const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
-        return mode ? mode->countUnit - mode->countBanUnit - mode->countQueueUnit : 0;
-    }
-    int holdCount() const {  // so many of the first places can't be banned
-        const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
-        return mode ? mode->countHoldUnit : 0;
-    }
-    int friendlyMatchId = 0;  // CompetitionMaps id of the match against whom the player has invited
-    EnumData::BattleMode friendlyBattleMode() const {
-        const CompetitionMap* const map = PermanentData::instance().competitionMaps[friendlyMatchId];
-        return runningMatch.isFriendlyBattle && map ? EnumData::BattleMode{map->battleMode}
-                                                    : SceneDataPipe::instance().battleMode();
-    }
-    int ranking() const {  // Rankings id of its kind; 0: none
-        const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
-        return mode ? mode->ranking : 0;
-    }
+    TimeSpan SeasonRemainingTime() const;  // below 0 once it has ended
+    bool CanEnterBattle() const;           // time is left to arrange a deck and to search …
+    bool CanMatchBattle() const;           // … or at least to fight
+    bool weekFirst = false;                // the player sees this week's competition for the first time
+
+    // ---- The player
+
+    int mmr = 0, point = 1000, streak = 0, tierGrade = 1;
+    bool applyFairRule = false;
+    bool NeedToSetCompetitionDeck() const;
     std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // whom the player sends into a friendly match
 
-    // Its class is one of those that every player of a brawl needs today.
-    bool IsInBrawlRotationJobType(int /*unitId*/) const {
-        NOT_BUILT("classes that brawls ask for");
-        return true;
-    }
+    // ---- The server. Each answers the type of its error, or nothing when all is well.
+
+    engine::RoutineOf<std::string> GetMatchInfo(bool registerNewSeason, bool willEndPreviousBattle);
+    engine::RoutineOf<std::string> GetStat(bool registerNewSeason);
+    void DeserializeWarInfo(const JsonObject& reply);
+
+    static void ShowSeasonOffPopup();  // leads back to the map from the competition's own scene
+    // Why a match can't be entered, watched or seen again. False when there is nothing to say.
+    static bool ShowResponseError(const JsonObject& packet, engine::Callback<void()> onConfirm = {});
 
     // ---- In a brawl, where units wait to take the place of others
+
+    int brawlRotationIdx = 0;
+    const BrawlRotation* brawlRotation() const;
+    bool IsInBrawlRotationJobType(int unitId) const;  // its class may command this week
 
     UnitData* taggingUnitData = nullptr;  // that does so now
     void CheckReleaseNonAggression() { NOT_BUILT("the truce at the start of a brawl"); }
     UnitData* UnitAutoTagAction(UnitData& /*dead*/) { return NOT_BUILT("who replaces a fallen unit"); }
     void SetAutoTagUnitDatas(const std::vector<UnitData*>&) { NOT_BUILT("who replaces a fallen unit"); }
     void FinishQueueRest() { NOT_BUILT("units that rest in a brawl"); }
+
+private:
+    int m_competitionId = 0;  // of the ranked one
 };

@@ -9,6 +9,7 @@
 #include "data/war_score.h"
 #include "server/decks.h"
 #include "server/goods.h"
+#include "server/seasons.h"
 #include "server/towns.h"
 
 using EnumData::GoodsType;
@@ -19,11 +20,6 @@ namespace {
 constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-// A season ends with the week, on Sunday's midnight.
-DateTime EndOfWeek(DateTime now) {
-    const int daysLeft = (7 - static_cast<int>(now.dayOfWeek())) % 7 + 1;
-    return now.date() + TimeSpan::FromDays(daysLeft);
-}
 std::int64_t WarOfWeek() {
     Require(Tables().annihilationWars.begin() != Tables().annihilationWars.end(), "disabled");
     return Tables().annihilationWars.begin()->id;

@@ -52,7 +52,7 @@ TEST(UserData, KnowsTheDeckOfTheWar) {
     player.Take(
         R"({"battleFormations":{"upserted":[{"srl":8}]},"unitGroups":{"upserted":[{"srl":9}]},"pvpDecks":{
         "upserted":[{"srl":1},{"srl":2,"war_id":30},{"srl":3,"war_id":40,"formation_srl":8,"group_srl":9}]}})");
-    int& competition = CompetitionManager::instance().competitionId;
+    CompetitionManager& competition = CompetitionManager::instance();
     int& war = AnnihilationWarManager::instance().selectedAnnihilationWarId;
     const struct {
         BattleMode mode;
@@ -66,7 +66,7 @@ TEST(UserData, KnowsTheDeckOfTheWar) {
     for (const auto& each : cases) {
         SceneDataPipe::instance().SetBattleMode(each.mode);
         war = each.war;
-        competition = each.competition;
+        competition.SetCompetitionId(each.competition);
         EXPECT_EQ(player.mine.currentUserPvpDeck()->srl, each.deck) << EnumName(each.mode);
         EXPECT_EQ(player.mine.currentUserCompetitionBattleFormation() != nullptr, each.competition == 40);
         EXPECT_EQ(player.mine.currentUserCompetitionUnitGroup() != nullptr, each.competition == 40);
@@ -74,5 +74,6 @@ TEST(UserData, KnowsTheDeckOfTheWar) {
     runningMatch.isFriendlyBattle = true;
     EXPECT_EQ(player.mine.currentUserCompetitionUnitGroup(), nullptr) << "nobody was picked for it";
     runningMatch.isFriendlyBattle = false;
-    war = competition = 0;
+    war = 0;
+    competition.SetCompetitionId(0);
 }

@@ -62,14 +62,14 @@ TEST(UserQuickBattleDecks, GoByTheFieldOfTheCurrentMode) {
         {"CompetitionMaps", "id:int\tname:text\tdisplayMode:text\tbattleMode:int\n12\tMap\tBrawl\t15"}};
     SceneDataPipe& scene = SceneDataPipe::instance();
     scene.SetBattleMode(EnumData::BattleMode::Competition_Brawl);
-    CompetitionManager::instance().competitionId = 12;
+    CompetitionManager::instance().SetCompetitionId(12);
     EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(), 120);
     runningMatch.isFriendlyBattle = true;
     EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(), 124);
     EXPECT_EQ(Util::GetCurrentQuickBattleDeckTitle(124).Build(),
               LocalizedText("친선전 - {0}", "Brawl").Build());
     runningMatch = {};
-    CompetitionManager::instance().competitionId = 0;
+    CompetitionManager::instance().SetCompetitionId(0);
     EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(EnumData::BattleMode::WorldBoss), 1);
     EXPECT_EQ(Util::GetQuickBattleModeIdByBattleMode(EnumData::BattleMode::Siege), 0);
 }

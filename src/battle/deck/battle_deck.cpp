@@ -27,6 +27,7 @@
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/arena/arena_synergy.h"
+#include "pvp/multiplay/competition_battle.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
@@ -165,10 +166,13 @@ void BattleDeck::InitMode() {
                 if (DeckFormation* const shown = deckFormation()) shown->Begin(*formation);
             AnnihilationWarManager::instance().ApplyUnitsToPickedUnit();
             break;
-        case GuildSiegeWar:
-        case GuildSiegeWarSham:
         case Competition_Annihilation:
         case Competition_Brawl:
+            CompetitionBattle::MakeSpawnInfos();
+            battle.ApplyMultiplayUnitsToPickedUnit();
+            break;
+        case GuildSiegeWar:
+        case GuildSiegeWarSham:
         case GuildWar:
         case Arena:
             NOT_BUILT("the deck for battles against other players");

@@ -111,6 +111,7 @@ private:
     void StartScript();
     engine::Routine SetDefenceDeck();
     engine::Routine SetWarDeck();
+    engine::Routine SetCompetitionDeck();
     engine::Routine SetRepresentDeck();
     void ChooseUnit();
 

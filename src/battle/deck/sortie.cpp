@@ -30,6 +30,7 @@
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
 #include "pvp/annihilation_war_decks.h"
+#include "pvp/competition_manager.h"
 #include "script/event_scenario.h"
 #include "ui/application_popups.h"
 #include "ui/popups/consuming_popups.h"
@@ -153,6 +154,8 @@ void BattleDeck::Confirm() {
             break;
         case Competition_Annihilation:
         case Competition_Brawl:
+            m_sortie = StartRoutine(SetCompetitionDeck());
+            break;
         case Arena:
         case BattleFieldDefenseDeck:
         case GuildSiegeWarDefenceDeck:
@@ -372,6 +375,27 @@ engine::Routine BattleDeck::SetWarDeck() {
     const DeckFormation* const formation = deckFormation();
     if (co_await AnnihilationWarDecks::Save(std::move(units), formation ? formation->formationName() : ""))
         ClosePanel();
+}
+// Nobody can be missing: the opponent bans some of them. The first ones are safe from that.
+engine::Routine BattleDeck::SetCompetitionDeck() {
+    const CompetitionManager& competition = CompetitionManager::instance();
+    if (!competition.CanEnterBattle()) {
+        CompetitionManager::ShowSeasonOffPopup();
+        co_return;
+    }
+    if (PickedCount() < competition.pickCount()) {
+        IsAllowed({"출진할 부대를 {0}기 선택해주세요.", competition.pickCount()});
+        co_return;
+    }
+    if (!IsAllowed(WhyTooExpensive())) co_return;
+    UserUnitGroup::UnitList units;
+    for (const auto& [place, slot] : Battle().spawnInfos) {
+        units.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
+        units.back()->unitId = Battle().GetPickedUnitID(place).value_or(0);
+        units.back()->idx = place;
+        units.back()->holdUnit = place < competition.holdCount();
+    }
+    if (co_await AnnihilationWarDecks::SaveFor(competition.competitionId(), std::move(units))) ClosePanel();
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
     constexpr int most = 7;

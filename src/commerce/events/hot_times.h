@@ -7,8 +7,8 @@
 
 namespace EnumData {
 
-ENUM(CustomEventContentsType, instance, thousand, anihillation, battlefield, raid_user, raid_guild, competition,
-     worldboss)
+ENUM(CustomEventContentsType, instance, thousand, anihillation, battlefield, raid_user, raid_guild,
+     competition, worldboss)
 
 }  // namespace EnumData
 
@@ -16,7 +16,7 @@ struct CustomEventHotTime {
     std::uint64_t id = 0;
     int contentType = 0;  // CustomEventContentsType
     std::string title, description;
-    std::string rewardDescs;  // what it brings, a line each
+    std::string rewardDescs;      // what it brings, a line each
     DateTime startDate, endDate;  // by the clock of the game's zone
     int startHour = 0, endHour = 0;
     int weekDay = 0;  // as Util::IsValidWeekDay reads it
@@ -30,6 +30,10 @@ struct CustomEventHotTime {
 
 class CustomEventHotTimes {
 public:
+    static CustomEventHotTimes& instance() {  // what the server has told
+        static CustomEventHotTimes hotTimes;
+        return hotTimes;
+    }
     // Takes the place of all, when the packet tells of any.
     void Deserialize(const JsonObject& packet);
     // The one that is on for battles of that mode, or none.

@@ -84,13 +84,13 @@ bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
     const auto parts = text::Split(battleKey, '_');
     const int id = parts.size() >= fields ? text::Parse<int>(parts[1]).value_or(0) : 0;
     if (!PermanentData::instance().competitionMaps[id]) return false;
-    CompetitionManager::instance().competitionId = id;
+    CompetitionManager::instance().SetCompetitionId(id);
     SetBattleMapInfo(id);
     return true;
 }
 bool CompetitionBattle::SetBattleMapInfoForFriendlyMatch() {
     if (!Match().isFriendly()) return false;
-    SetBattleMapInfo(CompetitionManager::instance().friendlyMatchId);
+    SetBattleMapInfo(CompetitionManager::instance().friendlyMatchId());
     return true;
 }
 

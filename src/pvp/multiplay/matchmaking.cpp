@@ -63,7 +63,7 @@ void MultiplayManager::OnCheckMatchmaking(const JsonObject& data) {
 void MultiplayManager::OnMatched(const JsonObject& data) {
     if (isWatchingBattle()) return;
     if (m_isFriendly && CompetitionBattle::SetBattleMapInfoForFriendlyMatch()) {
-        InitFriendlyBattlePlayData(CompetitionManager::instance().friendlyMatchId);
+        InitFriendlyBattlePlayData(CompetitionManager::instance().friendlyMatchId());
         GoToStep(Step::Match);
     }
     if (!IsRecordThere()) return;

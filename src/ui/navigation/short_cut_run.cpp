@@ -22,6 +22,7 @@
 #include "player/user_instances.h"
 #include "player/user_save_flags.h"
 #include "player/user_towns.h"
+#include "pvp/competition/panel_competition_lobby.h"
 #include "script/event_scenario.h"
 #include "social/missions/panel_daily_common_mission.h"
 #include "ui/navigation/common_mission_short_cut.h"
@@ -58,7 +59,8 @@ constexpr std::pair<ShortCutType, const char*> scenes[] = {{SCENE_STAGE, "StageS
 
 void LoadScene(ShortCutType type) {
     if (type == SCENE_COMPETITION) {
-        NOT_BUILT("a shortcut into the competition, which may be between two seasons");
+        if (!LoadedSceneCheckUtil::isCompetitionScene())
+            WorldMapControlFlow::instance().StartRoutine(EnterCompetition());
         return;
     }
     const auto scene = std::ranges::find(scenes, type, &std::pair<ShortCutType, const char*>::first);

@@ -29,6 +29,7 @@
 #include "player/user_techs.h"
 #include "player/user_unit_relations.h"
 #include "player/user_unit_trees.h"
+#include "pvp/competition/panel_competition_lobby.h"
 #include "pvp/history/panel_history.h"
 #include "social/missions/panel_achievement.h"
 #include "social/missions/panel_daily_common_mission.h"
@@ -125,8 +126,7 @@ constexpr Feature features[] = {
      [] { return Options().annihilationEnabled; }},
     {"ThousandBattle", [] { WorldMapControlFlow::ChangeScene("ThousandBattle", false); },
      [] { return Options().thousandBattleEnabled; }},
-    {"Competition", [] { NOT_BUILT("the way into the competition, and its season's name"); },
-     [] { return Options().competitionEnabled; }},
+    {"Competition", Start<EnterCompetition>, [] { return Options().competitionEnabled; }},
     {"Raid", ShowRaids, [] { return Options().raidEnable; }, RaidManager::CheckBadgeCount},
     {"WorldBoss", PopupWorldboss::Show, [] { return Options().raidEnable; },
      Worldboss::WorldBossUtil::CheckBadgeCount},

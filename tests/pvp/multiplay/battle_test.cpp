@@ -42,7 +42,7 @@ public:
         deck->warId = competition;
         deck->groupSrl = 1;
         mine.pvpDecks->Add(1, deck);
-        CompetitionManager::instance().competitionId = competition;
+        CompetitionManager::instance().SetCompetitionId(competition);
         CompetitionBattle::SetBattleMapInfo(competition);
     }
 

@@ -19,12 +19,12 @@ constexpr int competition = 14010001;
 
 struct Match : LordAtHome {
     Match() {
-        CompetitionManager::instance().competitionId = competition;
+        CompetitionManager::instance().SetCompetitionId(competition);
         CompetitionBattle::SetBattleMapInfo(competition);
         match.ConnectToMultiplayServer();
         EXPECT_TRUE(app.WaitUntil([this] { return match.registered(); }));
     }
-    ~Match() { CompetitionManager::instance().competitionId = 0; }
+    ~Match() { CompetitionManager::instance().SetCompetitionId(0); }
 
     // Somebody else, who says what a test wants.
     SocketIoClient& Meet() {

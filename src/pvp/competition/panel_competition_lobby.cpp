@@ -1,0 +1,305 @@
+#include "pvp/competition/panel_competition_lobby.h"
+
+#include "battle/deck/battle_deck.h"
+#include "battle/deck/ui_battle_formation.h"
+#include "commerce/events/hot_times.h"
+#include "core/central_timer.h"
+#include "core/client_const.h"
+#include "core/number_util.h"
+#include "core/random_generater.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "core/time_texts.h"
+#include "core/tutorial_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/competitions.h"
+#include "data/tables/rankings.h"
+#include "data/tables/seasons.h"
+#include "data/tables/time_boxes.h"
+#include "net/plugin_manager.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_competition_stats.h"
+#include "player/user_info.h"
+#include "player/user_time_boxes.h"
+#include "pvp/annihilation_war_decks.h"
+#include "pvp/competition/competition_rewards.h"
+#include "pvp/competition/popup_match_making.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "social/ranking/panel_ranking.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/profile/popup_user_info.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/top_goods_info.h"
+
+COMPONENT(PanelCompetitionLobby)
+COMPONENT(CompetitionController)
+
+using EnumData::CompetitionStatType;
+
+static CompetitionManager& Competition() { return CompetitionManager::instance(); }
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+static bool CanBeRanked() { return Mine().info->level() >= ClientConst::CompetitionMinLevel; }
+
+void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
+    type.Operation("StartMatchmaking", &PanelCompetitionLobby::StartMatchmaking);
+    type.Operation("GotoEditDeck", &PanelCompetitionLobby::GotoEditDeck);
+    type.Operation("GotoWorldMap", &PanelCompetitionLobby::GotoWorldMap);
+    type.Operation("ShowRanking", &PanelCompetitionLobby::ShowRanking);
+    type.Operation("ShowRewardList", &PanelCompetitionLobby::ShowRewardList);
+    type.Operation("OnClickLordInfo", &PanelCompetitionLobby::OnClickLordInfo);
+    type.Operation("OnClickHotTimeInfo", &PanelCompetitionLobby::OnClickHotTimeInfo);
+}
+
+PanelCompetitionLobby* PanelCompetitionLobby::instance() {
+    engine::Object* const screen = UIComponents::instance().Item("PanelCompetitionLobby");
+    return screen ? screen->Get<PanelCompetitionLobby>() : nullptr;
+}
+void CompetitionController::OnStarted() {
+    if (auto* const lobby = PanelCompetitionLobby::instance()) lobby->ShowPanel();
+}
+
+engine::Routine EnterCompetition() {
+    constexpr const char* isClosed = "competitionScheduleChanged";
+    const auto tellClosed = [] {
+        if (Mine().competitionStats->HasReward())
+            PopupCompetitionReward::Show(false, CompetitionManager::ShowSeasonOffPopup);
+        else
+            CompetitionManager::ShowSeasonOffPopup();
+    };
+    if (co_await Competition().GetMatchInfo(false, true) == isClosed) co_return tellClosed();
+    const std::string error = co_await Competition().GetStat(false);
+    if (error == isClosed) co_return tellClosed();
+    if (!error.empty()) co_return;
+    if (Competition().CanEnterBattle() && Competition().ChangeCompetitionBattleMode())
+        ZorvikLoadIndicator::instance().LoadScene("Competition", false);
+    else
+        tellClosed();
+}
+
+// ---- Opening
+
+void PanelCompetitionLobby::ShowPanel() {
+    PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
+    TopGoodsInfo::Show();
+    Match().InitMode(MultiplayManager::Mode::Normal, Match().isFriendly());
+    Competition().ChangeCompetitionBattleMode();
+    setVisible(true);
+    if (!m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
+    CentralTimer::instance().RemoveTimer({this, &PanelCompetitionLobby::UpdateRemainingTime});
+    CentralTimer::instance().AddTimer(CentralTimer::MIN, {this, &PanelCompetitionLobby::UpdateRemainingTime});
+    PluginManager::ShowPlacementContent("competition_lobby");
+    Match().OnMatchmakingCanceledCallback.Remove({this, &PanelCompetitionLobby::OnMatchCanceled});
+    Match().OnMatchmakingCanceledCallback.Add({this, &PanelCompetitionLobby::OnMatchCanceled});
+    Match().OnDodgePaneltyChanged.Remove({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+    Match().OnDodgePaneltyChanged.Add({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+}
+void PanelCompetitionLobby::ClosePanel() {
+    PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
+    setVisible(false);
+}
+void PanelCompetitionLobby::OnDestroyed() {
+    if (!CentralTimer::HasInstance()) return;
+    CentralTimer::instance().RemoveTimer({this, &PanelCompetitionLobby::UpdateRemainingTime});
+    CentralTimer::instance().RemoveTimer({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+}
+
+engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
+    const std::string error = co_await Competition().GetMatchInfo(true, true);
+    if (!error.empty() || !Competition().ChangeCompetitionBattleMode()) co_return ShowSeasonOff();
+    if (const std::string statError = co_await Competition().GetStat(true); !statError.empty())
+        co_return ShowSeasonOff();
+    UpdateUI();
+    ShowWeekPopups();
+    if (Match().isConnected() && Match().registered()) {
+        Match().SetState(MultiplayManager::UserState::Online);
+        OnUserRegistered();
+    } else {
+        Match().OnUserRegisteredCallback.Add({this, &PanelCompetitionLobby::OnUserRegistered});
+        Match().ConnectToMultiplayServer();
+    }
+    while (PopupCompetitionReward::isAlive() || PopupCompetitionStart::isAlive())
+        co_await engine::NextFrame();
+    TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Competition);
+}
+void PanelCompetitionLobby::OnUserRegistered() {
+    Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+    Match().UpdateTierPoint(Competition().point, Competition().tierGrade);
+}
+void PanelCompetitionLobby::ShowSeasonOff() {
+    CompetitionManager::ShowSeasonOffPopup();
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
+// What last week has brought, and then what this one is about.
+void PanelCompetitionLobby::ShowWeekPopups() {
+    const UserCompetitionStats& stats = *Mine().competitionStats;
+    if (stats.HasReward()) {
+        PopupCompetitionReward::Show(false, [] {
+            if (Competition().weekFirst) PopupCompetitionStart::Show();
+        });
+        return;
+    }
+    if (!Competition().weekFirst) return;
+    const bool wasThere = stats.getPrev() != nullptr;
+    if (wasThere && stats.prevPlayCount < ClientConst::competitionMinimumMatchesForReward)
+        PopupCompetitionReward::Show(true, PopupCompetitionStart::Show);
+    else if (!stats.IsFirstSeason())
+        PopupCompetitionStart::Show();
+}
+
+void PanelCompetitionLobby::OnMatchCanceled() {
+    setVisible(true);
+    if (!m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
+}
+
+// ---- What it shows
+
+void PanelCompetitionLobby::UpdateUI() {
+    const UserInfo& player = *Mine().info;
+    const UserCompetitionStats& stats = *Mine().competitionStats;
+    Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
+    Util::SetUILabel(object().Find("Player/Level"), {"Lv.{0}", player.level()});
+    Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
+    const Tier* const tier = stats.GetTier();
+    Util::SetUILabel(object().Find("Player/Tier"), tier ? tier->name : Text());
+    Util::SetUITexture(object().Find("Player/TierIcon"), CompetitionPictures::TierIcon(tier));
+    Util::SetUILabel(object().Find("Player/Point"), {"{0}점", Util::Commify(Competition().point)});
+    Util::SetUILabel(object().Find("Player/Rank"), stats.rank > 0
+                                                       ? LocalizedText("{0}위", Util::Commify(stats.rank))
+                                                       : LocalizedText(" - "));
+    const auto count = [&](CompetitionStatType result) {
+        return Util::Commify(stats.GetStatCount(CompetitionStatType::Season | result));
+    };
+    Util::SetUILabel(object().Find("Player/Record"),
+                     {"{0}승 {1}패", count(CompetitionStatType::Win), count(CompetitionStatType::Lose)});
+
+    if (const CompetitionMap* const map = Competition().map()) {
+        Util::SetUILabel(object().Find("Map/Mode"), map->displayMode);
+        Util::SetUILabel(object().Find("Map/Name"), map->name);
+        Util::SetUITexture(object().Find("Map/Picture"),
+                           SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
+    }
+    Util::SetUILabel(object().Find("Title"),
+                     Competition().currentSeason ? Competition().currentSeason->round : Text());
+    const TimeBox* const box = Mine().userRotationTimeBoxes->GetRotationTimeBoxPdata();
+    Util::SetObjectVisible(object().Find("Box"), box != nullptr);
+    if (box) {
+        Util::SetUITexture(object().Find("Box/Icon"), SpritesLib::GetCompetitionBoxTexture(box->icon));
+        Util::SetUILabel(object().Find("Box/Name"), box->name);
+    }
+    if (engine::Object* const faces = object().Find("Deck")) faces->Get<UIBattleFormationFaces>()->UpdateUI();
+    UpdateRemainingTime();
+    UpdateDodgePaneltyTime();
+}
+
+void PanelCompetitionLobby::UpdateRemainingTime() {
+    const TimeSpan left = Competition().SeasonRemainingTime();
+    const bool isOver = left.totalSeconds() < 1;
+    Util::SetUILabel(object().Find("Time"),
+                     isOver ? std::string("경쟁전 정산중") : Util::GetRemainingTime(left));
+    UpdateHotTime();
+    if (!isOver || std::exchange(m_toldEnd, true)) return;
+    PanelPopup1BtnConfirm::ShowPopup("알림", "새로운 경쟁전이 시작되었습니다.\n전략 지도로 돌아갑니다.",
+                                     {.onConfirm = {this, &PanelCompetitionLobby::GotoWorldMap}});
+}
+
+static const CustomEventHotTime* HotTime() {
+    return CustomEventHotTimes::instance().GetActivatedByContentType(SceneDataPipe::instance().battleMode());
+}
+void PanelCompetitionLobby::UpdateHotTime() {
+    const CustomEventHotTime* const hotTime = HotTime();
+    Util::SetObjectVisible(object().Find("HotTime"), hotTime != nullptr);
+    if (hotTime)
+        Util::SetUILabel(object().Find("HotTime/Label"), {"{0} {1}", LocalizedText(hotTime->title).Build(),
+                                                          Util::GetRemainingTime(hotTime->RemainTime(), 2)});
+}
+void PanelCompetitionLobby::OnClickHotTimeInfo() {
+    if (const CustomEventHotTime* const hotTime = HotTime()) PopupHotTimeReward::Show(*hotTime);
+}
+
+// Why the player can't search now; a ban is counted down.
+void PanelCompetitionLobby::UpdateDodgePaneltyTime() {
+    CentralTimer::instance().RemoveTimer({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+    const bool isBanned = CanBeRanked() && Match().isOnDodgePanelty();
+    engine::Object* const label = object().Find("Obstacle");
+    Util::SetObjectVisible(label, isBanned || !CanBeRanked());
+    if (!CanBeRanked()) Util::SetUILabel(label, {"Rank {0} 이상", ClientConst::CompetitionMinLevel});
+    if (!isBanned) return;
+    Util::SetUILabel(
+        label, {"입장 불가 {0}", Util::GetRemainingTime(Match().dodgePaneltyTime - ServerTime::Now(), 2)});
+    CentralTimer::instance().AddTimer(CentralTimer::SEC,
+                                      {this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+}
+
+// ---- Into a match
+
+void PanelCompetitionLobby::StartMatchmaking() {
+    if (m_request.IsRunning() || m_infos.IsRunning()) return;
+    if (!CanBeRanked()) {
+        PanelPopup1BtnConfirm::ShowPopup("등급전 진행 불가", "Rank 90 달성 시 등급전 진행 가능합니다.");
+    } else if (Match().isOnDodgePanelty()) {
+        auto* const popup = PanelPopup2Buttons::CreateInstance();
+        if (!popup) return;
+        popup->SetTitle("입장 불가");
+        popup->SetConfirm("확인");
+        popup->SetRemainedTime(
+            Match().dodgePaneltyTime,
+            "등급전 전투를 포기하여 입장이 제한되었습니다.\n(전투중 퇴각에는 불이익이 없습니다.)");
+        popup->ShowPanel();
+    } else if (!Competition().CanEnterBattle()) {
+        PanelPopup1BtnConfirm::ShowPopup("정산 시간", "현재 정산 중입니다.");
+    } else {
+        m_request = StartRoutine(GetMatchInfo());
+    }
+}
+engine::Routine PanelCompetitionLobby::GetMatchInfo() {
+    const PanelPopup1BtnConfirm::Options editDeck{.onConfirm = {this, &PanelCompetitionLobby::GotoEditDeck}};
+    if (Competition().NeedToSetCompetitionDeck()) {
+        PanelPopup1BtnConfirm::ShowPopup("부대 설정", "경쟁전에 출진할 부대의 설정이 필요합니다.", editDeck);
+        co_return;
+    }
+    if (AnnihilationWarDecks::GetCost(*Mine().currentUserCompetitionUnitGroup()) > Mine().maxUnitCost()) {
+        PanelPopup1BtnConfirm::ShowPopup(
+            "알림",
+            {"출진 부대의 Cost가 최대치인 {0}보다 큽니다.\n출진하시려면 부대를 다시 편집해 주세요.",
+             Mine().maxUnitCost()},
+            editDeck);
+        co_return;
+    }
+    const std::string error = co_await Competition().GetMatchInfo(true, true);
+    if (error == "competitionScheduleChanged" || Competition().isSeasonOff())
+        CompetitionManager::ShowSeasonOffPopup();
+    else
+        PopupMatchMaking::Show();
+}
+
+void PanelCompetitionLobby::GotoEditDeck() {
+    BattleDeck* const deck = BattleDeck::instance();
+    if (!Competition().CanEnterBattle()) return CompetitionManager::ShowSeasonOffPopup();
+    if (!deck) return;
+    setVisible(false);
+    deck->OnPickUpFinished = {this, [this] {
+                                  setVisible(true);
+                                  UpdateUI();
+                              }};
+    deck->ShowPanel();
+}
+
+// ---- Elsewhere
+
+void PanelCompetitionLobby::GotoWorldMap() {
+    Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
+    if (Match().isConnected()) Match().WillDisconnect();
+    RandomGenerater::ClearList();
+    Match().InitMode(MultiplayManager::Mode::Normal, false);
+    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+}
+void PanelCompetitionLobby::ShowRanking() { PanelRanking::Show(Competition().ranking()); }
+void PanelCompetitionLobby::ShowRewardList() { PopupCompetitionRewardInfo::Show(); }
+void PanelCompetitionLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }

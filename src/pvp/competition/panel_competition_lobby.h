@@ -1,0 +1,50 @@
+// The way into real-time matches: how the player stands in this week's competition, on which map it is
+// fought, and whom the player sends.
+#pragma once
+
+#include "ui/self_registering.h"
+
+class PanelCompetitionLobby : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static PanelCompetitionLobby* instance();  // the scene's; none without one
+
+    void ShowPanel() override;
+    void ClosePanel() override;
+    void GotoEditDeck();
+    void OnMatchCanceled();  // the match is over before it has begun
+
+    void OnDestroyed() override;
+
+private:
+    engine::Routine GetCompetitionInfos();
+    engine::Routine GetMatchInfo();
+    void ShowWeekPopups();
+    void ShowSeasonOff();
+    void OnUserRegistered();
+
+    void UpdateUI();
+    void UpdateRemainingTime();
+    void UpdateHotTime();
+    void UpdateDodgePaneltyTime();
+
+    void StartMatchmaking();
+    void GotoWorldMap();
+    void ShowRanking();
+    void ShowRewardList();
+    void OnClickLordInfo();
+    void OnClickHotTimeInfo();
+
+    engine::RoutineHandle m_infos, m_request;
+    bool m_toldEnd = false;
+};
+
+// The scene begins with the lobby.
+class CompetitionController : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnStarted() override;
+};
+
+// From the map into the competition, or why not.
+engine::Routine EnterCompetition();

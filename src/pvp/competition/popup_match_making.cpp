@@ -1,0 +1,130 @@
+#include "pvp/competition/popup_match_making.h"
+
+#include "core/central_timer.h"
+#include "core/client_const.h"
+#include "core/prefabs_lib.h"
+#include "core/vibrations_lib.h"
+#include "player/my_user_data.h"
+#include "player/user_competition_stats.h"
+#include "player/user_time_boxes.h"
+#include "pvp/competition/panel_competition_lobby.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupMatchMaking)
+
+using Multiplay::Step;
+
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+
+void PopupMatchMaking::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("CancelMatchmaking", &PopupMatchMaking::CancelMatchmaking);
+}
+
+void PopupMatchMaking::Show() {
+    Close();
+    auto* const popup = Util::InstantiateOnUIRoot<PopupMatchMaking>(PrefabsLib::matchmakingPopup());
+    if (!popup) return;
+    s_open = popup;
+    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->ShowPanel();
+    popup->StartMatchmaking();
+}
+void PopupMatchMaking::Close() {
+    if (s_open) s_open->ClosePanel();
+    s_open = nullptr;
+}
+
+// ---- The search
+
+void PopupMatchMaking::StartMatchmaking() {
+    if (!Match().isConnected() || !Match().registered()) return TellLostConnection();
+    Match().OnMatchedCallback.Add({this, &PopupMatchMaking::OnMatchedCallback});
+    Match().OnMatchmakingCanceledCallback.Add({this, &PopupMatchMaking::ClosePanel});
+    Match().OnSocketErrorCallback.Add({this, &PopupMatchMaking::TellLostConnection});
+    Match().OnCheckMatchmakingCallback.Add({this, &PopupMatchMaking::OnCheckMatchmakingCallback});
+    const CompetitionManager& competition = CompetitionManager::instance();
+    Match().RequestMatchmaking(competition.competitionId(), competition.mmr, competition.point,
+                               competition.streak, competition.tierGrade);
+    const UserTimeBoxes& boxes = *MyUserData::instance().userTimeBoxes;
+    Util::SetObjectVisible(object().Find("BoxesFull"), boxes.GetNormalBoxCount() >= boxes.normalSlotCount());
+    Util::SetUILabel(object().Find("Time"), "00:00");
+    Util::SetUILabel(object().Find("Range"), "적절한 범위에서 상대를 찾는 중입니다.");
+    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PopupMatchMaking::UpdateTime});
+}
+void PopupMatchMaking::OnDestroyed() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &PopupMatchMaking::UpdateTime});
+}
+
+void PopupMatchMaking::UpdateTime() {
+    constexpr int wide = 40, widest = 70;
+    ++m_seconds;
+    Util::SetUILabel(object().Find("Time"), {"{0:00}:{1:00}", m_seconds / 60, m_seconds % 60});
+    if (m_isFound) return;
+    if (m_seconds > wide)
+        Util::SetUILabel(object().Find("Range"), m_seconds > widest
+                                                     ? "매우 넓은 범위에서 상대를 찾는 중입니다."
+                                                     : "더 넓은 범위에서 상대를 찾는 중입니다.");
+    if (!CompetitionManager::instance().CanMatchBattle()) {
+        CentralTimer::instance().RemoveTimer({this, &PopupMatchMaking::UpdateTime});
+        CancelMatchmaking();
+        PanelPopup1BtnConfirm::ShowPopup("정산 시간", "현재 정산 중입니다.\n등급전 출진이 취소됩니다.");
+    } else if (m_seconds % 60 == 0 && m_seconds / 60 >= ClientConst::CompetitionMatchmakingCheckMin) {
+        Match().CheckMatchmaking();
+    }
+}
+
+void PopupMatchMaking::CancelMatchmaking() {
+    if (m_isFound) return;
+    if (!Match().isConnected()) return ClosePanel();
+    Match().SendCancelMatchmaking(false, false);  // closes when the server has heard it
+}
+void PopupMatchMaking::TellLostConnection() {
+    ClosePanel();
+    PanelPopup1BtnConfirm::ShowPopup("알림", "경쟁전 서버에 재접속합니다.", {.onConfirm = [] {
+                                         if (auto* const lobby = PanelCompetitionLobby::instance())
+                                             lobby->OnMatchCanceled();
+                                     }});
+}
+void PopupMatchMaking::OnCheckMatchmakingCallback(bool isRunning) {
+    if (isRunning || m_isFound) return;
+    Match().SendCancelMatchmaking(true, false);
+    TellLostConnection();
+}
+void PopupMatchMaking::OnApplicationPause(bool paused) {
+    if (!paused) return;
+    const bool hasBegun = Match().IsStepGTE(Step::Pick);
+    Match().SendCancelMatchmaking(hasBegun, hasBegun);
+    PanelPopup1BtnConfirm::ShowPopup(
+        "알림", hasBegun ? "대전이 시작 직전에 취소되었습니다.\n일정 시간 다시 상대를 찾을 수 없습니다."
+                         : "상대 찾기가 취소되었습니다.");
+}
+
+// ---- Somebody is found
+
+void PopupMatchMaking::OnMatchedCallback() {
+    VibrationsLib::Vibrate();
+    m_isFound = true;
+    Util::SetObjectVisible(object().Find("Cancel"), false);
+    const BattlePlay::BattleUser* const opponent = Match().battlePlayData->opponent();
+    const bool isHidden = Match().isNormalBattle() && MyUserData::instance().competitionStats->isPublicTier();
+    Util::SetUILabel(object().Find("Range"),
+                     isHidden || !opponent ? LocalizedText("상대를 찾았습니다.")
+                                           : LocalizedText("{0}", text::AsWritten(opponent->nationName)));
+    Match().GoToStep(Step::Pick);
+    StartRoutine(GotoBan());
+}
+engine::Routine PopupMatchMaking::GotoBan() {
+    co_await engine::RealSeconds(2);
+    NOT_BUILT("bans, formations and the order before a match");
+    Match().SendCancelMatchmaking(true, false);
+    PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
+    ClosePanel();
+}

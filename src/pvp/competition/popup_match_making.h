@@ -1,0 +1,29 @@
+// The search for an opponent: how long it has taken, and the way out of it.
+#pragma once
+
+#include "ui/zorvik_ui_modal_popup.h"
+
+class PopupMatchMaking : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    static void Close();
+    static bool isAlive() { return s_open; }
+
+    void OnTappingOutSide() override {}
+    void OnApplicationPause(bool paused) override;
+    void OnDestroyed() override;
+
+private:
+    void StartMatchmaking();
+    void UpdateTime();
+    void CancelMatchmaking();
+    void TellLostConnection();
+    void OnMatchedCallback();
+    void OnCheckMatchmakingCallback(bool isRunning);
+    engine::Routine GotoBan();
+
+    static inline engine::Ref<PopupMatchMaking> s_open;
+    int m_seconds = 0;
+    bool m_isFound = false;
+};

@@ -1,0 +1,10 @@
+// When the seasons of the local game server end.
+#pragma once
+
+#include "core/date_time.h"
+
+// With the week, on Sunday's midnight.
+inline DateTime EndOfWeek(DateTime now) {
+    const int daysLeft = (7 - static_cast<int>(now.dayOfWeek())) % 7 + 1;
+    return now.date() + TimeSpan::FromDays(daysLeft);
+}
