@@ -85,9 +85,6 @@ struct LaterCmd final : EventCmdBase {
 using enum EventCellTypes;
 constexpr LaterCmd::Row laterCommands[] = {
     {_539_OBJ_CREATE_TACTICS_RESOURCE, [] { NOT_BUILT("what players of a match find for their spells"); }},
-    {_542_ARENA_RESET_POSITION, [] { NOT_BUILT("where units of the arena begin"); }},
-    {_544_ARENA_AI_SETTING, [] { NOT_BUILT("how the computer leads its troop in the arena"); }},
-    {_545_ARENA_DIALOG, [] { NOT_BUILT("what opponents of the arena say"); }},
     {_634_GUILDSIEGE_DEFENCE_SLOT_SETTING, [] { NOT_BUILT("the places of a guild's defence"); }},
     {_635_SPAWN_UNIT_SETTING, [] { NOT_BUILT("who comes to a guild's help during a siege"); }},
     {_636_GUILDSIEGE_ARRANGE_DEFENCE_SLOT, [] { NOT_BUILT("where a guild's defence stands"); }},
@@ -96,7 +93,6 @@ constexpr LaterCmd::Row laterCommands[] = {
     {_640_SET_ARROW_RAIN_SETTING, [] { NOT_BUILT("the rain of arrows of matches"); }},
     {_728_CHECK_BUILDING_EFFECT, [] { NOT_BUILT("which buildings of a guild still stand"); }},
     {_734_CHECK_TAG_QUEUE, [] { NOT_BUILT("how many wait to take part in a match"); }},
-    {_737_CHECK_ARENA_LEVEL, [] { NOT_BUILT("how far the player has come in the arena"); }},
 };
 
 }  // namespace

@@ -174,7 +174,6 @@ void BattleDeck::InitMode() {
         case GuildSiegeWar:
         case GuildSiegeWarSham:
         case GuildWar:
-        case Arena:
             NOT_BUILT("the deck for battles against other players");
             break;
         default:  // the caller knows what it is about

@@ -112,6 +112,7 @@ private:
     engine::Routine SetDefenceDeck();
     engine::Routine SetWarDeck();
     engine::Routine SetCompetitionDeck();
+    engine::Routine SetArenaDeck();
     engine::Routine SetRepresentDeck();
     void ChooseUnit();
 

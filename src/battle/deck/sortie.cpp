@@ -30,6 +30,7 @@
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
 #include "pvp/annihilation_war_decks.h"
+#include "pvp/arena/arena_util.h"
 #include "pvp/competition_manager.h"
 #include "script/event_scenario.h"
 #include "ui/application_popups.h"
@@ -152,11 +153,13 @@ void BattleDeck::Confirm() {
         case AnnihilationWar:
             m_sortie = StartRoutine(SetWarDeck());
             break;
+        case Arena:
+            m_sortie = StartRoutine(SetArenaDeck());
+            break;
         case Competition_Annihilation:
         case Competition_Brawl:
             m_sortie = StartRoutine(SetCompetitionDeck());
             break;
-        case Arena:
         case BattleFieldDefenseDeck:
         case GuildSiegeWarDefenceDeck:
             NOT_BUILT("storing decks for battles against other players");
@@ -396,6 +399,14 @@ engine::Routine BattleDeck::SetCompetitionDeck() {
         units.back()->holdUnit = place < competition.holdCount();
     }
     if (co_await AnnihilationWarDecks::SaveFor(competition.competitionId(), std::move(units))) ClosePanel();
+}
+engine::Routine BattleDeck::SetArenaDeck() {
+    if (!IsAllowed(WhyNobodyGoes())) co_return;
+    json::array units;
+    for (const auto& [place, slot] : Battle().spawnInfos)
+        if (const auto* const picked = Battle().pickedUnitSrls.Find(place)) units.emplace_back(picked->srl);
+    const Reply reply = co_await HttpRequest::SendAndWait("/arena/setGroupDeck", {{"unit_list", units}});
+    if (ArenaUtil::CheckHttpResponse(reply)) ClosePanel();
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
     constexpr int most = 7;

@@ -10,7 +10,7 @@
 #include "core/scene_data_pipe.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
-#include "pvp/arena_util.h"
+#include "pvp/arena/arena_util.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/order_spells.h"

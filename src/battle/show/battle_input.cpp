@@ -135,6 +135,10 @@ void BattleInput::OnMouseUpAsButton() {
     const engine::Pointers& pointers = engine::Pointers::Current();
     const engine::Pointer* const pointer = pointers.current();
     const auto* const camera = BattleCameraController::Main();
+    if (onArranging && pointer && engine::Camera::Main() && !pointers.IsOverUI() &&
+        IsTap(*pointer, m_pressedAt))
+        return onArranging(CoordinateSystem::convertWorldPosToGridPos(
+            engine::Camera::Main()->ScreenToWorld(pointer->position)));
     if (!pointer || !engine::Camera::Main() || pointers.IsOverUI() || runningBattle.isEndBattle ||
         !runningBattle.isUserMode() || !IsTap(*pointer, m_pressedAt) ||
         (camera && (camera->isPinching || camera->isPanning)) ||

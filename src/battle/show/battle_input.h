@@ -19,6 +19,9 @@ public:
     engine::Routine Move(UnitData* unit, IntVector2 gridPos);
     engine::Routine MoveAndAttack(UnitData* unit, IntVector2 targetPos, bool isPincer);
 
+    // While somebody arranges the heroes before the battle, taps on tiles are his.
+    engine::Callback<void(IntVector2 gridPos)> onArranging;
+
     // Taps anywhere on a map of that size.
     void Cover(engine::Vec2 mapSize);
 

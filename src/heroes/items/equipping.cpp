@@ -8,7 +8,7 @@
 #include "player/my_user_data.h"
 #include "player/user_arena_units.h"
 #include "player/user_units.h"
-#include "pvp/arena_util.h"
+#include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 using engine::Callback;

@@ -8,6 +8,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
 #include "data/tables/map_objects.h"
@@ -24,8 +25,10 @@
 #include "modes/world_boss/world_boss_battle.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "player/my_user_data.h"
+#include "player/npc_data.h"
 #include "player/opponent_user_data.h"
 #include "player/tech_effect_judgment.h"
+#include "player/user_arenas.h"
 #include "player/user_battle_fields.h"
 #include "player/user_defense_decks.h"
 #include "player/user_info.h"
@@ -239,7 +242,7 @@ UnitData* EventCmd0x47::Place() {
 
 UnitData* EventCmd620::Place() {
     const BattleMode mode = Battle().battleMode();
-    if (mode == BattleMode::Arena) return NOT_BUILT("the computer's troop in the arena");
+    if (mode == BattleMode::Arena) return PlaceOpponentOfArena();
     if (Battle().isMultiplayMode())
         return PlaceInCamp(EnumData::CampLocation::Right, formationIndex,
                            {.deployPos = position,
@@ -257,6 +260,22 @@ UnitData* EventCmd620::Place() {
         if (defender->BFIndex == bfIndex)
             if (UnitData* const unit = PlaceHero(opponent, defender->unitID)) placed = unit;
     return placed;
+}
+// The line-up says who stands on which place.
+UnitData* EventCmd620::PlaceOpponentOfArena() const {
+    const auto level = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+    const ArenaNPCFormation* const formation = level ? level->GetNpcFormationPd() : nullptr;
+    const NPCData* const enemy = EnemyData::instance();
+    for (int i = 0; formation && enemy && i < formation->npcSetting.size(); ++i) {
+        const ArenaNPCSetting* const setting =
+            PermanentData::instance().arenaNPCSettings[formation->npcSetting[i]];
+        if (!setting || setting->tileIndex != bfIndex || i >= static_cast<int>(level->npcGroup.size()))
+            continue;
+        const int unitId = level->npcGroup[static_cast<std::size_t>(i)].unitId;
+        if (!TroopMan::instance().GetUnitID2Unit(unitId, "", UnitSide::ENEMY))
+            return PlaceHero(*enemy, unitId);
+    }
+    return nullptr;
 }
 UnitData* EventCmd620::PlaceHero(const UserData& opponent, int unitId) const {
     const auto& hero = opponent.units->GetUserUnitFromID(unitId);

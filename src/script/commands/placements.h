@@ -137,6 +137,7 @@ protected:
 
 private:
     UnitData* PlaceHero(const UserData& opponent, int unitId) const;
+    UnitData* PlaceOpponentOfArena() const;
 };
 
 // Who defends an area of a battle field. The places fill it row by row.

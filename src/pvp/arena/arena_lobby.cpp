@@ -1,0 +1,327 @@
+#include "pvp/arena/arena_lobby.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/bgm_player.h"
+#include "core/client_const.h"
+#include "core/number_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
+#include "core/tutorial_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/mission_func.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/missions.h"
+#include "data/tables/units.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_arena_units.h"
+#include "player/user_arenas.h"
+#include "player/user_common_missions.h"
+#include "player/user_items.h"
+#include "pvp/arena/arena_util.h"
+#include "pvp/arena/popup_arena_result.h"
+#include "pvp/arena/popup_arena_scenario.h"
+#include "pvp/arena/popup_arena_supply.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/popup_question.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(ArenaController)
+COMPONENT(PanelArenaIntroLobby)
+COMPONENT(PanelArenaLobby)
+
+using EnumData::ArenaState;
+using EnumData::GoodsType;
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+static void PlayMusic(const char* track) { BGMPlayer::instance().Play(SoundsLib::GetAudioClip(track), true); }
+static void LeaveForWorldMap() {
+    SceneDataPipe::instance().ClearInfo(false);
+    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+}
+
+void PanelArenaIntroLobby::GotoWorldMap() { LeaveForWorldMap(); }
+void PanelArenaLobby::GotoWorldMap() { LeaveForWorldMap(); }
+
+template <class Panel>
+static Panel* FindPanel(const char* name) {
+    engine::Object* const screen = UIComponents::instance().Item(name);
+    return screen ? screen->Get<Panel>() : nullptr;
+}
+
+engine::Routine ArenaController::Enter() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/arena/getCurrentInfo", {});
+    if (!reply || !ArenaUtil::CheckHttpResponse(reply)) {
+        LeaveForWorldMap();
+    } else if (Mine().userArenas->GetCurrentArenaInfo()) {
+        PanelArenaLobby::Show();
+    } else {
+        PanelArenaIntroLobby::Show();
+    }
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
+// ---- Before a run
+
+static constexpr int ticket = 3100291, ticketMission = 4970058;
+
+void PanelArenaIntroLobby::Describe(engine::ComponentClass& type) {
+    type.Operation("OnEnterButton", &PanelArenaIntroLobby::OnEnterButton);
+    type.Operation("OnBuyTicketButton", &PanelArenaIntroLobby::OnBuyTicketButton);
+    type.Operation("GotoWorldMap", &PanelArenaIntroLobby::GotoWorldMap);
+}
+
+void PanelArenaIntroLobby::Show() {
+    if (auto* const panel = FindPanel<PanelArenaIntroLobby>("PanelArenaIntroLobby")) panel->ShowPanel();
+}
+void PanelArenaIntroLobby::ShowPanel() {
+    PlayMusic("BGM/Track17");
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
+    setVisible(true);
+    Mine().items->deserializeCallback.Add({this, &PanelArenaIntroLobby::UpdateUI});
+    UpdateUI();
+    TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Arena);
+}
+void PanelArenaIntroLobby::ClosePanel() {
+    Mine().items->deserializeCallback.Remove({this, &PanelArenaIntroLobby::UpdateUI});
+    setVisible(false);
+}
+
+void PanelArenaIntroLobby::UpdateUI() {
+    const int tickets = Util::GetItemCount(ticket);
+    Util::SetUILabel(object().Find("Ticket/Count"), Util::Commify(tickets));
+    Util::SetUILabel(object().Find("Message"),
+                     tickets > 0 ? "터치하여 무장전을 시작하세요." : "입장권이 없습니다.");
+    Util::SetObjectVisible(object().Find("BtnEnter"), tickets > 0);
+    Util::SetObjectVisible(object().Find("BtnPay"), tickets < 1);
+}
+
+void PanelArenaIntroLobby::OnEnterButton() {
+    if (!m_request.IsRunning() && Util::GetItemCount(ticket) > 0) m_request = StartRoutine(Enter());
+}
+
+engine::Routine PanelArenaIntroLobby::Enter() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/arena/Enter", {});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    if (!Mine().userArenas->GetCurrentArenaInfo()) {
+        PanelPopup1BtnConfirm::ShowPopup("입장 불가", "무장전에 입장할 수 없습니다.");
+        co_return;
+    }
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::ARENA_ENTER, 0, 1);
+    CommonMissionsDistribution::CheckMissions();
+    PanelArenaLobby::Show();
+    ClosePanel();
+}
+
+void PanelArenaIntroLobby::OnBuyTicketButton() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(BuyTickets());
+}
+
+// One of the goods that the mission names for each.
+engine::Routine PanelArenaIntroLobby::BuyTickets() {
+    const CommonMission* const mission = Tables().commonMissions[ticketMission];
+    const engine::Ref popup = mission ? PanelPopup2Buttons::CreateInstance() : nullptr;
+    if (!popup) co_return;
+    const auto& held = (*Mine().commonMissions)[ticketMission];
+    const int bought = held ? held->value : 0, left = mission->countVal - bought;
+    const GoodsType goods{mission->checkVal};
+    popup->SetTitle("입장권을 구매합니다.");
+    const auto chosen = std::make_shared<int>(std::min(1, left));
+    popup->SetSlider({.min = *chosen, .max = left, .value = *chosen}, goods,
+                     [](int tickets) { return tickets; },
+                     {"{0} / {1}", Util::Commify(bought), Util::Commify(mission->countVal)});
+    popup->OnSlider.Add([chosen](int tickets) { *chosen = tickets; });
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return;
+    const int amount = std::min(left, *chosen);
+    if (amount <= 0) co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/arena/payGoodsForMission",
+        {{"mission_id", ticketMission}, {"goods", ToInt(goods)}, {"amount", amount}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    for (const auto& [key, type] : {std::pair("costGold", GoodsType::Gold), {"cost", goods}})
+        if (const int cost = reply.body().Get(key, 0); cost > 0)
+            PluginManager::TrackCommodity(type, "무장전 입장권 구입", cost, true);
+}
+
+// ---- In a run
+
+void PanelArenaLobby::Describe(engine::ComponentClass& type) {
+    type.Operation("OnDeckSettingButton", &PanelArenaLobby::OnDeckSettingButton);
+    type.Operation("OnGoBattleButton", &PanelArenaLobby::OnGoBattleButton);
+    type.Operation("OnGiveUpButton", &PanelArenaLobby::OnGiveUpButton);
+    type.Operation("GotoWorldMap", &PanelArenaLobby::GotoWorldMap);
+}
+
+void PanelArenaLobby::Show() {
+    if (auto* const panel = FindPanel<PanelArenaLobby>("PanelArenaLobby")) panel->ShowPanel();
+}
+void PanelArenaLobby::ShowPanel() {
+    PlayMusic("BGM/Track10");
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
+    setVisible(true);
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetDetailInfo());
+}
+void PanelArenaLobby::ClosePanel() {
+    m_course.Stop();
+    setVisible(false);
+}
+
+engine::Routine PanelArenaLobby::GetDetailInfo() {
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    if (!run) co_return GotoIntro();
+    Mine().userArenaUnits->ClearSrls();
+    Mine().userArenaTreasures->ClearSrls();
+    const Reply reply = co_await HttpRequest::SendAndWait("/arena/getDetailInfo", {{"srl", run->srl}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) {
+        if (!reply) LeaveForWorldMap();
+        co_return;
+    }
+    UpdateUI();
+    if (!m_course.IsRunning()) m_course = StartRoutine(LeadOn());
+}
+
+engine::Routine PanelArenaLobby::LeadOn() {
+    const ArenaUtil::RunEnd end = co_await ArenaUtil::CheckEndArena();
+    if (end == ArenaUtil::RunEnd::closedByAdmin) {
+        const engine::Ref notice = PanelPopup1BtnConfirm::ShowPopup(
+            "알림",
+            "업데이트 전 마지막으로 진행한 무장전이 자동으로 종료되었습니다. 자세한 사항은 공식 카페의 "
+            "공지사항을 확인해 주세요.");
+        co_await engine::Until([notice] { return !notice; });
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/arena/giveUp", {{"state", ToInt(ArenaState::ConfirmClosedByUser)}});
+        if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    }
+    if (end != ArenaUtil::RunEnd::none) {
+        PopupArenaResult::Show({this, &PanelArenaLobby::GotoIntro});
+        co_return;
+    }
+    if (ArenaUtil::CheckNeedDecideScenario()) {
+        const engine::Ref chooser = PopupArenaScenario::Show();
+        co_await engine::Until([chooser] { return !chooser; });
+    }
+    UpdateUI();
+    if (ArenaUtil::CheckNeedDecideSupply()) {
+        const engine::Ref supply = PopupArenaSupply::Show();
+        co_await engine::Until([supply] { return !supply; });
+    }
+    UpdateUI();
+}
+
+void PanelArenaLobby::UpdateUI() {
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    if (!run) return;
+    const int shown = std::max(1, std::min(run->curLevel, UserArenaLevels::maxLevel()));
+    const auto& level = (*Mine().userArenaLevels)[shown];
+    m_pdArenaLevel = Tables().arenaLevels.First(&ArenaLevel::level, shown);
+    m_pdStage = level ? level->GetStagePd() : nullptr;
+    if (!m_pdArenaLevel || !m_pdStage) return;
+    ArenaUtil::SetEnemyNpcUnits(*level);
+    ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);
+
+    const BattleMap* const map = Tables().battleMaps[m_pdStage->battleMap];
+    Util::SetUILabel(object().Find("Stage/Name"), m_pdArenaLevel->name);
+    Util::SetUILabel(object().Find("Stage/Map"), map ? map->mapTitle : Text());
+    Util::SetUITexture(object().Find("Stage/Picture"),
+                       SpritesLib::GetArenaBattleMapThumbnail(m_pdStage->battleMapImage));
+    Util::SetUILabel(object().Find("Stage/Progress"), {"{0}/{1}", shown, UserArenaLevels::maxLevel()});
+    for (int i = 0; i < 3; ++i)
+        Util::SetUILabel(object().Find("Missions/" + std::to_string(i + 1) + "/Label"),
+                         i < m_pdStage->mission.size() ? MissionFunc::GetMissionString(m_pdStage->mission[i])
+                                                       : LocalizedText());
+    std::vector<int> enemies;
+    for (const ArenaUnitEntry& entry : level->npcGroup) enemies.push_back(entry.unitId);
+    ArenaUtil::ShowFaces(object().Find("Enemies/Faces"), enemies);
+    ArenaUtil::SetGlobalPassiveUI(object().Find("Enemies/Passives"), *m_pdStage);
+    ArenaUtil::UpdateRewardTimeBoxUI(object().Find("Box"), m_pdArenaLevel->rewardClear);
+    Util::SetUILabel(object().Find("Coin/Count"), Util::Commify(run->coin));
+    UpdateMyDeckUI();
+}
+
+void PanelArenaLobby::UpdateMyDeckUI() const {
+    const auto group = Mine().userArenas->GetCurrentUnitGroup();
+    std::vector<int> ids;
+    int cost = 0;
+    for (const std::uint64_t srl : group ? group->unitList : std::vector<std::uint64_t>())
+        if (const auto& unit = (*Mine().userArenaUnits)[srl]) {
+            ids.push_back(unit->unitId);
+            if (const Unit* const row = Tables().units[unit->unitId]; row && m_pdArenaLevel)
+                cost += ArenaUtil::GetUnitCost(*row, m_pdArenaLevel->unitLevel);
+        }
+    ArenaUtil::ShowFaces(object().Find("Deck/Faces"), ids);
+    Util::SetUILabel(object().Find("Deck/Cost"), {"{0}", cost});
+}
+
+// The battle's picks. While the heroes are still to be placed, they stand on no place of the plan.
+void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.ClearInfo(false);
+    battle.SetBattleMode(EnumData::BattleMode::Arena);
+    battle.spawnInfos.clear();
+    for (int i = 0; i < ClientConst::ArenaBattleUnitNum; ++i) battle.spawnInfos[i] = {.bfIndex = i};
+    const auto group = Mine().userArenas->GetCurrentUnitGroup();
+    for (int i = 0;
+         group && i < static_cast<int>(group->unitList.size()) && i < ClientConst::ArenaBattleUnitNum; ++i)
+        if (const auto& unit = (*Mine().userArenaUnits)[group->unitList[static_cast<std::size_t>(i)]])
+            battle.PickUnit(unit->srl, unit->unitId, false, prepareBattleMap ? INT_MAX - i : -1);
+}
+
+void PanelArenaLobby::OnDeckSettingButton() {
+    if (!m_pdStage) return;
+    UpdatePickInfo(false);
+    SceneDataPipe::instance().arenaStageId = m_pdStage->id;
+    auto* const deck = FindPanel<BattleDeck>("Battle_Deck");
+    if (!deck) return;
+    setVisible(false);
+    deck->OnPickUpFinished = {this, [this] { setVisible(true), UpdateMyDeckUI(); }};
+    deck->ShowPanel();
+}
+
+void PanelArenaLobby::OnGoBattleButton() { StartRoutine(AskAndFight()); }
+
+engine::Routine PanelArenaLobby::AskAndFight() {
+    if (!m_pdStage || ArenaUtil::CheckNeedDecideSupply() || ArenaUtil::CheckNeedDecideScenario()) co_return;
+    UpdatePickInfo(true);
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    if (battle.pickedUnitSrls.size() != ClientConst::ArenaBattleUnitNum) {
+        PanelPopup1BtnConfirm::ShowPopup(
+            "알림", {"출진을 위해 최소 {0} 부대 이상 편성해야 합니다.", ClientConst::ArenaBattleUnitNum});
+        co_return;
+    }
+    if (!co_await PopupQuestion::Ask({.title = "무장전 입장", .text = "무장전을 시작합니다."})) co_return;
+    battle.defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
+    battle.isRestartBattle = false;
+    battle.arenaStageId = m_pdStage->id;
+    battle.battlemapID = m_pdStage->battleMap;
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+}
+
+void PanelArenaLobby::OnGiveUpButton() { StartRoutine(AskAndGiveUp()); }
+
+engine::Routine PanelArenaLobby::AskAndGiveUp() {
+    if (!co_await PopupQuestion::Ask(
+            {.title = "무장전 종료",
+             .text = "무장전 진행을 종료하고, 마지막으로 승리한 경기의 보상을 지급받습니다."}) ||
+        !co_await PopupQuestion::Ask(
+            {.title = "무장전 종료", .text = "정말로 종료하시겠습니까?\n소모된 입장권은 반환되지 않습니다."}))
+        co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/arena/giveUp", {{"state", ToInt(ArenaState::GiveUp)}});
+    if (ArenaUtil::CheckHttpResponse(reply)) PopupArenaResult::Show({this, &PanelArenaLobby::GotoIntro});
+}
+
+void PanelArenaLobby::GotoIntro() {
+    ClosePanel();
+    PanelArenaIntroLobby::Show();
+}

@@ -1,0 +1,64 @@
+// The arena's hall. Who has no run buys a ticket and begins one; who has one sees the next level, his heroes
+// and what waits for a choice.
+#pragma once
+
+#include "engine/routine.h"
+#include "ui/self_registering.h"
+
+struct ArenaLevel;
+struct ArenaStage;
+
+// Begins the scene with one of the two.
+class ArenaController : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnStarted() override { StartRoutine(Enter()); }
+
+private:
+    engine::Routine Enter();
+};
+
+class PanelArenaIntroLobby : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void ShowPanel() override;
+    void ClosePanel() override;
+
+private:
+    void UpdateUI();
+    void OnEnterButton();
+    void OnBuyTicketButton();
+    void GotoWorldMap();
+    engine::Routine Enter();
+    engine::Routine BuyTickets();
+
+    engine::RoutineHandle m_request;
+};
+
+class PanelArenaLobby : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void ShowPanel() override;
+    void ClosePanel() override;
+
+private:
+    engine::Routine GetDetailInfo();
+    engine::Routine LeadOn();  // to what the run waits for
+    void UpdateUI();
+    void UpdateMyDeckUI() const;
+    void UpdatePickInfo(bool prepareBattleMap) const;
+
+    void OnDeckSettingButton();
+    void OnGoBattleButton();
+    void OnGiveUpButton();
+    void GotoWorldMap();
+    engine::Routine AskAndFight();
+    engine::Routine AskAndGiveUp();
+    void GotoIntro();
+
+    const ArenaLevel* m_pdArenaLevel = nullptr;
+    const ArenaStage* m_pdStage = nullptr;
+    engine::RoutineHandle m_request, m_course;
+};

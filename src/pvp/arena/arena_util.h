@@ -1,0 +1,53 @@
+// The rules of a run through the arena: what its requests answer, when it is over, whom the player meets.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/callback.h"
+#include "engine/object.h"
+#include "engine/routine.h"
+
+class Reply;
+class UserUnit;
+struct ArenaLevel;
+struct ArenaStage;
+struct ArenaSynergyList;
+struct Unit;
+struct UserArenaLevel;
+
+namespace ArenaUtil {
+
+// Whether it was granted. Else the player hears why; grave refusals lead back to the world map.
+bool CheckHttpResponse(const Reply& reply);
+
+enum class RunEnd { none, over, closedByAdmin };
+// A run whose battle was lost, or left, is reported as such.
+engine::RoutineOf<RunEnd> CheckEndArena();
+bool CheckNeedDecideScenario();
+bool CheckNeedDecideSupply();  // more was offered than chosen
+
+// ---- Those who fight
+
+// Makes the level's enemies anew. One for each place, none for an empty one.
+std::vector<std::shared_ptr<UserUnit>> SetEnemyNpcUnits(const UserArenaLevel& level);
+void SetOwnUnitLevel(int unitLevel);  // in the arena all are alike in that
+// In which order the computer's units take their turns: Units ids, 0 for a turn that nobody has.
+std::vector<int> GetEnemyNpcUnitIdOrder();
+int GetEnemyFaceUnitId(int level);        // whose face stands for a level; 0: nobody's
+std::vector<UserUnit*> GetPickedUnits();  // the player's, for the coming battle
+int GetUnitCost(const Unit& unit, int unitLevel);
+bool CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy);
+
+// Asks the player before a treasure is bound to a hero, and goes on after a yes, or when there is nothing to
+// ask.
+void CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t unitSrl, engine::Callback<void()> equip);
+
+// ---- What several screens show
+
+// What acts on all, or on one side: an icon for each, into a list of PassiveUIs.
+void SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage);
+void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);        // "BoxImage", "BoxName"
+void ShowFaces(engine::Object* faces, std::span<const int> unitIds);  // into a list of places
+
+}  // namespace ArenaUtil

@@ -1,0 +1,132 @@
+#include "pvp/arena/finish_arena.h"
+
+#include "battle/field/battle_missions.h"
+#include "battle/flow/control_flow.h"
+#include "core/json.h"
+#include "core/rounding.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "player/arena_own_data.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_arenas.h"
+#include "pvp/arena/arena_util.h"
+#include "ui/reward_grid.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+
+COMPONENT(FinishArena)
+
+static const MyUserData& Mine() { return MyUserData::instance(); }
+static constexpr int coinItem = 3100362;
+
+void FinishArena::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("GoToArena", &FinishArena::GoToArena);
+}
+
+void FinishArena::UpdatePanelUI() {
+    const auto level = Mine().userArenas->GetCurrentArenaLevel();
+    const ArenaLevel* const row = level ? level->GetPd() : nullptr;
+    if (!row) return;
+    Util::SetUITexture(object().Find("Stage/Face"),
+                       SpritesLib::GetFaceTextureByUnitId(ArenaUtil::GetEnemyFaceUnitId(level->level)));
+    Util::SetObjectVisible(object().Find("Stage/Clear"), isWin());
+    Util::SetObjectVisible(object().Find("Stage/Boss"), row->isBoss != 0);
+    Util::SetUILabel(object().Find("StageName"), {"{0} {1}", LocalizedText(row->name).Build(),
+                                                  LocalizedText(isWin() ? "승리" : "패배").Build()});
+    ShowVictoryGrade(0);
+    ShowRewards(*row);
+    const bool goesOn = isWin() && level->level < UserArenaLevels::maxLevel();
+    Util::SetObjectVisible(object().Find("BottomMenu/BtnSupply"), goesOn);
+    Util::SetObjectVisible(object().Find("BottomMenu/BtnClose"), !goesOn);
+    SetButtonsEnable(false);
+    UIComponents::instance().UpdateButtonStates();
+}
+
+void FinishArena::ShowRewards(const ArenaLevel& level) const {
+    for (const char* const block : {"Reward1", "Reward2"})
+        Util::SetObjectVisible(object().Find(block), isWin());
+    Util::SetObjectVisible(object().Find("Reward3"), isWin() && level.getCoinMax > 0);
+    Util::SetUILabel(object().Find("Desc"), isWin() ? "보상은 무장전 종료 후 획득할 수 있습니다."
+                                                    : "마지막으로 승리한 경기의 보상을 지급받습니다.");
+    if (!isWin()) return;
+    ArenaUtil::UpdateRewardTimeBoxUI(object().Find("Reward1/Box"), level.rewardClear);
+    const auto& missions = BattleMissions::instance().missions();
+    std::vector<RewardInfo> rewards;
+    for (int i = 0; i < level.rewardMission.size(); ++i)
+        if (i >= static_cast<int>(missions.size()) || missions[static_cast<std::size_t>(i)].IsSucceed())
+            for (RewardInfo& reward :
+                 RewardInfo::GetRewardInfos(level.rewardMission[i], EnumData::RewardType::Normal, 1))
+                rewards.push_back(std::move(reward));
+    Util::AddRewardUI(object().Find("Reward2/Grid"), rewards, {.scale = 0.8f, .depth = 4});
+}
+
+void FinishArena::SetButtonsEnable(bool isEnable) const {
+    for (const char* const name : {"BottomMenu/BtnSupply", "BottomMenu/BtnClose"})
+        Util::SetButtonEnable(object().Find(name), isEnable);
+}
+
+void FinishArena::ShowFinish() {
+    FinishBase::ShowFinish();
+    if (isWin()) BattleMissions::instance().UpdateKillAllMission();
+    StartRoutine(SendArenaBattleEnd());
+}
+
+static std::string HeroesOfRun() {
+    JsonWriter writer;
+    ArenaOwnData::instance().Serialize(writer);
+    return writer.text();
+}
+
+engine::Routine FinishArena::SendArenaBattleEnd() {
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    const auto level = Mine().userArenas->GetCurrentArenaLevel();
+    if (!run || !level) co_return GoToWorldMap();
+    const int coinsBefore = run->coin, number = level->level;
+    const auto& missions = BattleMissions::instance().missions();
+    const auto isMet = [&](std::size_t i) { return i < missions.size() && missions[i].IsSucceed(); };
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/arena/endBattle", {{"level_srl", level->srl},
+                             {"isWin", isWin()},
+                             {"stamp1", isMet(0)},
+                             {"stamp2", isMet(1)},
+                             {"stamp3", isMet(2)},
+                             {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                             {"battleStartDateTime", SceneDataPipe::instance().battleStartDateTime},
+                             {"data", HeroesOfRun()}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) {
+        ControlFlow::instance().BattleEnd();
+        co_return;
+    }
+    const engine::Object* const coins = object().Find("Reward3");
+    if (auto* const icon = coins ? coins->GetInChildren<ItemUI>(true) : nullptr)
+        if (const auto now = Mine().userArenas->GetCurrentArenaInfo())
+            icon->SetItem(coinItem, now->coin - coinsBefore);
+    if (isWin()) CountVictory(number);
+    CloseBattle();
+    CommonMissionsDistribution::CheckMissions();
+    if (isWin()) ShowStampingEffect();
+    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    SetButtonsEnable(true);
+}
+
+void FinishArena::CountVictory(int number) {
+    const auto& level = (*Mine().userArenaLevels)[number];
+    const ArenaStage* const stage = level ? level->GetStagePd() : nullptr;
+    if (!stage) return;
+    using enum EnumData::AchievementCheckType;
+    UserAchievements& achievements = *Mine().achievements;
+    achievements.OnUpdateAchievement(ARENA_WIN, 0, 1);
+    achievements.OnUpdateAchievement(ARENA_CLEAR_STAGE, stage->id, 1);
+    achievements.OnUpdateAchievement(ARENA_CLEAR_THEME, stage->theme, 1);
+    achievements.OnUpdateAchievement(ARENA_STAMP, 0, level->stamp());
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    if (run && run->scenario != 0 && number == UserArenaLevels::maxLevel())
+        achievements.OnUpdateAchievement(ARENA_CLEAR_SCENARIO, run->scenario, 1);
+}

@@ -1,0 +1,20 @@
+// The end of a battle in the arena: its missions as seals, and what they bring at the end of the run.
+#pragma once
+
+#include "battle/results/finish_with_seals.h"
+
+struct ArenaLevel;
+
+class FinishArena : public FinishWithSeals {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdatePanelUI() override;
+    void ShowFinish() override;
+
+private:
+    void ShowRewards(const ArenaLevel& level) const;
+    void SetButtonsEnable(bool isEnable) const;
+    engine::Routine SendArenaBattleEnd();
+    static void CountVictory(int level);
+    void GoToArena() { LeaveBattle("Arena", false); }
+};

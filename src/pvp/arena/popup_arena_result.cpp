@@ -1,0 +1,114 @@
+#include "pvp/arena/popup_arena_result.h"
+
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/rewards.h"
+#include "net/http_request.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/reward_info.h"
+#include "player/user_achievements.h"
+#include "player/user_arenas.h"
+#include "pvp/arena/arena_util.h"
+#include "ui/construction.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupArenaResult)
+
+using EnumData::GoodsType;
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+
+void PopupArenaResult::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnGetRewardButton", &PopupArenaResult::OnGetRewardButton);
+}
+
+void PopupArenaResult::Show(engine::Callback<void()> callback) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupArenaResult>(PrefabsLib::popupArenaResult());
+    if (!popup) return;
+    popup->m_callback = std::move(callback);
+    popup->ShowPanel();
+    popup->UpdateUI();
+}
+
+static bool IsSilver(int goods) {
+    const GoodsType type{goods};
+    return type == GoodsType::Silver || type == GoodsType::FreeSilver || type == GoodsType::ChargedSilver;
+}
+// What the missions of a level have brought.
+static int SilverOf(const UserArenaLevel& level, const ArenaLevel& row) {
+    int silver = 0;
+    for (int i = 0; i < row.rewardMission.size() && i < static_cast<int>(level.missions.size()); ++i) {
+        const Reward* const reward =
+            level.missions[static_cast<std::size_t>(i)] ? Tables().rewards[row.rewardMission[i]] : nullptr;
+        const SetGood* const set = reward ? Tables().setGoods[reward->setGood] : nullptr;
+        for (int j = 0; set && j < set->good.size(); ++j)
+            if (IsSilver(set->good[j])) silver += set->min.Get(j, 0);
+    }
+    return silver;
+}
+static void ShowLevel(const engine::Object& row, const UserArenaLevel& level, const ArenaLevel& data) {
+    Util::SetUITexture(row.Find("Face"),
+                       SpritesLib::GetFaceTextureByUnitId(ArenaUtil::GetEnemyFaceUnitId(level.level)));
+    for (std::size_t i = 0; i < level.missions.size(); ++i)
+        Util::SetUISprite(row.Find("Stamp" + std::to_string(i + 1)),
+                          level.clear && level.missions[i] ? "miniquest_icon_s" : "miniquest_icon_n");
+    Util::SetObjectVisible(row.Find("Clear"), level.clear);
+    Util::SetObjectVisible(row.Find("Boss"), data.isBoss != 0);
+}
+
+void PopupArenaResult::UpdateUI() {
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    if (!run) return;
+    const int last = UserArenaLevels::maxLevel(), cleared = std::max(0, run->clearLevel());
+    const engine::Object* const list = object().Find("List");
+    int stamps = 0, silver = 0;
+    const ArenaLevel* lastCleared = nullptr;
+    for (int number = 1; number <= last; ++number) {
+        const auto& level = (*Mine().userArenaLevels)[number];
+        engine::Object* const row = list && number <= list->childCount() ? list->Child(number - 1) : nullptr;
+        const ArenaLevel* const data = level ? level->GetPd() : nullptr;
+        Util::SetObjectVisible(row, data != nullptr);
+        if (row && data) ShowLevel(*row, *level, *data);
+        if (!data || !level->clear) continue;
+        stamps += level->stamp();
+        silver += SilverOf(*level, *data);
+        lastCleared = data;
+    }
+    m_isComplete = run->state == EnumData::ArenaState::Complete;
+    m_isPerfect = m_isComplete && stamps >= 3 * last;
+    Util::SetUILabel(object().Find("RewardInfo/StageClear"), {"{0}/{1}", cleared, last});
+    Util::SetUILabel(object().Find("RewardInfo/GetStamp"), {"{0}/{1}", stamps, 3 * last});
+    Util::SetObjectVisible(object().Find("RewardInfo/ClearStamp1"), m_isComplete && !m_isPerfect);
+    Util::SetObjectVisible(object().Find("RewardInfo/ClearStamp2"), m_isPerfect);
+    Util::SetObjectVisible(object().Find("RewardInfo/None"), cleared < 1);
+    Util::SetObjectVisible(object().Find("RewardInfo/Silver"), silver > 0);
+    Util::SetUILabel(object().Find("RewardInfo/Silver/Count"), Util::Commify(silver));
+    ArenaUtil::UpdateRewardTimeBoxUI(object().Find("RewardInfo/Box"), !lastCleared ? 0
+                                                                      : m_isPerfect
+                                                                          ? lastCleared->rewardPerfect
+                                                                          : lastCleared->rewardClear);
+    Util::SetUILabel(object().Find("BtnConfirm/Label"), cleared > 0 ? "받기" : "확인");
+}
+
+void PopupArenaResult::OnGetRewardButton() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetReward());
+}
+engine::Routine PopupArenaResult::GetReward() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/arena/getResultReward", {});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    using enum EnumData::AchievementCheckType;
+    if (m_isComplete) Mine().achievements->OnUpdateAchievement(ARENA_ALL_CLEAR, 0, 1);
+    if (m_isPerfect) Mine().achievements->OnUpdateAchievement(ARENA_ALL_PERFECT, 0, 1);
+    if (m_isComplete) CommonMissionsDistribution::CheckMissions();
+    const auto rewards = RewardInfo::Deserialize(reply.packet().Object("rewards"));
+    const auto callback = m_callback;
+    ClosePanel();
+    rewards.empty() ? callback() : Util::ShowGetRewardPopup(rewards, callback);
+}

@@ -1,0 +1,135 @@
+#include "pvp/arena/popup_arena_scenario.h"
+
+#include "core/build.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/text.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/my_user_data.h"
+#include "player/user_arenas.h"
+#include "pvp/arena/arena_util.h"
+#include "ui/construction.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/popup_question.h"
+#include "ui/price.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupArenaScenario)
+
+static constexpr const char* selectedKey = "ARENA_SELECTED_SCENARIO";
+static engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
+static const UserArenaScenarios::Pointer& RecordOf(int scenarioId) {
+    return (*MyUserData::instance().userArenaScenarios)[scenarioId];
+}
+static bool IsOpen(const ArenaScenario& scenario) {
+    const auto& record = RecordOf(scenario.id);
+    return scenario.isLock == 0 || (record && record->purchased);
+}
+
+void PopupArenaScenario::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnPurchaseButton", &PopupArenaScenario::OnPurchaseButton);
+    type.Operation("OnStartArenaButton", &PopupArenaScenario::OnStartArenaButton);
+}
+
+PopupArenaScenario* PopupArenaScenario::Show() {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupArenaScenario>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Arena/Popup_ArenaScenario"));
+    if (!popup) return nullptr;
+    popup->InitGrid();
+    popup->ShowPanel();
+    return popup;
+}
+
+void PopupArenaScenario::InitGrid() {
+    engine::Object* const grid = object().Find("List/Scroll View/Grid");
+    if (!grid) return;
+    std::vector<const ArenaScenario*> scenarios =
+        PermanentData::instance().arenaScenarios.Where([](const ArenaScenario& scenario) {
+            const auto country = text::Parse<int>(scenario.country);
+            return country && Util::OpenedContentByCountryCode(*country);
+        });
+    std::ranges::stable_sort(scenarios, {}, &ArenaScenario::order);
+    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    for (const ArenaScenario* const scenario : scenarios) {
+        engine::Object* const row =
+            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Arena/ArenaScenarioItem"),
+                                grid, {.targetName = std::to_string(scenario->id)});
+        if (!row) return;
+        const auto& record = RecordOf(scenario->id);
+        Util::SetUILabel(row->Find("Name"), scenario->name);
+        Util::SetUITexture(row->Find("Face"), SpritesLib::GetFaceTextureByFaceId(scenario->face));
+        Util::SetObjectVisible(row->Find("Lock"), !IsOpen(*scenario));
+        Util::SetObjectVisible(row->Find("Clear"), record && record->clearCnt > 0);
+        Util::ReplaceButtonClick(row, {this, [this, id = scenario->id] { SelectItem(id); }});
+    }
+    if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
+    const int kept = Kept().GetInt(selectedKey, 0);
+    const bool isThere =
+        std::ranges::count(scenarios, kept, [](const ArenaScenario* each) { return each->id; }) > 0;
+    SelectItem(isThere ? kept : scenarios.empty() ? 0 : scenarios[0]->id);
+}
+
+void PopupArenaScenario::SelectItem(int scenarioId) {
+    m_selectedScenario = scenarioId;
+    const engine::Object* const grid = object().Find("List/Scroll View/Grid");
+    for (int i = 0; grid && i < grid->childCount(); ++i)
+        Util::SetObjectVisible(grid->Child(i)->Find("Selected"),
+                               grid->Child(i)->name() == std::to_string(scenarioId));
+    UpdateRightUI();
+}
+
+void PopupArenaScenario::UpdateRightUI() const {
+    engine::Object* const detail = object().Find("Detail");
+    const ArenaScenario* const scenario = PermanentData::instance().arenaScenarios[m_selectedScenario];
+    Util::SetObjectVisible(detail, scenario != nullptr);
+    if (!detail || !scenario) return;
+    const auto& record = RecordOf(scenario->id);
+    const int levels = UserArenaLevels::maxLevel();
+    Util::SetUILabel(detail->Find("Name"), scenario->name);
+    Util::SetUILabel(detail->Find("Desc"), scenario->desc);
+    Util::SetObjectVisible(detail->Find("BtnConfirm"), IsOpen(*scenario));
+    Util::SetObjectVisible(detail->Find("BtnPurchase"), !IsOpen(*scenario));
+    Price(EnumData::GoodsType::Gold, scenario->price).Show(detail->Find("BtnPurchase/Icon"));
+    Util::SetUILabel(detail->Find("TotalClear"), {"{0}회", record ? record->winCnt : 0});
+    Util::SetUILabel(detail->Find("StageClear"), {"{0}/{1}", record ? record->bestLevel : 0, levels});
+    Util::SetUILabel(detail->Find("GetStamp"), {"{0}/{1}", record ? record->bestStamp : 0, levels * 3});
+    std::vector<int> units(scenario->unit.begin(), scenario->unit.end());
+    if (scenario->deckSetting != 0) units.clear();  // they come by and by
+    ArenaUtil::ShowFaces(detail->Find("Faces"), units);
+    Util::SetObjectVisible(detail->Find("Unknown"), units.empty());
+}
+
+engine::Routine PopupArenaScenario::Purchase() {
+    const ArenaScenario* const scenario = PermanentData::instance().arenaScenarios[m_selectedScenario];
+    if (!scenario || !co_await ConsumingGoodsPopupController::WaitForPayment(
+                         {.title = "잠금 해제", .text = "시작 장수의 잠금을 해제합니다.", .button = "예"},
+                         {{EnumData::GoodsType::Gold, scenario->price}}))
+        co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/arena/purchaseScenario", {{"scenarioId", scenario->id}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    if (const int cost = reply.body().Get("cost", 0); cost > 0)
+        PluginManager::TrackCommodity(EnumData::GoodsType::Gold, "무장전 시나리오 구입", cost, true);
+    InitGrid();
+    SelectItem(scenario->id);
+}
+
+engine::Routine PopupArenaScenario::StartArena() {
+    const auto run = MyUserData::instance().userArenas->GetCurrentArenaInfo();
+    if (!run ||
+        !co_await PopupQuestion::Ask({.title = "무장전 시작", .text = "선택한 장수로 무장전을 시작합니다."}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/arena/selectScenario", {{"arenaSrl", run->srl}, {"scenarioId", m_selectedScenario}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    Kept().SetInt(selectedKey, m_selectedScenario);
+    ClosePanel();
+}

@@ -1,0 +1,228 @@
+#include "pvp/arena/popup_arena_supply.h"
+
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/passives.h"
+#include "data/tables/units.h"
+#include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_arenas.h"
+#include "player/user_units.h"
+#include "pvp/arena/arena_util.h"
+#include "ui/construction.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/tooltips/icon_tooltips.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+#include "ui/widgets/special_state_ui.h"
+
+COMPONENT(PopupArenaSupply)
+
+using EnumData::GoodsType;
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+static constexpr int arenaCoin = 3100362;
+
+static std::span<const json::value> ListOf(const json::value& list) {
+    return list.is_array() ? std::span(list.get_array()) : std::span<const json::value>();
+}
+
+void PopupArenaSupply::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnRefreshButton", &PopupArenaSupply::OnRefreshButton);
+}
+
+PopupArenaSupply* PopupArenaSupply::Show() {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupArenaSupply>(PrefabsLib::popupArenaSupply());
+    if (!popup) return nullptr;
+    popup->ShowPanel();
+    popup->UpdateUI();
+    return popup;
+}
+
+void PopupArenaSupply::UpdateUI() {
+    const auto level = Mine().userArenas->GetCurrentArenaLevel();
+    const auto offers = level ? ListOf(level->supplyList) : std::span<const json::value>();
+    const std::size_t decided = level ? ListOf(level->decideList).size() : 0;
+    if (decided >= offers.size()) return ClosePanel();
+    const auto offer = ListOf(offers[decided]);
+    if (offer.empty()) return;
+
+    const bool isOfHeroes = JsonObject(offer[0]).Get("u", 0) > 0, isBeginning = level->level < 1;
+    Util::SetUILabel(object().Find("Title/Label"), isOfHeroes ? "합류할 장수 선택" : "추가 지원품!");
+    engine::Object* const heroes = object().Find("Unit");
+    engine::Object* const bonuses = object().Find("Item");
+    Util::SetObjectVisible(heroes, isOfHeroes);
+    Util::SetObjectVisible(bonuses, !isOfHeroes);
+    Util::SetObjectVisible(object().Find("Bottom"), !isBeginning || !isOfHeroes);
+    Util::SetObjectVisible(object().Find("ArenaDeckSetting"), isBeginning && isOfHeroes);
+    const engine::Object* const cards = isOfHeroes ? heroes : bonuses;
+    for (int i = 0; cards && i < cards->childCount(); ++i) {
+        engine::Object& card = *cards->Child(i);
+        const bool isThere = i < static_cast<int>(offer.size());
+        card.SetActive(isThere);
+        if (!isThere) continue;
+        const JsonObject choice(offer[static_cast<std::size_t>(i)]);
+        isOfHeroes ? UpdateUnitSupplyUI(card, choice) : UpdateBonusSupplyUI(card, choice);
+    }
+    if (isBeginning) return UpdateDeckSettingUI(*level);
+    const ArenaLevel* const row = level->GetPd();
+    const int limit = row ? row->refreshLimit : 0;
+    Util::SetUILabel(object().Find("Bottom/BtnRefresh/Label"),
+                     {"새로고침 ({0}/{1})", limit - level->refreshCnt, limit});
+}
+
+// ---- Heroes
+
+// What a hero of that preset has, and what was drawn for this one, in the preset's grade.
+static std::vector<int> PassivesOf(const ArenaPreset& preset, const JsonObject& choice) {
+    std::vector<int> passives(preset.defaultPassive.begin(), preset.defaultPassive.end());
+    for (const int drawn : choice.Get("p", std::vector<int>()))
+        if (const ArenaGetPassive* const row = Tables().arenaGetPassives[drawn]; row && !row->passive.empty())
+            passives.push_back(row->passive.Nearest(preset.group - 1));
+    return passives;
+}
+static void ShowPassives(const engine::Object* icons, std::span<const int> passiveLists) {
+    for (int i = 0; icons && i < icons->childCount(); ++i) {
+        auto* const icon = icons->Child(i)->GetInChildren<PassiveUI>(true);
+        const ArenaPassiveList* const row =
+            i < static_cast<int>(passiveLists.size())
+                ? Tables().arenaPassiveLists[passiveLists[static_cast<std::size_t>(i)]]
+                : nullptr;
+        icons->Child(i)->SetActive(row != nullptr);
+        if (icon && row) icon->SetPassive(Tables().passives[row->passive], row->value);
+    }
+}
+static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {
+    auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr;
+    if (icon) icon->SetItem(itemId, amount);
+}
+
+void PopupArenaSupply::UpdateUnitSupplyUI(engine::Object& card, const JsonObject& choice) {
+    const ArenaPreset* const preset = Tables().arenaPresets[choice.Get("s", 0)];
+    const Unit* const unit = Tables().units[choice.Get("u", 0)];
+    const auto level = Mine().userArenas->GetCurrentArenaLevel();
+    const ArenaLevel* const row = level ? level->GetPd() : nullptr;
+    if (!preset || !unit || !row) return;
+    const auto& own = Mine().units->GetUserUnitFromID(unit->id);
+    const JobType* const job = Tables().jobTypes[unit->jobType];
+    Util::SetUILabel(card.Find("Title"), preset->presetName);
+    Util::SetUITexture(card.Find("Face"),
+                       SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->id, own ? own->skinItemId : 0));
+    Util::SetUILabel(card.Find("Cost"), {"{0}", ArenaUtil::GetUnitCost(*unit, row->unitLevel)});
+    Util::SetUILabel(card.Find("Name"), unit->name);
+    Util::SetUILabel(card.Find("Job"), job ? job->name : Text());
+    for (const auto& [slot, member] :
+         {std::pair("Treasure/Weapon", "w"), {"Treasure/Armor", "a"}, {"Treasure/Kit", "k"}})
+        ShowItem(card.Find(slot), choice.Get(member, 0));
+    const std::vector<int> passives = PassivesOf(*preset, choice);
+    const engine::Object* const icons = card.Find("Passive/Grid");
+    const int hidden = static_cast<int>(passives.size()) - static_cast<int>(icons ? icons->childCount() : 0);
+    ShowPassives(icons, passives);
+    Util::SetObjectVisible(card.Find("Passive/Extend"), hidden > 0);
+    Util::SetUILabel(card.Find("Passive/Extend"), {"+{0}", hidden});
+    constexpr int highestCommonGroup = 3;
+    Util::SetObjectVisible(card.Find("Special"), preset->group > highestCommonGroup);
+    Util::ReplaceButtonClick(card.Find("BtnSelect"), {this, [this, id = unit->id] { Pick("unit_id", id); }});
+}
+
+void PopupArenaSupply::UpdateDeckSettingUI(const UserArenaLevel& level) const {
+    const ArenaLevel* const row = level.GetPd();
+    std::vector<int> heroes;
+    int cost = 0;
+    for (const json::value& decision : ListOf(level.decideList))
+        if (const Unit* const unit = Tables().units[JsonObject(decision).Get("u", 0)]) {
+            heroes.push_back(unit->id);
+            if (row) cost += ArenaUtil::GetUnitCost(*unit, row->unitLevel);
+        }
+    ArenaUtil::ShowFaces(object().Find("ArenaDeckSetting/Grid"), heroes);
+    Util::SetUILabel(object().Find("ArenaDeckSetting/TotalCost"), {"{0}", cost});
+}
+
+// ---- Everything else
+
+void PopupArenaSupply::UpdateBonusSupplyUI(engine::Object& card, const JsonObject& choice) {
+    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[choice.Get("id", 0)];
+    if (!bonus) return;
+    const ArenaPassiveList* const given = Tables().arenaPassiveLists[bonus->passive];
+    const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
+    const bool isTreasure = !passive && bonus->treasure > 0;
+    const Item* const item = passive ? nullptr : Tables().items[isTreasure ? bonus->treasure : arenaCoin];
+    auto* const icon = card.GetInChildren<PassiveUI>(true);
+    if (icon) {
+        icon->object().SetActive(passive != nullptr);
+        if (passive) icon->SetPassive(passive, given->value);
+    }
+    Util::SetObjectVisible(card.Find("Item"), item != nullptr);
+    Util::SetObjectVisible(card.Find("Locked"), bonus->isLock != 0);
+    if (passive) {
+        Util::SetUILabel(card.Find("Title"), Util::GetPassiveName(passive, given->value));
+        Util::SetUILabel(card.Find("Desc"),
+                         Util::GetPassiveDesc({.passiveId = given->passive,
+                                               .val = given->value,
+                                               .triggerRateValue = given->triggerRateValue,
+                                               .conditionVal1 = given->conditionVal.Get(0, -1),
+                                               .conditionVal2 = given->conditionVal.Get(1, -1)}));
+    } else if (item) {
+        Util::SetUILabel(card.Find("Title"), item->name);
+        Util::SetUILabel(card.Find("Desc"), item->desc);
+        ShowItem(card.Find("Item"), item->id, isTreasure ? 0 : bonus->getCoinAmount);
+    }
+    Util::ReplaceButtonClick(card.Find("BtnSelect"),
+                             {this, [this, id = bonus->id] { Pick("bonus_id", id); }});
+}
+
+// ---- The choice
+
+void PopupArenaSupply::Pick(const char* argument, int id) {
+    if (!m_request.IsRunning()) m_request = StartRoutine(SelectSupply(argument, id));
+}
+engine::Routine PopupArenaSupply::SelectSupply(std::string argument, int id) {
+    const auto level = Mine().userArenas->GetCurrentArenaLevel();
+    if (!level) co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/arena/selectSupply", {{argument, id}, {"level_srl", level->srl}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    if (argument == "unit_id") {
+        if (const ArenaLevel* const row = level->GetPd()) ArenaUtil::SetOwnUnitLevel(row->unitLevel);
+        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::ARENA_SUPPLY_UNIT, id, 1);
+        CommonMissionsDistribution::CheckMissions();
+    }
+    UpdateUI();
+}
+
+void PopupArenaSupply::OnRefreshButton() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(RefreshSupply());
+}
+engine::Routine PopupArenaSupply::RefreshSupply() {
+    const auto level = Mine().userArenas->GetCurrentArenaLevel();
+    const ArenaLevel* const row = level ? level->GetPd() : nullptr;
+    if (!row) co_return;
+    const int left = row->refreshLimit - level->refreshCnt;
+    if (left <= 0) {
+        PanelPopup1BtnConfirm::ShowPopup("새로고침 불가", "더 이상 교체할 수 없습니다.");
+        co_return;
+    }
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "새로고침", .text = {"새로운 목록으로 교체합니다. ({0}회 남음)", left}, .button = "예"},
+            {{GoodsType{row->refreshType}, row->refreshCost}}))
+        co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/arena/refreshSupply", {{"level_srl", level->srl}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    for (const auto& [key, type] :
+         {std::pair("costGold", GoodsType::Gold), {"cost", GoodsType{reply.body().Get("costType", 0)}}})
+        if (const int cost = reply.body().Get(key, 0); cost > 0 && type != GoodsType{})
+            PluginManager::TrackCommodity(type, "무장전 보급 새로고침", cost, true);
+    UpdateUI();
+}

@@ -1,0 +1,139 @@
+// What scripts do in the arena: units go back to where they began, the computer gets its orders, and those
+// who meet there have something to say.
+
+#include "battle/field/geo_man.h"
+#include "battle/rules/units_on_grid.h"
+#include "battle/show/battle_input.h"
+#include "battle/units/troop_man.h"
+#include "core/enums/signs.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/units.h"
+#include "player/arena_own_data.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
+#include "player/user_arenas.h"
+#include "script/commands/ongoing.h"
+#include "script/event_scenario.h"
+#include "script/story_view.h"
+#include "script/target_info.h"
+#include "ui/input_state.h"
+
+using Zorvik::UnitSide;
+
+namespace {
+
+const PermanentData& Tables() { return PermanentData::instance(); }
+const MyUserData& Mine() { return MyUserData::instance(); }
+using enum UnitData::SpecificCount;
+int CountOf(const UnitData& unit, UnitData::SpecificCount count) {
+    return unit.specificCounts[static_cast<std::size_t>(count)];
+}
+IntVector2 StartOf(const UnitData& unit) { return {CountOf(unit, StartPosX), CountOf(unit, StartPosY)}; }
+
+struct EventCmd542 final : EventCmdBase {
+    COMMAND(EventCmd542, 542, "ArenaResetPosition", targetUnitInfo)
+    TargetInfo targetUnitInfo;
+
+    engine::Routine Run() override {
+        if (!SceneDataPipe::instance().isArenaMode()) co_return;
+        std::vector<UnitData*> units = targetUnitInfo.GetUnits();
+        std::erase_if(units, &UnitData::IsDead);
+        // Whoever finds somebody in his place waits until the others have gone to theirs.
+        for (const bool isLast : {false, true}) {
+            std::vector<UnitData*> waiting;
+            for (UnitData* const unit : units) {
+                UnitData* const other = UnitCommonFunc::GetUnitDataByGridPos(StartOf(*unit), true);
+                if (other && other != unit) {
+                    if (!isLast) {
+                        waiting.push_back(unit);
+                        continue;
+                    }
+                    other->SetGridPos(StartOf(*other));
+                }
+                co_await Go(*unit);
+            }
+            units = std::move(waiting);
+        }
+    }
+    static engine::Routine Go(UnitData& unit) {
+        if (unit.gridPos() != StartOf(unit)) co_await BattleInput::instance().Move(&unit, StartOf(unit));
+        unit.Turn(static_cast<Zorvik::UnitDirection>(CountOf(unit, StartDir)));
+    }
+};
+
+struct EventCmd544 final : EventCmdBase {
+    COMMAND(EventCmd544, 544, "ArenaAISetting")
+    void Do() override {
+        const auto level = Mine().userArenas->GetCurrentArenaLevel();
+        const ArenaNPCFormation* const formation = level ? level->GetNpcFormationPd() : nullptr;
+        if (!level) return;
+        const auto order = [](UnitData* unit, int ai) {
+            if (const ArenaAI* const row = Tables().arenaAIs[ai]; unit && row)
+                unit->userUnit().aiType = row->ai;
+        };
+        for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
+            if (const auto& known = Mine().userArenaUnits->GetArenaUnit(&unit->userUnit()))
+                if (const ArenaPreset* const preset = Tables().arenaPresets[known->presetId])
+                    order(unit, preset->ai);
+        for (int i = 0;
+             formation && i < formation->npcSetting.size() && i < static_cast<int>(level->npcGroup.size());
+             ++i)
+            if (const ArenaNPCSetting* const setting = Tables().arenaNPCSettings[formation->npcSetting[i]])
+                order(TroopMan::instance().GetUnitID2Unit(level->npcGroup[static_cast<std::size_t>(i)].unitId,
+                                                          "", UnitSide::ENEMY),
+                      setting->ai);
+    }
+};
+
+// By the run's story, the stage's theme and its level.
+struct EventCmd545 final : EventCmdBase {
+    COMMAND(EventCmd545, 545, "ArenaDialog", speechType)
+    EnumData::ArenaSpeechType speechType = EnumData::ArenaSpeechType::BattleStart;
+
+    engine::Routine Run() override {
+        const auto run = Mine().userArenas->GetCurrentArenaInfo();
+        const auto level = Mine().userArenas->GetCurrentArenaLevel();
+        const ArenaStage* const stage = level ? level->GetStagePd() : nullptr;
+        const ArenaDialog* const dialog =
+            run && stage
+                ? PermanentDataUtil::GetArenaDialog(run->scenario, speechType, stage->theme, level->level)
+                : nullptr;
+        StoryView* const view = EventScenario::instance().view;
+        if (!dialog || !view || runningScript.isFastForwardProcess || !IsEverybodyThere(*dialog)) co_return;
+        for (int i = 0; i < dialog->speechUnit.size() && i < dialog->speech.size(); ++i) {
+            const Unit* const speaker = Tables().units[dialog->speechUnit[i]];
+            if (!speaker) continue;
+            const engine::Ref<const UnitData> unit =
+                TroopMan::instance().GetUnitID2Unit(speaker->id, "", UnitSide::OWN);
+            co_await UntilFree(unit);
+            Util::UseUIInputOnTutorial(true);
+            StoryView::Line line{.text = std::string(dialog->speech[i]),
+                                 .type = EnumData::DialogType{dialog->speechWindow.Nearest(i)},
+                                 .waiting = true,
+                                 .movesCamera = unit != nullptr};
+            line.speaker = unit;
+            line.unitId = speaker->id;
+            if (const Hero* const hero = Tables().heros[speaker->heroId]) line.faceId = hero->faceId;
+            co_await view->Say(line);
+        }
+    }
+    static bool IsEverybodyThere(const ArenaDialog& dialog) {
+        return dialog.needAllUnit <= 0 || std::ranges::all_of(dialog.speechUnit, [](int unitId) {
+                   return TroopMan::instance().GetUnitID2Unit(unitId, "", UnitSide::OWN) != nullptr;
+               });
+    }
+};
+
+struct EventCmd737 final : EventCondition {
+    COMMAND(EventCmd737, 737, "CheckArenaLevel", level, sign)
+    int level = 0;
+    EnumData::CompareSign sign = EnumData::CompareSign::EQUAL;
+    bool Holds() override {
+        const auto run = Mine().userArenas->GetCurrentArenaInfo();
+        return run && EnumData::CheckCompare(run->curLevel, level, sign);
+    }
+};
+
+}  // namespace

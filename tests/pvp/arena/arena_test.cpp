@@ -1,0 +1,91 @@
+// A run through the arena from the world map: a story, its supplies, the line-up, a battle, and the reward.
+#include <gtest/gtest.h>
+
+#include "core/scene_data_pipe.h"
+#include "modes/played_mode.h"
+#include "player/user_arena_units.h"
+#include "player/user_arenas.h"
+
+struct ArenaTest : PlayedMode {
+    UserArenas& runs = *player.userArenas;
+    // Whoever is offered first joins.
+    void TakeSupplies() {
+        while (app.WaitUntil([&] { return app.stage().Find("Popup_ArenaSupply") != nullptr; })) {
+            app.Step(30);
+            const bool isOfHeroes = app.stage().Find("Popup_ArenaSupply/Unit") != nullptr;
+            if (!isOfHeroes) app.SavePicture("arena_bonus");
+            if (!Tap(isOfHeroes ? "Popup_ArenaSupply/Unit/0/BtnSelect"
+                                : "Popup_ArenaSupply/Item/0/BtnSelect"))
+                return;
+            app.Step(30);
+        }
+    }
+};
+
+TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
+    Enter("lord");
+    ZorvikLoadIndicator::instance().LoadScene("Arena", false);
+    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Arena" && Util::GetInputState(); }));
+    app.Step(60);
+    app.SavePicture("arena_intro");
+    ASSERT_TRUE(Tap("PanelArenaIntroLobby/BtnEnter"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaScenario") != nullptr; }));
+    app.Step(30);
+    app.SavePicture("arena_scenario");
+    ASSERT_TRUE(Tap("Popup_ArenaScenario/Detail/BtnConfirm"));
+    ASSERT_TRUE(Tap("2btn/btn_yes"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaSupply") != nullptr; }));
+    app.Step(30);
+    app.SavePicture("arena_supply");
+    TakeSupplies();
+    const auto group = runs.GetCurrentUnitGroup();
+    ASSERT_TRUE(group);
+    ASSERT_EQ(group->unitList.size(), 5u) << "the story's, and two who were chosen";
+    app.Step(40);
+    app.SavePicture("arena_lobby");
+
+    ASSERT_TRUE(Tap("PanelArenaLobby/BtnBattle"));
+    ASSERT_TRUE(TapUntilIn("BattleMap", "2btn/btn_yes"));
+    const std::string panel = "ArenaBattleController/Panel/";
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(panel + "BtnStart") != nullptr; }));
+    app.Step(60);
+    app.Tap(panel + "BtnAutoArrange");
+    app.Step(30);
+    app.Tap(panel + "Faces/1");
+    app.Step(30);
+    app.SavePicture("arena_arranging");
+    app.Tap(panel + "BtnStart");
+    app.Step(30);
+    app.SavePicture("arena_start");
+    ASSERT_TRUE(app.stage().Find("2btn/btn_yes"));
+    app.Tap("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isBattleStart; }));
+    EXPECT_EQ(TroopMan::instance().GetUnitTotCount(Zorvik::UnitSide::OWN), 5);
+    EXPECT_EQ(TroopMan::instance().GetUnitTotCount(Zorvik::UnitSide::ENEMY), 5);
+    BattlePlayer battle(app);
+    const UnitData* const first = ControlFlow::instance().unitTurnOwner();
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(first->userUnit().HasActiveSpAction(EnumData::spAction{2200028}))
+        << "the stage's gift to all";
+    // The heroes fight by themselves.
+    ASSERT_TRUE(battle.ReadUntil([] { return runningBattle.isEndBattle; }, 1000));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_Arena") != nullptr; }));
+    const bool isWon = SceneDataPipe::instance().isWin();
+    app.Step(200);
+    app.SavePicture("arena_result");
+    ASSERT_TRUE(Tap(isWon ? "BottomMenu/BtnSupply" : "BottomMenu/BtnClose"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Arena" && Util::GetInputState(); }));
+    if (isWon) {
+        EXPECT_EQ(runs.GetCurrentArenaInfo()->curLevel, 2);
+        TakeSupplies();
+        app.Step(30);
+        ASSERT_TRUE(Tap("PanelArenaLobby/BtnGiveUp"));
+        ASSERT_TRUE(Tap("2btn/btn_yes"));
+        ASSERT_TRUE(Tap("2btn/btn_yes"));
+    }
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaResult") != nullptr; }));
+    app.Step(40);
+    app.SavePicture("arena_reward");
+    ASSERT_TRUE(Tap("Popup_ArenaResult/BtnConfirm"));
+    EXPECT_TRUE(app.WaitUntil([&] { return !runs.GetCurrentArenaInfo(); }));
+}
