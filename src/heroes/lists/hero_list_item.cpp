@@ -8,6 +8,7 @@
 #include "core/sprites_lib.h"
 #include "core/tutorial_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/units.h"
 #include "engine/widgets/sprite.h"
@@ -18,6 +19,7 @@
 #include "player/user_defense_decks.h"
 #include "player/user_towns.h"
 #include "player/user_unit.h"
+#include "pvp/arena/arena_synergy.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
 
@@ -47,6 +49,7 @@ void HeroListItem::UpdateUnitGrid() {
     ShowPlaceInDeck();
     ShowObstacles();
     ShowRole();
+    ShowSynergy();
 }
 
 void HeroListItem::ShowHero() const {
@@ -185,4 +188,20 @@ void HeroListItem::ShowRole() const {
         Util::SetUISprite(object().Find("Ground"), hero.IsTileJobDefensePositive(mode, *ground, m_data.tileId)
                                                        ? "Arrow_Up"
                                                        : "Arrow_Down");
+}
+
+// In the arena, heroes of a kind make one another stronger: the sign is lit for those picked ones who count.
+void HeroListItem::ShowSynergy() const {
+    auto* const sign = object().GetInChildren<ArenaSynergyTypeUI>(true);
+    if (!sign) return;
+    const int type = m_data.userUnit->unitSynergyType();
+    sign->SetSynergyType(Battle().isArenaMode() ? type : 0);
+    if (!sign->object().IsActiveSelf()) return;
+    std::vector<int> pickedTypes;
+    for (const UserUnit* const picked : Battle().GetPickedUserUnits())
+        pickedTypes.push_back(picked->unitSynergyType());
+    const auto counts = [&](const ArenaSynergyList* level) { return level->synergy.Contains(type); };
+    sign->SetActive(m_data.list->deckType != Type::BattleDeck ||
+                    (Battle().IsPicked(Util::GetPickSrl(*m_data.userUnit)) &&
+                     std::ranges::any_of(PermanentDataUtil::GetUnitSynergy(pickedTypes), counts)));
 }

@@ -37,6 +37,7 @@ private:
     void ShowPlaceInDeck() const;
     void ShowObstacles() const;
     void ShowRole() const;
+    void ShowSynergy() const;
 
     UnitCellData m_data;
 };

@@ -30,10 +30,13 @@ void ArenaSynergyTypeUI::SetSynergyType(int arenaSynergyId) {
     m_synergyType = arenaSynergyId;
     const ArenaSynergy* const synergy = Tables().arenaSynergies[arenaSynergyId];
     object().SetActive(synergy != nullptr);
-    if (synergy) Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByFaceId(synergy->face));
+    if (!synergy) return;
+    Util::SetUISprite(object().Find("Active"), std::string(synergy->icon) + "A");
+    Util::SetUISprite(object().Find("Deactive"), synergy->icon);
 }
 void ArenaSynergyTypeUI::SetActive(bool isActive) const {
     Util::SetObjectVisible(object().Find("Active"), isActive);
+    Util::SetObjectVisible(object().Find("Deactive"), !isActive);
 }
 void ArenaSynergyTypeUI::OnClick() { PopupArenaSynergyInfo::Show(m_synergyType); }
 

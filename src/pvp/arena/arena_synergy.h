@@ -12,7 +12,7 @@ class ArenaSynergyTypeUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
     void SetSynergyType(int arenaSynergyId);  // ArenaSynergies id; without such a row it hides
-    void SetActive(bool isActive) const;      // the kind counts in the battle to come
+    void SetActive(bool isActive) const;      // lit, as long as nothing else is told
 
 private:
     void OnClick();

@@ -3,10 +3,15 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/deck/battle_deck.h"
+#include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "data/tables/units.h"
 #include "engine/widgets/label.h"
+#include "heroes/lists/hero_list_item.h"
+#include "player/user_unit.h"
 #include "support/known_player.h"
+#include "ui/construction.h"
 
 TEST(ArenaSynergy, TellsWhatHeroesOfAKindGain) {
     KnownPlayer player;
@@ -44,7 +49,18 @@ TEST(ArenaSynergy, TellsWhatThePickedOnesGain) {
     battle.PickUnit(21, 1100001, true, 0);
     battle.PickUnit(23, 1100004, true, 1);  // of the same kind
     player.app.MakeUIRoot();
-    PopupArenaSynergyInfo::Show();
+    Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/UI/TopGoodsInfo"));
+    auto* const deck =
+        Util::InstantiateOnUIRoot<BattleDeck>(PrefabsLib::GetPrefab("Prefabs/Battle/BattleDeck"));
+    deck->ShowPanel();
+    player.app.Step(20);
+    player.app.SavePicture("arena_deck");
+    const auto cards = deck->object().GetAllInChildren<HeroListItem>();
+    ASSERT_GE(cards.size(), 3u);
+    for (const HeroListItem* const card : cards)
+        if (card->userUnit())
+            EXPECT_EQ(card->object().Find("Type/Active")->IsActiveSelf(), card->userUnit()->id != 1100002);
+    player.app.Tap("UI Root/Battle_Deck/BottomButtons/BtnSynergy");
     player.app.Step(20);
     player.app.SavePicture("arena_synergy_picked");
     const engine::Object& popup = player.app.Get("UI Root/Popup_ArenaSynergyInfo");
