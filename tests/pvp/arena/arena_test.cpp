@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
+#include "engine/widgets/progress_bar.h"
 #include "modes/played_mode.h"
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
@@ -68,6 +69,10 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     EXPECT_TRUE(first->userUnit().HasActiveSpAction(EnumData::spAction{2200028}))
         << "the stage's gift to all";
     // The heroes fight by themselves.
+    const auto* const strength = app.Get("ArenaState/Enermy").Get<engine::ProgressBar>();
+    EXPECT_EQ(strength->value(), 1);
+    ASSERT_TRUE(battle.ReadUntil([&] { return strength->value() < 0.8f; }, 1000));
+    app.SavePicture("arena_battle");
     ASSERT_TRUE(battle.ReadUntil([] { return runningBattle.isEndBattle; }, 1000));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_Arena") != nullptr; }));
     const bool isWon = SceneDataPipe::instance().isWin();
