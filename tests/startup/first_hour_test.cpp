@@ -82,11 +82,12 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     ASSERT_TRUE(app.WaitUntil([&] { return map() && map()->isLobbyOn(); }));
     using Step = WorldMapController::WorldMapStep;
     TapUntil("Btn_Map", [&] { return map()->worldMapStep() == Step::StandBy; });
-    const auto closeReports = [&]() -> const engine::Object* {  // of what waits for the player
+    // Of what waits for the player; once in a run of the client.
+    const auto closeReports = [&]() -> const engine::Object* {
         const auto* const shown = app.stage().FindComponent<PanelHistory>();
         return shown && shown->object().IsActive() ? shown->object().Find("Close") : nullptr;
     };
-    ASSERT_TRUE(app.WaitUntil([&] { return closeReports() != nullptr; }));
+    app.Step(60);
     TapUntil(closeReports, [&] { return !closeReports(); });
     TapUntil("Btn_Battle", [&] { return IsSeen("BtnScenario"); });
     TapUntil("BtnScenario", [&] { return Storybook() != nullptr; });

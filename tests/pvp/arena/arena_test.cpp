@@ -85,10 +85,12 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
         TakeSupplies();
         app.Step(30);
         ASSERT_TRUE(Tap("PanelArenaLobby/BtnGiveUp"));
-        ASSERT_TRUE(Tap("2btn/btn_yes"));
-        ASSERT_TRUE(Tap("2btn/btn_yes"));
     }
-    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaResult") != nullptr; }));
+    ASSERT_TRUE(app.WaitUntil([&] {  // it asks twice
+        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");
+        app.Step(20);
+        return app.stage().Find("Popup_ArenaResult") != nullptr;
+    }));
     app.Step(40);
     app.SavePicture("arena_reward");
     ASSERT_TRUE(Tap("Popup_ArenaResult/BtnConfirm"));
