@@ -341,6 +341,49 @@ void SetGroupDeck(Call& call) {
     groups.Change(groups.begin()->first)["unit_list"] = ToJson(json::array(units.begin(), units.end()));
 }
 
+// ---- Requests: what heroes have along
+
+json::object& ArenaUnitOf(Call& call, const char* argument) {
+    return call.player["userArenaUnits"].Change(call.arguments.Get(argument, Key{0}));
+}
+// Whoever had it has it no longer. What is bound belongs to its first owner.
+void PutOn(Call& call, const char* kind, const std::string& slot, Key srl) {
+    json::object& unit = ArenaUnitOf(call, "unitSrl");
+    if (srl != 0) {
+        json::object& thing = call.player[kind].Change(srl);
+        const int owner = Number(thing, "owner_unit"), unitId = Number(unit, "unit_id");
+        Require(owner == 0 || owner == unitId, "lockedTreasure");
+        if (Number(thing, "lock_state") != ToInt(EnumData::ArenaLockState::Unlock))
+            thing["owner_unit"] = unitId;
+        std::vector<std::pair<Key, std::string>> before;
+        for (const auto& [wearer, record] : call.player["userArenaUnits"])
+            for (const auto& [member, value] : record)
+                if (member.starts_with(slot.substr(0, 5)) &&
+                    NumberOf(record, member) == static_cast<std::int64_t>(srl))
+                    before.emplace_back(wearer, member);
+        for (const auto& [wearer, member] : before) call.player["userArenaUnits"].Change(wearer)[member] = 0;
+    }
+    unit[slot] = srl;
+}
+void EquipItem(Call& call) {
+    const EnumData::ItemSlotType type{call.arguments.Get("slotType", 0)};
+    const Key srl = call.arguments.Get("itemSrl", Key{0});
+    using enum EnumData::ItemSlotType;
+    const char* const slot = type == WEAPON || type == WEAPON_TREASURE ? "weapon"
+                             : type == ARMOR || type == ARMOR_TREASURE ? "armor"
+                                                                       : "kit";
+    PutOn(call, "userArenaTreasures", slot, srl);
+    call.reply["itemSrl"] = srl;
+}
+void EquipPassive(Call& call) {
+    constexpr int places = 5;
+    const int place = call.arguments.Get("passiveIndex", -1);
+    const Key srl = call.arguments.Get("passiveSrl", Key{0});
+    Require(place >= 0 && place < places, "invalidUnitGroup");
+    PutOn(call, "userArenaPassives", "passive" + std::to_string(place + 1), srl);
+    call.reply["passiveSrl"] = srl;
+}
+
 // ---- Requests: battles
 
 void StartBattle(Call& call) {
@@ -387,6 +430,8 @@ const Serves arena({{"/arena/getCurrentInfo", GetCurrentInfo},
                     {"/arena/selectSupply", SelectSupply},
                     {"/arena/refreshSupply", RefreshSupply},
                     {"/arena/setGroupDeck", SetGroupDeck},
+                    {"/arena/EquipItem", EquipItem},
+                    {"/arena/EquipPassive", EquipPassive},
                     {"/arena/startBattle", StartBattle},
                     {"/arena/countBattleCnt", CountBattleCnt},
                     {"/arena/endBattle", EndBattle}});

@@ -14,7 +14,7 @@
 #include "player/my_user_data.h"
 #include "player/user_arena_units.h"
 #include "player/user_unit.h"
-#include "pvp/popup_arena_passive_equip.h"
+#include "pvp/arena/popup_arena_passive_equip.h"
 #include "ui/construction.h"
 #include "ui/price.h"
 #include "ui/tooltips/tooltip.h"
@@ -142,7 +142,7 @@ void PanelUnitPassive::ChangePassive(const PassiveRow& row) {
     }
     const UserArenaUnits& units = *MyUserData::instance().userArenaUnits;
     if (const auto& unit = units[units.UnitSrl2Srl(userUnit()->srl)])
-        PopupArenaPassiveEquip::Show(*unit, row.place);
+        PopupArenaPassiveEquip::Show(unit, row.place);
 }
 engine::Routine PanelUnitPassive::ChangeGeneralEffect(int place) {
     const UnitPointer hero = userUnit();

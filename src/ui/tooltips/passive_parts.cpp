@@ -11,7 +11,7 @@
 #include "player/user_arena_units.h"
 #include "player/user_unit.h"
 #include "player/user_unit_passives.h"
-#include "pvp/popup_arena_passive_equip.h"
+#include "pvp/arena/popup_arena_passive_equip.h"
 #include "ui/price.h"
 #include "ui/tooltips/tooltip_parts.h"
 #include "ui/widget_util.h"
@@ -132,7 +132,7 @@ void OfferArenaPlace(TooltipParts::Tail& buttons, engine::Object& tail, const To
     if (subject.buttons.empty()) {
         buttons.Offer("BtnCancel", [&tail] { TooltipParts::Close(tail); });
         buttons.Offer("BtnChange", [&tail, unit = unit, place = place] {
-            PopupArenaPassiveEquip::Show(*unit, place);
+            PopupArenaPassiveEquip::Show(unit, place);
             TooltipParts::Close(tail);
         });
     } else {

@@ -6,6 +6,7 @@
 #include "modes/played_mode.h"
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
+#include "pvp/arena/popup_arena_passive_equip.h"
 
 struct ArenaTest : PlayedMode {
     UserArenas& runs = *player.userArenas;
@@ -16,7 +17,7 @@ struct ArenaTest : PlayedMode {
             const bool isOfHeroes = app.stage().Find("Popup_ArenaSupply/Unit") != nullptr;
             if (!isOfHeroes) app.SavePicture("arena_bonus");
             if (!Tap(isOfHeroes ? "Popup_ArenaSupply/Unit/0/BtnSelect"
-                                : "Popup_ArenaSupply/Item/0/BtnSelect"))
+                                : "Popup_ArenaSupply/Item/1/BtnSelect"))
                 return;
             app.Step(30);
         }
@@ -83,6 +84,20 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     if (isWon) {
         EXPECT_EQ(runs.GetCurrentArenaInfo()->curLevel, 2);
         TakeSupplies();
+        app.Step(30);
+        // What was won with it can be put on.
+        const auto& unit = (*player.userArenaUnits)[runs.GetCurrentUnitGroup()->unitList.front()];
+        PopupArenaPassiveEquip::Show(unit, 4);
+        app.Step(40);
+        const engine::Object* const popup = app.stage().Find("ArenaPassiveEquipPopup");
+        ASSERT_TRUE(popup);
+        const engine::Object* const won = popup->Find("LeftList/Scroll View/Grid");
+        app.Tap(*won->Child(won->childCount() - 1));
+        app.Step(40);
+        app.SavePicture("arena_passives");
+        ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Tooltip/Contents/Tail/PassiveButtons/BtnChange"));
+        EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("ArenaPassiveEquipPopup"); }));
+        EXPECT_NE(unit->passives[4], 0u);
         app.Step(30);
         ASSERT_TRUE(Tap("PanelArenaLobby/BtnGiveUp"));
     }

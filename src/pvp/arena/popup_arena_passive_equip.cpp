@@ -1,0 +1,158 @@
+#include "pvp/arena/popup_arena_passive_equip.h"
+
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "core/running_battle.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/passives.h"
+#include "data/tables/units.h"
+#include "engine/widgets/grid.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_arena_units.h"
+#include "pvp/arena/arena_util.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_question.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/special_state_ui.h"
+
+COMPONENT(PopupArenaPassiveEquip)
+
+using EnumData::ArenaLockState;
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+static const ArenaPassiveList* RowOf(const UserArenaPassive& passive) {
+    return Tables().arenaPassiveLists[passive.passiveId];
+}
+
+void PopupArenaPassiveEquip::Show(std::shared_ptr<UserArenaUnit> unit, int place) {
+    if (LoadedSceneCheckUtil::isBattleState() && runningBattle.isBattleStart)
+        return PanelPopupCenterText::Show("전투 중에는 장수효과 변경이 불가능 합니다.", 1.6f,
+                                          PanelPopupCenterText::Color::red);
+    auto* const popup = Util::InstantiateOnUIRoot<PopupArenaPassiveEquip>(
+        PrefabsLib::popupArenaPassiveEquip(), {.targetName = "ArenaPassiveEquipPopup"});
+    if (!popup) return;
+    popup->m_userArenaUnit = std::move(unit);
+    popup->m_index = place;
+    popup->ShowPanel();
+    popup->InitUI();
+}
+
+// Those that are bound to somebody else are out of reach.
+void PopupArenaPassiveEquip::InitUI() {
+    for (const PassivePointer& passive : *Mine().userArenaPassives) {
+        const bool isBound = passive->lockState != ArenaLockState::Unlock && passive->ownerUnit != 0;
+        if (!passive->deleted && (!isBound || passive->ownerUnit == m_userArenaUnit->unitId))
+            m_arenaPassives.push_back(passive);
+    }
+    if (m_arenaPassives.empty()) {
+        PanelPopupCenterText::Show("효과 목록에 표시할 효과가 없습니다.", 1.5f);
+        return ClosePanel();
+    }
+    m_selected = (*Mine().userArenaPassives)[m_userArenaUnit->passives.at(static_cast<std::size_t>(m_index))];
+    if (!m_selected) m_selected = m_arenaPassives.front();
+    UpdateUI();
+}
+
+void PopupArenaPassiveEquip::UpdateUI() {
+    engine::Object* const grid = object().Find("LeftList/Scroll View/Grid");
+    while (grid && grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    for (const PassivePointer& passive : m_arenaPassives) {
+        const ArenaPassiveList* const row = RowOf(*passive);
+        const Passive* const shown = row ? Tables().passives[row->passive] : nullptr;
+        engine::Object* const item =
+            shown ? Util::InstantiateOn(
+                        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Arena/ArenaPassiveItem"), grid)
+                  : nullptr;
+        if (!item) continue;
+        if (auto* const icon = item->GetInChildren<PassiveUI>(true)) icon->SetPassive(shown, row->value);
+        Util::SetUILabel(item->Find("Name"), Util::GetPassiveName(shown, row->value));
+        const auto& wearer =
+            (*Mine().userArenaUnits)[Mine().userArenaUnits->GetEquippedUnitPassive(passive->srl)];
+        const Unit* const unit = wearer ? Tables().units[wearer->unitId] : nullptr;
+        Util::SetUILabel(item->Find("Wearer"), unit ? unit->name : Text());
+        Util::SetObjectVisible(item->Find("Focus"), passive == m_selected);
+        Util::ReplaceButtonClick(item, {this, [this, passive] { m_selected = passive, UpdateUI(); }});
+    }
+    if (auto* const layout = grid ? grid->Get<engine::Grid>() : nullptr) layout->Reposition();
+    auto* const details = object().GetInChildren<TooltipContentsGenerator>(true);
+    const ArenaPassiveList* const row = m_selected ? RowOf(*m_selected) : nullptr;
+    if (!details || !row) return;
+    details->Embed();
+    details->UpdateTooltip({.type = TooltipSubject::Type::ArenaPassive,
+                            .id = row->passive,
+                            .buttons = {{"BtnClear", {this, &PopupArenaPassiveEquip::ClearPassive}, false},
+                                        {"BtnChange", {this, &PopupArenaPassiveEquip::EquipPassive}, false}},
+                            .passive = {.passiveId = row->passive,
+                                        .val = row->value,
+                                        .triggerRateValue = row->triggerRateValue,
+                                        .conditionVal1 = row->conditionVal.Get(0, -1),
+                                        .conditionVal2 = row->conditionVal.Get(1, -1)},
+                            .arenaPassive = m_selected,
+                            .arenaUnit = m_userArenaUnit,
+                            .arenaPlace = m_index});
+}
+
+void PopupArenaPassiveEquip::ClearPassive() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(SendEquip(0));
+}
+void PopupArenaPassiveEquip::EquipPassive() {
+    if (!m_request.IsRunning() && m_selected) m_request = StartRoutine(AskAndEquip());
+}
+
+// What doesn't add up has one place on a hero; what is bound stays with its first owner.
+engine::Routine PopupArenaPassiveEquip::AskAndEquip() {
+    const PassivePointer passive = m_selected;
+    const ArenaPassiveList* const row = RowOf(*passive);
+    const Passive* const kind = row ? Tables().passives[row->passive] : nullptr;
+    if (!kind) co_return;
+    for (std::size_t i = 0; i < m_userArenaUnit->passives.size() && !kind->accumulate; ++i) {
+        const auto& other = (*Mine().userArenaPassives)[m_userArenaUnit->passives[i]];
+        const ArenaPassiveList* const otherRow = other ? RowOf(*other) : nullptr;
+        if (static_cast<int>(i) == m_index || other == passive || !otherRow ||
+            otherRow->passive != row->passive)
+            continue;
+        if (other->lockState == ArenaLockState::CompleteLock) {
+            PanelPopup1BtnConfirm::ShowPopup("효과 사용 불가",
+                                             "기본 효과와 중첩하여 사용할 수 없는 효과입니다.");
+            co_return;
+        }
+        if (!co_await PopupQuestion::Ask(
+                {.title = "효과 교체",
+                 .text = "해당 효과는 중복하여 사용할 수 없습니다.\n효과를 교체하시겠습니까?",
+                 .yes = "교체"}))
+            co_return;
+        break;
+    }
+    if (passive->lockState != ArenaLockState::Unlock && passive->ownerUnit == 0 &&
+        !co_await PopupQuestion::Ask({.title = "귀속 효과",
+                                      .text = "해당 효과를 사용할 경우, 해당 장수에게 귀속되어 다른 장수가 "
+                                              "사용할 수 없는 상태가 됩니다.",
+                                      .yes = "사용"}))
+        co_return;
+    co_await SendEquip(passive->srl);
+}
+
+engine::Routine PopupArenaPassiveEquip::SendEquip(std::uint64_t passiveSrl) {
+    const UserArenaUnits& units = *Mine().userArenaUnits;
+    const auto& wearer = units[passiveSrl != 0 ? units.GetEquippedUnitPassive(passiveSrl) : 0];
+    int wearerPlace = -1;
+    for (std::size_t i = 0; wearer && i < wearer->passives.size(); ++i)
+        if (wearer->passives[i] == passiveSrl) wearerPlace = static_cast<int>(i);
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/arena/EquipPassive", {{"unitSrl", m_userArenaUnit->srl},
+                                                                  {"passiveIndex", m_index},
+                                                                  {"passiveSrl", passiveSrl},
+                                                                  {"prevUnitSrl", wearer ? wearer->srl : 0},
+                                                                  {"prevUnitPassiveIndex", wearerPlace}});
+    if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    const bool isPutOn = reply.body().Get("passiveSrl", std::uint64_t{0}) != 0;
+    PanelPopupCenterText::Show(isPutOn ? "효과를 변경하였습니다" : "효과를 해제하였습니다", 1.6f);
+    ClosePanel();
+}
