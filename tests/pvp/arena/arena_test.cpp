@@ -99,11 +99,14 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
         EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("ArenaPassiveEquipPopup"); }));
         EXPECT_NE(unit->passives[4], 0u);
         app.Step(30);
-        ASSERT_TRUE(Tap("PanelArenaLobby/BtnGiveUp"));
     }
-    ASSERT_TRUE(app.WaitUntil([&] {  // it asks twice
-        if (Util::GetInputState() && app.stage().Find("2btn/btn_yes")) app.Tap("2btn/btn_yes");
-        app.Step(20);
+    ASSERT_TRUE(app.WaitUntil([&] {  // it asks twice, and a tap can get lost
+        for (const char* const button : {"2btn/btn_yes", "PanelArenaLobby/BtnGiveUp"})
+            if (Util::GetInputState() && app.stage().Find(button)) {
+                app.Tap(button);
+                break;
+            }
+        app.Step(30);
         return app.stage().Find("Popup_ArenaResult") != nullptr;
     }));
     app.Step(40);

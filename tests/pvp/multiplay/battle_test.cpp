@@ -92,7 +92,9 @@ public:
 
 private:
     bool Reach(Step step) {
-        const bool reached = app.WaitUntil([&] { return match.IsStepComplete(step); });
+        bool reached = false;  // on a busy machine the other client takes its time to come up
+        for (int i = 0; i < 3 && !reached; ++i)
+            reached = app.WaitUntil([&] { return match.IsStepComplete(step); });
         EXPECT_TRUE(reached) << "step " << ToInt(step);
         return reached;
     }

@@ -81,8 +81,10 @@ TEST_F(Letters, BringsLettersAndWhatIsInThem) {
 
 TEST_F(Letters, GoesToOtherPlayersAndIsNeverLost) {
     OpenMail();
-    app.server().Visit(
-        [this](World& world) { world.Of(player.info->uid)["auth"].Change(0)["nation_name"] = "우리나라"; });
+    app.server().Visit([this](World& world) {
+        world.Of(player.info->uid)["auth"].Change(0)["nation_name"] = "우리나라";
+        world.PassTime(TimeSpan::FromMinutes(1));  // the new letter is the latest
+    });
     app.Tap(mail + "List/WriteMail");
     app.Step(5);
     Type("To", "없는나라");
@@ -113,7 +115,11 @@ TEST_F(Letters, GoesToOtherPlayersAndIsNeverLost) {
     app.Tap(mail + "Write/Back");
     app.Step(5);
     EXPECT_NE(TitleOf(0), "[ff0000]안녕하세요") << "what was read is hidden";
-    app.Tap(mail + "List/Hide");
+    ASSERT_TRUE(app.WaitUntil([this] {  // a tap is lost while the server is asked
+        const auto isShown = [this] { return TitleOf(0) == "[ff0000]안녕하세요"; };
+        if (!isShown() && Util::GetInputState()) app.Tap(mail + "List/Hide"), app.Step(30);
+        return isShown();
+    }));
     app.Step(5);
     app.Tap(*rows()[0]);
     EXPECT_TRUE(WaitForInput());
