@@ -163,7 +163,7 @@ TEST_F(Growth, PracticeRunsThroughTheGauge) {
     app.SavePicture("practice");
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");
     ASSERT_TRUE(app.WaitUntil([&] { return hero->level() == level + 1; }));
-    app.Step(10);
+    app.Step();
     popup->OnTappingOutSide();
     EXPECT_TRUE(popup->object().IsActive()) << "it has not arrived yet";
     app.Step(150);

@@ -6,21 +6,20 @@
 #include "modes/played_mode.h"
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
+#include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_passive_equip.h"
 
 struct ArenaTest : PlayedMode {
     UserArenas& runs = *player.userArenas;
     // Whoever is offered first joins.
-    void TakeSupplies() {
-        while (app.WaitUntil([&] { return app.stage().Find("Popup_ArenaSupply") != nullptr; })) {
-            app.Step(30);
-            const bool isOfHeroes = app.stage().Find("Popup_ArenaSupply/Unit") != nullptr;
-            if (!isOfHeroes) app.SavePicture("arena_bonus");
-            if (!Tap(isOfHeroes ? "Popup_ArenaSupply/Unit/0/BtnSelect"
-                                : "Popup_ArenaSupply/Item/1/BtnSelect"))
-                return;
-            app.Step(30);
-        }
+    bool TakeSupplies() {
+        return app.WaitUntil([&] {
+            for (const char* const card :
+                 {"Popup_ArenaSupply/Unit/0/BtnSelect", "Popup_ArenaSupply/Item/1/BtnSelect"})
+                if (Util::GetInputState() && app.stage().Find(card)) app.Tap(card), app.Step(30);
+            app.Step(10);
+            return !ArenaUtil::CheckNeedDecideSupply() && !app.stage().Find("Popup_ArenaSupply");
+        });
     }
 };
 
@@ -39,7 +38,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaSupply") != nullptr; }));
     app.Step(30);
     app.SavePicture("arena_supply");
-    TakeSupplies();
+    ASSERT_TRUE(TakeSupplies());
     const auto group = runs.GetCurrentUnitGroup();
     ASSERT_TRUE(group);
     ASSERT_EQ(group->unitList.size(), 5u) << "the story's, and two who were chosen";
@@ -83,7 +82,8 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Arena" && Util::GetInputState(); }));
     if (isWon) {
         EXPECT_EQ(runs.GetCurrentArenaInfo()->curLevel, 2);
-        TakeSupplies();
+        app.Step(60);
+        ASSERT_TRUE(TakeSupplies());
         app.Step(30);
         // What was won with it can be put on.
         const auto& unit = (*player.userArenaUnits)[runs.GetCurrentUnitGroup()->unitList.front()];

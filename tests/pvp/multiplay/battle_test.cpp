@@ -122,6 +122,8 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
     const SampleData data;
     TestApplication app;
     ::setenv(serverOfTwin, app.server().url().c_str(), 1);
+    for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
+        ::unsetenv(share);  // the other client has but one test
     pid_t twin = 0;
     std::string program = "/proc/self/exe", filter = "--gtest_filter=MatchTwin.*";
     char* arguments[] = {program.data(), filter.data(), nullptr};

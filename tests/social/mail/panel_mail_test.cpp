@@ -120,8 +120,11 @@ TEST_F(Letters, GoesToOtherPlayersAndIsNeverLost) {
         if (!isShown() && Util::GetInputState()) app.Tap(mail + "List/Hide"), app.Step(30);
         return isShown();
     }));
-    app.Step(5);
-    app.Tap(*rows()[0]);
+    EXPECT_TRUE(app.WaitUntil([this] {
+        const auto isRead = [this] { return app.stage().Find(mail + "Read/Delete") != nullptr; };
+        if (!isRead() && Util::GetInputState() && !rows().empty()) app.Tap(*rows()[0]), app.Step(5);
+        return isRead();
+    }));
     EXPECT_TRUE(WaitForInput());
     app.Tap(mail + "Read/Delete");
     EXPECT_TRUE(app.WaitUntil([this] { return TitleOf(0) != "[ff0000]안녕하세요"; }));
