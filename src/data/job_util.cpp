@@ -1,5 +1,6 @@
 #include "data/job_util.h"
 
+#include "core/client_const.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -55,6 +56,10 @@ int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(j
 
 // ---- Heroes
 
+int GetUnitCost(const Unit& unit, int jobLevel) {
+    constexpr auto& added = ClientConst::addCostByUnitPromotion;
+    return unit.cost + added[std::clamp(jobLevel, 0, static_cast<int>(std::size(added)) - 1)];
+}
 int GetMinJobLevelByLevel(int unitId, int level) {
     const JobType* const jobType = LineOf(unitId);
     return jobType ? LastReached(jobType->lv, level) : 0;

@@ -8,6 +8,7 @@
 
 struct Job;
 struct JobType;
+struct Unit;
 
 namespace Util {
 
@@ -32,11 +33,12 @@ int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel);
 int GetMinJobLevelByLevel(int unitId, int level);
 int GetMinLevelByJobLevel(int unitId, int jobLevel);
 int GetReinforceLevelByLevel(int unitId, int level);  // of the weapon that it gets by itself
+int GetUnitCost(const Unit& unit, int jobLevel);  // in a deck
 // How far manuals can raise each of a hero's stats. Heroes who cost more have more in them in the end.
 int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel);
 inline int GetMaxTrainStat(int unitCost, int jobLevel) {
     return GetMaxTrainStatByUnitCost(unitCost, jobLevel) + jobLevel * 20 + 20;
 }
-int GetUnitGenderByUnitId(int unitId);                // 0 when nobody knows
+int GetUnitGenderByUnitId(int unitId);  // 0 when nobody knows
 
 }  // namespace Util

@@ -146,10 +146,7 @@ void UserUnit::SetTrainStatByLevelMode(const GeneralStat& stat) {
     useCustomLevelMode() ? SetTrainStat(stat) : void(m_real.trainStat = stat);
     InvalidateStat();
 }
-int UserUnit::GetUnitConsumptionCost(int jobLevel) const {
-    constexpr auto& added = ClientConst::addCostByUnitPromotion;
-    return m_unitInfo->cost + added[std::clamp(jobLevel, 0, static_cast<int>(std::size(added)) - 1)];
-}
+int UserUnit::GetUnitConsumptionCost(int jobLevel) const { return Util::GetUnitCost(*m_unitInfo, jobLevel); }
 int UserUnit::maxTrainStatByUnitCost() const {
     const auto most = [this](int jobLevel) {
         return Util::GetMaxTrainStatByUnitCost(GetUnitConsumptionCost(jobLevel), jobLevel);

@@ -60,15 +60,6 @@ void AnnihilationWarScreens::TellRefusal(const std::string& errorType) {
     if (errorType == "invalidOpponentId")
         PanelPopup1BtnConfirm::ShowPopup("알림", "상대를 찾는 중 오류가 발생했습니다.");
 }
-void AnnihilationWarScreens::EditDeck(PanelSelfRegister2UIComponentsBehaviour& screen) {
-    engine::Object* const item = UIComponents::instance().Item("Battle_Deck");
-    auto* const deck = item ? item->Get<BattleDeck>() : nullptr;
-    if (!deck) return;
-    screen.setVisible(false);
-    deck->OnPickUpFinished = {&screen, [&screen] { screen.ShowPanel(); }};
-    deck->ShowPanel();
-}
-
 void PanelAnnihilationWarLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoMatch", &PanelAnnihilationWarLobby::GotoMatch);
     type.Operation("ChargeTicket", &PanelAnnihilationWarLobby::ChargeTicket);
@@ -249,7 +240,7 @@ engine::Routine PanelAnnihilationWarLobby::BuyTickets() {
     UpdateTimer();
 }
 
-void PanelAnnihilationWarLobby::GotoEditDeck() { AnnihilationWarScreens::EditDeck(*this); }
+void PanelAnnihilationWarLobby::GotoEditDeck() { BattleDeck::ShowInPlaceOf(*this); }
 void PanelAnnihilationWarLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 void PanelAnnihilationWarLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }
 void PanelAnnihilationWarLobby::ShowRanking() {

@@ -49,7 +49,5 @@ void ShowTier(const engine::Object& screen, const Tier* tier);
 void TellEnd();
 // Why no opponents were found; false when there is nothing to say.
 void TellRefusal(const std::string& errorType);
-// The deck's editor, in place of a screen that comes back after it.
-void EditDeck(PanelSelfRegister2UIComponentsBehaviour& screen);
 
 }  // namespace AnnihilationWarScreens

@@ -1,9 +1,9 @@
 #include "pvp/annihilation_war_match.h"
 
+#include "battle/deck/battle_deck.h"
 #include "battle/deck/ui_battle_formation.h"
 #include "core/central_timer.h"
 #include "core/number_util.h"
-#include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "core/time_texts.h"
@@ -220,7 +220,7 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 
-void PanelAnnihilationWarMatch::GotoEditDeck() { AnnihilationWarScreens::EditDeck(*this); }
+void PanelAnnihilationWarMatch::GotoEditDeck() { BattleDeck::ShowInPlaceOf(*this); }
 void PanelAnnihilationWarMatch::GotoLobby() {
     if (!m_request.IsRunning()) m_request = StartRoutine(LeaveForLobby());
 }

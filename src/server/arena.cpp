@@ -118,10 +118,8 @@ json::array DrawEnemies(World& world, int level) {
 void Join(Call& call, const json::object& hero) {
     const ArenaPreset* const preset = Tables().arenaPresets[Number(hero, "s")];
     Require(preset, "invalidPreset");
-    std::vector<int> passives(preset->defaultPassive.begin(), preset->defaultPassive.end());
-    for (const int drawn : JsonObject(hero).Get("p", std::vector<int>()))
-        if (const ArenaGetPassive* const row = Tables().arenaGetPassives[drawn]; row && !row->passive.empty())
-            passives.push_back(row->passive.Nearest(preset->group - 1));
+    const std::vector<int> passives =
+        PermanentDataUtil::GetPresetPassives(*preset, JsonObject(hero).Get("p", std::vector<int>()));
     json::object unit{{"unit_id", hero.at("u")}, {"preset_id", preset->id}, {"deleted", 0}};
     for (const char* const slot : {"weapon", "armor", "kit"}) unit[slot] = 0;
     constexpr std::size_t places = 5;

@@ -4,6 +4,7 @@
 #include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "core/rounding.h"
+#include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -192,9 +193,7 @@ int LevelOf(const json::object& unit) {
 }
 int CostOf(const json::object& unit) {
     const Unit* const row = PermanentData::instance().units[static_cast<int>(NumberOf(unit, "unit_id"))];
-    constexpr auto& added = ClientConst::addCostByUnitPromotion;
-    const auto jobLevel = std::clamp<std::int64_t>(NumberOf(unit, "job_level"), 0, std::ssize(added) - 1);
-    return (row ? row->cost : 0) + added[jobLevel];
+    return row ? Util::GetUnitCost(*row, Number(unit, "job_level")) : 0;
 }
 
 void PayFood(Holder& player, int food) {

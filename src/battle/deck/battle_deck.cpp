@@ -68,6 +68,13 @@ BattleDeck* BattleDeck::instance() {
     engine::Object* const found = UIComponents::instance().Item("Battle_Deck");
     return found ? found->Get<BattleDeck>() : nullptr;
 }
+void BattleDeck::ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen) {
+    BattleDeck* const deck = instance();
+    if (!deck) return;
+    screen.setVisible(false);
+    deck->OnPickUpFinished = {&screen, [&screen] { screen.ShowPanel(); }};
+    deck->ShowPanel();
+}
 BattleDeckLeftBox* BattleDeck::battleDeckLeftBox() const {
     return object().GetInChildren<BattleDeckLeftBox>(true);
 }

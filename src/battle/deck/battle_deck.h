@@ -36,6 +36,8 @@ public:
 
     // ---- Opening
 
+    // In place of a screen that comes back after it.
+    static void ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen);
     void ShowPanel() override;
     void ShowUnitManage() { Show(Type::UnitManage); }
     void SelectMyUnit(int unitId);  // the same, at one hero

@@ -4,6 +4,7 @@
 #include "battle/deck/battle_deck_left_box.h"
 #include "battle/deck/deck_formation.h"
 #include "battle/deck/deck_rules.h"
+#include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_data_pipe.h"
 #include "core/time_texts.h"
@@ -401,7 +402,12 @@ engine::Routine BattleDeck::SetCompetitionDeck() {
     if (co_await AnnihilationWarDecks::SaveFor(competition.competitionId(), std::move(units))) ClosePanel();
 }
 engine::Routine BattleDeck::SetArenaDeck() {
-    if (!IsAllowed(WhyNobodyGoes())) co_return;
+    constexpr int needed = ClientConst::ArenaBattleUnitNum;
+    if (PickedCount() != needed) {
+        IsAllowed({"출진을 위해 최소 {0} 부대 이상 편성해야 합니다.", needed});
+        co_return;
+    }
+    if (!IsAllowed(WhyTooExpensive())) co_return;
     json::array units;
     for (const auto& [place, slot] : Battle().spawnInfos)
         if (const auto* const picked = Battle().pickedUnitSrls.Find(place)) units.emplace_back(picked->srl);

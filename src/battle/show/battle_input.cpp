@@ -57,10 +57,10 @@ void BattleInput::OnCreated() {
 
 void BattleInput::Cover(engine::Vec2 mapSize) { object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize); }
 
-// Once all that comes with a step has happened.
 // Orders go to both players then.
 static bool IsMatch() { return SceneDataPipe::instance().isMultiplayMode(); }
 
+// Once all that comes with a step has happened.
 void BattleInput::OnLateUpdate() {
     if (std::exchange(m_isNewStep, false)) ShowStep();
 }

@@ -52,6 +52,15 @@ std::vector<const ArenaSynergyList*> PermanentDataUtil::GetUnitSynergy(std::span
     return reached;
 }
 
+std::vector<int> PermanentDataUtil::GetPresetPassives(const ArenaPreset& preset, std::span<const int> drawn) {
+    std::vector<int> passives(preset.defaultPassive.begin(), preset.defaultPassive.end());
+    for (const int id : drawn)
+        if (const ArenaGetPassive* const row = PermanentData::instance().arenaGetPassives[id];
+            row && !row->passive.empty())
+            passives.push_back(row->passive.Nearest(preset.group - 1));
+    return passives;
+}
+
 std::vector<const ArenaSynergyList*> PermanentDataUtil::GetSynergyLists(int arenaSynergyId) {
     std::vector<const ArenaSynergyList*> levels;
     for (const SynergyChain& chain : SynergyChains()) {

@@ -249,6 +249,10 @@ std::vector<const ArenaSynergyList*> GetUnitSynergy(std::span<const int> unitSyn
 // The levels for which units of this type matter, in every synergy.
 std::vector<const ArenaSynergyList*> GetSynergyLists(int arenaSynergyId);
 
+// ArenaPassiveLists ids: what heroes of that preset have, and what was drawn for one of them
+// (ArenaGetPassives ids), in the preset's grade.
+std::vector<int> GetPresetPassives(const ArenaPreset& preset, std::span<const int> drawn);
+
 const ArenaDialog* GetArenaDialog(int scenarioId, EnumData::ArenaSpeechType speechType, int themeValue,
                                   int level);
 

@@ -20,6 +20,7 @@
 #include "player/user_towns.h"
 #include "player/user_unit.h"
 #include "pvp/arena/arena_synergy.h"
+#include "pvp/arena/arena_util.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
 
@@ -197,11 +198,8 @@ void HeroListItem::ShowSynergy() const {
     const int type = m_data.userUnit->unitSynergyType();
     sign->SetSynergyType(Battle().isArenaMode() ? type : 0);
     if (!sign->object().IsActiveSelf()) return;
-    std::vector<int> pickedTypes;
-    for (const UserUnit* const picked : Battle().GetPickedUserUnits())
-        pickedTypes.push_back(picked->unitSynergyType());
     const auto counts = [&](const ArenaSynergyList* level) { return level->synergy.Contains(type); };
     sign->SetActive(m_data.list->deckType != Type::BattleDeck ||
                     (Battle().IsPicked(Util::GetPickSrl(*m_data.userUnit)) &&
-                     std::ranges::any_of(PermanentDataUtil::GetUnitSynergy(pickedTypes), counts)));
+                     std::ranges::any_of(ArenaUtil::GetPickedSynergies(), counts)));
 }

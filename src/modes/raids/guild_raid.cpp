@@ -1,11 +1,9 @@
 #include "modes/raids/guild_raid.h"
 
-#include "battle/deck/battle_deck.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/raids.h"
@@ -24,7 +22,6 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/quantity_slider.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
@@ -168,21 +165,8 @@ engine::Routine RaidAwakenListItem::Enter() {
         question->ShowPanel();
         if (!co_await WaitForYes(question)) co_return;
     }
-    ShowBattleDeck();
-}
-void RaidAwakenListItem::ShowBattleDeck() const {
-    SceneDataPipe& battle = SceneDataPipe::instance();
-    battle.SetBattleMode(EnumData::BattleMode::Raid);
-    battle.battlemapID = m_raidData->battleMap;
-    battle.raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
-                             m_info->RaidId};
-    engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
-    auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
-    if (!deck) return;
-    const Raid& raid = *m_raidData;
-    if (auto* const lobby = object().GetInParents<RaidLobby2>()) lobby->ClosePanel();
-    deck->ShowPanel();
-    deck->InitOnRaid(raid);
+    if (auto* const lobby = object().GetInParents<RaidLobby2>())
+        lobby->ChooseHeroes(*m_raidData, m_info->RaidId);
 }
 
 void RaidAwakenListItem::OnBtnEnterGoldClicked() {

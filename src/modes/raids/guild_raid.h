@@ -28,7 +28,6 @@ private:
     void OnBtnScoreClicked();
     engine::Routine Enter();
     engine::Routine BuyEntries();
-    void ShowBattleDeck() const;
 
     int m_raidType = 0;
     const Raid* m_raidData = nullptr;  // none for a beast that isn't there yet

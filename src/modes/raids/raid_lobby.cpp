@@ -33,7 +33,6 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
 #include "ui/popups/popup_get_reward.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 #include "world/menu/panel_world_map_main.h"
@@ -113,6 +112,17 @@ int RaidLobby2::GetOpenedTabType() {
     return Stored().GetInt("raidSummonTabType");
 }
 
+void RaidLobby2::ChooseHeroes(const Raid& raid, std::uint64_t raidId) {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.SetBattleMode(EnumData::BattleMode::Raid);
+    battle.battlemapID = raid.battleMap;
+    battle.raidSelectInfo = {raid.raidType, raid.useType, raid.difficulty, raidId};
+    BattleDeck* const deck = BattleDeck::instance();
+    if (!deck) return;
+    ClosePanel();
+    deck->ShowPanel();
+    deck->InitOnRaid(raid);
+}
 void RaidLobby2::ClosePanelImpl() { PanelWorldMapMain::SetVisibleAllUI(true); }
 void RaidLobby2::ShowPanelImpl() {
     PanelWorldMapMain::SetVisibleAllUI(false);
@@ -365,17 +375,8 @@ engine::Routine RaidNormalListItem::Summon() {
 void RaidNormalListItem::OnBtnEnterClicked() {
     if (!m_info) return Refuse("입장 할 수 없습니다.");
     if (m_info->EnterCount >= m_raidData->entCount) return Refuse("더 이상 입장 할 수 없습니다.");
-    SceneDataPipe& battle = SceneDataPipe::instance();
-    battle.SetBattleMode(EnumData::BattleMode::Raid);
-    battle.battlemapID = m_raidData->battleMap;
-    battle.raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,
-                             m_info->RaidId};
-    engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
-    auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
-    if (!deck) return;
-    if (auto* const lobby = object().GetInParents<RaidLobby2>()) lobby->ClosePanel();
-    deck->ShowPanel();
-    deck->InitOnRaid(*m_raidData);
+    if (auto* const lobby = object().GetInParents<RaidLobby2>())
+        lobby->ChooseHeroes(*m_raidData, m_info->RaidId);
 }
 
 void RaidNormalListItem::OnBtnEnterGoldClicked() {

@@ -15,6 +15,7 @@ public:
     static void Show(int raidType = 0);  // 0: that of the last summon, or a new one
     static void ShowAwaken();            // … or the guild's awakened beasts
     void UpdateUI();
+    void ChooseHeroes(const Raid& raid, std::uint64_t raidId);  // for a fight with it
 
     void OnEnabled() override;
     void OnDisabled() override;

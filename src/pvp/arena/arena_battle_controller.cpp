@@ -479,11 +479,8 @@ void ArenaBattleController::ApplyGlobalPassive(UserUnit& hero, UnitSide side, co
 }
 
 void ArenaBattleController::InitSynergy(bool isBattle) {
-    const std::vector<UserUnit*> heroes = ArenaUtil::GetPickedUnits();
-    std::vector<int> kinds;
-    for (const UserUnit* const hero : heroes)
-        if (const Unit* const row = Tables().units[hero->id]) kinds.push_back(row->arenaSynergy);
-    for (const ArenaSynergyList* const synergy : PermanentDataUtil::GetUnitSynergy(kinds))
+    const std::vector<UserUnit*> heroes = Battle().GetPickedUserUnits();
+    for (const ArenaSynergyList* const synergy : ArenaUtil::GetPickedSynergies())
         for (UserUnit* const hero : heroes) {
             if (!ArenaUtil::CheckApplySynergy(*hero, *synergy)) continue;
             UnitData* const unit =

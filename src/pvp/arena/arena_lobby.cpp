@@ -45,13 +45,9 @@ using EnumData::GoodsType;
 static const PermanentData& Tables() { return PermanentData::instance(); }
 static const MyUserData& Mine() { return MyUserData::instance(); }
 static void PlayMusic(const char* track) { BGMPlayer::instance().Play(SoundsLib::GetAudioClip(track), true); }
-static void LeaveForWorldMap() {
-    SceneDataPipe::instance().ClearInfo(false);
-    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
-}
 
-void PanelArenaIntroLobby::GotoWorldMap() { LeaveForWorldMap(); }
-void PanelArenaLobby::GotoWorldMap() { LeaveForWorldMap(); }
+void PanelArenaIntroLobby::GotoWorldMap() { ArenaUtil::LeaveArena(); }
+void PanelArenaLobby::GotoWorldMap() { ArenaUtil::LeaveArena(); }
 
 template <class Panel>
 static Panel* FindPanel(const char* name) {
@@ -62,7 +58,7 @@ static Panel* FindPanel(const char* name) {
 engine::Routine ArenaController::Enter() {
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/getCurrentInfo", {});
     if (!reply || !ArenaUtil::CheckHttpResponse(reply)) {
-        LeaveForWorldMap();
+        ArenaUtil::LeaveArena();
     } else if (Mine().userArenas->GetCurrentArenaInfo()) {
         PanelArenaLobby::Show();
     } else {
@@ -117,6 +113,7 @@ engine::Routine PanelArenaIntroLobby::Enter() {
         PanelPopup1BtnConfirm::ShowPopup("입장 불가", "무장전에 입장할 수 없습니다.");
         co_return;
     }
+    ArenaUtil::ResetPrevUnits();
     Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::ARENA_ENTER, 0, 1);
     CommonMissionsDistribution::CheckMissions();
     PanelArenaLobby::Show();
@@ -164,12 +161,16 @@ void PanelArenaLobby::Describe(engine::ComponentClass& type) {
 }
 
 void PanelArenaLobby::Show() {
-    if (auto* const panel = FindPanel<PanelArenaLobby>("PanelArenaLobby")) panel->ShowPanel();
+    auto* const panel = FindPanel<PanelArenaLobby>("PanelArenaLobby");
+    if (!panel) return;
+    panel->m_isKnown = false;
+    panel->ShowPanel();
 }
 void PanelArenaLobby::ShowPanel() {
     PlayMusic("BGM/Track10");
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
     setVisible(true);
+    if (m_isKnown) return UpdateUI();
     if (!m_request.IsRunning()) m_request = StartRoutine(GetDetailInfo());
 }
 void PanelArenaLobby::ClosePanel() {
@@ -184,9 +185,10 @@ engine::Routine PanelArenaLobby::GetDetailInfo() {
     Mine().userArenaTreasures->ClearSrls();
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/getDetailInfo", {{"srl", run->srl}});
     if (!ArenaUtil::CheckHttpResponse(reply)) {
-        if (!reply) LeaveForWorldMap();
+        if (!reply) ArenaUtil::LeaveArena();
         co_return;
     }
+    m_isKnown = true;
     UpdateUI();
     if (!m_course.IsRunning()) m_course = StartRoutine(LeadOn());
 }
@@ -268,6 +270,8 @@ void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
     SceneDataPipe& battle = SceneDataPipe::instance();
     battle.ClearInfo(false);
     battle.SetBattleMode(EnumData::BattleMode::Arena);
+    battle.defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
+    battle.arenaStageId = m_pdStage->id;
     battle.spawnInfos.clear();
     for (int i = 0; i < ClientConst::ArenaBattleUnitNum; ++i) battle.spawnInfos[i] = {.bfIndex = i};
     const auto group = Mine().userArenas->GetCurrentUnitGroup();
@@ -280,12 +284,7 @@ void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
 void PanelArenaLobby::OnDeckSettingButton() {
     if (!m_pdStage) return;
     UpdatePickInfo(false);
-    SceneDataPipe::instance().arenaStageId = m_pdStage->id;
-    auto* const deck = FindPanel<BattleDeck>("Battle_Deck");
-    if (!deck) return;
-    setVisible(false);
-    deck->OnPickUpFinished = {this, [this] { setVisible(true), UpdateMyDeckUI(); }};
-    deck->ShowPanel();
+    BattleDeck::ShowInPlaceOf(*this);
 }
 
 void PanelArenaLobby::OnGoBattleButton() { StartRoutine(AskAndFight()); }
@@ -300,9 +299,7 @@ engine::Routine PanelArenaLobby::AskAndFight() {
         co_return;
     }
     if (!co_await PopupQuestion::Ask({.title = "무장전 입장", .text = "무장전을 시작합니다."})) co_return;
-    battle.defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
     battle.isRestartBattle = false;
-    battle.arenaStageId = m_pdStage->id;
     battle.battlemapID = m_pdStage->battleMap;
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }

@@ -61,4 +61,5 @@ private:
     const ArenaLevel* m_pdArenaLevel = nullptr;
     const ArenaStage* m_pdStage = nullptr;
     engine::RoutineHandle m_request, m_course;
+    bool m_isKnown = false;  // the server has told all of this run
 };

@@ -9,10 +9,9 @@
 #include "data/tables/arena.h"
 #include "engine/widgets/grid.h"
 #include "player/arena_own_data.h"
-#include "player/my_user_data.h"
-#include "player/user_arena_units.h"
+#include "player/user_unit.h"
+#include "pvp/arena/arena_util.h"
 #include "ui/construction.h"
-#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/special_state_ui.h"
 
@@ -53,31 +52,24 @@ void PopupArenaSynergyInfo::Open(const ArenaSynergy* synergy) {
     popup->ShowPanel();
 }
 
-static std::vector<int> TypesOf(const std::vector<std::shared_ptr<UserUnit>>& heroes) {
-    std::vector<int> types;
-    for (const auto& hero : heroes) types.push_back(hero->unitSynergyType());
-    return types;
-}
-
 void PopupArenaSynergyInfo::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Top/Name"),
                      m_synergy ? LocalizedText(m_synergy->name) : "출전 장수의 시너지");
     Util::SetUILabel(object().Find("Top/Desc"), m_synergy ? LocalizedText(m_synergy->desc) : LocalizedText());
     if (auto* const sign = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&object(), "Top/Type"))
         sign->SetSynergyType(m_synergy ? m_synergy->id : 0);
-    const ArenaOwnData& own = ArenaOwnData::instance();
     Heroes heroes;
     if (m_synergy) {
-        const Heroes all = own.GetUserUnits();
-        std::ranges::copy_if(all, std::back_inserter(heroes),
-                             [this](const auto& hero) { return hero->unitSynergyType() == m_synergy->id; });
+        std::vector<int> types;
+        for (const auto& hero : ArenaOwnData::instance().GetUserUnits()) {
+            types.push_back(hero->unitSynergyType());
+            if (types.back() == m_synergy->id) heroes.push_back(hero.get());
+        }
         ShowLevels(PermanentDataUtil::GetSynergyLists(m_synergy->id),
-                   PermanentDataUtil::GetUnitSynergy(TypesOf(all), true));
+                   PermanentDataUtil::GetUnitSynergy(types, true));
     } else {
-        const UserArenaUnits& units = *MyUserData::instance().userArenaUnits;
-        for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls)
-            if (const auto& hero = (*own.units)[units.Srl2UnitSrl(pick.srl)]) heroes.push_back(hero);
-        const Levels reached = PermanentDataUtil::GetUnitSynergy(TypesOf(heroes));
+        heroes = SceneDataPipe::instance().GetPickedUserUnits();
+        const Levels reached = ArenaUtil::GetPickedSynergies();
         ShowLevels(reached, reached);
     }
     ShowHeroes(heroes);
@@ -89,7 +81,7 @@ void PopupArenaSynergyInfo::ShowHeroes(const Heroes& heroes) const {
         const auto index = static_cast<std::size_t>(i);
         places->Child(i)->SetActive(index < heroes.size());
         if (index < heroes.size())
-            Util::SetUITexture(places->Child(i), SpritesLib::GetFaceTexture(heroes[index].get()));
+            Util::SetUITexture(places->Child(i), SpritesLib::GetFaceTexture(heroes[index]));
     }
     Util::SetObjectVisible(object().Find("NoHeroes"), heroes.empty());
 }
@@ -154,25 +146,13 @@ void PopupArenaSynergyInfo::ShowLevel(engine::Object& row, const ArenaSynergyLis
     Util::SetUILabel(row.Find("Targets"), {"적용 대상 : {0}", TargetsOf(level)});
     const engine::Object* const passives = row.Find("Passives");
     for (int i = 0; passives && i < passives->childCount(); ++i) {
-        const engine::Object& place = *passives->Child(i);
+        engine::Object& place = *passives->Child(i);
         const ArenaPassiveList* const entry =
             i < level.passive.size() ? Tables().arenaPassiveLists[level.passive[i]] : nullptr;
-        const Passive* const passive = entry ? Tables().passives[entry->passive] : nullptr;
-        passives->Child(i)->SetActive(passive != nullptr);
-        auto* const icon = place.GetInChildren<PassiveUI>(true);
-        if (!passive || !icon) continue;
-        icon->SetPassive(passive, entry->value);
+        PassiveUI* const icon = ArenaUtil::ShowPassive(place, entry);
+        if (!icon) continue;
         icon->SetIsDim(!isReached);
-        icon->OnClickCallback = {
-            this, [entry](SpecialStateUI&) {
-                auto* const tooltip =
-                    Util::InstantiateOnUIRoot<TooltipContentsGenerator>(PrefabsLib::passiveTooltip());
-                if (!tooltip) return;
-                tooltip->ShowPanel();
-                using enum EnumData::ArenaPassiveType;
-                tooltip->UpdateArenaPassiveTooltip(*entry, {}, entry->value < 0 ? Handicap : None);
-            }};
-        const std::string name = LocalizedText(Util::GetPassiveName(passive, entry->value)).Build();
+        const std::string name = LocalizedText(Util::GetPassiveName(icon->passive(), entry->value)).Build();
         const int rate = entry->triggerRateValue;
         Util::SetUILabel(place.Find("Desc"), rate > 0 && entry->value != 0
                                                  ? LocalizedText("{0} : {1}, {2}%", name, entry->value, rate)

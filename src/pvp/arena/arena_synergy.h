@@ -26,7 +26,7 @@ public:
     static void Show();                    // what those gain who are picked for the battle
 
 private:
-    using Heroes = std::vector<std::shared_ptr<UserUnit>>;
+    using Heroes = std::vector<UserUnit*>;
     using Levels = std::vector<const ArenaSynergyList*>;
 
     static void Open(const ArenaSynergy* synergy);

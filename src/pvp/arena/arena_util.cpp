@@ -6,7 +6,7 @@
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/passive_util.h"
+#include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/jobs.h"
@@ -23,6 +23,7 @@
 #include "player/user_arenas.h"
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
+#include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_question.h"
 #include "ui/tooltips/tooltip.h"
@@ -36,7 +37,7 @@ static const MyUserData& Mine() { return MyUserData::instance(); }
 
 // ---- Answers
 
-static void LeaveArena() {
+void ArenaUtil::LeaveArena() {
     SceneDataPipe::instance().ClearInfo(false);
     engine::Application::instance().time().scale = 1;
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
@@ -126,6 +127,15 @@ bool ArenaUtil::CheckNeedDecideSupply() {
     return level && count(level->decideList) < count(level->supplyList);
 }
 
+void ArenaUtil::ResetPrevUnits() {
+    const auto forget = [](const auto& records) {
+        for (const auto& record : records) record->deleted = true;
+    };
+    forget(*Mine().userArenaUnits);
+    forget(*Mine().userArenaTreasures);
+    forget(*Mine().userArenaPassives);
+}
+
 // ---- Those who fight
 
 std::vector<std::shared_ptr<UserUnit>> ArenaUtil::SetEnemyNpcUnits(const UserArenaLevel& level) {
@@ -192,18 +202,15 @@ int ArenaUtil::GetEnemyFaceUnitId(int number) {
     return level->npcGroup[static_cast<std::size_t>(stage->enemyFace)].unitId;
 }
 
-std::vector<UserUnit*> ArenaUtil::GetPickedUnits() {
-    std::vector<UserUnit*> units;
-    for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls)
-        if (const auto& unit =
-                (*ArenaOwnData::instance().units)[Mine().userArenaUnits->Srl2UnitSrl(pick.srl)])
-            units.push_back(unit.get());
-    return units;
+std::vector<const ArenaSynergyList*> ArenaUtil::GetPickedSynergies() {
+    std::vector<int> types;
+    for (const UserUnit* const hero : SceneDataPipe::instance().GetPickedUserUnits())
+        types.push_back(hero->unitSynergyType());
+    return PermanentDataUtil::GetUnitSynergy(types);
 }
 
 int ArenaUtil::GetUnitCost(const Unit& unit, int unitLevel) {
-    constexpr auto& more = ClientConst::addCostByUnitPromotion;
-    return unit.cost + more[std::min(std::size(more) - 1, static_cast<std::size_t>(unitLevel / 20 + 1))];
+    return Util::GetUnitCost(unit, unitLevel / 20 + 1);
 }
 
 bool ArenaUtil::CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy) {
@@ -235,24 +242,26 @@ void ArenaUtil::CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t, eng
 void ArenaUtil::SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage) {
     if (!list) return;
     const int count = std::min(stage.globalPassive.size(), stage.globalPassiveType.size());
-    for (int i = 0; i < list->childCount(); ++i) {
-        engine::Object& place = *list->Child(i);
-        const ArenaPassiveList* const row =
-            i < count ? Tables().arenaPassiveLists[stage.globalPassive[i]] : nullptr;
-        auto* const icon = place.Get<PassiveUI>();
-        const Passive* const passive = row ? Tables().passives[row->passive] : nullptr;
-        place.SetActive(passive && icon);
-        if (!passive || !icon) continue;
-        icon->SetPassive(passive, row->value);
-        icon->OnClickCallback = [row](SpecialStateUI&) {
-            Util::ShowTooltip(PrefabsLib::passiveTooltip(),
-                              {.type = TooltipSubject::Type::Passive,
-                               .id = row->passive,
-                               .passive = {.passiveId = row->passive,
-                                           .val = row->value,
-                                           .triggerRateValue = row->triggerRateValue}});
-        };
-    }
+    for (int i = 0; i < list->childCount(); ++i)
+        ShowPassive(*list->Child(i),
+                    i < count ? Tables().arenaPassiveLists[stage.globalPassive[i]] : nullptr);
+}
+
+PassiveUI* ArenaUtil::ShowPassive(engine::Object& place, const ArenaPassiveList* row) {
+    auto* const icon = place.GetInChildren<PassiveUI>(true);
+    const Passive* const passive = row ? Tables().passives[row->passive] : nullptr;
+    place.SetActive(passive && icon);
+    if (!passive || !icon) return nullptr;
+    icon->SetPassive(passive, row->value);
+    icon->OnClickCallback = [row](SpecialStateUI&) {
+        auto* const tooltip =
+            Util::InstantiateOnUIRoot<TooltipContentsGenerator>(PrefabsLib::passiveTooltip());
+        if (!tooltip) return;
+        tooltip->ShowPanel();
+        using enum EnumData::ArenaPassiveType;
+        tooltip->UpdateArenaPassiveTooltip(*row, {}, row->value < 0 ? Handicap : None);
+    };
+    return icon;
 }
 
 void ArenaUtil::UpdateRewardTimeBoxUI(engine::Object* box, int rewardId) {

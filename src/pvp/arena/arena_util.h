@@ -8,9 +8,11 @@
 #include "engine/object.h"
 #include "engine/routine.h"
 
+class PassiveUI;
 class Reply;
 class UserUnit;
 struct ArenaLevel;
+struct ArenaPassiveList;
 struct ArenaStage;
 struct ArenaSynergyList;
 struct Unit;
@@ -20,12 +22,14 @@ namespace ArenaUtil {
 
 // Whether it was granted. Else the player hears why; grave refusals lead back to the world map.
 bool CheckHttpResponse(const Reply& reply);
+void LeaveArena();
 
 enum class RunEnd { none, over, closedByAdmin };
 // A run whose battle was lost, or left, is reported as such.
 engine::RoutineOf<RunEnd> CheckEndArena();
 bool CheckNeedDecideScenario();
 bool CheckNeedDecideSupply();  // more was offered than chosen
+void ResetPrevUnits();         // a new run has begun: what the last one gave is gone
 
 // ---- Those who fight
 
@@ -35,7 +39,7 @@ void SetOwnUnitLevel(int unitLevel);  // in the arena all are alike in that
 // In which order the computer's units take their turns: Units ids, 0 for a turn that nobody has.
 std::vector<int> GetEnemyNpcUnitIdOrder();
 int GetEnemyFaceUnitId(int level);        // whose face stands for a level; 0: nobody's
-std::vector<UserUnit*> GetPickedUnits();  // the player's, for the coming battle
+std::vector<const ArenaSynergyList*> GetPickedSynergies();  // of those who go into the coming battle
 int GetUnitCost(const Unit& unit, int unitLevel);
 bool CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy);
 
@@ -47,6 +51,7 @@ void CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t unitSrl, engine
 
 // What acts on all, or on one side: an icon for each, into a list of PassiveUIs.
 void SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage);
+PassiveUI* ShowPassive(engine::Object& place, const ArenaPassiveList* row);  // hides it without one
 void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);        // "BoxImage", "BoxName"
 void ShowFaces(engine::Object* faces, std::span<const int> unitIds);  // into a list of places
 

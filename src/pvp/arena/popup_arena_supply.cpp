@@ -20,10 +20,8 @@
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
-#include "ui/widgets/special_state_ui.h"
 
 COMPONENT(PopupArenaSupply)
 
@@ -84,24 +82,12 @@ void PopupArenaSupply::UpdateUI() {
 
 // ---- Heroes
 
-// What a hero of that preset has, and what was drawn for this one, in the preset's grade.
-static std::vector<int> PassivesOf(const ArenaPreset& preset, const JsonObject& choice) {
-    std::vector<int> passives(preset.defaultPassive.begin(), preset.defaultPassive.end());
-    for (const int drawn : choice.Get("p", std::vector<int>()))
-        if (const ArenaGetPassive* const row = Tables().arenaGetPassives[drawn]; row && !row->passive.empty())
-            passives.push_back(row->passive.Nearest(preset.group - 1));
-    return passives;
-}
 static void ShowPassives(const engine::Object* icons, std::span<const int> passiveLists) {
-    for (int i = 0; icons && i < icons->childCount(); ++i) {
-        auto* const icon = icons->Child(i)->GetInChildren<PassiveUI>(true);
-        const ArenaPassiveList* const row =
-            i < static_cast<int>(passiveLists.size())
-                ? Tables().arenaPassiveLists[passiveLists[static_cast<std::size_t>(i)]]
-                : nullptr;
-        icons->Child(i)->SetActive(row != nullptr);
-        if (icon && row) icon->SetPassive(Tables().passives[row->passive], row->value);
-    }
+    for (int i = 0; icons && i < icons->childCount(); ++i)
+        ArenaUtil::ShowPassive(*icons->Child(i),
+                               i < static_cast<int>(passiveLists.size())
+                                   ? Tables().arenaPassiveLists[passiveLists[static_cast<std::size_t>(i)]]
+                                   : nullptr);
 }
 static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {
     auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr;
@@ -125,7 +111,8 @@ void PopupArenaSupply::UpdateUnitSupplyUI(engine::Object& card, const JsonObject
     for (const auto& [slot, member] :
          {std::pair("Treasure/Weapon", "w"), {"Treasure/Armor", "a"}, {"Treasure/Kit", "k"}})
         ShowItem(card.Find(slot), choice.Get(member, 0));
-    const std::vector<int> passives = PassivesOf(*preset, choice);
+    const std::vector<int> passives =
+        PermanentDataUtil::GetPresetPassives(*preset, choice.Get("p", std::vector<int>()));
     const engine::Object* const icons = card.Find("Passive/Grid");
     const int hidden = static_cast<int>(passives.size()) - static_cast<int>(icons ? icons->childCount() : 0);
     ShowPassives(icons, passives);
@@ -158,11 +145,7 @@ void PopupArenaSupply::UpdateBonusSupplyUI(engine::Object& card, const JsonObjec
     const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
     const bool isTreasure = !passive && bonus->treasure > 0;
     const Item* const item = passive ? nullptr : Tables().items[isTreasure ? bonus->treasure : arenaCoin];
-    auto* const icon = card.GetInChildren<PassiveUI>(true);
-    if (icon) {
-        icon->object().SetActive(passive != nullptr);
-        if (passive) icon->SetPassive(passive, given->value);
-    }
+    if (engine::Object* const icon = card.Find("Passive")) ArenaUtil::ShowPassive(*icon, given);
     Util::SetObjectVisible(card.Find("Item"), item != nullptr);
     Util::SetObjectVisible(card.Find("Locked"), bonus->isLock != 0);
     if (passive) {

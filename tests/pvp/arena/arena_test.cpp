@@ -45,7 +45,24 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.Step(40);
     app.SavePicture("arena_lobby");
 
-    ASSERT_TRUE(Tap("PanelArenaLobby/BtnBattle"));
+    ASSERT_TRUE(Tap("PanelArenaLobby/BtnDeck"));
+    app.Step(40);
+    app.SavePicture("arena_lineup");
+    // Whoever is taken out and sent again comes last.
+    const std::uint64_t lord = group->unitList.front();
+    for (int i = 0; i < 2; ++i) {
+        app.Tap(app.Get("Battle_Deck").GetAllInChildren<HeroListItem>().front()->object());
+        app.Step(10);
+    }
+    ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("PanelArenaLobby/BtnBattle") != nullptr; }));
+    EXPECT_EQ(runs.GetCurrentUnitGroup()->unitList.size(), 5u);
+    EXPECT_EQ(std::ranges::count(runs.GetCurrentUnitGroup()->unitList, lord), 1);
+    ASSERT_TRUE(app.WaitUntil([&] {
+        if (!app.stage().Find("2btn/btn_yes") && Util::GetInputState())
+            app.Tap("PanelArenaLobby/BtnBattle"), app.Step(30);
+        return app.stage().Find("2btn/btn_yes") != nullptr;
+    }));
     ASSERT_TRUE(TapUntilIn("BattleMap", "2btn/btn_yes"));
     const std::string panel = "ArenaBattleController/Panel/";
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(panel + "BtnStart") != nullptr; }));
