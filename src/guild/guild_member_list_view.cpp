@@ -80,6 +80,8 @@ int GuildUIMemberListObject::Compare(const GuildMember& a, const GuildMember& b)
     for (const GuildUIMemberCategory* const column : m_order) {
         const CustomColumn* const custom =
             column->sortType() == GuildMemberSortType::Custom ? CustomOf(*column) : nullptr;
+        if (custom && custom->isLast && custom->isLast(a) != custom->isLast(b))
+            return custom->isLast(a) ? 1 : -1;
         const int order = custom && custom->compare
                               ? custom->compare(a, b)
                               : Util::GetGuildMemberSortingFunc(column->sortType())(a, b);
@@ -120,13 +122,16 @@ void GuildUIMemberListObject::Select(const Pointer& member) {
     if (!useSelection) return;
     if (m_selected == member) return onReselectedItem();
     const Pointer before = std::exchange(m_selected, member);
-    for (const Pointer& changed : {before, member}) {
-        const auto place = std::ranges::find(m_members, changed);
-        if (m_grid && place != m_members.end())
-            m_grid->UpdateCellData(static_cast<int>(place - m_members.begin()));
-    }
+    UpdateRow(before);
+    UpdateRow(member);
     onSelectedItem();
 }
+void GuildUIMemberListObject::UpdateRow(const Pointer& member) {
+    const auto place = std::ranges::find(m_members, member);
+    if (m_grid && place != m_members.end())
+        m_grid->UpdateCellData(static_cast<int>(place - m_members.begin()));
+}
+void GuildUIMemberListObject::UpdateSelected() { UpdateRow(m_selected); }
 
 // ---- A row
 

@@ -49,6 +49,7 @@ public:
         std::function<std::string(const GuildMember&)> text;  // as it is to be read
         std::function<int(const GuildMember&, const GuildMember&)>
             compare;  // below 0: the first stands before
+        std::function<bool(const GuildMember&)> isLast = {};  // behind all others, in either direction
     };
     std::vector<CustomColumn> customColumns;
 
@@ -58,6 +59,8 @@ public:
     GuildMember* selected() const { return m_selected.get(); }
     engine::Callback<void()> onSelectedItem;    // also when the list has changed the selection by itself
     engine::Callback<void()> onReselectedItem;  // tapped once more
+
+    void UpdateSelected();  // what its row shows has changed
 
     void SortBy(GuildUIMemberCategory& column);
 
@@ -72,6 +75,7 @@ private:
     int Compare(const GuildMember& a, const GuildMember& b);
     void Refresh();
     void Select(const Pointer& member);
+    void UpdateRow(const Pointer& member);
 
     engine::Ref<UIReuseGrid> m_grid;
     engine::Ref<engine::Object> m_header;

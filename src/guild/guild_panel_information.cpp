@@ -32,13 +32,10 @@ engine::RoutineOf<bool> Confirm(LocalizedText question) {
     return PopupQuestion::Ask({.text = std::move(question), .yes = "예", .no = "아니오"});
 }
 
-// Those who took part stand before the others, whatever the direction.
+bool IsAbsent(const GuildMember& member) { return !member.didParticipateCompetition(); }
 int CompareRanks(const GuildMember& one, const GuildMember& other) {
-    const auto rankOf = [](const GuildMember& member) {
-        return member.didParticipateCompetition() ? member.competitionUserInfo->rank : INT_MAX;
-    };
-    const int a = rankOf(one), b = rankOf(other);
-    return a == b ? 0 : a < b ? -1 : 1;
+    return IsAbsent(one) || IsAbsent(other) ? 0
+                                            : one.competitionUserInfo->rank - other.competitionUserInfo->rank;
 }
 const Tier* TierOf(const GuildMember& member) {
     const auto& info = member.competitionUserInfo;
@@ -85,13 +82,15 @@ void GuildPanelInformation::ShowPanelImpl() {
                                                       ? std::to_string(member.competitionUserInfo->rank)
                                                       : std::string("-");
                                        },
-                                   .compare = CompareRanks},
+                                   .compare = CompareRanks,
+                                   .isLast = IsAbsent},
                                   {.text =
                                        [](const GuildMember& member) {
                                            const Tier* const tier = TierOf(member);
                                            return tier ? Localization::Get(tier->name) : std::string("-");
                                        },
-                                   .compare = CompareRanks},
+                                   .compare = CompareRanks,
+                                   .isLast = IsAbsent},
                                   {.text =
                                        [](const GuildMember& member) {
                                            const Tier* const tier = TierOf(member);
@@ -100,7 +99,8 @@ void GuildPanelInformation::ShowPanelImpl() {
                                                                  : tier ? tier->initPoint
                                                                         : 0);
                                        },
-                                   .compare = CompareRanks}};
+                                   .compare = CompareRanks,
+                                   .isLast = IsAbsent}};
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
         tabs->OnTabChanged.Add({this, &GuildPanelInformation::SwitchTab});
         tabs->SelectTab(0);

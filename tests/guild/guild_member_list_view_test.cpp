@@ -24,7 +24,8 @@ struct MemberTable : testing::Test {
         list = root->Get<GuildUIMemberListObject>();
         list->customColumns = {
             {[](const GuildMember& member) { return member.name + "!"; },
-             [](const GuildMember& a, const GuildMember& b) { return a.guildPoint - b.guildPoint; }}};
+             [](const GuildMember& a, const GuildMember& b) { return a.guildPoint - b.guildPoint; },
+             [](const GuildMember& member) { return member.guildPoint == 2; }}};
         list->onSelectedItem = [this] { ++selections; };
     }
     static std::shared_ptr<GuildMember> Make(const char* name, char job, int points) {
@@ -56,9 +57,9 @@ TEST_F(MemberTable, SortsByTheColumnThatWasTappedLast) {
     EXPECT_THAT(Rows(), ElementsAre("B", "A", "C")) << "the commander, then by name";
     EXPECT_THAT(Rows(2), ElementsAre("B!", "A!", "C!"));
     player.app.Tap(*root->Find("Columns/Own"));
-    EXPECT_THAT(Rows(), ElementsAre("C", "B", "A"));
+    EXPECT_THAT(Rows(), ElementsAre("C", "A", "B"));
     player.app.Tap(*root->Find("Columns/Own"));
-    EXPECT_THAT(Rows(), ElementsAre("A", "B", "C"));
+    EXPECT_THAT(Rows(), ElementsAre("A", "C", "B")) << "who stands behind all others stays there";
 }
 
 TEST_F(MemberTable, KeepsWhoIsSelectedWhenTheMembersAreToldAnew) {
