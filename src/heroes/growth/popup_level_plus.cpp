@@ -88,17 +88,15 @@ void PopupLevelPlus::PlusUnitLevel() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Grow());
 }
 
-engine::Routine PopupLevelPlus::Grow() {
-    const Means means = m_means;
-    const int toLevel = m_currTargetLevel, cost = GetLevelUpCost(toLevel, means);
+engine::RoutineOf<bool> PopupLevelPlus::Confirm(Means means, int cost) {
     if (!CanPay(means, cost)) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "선택한 성장 도구의 수량이 부족합니다.",
                                          {.depthGrade = DepthManager::Grade::Urgent1st});
-        co_return;
+        co_return false;
     }
     const Words words = GetWords();
     const engine::Ref question = PanelPopup2Buttons::CreateInstance();
-    if (!question) co_return;
+    if (!question) co_return false;
     const Item* const item = means.type == IdType::Item ? PermanentData::instance().items[means.id] : nullptr;
     question->SetTitle(words.question);
     question->SetLabel2({"{0} {1}개를 지불하고 훈련합니다.",
@@ -107,12 +105,17 @@ engine::Routine PopupLevelPlus::Grow() {
     question->SetYes(words.action);
     question->SetCancel("취소");
     question->ShowPanel();
-    if (!co_await WaitForYes(question)) co_return;
+    co_return co_await WaitForYes(question);
+}
 
+engine::Routine PopupLevelPlus::Grow() {
+    const Means means = m_means;
+    const int toLevel = m_currTargetLevel, cost = GetLevelUpCost(toLevel, means);
+    if (!co_await Confirm(means, cost)) co_return;
     const Target before = GetTarget();
     if (!co_await Request(toLevel, means, cost)) co_return;
     Util::PlayOnUIRoot(PrefabsLib::unitTrainingLevUpEffect());
-    PanelPopupCenterText::Show(words.done, 1.6f);
+    PanelPopupCenterText::Show(GetWords().done, 1.6f);
     AnimateGauge(before);
     m_currTargetLevel = 0;
     UpdateUI();
