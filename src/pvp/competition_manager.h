@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "core/enums/modes.h"
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
@@ -12,6 +13,7 @@
 #include "engine/log.h"
 #include "engine/routine.h"
 
+class FriendlyMatchingRoom;
 class UnitData;
 class UserUnitGroup;
 struct Season;
@@ -58,7 +60,20 @@ public:
     int mmr = 0, point = 1000, streak = 0, tierGrade = 1;
     bool applyFairRule = false;
     bool NeedToSetCompetitionDeck() const;
-    std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // whom the player sends into a friendly match
+
+    // ---- Friendly matches (competition/friendly_match.cpp)
+
+    std::shared_ptr<FriendlyMatchingRoom> friendlyMatchingRoom;  // the one the player is in, or none
+    std::string friendlyMatchingRoomId() const;
+    std::shared_ptr<UserUnitGroup> friendlyMatchUnitGroup;  // whom the player sends
+    // The device remembers them for each map.
+    void InitFriendlyMatchPickUnits();
+    void SetFriendlyMatchPickUnits(const std::vector<std::uint64_t>& srls);
+    void BeginFriendlyMatch();      // from now on it is about a friendly match …
+    void SetCancelFriendlyMatch();  // … or not any more
+    void ChangeFriendlyMap(int competitionId);
+    static void ShowErrorPopupOnFriendlyMatching(EnumData::FriendlyMatchingError error,
+                                                 const JsonObject& data);
 
     // ---- The server. Each answers the type of its error, or nothing when all is well.
 

@@ -14,6 +14,7 @@
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
+#include "pvp/pvp_map_info_list_item.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
@@ -103,18 +104,14 @@ void PvpUnitStatisticsPopup::OnClickFilter() {
     UpdateUI();
 }
 
-struct Field {
-    Text name, picture;
-    Ints jobTypes;  // that do well there
-};
-static std::optional<Field> FieldOf(BattleMode mode, int warId) {
+// The classes that do well there.
+static Ints RecommendedJobs(BattleMode mode, int warId) {
     const PermanentData& tables = PermanentData::instance();
-    if (mode == BattleMode::AnnihilationWar) {
-        const AnnihilationWar* const war = tables.annihilationWars[warId];
-        return war ? std::optional(Field{war->name, war->battleMapImage, war->jobtype}) : std::nullopt;
-    }
-    const CompetitionMap* const map = tables.competitionMaps[warId];
-    return map ? std::optional(Field{map->name, map->battleMapImage, map->jobtype}) : std::nullopt;
+    const AnnihilationWar* const war =
+        mode == BattleMode::AnnihilationWar ? tables.annihilationWars[warId] : nullptr;
+    const CompetitionMap* const map =
+        mode == BattleMode::AnnihilationWar ? nullptr : tables.competitionMaps[warId];
+    return war ? war->jobtype : map ? map->jobtype : Ints();
 }
 
 void PvpUnitStatisticsPopup::ShowMaps() {
@@ -122,17 +119,13 @@ void PvpUnitStatisticsPopup::ShowMaps() {
     if (!maps) return;
     Extensions::DeleteChild(*maps);
     for (const int warId : PvpUnitStatisticsStore::Of(m_battleMode).warIds) {
-        const auto field = FieldOf(m_battleMode, warId);
-        engine::Object* const row =
-            field ? Util::InstantiateOn(PrefabsLib::pvpMapInfoListItem(), maps) : nullptr;
+        auto* const row = Util::InstantiateOn<PvpMapInfoListItem>(PrefabsLib::pvpMapInfoListItem(), maps);
         if (!row) continue;
-        Util::SetUITexture(row->Find("Picture"),
-                           SpritesLib::GetAnnihilationWarBattleMapTexture(field->picture));
-        Util::SetUILabel(row->Find("Name"), field->name);
-        Util::SetObjectVisible(row->Find("Select"), warId == m_warId);
-        Util::SetButtonClick(row, {this, [this, warId] {
-                                       if (!m_request.IsRunning()) m_request = StartRoutine(ShowMap(warId));
-                                   }});
+        row->UpdateUI(m_battleMode, warId, warId == m_warId);
+        Util::SetButtonClick(&row->object(), {this, [this, warId] {
+                                                  if (!m_request.IsRunning())
+                                                      m_request = StartRoutine(ShowMap(warId));
+                                              }});
     }
     if (auto* const grid = maps->Get<engine::Grid>()) grid->Reposition();
 }
@@ -145,10 +138,9 @@ engine::Routine PvpUnitStatisticsPopup::ShowMap(int warId) {
 void PvpUnitStatisticsPopup::UpdateUI() {
     ShowMaps();
     std::string jobs;
-    if (const auto field = FieldOf(m_battleMode, m_warId))
-        for (const int id : field->jobTypes)
-            if (const JobType* const job = PermanentData::instance().jobTypes[id])
-                jobs += (jobs.empty() ? "" : ", ") + LocalizedText(job->name).Build();
+    for (const int id : RecommendedJobs(m_battleMode, m_warId))
+        if (const JobType* const job = PermanentData::instance().jobTypes[id])
+            jobs += (jobs.empty() ? "" : ", ") + LocalizedText(job->name).Build();
     Util::SetObjectVisible(object().Find("Jobs"), !jobs.empty());
     Util::SetUILabel(object().Find("Jobs/Value"), {"{0}", jobs});
     Util::SetObjectVisible(object().Find("Filter/Box/Mark"), m_isFilter);

@@ -6,12 +6,12 @@
 // in the order, and go to both and to whoever watches.
 #include "server/matches.h"
 #include "core/random_generater.h"
+#include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/log.h"
 #include "pvp/multiplay/battle_control.h"
 #include "server/goods.h"
-#include "server/socket_call.h"
 
 using BattlePlay::BattleControl;
 using BattlePlay::ControlType;
@@ -20,24 +20,74 @@ using EnumData::MultiplayState;
 using EnumData::MultiplayUserState;
 using Multiplay::Step;
 
-namespace {
-
-constexpr const char* service = "register";
-
+using namespace MatchServer;
 using Player = MatchRooms::Player;
 using Search = MatchRooms::Search;
 using Match = MatchRooms::Match;
 
-MatchRooms& Rooms(World& world) {
-    if (!world.matches) world.matches = std::make_shared<MatchRooms>();
-    return *world.matches;
-}
-MatchRooms& Rooms(SocketCall& call) { return Rooms(call.world); }
+static constexpr const char* service = "register";
 
-void Tell(SocketCall& call, std::uint64_t uid, const char* event, const json::value& data = json::object()) {
+MatchRooms& MatchServer::Rooms(SocketCall& call) {
+    if (!call.world.matches) call.world.matches = std::make_shared<MatchRooms>();
+    return *call.world.matches;
+}
+void MatchServer::Tell(SocketCall& call, std::uint64_t uid, const char* event, const json::value& data) {
     for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(uid))
         if (peer->service() == service) peer->Emit(event, data);
 }
+Match* MatchServer::MatchOf(MatchRooms& rooms, std::uint64_t uid) {
+    for (Match& match : rooms.matches)
+        if (!match.isOver && std::ranges::count(match.players, uid, &Player::uid) > 0) return &match;
+    return nullptr;
+}
+
+json::object MatchServer::UserRecord(Holder& player, const JsonObject& told) {
+    const json::object& user = player.user();
+    const int face = Number(user, "face_unit_id");
+    return {{"uid", player.uid},
+            {"nationName", NationNameOf(player)},
+            {"level", LevelUtil::GetUserLevel(Number(user, "exp"))},
+            {"faceUnitID", face != 0 ? face : Number(user, "king_unit")},
+            {"skinItemID", Number(user, "skin_item_id")},
+            {"mmr", told.Get("mmr", 0)},
+            {"point", told.Get("point", 0)},
+            {"tierGrade", told.Get("tierGrade", 0)}};
+}
+json::value MatchServer::RecordOf(const Match& match) {
+    json::array users;
+    for (const Player& player : match.players) {
+        json::object user = player.record;
+        user["step"] = ToInt(player.step);
+        user["result"] = ToInt(player.result);
+        users.push_back(std::move(user));
+    }
+    return {{"id", match.battleId},
+            {"key", match.key},
+            {"fairRule", match.fairRule},
+            {"users", std::move(users)},
+            {"controls", json::value_from(match.controls)},
+            {"stickers", json::array()},
+            {"randomList", json::value_from(match.randomList)},
+            {"turnTime", json::value_from(match.turnTime)},
+            {"friendly", match.isFriendly}};
+}
+Match& MatchServer::Begin(SocketCall& call, int battleId, json::value fairRule, Player first, Player second) {
+    constexpr int draws = 1000;
+    Match& match = Rooms(call).matches.emplace_back();
+    match.battleId = battleId;
+    match.fairRule = std::move(fairRule);
+    match.key = std::to_string(first.uid) + '_' + std::to_string(battleId) + '_' +
+                std::to_string(second.uid) + "_0_" + call.world.Now().ToString("yyyyMMddHHmmss");
+    match.players = {std::move(first), std::move(second)};
+    match.players[0].record["slot"] = ToInt(EnumData::CampLocation::Left);
+    match.players[1].record["slot"] = ToInt(EnumData::CampLocation::Right);
+    for (int i = 0; i < draws; ++i)
+        match.randomList.push_back(call.world.Draw(0, RandomGenerater::MaxValue - 1));
+    return match;
+}
+
+namespace {
+
 void TellBoth(SocketCall& call, const Match& match, const char* event, const json::value& data) {
     for (const Player& player : match.players) Tell(call, player.uid, event, data);
 }
@@ -50,11 +100,6 @@ const Serves requests({{"/multiplay/getServerInfo", GetServerInfo}, {"/multiplay
 
 // ---- Who is there
 
-Match* MatchOf(MatchRooms& rooms, std::uint64_t uid) {
-    for (Match& match : rooms.matches)
-        if (!match.isOver && std::ranges::count(match.players, uid, &Player::uid) > 0) return &match;
-    return nullptr;
-}
 Player& PlayerOf(Match& match, std::uint64_t uid) {
     return match.players[match.players[0].uid == uid ? 0 : 1];
 }
@@ -141,53 +186,6 @@ void AllowWatch(SocketCall& call) {
 
 // ---- The search
 
-json::object UserRecord(SocketCall& call) {
-    const json::object& user = call.player.user();
-    const int face = Number(user, "face_unit_id");
-    return {{"uid", call.player.uid},
-            {"nationName", NationNameOf(call.player)},
-            {"level", call.data.Get("level", 0)},
-            {"faceUnitID", face != 0 ? face : Number(user, "king_unit")},
-            {"skinItemID", Number(user, "skin_item_id")},
-            {"mmr", call.data.Get("mmr", 0)},
-            {"point", call.data.Get("point", 0)},
-            {"tierGrade", call.data.Get("tierGrade", 0)}};
-}
-
-json::value RecordOf(const Match& match) {
-    json::array users;
-    for (const Player& player : match.players) {
-        json::object user = player.record;
-        user["step"] = ToInt(player.step);
-        user["result"] = ToInt(player.result);
-        users.push_back(std::move(user));
-    }
-    return {{"id", match.battleId},
-            {"key", match.key},
-            {"fairRule", match.fairRule},
-            {"users", std::move(users)},
-            {"controls", json::value_from(match.controls)},
-            {"stickers", json::array()},
-            {"randomList", json::value_from(match.randomList)},
-            {"turnTime", json::value_from(match.turnTime)},
-            {"friendly", false}};
-}
-
-void Pair(SocketCall& call, Search first, Search second) {
-    constexpr int draws = 1000;
-    Match& match = Rooms(call).matches.emplace_back();
-    match.battleId = first.battleId;
-    match.fairRule = first.fairRule;
-    match.key = std::to_string(first.player.uid) + '_' + std::to_string(first.battleId) + '_' +
-                std::to_string(second.player.uid) + "_0_" + call.world.Now().ToString("yyyyMMddHHmmss");
-    match.players = {std::move(first.player), std::move(second.player)};
-    match.players[0].record["slot"] = ToInt(EnumData::CampLocation::Left);
-    match.players[1].record["slot"] = ToInt(EnumData::CampLocation::Right);
-    for (int i = 0; i < draws; ++i)
-        match.randomList.push_back(call.world.Draw(0, RandomGenerater::MaxValue - 1));
-    TellBoth(call, match, "matched", RecordOf(match));
-}
-
 void SearchOpponent(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
     DropThoseWhoStayAway(call);
@@ -197,7 +195,7 @@ void SearchOpponent(SocketCall& call) {
     const auto penalty = rooms.penalties.find(call.player.uid);
     Require(penalty == rooms.penalties.end() || penalty->second <= call.world.Now(), "has left a match");
     std::erase_if(rooms.searches, [&](const Search& search) { return search.player.uid == call.player.uid; });
-    Search search{.player = {.uid = call.player.uid, .record = UserRecord(call)},
+    Search search{.player = {.uid = call.player.uid, .record = UserRecord(call.player, call.data)},
                   .battleId = battleId,
                   .fairRule = call.data.Nested("fairRule")};
     for (const json::value& uid : call.data.Array("prevOpponents"))
@@ -222,7 +220,9 @@ void SearchOpponent(SocketCall& call) {
     }
     Search found = std::move(*nearest);
     rooms.searches.erase(nearest);
-    Pair(call, std::move(found), std::move(search));
+    const Match& match =
+        Begin(call, battleId, found.fairRule, std::move(found.player), std::move(search.player));
+    TellBoth(call, match, "matched", RecordOf(match));
 }
 
 void CheckSearch(SocketCall& call) {

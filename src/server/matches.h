@@ -5,8 +5,9 @@
 #include <list>
 
 #include "core/enums/modes.h"
+#include "pvp/competition/friendly_matching_room.h"
 #include "pvp/multiplay/steps.h"
-#include "server/world.h"
+#include "server/socket_call.h"
 
 struct MatchRooms {
     struct Player {
@@ -34,13 +35,35 @@ struct MatchRooms {
         std::vector<int> randomList, turnTime{60, 30, 15};
         int agreedTurnIdx = 0;  // up to there both saw the same
         int desyncs = 0;
+        bool isFriendly = false;
         bool isOver = false;
+    };
+    struct FriendlyRoom : FriendlyMatchingRoom {
+        std::string matchKey;                          // of the battle that its players fight
+        std::map<std::uint64_t, std::uint64_t> invited;  // by whom
+        std::map<std::uint64_t, DateTime> bannedUntil;   // who was sent away
     };
 
     std::list<Search> searches;
     std::list<Match> matches;
+    std::list<FriendlyRoom> friendlyRooms;
     std::map<std::uint64_t, EnumData::MultiplayUserState> states;
     std::map<std::uint64_t, DateTime> lostAt;  // who has gone without a word
     std::map<std::uint64_t, DateTime> penalties;
     std::map<std::uint64_t, bool> allowWatch;
 };
+
+// What the sources of the match server share.
+namespace MatchServer {
+
+MatchRooms& Rooms(SocketCall& call);
+void Tell(SocketCall& call, std::uint64_t uid, const char* event, const json::value& data = json::object());
+MatchRooms::Match* MatchOf(MatchRooms& rooms, std::uint64_t uid);  // that isn't over
+// A player as matches tell of one. What only the client knows, such as the rating, comes from its message.
+json::object UserRecord(Holder& player, const JsonObject& told);
+// Two players meet. Nobody has heard of it yet.
+MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
+                         MatchRooms::Player second);
+json::value RecordOf(const MatchRooms::Match& match);
+
+}  // namespace MatchServer

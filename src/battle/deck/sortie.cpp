@@ -382,8 +382,8 @@ engine::Routine BattleDeck::SetWarDeck() {
 }
 // Nobody can be missing: the opponent bans some of them. The first ones are safe from that.
 engine::Routine BattleDeck::SetCompetitionDeck() {
-    const CompetitionManager& competition = CompetitionManager::instance();
-    if (!competition.CanEnterBattle()) {
+    CompetitionManager& competition = CompetitionManager::instance();
+    if (!runningMatch.isFriendlyBattle && !competition.CanEnterBattle()) {
         CompetitionManager::ShowSeasonOffPopup();
         co_return;
     }
@@ -392,6 +392,12 @@ engine::Routine BattleDeck::SetCompetitionDeck() {
         co_return;
     }
     if (!IsAllowed(WhyTooExpensive())) co_return;
+    if (runningMatch.isFriendlyBattle) {
+        std::vector<std::uint64_t> srls;
+        for (const auto& [place, pick] : Battle().pickedUnitSrls) srls.push_back(pick.srl);
+        competition.SetFriendlyMatchPickUnits(srls);
+        co_return ClosePanel();
+    }
     UserUnitGroup::UnitList units;
     for (const auto& [place, slot] : Battle().spawnInfos) {
         units.push_back(std::make_shared<UserUnitGroup::UnitInfo>());

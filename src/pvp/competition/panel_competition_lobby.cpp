@@ -25,11 +25,14 @@
 #include "player/user_time_boxes.h"
 #include "pvp/annihilation_war_decks.h"
 #include "pvp/competition/competition_rewards.h"
+#include "pvp/competition/friendly_match_popups.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "social/ranking/panel_ranking.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_3buttons.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -47,6 +50,7 @@ static bool CanBeRanked() { return Mine().info->level() >= ClientConst::Competit
 
 void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
     type.Operation("StartMatchmaking", &PanelCompetitionLobby::StartMatchmaking);
+    type.Operation("ShowFriendlyMatchmakingPopup", &PanelCompetitionLobby::ShowFriendlyMatchmakingPopup);
     type.Operation("GotoEditDeck", &PanelCompetitionLobby::GotoEditDeck);
     type.Operation("GotoWorldMap", &PanelCompetitionLobby::GotoWorldMap);
     type.Operation("ShowRanking", &PanelCompetitionLobby::ShowRanking);
@@ -95,6 +99,8 @@ void PanelCompetitionLobby::ShowPanel() {
     PluginManager::ShowPlacementContent("competition_lobby");
     Match().OnMatchmakingCanceledCallback.Remove({this, &PanelCompetitionLobby::OnMatchCanceled});
     Match().OnMatchmakingCanceledCallback.Add({this, &PanelCompetitionLobby::OnMatchCanceled});
+    Match().OnInvitedFriendlyMatchCallback.Remove({this, &PanelCompetitionLobby::OnInvitedFriendlyMatch});
+    Match().OnInvitedFriendlyMatchCallback.Add({this, &PanelCompetitionLobby::OnInvitedFriendlyMatch});
     Match().OnDodgePaneltyChanged.Remove({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
     Match().OnDodgePaneltyChanged.Add({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
 }
@@ -124,7 +130,8 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
     }
     while (PopupCompetitionReward::isAlive() || PopupCompetitionStart::isAlive())
         co_await engine::NextFrame();
-    TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Competition);
+    TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Competition,
+                                            {this, [this] { ReopenFriendlyRoom(); }});
 }
 void PanelCompetitionLobby::OnUserRegistered() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
@@ -155,7 +162,7 @@ void PanelCompetitionLobby::ShowWeekPopups() {
 
 void PanelCompetitionLobby::OnMatchCanceled() {
     setVisible(true);
-    if (!m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
+    if (!ReopenFriendlyRoom() && !m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
 }
 
 // ---- What it shows
@@ -272,11 +279,22 @@ engine::Routine PanelCompetitionLobby::GetMatchInfo() {
             editDeck);
         co_return;
     }
+    if (co_await CanMatch()) PopupMatchMaking::Show();
+}
+// Whether the competition goes on. The player is told when it doesn't.
+engine::RoutineOf<bool> PanelCompetitionLobby::CanMatch() {
+    if (!Competition().CanEnterBattle()) {
+        PanelPopup1BtnConfirm::ShowPopup(
+            "경쟁전 정산 중",
+            {"경쟁전의 주간 결과를 정산 중입니다.\n정산이 끝날 때까지 입장 할 수 없습니다.\n입장 "
+             "가능까지 {0}분 남음",
+             std::max(0, Competition().SeasonRemainingTime().minutes())});
+        co_return false;
+    }
     const std::string error = co_await Competition().GetMatchInfo(true, true);
-    if (error == "competitionScheduleChanged" || Competition().isSeasonOff())
-        CompetitionManager::ShowSeasonOffPopup();
-    else
-        PopupMatchMaking::Show();
+    const bool isOn = error != "competitionScheduleChanged" && !Competition().isSeasonOff();
+    if (!isOn) CompetitionManager::ShowSeasonOffPopup();
+    co_return isOn;
 }
 
 void PanelCompetitionLobby::GotoEditDeck() {
@@ -289,6 +307,90 @@ void PanelCompetitionLobby::GotoEditDeck() {
                                   UpdateUI();
                               }};
     deck->ShowPanel();
+}
+
+// ---- Against friends
+
+void PanelCompetitionLobby::ShowFriendlyMatchmakingPopup() {
+    if (!m_request.IsRunning() && !m_infos.IsRunning()) m_request = StartRoutine(ChooseFriendlyRoom());
+}
+engine::Routine PanelCompetitionLobby::ChooseFriendlyRoom() {
+    if (!co_await CanMatch()) co_return;
+    auto* const popup = PanelPopup3Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("친선전");
+    popup->SetLabel4(
+        "대기실을 생성하여 다른 군주님들에게 공유하거나 다른 군주님이 생성한 친선전 번호를 입력하여 친선전을 "
+        "진행할 수 "
+        "있습니다.");
+    popup->SetButton2("대기실 생성");
+    popup->SetButton3("번호 입력");
+    popup->ShowPanel();
+    Competition().BeginFriendlyMatch();
+    const PopupAnswer answer = co_await WaitForAnswer(popup);
+    if (answer == PopupAnswer::second)
+        PopupCompetitionFriendlyAwait::Show();
+    else if (answer == PopupAnswer::third)
+        PopupCompetitionFriendlyJoin::Show();
+    else
+        Competition().SetCancelFriendlyMatch();
+}
+
+// After a battle, or when somebody has left before it, the room is still there.
+bool PanelCompetitionLobby::ReopenFriendlyRoom() {
+    const auto room = Match().isFriendly() ? Competition().friendlyMatchingRoom : nullptr;
+    if (room) PopupCompetitionFriendlyAwait::ShowJoin(room, true);
+    return room != nullptr;
+}
+void PanelCompetitionLobby::OnLeaveFriendlyMatching() {
+    Competition().SetCancelFriendlyMatch();
+    OnMatchCanceled();
+}
+
+void PanelCompetitionLobby::OnInvitedFriendlyMatch(const std::string& nationName, const std::string& roomId) {
+    Match().StartRoutine(AnswerInvitation(nationName, roomId));  // the player may be arranging a deck
+}
+engine::Routine PanelCompetitionLobby::AnswerInvitation(std::string nationName, std::string roomId) {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return;
+    popup->SetTitle("친선전 초대");
+    popup->SetLabel2({"{0} 국가가 친선전에 초대하였습니다.\n수락하시겠습니까?", text::AsWritten(nationName)});
+    popup->SetYes("예");
+    popup->SetCancel("아니오");
+    if (UIComponents::instance().IsActiveSelf("Chat")) popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->ShowPanel();
+    Competition().BeginFriendlyMatch();
+    const bool accepts = co_await WaitForYes(popup);
+    if (Match().IsStepGTE(Multiplay::Step::Match))  // a match has begun meanwhile
+        co_return Match().DenyInvitedFriendlyMatch(
+            Match().invitingFriendlyMatchUid, EnumData::MultiplayInviteUnableReason::UnableStatus, roomId);
+    if (!accepts) {
+        Match().DenyInvitedFriendlyMatch(roomId);
+        co_return Competition().SetCancelFriendlyMatch();
+    }
+    Match().OnFriendlyMatchingRoomUpdatedCallback.Add(
+        {this, &PanelCompetitionLobby::OnJoinedFriendlyMatchingRoom});
+    Match().OnErrorOnFriendlyMatchingCallback.Add({this, &PanelCompetitionLobby::OnErrorOnFriendlyMatching});
+    DepthManager::instance().PopAllNormalPopups();
+    CloseAllPanelByShortcut();
+    setVisible(true);
+    Match().JoinFriendlyMatchingRoom(roomId, true);
+}
+void PanelCompetitionLobby::OnJoinedFriendlyMatchingRoom(std::shared_ptr<FriendlyMatchingRoom> room) {
+    StopWaitingForRoom();
+    PopupCompetitionFriendlyAwait::ShowJoin(std::move(room), false);
+}
+void PanelCompetitionLobby::OnErrorOnFriendlyMatching(EnumData::FriendlyMatchingError error,
+                                                      const JsonObject& data) {
+    StopWaitingForRoom();
+    CompetitionManager::ShowErrorPopupOnFriendlyMatching(error, data);
+    Competition().SetCancelFriendlyMatch();
+}
+void PanelCompetitionLobby::StopWaitingForRoom() {
+    Match().OnFriendlyMatchingRoomUpdatedCallback.Remove(
+        {this, &PanelCompetitionLobby::OnJoinedFriendlyMatchingRoom});
+    Match().OnErrorOnFriendlyMatchingCallback.Remove(
+        {this, &PanelCompetitionLobby::OnErrorOnFriendlyMatching});
 }
 
 // ---- Elsewhere

@@ -2,7 +2,11 @@
 // fought, and whom the player sends.
 #pragma once
 
+#include "core/enums/modes.h"
 #include "ui/self_registering.h"
+
+class FriendlyMatchingRoom;
+class JsonObject;
 
 class PanelCompetitionLobby : public PanelSelfRegister2UIComponentsBehaviour {
 public:
@@ -12,7 +16,8 @@ public:
     void ShowPanel() override;
     void ClosePanel() override;
     void GotoEditDeck();
-    void OnMatchCanceled();  // the match is over before it has begun
+    void OnMatchCanceled();          // the match is over before it has begun
+    void OnLeaveFriendlyMatching();  // the player has left the room of a friendly match
 
     void OnDestroyed() override;
 
@@ -29,6 +34,15 @@ private:
     void UpdateDodgePaneltyTime();
 
     void StartMatchmaking();
+    engine::RoutineOf<bool> CanMatch();
+    void ShowFriendlyMatchmakingPopup();
+    engine::Routine ChooseFriendlyRoom();
+    bool ReopenFriendlyRoom();
+    void OnInvitedFriendlyMatch(const std::string& nationName, const std::string& roomId);
+    engine::Routine AnswerInvitation(std::string nationName, std::string roomId);
+    void OnJoinedFriendlyMatchingRoom(std::shared_ptr<FriendlyMatchingRoom> room);
+    void StopWaitingForRoom();
+    void OnErrorOnFriendlyMatching(EnumData::FriendlyMatchingError error, const JsonObject& data);
     void GotoWorldMap();
     void ShowRanking();
     void ShowRewardList();

@@ -27,14 +27,19 @@ void PopupMatchMaking::Describe(engine::ComponentClass& type) {
     type.Operation("CancelMatchmaking", &PopupMatchMaking::CancelMatchmaking);
 }
 
-void PopupMatchMaking::Show() {
+PopupMatchMaking* PopupMatchMaking::Create() {
     Close();
-    auto* const popup = Util::InstantiateOnUIRoot<PopupMatchMaking>(PrefabsLib::matchmakingPopup());
-    if (!popup) return;
-    s_open = popup;
-    popup->DepthGrade = DepthManager::Grade::Urgent5th;
-    popup->ShowPanel();
-    popup->StartMatchmaking();
+    s_open = Util::InstantiateOnUIRoot<PopupMatchMaking>(PrefabsLib::matchmakingPopup());
+    if (!s_open) return nullptr;
+    s_open->DepthGrade = DepthManager::Grade::Urgent5th;
+    s_open->ShowPanel();
+    return s_open;
+}
+void PopupMatchMaking::Show() {
+    if (PopupMatchMaking* const popup = Create()) popup->StartMatchmaking();
+}
+void PopupMatchMaking::ShowMatched() {
+    if (PopupMatchMaking* const popup = Create()) popup->OnMatchedCallback();
 }
 void PopupMatchMaking::Close() {
     if (s_open) s_open->ClosePanel();

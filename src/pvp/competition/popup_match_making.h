@@ -7,6 +7,7 @@ class PopupMatchMaking : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
+    static void ShowMatched();  // whom the player fights is known, such as in a friendly match
     static void Close();
     static bool isAlive() { return s_open; }
 
@@ -15,6 +16,7 @@ public:
     void OnDestroyed() override;
 
 private:
+    static PopupMatchMaking* Create();
     void StartMatchmaking();
     void UpdateTime();
     void CancelMatchmaking();

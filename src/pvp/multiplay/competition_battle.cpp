@@ -26,7 +26,9 @@ static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 
 void CompetitionBattle::MakeSpawnInfos() {
     Battle().spawnInfos.clear();
-    const int places = Match().IsStepGTE(Step::Match) ? Match().battleUnitCount : Match().pickCount;
+    const CompetitionManager& competition = CompetitionManager::instance();
+    const int places =
+        Match().IsStepGTE(Step::Match) ? competition.battleUnitCount() : competition.pickCount();
     for (int i = 0; i < places; ++i) Battle().spawnInfos[i] = {.bfIndex = i, .formationIndex = i};
 }
 

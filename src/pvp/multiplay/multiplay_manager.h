@@ -7,6 +7,7 @@
 // The match itself is told by battlePlayData, and by core/running_match.h to the rest of the game.
 #pragma once
 
+#include <map>
 #include <optional>
 
 #include "core/date_time.h"
@@ -18,6 +19,7 @@
 #include "net/http_request.h"
 #include "pvp/multiplay/steps.h"
 
+class FriendlyMatchingRoom;
 class PanelPopup2Buttons;
 class SocketIoClient;
 namespace BattlePlay {
@@ -119,6 +121,44 @@ public:
     bool isOnDodgePanelty() const;
     engine::Event<> OnDodgePaneltyChanged;
 
+    // ---- Rooms for friendly matches (friendly_rooms.cpp). CompetitionManager knows the one the player is in.
+
+    using Room = std::shared_ptr<FriendlyMatchingRoom>;
+    // Without a registration these only ask for one.
+    void CreateFriendlyMatchingRoom(int battleId);
+    void JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation);
+    void RequestFriendlyMatchingRoomInfo(const std::string& roomId);
+    void SetComeBackToLobbyOnFriendlyMatching(const std::string& roomId);
+    void LeaveFriendlyMatchingRoom(const std::string& roomId);
+    void StartFriendlyBattle(const std::string& roomId);
+    // Something that a member does. It happens when the server tells it to all, the sender included.
+    void FriendlyMatchUpdate(const RequestArguments& message);
+    engine::Event<Room> OnFriendlyMatchingRoomCreatedCallback, OnFriendlyMatchingRoomUpdatedCallback;
+    engine::Event<const JsonObject&> OnFriendlyMatchingCallback;
+    engine::Event<EnumData::FriendlyMatchingError, const JsonObject&> OnErrorOnFriendlyMatchingCallback;
+
+    // Whoever has refused an invitation isn't asked again for a while.
+    class DeniedInvitingInfo {
+    public:
+        void StoreDeniedInfo(std::uint64_t uid);
+        bool CheckDeniedInvitingTime(std::uint64_t uid) const;  // whether that is over
+        DateTime GetDeniedInvitingTime(std::uint64_t uid) const;
+
+    private:
+        std::map<std::uint64_t, DateTime> m_deniedTimes;
+    };
+    void InviteFriendlyMatch(const std::string& roomId, std::uint64_t targetId);
+    void DenyInvitedFriendlyMatch(const std::string& roomId);  // the player doesn't want to
+    void DenyInvitedFriendlyMatch(std::uint64_t targetId, EnumData::MultiplayInviteUnableReason reason,
+                                  const std::string& roomId);
+    bool CheckDeniedInvitingTime(std::uint64_t targetId) const;
+    DateTime GetAbledInvitingTime(std::uint64_t targetId) const;
+    std::uint64_t invitingFriendlyMatchUid = 0;  // whom the player has invited last, or who invites the player
+    engine::Event<const std::string& /*nationName*/, const std::string& /*roomId*/>
+        OnInvitedFriendlyMatchCallback;
+    engine::Event<> OnResponsedInviteFriendlyMatchCallback;  // the question stands on the other's screen
+    engine::Event<EnumData::MultiplayInviteUnableReason> OnInviteRequestFailedCallback;
+
     // ---- While the battle goes on
 
     bool didEmitControl = false;  // something that the player has decided is on its way
@@ -209,6 +249,21 @@ private:
     void EndHere(bool win, LocalizedText title, LocalizedText message);
     void EndByResult(Result result, bool ofOpponent);
     void OnOpponentRetreat(const JsonObject& data);
+
+    // Friendly matches
+    bool IsRegisteredOrAsks();
+    void TellRoom(const char* event, const std::string& roomId);
+    void OnFriendlyMatchingRoomCreated(const JsonObject& data);
+    void OnFriendlyMatchingRoomUpdated(const JsonObject& data);
+    void OnErrorOnFriendlyMatching(const JsonObject& data);
+    void OnFriendlyMatching(const JsonObject& data);
+    void OnContinueFriendlyBattle(const JsonObject& data);
+    void OnFriendlyBattleEnd(const JsonObject& data);
+    void OnMatchedOnFriendlyBattle(const JsonObject& data);
+    void OnInvitedFriendlyMatch(const JsonObject& data);
+    void OnResponsedInviteFriendlyMatch(const JsonObject& data);
+    void OnInviteFailed(const JsonObject& data);
+    DeniedInvitingInfo m_myDeniedInvitingInfo, m_otherDeniedInvitingInfo;  // whom the player has refused, who him
 
     // The search
     void SearchAgain();

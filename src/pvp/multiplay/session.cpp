@@ -38,6 +38,17 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"matchmakingCanceled", &MultiplayManager::OnMatchmakingCanceled},
     {"checkMatchmaking", &MultiplayManager::OnCheckMatchmaking},
 
+    {"friendlyMatchingRoomCreated", &MultiplayManager::OnFriendlyMatchingRoomCreated},
+    {"friendlyMatchingRoomUpdated", &MultiplayManager::OnFriendlyMatchingRoomUpdated},
+    {"errorOnFriendlyMatching", &MultiplayManager::OnErrorOnFriendlyMatching},
+    {"friendlyMatchUpdate", &MultiplayManager::OnFriendlyMatching},
+    {"continueFriendlyBattle", &MultiplayManager::OnContinueFriendlyBattle},
+    {"friendlyBattleEnd", &MultiplayManager::OnFriendlyBattleEnd},
+    {"matchedOnFriendlyBattle", &MultiplayManager::OnMatchedOnFriendlyBattle},
+    {"invitedFriendlyMatch", &MultiplayManager::OnInvitedFriendlyMatch},
+    {"responsedInviteFriendlyMatch", &MultiplayManager::OnResponsedInviteFriendlyMatch},
+    {"inviteRequestFailed", &MultiplayManager::OnInviteFailed},
+
     {"unitsPicked", &MultiplayManager::OnUnitsPicked},
     {"banSelected", &MultiplayManager::OnBanSelected},
     {"formationSet", &MultiplayManager::OnFormationSet},
@@ -162,6 +173,12 @@ void MultiplayManager::ClearCallbacks() {
           &OnAllowWatchChanged})
         event->Clear();
     OnCheckMatchmakingCallback.Clear();
+    OnFriendlyMatchingRoomCreatedCallback.Clear();
+    OnFriendlyMatchingRoomUpdatedCallback.Clear();
+    OnFriendlyMatchingCallback.Clear();
+    OnErrorOnFriendlyMatchingCallback.Clear();
+    OnInvitedFriendlyMatchCallback.Clear();
+    OnInviteRequestFailedCallback.Clear();
     OnMultiplayUserStateChanged.Clear();
 }
 

@@ -1,0 +1,105 @@
+// Friendly matches of CompetitionManager: the map, and whom the player sends there.
+
+#include "core/client_const.h"
+#include "core/format.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/text.h"
+#include "net/server_time.h"
+#include "player/fair_rule.h"
+#include "player/my_user_data.h"
+#include "player/user_unit_groups.h"
+#include "player/user_units.h"
+#include "pvp/competition/friendly_matching_room.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using EnumData::FriendlyMatchingError;
+
+std::string CompetitionManager::friendlyMatchingRoomId() const {
+    return friendlyMatchingRoom ? friendlyMatchingRoom->roomId : std::string();
+}
+
+// ---- Whom the player sends
+
+static std::string UnitsKey(int competitionId) {
+    return Format(ClientConst::COMPETITION_FRIENDLY_UNITS_SRL_KEY, MyUserData::instance().info->uid,
+                  competitionId);
+}
+void CompetitionManager::SetFriendlyMatchPickUnits(const std::vector<std::uint64_t>& srls) {
+    std::string list;
+    for (const std::uint64_t srl : srls) list += (list.empty() ? "" : ",") + std::to_string(srl);
+    engine::Application::instance().preferences().SetText(UnitsKey(friendlyMatchId()), list);
+    InitFriendlyMatchPickUnits();
+}
+void CompetitionManager::InitFriendlyMatchPickUnits() {
+    const std::string list =
+        engine::Application::instance().preferences().GetText(UnitsKey(friendlyMatchId()));
+    friendlyMatchUnitGroup = std::make_shared<UserUnitGroup>();
+    int place = -1;
+    for (const std::string_view srl : text::Split(list, ',')) {
+        ++place;
+        const auto& hero = (*MyUserData::instance().units)[text::Parse<std::uint64_t>(srl).value_or(0)];
+        if (!hero) continue;  // given away since
+        const auto unit = std::make_shared<UserUnitGroup::UnitInfo>();
+        unit->unitId = hero->id;
+        unit->UpdateEquipment();
+        unit->holdUnit = place < holdCount();
+        friendlyMatchUnitGroup->unitList.push_back(unit);
+    }
+}
+
+// ---- Which match it is
+
+void CompetitionManager::BeginFriendlyMatch() {
+    MultiplayManager::instance().InitMode(Multiplay::MultiplayMode::Normal, true);
+    ChangeCompetitionBattleMode();
+}
+void CompetitionManager::SetCancelFriendlyMatch() {
+    FairRuleManager::instance().ClearOverriden(friendlyBattleMode());
+    MultiplayManager::instance().InitMode(Multiplay::MultiplayMode::Normal, false);
+    ChangeCompetitionBattleMode();
+}
+void CompetitionManager::ChangeFriendlyMap(int id) {
+    SetCompetitionId(id);
+    ChangeCompetitionBattleMode();
+    InitFriendlyMatchPickUnits();
+}
+
+void CompetitionManager::ShowErrorPopupOnFriendlyMatching(FriendlyMatchingError error,
+                                                          const JsonObject& data) {
+    using enum FriendlyMatchingError;
+    const auto tell = [](const char* title, const char* text) {
+        PanelPopup1BtnConfirm::ShowPopup(title, text, {.depthGrade = DepthManager::Grade::Urgent5th});
+    };
+    switch (error) {
+        case None:
+            break;
+        case InvalidRoomId:
+            return tell("입장 불가", "잘못된 친선전 번호 입니다.");
+        case AlreadyJoin:
+            return tell("입장 불가", "입장할 수 없는 상태입니다.");
+        case RoomIsFull:
+            return tell("입장 불가", "대기실 인원이 최대치 입니다.");
+        case BattleState:
+            return tell("입장 불가", "이미 대전이 시작되었습니다.");
+        case Kickedout: {
+            auto* const popup = PanelPopup2Buttons::CreateInstance();
+            if (!popup) return;
+            popup->SetTitle("입장 불가");
+            popup->SetConfirm("확인");
+            if (data.Find("info"))
+                popup->SetRemainedTime(
+                    ServerTime::Now() + TimeSpan::FromSeconds(data.Object("info").Get("remainedSec", 0)),
+                    "잠시동안 다시 입장할 수 없습니다.");
+            popup->DepthGrade = DepthManager::Grade::Urgent5th;
+            return popup->ShowPanel();
+        }
+        case NotHost:
+            return tell("알림", "권한이 없습니다.");
+        case NoMember:
+            PanelPopupCenterText::Show("해당 국가가 대기실에 없습니다.", 2);
+    }
+}

@@ -1,0 +1,66 @@
+// Small questions about friendly matches: which room, which map, on which terms.
+#pragma once
+
+#include "core/enums/modes.h"
+#include "player/fair_rule.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class FriendlyMatchingRoom;
+class PvpMapInfoListItem;
+
+// Takes the number of a room.
+class PopupCompetitionFriendlyJoin : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void OnTappingOutSide() override {}
+
+private:
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
+    void SendFriendlyMatchingCode();
+    void OnRoomUpdated(std::shared_ptr<FriendlyMatchingRoom> room);
+    void OnError(EnumData::FriendlyMatchingError error, const JsonObject& data);
+
+    static inline engine::Ref<PopupCompetitionFriendlyJoin> s_open;
+};
+
+// The host chooses a map, or leaves it to chance. It closes when the server has told the choice to all.
+class PopupCompetitionFriendlyBattleMapSelect : public ZorvikUIModalPopup {
+public:
+    static constexpr int Random_BattleMapId = 0;
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const std::string& roomId, int selectedMapId);
+    static void Close();
+    void OnTappingOutSide() override {}
+
+private:
+    void ShowPanelImpl() override;
+    void AddRow(engine::Object& grid, int mapId);
+    void OnSelecteMap(int mapId);
+    void OnBtnConfirm();
+    void OnBtnCancel();
+    void OnMessage(const JsonObject& message);
+
+    static inline engine::Ref<PopupCompetitionFriendlyBattleMapSelect> s_open;
+    std::map<int, PvpMapInfoListItem*> m_rows;  // by map
+    std::string m_roomId;
+    int m_selectedMapId = Random_BattleMapId;
+};
+
+// The host limits what players have built up.
+class PopupCompetitionFriendlyMatchFairRuleSetting : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show(const FairRule& fairRule);
+    void OnTappingOutSide() override {}
+
+private:
+    void ShowPanelImpl() override;
+    void UpdateUI() const;
+    void Apply();
+
+    static inline engine::Ref<PopupCompetitionFriendlyMatchFairRuleSetting> s_open;
+    FairRule m_fairRule;
+};

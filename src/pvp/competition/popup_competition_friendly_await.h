@@ -1,0 +1,76 @@
+// Where players meet before a friendly match. Whatever a member does goes to the match server, and is seen
+// once that has told it to all. When it can't be, the room is asked for anew.
+#pragma once
+
+#include "core/enums/modes.h"
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class FriendlyMatchingRoom;
+class JsonObject;
+class UIFriendlyBattleSetting;
+struct FriendlyMatchingRoomMember;
+
+class PopupCompetitionFriendlyAwait : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    static void Show(std::uint64_t uidToInvite = 0);  // a new room, perhaps with a first guest
+    static void ShowJoin(std::shared_ptr<FriendlyMatchingRoom> room, bool fromBattle);
+    static void InviteUser(std::uint64_t uid);  // from the player's profile: into the room, or a new one
+    static bool isAlive() { return s_open; }
+
+    void OnTappingOutSide() override {}
+
+private:
+    using Room = std::shared_ptr<FriendlyMatchingRoom>;
+    struct Message {
+        const char* type;
+        void (PopupCompetitionFriendlyAwait::*handler)(const JsonObject& message);
+    };
+    static const std::vector<Message> messages;
+
+    static PopupCompetitionFriendlyAwait* Create();
+    void ShowPanelImpl() override;
+    UIFriendlyBattleSetting* setting() const;
+    const FriendlyMatchingRoomMember* me() const;
+    void UpdateUI() const;
+    void ShowMember(engine::Object* card, const FriendlyMatchingRoomMember* member) const;
+
+    // What the player does
+    void Ready();
+    void StartBattle();
+    void MoveToWatchingSlot();
+    void MoveToBattleSlot();
+    void Invite() { StartRoutine(AskWhomToInvite()); }
+    engine::Routine AskWhomToInvite();
+    void CopyCode();
+    void LeaveFriendlyMatchingRoom();
+    void SelectPlayer1();
+    void SelectPlayer2();
+    void SelectMember(std::uint64_t uid);
+    void Command(const char* type, std::uint64_t uid);
+
+    // What the server tells
+    void OnUserRegistered();
+    void OnRoomCreated(Room room);
+    void OnRoomUpdated(Room room);
+    void OnError(EnumData::FriendlyMatchingError error, const JsonObject& data);
+    void OnMatched();
+    void OnMessage(const JsonObject& message);
+    void OnJoin(const JsonObject&) { UpdateUI(); }
+    void OnCancel(const JsonObject&);
+    void OnChangeState(const JsonObject& message);
+    void OnChangeMap(const JsonObject& message);
+    void OnMoveToWatcher(const JsonObject& message);
+    void OnMoveToPlayer(const JsonObject& message);
+    void OnKickout(const JsonObject& message);
+    void OnEntrust(const JsonObject& message);
+    void OnInviting(const JsonObject& message);
+    void ShowChange(bool isKnown) const;
+    void EditDeck();
+    void OnDeckEdited();
+
+    static inline engine::Ref<PopupCompetitionFriendlyAwait> s_open;
+    std::uint64_t m_uidToInvite = 0;
+};

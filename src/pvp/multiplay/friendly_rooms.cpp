@@ -1,0 +1,218 @@
+// Friendly matches of MultiplayManager: the room in which players meet, and how they invite each other.
+
+#include "core/client_const.h"
+#include "core/loaded_scene_check_util.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "pvp/competition/friendly_matching_room.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using EnumData::FriendlyMatchingError;
+using Multiplay::Step;
+using Reason = EnumData::MultiplayInviteUnableReason;
+
+static CompetitionManager& Competition() { return CompetitionManager::instance(); }
+static MultiplayManager::Room RoomOf(const JsonObject& data) {
+    const auto room = std::make_shared<FriendlyMatchingRoom>();
+    room->Read(data.Object("roomInfo"));
+    return room;
+}
+
+// ---- What the player does
+
+bool MultiplayManager::IsRegisteredOrAsks() {
+    if (!m_registered) Register();
+    return m_registered;
+}
+void MultiplayManager::TellRoom(const char* event, const std::string& roomId) {
+    if (IsRegisteredOrAsks()) EmitSocketMessage(event, {{"roomId", roomId}, {"step", ToInt(m_step)}});
+}
+
+void MultiplayManager::CreateFriendlyMatchingRoom(int battleId) {
+    InitBattleStep();
+    InitFriendlyBattlePlayData(battleId);
+    battlePlayData->host()->mmr = Competition().mmr;
+    if (!IsRegisteredOrAsks()) return;
+    EmitSocketMessage("createFriendlyMatchingRoom", {{"battleId", battleId},
+                                                     {"mmr", Competition().mmr},
+                                                     {"point", Competition().point},
+                                                     {"streak", Competition().streak},
+                                                     {"tierGrade", Competition().tierGrade},
+                                                     {"step", ToInt(m_step)}});
+}
+void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation) {
+    InitBattleStep();
+    if (IsRegisteredOrAsks())
+        EmitSocketMessage("joinFriendlyMatchingRoom",
+                          {{"roomId", roomId}, {"byInvitation", byInvitation}, {"step", ToInt(m_step)}});
+}
+void MultiplayManager::RequestFriendlyMatchingRoomInfo(const std::string& roomId) {
+    TellRoom("requestFriendlyMatchingRoomInfo", roomId);
+}
+void MultiplayManager::SetComeBackToLobbyOnFriendlyMatching(const std::string& roomId) {
+    TellRoom("setComeBackToLobbyOnFriendlyMatching", roomId);
+}
+void MultiplayManager::LeaveFriendlyMatchingRoom(const std::string& roomId) {
+    if (m_registered) {
+        SetFriendly(false);
+        Competition().friendlyMatchingRoom = nullptr;
+    }
+    TellRoom("leaveFriendlyMatchingRoom", roomId);
+}
+void MultiplayManager::StartFriendlyBattle(const std::string& roomId) {
+    TellRoom("startFriendlyBattle", roomId);
+}
+void MultiplayManager::FriendlyMatchUpdate(const RequestArguments& message) {
+    if (m_registered) EmitSocketMessage("friendlyMatchUpdate", message);
+}
+
+// ---- What happens in the room
+
+void MultiplayManager::OnFriendlyMatchingRoomCreated(const JsonObject& data) {
+    OnFriendlyMatchingRoomCreatedCallback.Raise(RoomOf(data));
+}
+void MultiplayManager::OnFriendlyMatchingRoomUpdated(const JsonObject& data) {
+    if (const std::string host = data.Get("newHostName", ""); !host.empty())
+        PanelPopupCenterText::Show(
+            {"방장의 연결이 끊겼습니다. {0} 국가가 방장이 되었습니다.", text::AsWritten(host)}, 2);
+    const JsonObject told = data.Object("roomInfo");
+    Room room = Competition().friendlyMatchingRoom;
+    if (room && !room->roomId.empty() && room->roomId == told.Get("roomId", ""))
+        room->Read(told);
+    else
+        room = RoomOf(data);
+    OnFriendlyMatchingRoomUpdatedCallback.Raise(room);
+}
+void MultiplayManager::OnErrorOnFriendlyMatching(const JsonObject& data) {
+    InitBattleStep();
+    OnErrorOnFriendlyMatchingCallback.Raise(data.Get("error", FriendlyMatchingError::None), data);
+}
+void MultiplayManager::OnFriendlyMatching(const JsonObject& data) {
+    if (battlePlayData && data.Get("type", "") == "ChangeMap")
+        battlePlayData->battleId = data.Get("mapId", Competition().competitionId());
+    OnFriendlyMatchingCallback.Raise(data);
+}
+
+// ---- The battle
+
+void MultiplayManager::OnMatchedOnFriendlyBattle(const JsonObject& data) {
+    const JsonObject told = data.Object("roomInfo");
+    const Room room = Competition().friendlyMatchingRoom;
+    const std::uint64_t mine = MyUserData::instance().info->uid;
+    if (!room || !m_isFriendly || !LoadedSceneCheckUtil::isCompetitionScene()) {
+        if (told.Find("roomId")) LeaveFriendlyMatchingRoom(told.Get("roomId", ""));
+        return;
+    }
+    if (!room->Find(mine) || !room->player1() || !room->player2())
+        return LeaveFriendlyMatchingRoom(room->roomId);
+    room->Read(told);
+    const FriendlyMatchingRoomMember* const me = room->Find(mine);
+    if (!me || !me->isPlayer()) {
+        NOT_BUILT("watching the match of one's own room");
+        return;
+    }
+    CompetitionBattle::SetBattleMapInfoForFriendlyMatch();
+    InitFriendlyBattlePlayData(Competition().competitionId());
+    GoToStep(Step::Match);
+    battlePlayData->Read(data.Object("battlePlayData"));
+    TellRunningMatch();
+    OnMatchedCallback.Raise();
+}
+void MultiplayManager::OnContinueFriendlyBattle(const JsonObject& data) {
+    Competition().friendlyMatchingRoom = RoomOf(data);
+}
+void MultiplayManager::OnFriendlyBattleEnd(const JsonObject& data) {
+    didEmitControl = false;
+    const Room room = Competition().friendlyMatchingRoom;
+    const JsonObject told = data.Object("roomInfo");
+    if (room && room->roomId == told.Get("roomId", "") &&
+        room->state == EnumData::FriendlyMatchingRoomState::Battle)
+        room->Read(told);
+}
+
+// ---- Inviting
+
+void MultiplayManager::DeniedInvitingInfo::StoreDeniedInfo(std::uint64_t uid) {
+    m_deniedTimes[uid] = ServerTime::Now();
+}
+DateTime MultiplayManager::DeniedInvitingInfo::GetDeniedInvitingTime(std::uint64_t uid) const {
+    const auto found = m_deniedTimes.find(uid);
+    return found != m_deniedTimes.end() ? found->second : ServerTime::Now();
+}
+static DateTime EndOfRefusal(DateTime begin) {
+    return begin + TimeSpan::FromSeconds(ClientConst::competitionDeniedInvitingDelaySec);
+}
+bool MultiplayManager::DeniedInvitingInfo::CheckDeniedInvitingTime(std::uint64_t uid) const {
+    return !m_deniedTimes.contains(uid) || EndOfRefusal(m_deniedTimes.at(uid)) < ServerTime::Now();
+}
+
+bool MultiplayManager::CheckDeniedInvitingTime(std::uint64_t targetId) const {
+    return m_otherDeniedInvitingInfo.CheckDeniedInvitingTime(targetId);
+}
+DateTime MultiplayManager::GetAbledInvitingTime(std::uint64_t targetId) const {
+    return EndOfRefusal(m_otherDeniedInvitingInfo.GetDeniedInvitingTime(targetId));
+}
+
+void MultiplayManager::InviteFriendlyMatch(const std::string& roomId, std::uint64_t targetId) {
+    if (!m_registered) return;
+    invitingFriendlyMatchUid = targetId;
+    EmitSocketMessage("inviteFriendlyMatch", {{"roomId", roomId},
+                                              {"targetId", targetId},
+                                              {"battleId", battlePlayData ? battlePlayData->battleId
+                                                                          : Competition().competitionId()},
+                                              {"mmr", Competition().mmr},
+                                              {"point", Competition().point},
+                                              {"streak", Competition().streak},
+                                              {"tierGrade", Competition().tierGrade},
+                                              {"step", ToInt(m_step)}});
+}
+void MultiplayManager::OnResponsedInviteFriendlyMatch(const JsonObject& data) {
+    if (data.Get("userId", std::uint64_t{0}) == invitingFriendlyMatchUid)
+        OnResponsedInviteFriendlyMatchCallback.Raise();
+}
+void MultiplayManager::OnInviteFailed(const JsonObject& data) {
+    Reason reason = Reason::UnableStatus;
+    try {
+        data.Read("reason", reason);
+    } catch (const JsonError&) {  // one that only a newer client knows
+    }
+    if (reason == Reason::None) return;
+    if (reason == Reason::Denied) m_otherDeniedInvitingInfo.StoreDeniedInfo(invitingFriendlyMatchUid);
+    if (reason != Reason::Cancel)
+        PanelPopupCenterText::Show(reason == Reason::Denied       ? "초대를 거절하였습니다."
+                                   : reason == Reason::RoomIsFull ? "대기실 인원이 최대치 입니다."
+                                                                  : "초대할 수 없는 상태입니다.",
+                                   1.6f);
+    OnInviteRequestFailedCallback.Raise(reason);
+    invitingFriendlyMatchUid = 0;
+}
+
+// ---- Being invited
+
+void MultiplayManager::OnInvitedFriendlyMatch(const JsonObject& data) {
+    const auto inviter = data.Get("userId", std::uint64_t{0});
+    const std::string roomId = data.Get("roomId", "");
+    const Reason obstacle = m_mode != Mode::Normal ? Reason::UnableStatus
+                            : m_isFriendly         ? Reason::DeniedByFriendlyMatch
+                            : !m_myDeniedInvitingInfo.CheckDeniedInvitingTime(inviter) ? Reason::AlreadyDenied
+                            : !LoadedSceneCheckUtil::isCompetitionScene()              ? Reason::NotLobby
+                            : m_step != Step::None                                     ? Reason::UnableStatus
+                                                                                       : Reason::None;
+    if (obstacle != Reason::None) return DenyInvitedFriendlyMatch(inviter, obstacle, roomId);
+    invitingFriendlyMatchUid = inviter;
+    EmitSocketMessage("responseInvitedFriendlyMatch", {{"targetId", inviter}});
+    OnInvitedFriendlyMatchCallback.Raise(data.Get("nationName", ""), roomId);
+}
+void MultiplayManager::DenyInvitedFriendlyMatch(std::uint64_t targetId, Reason reason,
+                                                const std::string& roomId) {
+    if (m_registered)
+        EmitSocketMessage("denyInvitedFriendlyMatch",
+                          {{"targetId", targetId}, {"reason", ToInt(reason)}, {"roomId", roomId}});
+}
+void MultiplayManager::DenyInvitedFriendlyMatch(const std::string& roomId) {
+    DenyInvitedFriendlyMatch(invitingFriendlyMatchUid, Reason::Denied, roomId);
+    m_myDeniedInvitingInfo.StoreDeniedInfo(invitingFriendlyMatchUid);
+}

@@ -1,0 +1,54 @@
+#include "pvp/pvp_map_info_list_item.h"
+
+#include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/competitions.h"
+#include "engine/application.h"
+#include "engine/sound.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PvpMapInfoListItem)
+
+using EnumData::BattleMode;
+
+void PvpMapInfoListItem::UpdateUI(BattleMode battleMode, int warId, bool isSelected) const {
+    const PermanentData& tables = PermanentData::instance();
+    const bool isOfCompetition =
+        battleMode == BattleMode::Competition_Annihilation || battleMode == BattleMode::Competition_Brawl;
+    const CompetitionMap* const map = isOfCompetition ? tables.competitionMaps[warId] : nullptr;
+    const AnnihilationWar* const war =
+        battleMode == BattleMode::AnnihilationWar ? tables.annihilationWars[warId] : nullptr;
+    Util::SetUITexture(object().Find("Picture"),
+                       SpritesLib::GetAnnihilationWarBattleMapTexture(map   ? map->battleMapImage
+                                                                      : war ? war->battleMapImage
+                                                                            : "PVPMapThumbnail_Random"));
+    Util::SetUILabel(object().Find("Name"), map ? map->name : war ? war->name : Text("무작위"));
+    Util::SetUILabel(object().Find("Mode"), map ? map->displayMode : Text());
+    Util::SetObjectVisible(object().Find("Random"), !map && !war);
+    Util::SetObjectVisible(object().Find("Select"), isSelected);
+}
+
+void PvpMapInfoListItem::ShowRandomMap(int warId, engine::Callback<void()> onEnd) {
+    m_draw.Stop();
+    m_draw = StartRoutine(Draw(warId, std::move(onEnd)));
+}
+engine::Routine PvpMapInfoListItem::Draw(int warId, engine::Callback<void()> onEnd) {
+    constexpr double seconds = 1.5;
+    const auto& maps = PermanentData::instance().competitionMaps;
+    const CompetitionMap* const chosen = maps[warId];
+    if (!chosen) co_return onEnd();
+    const auto now = [] { return engine::Application::instance().time().sinceStart; };
+    const double begin = now();
+    auto passing = maps.begin();
+    for (float delay = 0.05f; now() - begin < seconds; delay += 0.01f) {
+        UpdateUI(BattleMode{passing->battleMode}, passing->id, false);
+        if (++passing == maps.end()) passing = maps.begin();
+        engine::SoundManager::PlaySE(SoundsLib::m_audioclip_tooltip());
+        co_await engine::RealSeconds(delay);
+    }
+    UpdateUI(BattleMode{chosen->battleMode}, warId, false);
+    PanelPopupCenterText::Show({"[{0}] 전장이 결정되었습니다.", LocalizedText(chosen->name).Build()}, 2);
+    onEnd();
+}

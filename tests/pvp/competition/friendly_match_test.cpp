@@ -1,0 +1,210 @@
+// A friendly match from its invitation to its beginning. Both players are clients of their own, each a
+// process; they meet in a room on the match server of the first.
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include "core/back_button.h"
+#include "core/localization.h"
+#include "core/zorvik_load_indicator.h"
+#include "heroes/lists/hero_list_item.h"
+#include "net/server_setting.h"
+#include "player/user_unit_groups.h"
+#include "player/user_units.h"
+#include "pvp/competition/friendly_matching_room.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
+#include "pvp/competition/popup_match_making.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "server/accounts.h"
+#include "server/matches.h"
+#include "support/lord_at_home.h"
+
+using Multiplay::Step;
+using Member = FriendlyMatchingRoomMember;
+using Slot = Member::MemberSlot;
+using PlayerState = Member::PlayerState;
+
+namespace {
+
+constexpr const char* serverOfFriend = "CLIENT_FRIENDLY_SERVER";
+
+struct Lobby {
+    explicit Lobby(TestApplication& app, const std::string& account) : app(app) {
+        Localization::Load();
+        Localization::SetLanguage(EnumData::Locale::EN_US);
+        Localization::Reload();
+        app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
+        ::setenv("CLIENT_BEGINNING", "lord", 1);
+        HttpRequest::Send("/user/login", {{"authID", account}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        if (account == "20007")
+            app.server().Visit([](World& world) {
+                FindAccount(world, "20007")->Take({{"auth", {{"nation_name", "Hanbit"}}}});
+            });
+        app.LoadScene("Competition");
+        EXPECT_TRUE(app.WaitUntil([this] {
+            return match.registered() && !ZorvikLoadIndicator::instance().isLoading() &&
+                   Util::GetInputState();
+        }));
+        app.Step(40);
+    }
+    bool Tap(const std::string& path) {
+        const bool isThere = app.WaitUntil([&] {
+            const engine::Object* const button = app.stage().Find(path);
+            return button && button->IsActive() && Util::GetInputState();
+        });
+        EXPECT_TRUE(isThere) << path;
+        if (!isThere) return false;
+        app.Step(20);
+        app.Tap(path);
+        app.Step(20);
+        return true;
+    }
+    const FriendlyMatchingRoom* room() const { return competition.friendlyMatchingRoom.get(); }
+
+    TestApplication& app;
+    MultiplayManager& match = MultiplayManager::instance();
+    CompetitionManager& competition = CompetitionManager::instance();
+    const std::string waitingRoom = "UI Root/CompetitionFriendly/";
+};
+
+}  // namespace
+
+TEST(FriendOfMatch, AcceptsAndPlays) {
+    const char* const server = std::getenv(serverOfFriend);
+    if (!server) GTEST_SKIP() << "somebody else's part in the test below";
+    const SampleData data;
+    TestApplication app;
+    app.settings().Set("GAME_SERVER_HOST_URL", server);
+    ServerSetting::Reset();
+    Lobby lobby(app, "20008");
+    ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes"));
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() && lobby.room()->members.size() == 2; }));
+    std::vector<std::uint64_t> srls;
+    for (const auto& hero : *MyUserData::instance().units)
+        if (std::ssize(srls) < lobby.competition.pickCount()) srls.push_back(hero->srl);
+    lobby.competition.SetFriendlyMatchPickUnits(srls);
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
+    EXPECT_TRUE(app.WaitUntil([&] { return lobby.match.IsStepGTE(Step::Match); }));
+    app.Step(20);
+}
+
+TEST(FriendlyMatch, BeginsWhenBothAreReady) {
+    const SampleData data;
+    TestApplication app;
+    Lobby lobby(app, "20007");
+    ::setenv(serverOfFriend, app.server().url().c_str(), 1);
+    for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
+        ::unsetenv(share);  // the other client has but one test
+    pid_t twin = 0;
+    std::string program = "/proc/self/exe", filter = "--gtest_filter=FriendOfMatch.*";
+    char* arguments[] = {program.data(), filter.data(), nullptr};
+    ASSERT_EQ(::posix_spawn(&twin, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
+    ::unsetenv(serverOfFriend);
+
+    app.SavePicture("friendly_lobby");
+    ASSERT_TRUE(lobby.Tap("UI Root/PanelCompetitionLobby/Friendly"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("btn_2") != nullptr; }));
+    app.Step(30);
+    app.SavePicture("friendly_menu");
+    ASSERT_TRUE(lobby.Tap("btn_2"));
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() != nullptr; }));
+    app.Step(30);
+
+    // Whom the player sends is asked for first.
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
+    app.Step(40);
+    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+    for (int i = 0; i < lobby.competition.pickCount(); ++i)
+        app.Tap(cards.at(static_cast<std::size_t>(i))->object());
+    ASSERT_TRUE(lobby.Tap("Battle_Deck/BtnConfirm"));
+    EXPECT_EQ(std::ssize(lobby.competition.friendlyMatchUnitGroup->unitList), lobby.competition.pickCount());
+
+    // The host chooses the map, or leaves it to chance, and the terms. Each map has a deck of its own.
+    const int mapId = lobby.room()->battleId;
+    ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->IsAnyPlayerEditingDeck(); }));
+    for (const int place : {0, 1}) {  // by chance, and then the first
+        const std::string popup = "UI Root/CompetitionFriendlyMap";
+        ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Setting/ChangeMap"));
+        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(popup) != nullptr; }));
+        app.Step(30);
+        app.SavePicture("friendly_maps");
+        app.Tap(*app.Get(popup + "/Maps/Scroll View/Grid").Child(place));
+        ASSERT_TRUE(lobby.Tap(popup + "/Confirm"));
+        ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().Find(popup) && !lobby.room()->isChangingMap; }));
+    }
+    EXPECT_EQ(lobby.competition.competitionId(), mapId);
+    EXPECT_EQ(std::ssize(lobby.competition.friendlyMatchUnitGroup->unitList), lobby.competition.pickCount());
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Setting/EditFairRule"));
+    app.Step(20);
+    app.Tap("UI Root/CompetitionFriendlyRule/TreasureEnhance/2");
+    app.Tap("UI Root/CompetitionFriendlyRule/Rune/1");
+    app.Step(20);
+    app.SavePicture("friendly_rules");
+    ASSERT_TRUE(lobby.Tap("UI Root/CompetitionFriendlyRule/Apply"));
+    ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->fairRule->rune; }));
+    EXPECT_EQ(lobby.room()->fairRule->treasureEnhancePassive, 6) << "can't be more than the treasure's level";
+    EXPECT_EQ(FairRuleManager::instance().GetFairRule().treasureEnhance, 6);
+
+    const std::string friendName = "Qingliu";
+    bool isThere = false;
+    ASSERT_TRUE(app.WaitUntil([&] {
+        app.server().Visit([&](World& world) {
+            Holder* const other = FindAccount(world, "20008");
+            isThere = other && world.matches->states.contains(other->uid);
+            if (isThere) other->Take({{"auth", {{"nation_name", friendName}}}});
+        });
+        return isThere;
+    }));
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Invite"));
+    app.Tap("UI Root/Popup_Input/TextField");
+    app.Type(friendName);
+    ASSERT_TRUE(lobby.Tap("UI Root/Popup_Input/BtnConfirm"));
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->player2() != nullptr; }));
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
+    app.Step(30);
+    app.SavePicture("friendly_room");
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->CanStartBattle(); }));
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Start"));
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.match.IsStepGTE(Step::Match); }));
+    EXPECT_TRUE(PopupMatchMaking::isAlive());
+    EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive());
+    app.Step(10);
+    app.SavePicture("friendly_matched");
+    int status = -1;
+    app.WaitUntil([&] { return ::waitpid(twin, &status, WNOHANG) != 0; });
+    EXPECT_EQ(status, 0);
+}
+
+TEST(FriendlyMatchingRoom, ChangesOnlyAsItCan) {
+    FriendlyMatchingRoom room;
+    const json::value told = ParseJson(R"({"roomId": "123456", "members": [
+        {"uid": 3, "enterDate": "3", "slot": "Player2", "state": 2}, {"uid": 4, "enterDate": "4"},
+        {"uid": "2", "enterDate": "2"}, {"uid": 1, "enterDate": "9", "isHost": true, "slot": 0}]})");
+    room.Read(JsonObject(told));
+    EXPECT_EQ(room.members[0].uid, 1u) << "the host first";
+    EXPECT_EQ(room.members[1].uid, 2u) << "then as they came";
+    EXPECT_EQ(room.GetWatchHost(2)->uid, 1u);
+    EXPECT_EQ(room.GetWatchHost(4)->uid, 3u);
+    EXPECT_EQ(room.GetWatchHost(99)->uid, 1u);
+    EXPECT_FALSE(room.CanStartBattle());
+    EXPECT_TRUE(room.ChangeState(1, PlayerState::Ready));
+    EXPECT_FALSE(room.ChangeState(1, PlayerState::Ready));
+    EXPECT_TRUE(room.CanStartBattle());
+
+    EXPECT_TRUE(room.MoveToPlayer(4, Slot::Player2));
+    EXPECT_EQ(room.player2()->uid, 4u);
+    EXPECT_EQ(room.Find(3)->state, PlayerState::Standby) << "whoever was there only watches now";
+    for (const std::uint64_t uid : {1, 99}) {
+        EXPECT_FALSE(room.Kickout(uid));
+        EXPECT_FALSE(room.Entrust(uid));
+        EXPECT_FALSE(room.MoveToPlayer(uid, Slot::Player2));
+    }
+    EXPECT_TRUE(room.Entrust(3));
+    EXPECT_EQ(room.host()->uid, 3u);
+    EXPECT_TRUE(room.ReleaseReady());
+    EXPECT_FALSE(room.ReleaseReady());
+    EXPECT_TRUE(room.Kickout(1));
+    EXPECT_FALSE(room.player1());
+}
