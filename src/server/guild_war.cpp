@@ -156,6 +156,16 @@ void GetWorldData(Call& call) {
     }
 }
 
+// Players pay for taking part, once for each war.
+void JoinBattle(Call& call) {
+    using GuildWar::EGuildWarConstantsId;
+    OwnGuild(call);
+    Pay(call.player, EnumData::GoodsType::Silver,
+        GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinSilverCost));
+    Pay(call.player, EnumData::GoodsType::Food,
+        GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinFoodCost));
+}
+
 // ---- Orders
 
 using Order = void (*)(Call& call, RunningWar& war, UserKey user);
@@ -218,6 +228,7 @@ void EnterField(Call&, RunningWar&, UserKey) {}
 const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
                         {"/guildWar/getWorldMetaData", GetWorldMetaData},
                         {"/guildWar/getWorldData", GetWorldData},
+                        {"/guildWar/battleWorldJoin", JoinBattle},
                         {"/guildWar/refreshTrandingPost", Obey<EnterField>},
                         {"/guildWar/createUser", Obey<CreateUser>},
                         {"/guildWar/changeUserFace", Obey<ChangeUserFace>},

@@ -12,12 +12,18 @@ void MapBorder::Setup(IntVector2 mapDimension) {
     // The map's middle lies half a tile from the scene's, which is the middle of a tile.
     object().SetPosition({-tile / 2, -tile / 2, object().position().z});
     PlaceBoards(mapDimension.ToVector() * (tile / 2));
-    const engine::Vec2 total = (mapDimension + cloudOccupiedSize).ToVector() * tile;
+    SetupCloudBorders((mapDimension + cloudOccupiedSize).ToVector() * tile);
+}
+
+void MapBorder::SetupCloudBorders(engine::Vec2 total) {
     for (const std::string_view board : {"NorthBoard", "SouthBoard"}) SetupCloudBorder(board, total.x);
     for (const std::string_view board : {"EastBoard", "WestBoard"}) SetupCloudBorder(board, total.y);
 }
 
-void MapBorder::GuildWarSetup(float halfWidth, float halfHeight) { PlaceBoards({halfWidth, halfHeight}); }
+void MapBorder::GuildWarSetup(float halfWidth, float halfHeight) {
+    PlaceBoards({halfWidth, halfHeight});
+    SetupCloudBorders({halfWidth * 2 + cloudOccupiedSize * tile, halfHeight * 2 + cloudOccupiedSize * tile});
+}
 
 void MapBorder::PlaceBoards(engine::Vec2 half) {
     const std::pair<std::string_view, engine::Vec3> places[] = {{"NorthBoard", {0, half.y, 1}},

@@ -9,9 +9,10 @@ public:
     static constexpr int cloudOccupiedSize = 6;  // tiles, on both sides of the map together
 
     void Setup(IntVector2 mapDimension);
-    void GuildWarSetup(float halfWidth, float halfHeight);  // whose boards are as long as they have to be
+    void GuildWarSetup(float halfWidth, float halfHeight);  // around a land of hexagons
 
 private:
     void PlaceBoards(engine::Vec2 half);
+    void SetupCloudBorders(engine::Vec2 total);
     void SetupCloudBorder(std::string_view board, float length);
 };

@@ -52,6 +52,7 @@ public:
     void UpdateSelectState();
 
     // Until an order is answered, corps take no other.
+    void Await(int requestIndex);
     bool IsBlockInput() const { return !m_unanswered.empty(); }
     void OnResponse(int requestIndex) { std::erase(m_unanswered, requestIndex); }
 
@@ -59,7 +60,6 @@ private:
     bool IsMine(const CorpsData& corps) const { return corps.user_id() == m_me.user_id(); }
     void Enter(SelectionStates state, CorpsData* corps = nullptr, BuildingData* building = nullptr);
     void ShowCandidates();
-    void Await(int requestIndex);
     void SelectOn(TileData& tile);
 
     DataTables& m_tables;

@@ -1,7 +1,9 @@
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 
 #include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
 #include "core/time_texts.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/text.h"
@@ -306,7 +308,11 @@ engine::Routine PopupGuildWarDeclareWar::Join() {
     GuildWar::Manager::instance().OnLoginResult = {this, [&isThere](bool result) { isThere = result; }};
     GuildWar::Manager::OnLogin(m_seasonKey, detail->seasonDetailKey, m_battleWorldId, m_townId);
     while (!isThere) co_await engine::NextFrame();
-    if (*isThere) NOT_BUILT("the battlefield of the guild war");
-    GuildWar::Manager::OnLogout();
-    if (!*isThere) Say("전장에 입장을 실패 하였습니다.\n잠시 후 다시 시도하시기 바랍니다.");
+    if (*isThere) {
+        SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::GuildWar);
+        ZorvikLoadIndicator::instance().LoadScene("GuildWar");
+    } else {
+        GuildWar::Manager::OnLogout();
+        Say("전장에 입장을 실패 하였습니다.\n잠시 후 다시 시도하시기 바랍니다.");
+    }
 }

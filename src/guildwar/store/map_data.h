@@ -36,6 +36,8 @@ public:
 
     float FaceWidth() const { return static_cast<float>(TileXCount) * tileWidth; }
     float FaceHeight() const { return static_cast<float>(TileYCount) * rowHeight; }
+    // Of its pictures, and where the clouds begin.
+    engine::Vec2 Size() const { return {FaceWidth() + tileWidth, FaceHeight() + tileHeight}; }
     engine::Vec2 GetHexTileWorldPosition(IntVector2 tile) const;
     // All that its hexagons cover.
     engine::Rect GetHexTileWorldPositionRange() const;

@@ -1,0 +1,213 @@
+#include "guildwar/battlefield/battle_field_controller.h"
+
+#include "battle/hud/popup_finish.h"
+#include "core/bgm_player.h"
+#include "core/sounds_lib.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "guild/guild_manager.h"
+#include "guildwar/backend/manager.h"
+#include "guildwar/battlefield/battle_field_camera_controller.h"
+#include "guildwar/render/battle_field_tile_map.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
+
+COMPONENT(GuildWarBattleFieldController)
+
+using namespace GuildWar;
+using engine::Vec2;
+
+namespace {
+
+DataTables* Tables() { return Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr; }
+GuildWarBattleFieldCameraController* Camera() { return GuildWarBattleFieldCameraController::instance(); }
+
+}  // namespace
+
+void GuildWarBattleFieldController::Describe(engine::ComponentClass& type) {
+    type.Field("tileMap", &GuildWarBattleFieldController::m_tileMap);
+    type.Operation("GoToWorldMap", &GuildWarBattleFieldController::GoToWorldMap);
+}
+
+GuildWarBattleFieldManager* GuildWarBattleFieldController::Field() {
+    return ms_instance && Tables() ? ms_instance->m_field.get() : nullptr;
+}
+
+// ---- Coming and going
+
+void GuildWarBattleFieldController::OnStarted() {
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track28"), true);
+    DataTables* const tables = Tables();
+    if (!tables || !tables->worldData()) return;
+    const UserKey me(GuildManager::myGuildId(), MyUserData::instance().info->uid);
+    m_field = std::make_unique<GuildWarBattleFieldManager>(*tables, me);
+    tables->clientVisionData.SetClientVisionGuildId(me.guild_id());
+    m_tileMap->RenderingDataInit(*tables, tables->worldData()->map());
+    m_tileMap->OnClicked().Add({this, [this](TileKey tile) { m_field->TrySelectTile(tile); }});
+    if (Camera()) Camera()->Init(m_tileMap->mapInfo().Size());
+    MoveCameraInitPos();
+
+    Manager::instance().onResponse.Add({this, &GuildWarBattleFieldController::OnResponse});
+    tables->onDirectionPing.Add({this, &GuildWarBattleFieldController::OnDirectionPing});
+    tables->worldData()->onUpdate.Add({this, [this](WorldData&) { UpdateWorldStatus(); }});
+    UpdateWorldStatus();
+}
+
+void GuildWarBattleFieldController::OnDestroyed() {
+    m_field.reset();
+    Manager::OnLogout();
+}
+
+void GuildWarBattleFieldController::GoToWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
+
+void GuildWarBattleFieldController::UpdateWorldStatus() {
+    const WorldData& world = *Tables()->worldData();
+    const auto status = EGuildWarWorldStatus{world.status()};
+    const bool hasEnded = status == EGuildWarWorldStatus::End || status == EGuildWarWorldStatus::Close;
+    if (!hasEnded || std::exchange(m_popupFinished, true)) return;
+    engine::Object* const panel = UIComponents::instance().Item("VictoryPanel");
+    if (auto* const finish = panel ? panel->Get<PopupFinish>() : nullptr)
+        finish->ShowFinishPanel(world.victory_guild_id() == GuildManager::myGuildId());
+}
+
+void GuildWarBattleFieldController::OnLateUpdate() {
+    if (!Field()) return;
+    m_field->UpdateSelectState();
+    m_tileMap->UpdateDatas();
+}
+
+// ---- The camera
+
+void GuildWarBattleFieldController::MoveCamera(TileKey tile) {
+    constexpr float time = 0.2f;
+    if (Camera()) Camera()->MoveCamera(m_tileMap->mapInfo().GetHexTileWorldPosition(tile), time);
+}
+
+// To the player's corps, or else to the first place where the guild can raise one.
+void GuildWarBattleFieldController::MoveCameraInitPos() {
+    const DataTables& tables = *Tables();
+    if (const GuildWar::UserData* const me = tables.myUser())
+        for (const UserCorpsData& command : me->userCorps)
+            if (command.corps) return MoveCamera(command.corps->GridPos());
+    const BuildingData* const home = tables.myGuild() ? GetMyGuildBuilding(*tables.myGuild()) : nullptr;
+    if (home) MoveCamera(home->GridPos());
+}
+
+void GuildWarBattleFieldController::OnMinimapClicked(Vec2 place) {
+    if (!Field() || !Camera()) return;
+    const GuildWarMapInfo& land = m_tileMap->mapInfo();
+    const engine::Rect area = land.GetHexTileWorldPositionRange();
+    const Vec2 there = area.center() + place * area.size() / 2;
+    if (m_field->GetTargetPing())
+        m_field->TrySelectTile(land.GetHexTilePosByWorldPosition(there));
+    else
+        Camera()->MoveCamera(there, 0.2f);
+}
+void GuildWarBattleFieldController::OnMinimapDragging(Vec2 place) {
+    if (!Field() || !Camera() || m_field->GetTargetPing()) return;
+    const engine::Rect area = m_tileMap->mapInfo().GetHexTileWorldPositionRange();
+    Camera()->MoveCamera(area.center() + place * area.size() / 2);
+}
+
+void GuildWarBattleFieldController::OnDirectionPing(const DirectionPing& ping) {
+    const GuildWarPing* const row = PermanentData::instance().guildWarPings[ping.ping_id()];
+    if (row && ping.guild_id() == GuildManager::myGuildId()) onPing.Raise(*row, {ping.pos_x(), ping.pos_y()});
+}
+
+// ---- New corps
+
+void GuildWarBattleFieldController::ShowCreateCorpsPosition(
+    const GuildWarBattleFieldManager::NewCorps& corps) {
+    if (!Field()) return;
+    m_createPlaces.clear();
+    for (const BuildingData* const building : GetCreateCorpsPosition(*Tables(), GuildManager::myGuildId()))
+        m_createPlaces.push_back(building->GridPos());
+    m_field->StartCreateCorps(corps);
+    ShowNextCreatePosition();
+}
+void GuildWarBattleFieldController::ShowNextCreatePosition() {
+    if (m_createPlaces.empty()) return;
+    MoveCamera(m_createPlaces.front());
+    std::ranges::rotate(m_createPlaces, m_createPlaces.begin() + 1);
+}
+
+// ---- Orders
+
+void GuildWarBattleFieldController::OnResponse(int requestIndex, const std::string& refusal) {
+    constexpr float toRead = 2;
+    if (m_field) m_field->OnResponse(requestIndex);
+    if (const auto awaited = m_answers.find(requestIndex); awaited != m_answers.end())
+        awaited->second = refusal.empty();
+    if (!refusal.empty()) PanelPopupCenterText::Show(refusal, toRead);
+}
+
+engine::RoutineOf<bool> GuildWarBattleFieldController::Await(int requestIndex) {
+    if (requestIndex < 0) co_return false;
+    m_answers[requestIndex];
+    while (!m_answers[requestIndex]) co_await engine::NextFrame();
+    co_return *m_answers.extract(requestIndex).mapped();
+}
+
+void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionType type) {
+    constexpr float toRead = 2;
+    const CorpsData* const corps = Field() ? m_field->GetSelectedMyCorps() : nullptr;
+    if (!corps) return;
+    if (type == ECorpsCustomActionType::Move) return m_field->StartCorpsMove();
+    if (type == ECorpsCustomActionType::MountSiegeWeapon &&
+        !(corps->tile && corps->tile->p_tileType && corps->tile->p_tileType->canSetSiegeWeapon))
+        return PanelPopupCenterText::Show("사용할 수 없는 지형입니다.", toRead);
+    const auto resource = corps->CalculateCustomActionCooltime(type);
+    if (!resource) return;
+    const int now = Tables()->GetCurrentTimeStamp();
+    const std::int64_t end = std::max<std::int64_t>(corps->globalCoolTime, resource->cooldown_time);
+    if (!resource->available || now < corps->globalCoolTime)
+        return PanelPopupCenterText::Show({"군단이 전투 중입니다. (남은 시간 {0}초)", (end - now) / 1000},
+                                          toRead);
+    m_field->CancelTargeting();
+    if (m_field->IsBlockInput()) return;
+    if (type == ECorpsCustomActionType::Dismiss) StartRoutine(Dismiss());
+    if (type == ECorpsCustomActionType::MountSiegeWeapon) StartRoutine(MountSiegeWeapon());
+    if (type == ECorpsCustomActionType::DismountSiegeWeapon) StartRoutine(DismountSiegeWeapon());
+}
+
+static PanelPopup2Buttons* Ask(const char* title, LocalizedText question, const char* yes) {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return nullptr;
+    popup->SetTitle(title);
+    popup->SetLabel4(std::move(question));
+    popup->SetYes(yes);
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    return popup;
+}
+
+// The corps may have fallen meanwhile, or another one be selected.
+engine::Routine GuildWarBattleFieldController::Dismiss() {
+    const int corpsId = m_field->GetSelectedMyCorps()->corps_id();
+    auto* const question =
+        Ask("군단 해산",
+            {"군단을 해산 하시겠습니까?\r\n군단 해산 시 다시 군단을 생성하기 위하여\r\n{0} 초의 대기 시간이 "
+             "필요합니다",
+             GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsRegenerationCoolTime)},
+            "해산");
+    if (!question || !co_await WaitForYes(question) || !Field()) co_return;
+    const CorpsData* const corps = m_field->GetSelectedMyCorps();
+    if (corps && corps->corps_id() == corpsId)
+        m_field->Await(Manager::instance().RequestCorpsDismiss(corpsId));
+}
+engine::Routine GuildWarBattleFieldController::MountSiegeWeapon() {
+    NOT_BUILT("the choice of a siege weapon");
+    co_return;
+}
+engine::Routine GuildWarBattleFieldController::DismountSiegeWeapon() {
+    auto* const question = Ask("알림", "공성 병기 사용을 해제합니다.", "확인");
+    if (!question || !co_await WaitForYes(question) || !Field()) co_return;
+    const CorpsData* const corps = m_field->GetSelectedMyCorps();
+    if (corps && corps->siegeWeapon)
+        m_field->Await(
+            Manager::instance().RequestDismountSiegeWeapon(*corps, corps->siegeWeapon->p_siege_weapon()));
+}

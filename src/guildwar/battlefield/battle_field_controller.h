@@ -1,0 +1,68 @@
+// Leads the scene of a guild war: the land and all that moves on it, the player's orders, and the news.
+// Panels find here what they show and what they can have done:
+//
+//     if (auto* const field = GuildWarBattleFieldController::Field())
+//         field->onSelectionChanged.Add({this, &Panel::Refresh});
+#pragma once
+
+#include <map>
+
+#include "engine/routine.h"
+#include "guildwar/battlefield/battle_field_manager.h"
+
+class GuildWarBattleFieldTileMap;
+
+class GuildWarBattleFieldController : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static GuildWarBattleFieldController* instance() { return ms_instance; }  // none outside of that scene
+    // What the player selects, aims at and orders; none without a world.
+    static GuildWar::GuildWarBattleFieldManager* Field();
+
+    // ---- What panels have done
+
+    // What corps do besides their functions. The player is asked before a corps is dismissed, and which
+    // weapon it shall have.
+    void StartCorpsCustomFunction(GuildWar::ECorpsCustomActionType type);
+    // Lets the player choose where a new corps stands. The camera shows the first place for it, and with each
+    // further call of the second the next.
+    void ShowCreateCorpsPosition(const GuildWar::GuildWarBattleFieldManager::NewCorps& corps);
+    void ShowNextCreatePosition();
+    // Until an order of GuildWar::Manager is answered. Whether it was carried out; else the player has read
+    // why.
+    engine::RoutineOf<bool> Await(int requestIndex);
+
+    void MoveCamera(GuildWar::TileKey tile);
+    // On the minimap, each from -1 to 1.
+    void OnMinimapClicked(engine::Vec2 place);
+    void OnMinimapDragging(engine::Vec2 place);
+    void GoToWorldMap();
+
+    // ---- What panels show
+
+    GuildWarBattleFieldTileMap& tileMap() const { return *m_tileMap; }
+    engine::Event<const GuildWarPing&, GuildWar::TileKey> onPing;  // set by somebody of the player's guild
+    bool CorpsToggleValue = true;                                  // names over corps and buildings
+
+    void OnCreated() override { ms_instance = this; }
+    void OnStarted() override;
+    void OnLateUpdate() override;
+    void OnDestroyed() override;
+
+private:
+    void MoveCameraInitPos();
+    void UpdateWorldStatus();
+    void OnResponse(int requestIndex, const std::string& refusal);
+    void OnDirectionPing(const GuildWar::DirectionPing& ping);
+
+    engine::Routine Dismiss();
+    engine::Routine MountSiegeWeapon();
+    engine::Routine DismountSiegeWeapon();
+
+    static inline engine::Ref<GuildWarBattleFieldController> ms_instance;
+    engine::Ref<GuildWarBattleFieldTileMap> m_tileMap;
+    std::unique_ptr<GuildWar::GuildWarBattleFieldManager> m_field;
+    std::vector<GuildWar::TileKey> m_createPlaces;  // the one that is shown last
+    std::map<int, std::optional<bool>> m_answers;   // of orders that somebody waits for
+    bool m_popupFinished = false;
+};

@@ -1,0 +1,29 @@
+// News of the battle, one at a time: who has opened a gate, who has fallen. Those whom it concerns are told
+// in other words than the rest.
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "guildwar/entities/data_tables.h"
+
+class GuildWarBattleNotices : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+
+    void OnStarted() override;
+    void OnUpdate() override;
+
+private:
+    struct CombatMessage {
+        int faceId;
+        std::string text;
+    };
+    void OnDirectionCombatMessage(const GuildWar::DirectionCombatMessageData& message);
+
+    std::deque<CombatMessage> m_messages;  // that are still to be shown
+    // By message and custom key.
+    std::map<std::pair<int, int>, std::int64_t> m_mutedUntil;
+    engine::Ref<engine::Object> m_shown;
+    float m_left = 0;  // seconds
+};

@@ -1,0 +1,34 @@
+// The tiles that the player can choose among, and the taps on all of them.
+#pragma once
+
+#include "engine/callback.h"
+#include "engine/drawable.h"
+#include "guildwar/battlefield/battle_field_manager.h"
+#include "guildwar/store/map_data.h"
+
+class GuildWarRendererTiles : public engine::Drawable {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void Init(GuildWar::DataTables& tables, const GuildWarMapInfo& mapInfo);
+    engine::Event<GuildWar::TileKey> OnClicked;
+
+    void OnUpdate() override;
+    void Draw(engine::Canvas& canvas) override;
+
+private:
+    CLASS_ENUM(TileSpriteType, None, AttackRange, SelectableTarget, Selected, Movable, SkillRange, MoveRange,
+               COUNT)
+    static TileSpriteType SpriteOf(const GuildWar::GuildWarBattleFieldManager& field,
+                                   const GuildWar::TileCandidatesData::Candidate& candidate);
+    void DrawMark(engine::Canvas& canvas, GuildWar::TileKey tile, TileSpriteType type,
+                  engine::Color color) const;
+    void OnMouseDown();
+    void OnMouseUpAsButton();
+
+    GuildWar::DataTables* m_tables = nullptr;
+    GuildWarMapInfo m_mapInfo;
+    std::array<engine::SpriteFrame, ToInt(TileSpriteType::COUNT)> m_tileSprites;
+    double m_mousedownTime = 0;
+    float m_time = 0;
+};
