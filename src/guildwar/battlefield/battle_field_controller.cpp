@@ -190,7 +190,7 @@ engine::Routine GuildWarBattleFieldController::Dismiss() {
     const int corpsId = m_field->GetSelectedMyCorps()->corps_id();
     auto* const question =
         Ask("군단 해산",
-            {"군단을 해산 하시겠습니까?\r\n군단 해산 시 다시 군단을 생성하기 위하여\r\n{0} 초의 대기 시간이 "
+            {"군단을 해산 하시겠습니까?\n군단 해산 시 다시 군단을 생성하기 위하여\n{0} 초의 대기 시간이 "
              "필요합니다",
              GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsRegenerationCoolTime)},
             "해산");
