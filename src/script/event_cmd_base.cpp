@@ -84,15 +84,12 @@ struct LaterCmd final : EventCmdBase {
 
 using enum EventCellTypes;
 constexpr LaterCmd::Row laterCommands[] = {
-    {_539_OBJ_CREATE_TACTICS_RESOURCE, [] { NOT_BUILT("what players of a match find for their spells"); }},
     {_634_GUILDSIEGE_DEFENCE_SLOT_SETTING, [] { NOT_BUILT("the places of a guild's defence"); }},
     {_635_SPAWN_UNIT_SETTING, [] { NOT_BUILT("who comes to a guild's help during a siege"); }},
     {_636_GUILDSIEGE_ARRANGE_DEFENCE_SLOT, [] { NOT_BUILT("where a guild's defence stands"); }},
     {_637_GUILDSIEGE_ARRANGE_DEFENCE_UNIT, [] { NOT_BUILT("who stands in a guild's defence"); }},
     {_638_GUILDSIEGE_DEFAULT_POSITION_SET, [] { NOT_BUILT("where a guild's defence stands at first"); }},
-    {_640_SET_ARROW_RAIN_SETTING, [] { NOT_BUILT("the rain of arrows of matches"); }},
     {_728_CHECK_BUILDING_EFFECT, [] { NOT_BUILT("which buildings of a guild still stand"); }},
-    {_734_CHECK_TAG_QUEUE, [] { NOT_BUILT("how many wait to take part in a match"); }},
 };
 
 }  // namespace

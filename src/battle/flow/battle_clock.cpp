@@ -17,6 +17,8 @@
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/user_spells/user_spell_action.h"
+#include "pvp/user_spells/user_spell_rule.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/depth_manager.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -81,8 +83,8 @@ void ControlFlow::StartTimer(Deadline deadline, bool init, bool opponentWait) {
 void ControlFlow::SetBattleTimer(bool opponentWait) {
     const Deadline deadline = GetDeadline();
     if (deadline.expireTime == DateTime::MaxValue) return;
-    for (const char* const shown : {"BattleTimer", "TopUserSpellGauge"})
-        UIComponents::instance().SetVisible(shown, true);
+    UIComponents::instance().SetVisible("BattleTimer", true);
+    UIComponents::instance().SetVisible("TopUserSpellGauge", UserSpellRule::IsOn());
     // Whoever takes the place of another has what is left of its time.
     const UnitData* const replacement = CompetitionManager::instance().taggingUnitData;
     if (!replacement || replacement != unitTurnOwner()) StartTimer(deadline, true, opponentWait);
@@ -196,8 +198,13 @@ bool ControlFlow::OnCancelAction(std::optional<IntVector2> tapped) {
     const auto status = runningBattle.controlStatus.value_or(IDLE);
     if (!isMatch && status == MOVED && !UserOptions::instance().unitMoveWait && isOnItself) return true;
     runningBattle.canTouchUnits = runningBattle.isUserMode();
+    if (status == USER_SPELL) {
+        SetControllingUnit(nullptr);
+        UserSpellAction::instance().ResetData();
+        return true;
+    }
     if (!unit) {
-        if (!isMatch && (status == SELECT_UNIT || status == USER_SPELL)) SetControlStatus(IDLE);
+        if (!isMatch && status == SELECT_UNIT) SetControlStatus(IDLE);
         return !isMatch;
     }
     const auto backToUnit = [&] {
@@ -211,7 +218,6 @@ bool ControlFlow::OnCancelAction(std::optional<IntVector2> tapped) {
     const bool isByItem = isSkillByItem();
     switch (status) {
         case SELECT_UNIT:
-        case USER_SPELL:
             SetControllingUnit(nullptr);
             SetControlStatus(IDLE);
             break;
@@ -270,6 +276,7 @@ void ControlFlow::CancelAllAction(bool cancelSelectUnit) {
             case SELECT_UNIT:
                 if (!OnCancelAction() || !cancelSelectUnit) return;
                 break;
+            case USER_SPELL:
             case ARTIFICE:
             case USEITEM:
             case MULTI_TARGET_ATK:

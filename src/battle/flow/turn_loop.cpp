@@ -22,6 +22,7 @@
 #include "modes/world_boss/world_boss_battle.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/user_spells/user_spell_rule.h"
 #include "script/event_scenario.h"
 #include "ui/ui_components.h"
 
@@ -140,8 +141,10 @@ void ControlFlow::EndTurn() {
 void ControlFlow::NextTurn() {
     std::make_shared<EffectTurn>(runningBattle.currentTurn + 1)->Apply();
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
-    if (Scene().battleMode() == BattleMode::Competition_Annihilation &&
-        (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching))
+    if (Scene().battleMode() != BattleMode::Competition_Annihilation) return;
+    if (UserSpellRule::IsOn() && !Battle::ArrowRain::instance().finished())
+        UserSpellRule::instance().PayTurnCompleted();
+    if (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)
         Battle::ArrowRain::instance().DoOnlyDamage();
 }
 

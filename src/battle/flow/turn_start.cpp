@@ -10,6 +10,7 @@
 #include "battle/effects/effect_turn.h"
 #include "battle/effects/effect_unit_defeat.h"
 #include "battle/effects/sp_action_attack.h"
+#include "battle/field/arrow_rain.h"
 #include "battle/field/geo_man.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/unit_records.h"
@@ -105,9 +106,14 @@ UnitData* ControlFlow::GetUnitToLookAt() const {
 }
 
 engine::Routine ControlFlow::TurnSideAnimation() {
-    if (!view) co_return;
-    if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
-    co_await view->ShowTurnSide();
+    if (view) {
+        if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);
+        co_await view->ShowTurnSide();
+    }
+    // The arrows that nobody has watched fall all the same.
+    if (Scene().battleMode() == BattleMode::Competition_Annihilation &&
+        Battle::ArrowRain::instance().IsTurnChanged())
+        Battle::ArrowRain::instance().DoOnlyDamage();
 }
 
 void ControlFlow::HandOver() {

@@ -13,7 +13,7 @@
 #include "pvp/arena/arena_util.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_manager.h"
-#include "pvp/order_spells.h"
+#include "pvp/user_spells/order_spells.h"
 
 using EnumData::BattleMode;
 using Units = ControlFlow::Units;

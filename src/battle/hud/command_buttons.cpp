@@ -18,6 +18,7 @@
 #include "data/tables/items.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "engine/widgets/anchor.h"
 #include "engine/widgets/sprite.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
@@ -52,6 +53,24 @@ void BattleHud::OnStarted() {
 }
 
 namespace {
+
+// Both players of a match stand at the top of the screen: what is there in other battles moves, or isn't
+// seen.
+class PlaceInMatches : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type) { type.Field("offset", &PlaceInMatches::m_offset); }
+    void OnStarted() override {
+        if (!SceneDataPipe::instance().isMultiplayMode()) return;
+        auto* const anchor = object().Get<engine::Anchor>();
+        if (m_offset == engine::Vec2() || !anchor) return object().SetActive(false);
+        anchor->offset = m_offset;
+        anchor->Apply();
+    }
+
+private:
+    engine::Vec2 m_offset;
+};
+COMPONENT(PlaceInMatches)
 
 class Command : public ZorvikUIButton {
     void UpdateButtonState() override {}

@@ -3,6 +3,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/battle_map_grid.h"
+#include "battle/show/danger_areas.h"
 #include "battle/show/destination_marks.h"
 #include "battle/show/mini_map.h"
 #include "core/scene_data_pipe.h"
@@ -12,6 +13,7 @@
 #include "engine/preferences.h"
 #include "engine/stage.h"
 #include "player/user_options.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_ui_button.h"
@@ -96,8 +98,26 @@ class ClickShowMapGrid : public ZorvikUIButton {
     engine::Ref<engine::Object> m_grid;
 };
 
+// Where arrows will fall in a competition.
+class ClickPvpDamageArea : public ZorvikUIButton {
+    void UpdateButtonState() override {}
+    void OnClickImpl() override {
+        if (!DangerAreas::Shown() || !DangerAreas::Shown()->ToggleShowAlertArea()) return;
+        const auto& stage = Battle::ArrowRain::instance().stage();
+        PanelPopupCenterText::Show(
+            stage.mpDamage != 0
+                ? LocalizedText(
+                      "다음 턴 시작 시, 위험 지역에 HP {0}%, MP {1}% 피해. (퇴각하지 않음, 치명상 부여)",
+                      stage.damage, stage.mpDamage)
+                : LocalizedText("다음 턴 시작 시, 위험 지역에 HP {0}% 피해. (퇴각하지 않음, 치명상 부여)",
+                                stage.damage),
+            2);
+    }
+};
+
 COMPONENT(ClickMiniMap)
 COMPONENT(ClickShowMapGrid)
+COMPONENT(ClickPvpDamageArea)
 
 }  // namespace
 

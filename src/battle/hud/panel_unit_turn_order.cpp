@@ -7,6 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/tween.h"
+#include "pvp/user_spells/user_spell_action.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/unit_ui.h"
@@ -84,11 +85,14 @@ engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, engine::Vec2 pl
     engine::Object* const card =
         Util::InstantiateOn(PrefabsLib::GetPrefab(m_isCompact ? "Prefabs/Battle/UnitTurnOrderSmall"
                                                               : "Prefabs/Battle/UnitTurnOrder"),
-                            object().Find("Order"));
+                            object().Find("Order"), {.targetName = std::to_string(unit.unitIndex)});
     if (!card) return nullptr;
     card->SetLocalPosition(place);
     if (auto* const face = card->GetInChildren<UnitUI>(true))
         face->SetUnit(unit.unitId(), unit.userUnit().skinItemId);
+    Util::SetButtonClick(card->Find("Touch"), {this, [unit = engine::Ref(const_cast<UnitData*>(&unit))] {
+                                                   if (unit) UserSpellAction::instance().SelectUnit(*unit);
+                                               }});
     m_cards.push_back({&unit, card});
     return card;
 }

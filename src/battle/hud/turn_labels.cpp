@@ -2,6 +2,7 @@
 
 #include "battle/field/arrow_rain.h"
 #include "battle/flow/control_flow.h"
+#include "battle/show/danger_areas.h"
 #include "battle/units/troop_man.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
@@ -86,7 +87,12 @@ engine::Routine LabelTurnSide::Animate() {
     FillBanner(*banner);
     WarnOfTheEnd();
     constexpr float seen = 1.1f, fading = 0.25f;
-    co_await engine::Seconds(seen);
+    const bool hasArrows = SceneDataPipe::instance().battleMode() == BattleMode::Competition_Annihilation &&
+                           DangerAreas::Shown();
+    if (hasArrows)
+        co_await DangerAreas::Shown()->DoArrowRain(banner->Find("LabelTurnSideRoot/Desc/Text"));
+    else
+        co_await engine::Seconds(seen);
     if (banner) engine::Tween::AlphaTo(*banner, 0, {.time = fading});
     co_await engine::Seconds(fading);
     if (banner) banner->Destroy();

@@ -27,6 +27,7 @@
 #include "engine/collider.h"
 #include "engine/sound.h"
 #include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/user_spells/user_spell_action.h"
 #include "script/event_scenario.h"
 #include "ui/show_info_msg.h"
 #include "ui/ui_components.h"
@@ -65,11 +66,19 @@ void BattleInput::OnLateUpdate() {
     if (std::exchange(m_isNewStep, false)) ShowStep();
 }
 
+static void ShowSpellTargets() {
+    const auto& aim = UserSpellAction::instance().aim();
+    for (const UnitData* const unit : TroopMan::instance().allUnitData())
+        if (aim && !unit->isHiddenByEvent() && aim->Accepts(*unit))
+            Display().marks().MarkAsAvailableToUseItem(unit->gridPos());
+}
+
 void BattleInput::ShowStep() {
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
     SelectionDisplay& display = Display();
     display.HideAllSelection();
     UnitGauge::UpdateAll(status);
+    if (status == USER_SPELL) return ShowSpellTargets();
     UnitData* const unit = Turns().controllingUnit();
     if (!unit || !runningBattle.isUserMode() || (runningScript.isRunning && !runningScript.isTutorial))
         return;
@@ -154,6 +163,11 @@ void BattleInput::OnMouseUpAsButton() {
     }
     const UnitData* const selected = Turns().controllingUnit();
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
+    if (status == USER_SPELL) {
+        if (UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true))
+            UserSpellAction::instance().SelectUnit(*target);
+        return;
+    }
     if (selected && selected->userUnit().inProgressingFlow) return;
     const bool isConfirming = status == MULTI_TARGET_ATK || status == MULTI_TARGET_ART;
     const TileStatus mark = Display().marks().StatusOf(gridPos);

@@ -14,12 +14,14 @@
 #include "core/running_match.h"
 #include "core/running_script.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/skills.h"
 #include "engine/application.h"
 #include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/user_spells/user_spell_action.h"
 #include "ui/ui_components.h"
 
 using BattlePlay::BattleControl;
@@ -132,6 +134,21 @@ bool BattlePlayManager::EmitControl(const nAI::Action& action) {
                               .target = action.target,
                               .gridPos = action.tiles[0].node->gridPos,
                               .skillId = action.skillID});
+}
+
+bool BattlePlayManager::EmitUserSpell(const SpellAim& aim) {
+    if (!Record() || !CanOrder()) return false;
+    BattleControl control;
+    control.uid = Record()->host()->uid;
+    control.type = ControlType::UserSpell;
+    control.skillId = aim.spell.id;
+    for (const UnitData* const unit : aim.picked()) {
+        control.targetUnitSides.push_back(unit->unitSide() == aim.caster ? 1 : 0);
+        control.targetUnitIds.push_back(unit->unitId());
+    }
+    if (!aim.picked().empty())
+        control.target = {Record()->SideToSlot(aim.picked()[0]->unitSide()), aim.picked()[0]->unitId()};
+    return Send(std::move(control));
 }
 
 engine::Routine BattlePlayManager::Insist(engine::Callback<bool()> emit) {
@@ -248,13 +265,17 @@ static engine::Routine Walk(UnitData* unit, IntVector2 to) {
 
 // What can't be right has no effect.
 void BattlePlayManager::Apply(const BattleControl& control) {
-    UnitData* const unit = Find(control.unit);
-    UnitData* const target = Find(control.target);
-    const int width = std::max(GeoMan::instance().dimension().x, 1);
-    const IntVector2 tile(control.tileIdx % width, control.tileIdx / width);
     const auto refuse = [&](const char* why) {
         engine::LogWarning(Format("match: order {0} has no effect: {1}", control.controlIdx, why));
     };
+    UnitData* const unit = Find(control.unit);
+    UnitData* const target = Find(control.target);
+    if (control.type == ControlType::UserSpell) {
+        if (const char* const why = UserSpellAction::instance().Action(control)) refuse(why);
+        return;
+    }
+    const int width = std::max(GeoMan::instance().dimension().x, 1);
+    const IntVector2 tile(control.tileIdx % width, control.tileIdx / width);
     if (!unit || unit != Turns().unitTurnOwner()) return refuse("it isn't the unit's turn");
     if (unit->isDead() && control.type != ControlType::CompleteAction &&
         control.type != ControlType::SkipTurn)

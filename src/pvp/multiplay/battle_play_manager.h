@@ -1,5 +1,5 @@
-// Carries out what the players of a match have decided: each order goes to the match's server first, and happens on
-// every client when it comes back, in the same turn, in the same order and with the same chance.
+// Carries out what the players of a match have decided: each order goes to the match's server first, and
+// happens on every client when it comes back, in the same turn, in the same order and with the same chance.
 //
 // What a player only chooses on the way to an order (a unit, a skill, a target) stays on the own client.
 #pragma once
@@ -17,6 +17,7 @@
 #include "engine/routine.h"
 #include "pvp/multiplay/battle_control.h"
 
+class SpellAim;
 class UnitData;
 class UserUnit;
 namespace nAI {
@@ -44,6 +45,7 @@ public:
     };
     bool EmitControl(ControlType type, const Order& order);
     bool EmitControl(const nAI::Action& action);  // what the computer wants to do
+    bool EmitUserSpell(const SpellAim& aim);
     bool EmitCompleteAction(UnitData& unit) { return EmitControl(ControlType::CompleteAction, {unit}); }
     bool EmitSkipTurn(UnitData& unit) { return EmitControl(ControlType::SkipTurn, {unit}); }
     // For the computer, which doesn't ask twice: until one has been taken, or the player leads again.

@@ -5,6 +5,7 @@
 #include "data/tables/battle_formations.h"
 #include "engine/text.h"
 #include "player/my_user_data.h"
+#include "player/user_options.h"
 #include "player/user_techs.h"
 #include "player/user_unit_groups.h"
 #include "player/user_unit_relations.h"
@@ -74,7 +75,12 @@ void CompetitionBattle::SetBattleMapInfo(int competitionId) {
     const CompetitionMap* const map = PermanentData::instance().competitionMaps[competitionId];
     const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
     if (!map || !mode) return;
-    Battle().SetBattleMode(BattleMode{map->battleMode});
+    const auto battleMode = static_cast<BattleMode>(map->battleMode);
+    const bool hasSpells =
+        battleMode == BattleMode::Competition_Annihilation && UserOptions::instance().userSpellEnabled;
+    Battle().SetBattleMode(battleMode);
+    Battle().SetBattleOption(battleMode,
+                             hasSpells ? EnumData::BattleOption::UserSpell : EnumData::BattleOption::None);
     Battle().battlemapID = map->battleMapId;
     Match().playerCount = 2;
     Match().pickCount = mode->countUnit;

@@ -1,8 +1,8 @@
 // What a competition hands to its battle: whom the player sends, where they stand, and the map.
 #pragma once
 
-#include "pvp/competition_manager.h"
 #include "engine/routine.h"
+#include "pvp/competition_manager.h"
 
 namespace BattlePlay {
 class BattleUser;

@@ -254,6 +254,7 @@ struct EventCmd0x43 final : EventCmdBase {
 
     static bool IsTurnLimitReached() { return runningBattle.currentTurn >= runningBattle.turnLimitation(); }
     static bool IsTimeOver() {
+        if (Battle().isMultiplayMode()) return false;  // there it is a unit's time, not the battle's
         UIComponents& screens = UIComponents::instance();
         const BattleTimer* const timer =
             screens.IsExist("BattleTimer") ? screens.Item("BattleTimer")->Get<BattleTimer>() : nullptr;

@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 
 #include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_formations.h"
 #include "net/server_setting.h"
@@ -22,6 +23,12 @@ namespace {
 
 constexpr int competition = 14010001, turns = 5;
 constexpr const char* serverOfTwin = "CLIENT_MATCH_SERVER";
+
+const SampleData::Tables::value_type cheapSpells{
+    "UserSpells",
+    "id:int\tcost:int\teffectTarget:ints\ttargetAmount:ints\teffectFunc:int\teffectValue:int\tname:"
+    "text\tdesc:text\n"
+    "14100002\t1\t0\t1\t0\t-20\t천벌\t적 한 부대가 최대 체력의 {0}%를 잃습니다."};
 
 class Player {
 public:
@@ -79,6 +86,27 @@ public:
                            << runningBattle.isEndBattle;
         return begun;
     }
+    // At an enemy, as players do: from the list of spells to the order of turns.
+    void CastSpell() {
+        const auto press = [this](const std::string& path) {
+            EXPECT_TRUE(app.WaitUntil([&] {
+                const engine::Object* const button = app.stage().Find("UI Root/" + path);
+                return button && button->IsActive() && Util::GetInputState();
+            })) << path;
+            app.Step(10);
+            app.Tap("UI Root/" + path);
+            app.Step(5);
+        };
+        press("BattleHud/Buttons/BtnUserSpellInfo");
+        app.Step(20);
+        press("PopupUserSpell/List/Scroll View/Grid/14100002/Use");
+        const UnitData& enemy = *TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY)[0];
+        const auto hp = [&] { return enemy.userUnit().GetResPercentage(EnumData::UnitResType::HP); };
+        press("BattleHud/Buttons/UnitOrderPanel/Order/" + std::to_string(enemy.unitIndex) + "/Touch");
+        EXPECT_EQ(hp(), 1) << "it is on its way";
+        app.Step(20);
+        EXPECT_TRUE(app.WaitUntil([&] { return hp() < 1; }));
+    }
     // To the end; one of them gives up after some turns.
     bool Fight(std::optional<int> givesUpAfter = {}) {
         ControlFlow::instance().TurnOnAI();
@@ -108,7 +136,7 @@ private:
 TEST(MatchTwin, PlaysTheOtherSide) {
     const char* const server = std::getenv(serverOfTwin);
     if (!server) GTEST_SKIP() << "somebody else's part in the test below";
-    const SampleData data;
+    const SampleData data = {cheapSpells};
     TestApplication app;
     app.settings().Set("GAME_SERVER_HOST_URL", server);
     ServerSetting::Reset();
@@ -119,7 +147,7 @@ TEST(MatchTwin, PlaysTheOtherSide) {
 }
 
 TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
-    const SampleData data;
+    const SampleData data = {cheapSpells};
     TestApplication app;
     ::setenv(serverOfTwin, app.server().url().c_str(), 1);
     for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
@@ -131,7 +159,10 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
     ::unsetenv(serverOfTwin);
 
     Player player(app, "20007");
-    if (player.Meet()) EXPECT_TRUE(player.Fight(turns));
+    if (player.Meet()) {
+        player.CastSpell();
+        EXPECT_TRUE(player.Fight(turns));
+    }
     app.Step(20);
     int status = -1;
     app.WaitUntil([&] { return ::waitpid(twin, &status, WNOHANG) != 0; });
@@ -142,6 +173,10 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
         EXPECT_EQ(match.desyncs, 0);
         EXPECT_GE(match.agreedTurnIdx, turns - 3) << "one client may be ahead";
         EXPECT_GE(std::ssize(match.controls), turns);
+        EXPECT_EQ(
+            std::ranges::count(match.controls, ToInt(BattlePlay::ControlType::UserSpell),
+                               [](const json::value& each) { return JsonObject(each).Get("type", -1); }),
+            1);
         EXPECT_NE(match.players[0].result, match.players[1].result);
     });
 }

@@ -1,0 +1,49 @@
+#include "pvp/user_spells/user_spell_rule.h"
+
+#include "battle/field/battle_map_object.h"
+#include "battle/field/geo_man.h"
+#include "battle/flow/control_flow.h"
+#include "battle/rules/units_on_grid.h"
+#include "core/scene_data_pipe.h"
+
+bool UserSpellRule::IsOn() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    return battle.isMultiplayMode() && battle.IsOnBattleOption(EnumData::BattleOption::UserSpell);
+}
+
+void UserSpellRule::OnCreated() {
+    ControlFlow::instance().OnUnitTurnCompleted.Add({this, &UserSpellRule::ChangePayObjOwner});
+}
+
+void UserSpellRule::Buy(UnitSide side, int price) {
+    (side == UnitSide::OWN ? m_own : m_enemy).Buy(price);
+    updateWalletCallBack.Raise();
+}
+void UserSpellRule::PayTurnCompleted() {
+    m_own.Pay(ClientConst::UserSpellAutoPayWallet + GetPayReward(UnitSide::OWN));
+    m_enemy.Pay(ClientConst::UserSpellAutoPayWallet + GetPayReward(UnitSide::ENEMY));
+    updateWalletCallBack.Raise();
+}
+
+// ---- Places of tactics
+
+void UserSpellRule::CreateTacticsObject(const std::vector<int>& mapObjectIds,
+                                        const std::vector<IntVector2>& positions) {
+    if (mapObjectIds.size() != positions.size()) return;
+    for (std::size_t i = 0; i < positions.size(); ++i) {
+        BattleMapObject& place = GeoMan::instance().CreateNewMapObject({.id = mapObjectIds[i],
+                                                                        .pivotPos = positions[i],
+                                                                        .appearance = 1,
+                                                                        .side = Zorvik::ObjectSide::UNKOWN});
+        place.ChangeOwner(UnitSide::NUM);
+        m_tacticsObjects.push_back(&place);
+    }
+}
+int UserSpellRule::GetPayReward(UnitSide side) const {
+    return static_cast<int>(std::ranges::count(m_tacticsObjects, side, &BattleMapObject::owner));
+}
+// Whoever has acted on one holds it, for as long as somebody stands there.
+void UserSpellRule::ChangePayObjOwner() {
+    for (BattleMapObject* const place : m_tacticsObjects)
+        if (!UnitCommonFunc::GetUnitDataByGridPos(place->pivotPos())) place->ChangeOwner(UnitSide::NUM);
+}

@@ -1,0 +1,43 @@
+// What players of a match pay their spells with. Each side has points of its own: some come with every turn,
+// and one more for each place of tactics on the map that the side holds. Nobody sends them: all clients count
+// the same.
+#pragma once
+
+#include "core/client_const.h"
+#include "core/enums/sides.h"
+#include "core/int_vector2.h"
+#include "core/singleton.h"
+#include "engine/callback.h"
+
+class BattleMapObject;
+
+struct UserSpellWallet {
+    int Cash = ClientConst::UserSpellInitPayWallet;
+    void Pay(int income) { Cash = std::min(Cash + income, ClientConst::UserSpellMaxPossessionWallet); }
+    void Buy(int price) { Cash = std::max(0, Cash - price); }
+    bool CanBuy(int price) const { return Cash >= price; }
+};
+
+class UserSpellRule : public SceneSingleton<UserSpellRule> {
+public:
+    using UnitSide = Zorvik::UnitSide;
+
+    static bool IsOn();  // the battle has spells of players
+
+    const UserSpellWallet& wallet(UnitSide side) const { return side == UnitSide::OWN ? m_own : m_enemy; }
+    void Buy(UnitSide side, int price);
+    void PayTurnCompleted();  // what a turn brings to both
+    engine::Event<> updateWalletCallBack;
+
+    // Places of tactics. Lists of different lengths make none.
+    void CreateTacticsObject(const std::vector<int>& mapObjectIds, const std::vector<IntVector2>& positions);
+    int GetPayReward(UnitSide side) const;  // so many of them are the side's
+
+    void OnCreated() override;
+
+private:
+    void ChangePayObjOwner();
+
+    UserSpellWallet m_own, m_enemy;
+    std::vector<BattleMapObject*> m_tacticsObjects;
+};

@@ -1,0 +1,53 @@
+// What the scripts of matches between players set up and ask.
+
+#include "battle/field/arrow_rain.h"
+#include "core/enums/signs.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/user_spells/user_spell_rule.h"
+#include "script/event_cmd_base.h"
+
+using Zorvik::UnitSide;
+
+namespace {
+
+// Places that bring whoever holds them points for spells.
+struct EventCmd539 final : EventCmdBase {
+    COMMAND(EventCmd539, 539, "ObjectCreateTacticsResource", mapObjectIds, positions)
+    std::vector<int> mapObjectIds;
+    std::vector<IntVector2> positions;
+    void Do() override {
+        if (UserSpellRule::IsOn()) UserSpellRule::instance().CreateTacticsObject(mapObjectIds, positions);
+    }
+};
+
+struct EventCmd640 final : EventCmdBase {
+    COMMAND(EventCmd640, 640, "SetArrowRainSetting", turns, leftArrowAreas, rightArrowAreas, arrowDamages,
+            arrowMpDamages)
+    std::vector<int> turns;  // from which each stage holds
+    std::vector<IntRect> leftArrowAreas, rightArrowAreas;
+    std::vector<int> arrowDamages, arrowMpDamages;  // in percent
+    void Do() override {
+        if (turns.empty()) return Fail();
+        Battle::ArrowRain::instance().SetArrowRain(turns, leftArrowAreas, rightArrowAreas, arrowDamages,
+                                                   arrowMpDamages);
+    }
+};
+
+// How many of a player's units wait to take the place of others.
+struct EventCmd734 final : EventCondition {
+    COMMAND(EventCmd734, 734, "CheckTagQueue", unitSide, queueCount, sign)
+    UnitSide unitSide = UnitSide::OWN;
+    int queueCount = 0;
+    EnumData::CompareSign sign = EnumData::CompareSign::GREATER_THAN_OR_EQUAL_TO;
+    bool Holds() override {
+        BattlePlay::BattlePlayData* const match = MultiplayManager::instance().battlePlayData.get();
+        const bool isHost = unitSide == UnitSide::OWN || unitSide == UnitSide::ALLY;
+        const BattlePlay::BattleUser* const player = !match   ? nullptr
+                                                     : isHost ? match->host()
+                                                              : match->opponent();
+        return EnumData::CheckCompare(player ? player->GetQueueUnitCount() : 0, queueCount, sign);
+    }
+};
+
+}  // namespace
