@@ -5,6 +5,7 @@
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/skill_util.h"
+#include "data/tables/arena.h"
 #include "data/tables/conditions.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -105,6 +106,13 @@ Text GetPassiveName(int passiveId, int val) { return GetPassiveName(RowOf(passiv
 Text GetPassiveDesc(int passiveId, int val) { return GetPassiveDesc(RowOf(passiveId), val); }
 Text GetPassiveIcon(int passiveId, int val) { return GetPassiveIcon(RowOf(passiveId), val); }
 
+PassiveInUse InUse(const ArenaPassiveList& entry) {
+    return {.passiveId = entry.passive,
+            .val = entry.value,
+            .triggerRateValue = entry.triggerRateValue,
+            .conditionVal1 = entry.conditionVal.Get(0, -1),
+            .conditionVal2 = entry.conditionVal.Get(1, -1)};
+}
 LocalizedText GetPassiveDesc(const PassiveInUse& used, bool useShortDesc, bool showHandicap) {
     const Passive* const passive = KnownPassive(used.passiveId);
     if (!passive) return {};

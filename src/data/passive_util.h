@@ -6,6 +6,7 @@
 #include "core/localized_text.h"
 #include "data/columns.h"
 
+struct ArenaPassiveList;
 struct Passive;
 
 namespace Util {
@@ -23,6 +24,7 @@ struct PassiveInUse {
     int triggerRateValue = 0;                    // percent
     int conditionVal1 = -1, conditionVal2 = -1;  // Conditions ids less 2100000
 };
+PassiveInUse InUse(const ArenaPassiveList& entry);
 // What it does: its value, tile, rate and conditions in their places. As a handicap, it is red below 0.
 LocalizedText GetPassiveDesc(const PassiveInUse& passive, bool useShortDesc = false,
                              bool showHandicap = false);

@@ -11,7 +11,9 @@
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "ui/construction.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
 #include "ui/widgets/special_state_ui.h"
 
 COMPONENT(PopupThousandPassiveInfo)
@@ -51,6 +53,18 @@ void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::Passive
     Util::SetUITexture(window.Find("Unit/Face"), SpritesLib::GetFaceTextureByUnitId(enemy.unitId));
     Util::SetUILabel(window.Find("Unit/Name"), unit ? unit->name : Text());
     Util::SetUILabel(window.Find("Unit/Level"), {"LV {0}", enemy.level});
+    Util::SetUILabel(window.Find("Unit/Desc"), enemy.desc);
+    const engine::Object* const treasures = window.Find("Treasures");
+    for (int i = 0; treasures && i < treasures->childCount(); ++i) {
+        engine::Object& place = *treasures->Child(i);
+        place.SetActive(i < std::ssize(enemy.treasures));
+        auto* const icon = place.IsActiveSelf() ? place.GetInChildren<ItemUI>(true) : nullptr;
+        if (!icon) continue;
+        icon->SetItem(enemy.treasures[static_cast<std::size_t>(i)]);
+        icon->OnClickHandler = [](ItemUI& item) {
+            Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(), {.id = item.itemData()->id});
+        };
+    }
     engine::Object* const list = window.Find("List/Scroll View/Grid");
     bool isEmpty = true;
     for (const Util::PassiveInUse& each : passives) {

@@ -24,6 +24,8 @@ public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     struct Enemy {
         int unitId, level;
+        LocalizedText desc = {};          // how it fights
+        std::vector<int> treasures = {};  // Items ids, 0 for an empty place
     };
     static void Show(Enemy enemy, const std::vector<Util::PassiveInUse>& passives);
 };

@@ -1,9 +1,11 @@
 // Runs through the arena on the local game server: who meets whom, what is offered in between, and what a run
 // earns in the end.
-#include "data/tables/arena.h"
+#include "server/arena.h"
+
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "data/tables/missions.h"
 #include "data/tables/units.h"
 #include "server/decks.h"
@@ -26,11 +28,24 @@ const json::object* FindRun(Holder& player) {
         if (Number(run, "received_reward") == 0) return &run;
     return nullptr;
 }
-json::object& RunOf(Call& call) {
+}  // namespace
+
+json::object& ServerArena::RunOf(Call& call) {
     const json::object* const run = FindRun(call.player);
     Require(run, "alreadyClosed");
     return call.player["userArenas"].Change(call.player["userArenas"].KeyOf(*run));
 }
+const ArenaLevel& ServerArena::RowOf(std::int64_t level) {
+    const ArenaLevel* const row =
+        Tables().arenaLevels.First(&ArenaLevel::level, static_cast<int>(std::max(level, std::int64_t{1})));
+    Require(row, "invalidLevels");
+    return *row;
+}
+using ServerArena::RowOf;
+using ServerArena::RunOf;
+
+namespace {
+
 bool IsOpen(const json::object& run) { return Number(run, "state") == ToInt(ArenaState::Open); }
 json::object& LevelAt(Call& call, std::int64_t level) {
     return call.player["userArenaLevels"].Change(static_cast<Key>(level));
@@ -43,12 +58,6 @@ json::object& CurrentLevel(Call& call) {
     Require(call.arguments.Get("level_srl", Key{0}) == static_cast<Key>(NumberOf(level, "srl")),
             "invalidLevels");
     return level;
-}
-const ArenaLevel& RowOf(std::int64_t level) {
-    const ArenaLevel* const row =
-        Tables().arenaLevels.First(&ArenaLevel::level, static_cast<int>(std::max(level, std::int64_t{1})));
-    Require(row, "invalidLevels");
-    return *row;
 }
 json::array ListIn(const json::object& record, std::string_view member) {
     const json::value list = JsonObject(record).Nested(member);
@@ -115,7 +124,9 @@ json::array DrawEnemies(World& world, int level) {
 
 // ---- What is handed out
 
-void Join(Call& call, const json::object& hero) {
+}  // namespace
+
+void ServerArena::Join(Call& call, const json::object& hero) {
     const ArenaPreset* const preset = Tables().arenaPresets[Number(hero, "s")];
     Require(preset, "invalidPreset");
     const std::vector<int> passives =
@@ -140,7 +151,7 @@ void Join(Call& call, const json::object& hero) {
     if (std::ssize(members) < ClientConst::ArenaBattleUnitNum) members.push_back(srl);
     group["unit_list"] = ToJson(members);
 }
-void GiveBonus(Call& call, const ArenaGetBonus& bonus) {
+void ServerArena::GiveBonus(Call& call, const ArenaGetBonus& bonus) {
     const int lockState =
         ToInt(bonus.isLock != 0 ? EnumData::ArenaLockState::Lock : EnumData::ArenaLockState::Unlock);
     if (bonus.passive > 0)
@@ -152,6 +163,13 @@ void GiveBonus(Call& call, const ArenaGetBonus& bonus) {
     json::object& run = RunOf(call);
     run["coin"] = NumberOf(run, "coin") + bonus.getCoinAmount;
 }
+// What it had before is gone.
+void ServerArena::OpenShop(json::object& run, std::int64_t level) {
+    run["open_shop_level"] = level;
+    run["shop_item_cnt"] = run["shop_refresh_cnt"] = 0;
+}
+
+namespace {
 
 // ---- Requests: the run as a whole
 
@@ -281,7 +299,7 @@ void SelectScenario(Call& call) {
     record["try_cnt"] = NumberOf(record, "try_cnt") + 1;
     run["scenario"] = scenario.id;
     const ArenaPreset& preset = PresetOfGrade(1);
-    for (const int unitId : scenario.unit) Join(call, HeroOf(unitId, preset));
+    for (const int unitId : scenario.unit) ServerArena::Join(call, HeroOf(unitId, preset));
     json::array offers;
     for (int i = scenario.unit.size(); i < ClientConst::ArenaBattleUnitNum; ++i)
         offers.push_back(OfferHeroes(call, 2));
@@ -302,9 +320,9 @@ void SelectSupply(Call& call) {
     });
     Require(choice != offer.end(), "invalidSupply");
     if (unitId > 0)
-        Join(call, choice->as_object());
+        ServerArena::Join(call, choice->as_object());
     else if (const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[bonusId])
-        GiveBonus(call, *bonus);
+        ServerArena::GiveBonus(call, *bonus);
     decisions.push_back(*choice);
     const bool isDeckReady = Number(level, "level") == 0 && decisions.size() == offers.size();
     level["decide_list"] = ToJson(decisions);
@@ -414,6 +432,7 @@ void EndBattle(Call& call) {
         return;
     }
     run["cur_level"] = number + 1;
+    ServerArena::OpenShop(run, number + 1);
     LevelAt(call, number + 1)["supply_list"] = ToJson(json::array{OfferBonuses(), OfferHeroes(call, 2)});
 }
 

@@ -143,6 +143,7 @@ void GiveTimeBox(Call& call, int boxId) {
     const bool isArena = row->infoType == ToInt(EnumData::TimeBoxInfoType::Arena);
     const std::vector<int> slots = isArena ? std::vector{300, 301} : std::vector{1, 2, 3, 4};
     const auto free = std::ranges::find_if(slots, [&](int slot) { return IsFree(boxes, slot); });
+    if (isArena && free == slots.end()) return;  // the player has given it up
     int slot = free != slots.end() ? *free : 200;
     while (!IsFree(boxes, slot)) ++slot;
     const json::object* const before = boxes.First("slot_index", slot);

@@ -92,7 +92,7 @@ json::object& ServerRecords::ChangeOrAdd(Key key) {
 
 json::object& ServerRecords::Add(json::object record) {
     Key key = m_keyColumn.empty() ? 0 : KeyOf(record);
-    if (key == 0 && !m_keyColumn.empty()) {
+    if (!m_keyColumn.empty() && !record.contains(m_keyColumn)) {
         key = m_records.empty() ? 1 : m_records.rbegin()->first + 1;
         record[m_keyColumn] = key;
     }

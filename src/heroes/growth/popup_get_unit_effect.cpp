@@ -5,11 +5,15 @@
 #include "core/sounds_lib.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/sound.h"
 #include "heroes/lists/hero_info_tag.h"
+#include "player/arena_own_data.h"
 #include "player/my_user_data.h"
+#include "player/unit_look.h"
+#include "player/user_arena_units.h"
 #include "player/user_units.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -21,22 +25,52 @@ COMPONENT(PopupGetUnitEffect)
 
 void PopupGetUnitEffect::Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
 
+PopupGetUnitEffect* PopupGetUnitEffect::Open(const UserUnit* hero, engine::Callback<void()> callback) {
+    auto* const popup =
+        hero ? Util::InstantiateOnUIRoot<PopupGetUnitEffect>(PrefabsLib::getUnitEffect()) : nullptr;
+    if (!popup) {
+        callback();  // whoever waits for it goes on
+        return nullptr;
+    }
+    popup->m_callback = std::move(callback);
+    Util::SetUILabel(popup->object().Find("Name"), hero->unitInfo()->name);
+    engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(hero));
+    return popup;
+}
+
 void PopupGetUnitEffect::Show(std::uint64_t srl, int unitTreeNodeId, bool byGold,
                               engine::Callback<void()> callback) {
     const auto& hero = (*MyUserData::instance().units)[srl];
-    auto* const popup =
-        hero ? Util::InstantiateOnUIRoot<PopupGetUnitEffect>(PrefabsLib::getUnitEffect()) : nullptr;
-    if (!popup) return callback();  // whoever waits for it goes on
-    popup->m_callback = std::move(callback);
+    PopupGetUnitEffect* const popup = Open(hero.get(), std::move(callback));
+    if (!popup) return;
     const UnitTreeNode* const node = PermanentData::instance().unitTreeNodes[unitTreeNodeId];
     popup->Fill(*hero, byGold && node && node->itemCount > 0 ? node : nullptr);
     popup->ShowPanel();
-    engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(hero.get()));
+}
+
+void PopupGetUnitEffect::ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promotionPresetId,
+                                          engine::Callback<void()> callback) {
+    const MyUserData& mine = MyUserData::instance();
+    const auto& hero = (*ArenaOwnData::instance().units)[mine.userArenaUnits->Srl2UnitSrl(arenaUnitSrl)];
+    PopupGetUnitEffect* const popup = Open(hero.get(), std::move(callback));
+    if (!popup) return;
+    const engine::Object& window = popup->object();
+    const auto& own = mine.units->GetUserUnitFromID(hero->id);
+    UnitLook look = LookOf(*hero);
+    if (own) look.skinId = own->skinId();
+    if (auto* const figure = window.GetInChildren<UnitSpriteRotate>(true)) figure->Show(look);
+    for (const char* const name : {"Tags", "Passives", "PresentMessage"})
+        Util::SetObjectVisible(window.Find(name), false);
+    const ArenaPreset* const grade = PermanentData::instance().arenaPresets[promotionPresetId];
+    Util::SetUILabel(window.Find("Title"), grade ? "장수 승급" : "장수 합류");
+    Util::SetUILabel(window.Find("Text"),
+                     grade ? LocalizedText("다음 장수로 승급하였습니다: {0}", grade->presetName)
+                           : LocalizedText("무장전에서 새로운 장수를 편성할 수 있게 되었습니다."));
+    popup->ShowPanel();
 }
 
 void PopupGetUnitEffect::Fill(const UserUnit& hero, const UnitTreeNode* giftFrom) const {
     const PermanentData& data = PermanentData::instance();
-    Util::SetUILabel(object().Find("Name"), hero.unitInfo()->name);
     if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true)) figure->Show(LookOf(hero));
     if (const auto* const tags = object().GetInChildren<HeroInfoTag>(true)) tags->SetUnitId(hero.id);
 

@@ -13,10 +13,14 @@ public:
     // The hero's serial, and the place of the lineages where he was found. Who pays with gold gets a gift.
     static void Show(std::uint64_t srl, int unitTreeNodeId, bool byGold,
                      engine::Callback<void()> callback = {});
+    // One of the arena's run: who has joined it, or has now reached that grade (ArenaPresets id).
+    static void ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promotionPresetId,
+                                 engine::Callback<void()> callback = {});
 
     void OnTappingOutSide() override {}
 
 private:
+    static PopupGetUnitEffect* Open(const UserUnit* hero, engine::Callback<void()> callback);
     void Fill(const UserUnit& hero, const UnitTreeNode* giftFrom) const;
     void ClosePanelImpl() override { engine::TakeAndCall(m_callback); }
 

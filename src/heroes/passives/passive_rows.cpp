@@ -87,13 +87,7 @@ std::vector<PassiveRow> PassiveRows::OfHeroInArena(const UserUnit& hero) {
                 owned ? Tables().arenaPassiveLists[owned->passiveId] : nullptr;
             const bool isBound = owned && owned->lockState == ArenaLockState::CompleteLock;
             ShowPlace(rows[place],
-                      entry ? Util::PassiveInUse{.passiveId = entry->passive,
-                                                 .val = entry->value,
-                                                 .triggerRateValue = entry->triggerRateValue,
-                                                 .conditionVal1 = entry->conditionVal.Get(0, -1),
-                                                 .conditionVal2 = entry->conditionVal.Get(1, -1)}
-                            : Util::PassiveInUse(),
-                      !isBound);
+                      entry ? Util::InUse(*entry) : Util::PassiveInUse(), !isBound);
             if (isBound) rows[place].level = "귀속됨";
         }
         return rows;

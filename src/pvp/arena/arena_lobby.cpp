@@ -25,12 +25,17 @@
 #include "player/user_arenas.h"
 #include "player/user_common_missions.h"
 #include "player/user_items.h"
+#include "pvp/arena/arena_shows.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_result.h"
 #include "pvp/arena/popup_arena_scenario.h"
+#include "pvp/arena/popup_arena_shop.h"
+#include "pvp/arena/popup_arena_stage_info.h"
 #include "pvp/arena/popup_arena_supply.h"
+#include "pvp/arena/popup_arena_units_info.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_question.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -157,6 +162,9 @@ void PanelArenaLobby::Describe(engine::ComponentClass& type) {
     type.Operation("OnDeckSettingButton", &PanelArenaLobby::OnDeckSettingButton);
     type.Operation("OnGoBattleButton", &PanelArenaLobby::OnGoBattleButton);
     type.Operation("OnGiveUpButton", &PanelArenaLobby::OnGiveUpButton);
+    type.Operation("OnShopButton", &PanelArenaLobby::OnShopButton);
+    type.Operation("OnCommandButton", &PanelArenaLobby::OnCommandButton);
+    type.Operation("OnMatchInfoButton", &PanelArenaLobby::OnMatchInfoButton);
     type.Operation("GotoWorldMap", &PanelArenaLobby::GotoWorldMap);
 }
 
@@ -229,7 +237,7 @@ void PanelArenaLobby::UpdateUI() {
     m_pdArenaLevel = Tables().arenaLevels.First(&ArenaLevel::level, shown);
     m_pdStage = level ? level->GetStagePd() : nullptr;
     if (!m_pdArenaLevel || !m_pdStage) return;
-    ArenaUtil::SetEnemyNpcUnits(*level);
+    const auto enemyUnits = ArenaUtil::SetEnemyNpcUnits(*level);
     ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);
 
     const BattleMap* const map = Tables().battleMaps[m_pdStage->battleMap];
@@ -244,11 +252,35 @@ void PanelArenaLobby::UpdateUI() {
                                                        : LocalizedText());
     std::vector<int> enemies;
     for (const ArenaUnitEntry& entry : level->npcGroup) enemies.push_back(entry.unitId);
-    ArenaUtil::ShowFaces(object().Find("Enemies/Faces"), enemies);
+    engine::Object* const faces = object().Find("Enemies/Faces");
+    ArenaUtil::ShowFaces(faces, enemies);
+    const ArenaNPCFormation* const formation = level->GetNpcFormationPd();
+    for (int i = 0;
+         faces && formation && i < std::min(faces->childCount(), static_cast<int>(enemyUnits.size())); ++i)
+        Util::ReplaceButtonClick(faces->Child(i),
+                                 [enemy = enemyUnits[static_cast<std::size_t>(i)],
+                                  setting = Tables().arenaNPCSettings[formation->npcSetting[i]]] {
+                                     if (enemy) ArenaUtil::ShowNpcUnitInfo(*enemy, setting);
+                                 });
     ArenaUtil::SetGlobalPassiveUI(object().Find("Enemies/Passives"), *m_pdStage);
     ArenaUtil::UpdateRewardTimeBoxUI(object().Find("Box"), m_pdArenaLevel->rewardClear);
     Util::SetUILabel(object().Find("Coin/Count"), Util::Commify(run->coin));
     UpdateMyDeckUI();
+    UpdateShopButton();
+}
+
+void PanelArenaLobby::UpdateShopButton() const {
+    engine::Object* const button = object().Find("BtnShop");
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    const bool isOpen = run && run->IsOpenShop();
+    if (!button || button->IsActiveSelf() == isOpen) return;
+    button->SetActive(isOpen);
+    if (isOpen) PanelPopupCenterText::Show("호송 마차가 출현했습니다.", 2);
+}
+void PanelArenaLobby::OnShopButton() { PopupArenaShop::Show(); }
+void PanelArenaLobby::OnCommandButton() { PopupArenaUnitsInfo::Show(false); }
+void PanelArenaLobby::OnMatchInfoButton() {
+    PopupArenaStageInfo::Show(PopupArenaStageInfo::TabType::Current);
 }
 
 void PanelArenaLobby::UpdateMyDeckUI() const {

@@ -48,11 +48,15 @@ private:
     engine::Routine LeadOn();  // to what the run waits for
     void UpdateUI();
     void UpdateMyDeckUI() const;
+    void UpdateShopButton() const;
     void UpdatePickInfo(bool prepareBattleMap) const;
 
     void OnDeckSettingButton();
     void OnGoBattleButton();
     void OnGiveUpButton();
+    void OnShopButton();
+    void OnCommandButton();
+    void OnMatchInfoButton();
     void GotoWorldMap();
     engine::Routine AskAndFight();
     engine::Routine AskAndGiveUp();

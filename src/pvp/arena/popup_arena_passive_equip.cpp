@@ -89,11 +89,7 @@ void PopupArenaPassiveEquip::UpdateUI() {
                             .id = row->passive,
                             .buttons = {{"BtnClear", {this, &PopupArenaPassiveEquip::ClearPassive}, false},
                                         {"BtnChange", {this, &PopupArenaPassiveEquip::EquipPassive}, false}},
-                            .passive = {.passiveId = row->passive,
-                                        .val = row->value,
-                                        .triggerRateValue = row->triggerRateValue,
-                                        .conditionVal1 = row->conditionVal.Get(0, -1),
-                                        .conditionVal2 = row->conditionVal.Get(1, -1)},
+                            .passive = Util::InUse(*row),
                             .arenaPassive = m_selected,
                             .arenaUnit = m_userArenaUnit,
                             .arenaPlace = m_index});

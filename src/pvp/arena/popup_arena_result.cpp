@@ -1,20 +1,25 @@
 #include "pvp/arena/popup_arena_result.h"
 
+#include "commerce/time_boxes/popup_time_box.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/rewards.h"
+#include "data/tables/time_boxes.h"
 #include "net/http_request.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/reward_info.h"
 #include "player/user_achievements.h"
 #include "player/user_arenas.h"
+#include "player/user_time_boxes.h"
 #include "pvp/arena/arena_util.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_4buttons.h"
 #include "ui/popups/popup_get_reward.h"
+#include "ui/popups/popup_question.h"
 #include "ui/widget_util.h"
 
 COMPONENT(PopupArenaResult)
@@ -98,8 +103,74 @@ void PopupArenaResult::UpdateUI() {
 }
 
 void PopupArenaResult::OnGetRewardButton() {
-    if (!m_request.IsRunning()) m_request = StartRoutine(GetReward());
+    if (!m_request.IsRunning()) m_request = StartRoutine(MakeRoomAndGetReward());
 }
+
+// ---- The arena's two places for boxes
+
+// The box that would have to go; none while there is room. A place that isn't bought yet is none.
+static UserTimeBoxes::Pointer WeakestBox() {
+    UserTimeBoxes::Pointer weakest;
+    for (const int slot : {300, 301}) {
+        const auto box = Mine().userTimeBoxes->GetBoxByIndex(slot);
+        if (!box && UserTimeBoxes::IsPurchaseSlot(slot)) return weakest;
+        if (!box || box->status == EnumData::TimeBoxStatus::Decide) return nullptr;
+        const auto worth = [](const UserTimeBox& each) {
+            return std::pair(each.timeBoxPd() ? each.timeBoxPd()->order : 0, -each.remainTime2Open());
+        };
+        if (!weakest || worth(*box) < worth(*weakest)) weakest = box;
+    }
+    return weakest;
+}
+const TimeBox* PopupArenaResult::NewBox() const {
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    const auto level = run ? (*Mine().userArenaLevels)[run->clearLevel()] : nullptr;
+    const ArenaLevel* const row = level && level->clear ? level->GetPd() : nullptr;
+    const Reward* const reward =
+        row ? Tables().rewards[m_isPerfect ? row->rewardPerfect : row->rewardClear] : nullptr;
+    const SetTimeBox* const set = reward ? Tables().setTimeBoxes[reward->setTimeBox] : nullptr;
+    return set && !set->timeBox.empty() ? Tables().timeBoxes[set->timeBox[0]] : nullptr;
+}
+
+engine::Routine PopupArenaResult::MakeRoomAndGetReward() {
+    const auto weakest = WeakestBox();
+    const TimeBox* const next = weakest ? NewBox() : nullptr;
+    const TimeBox* const old = next ? weakest->timeBoxPd() : nullptr;
+    if (old) {
+        const bool canReplace = old->order < next->order;
+        const engine::Ref popup = PanelPopup4Buttons::CreateInstance();
+        if (!popup) co_return;
+        popup->SetTitle("상자 최대치");
+        popup->SetLabel2("상자가 가득 차서 보상을 받을 수 없습니다.");
+        popup->SetButton(1, "취소");
+        popup->SetButton(2, "상자 포기", PanelPopup4Buttons::orange);
+        popup->SetButton(3, "상자 교체", PanelPopup4Buttons::green, canReplace);
+        popup->SetButton(4, "상자 확인", PanelPopup4Buttons::green);
+        popup->ShowPanel();
+        const PopupAnswer answer = co_await WaitForAnswer(popup);
+        if (answer == PopupAnswer::fourth) PopupTimeBox::ShowUI(PopupTimeBox::TabMode::Arena);
+        if (answer == PopupAnswer::second &&
+            !co_await PopupQuestion::Ask(
+                {.title = "상자 포기",
+                 .text =
+                     "상자 수령을 건너뛰고 진행하시겠습니까?\n그 외 보상은 정상적으로 획득할 수 있습니다."}))
+            co_return;
+        if (answer == PopupAnswer::third && !co_await ReplaceBox(*weakest, *old, *next)) co_return;
+        if (answer != PopupAnswer::second && answer != PopupAnswer::third) co_return;
+    }
+    co_await GetReward();
+}
+
+engine::RoutineOf<bool> PopupArenaResult::ReplaceBox(const UserTimeBox& box, const TimeBox& old,
+                                                     const TimeBox& next) {
+    const int slot = box.index;
+    if (!co_await PopupQuestion::Ask(
+            {.title = "상자 교체", .text = {"{0}을(를) 버리고\n{1}로 교체합니다.", old.name, next.name}}))
+        co_return false;
+    co_return ArenaUtil::CheckHttpResponse(co_await HttpRequest::SendAndWait(
+        "/arena/expireTimeBox", {{"box_index", slot}, {"new_box_id", next.id}}));
+}
+
 engine::Routine PopupArenaResult::GetReward() {
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/getResultReward", {});
     if (!ArenaUtil::CheckHttpResponse(reply)) co_return;

@@ -4,6 +4,9 @@
 #include "engine/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
+struct TimeBox;
+struct UserTimeBox;
+
 class PopupArenaResult : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -14,6 +17,9 @@ public:
 private:
     void UpdateUI();
     void OnGetRewardButton();
+    const TimeBox* NewBox() const;  // that the run has earned, if any
+    engine::Routine MakeRoomAndGetReward();
+    engine::RoutineOf<bool> ReplaceBox(const UserTimeBox& box, const TimeBox& old, const TimeBox& next);
     engine::Routine GetReward();
 
     engine::Callback<void()> m_callback;

@@ -1,13 +1,8 @@
 #include "pvp/arena/popup_arena_supply.h"
 
 #include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
-#include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
-#include "data/tables/items.h"
-#include "data/tables/jobs.h"
-#include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -15,13 +10,14 @@
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_arenas.h"
-#include "player/user_units.h"
+#include "pvp/arena/arena_shows.h"
 #include "pvp/arena/arena_util.h"
+#include "pvp/arena/popup_arena_stage_info.h"
+#include "pvp/arena/popup_arena_units_info.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/item_ui.h"
 
 COMPONENT(PopupArenaSupply)
 
@@ -29,7 +25,6 @@ using EnumData::GoodsType;
 
 static const PermanentData& Tables() { return PermanentData::instance(); }
 static const MyUserData& Mine() { return MyUserData::instance(); }
-static constexpr int arenaCoin = 3100362;
 
 static std::span<const json::value> ListOf(const json::value& list) {
     return list.is_array() ? std::span(list.get_array()) : std::span<const json::value>();
@@ -38,6 +33,8 @@ static std::span<const json::value> ListOf(const json::value& list) {
 void PopupArenaSupply::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnRefreshButton", &PopupArenaSupply::OnRefreshButton);
+    type.Operation("OnCommandButton", &PopupArenaSupply::OnCommandButton);
+    type.Operation("OnStageInfoButton", &PopupArenaSupply::OnStageInfoButton);
 }
 
 PopupArenaSupply* PopupArenaSupply::Show() {
@@ -80,47 +77,24 @@ void PopupArenaSupply::UpdateUI() {
                      {"새로고침 ({0}/{1})", limit - level->refreshCnt, limit});
 }
 
-// ---- Heroes
-
-static void ShowPassives(const engine::Object* icons, std::span<const int> passiveLists) {
-    for (int i = 0; icons && i < icons->childCount(); ++i)
-        ArenaUtil::ShowPassive(*icons->Child(i),
-                               i < static_cast<int>(passiveLists.size())
-                                   ? Tables().arenaPassiveLists[passiveLists[static_cast<std::size_t>(i)]]
-                                   : nullptr);
-}
-static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {
-    auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr;
-    if (icon) icon->SetItem(itemId, amount);
-}
-
 void PopupArenaSupply::UpdateUnitSupplyUI(engine::Object& card, const JsonObject& choice) {
     const ArenaPreset* const preset = Tables().arenaPresets[choice.Get("s", 0)];
-    const Unit* const unit = Tables().units[choice.Get("u", 0)];
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaLevel* const row = level ? level->GetPd() : nullptr;
-    if (!preset || !unit || !row) return;
-    const auto& own = Mine().units->GetUserUnitFromID(unit->id);
-    const JobType* const job = Tables().jobTypes[unit->jobType];
-    Util::SetUILabel(card.Find("Title"), preset->presetName);
-    Util::SetUITexture(card.Find("Face"),
-                       SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->id, own ? own->skinItemId : 0));
-    Util::SetUILabel(card.Find("Cost"), {"{0}", ArenaUtil::GetUnitCost(*unit, row->unitLevel)});
-    Util::SetUILabel(card.Find("Name"), unit->name);
-    Util::SetUILabel(card.Find("Job"), job ? job->name : Text());
-    for (const auto& [slot, member] :
-         {std::pair("Treasure/Weapon", "w"), {"Treasure/Armor", "a"}, {"Treasure/Kit", "k"}})
-        ShowItem(card.Find(slot), choice.Get(member, 0));
-    const std::vector<int> passives =
-        PermanentDataUtil::GetPresetPassives(*preset, choice.Get("p", std::vector<int>()));
-    const engine::Object* const icons = card.Find("Passive/Grid");
-    const int hidden = static_cast<int>(passives.size()) - static_cast<int>(icons ? icons->childCount() : 0);
-    ShowPassives(icons, passives);
-    Util::SetObjectVisible(card.Find("Passive/Extend"), hidden > 0);
-    Util::SetUILabel(card.Find("Passive/Extend"), {"+{0}", hidden});
-    constexpr int highestCommonGroup = 3;
-    Util::SetObjectVisible(card.Find("Special"), preset->group > highestCommonGroup);
-    Util::ReplaceButtonClick(card.Find("BtnSelect"), {this, [this, id = unit->id] { Pick("unit_id", id); }});
+    if (!preset || !row) return;
+    ArenaUnitEntry hero;
+    hero.Read(choice);
+    hero.passives = PermanentDataUtil::GetPresetPassives(*preset, hero.passives);
+    ArenaUtil::ShowHeroCard(card, *preset, hero, *row);
+    Util::ReplaceButtonClick(card.Find("BtnSelect"),
+                             {this, [this, id = hero.unitId] { Pick("unit_id", id); }});
+}
+void PopupArenaSupply::UpdateBonusSupplyUI(engine::Object& card, const JsonObject& choice) {
+    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[choice.Get("id", 0)];
+    if (!bonus) return;
+    ArenaUtil::ShowBonusCard(card, *bonus);
+    Util::ReplaceButtonClick(card.Find("BtnSelect"),
+                             {this, [this, id = bonus->id] { Pick("bonus_id", id); }});
 }
 
 void PopupArenaSupply::UpdateDeckSettingUI(const UserArenaLevel& level) const {
@@ -136,34 +110,8 @@ void PopupArenaSupply::UpdateDeckSettingUI(const UserArenaLevel& level) const {
     Util::SetUILabel(object().Find("ArenaDeckSetting/TotalCost"), {"{0}", cost});
 }
 
-// ---- Everything else
-
-void PopupArenaSupply::UpdateBonusSupplyUI(engine::Object& card, const JsonObject& choice) {
-    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[choice.Get("id", 0)];
-    if (!bonus) return;
-    const ArenaPassiveList* const given = Tables().arenaPassiveLists[bonus->passive];
-    const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
-    const bool isTreasure = !passive && bonus->treasure > 0;
-    const Item* const item = passive ? nullptr : Tables().items[isTreasure ? bonus->treasure : arenaCoin];
-    if (engine::Object* const icon = card.Find("Passive")) ArenaUtil::ShowPassive(*icon, given);
-    Util::SetObjectVisible(card.Find("Item"), item != nullptr);
-    Util::SetObjectVisible(card.Find("Locked"), bonus->isLock != 0);
-    if (passive) {
-        Util::SetUILabel(card.Find("Title"), Util::GetPassiveName(passive, given->value));
-        Util::SetUILabel(card.Find("Desc"),
-                         Util::GetPassiveDesc({.passiveId = given->passive,
-                                               .val = given->value,
-                                               .triggerRateValue = given->triggerRateValue,
-                                               .conditionVal1 = given->conditionVal.Get(0, -1),
-                                               .conditionVal2 = given->conditionVal.Get(1, -1)}));
-    } else if (item) {
-        Util::SetUILabel(card.Find("Title"), item->name);
-        Util::SetUILabel(card.Find("Desc"), item->desc);
-        ShowItem(card.Find("Item"), item->id, isTreasure ? 0 : bonus->getCoinAmount);
-    }
-    Util::ReplaceButtonClick(card.Find("BtnSelect"),
-                             {this, [this, id = bonus->id] { Pick("bonus_id", id); }});
-}
+void PopupArenaSupply::OnCommandButton() { PopupArenaUnitsInfo::Show(false); }
+void PopupArenaSupply::OnStageInfoButton() { PopupArenaStageInfo::Show(PopupArenaStageInfo::TabType::All); }
 
 // ---- The choice
 
@@ -176,11 +124,13 @@ engine::Routine PopupArenaSupply::SelectSupply(std::string argument, int id) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/arena/selectSupply", {{argument, id}, {"level_srl", level->srl}});
     if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
-    if (argument == "unit_id") {
-        if (const ArenaLevel* const row = level->GetPd()) ArenaUtil::SetOwnUnitLevel(row->unitLevel);
-        Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::ARENA_SUPPLY_UNIT, id, 1);
-        CommonMissionsDistribution::CheckMissions();
-    }
+    const engine::Callback<void()> goOn{this, &PopupArenaSupply::UpdateUI};
+    if (argument == "bonus_id") co_return ArenaUtil::ShowSelectedBonus(id, goOn);
+    if (level->level > 0) co_return ArenaUtil::ShowSelectedUnit(id, *level, goOn);
+    // The first ones come one after the other.
+    if (const ArenaLevel* const row = level->GetPd()) ArenaUtil::SetOwnUnitLevel(row->unitLevel);
+    Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::ARENA_SUPPLY_UNIT, id, 1);
+    CommonMissionsDistribution::CheckMissions();
     UpdateUI();
 }
 

@@ -20,6 +20,8 @@ private:
     void UpdateBonusSupplyUI(engine::Object& card, const JsonObject& choice);
     void UpdateDeckSettingUI(const UserArenaLevel& level) const;
     void OnRefreshButton();
+    void OnCommandButton();
+    void OnStageInfoButton();
     void Pick(const char* argument, int id);
     engine::Routine SelectSupply(std::string argument, int id);
     engine::Routine RefreshSupply();

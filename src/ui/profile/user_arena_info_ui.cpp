@@ -5,17 +5,13 @@
 #include "core/build.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
-#include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
-#include "data/tables/items.h"
-#include "data/tables/jobs.h"
 #include "engine/widgets/grid.h"
-#include "heroes/details/panel_unit_tree_info.h"
+#include "heroes/details/hero_in_arena.h"
 #include "player/my_user_data.h"
-#include "player/user_unit.h"
 #include "player/user_units.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -192,64 +188,6 @@ engine::Routine UserArenaInfoUI::ToggleKeep(Run run) {
 
 // ---- A run
 
-namespace {
-
-// While it lives, heroes are as the arena has them.
-class AsInArena {
-public:
-    explicit AsInArena(int unitLevel) {
-        Scene().SetBattleMode(EnumData::BattleMode::Arena);
-        Scene().defaultUnitCustomLevel = unitLevel;
-    }
-    ~AsInArena() {
-        if (!SceneDataPipe::HasInstance()) return;
-        Scene().SetBattleMode(m_mode);
-        Scene().defaultUnitCustomLevel = m_level;
-    }
-    AsInArena(const AsInArena&) = delete;
-
-private:
-    static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
-    const EnumData::BattleMode m_mode = Scene().battleMode();
-    const int m_level = Scene().defaultUnitCustomLevel;
-};
-
-// Treasures count as fully grown there.
-int HighestExp(const UserItem* item, int LevelExp::*sum) {
-    const Item* const row = item ? Tables().items[item->id] : nullptr;
-    const LevelExp* const level = row ? Tables().levelExps[row->maxLv] : nullptr;
-    return level ? level->*sum : 0;
-}
-
-void OpenAsFought(const UserArenaRecord& run, const ArenaUnitEntry& fighter, int skinItemId) {
-    const int reached = std::clamp(run.clearLevel, 1, std::max(MaxLevel(), 1));
-    const auto level = std::ranges::find(Tables().arenaLevels, reached, &ArenaLevel::level);
-    const int unitLevel = level == Tables().arenaLevels.end() ? 1 : level->unitLevel;
-
-    const auto arena = std::make_shared<AsInArena>(unitLevel);
-    const auto hero = std::make_shared<UserUnit>(
-        UserUnit::Description{.id = fighter.unitId, .jobLevel = 1, .skinItemId = skinItemId});
-    hero->SetCustomLevelMode(unitLevel);
-    using Slot = UserUnit::EquipSlot;
-    for (const auto& [itemId, slot, sum] :
-         {std::tuple(fighter.weaponId, Slot::WeaponTreasure, &LevelExp::weaponExpSum),
-          std::tuple(fighter.armorId, Slot::ArmorTreasure, &LevelExp::armorExpSum),
-          std::tuple(fighter.kitId, Slot::KitTreasure, static_cast<int LevelExp::*>(nullptr))}) {
-        if (itemId < 1) continue;
-        auto item = UserItem::MakeBaseEquipableItem(0, itemId, 0);
-        if (sum) item = UserItem::MakeBaseEquipableItem(0, itemId, HighestExp(item.get(), sum));
-        hero->SetEquipment(std::move(item), slot);
-    }
-    for (const int passive : fighter.passives)
-        if (Tables().arenaPassiveLists[passive])
-            hero->AddSpAction(
-                SpActionBase::CreateFromArenaPassiveList(*hero, passive, SpActionBase::Origin::Arena));
-    // However the window goes, so does what the callback holds.
-    PanelUnitTreeInfo::ShowPopup(hero, [arena] {});
-}
-
-}  // namespace
-
 void UserArenaInfoListItemUI::Describe(engine::ComponentClass& type) {
     type.Operation("OnKeepButton", &UserArenaInfoListItemUI::OnKeepButton);
 }
@@ -277,8 +215,11 @@ void UserArenaInfoListItemUI::UpdateData(const UserArenaInfoUI::Run& run) {
         const int skin = own ? own->skinItemId : 0;
         Util::SetUITexture(face->Find("Face"),
                            SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(fighter.unitId, skin));
-        Util::ReplaceButtonClick(
-            face, [run, i, skin] { OpenAsFought(*run, run->unitGroup[static_cast<std::size_t>(i)], skin); });
+        Util::ReplaceButtonClick(face, [run, i, skin] {
+            const ArenaLevel* const level =
+                Tables().arenaLevels.First(&ArenaLevel::level, std::clamp(run->clearLevel, 1, MaxLevel()));
+            ShowHeroInArena(run->unitGroup[static_cast<std::size_t>(i)], level ? level->unitLevel : 1, skin);
+        });
     }
 }
 

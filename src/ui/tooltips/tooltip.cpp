@@ -68,11 +68,7 @@ void TooltipContentsGenerator::UpdateArenaPassiveTooltip(const ArenaPassiveList&
                                                          EnumData::ArenaPassiveType type) {
     UpdateTooltip({.type = Type::ArenaPassive,
                    .id = entry.passive,
-                   .passive = {.passiveId = entry.passive,
-                               .val = entry.value,
-                               .triggerRateValue = entry.triggerRateValue,
-                               .conditionVal1 = entry.conditionVal.Get(0, -1),
-                               .conditionVal2 = entry.conditionVal.Get(1, -1)},
+                   .passive = Util::InUse(entry),
                    .origin = std::move(origin),
                    .arenaPassiveType = type});
 }

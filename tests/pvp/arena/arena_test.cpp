@@ -2,10 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "engine/widgets/progress_bar.h"
 #include "modes/played_mode.h"
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
+#include "pvp/arena/arena_shop_picks.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_passive_equip.h"
 
@@ -14,14 +17,75 @@ struct ArenaTest : PlayedMode {
     // Whoever is offered first joins.
     bool TakeSupplies() {
         return app.WaitUntil([&] {
-            for (const char* const card :
-                 {"Popup_ArenaSupply/Unit/0/BtnSelect", "Popup_ArenaSupply/Item/1/BtnSelect"})
-                if (Util::GetInputState() && app.stage().Find(card)) app.Tap(card), app.Step(30);
+            for (const char* const card : {"Fx_UnitGet/BtnConfirm", "Popup_ArenaSupply/Unit/0/BtnSelect",
+                                           "Popup_ArenaSupply/Item/1/BtnSelect"})
+                if (Util::GetInputState() && app.stage().Find(card)) {
+                    app.Tap(card), app.Step(30);
+                    break;
+                }
             app.Step(10);
             return !ArenaUtil::CheckNeedDecideSupply() && !app.stage().Find("Popup_ArenaSupply");
         });
     }
+    // The level's shop, from the hall and back.
+    void BuyAndPromote() {
+        ASSERT_TRUE(Tap("PanelArenaLobby/BtnShop"));
+        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaShop") != nullptr; }));
+        app.Step(40);
+        app.SavePicture("arena_shop");
+        const int coins = runs.GetCurrentArenaInfo()->coin, cost = (*player.userArenaShopItems)[0]->cost;
+        ASSERT_TRUE(Tap("Popup_ArenaShop/Detail/BtnPurchase"));
+        ASSERT_TRUE(Tap("2btn/btn_yes"));
+        EXPECT_TRUE(app.WaitUntil([&] { return (*player.userArenaShopItems)[0]->purchased; }));
+        EXPECT_EQ(runs.GetCurrentArenaInfo()->coin, coins - cost);
+        EXPECT_TRUE(app.WaitUntil([&] { return app.stage().Find("Fx_UnitGet") != nullptr; }));
+        app.Step(60);
+        app.SavePicture("arena_joined");
+        ASSERT_TRUE(Tap("Fx_UnitGet/BtnConfirm"));
+        ASSERT_TRUE(Tap("Popup_ArenaShop/Bottom/BtnUnits"));
+        app.Step(40);
+        app.SavePicture("arena_units");
+        ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Close"));
+        ASSERT_TRUE(Tap("Popup_ArenaShop/Close"));
+        ASSERT_TRUE(Tap("PanelArenaLobby/BtnStages"));
+        app.Step(40);
+        app.SavePicture("arena_stage");
+        ASSERT_TRUE(Tap("Popup_ArenaInfo/TabButtons/All"));
+        app.Step(40);
+        app.SavePicture("arena_stages");
+        ASSERT_TRUE(Tap("Popup_ArenaInfo/Close"));
+    }
 };
+
+// Weights don't shrink as the pool does, heroes are looked up from its end and bonuses from its start.
+TEST_F(ArenaTest, TheShopDrawsByWeightAndNobodyTwice) {
+    ArenaLevel level{};
+    level.shopCountMin = level.shopCountMax = 3;
+    level.shopUnitMin = level.shopUnitMax = 2;
+    std::vector<int> draws{2, 3, 5, 0, 99, 0, 5};  // numbers, then twice a grade and who, and a bonus
+    const auto draw = [&](int least, int limit) {
+        const int next = draws.front();
+        draws.erase(draws.begin());
+        EXPECT_TRUE(next >= least && next < limit) << next << " of " << least << " to " << limit;
+        return next;
+    };
+    const auto& tables = PermanentData::instance();
+    const int known = tables.arenaGetUnits[3]->unit[0];
+    const auto picks = ArenaShopPicks::Make(level, {known}, draw);
+    ASSERT_TRUE(picks);
+    ASSERT_EQ(picks->heroes.size(), 2u);
+    EXPECT_EQ(picks->heroes[0].presetId, 3) << "5 falls into the last grade's 10";
+    EXPECT_EQ(picks->heroes[0].unitId, tables.arenaGetUnits[3]->unit[1]) << "the first is known";
+    EXPECT_EQ(picks->heroes[1].presetId, 1);
+    ASSERT_EQ(picks->bonuses.size(), 1u);
+    EXPECT_EQ(picks->bonuses[0].id, 2) << "the first that the shop has";
+    draws = {2, 1};
+    EXPECT_FALSE(ArenaShopPicks::Make(level, {}, [&](int, int) {
+        const int next = draws.front();
+        draws.erase(draws.begin());
+        return next;
+    })) << "fewer goods than heroes";
+}
 
 TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     Enter("lord");
@@ -116,6 +180,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
         EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("ArenaPassiveEquipPopup"); }));
         EXPECT_NE(unit->passives[4], 0u);
         app.Step(30);
+        BuyAndPromote();
     }
     ASSERT_TRUE(app.WaitUntil([&] {  // it asks twice, and a tap can get lost
         for (const char* const button : {"2btn/btn_yes", "PanelArenaLobby/BtnGiveUp"})

@@ -1,0 +1,68 @@
+#include "heroes/details/hero_in_arena.h"
+
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+#include "heroes/details/panel_unit_tree_info.h"
+#include "player/user_arenas.h"
+#include "player/user_unit.h"
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+
+namespace {
+
+// While it lives, heroes are as the arena has them.
+class AsInArena {
+public:
+    explicit AsInArena(int unitLevel) {
+        Scene().SetBattleMode(EnumData::BattleMode::Arena);
+        Scene().defaultUnitCustomLevel = unitLevel;
+    }
+    ~AsInArena() {
+        if (!SceneDataPipe::HasInstance()) return;
+        Scene().SetBattleMode(m_mode);
+        Scene().defaultUnitCustomLevel = m_level;
+    }
+    AsInArena(const AsInArena&) = delete;
+
+private:
+    static SceneDataPipe& Scene() { return SceneDataPipe::instance(); }
+    const EnumData::BattleMode m_mode = Scene().battleMode();
+    const int m_level = Scene().defaultUnitCustomLevel;
+};
+
+// Treasures count as fully grown there.
+int HighestExp(const UserItem* item, int LevelExp::*sum) {
+    const Item* const row = item ? Tables().items[item->id] : nullptr;
+    const LevelExp* const level = row ? Tables().levelExps[row->maxLv] : nullptr;
+    return level ? level->*sum : 0;
+}
+
+}  // namespace
+
+void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemId) {
+    if (!Tables().units[fighter.unitId]) return;
+    const auto arena = std::make_shared<AsInArena>(unitLevel);
+    const auto hero = std::make_shared<UserUnit>(
+        UserUnit::Description{.id = fighter.unitId, .jobLevel = 1, .skinItemId = skinItemId});
+    hero->SetCustomLevelMode(unitLevel);
+    using Slot = UserUnit::EquipSlot;
+    for (const auto& [itemId, slot, sum] :
+         {std::tuple(fighter.weaponId, Slot::WeaponTreasure, &LevelExp::weaponExpSum),
+          std::tuple(fighter.armorId, Slot::ArmorTreasure, &LevelExp::armorExpSum),
+          std::tuple(fighter.kitId, Slot::KitTreasure, static_cast<int LevelExp::*>(nullptr))}) {
+        if (itemId < 1) continue;
+        auto item = UserItem::MakeBaseEquipableItem(0, itemId, 0);
+        if (sum) item = UserItem::MakeBaseEquipableItem(0, itemId, HighestExp(item.get(), sum));
+        hero->SetEquipment(std::move(item), slot);
+    }
+    for (const int passive : fighter.passives)
+        if (Tables().arenaPassiveLists[passive])
+            hero->AddSpAction(
+                SpActionBase::CreateFromArenaPassiveList(*hero, passive, SpActionBase::Origin::Arena));
+    // However the window goes, so does what the callback holds.
+    PanelUnitTreeInfo::ShowPopup(hero, [arena] {});
+}

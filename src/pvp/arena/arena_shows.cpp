@@ -1,0 +1,160 @@
+#include "pvp/arena/arena_shows.h"
+
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/passive_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/passives.h"
+#include "data/tables/tiles.h"
+#include "data/tables/units.h"
+#include "heroes/details/hero_in_arena.h"
+#include "heroes/growth/popup_get_unit_effect.h"
+#include "modes/enemy_passives.h"
+#include "player/arena_own_data.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_arena_units.h"
+#include "player/user_arenas.h"
+#include "pvp/arena/arena_synergy.h"
+#include "pvp/arena/arena_util.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_get_reward.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
+#include "ui/widgets/special_state_ui.h"
+
+using enum UserUnit::EquipSlot;
+using EnumData::AchievementCheckType;
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+
+// ---- Cards
+
+static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {
+    auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr;
+    if (icon) icon->SetItem(itemId, amount);
+}
+
+void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, const ArenaUnitEntry& hero,
+                             const ArenaLevel& level) {
+    const Unit* const unit = Tables().units[hero.unitId];
+    if (!unit) return;
+    const auto& own = Mine().units->GetUserUnitFromID(unit->id);
+    const JobType* const job = Tables().jobTypes[unit->jobType];
+    Util::SetUILabel(card.Find("Title"), preset.presetName);
+    Util::SetUITexture(card.Find("Face"),
+                       SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->id, own ? own->skinItemId : 0));
+    Util::SetUILabel(card.Find("Cost"), {"{0}", GetUnitCost(*unit, level.unitLevel)});
+    Util::SetUILabel(card.Find("Name"), unit->name);
+    Util::SetUILabel(card.Find("Job"), job ? job->name : Text());
+    if (auto* const synergy = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&card, "Type"))
+        synergy->SetSynergyType(unit->arenaSynergy);
+    ShowItem(card.Find("Treasure/Weapon"), hero.weaponId);
+    ShowItem(card.Find("Treasure/Armor"), hero.armorId);
+    ShowItem(card.Find("Treasure/Kit"), hero.kitId);
+    const engine::Object* const icons = card.Find("Passive/Grid");
+    const int places = icons ? icons->childCount() : 0, count = static_cast<int>(hero.passives.size());
+    for (int i = 0; i < places; ++i)
+        ShowPassive(
+            *icons->Child(i),
+            i < count ? Tables().arenaPassiveLists[hero.passives[static_cast<std::size_t>(i)]] : nullptr);
+    Util::SetObjectVisible(card.Find("Passive/Extend"), count > places);
+    Util::SetUILabel(card.Find("Passive/Extend"), {"+{0}", count - places});
+    constexpr int highestCommonGroup = 3;
+    Util::SetObjectVisible(card.Find("Special"), preset.group > highestCommonGroup);
+    Util::ReplaceButtonClick(card.Find("Face"), [hero, &level] { ShowArenaUnitInfoPopup(hero, level); });
+}
+
+void ArenaUtil::ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus) {
+    constexpr int arenaCoin = 3100362;
+    const ArenaPassiveList* const given = Tables().arenaPassiveLists[bonus.passive];
+    const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
+    const bool isTreasure = !passive && bonus.treasure > 0;
+    const Item* const item = passive ? nullptr : Tables().items[isTreasure ? bonus.treasure : arenaCoin];
+    if (engine::Object* const icon = card.Find("Passive")) ShowPassive(*icon, given);
+    Util::SetObjectVisible(card.Find("Item"), item != nullptr);
+    Util::SetObjectVisible(card.Find("Locked"), bonus.isLock != 0);
+    if (passive) {
+        Util::SetUILabel(card.Find("Title"), Util::GetPassiveName(passive, given->value));
+        Util::SetUILabel(card.Find("Desc"), Util::GetPassiveDesc(Util::InUse(*given)));
+    } else if (item) {
+        Util::SetUILabel(card.Find("Title"), item->name);
+        Util::SetUILabel(card.Find("Desc"), item->desc);
+        ShowItem(card.Find("Item"), item->id, isTreasure ? 0 : bonus.getCoinAmount);
+    }
+}
+
+// ---- Who they are
+
+void ArenaUtil::ShowArenaUnitInfoPopup(const ArenaUnitEntry& hero, const ArenaLevel& level) {
+    ShowHeroInArena(hero, level.unitLevel);
+}
+
+void ArenaUtil::ShowNpcUnitInfo(const UserUnit& enemy, const ArenaNPCSetting* setting) {
+    PopupThousandPassiveInfo::Enemy shown{enemy.id, enemy.level()};
+    if (setting) shown.desc = setting->desc;
+    EnemyPassives passives;
+    for (const int given : setting ? std::span<const int>(setting->passive) : std::span<const int>())
+        if (const ArenaPassiveList* const row = Tables().arenaPassiveLists[given])
+            passives.all.push_back(Util::InUse(*row));
+    for (const UserUnit::EquipSlot slot : {WeaponTreasure, ArmorTreasure, KitTreasure}) {
+        const auto& treasure = enemy.GetEquipment(slot);
+        shown.treasures.push_back(treasure ? treasure->id : 0);
+        if (treasure) passives.AddOfItem(treasure->id);
+    }
+    PopupThousandPassiveInfo::Show(shown, passives.all);
+}
+
+// ---- What has joined
+
+void ArenaUtil::ShowSelectedUnit(int unitId, const UserArenaLevel& level, engine::Callback<void()> callback) {
+    const auto& hero = ArenaOwnData::instance().units->GetUserUnitFromID(unitId);
+    if (!hero) return callback();
+    if (const ArenaLevel* const row = level.GetPd()) SetOwnUnitLevel(row->unitLevel);
+    PopupGetUnitEffect::ShowArenaGetUnit(Mine().userArenaUnits->UnitSrl2Srl(hero->srl), 0,
+                                         std::move(callback));
+    Mine().achievements->OnUpdateAchievement(AchievementCheckType::ARENA_SUPPLY_UNIT, unitId, 1);
+    CommonMissionsDistribution::CheckMissions();
+}
+
+void ArenaUtil::ShowSelectedBonus(int bonusId, engine::Callback<void()> callback) {
+    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[bonusId];
+    if (!bonus) return callback();
+    Mine().achievements->OnUpdateAchievement(
+        bonus->treasure > 0 ? AchievementCheckType::ARENA_SUPPLY_TRE : AchievementCheckType::ARENA_SUPPLY_PSV,
+        0, 1);
+    CommonMissionsDistribution::CheckMissions();
+    if (bonus->treasure > 0)
+        return PopupGetReward::Show({RewardInfo{RewardInfo::Type::Item, bonus->treasure, 1}},
+                                    "이번 회차의 무장전에서만 사용할 수 있습니다", std::move(callback));
+    if (bonus->passive > 0)
+        PanelPopupCenterText::Show("선택한 효과는 장수 관리에서 사용할 수 있습니다.", 1.5f);
+    else if (bonus->getCoinAmount > 0)
+        PanelPopupCenterText::Show("획득한 무장전 주화는 호송 마차에서 사용할 수 있습니다.", 1.5f);
+    callback();
+}
+
+// ---- Where it is fought
+
+void ArenaUtil::SetTileInfoUI(engine::Object* tile, const ArenaStage& stage) {
+    const Tile* const row = Tables().tiles[stage.tile.Get(0, 0)];
+    Util::SetObjectVisible(tile, row != nullptr);
+    if (!tile || !row) return;
+    Util::SetUITexture(tile->Find("Icon"), SpritesLib::GetArenaBattleMapTileTexture(row->tileIcon));
+    Util::SetUILabel(tile->Find("Label"), row->name);
+}
+void ArenaUtil::SetWeatherUI(const engine::Object* weathers, const ArenaStage& stage) {
+    for (int i = 0; weathers && i < weathers->childCount(); ++i) {
+        engine::Object& place = *weathers->Child(i);
+        const Weather* const row = Tables().weathers[stage.displayWeather.Get(i, 0)];
+        place.SetActive(row);
+        if (!row) continue;
+        Util::SetUILabel(place.Find("Label"), row->name);
+        Util::SetUISprite(place.Find("Sprite"), row->icon);
+    }
+}

@@ -1,0 +1,37 @@
+// The arena's shop, which some levels bring: heroes, treasures and passives for this run, paid with its coins.
+#pragma once
+
+#include "engine/routine.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+struct ArenaGetBonus;
+struct UserArenaShopItem;
+
+class PopupArenaShop : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();  // once the server has told what there is
+
+private:
+    using ItemPointer = std::shared_ptr<UserArenaShopItem>;
+
+    static engine::Routine Open();
+    static engine::RoutineOf<bool> RequestShopItems();
+    static engine::RoutineOf<bool> SendOpenShop();
+    void ShowPanelImpl() override;
+
+    void UpdateUI();
+    void UpdateUnitItemUI(engine::Object& row, const UserArenaShopItem& item) const;
+    void UpdateBonusItemUI(engine::Object& row, const UserArenaShopItem& item) const;
+    void UpdateRightUI() const;
+    void OnSelectItem(int shopIndex);
+
+    void OnRefreshButton();
+    void OnPurchaseButton();
+    void OnPromotionButton();
+    engine::Routine Refresh();
+    engine::Routine Purchase(ItemPointer item);
+
+    int m_selected = 0;  // its place in the shop
+    engine::RoutineHandle m_request;
+};

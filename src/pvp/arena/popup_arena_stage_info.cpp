@@ -1,0 +1,145 @@
+#include "pvp/arena/popup_arena_stage_info.h"
+
+#include "battle/field/battle_missions.h"
+#include "battle/time_controller.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/prefabs_lib.h"
+#include "core/running_battle.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/arena.h"
+#include "player/my_user_data.h"
+#include "player/npc_data.h"
+#include "player/user_arenas.h"
+#include "player/user_units.h"
+#include "pvp/arena/arena_shows.h"
+#include "pvp/arena/arena_util.h"
+#include "social/missions/mission_info_ui.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PopupArenaStageInfo)
+COMPONENT(ArenaAllStageInfoListItem)
+
+using EnumData::MISSION_STATUS;
+
+static const PermanentData& Tables() { return PermanentData::instance(); }
+static const MyUserData& Mine() { return MyUserData::instance(); }
+
+void PopupArenaStageInfo::Show(TabType tab) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupArenaStageInfo>(PrefabsLib::popupArenaStageInfo());
+    if (!popup) return;
+    popup->m_tab = tab;
+    if (LoadedSceneCheckUtil::isBattleMap() && !TimeController::instance().paused()) {
+        TimeController::instance().Pause();
+        popup->m_hasStoppedBattle = true;
+    }
+    popup->ShowPanel();
+}
+void PopupArenaStageInfo::ClosePanelImpl() {
+    if (m_hasStoppedBattle && TimeController::hasInstance()) TimeController::instance().Resume();
+}
+
+void PopupArenaStageInfo::ShowPanelImpl() {
+    UpdateCurrentStageUI();
+    UpdateAllStageUI();
+    if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
+        tabs->OnTabChanged.Add({this, &PopupArenaStageInfo::OnTabChanged});
+        tabs->SelectTab(ToInt(m_tab));
+    }
+}
+void PopupArenaStageInfo::OnTabChanged(ZorvikButton& tab) {
+    m_tab = TabType{tab.object().siblingIndex()};
+    Util::SetObjectVisible(object().Find("Current"), m_tab == TabType::Current);
+    Util::SetObjectVisible(object().Find("All"), m_tab == TabType::All);
+}
+
+// ---- The next one
+
+void PopupArenaStageInfo::UpdateCurrentStageUI() {
+    const engine::Object* const page = object().Find("Current");
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    // Before its first battle a run has a level of its own, which nobody fights for.
+    const auto level = run ? (*Mine().userArenaLevels)[std::max(1, run->curLevel)] : nullptr;
+    const ArenaLevel* const row = level ? level->GetPd() : nullptr;
+    const ArenaStage* const stage = level ? level->GetStagePd() : nullptr;
+    if (!page || !row || !stage) return;
+    Util::SetUILabel(page->Find("StageDesc/Name"), stage->name);
+    Util::SetUILabel(page->Find("StageDesc/Stage"), row->name);
+    Util::SetUILabel(page->Find("StageDesc/Desc"), stage->desc);
+    std::vector<MissionInfoUI::Line> missions;
+    for (const int id : stage->mission) missions.push_back({id});
+    if (auto* const list = page->GetInChildren<MissionInfoUI>(true)) list->SetMissions(missions);
+    Util::SetUILabel(page->Find("BattleInfo/Turn/Value"), {"{0}", stage->turn});
+    ArenaUtil::SetTileInfoUI(page->Find("BattleInfo/Tile"), *stage);
+    ArenaUtil::SetWeatherUI(page->Find("BattleInfo/Weathers"), *stage);
+    ArenaUtil::SetGlobalPassiveUI(page->Find("Passive"), *stage);
+    ShowFormation(*level);
+}
+
+// Where each enemy will stand. The first of several on a place is the one that is told of.
+void PopupArenaStageInfo::ShowFormation(const UserArenaLevel& level) {
+    const engine::Object* const places = object().Find("Current/Position/Grid");
+    const ArenaNPCFormation* const formation = level.GetNpcFormationPd();
+    const auto enemies = ArenaUtil::SetEnemyNpcUnits(level);
+    for (int place = 0; places && place < places->childCount(); ++place) {
+        engine::Object& slot = *places->Child(place);
+        std::shared_ptr<UserUnit> enemy;
+        const ArenaNPCSetting* setting = nullptr;
+        for (std::size_t i = 0; i < enemies.size() && !enemy && formation; ++i) {
+            setting = Tables().arenaNPCSettings[formation->npcSetting[i]];
+            if (setting && setting->tileIndex == place) enemy = enemies[i];
+        }
+        Util::SetButtonEnable(&slot, enemy != nullptr);
+        Util::SetObjectVisible(slot.Find("Face"), enemy != nullptr);
+        if (!enemy) continue;
+        Util::SetUITexture(slot.Find("Face"), SpritesLib::GetFaceTextureByUnitId(enemy->id));
+        Util::ReplaceButtonClick(&slot, [enemy, setting] { ArenaUtil::ShowNpcUnitInfo(*enemy, setting); });
+    }
+}
+
+// ---- All of them
+
+void PopupArenaStageInfo::UpdateAllStageUI() {
+    std::vector<std::shared_ptr<UserArenaLevel>> levels;
+    for (int number = 1; number <= UserArenaLevels::maxLevel(); ++number)
+        if (const auto& level = (*Mine().userArenaLevels)[number]) levels.push_back(level);
+    engine::Object* const page = object().Find("All");
+    if (auto* const grid = page ? page->GetInChildren<UIReuseGrid>(true) : nullptr)
+        grid->ChangeItem(std::move(levels));
+}
+
+// While it is fought for, the level stands as the battle does.
+static MISSION_STATUS GetMissionStatus(const UserArenaLevel& level, bool mission, int curLevel) {
+    const auto told = [](bool isMet) { return isMet ? MISSION_STATUS::Success : MISSION_STATUS::Fail; };
+    if (level.level < curLevel || (level.level == curLevel && level.clear)) return told(mission);
+    if (level.level > curLevel || !LoadedSceneCheckUtil::isBattleMap() || !runningBattle.isEndBattle)
+        return MISSION_STATUS::None;
+    const auto& missions = BattleMissions::instance().missions();
+    return missions.empty() ? MISSION_STATUS::None : told(missions.front().IsSucceed());
+}
+
+void ArenaAllStageInfoListItem::UpdateData(const std::shared_ptr<UserArenaLevel>& level) {
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    const ArenaLevel* const row = level->GetPd();
+    const ArenaStage* const stage = level->GetStagePd();
+    if (!run || !row || !stage) return;
+    const int current = run->curLevel + (run->state == EnumData::ArenaState::Complete ? 1 : 0);
+    const bool isCurrent = !level->clear && level->level == current;
+    Util::SetUILabel(object().Find("Name"), row->name);
+    Util::SetUITexture(object().Find("Face"),
+                       SpritesLib::GetFaceTextureByUnitId(ArenaUtil::GetEnemyFaceUnitId(level->level)));
+    Util::SetObjectVisible(object().Find("Clear"), level->clear);
+    Util::SetObjectVisible(object().Find("Current"), isCurrent);
+    Util::SetObjectVisible(object().Find("Boss"), !level->clear && !isCurrent && row->isBoss != 0);
+    std::vector<MissionInfoUI::Line> missions;
+    for (int i = 0; i < stage->mission.size() && i < std::ssize(level->missions); ++i)
+        missions.push_back({stage->mission[i],
+                            GetMissionStatus(*level, level->missions[static_cast<std::size_t>(i)], current)});
+    if (auto* const list = object().GetInChildren<MissionInfoUI>(true)) list->SetMissions(missions);
+    ArenaUtil::SetTileInfoUI(object().Find("Tile"), *stage);
+    ArenaUtil::SetWeatherUI(object().Find("Weathers"), *stage);
+    ArenaUtil::SetGlobalPassiveUI(object().Find("Passive"), *stage);
+}
