@@ -11,8 +11,7 @@ void Draw(const Model& model) {
     Save(file + ".png", picture.colors, picture.width, picture.height);
     const bool isDyed =
         std::ranges::any_of(model.parts, [](const Part& part) { return looks[part.stuff].dye > 0; });
-    if (isDyed && model.name.starts_with("Town"))
-        Save(file + "_mask.png", picture.dyes, picture.width, picture.height);
+    if (isDyed) Save(file + "_mask.png", picture.dyes, picture.width, picture.height);
 }
 
 }  // namespace
@@ -149,8 +148,7 @@ int main() {
         for (int k = 0; k < 2 + i; ++k) {
             const float angle = static_cast<float>(k) / static_cast<float>(2 + i) * 6.2832f + 0.6f,
                         x = std::cos(angle) * 21, z = std::sin(angle) * 17;
-            field.Add(box, {x, 5, z}, {0.9f, 32, 0.9f}, wood)
-                .Add(box, {x + 6.5f, 23, z}, {6, 12, 0.7f}, k % 2 ? gold : canvas);
+            field.Flag(x, z, 32, 5);
         }
         field.Add(cone, {0, 5, 0}, {11, 16, 1.5f}, canvas);
         Draw(field);

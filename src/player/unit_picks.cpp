@@ -5,7 +5,7 @@
 #include "player/my_user_data.h"
 #include "player/user_arena_units.h"
 #include "player/user_unit.h"
-#include "pvp/battle_field_defence.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
 #include "pvp/competition_manager.h"
 
 using EnumData::BattleMode;
@@ -17,10 +17,9 @@ std::uint64_t Util::GetPickSrl(const UserUnit& unit) {
 
 DeckPlace Util::GetUnitPickInfos(const UserUnit& unit) {
     const SceneDataPipe& battle = SceneDataPipe::instance();
-    if (battle.battleMode() == BattleMode::BattleFieldDefenseDeck) {
-        const bool picked = BattleFieldDefenceController::IsPicked(unit.id);
-        if (picked) return {unit.group, BattleFieldDefenceController::GetBFIndex(unit.id), true, true};
-        return {{}, {}, false, unit.id == BattleFieldDefenceController::arrangedUnitId};
+    if (const auto* const defence = BattleFieldDefenceController::currentController()) {
+        if (defence->IsPicked(unit.id)) return {unit.group, defence->GetBFIndex(unit.id), true, true};
+        return {{}, {}, false, unit.id == defence->arrangedUnitId()};
     }
     const std::uint64_t srl = GetPickSrl(unit);
     DeckPlace place{battle.GetSquadOfUnit(srl), battle.GetBFIndex(srl)};

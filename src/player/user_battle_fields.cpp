@@ -167,33 +167,40 @@ UserUnits::Pointer UserBattleFields::GetBattleFieltUnitType(const UserUnits::Lis
     });
 }
 
-std::optional<std::array<std::string, 6>> UserBattleFields::GetAutoDefenseDeck(int battleFieldId) {
+bool UserBattleFields::PlanDefence(int battleFieldId, const std::function<void(const PlannedPlace&)>& fill) {
     const PermanentData& data = PermanentData::instance();
     const auto types = data.battleFieldNpcGroupTypes.Where(
         [=](const GroupType& row) { return row.battleFieldId == battleFieldId; });
-    if (types.empty()) return std::nullopt;
+    if (types.empty()) return false;
+    const GroupType& type = AnyOf(types);
+    for (std::size_t i = 0; i < groupColumns.size(); ++i) {
+        const int index = static_cast<int>(i);
+        const auto groups = data.battleFieldNpcGroups.Where(
+            [=](const Group& row) { return row.battleFieldId == battleFieldId && row.bfGroup == index; });
+        if (type.*groupColumns[i].group == 0 || groups.empty()) continue;
+        const Group& group = AnyOf(groups);
+        for (const PlaceColumns& place : placeColumns)
+            fill({index, group.*place.position, BattleFieldUnitType{group.*place.type},
+                  type.*groupColumns[i].tile});
+    }
+    return true;
+}
+
+std::optional<std::array<std::string, 6>> UserBattleFields::GetAutoDefenseDeck(int battleFieldId) {
     const MyUserData& mine = MyUserData::instance();
     std::vector<int> taken = mine.battleFieldDefenseGroups->GetAllDefenseGroupUnitId();
     const UserUnits::List units(mine.units->begin(), mine.units->end());
-    const GroupType& type = AnyOf(types);
+    std::array<json::array, 6> groups;
+    const bool isKnown = PlanDefence(battleFieldId, [&](const PlannedPlace& place) {
+        const auto unit = GetBattleFieltUnitType(units, place.task, place.tileId, taken);
+        if (!unit) return;
+        taken.push_back(unit->id);
+        groups[static_cast<std::size_t>(place.group)].push_back(
+            json::object{{"p", place.position}, {"u", unit->id}});
+    });
+    if (!isKnown) return std::nullopt;
     std::array<std::string, 6> deck;
-    for (std::size_t i = 0; i < deck.size(); ++i) {
-        const auto groups = data.battleFieldNpcGroups.Where([&](const Group& row) {
-            return row.battleFieldId == battleFieldId && row.bfGroup == static_cast<int>(i);
-        });
-        json::array places;
-        if (type.*groupColumns[i].group != 0 && !groups.empty()) {
-            const Group& group = AnyOf(groups);
-            for (const PlaceColumns& place : placeColumns) {
-                const auto unit = GetBattleFieltUnitType(units, BattleFieldUnitType{group.*place.type},
-                                                         type.*groupColumns[i].tile, taken);
-                if (!unit) continue;
-                taken.push_back(unit->id);
-                places.push_back(json::object{{"p", group.*place.position}, {"u", unit->id}});
-            }
-        }
-        deck[i] = ToJson(places);
-    }
+    std::ranges::transform(groups, deck.begin(), [](const json::array& places) { return ToJson(places); });
     return deck;
 }
 

@@ -37,7 +37,18 @@ public:
     UserBattleFields() : Records("battleFields", "pd_id") {}
     std::string SerializeToInfo() const;  // the "ownedInfo" of requests
 
-    // The player's heroes for the groups "group0" to "group5" of a field, as the game data arranges them with
+    // Who should stand where when a field is arranged by itself. Draws one of its plans and asks for a hero at
+    // each place in turn; false for a field that the game data doesn't know.
+    struct PlannedPlace {
+        int group, position;
+        EnumData::BattleFieldUnitType task;
+        int tileId;  // whoever defends well there comes first
+    };
+    static bool PlanDefence(int battleFieldId, const std::function<void(const PlannedPlace&)>& fill);
+
+    // What requests call the groups of a defence.
+    static constexpr std::array groupNames{"group0", "group1", "group2", "group3", "group4", "group5"};
+    // The player's heroes for these groups of a field, as the game data arranges them with
     // some chance. The texts are JSON. None for a field that it doesn't know.
     static std::optional<std::array<std::string, 6>> GetAutoDefenseDeck(int battleFieldId);
     // The best one for the task, or at least the best of all. None when there are no heroes.

@@ -1,8 +1,18 @@
-// Battle fields on the local game server: who waits before one, and whom he finds there. Each has two
-// grounds: nobody holds the first, though it is guarded, and one of the computer's nations the second.
+// Battle fields on the local game server: who waits before one, whom he finds there, the battle, and who
+// defends those that a player holds. Each has two grounds: nobody holds the first, though it is guarded, and
+// one of the computer's nations the second.
 #include "data/tables/battle_fields.h"
+
+#include "core/client_const.h"
+#include "core/enums/modes.h"
 #include "data/permanent_data.h"
+#include "player/goods.h"
+#include "server/decks.h"
+#include "server/goods.h"
+#include "server/mail.h"
 #include "server/towns.h"
+
+using EnumData::GoodsType;
 
 using Key = ServerRecords::Key;
 
@@ -109,11 +119,177 @@ void GetOpponentData(Call& call) {
 
 void GetBattleFieldUnits(Call& call) { FieldOf(call); }  // the player's own come with his data
 
+// ---- The battle. Who begins it has used up the day's attack.
+
+// What players are told of, in words of their own.
+void Tell(Call& call, const char* errorType) {
+    call.packet["success"] = false;
+    call.packet["errorType"] = errorType;
+}
+bool HasAttackedToday(Call& call, int fieldId) {
+    const json::object* const attack = call.player["battleFieldAttackGroups"].First("field_id", fieldId);
+    return attack &&
+           JsonObject(*attack).Get("upd_date", DateTime::MinValue).date() == call.world.Now().date();
+}
+
+void StartAttack(Call& call) {
+    const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
+    const json::object& search = call.player["_battleFieldSearch"][1];
+    if (Number(search, "field") != fieldId || Number(search, "index") != index)
+        return Tell(call, "search user mismatch");
+    if (call.player["battleFields"].Find(static_cast<Key>(fieldId)))
+        return Tell(call, "alreay owned battlefield");
+    if (HasAttackedToday(call, fieldId)) return Tell(call, "daily cooltime");
+    ServerRecords& attacks = call.player["battleFieldAttackGroups"];
+    const json::object* const last = attacks.First("field_id", fieldId);
+    json::object& attack = last ? attacks.Change(attacks.KeyOf(*last)) : attacks.Add({{"field_id", fieldId}});
+    attack["units"] = call.arguments.Get("attackGroup", "[]");
+    attack["upd_date"] = DateOf(call.world.Now());
+    BeginBattle(call, "field", fieldId);
+}
+
+// ---- The defence
+
+constexpr int soldierArea = ToInt(EnumData::BattleFieldAreaType::SoldierArea);
+
+void StoreGroup(Call& call, int fieldId, int areaId, json::array units) {
+    ServerRecords& groups = call.player["battleFieldDefenseGroups"];
+    for (const auto& [srl, group] : groups)
+        if (NumberOf(group, "field_id") == fieldId && NumberOf(group, "area_id") == areaId) {
+            groups.Change(srl)["units"] = ToJson(units);
+            return;
+        }
+    if (!units.empty()) groups.Add({{"field_id", fieldId}, {"area_id", areaId}, {"units", ToJson(units)}});
+}
+
+// Heroes whom the player has, each in one place of all his fields.
+bool StoreDefence(Call& call, int fieldId, int least) {
+    constexpr int areas = 6;
+    std::set<int> taken;
+    for (const auto& [srl, group] : call.player["battleFieldDefenseGroups"]) {
+        if (NumberOf(group, "field_id") == fieldId || NumberOf(group, "area_id") == soldierArea) continue;
+        const json::value units = ParseJson(JsonObject(group).Get("units", "[]"));
+        for (const json::value& unit : units.get_array()) taken.insert(Number(unit.get_object(), "u"));
+    }
+    std::array<json::array, areas> groups;
+    int count = 0;
+    for (int area = 0; area < areas; ++area) {
+        const json::value told = ParseJson(call.arguments.Get("group" + std::to_string(area), "[]"));
+        if (!told.is_array()) return false;
+        std::set<int> places;
+        for (const json::value& unit : told.get_array()) {
+            if (!unit.is_object()) return false;
+            const int unitId = Number(unit.get_object(), "u");
+            const bool isFree = call.player["units"].First("unit_id", unitId) &&
+                                taken.insert(unitId).second &&
+                                places.insert(Number(unit.get_object(), "p")).second;
+            if (!isFree) return false;
+            groups[static_cast<std::size_t>(area)].push_back(unit);
+            ++count;
+        }
+    }
+    if (count < least || count > PermanentData::instance().battleFields[fieldId]->defUni) return false;
+    for (int area = 0; area < areas; ++area)
+        StoreGroup(call, fieldId, area, std::move(groups[static_cast<std::size_t>(area)]));
+    return true;
+}
+
+void SetDefence(Call& call) {
+    const int fieldId = FieldOf(call);
+    if (!call.player["battleFields"].Find(static_cast<Key>(fieldId))) return Tell(call, "not owned");
+    if (!StoreDefence(call, fieldId, ClientConst::BattleFieldDefenseDeckMinCount))
+        Tell(call, "invalid units");
+}
+void AssignSoldierDeck(Call& call) {
+    const int fieldId = FieldOf(call), deckId = call.arguments.Get("deckId", 0);
+    Require(call.player["battleFields"].Find(static_cast<Key>(fieldId)), "not owned");
+    Require(call.player["soldierDecks"].Find(static_cast<Key>(deckId)), "invalid soldier deck");
+    StoreGroup(call, fieldId, soldierArea, {json::object{{"p", 0}, {"u", deckId}}});
+}
+
+// ---- What a field brings: half of it to whoever takes it from somebody, all of it at the end of its time
+
+struct Yield {
+    GoodsType type;
+    int amount;
+};
+std::vector<Yield> YieldOf(const BattleField& field, TimeSpan held) {
+    const double hours = std::min<double>(held.totalSeconds(), field.maxOccupation) / 3600;
+    std::vector<Yield> yields;
+    for (const auto& [kind, perHour] : {std::pair(field.productionType0, field.productionValue0),
+                                        {field.productionType1, field.productionValue1}}) {
+        const GoodsType type = Util::GetBattleFieldRewardGoodsType(EnumData::BattleFieldRewardType{kind});
+        if (type != GoodsType::None) yields.push_back({type, static_cast<int>(hours * perHour)});
+    }
+    return yields;
+}
+
+void EndAttack(Call& call) {
+    const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
+    CloseBattle(call, "field", fieldId);
+    call.reply["sealRewardItems"] = json::object();
+    if (!call.arguments.Get("isWin", false)) return;
+    const BattleField& field = *PermanentData::instance().battleFields[fieldId];
+    const DateTime now = call.world.Now();
+    if (index == 1)
+        for (const Yield& yield : YieldOf(field, now - now.date())) {
+            const int loot = yield.amount / 2;
+            if (loot > 0) Give(call.player, yield.type, loot);
+            for (const auto& [type, member] : {std::pair(GoodsType::Gold, "addGold"),
+                                               {GoodsType::Silver, "addSilver"},
+                                               {GoodsType::Food, "addFood"}})
+                if (type == yield.type) call.reply[member] = loot;
+        }
+    constexpr int exp = 120;
+    GiveUserExp(call.player, exp);
+    call.reply["addUserExp"] = exp;
+    json::object& held = call.player["battleFields"].ChangeOrAdd(static_cast<Key>(fieldId));
+    held["pd_index"] = index;
+    held["owner_id"] = call.player.uid;
+    held["owner_change_date"] = DateOf(now);
+    held["search_available_date"] = DateOf(now);
+    held["battle_count"] = 0;
+    StoreDefence(call, fieldId, 0);  // until the player arranges it himself
+}
+
+// Whoever has held a field for its whole time gets what it has yielded.
+void TellFields(Call& call) {
+    std::vector<Key> ended;
+    for (const auto& [id, held] : call.player["battleFields"]) {
+        const BattleField* const field = PermanentData::instance().battleFields[static_cast<int>(id)];
+        const DateTime since = JsonObject(held).Get("owner_change_date", DateTime::MinValue);
+        if (field && since + TimeSpan::FromSeconds(field->maxOccupation) <= call.world.Now())
+            ended.push_back(id);
+    }
+    for (const Key id : ended) {
+        const BattleField& field = *PermanentData::instance().battleFields[static_cast<int>(id)];
+        json::array goods;
+        for (const Yield& yield : YieldOf(field, TimeSpan::FromSeconds(field.maxOccupation)))
+            goods.push_back(json::object{{"goodsType", ToInt(yield.type)}, {"amount", yield.amount}});
+        SendMail(call.world, call.player,
+                 {{"type", 0},
+                  {"sender_id", 0},
+                  {"title", std::string(field.npcName)},
+                  {"message", "중립 거점 점령 보상"},
+                  {"rewards", json::object{{"goods", std::move(goods)}}}});
+        call.player["battleFields"].Remove(id);
+        std::vector<Key> groups;
+        for (const auto& [srl, group] : call.player["battleFieldDefenseGroups"])
+            if (NumberOf(group, "field_id") == static_cast<std::int64_t>(id)) groups.push_back(srl);
+        for (const Key srl : groups) call.player["battleFieldDefenseGroups"].Remove(srl);
+    }
+}
+
 const Serves battleFields({{"/battleField/addWaitUser", AddWaitUser},
                            {"/battleField/checkWaitUser", CheckWaitUser},
                            {"/battleField/cancelWaitUser", LeaveQueue},
                            {"/battleField/searchBattleField", SearchBattleField},
                            {"/battleField/getOpponentData", GetOpponentData},
-                           {"/battleField/getBattleFieldUnits", GetBattleFieldUnits}});
+                           {"/battleField/getBattleFieldUnits", GetBattleFieldUnits},
+                           {"/battleField/startBattleFieldAttack", StartAttack},
+                           {"/battleField/endBattleFieldAttack", EndAttack},
+                           {"/battleField/setBattleFieldDefenseUnits", SetDefence},
+                           {"/battleField/assignSoldierDeck", AssignSoldierDeck},
+                           {"/battleField/getBattleFieldInfos", TellFields}});
 
 }  // namespace

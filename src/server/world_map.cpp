@@ -206,8 +206,6 @@ void SetInstancePosition(Call& call) {
     instance["is_new"] = 0;
 }
 
-void Acknowledge(Call&) {}
-
 }  // namespace
 
 void KeepProduce(Call& call, int townId) {
@@ -222,8 +220,7 @@ const Serves worldMap({{"/town/openTown", OpenTown},
                        {"/town/harvestAllTowns", HarvestAllTowns},
                        {"/state/requestWorldmapInfo", TellStates},
                        {"/instance/checkInstances", CheckInstances},
-                       {"/instance/setInstancePosition", SetInstancePosition},
-                       {"/battleField/getBattleFieldInfos", Acknowledge}});
+                       {"/instance/setInstancePosition", SetInstancePosition}});
 
 }  // namespace
 

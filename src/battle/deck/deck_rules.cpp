@@ -8,13 +8,16 @@
 #include "player/user_defense_decks.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
-#include "pvp/battle_field_defence.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
 #include "pvp/competition_manager.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
 
 static const SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static const BattleFieldDefenceController* Defence() {
+    return BattleFieldDefenceController::currentController();
+}
 static bool IsOneOf(std::initializer_list<BattleMode> modes) {
     return std::ranges::count(modes, Battle().battleMode()) > 0;
 }
@@ -106,7 +109,7 @@ bool DeckRules::CanPick(const UserUnit& hero) {
             return hasPlace && !Battle().IsUsedInMode(hero);
         case BattleFieldDefenseDeck:
         case GuildSiegeWarDefenceDeck:
-            return hasPlace || BattleFieldDefenceController::IsPicked(hero.id);
+            return !Defence() || Defence()->WhyNotPick(hero.id).IsEmpty();
         case AnnihilationWar:
         case Competition_Annihilation:
             return hasPlace && IsAffordable(hero);

@@ -10,6 +10,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/thousand_battles.h"
+#include "guild/missions/guild_missions.h"
 #include "modes/instances/instance_missions.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
@@ -23,6 +24,7 @@
 #include "player/user_info.h"
 #include "player/user_scenarios.h"
 #include "player/user_unit.h"
+#include "pvp/battlefield/battle_field_controller.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -58,6 +60,12 @@ static void CheckCommonMission() {
             break;
         case BattleMode::ThousandBattle:
             count(ATTEND_THOUSAND);
+            break;
+        case BattleMode::BattleField:
+            count(ATTEND_BATTLEFIELD);
+            GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::DO_BATTLEFIELD, 1,
+                                           GuildMissions::FlushType::Manually);
+            GuildMissions::Flush();
             break;
         default:
             break;
@@ -123,6 +131,14 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                                                          {"avrLv", avrLv}});
         }
         case BattleMode::BattleField:
+            co_return co_await HttpRequest::SendAndWait(
+                "/battleField/startBattleFieldAttack",
+                {{"fieldId", map.controlBattleFieldId},
+                 {"index", BattleFieldController::instance().opponentBFIndex()},
+                 {"attackGroup", Battle().GetPickedUnitIdsString()},
+                 {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()},
+                 {"avrLv", avrLv},
+                 {"clientUnits", clientUnits}});
         case BattleMode::GuildSiegeWarSham:
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:
@@ -187,6 +203,10 @@ engine::Routine SendStartBattleRequest() {
         TellRefusal(reply);
         co_return;
     }
+    if (mode == BattleMode::BattleField && BattleFieldController::ShowResponseError(reply.packet(), [] {
+            ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+        }))
+        co_return;
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
         Battle().DeserializeBattleRewards(*rewards);
     Battle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});

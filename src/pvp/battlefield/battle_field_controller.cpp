@@ -5,6 +5,7 @@
 #include "core/scene_data_pipe.h"
 #include "engine/application.h"
 #include "net/http_request.h"
+#include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/user_data_set.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -16,15 +17,16 @@ COMPONENT(BattleFieldController)
 static int FieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
 static double Now() { return engine::Application::instance().time().sinceStart; }
 
-// Tells the player what the server has refused, if it has.
-bool BattleFieldController::ShowResponseError(const JsonObject& packet) {
+static LocalizedText ErrorText(std::string_view error) {
+    return {"오류가 발생했습니다. 다시 시도해 주세요. (code : {0})", Util::GetBattleFieldErrorCode(error)};
+}
+bool BattleFieldController::ShowResponseError(const JsonObject& packet, engine::Callback<void()> onConfirm) {
     if (packet.Get("success", true) || !packet.Find("errorType")) return false;
     const std::string error = packet.Get("errorType", "");
-    LocalizedText text{"오류가 발생했습니다. 다시 시도해 주세요. (code : {0})",
-                       Util::GetBattleFieldErrorCode(error)};
+    LocalizedText text = ErrorText(error);
     if (error == "daily cooltime") text = "중립 거점 점령은 하루에 한번 점령할 수 있습니다.";
     if (error == "disabled") text = "광산이 무너져 복구 중입니다.";
-    PanelPopup1BtnConfirm::ShowPopup("안내", text);
+    PanelPopup1BtnConfirm::ShowPopup("안내", text, {.onConfirm = std::move(onConfirm)});
     return true;
 }
 
@@ -167,7 +169,10 @@ engine::RoutineOf<bool> BattleFieldController::GetOpponentData() {
     battle.opponentData = opponent.members();
     OpponentUserData::instance().Deserialize(opponent);
     if (const auto& held = (*OpponentUserData::instance().battleFields)[FieldId()]) attackFieldData = *held;
+    co_return co_await GetBattleFieldUnits();
+}
 
+engine::RoutineOf<bool> BattleFieldController::GetBattleFieldUnits() {
     const Reply units =
         co_await HttpRequest::SendAndWait("/battleField/getBattleFieldUnits", {{"fieldId", FieldId()}});
     co_return units.success() && !ShowResponseError(units.packet());
@@ -178,4 +183,34 @@ int BattleFieldController::GetReconRemainTime() const {
 }
 int BattleFieldController::GetRematchingWait() const {
     return static_cast<int>(std::ceil(ClientConst::BattleFieldRematchingTerm - (Now() - m_rematchedTime)));
+}
+
+// ---- The defence
+
+engine::Routine BattleFieldController::LoadDefence() {
+    if (!co_await GetBattleFieldUnits()) co_return;
+    co_await HttpRequest::SendAndWait(
+        "/quickBattleDeck/get",
+        {{"battleType", ToInt(EnumData::BattleMode::BattleFieldDefenseDeck)}, {"fieldId", FieldId()}});
+    m_defence.PickInitialUnits();
+    m_defence.Prepare();
+    WorldMapControlFlow::ChangeScene("Recon", false);
+}
+
+engine::RoutineOf<bool> BattleFieldController::SetBattleFieldDefenseUnits() {
+    RequestArguments arguments{{"fieldId", FieldId()},
+                               {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()}};
+    for (std::size_t i = 0; i < UserBattleFields::groupNames.size(); ++i)
+        arguments.emplace_back(UserBattleFields::groupNames[i],
+                               m_defence.SerializeGroup(static_cast<int>(i)));
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/battleField/setBattleFieldDefenseUnits", arguments);
+    if (!reply.success()) co_return false;
+    const JsonObject packet = reply.packet();
+    if (packet.Get("success", true)) co_return true;
+    if (packet.Get("errorType", "") == "not owned")
+        PanelPopup1BtnConfirm::ShowPopup("안내", "중립 거점을 약탈당해 방어 부대를 배치할 수 없습니다.");
+    else if (!ShowResponseError(packet))
+        PanelPopup1BtnConfirm::ShowPopup("안내", ErrorText(""));
+    co_return false;
 }

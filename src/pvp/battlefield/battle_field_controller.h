@@ -1,10 +1,12 @@
 // The way to a battle field that the player wants to take: the queue before it, the search for a ground that
-// can be attacked, and the data of whoever holds that. WorldMapControlFlow knows the field.
+// can be attacked, and the data of whoever holds that. The player's own he can have defended. WorldMapControlFlow
+// knows the field.
 #pragma once
 
 #include "core/enums/modes.h"
 #include "core/singleton.h"
 #include "player/user_battle_fields.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 class BattleFieldController : public Singleton<BattleFieldController> {
@@ -15,10 +17,17 @@ public:
     void RequestAddWaitUser(SearchType type);
     void RequestSearchBattleField();  // another ground, while the player looks over one
 
+    // Tells the player what the server has refused, if it has.
+    static bool ShowResponseError(const JsonObject& packet, engine::Callback<void()> onConfirm = {});
+
     UserBattleField attackFieldData;  // the ground that was found
     int opponentBFIndex() const { return m_opponentBFIndex; }
     int GetReconRemainTime() const;  // seconds for which the player can look around
     int GetRematchingWait() const;   // … until he can have another ground
+
+    // The defence of a field that the player holds, in the same scene.
+    void ArrangeDefence() { StartRoutine(LoadDefence()); }
+    engine::RoutineOf<bool> SetBattleFieldDefenseUnits();  // tells the player when it is refused
 
     void OnUpdate() override;
 
@@ -28,13 +37,15 @@ private:
     engine::Routine SearchBattleField();
     engine::RoutineOf<bool> GetOpponentData();
     engine::Routine OfferWorldMap();
+    static engine::RoutineOf<bool> GetBattleFieldUnits();
+    engine::Routine LoadDefence();
 
-    static bool ShowResponseError(const JsonObject& packet);
     LocalizedText WaitText() const;
     void ShowPopupWaitIndex();
     void ClosePopupWaitIndex();
     void EndWithoutPopup() const;
 
+    BattleFieldDefenceController m_defence;
     SearchType m_searchType = SearchType::Neutral;
     bool m_isWaiting = false;  // until the player gives up, or a ground is found
     int m_waitIndex = 0;       // the place in the queue

@@ -298,7 +298,8 @@ std::vector<UnitData*> EventCmd631::PlaceAll() {
     if (Battle().battleMode() != BattleMode::BattleField || !group) return placed;
     for (const BattleFieldDefenseUnit& defender : group->Units)
         if (group->isSoldierArea())
-            std::ranges::copy(PlaceSoldiers(opponent, defender.unitId), std::back_inserter(placed));
+            std::ranges::copy(PlaceSoldiers(opponent, defender.unitId, UnitSide::ENEMY),
+                              std::back_inserter(placed));
         else
             placed.push_back(PlaceHero(opponent, defender.unitId, defender.pos));
     return placed;
@@ -317,23 +318,22 @@ UnitData* EventCmd631::PlaceHero(const UserData& opponent, int unitId, int place
     placed.aiOrders.target = {aiTargetUnit, aiTargetPos};
     return &placed;
 }
-// One on each side of the area's corner.
-std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& opponent, int deckId) const {
+std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& owner, int deckId, UnitSide side) const {
     constexpr std::array<IntVector2, 4> sides{{{0, -1}, {1, 0}, {-1, 0}, {0, 1}}};
     std::vector<UnitData*> placed;
-    const auto& deck = (*opponent.soldierDecks)[deckId];
+    const auto& deck = (*owner.soldierDecks)[deckId];
     for (std::size_t i = 0; deck && i < sides.size(); ++i) {
-        const auto& soldier = opponent.soldiers->GetUserSoldier(deck->soldierIds[i]);
+        const auto& soldier = owner.soldiers->GetUserSoldier(deck->soldierIds[i]);
         const Soldier* const row = PermanentData::instance().soldiers[deck->soldierIds[i]];
         const Unit* const kind = row ? PermanentData::instance().units[row->unitId] : nullptr;
         if (!soldier || !kind) break;
         UnitData& unit = MapLoader::instance().UnitSpawn(
             {.unitId = kind->id,
              .nick = LocalizedText("{0}({1})", kind->name, LocalizedText("유저 편성 용병").Build()).Build(),
-             .unitSide = UnitSide::ENEMY,
+             .unitSide = side,
              .deployPos = {rect.x + sides[i].x, rect.y + sides[i].y},
              .direction = Zorvik::UnitDirection{static_cast<int>(i)},
-             .hiddenByEvent = true,
+             .hiddenByEvent = side == UnitSide::ENEMY,
              .group = bfGroup,
              .aiType = aiType},
             {.level = soldier->soldierLevel});

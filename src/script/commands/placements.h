@@ -152,12 +152,14 @@ struct EventCmd631 final : PlacementCmd {
     TargetInfo aiTargetUnit;
     IntVector2 aiTargetPos;
 
+    // Those of a deck, one on each side of the area's corner.
+    std::vector<UnitData*> PlaceSoldiers(const UserData& owner, int deckId, Zorvik::UnitSide side) const;
+
 protected:
     std::vector<UnitData*> PlaceAll() override;
 
 private:
     UnitData* PlaceHero(const UserData& opponent, int unitId, int place) const;
-    std::vector<UnitData*> PlaceSoldiers(const UserData& opponent, int deckId) const;
 };
 
 // A tower of the town that is fought over, as its castle's level has them.

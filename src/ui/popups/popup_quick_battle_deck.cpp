@@ -16,7 +16,7 @@
 #include "player/user_battle_fields.h"
 #include "player/user_items.h"
 #include "player/user_units.h"
-#include "pvp/battle_field_defence.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
 #include "ui/construction.h"
 #include "ui/messages/message_check.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -27,6 +27,7 @@ COMPONENT(PopupQuickBattleDeck)
 COMPONENT(QuickBattleDeckListItem)
 COMPONENT(QuickBattleDeckUnitFaceUI)
 
+static BattleFieldDefenceController* Defence() { return BattleFieldDefenceController::currentController(); }
 static void Tell(const LocalizedText& text, float seconds = 1) { PanelPopupCenterText::Show(text, seconds); }
 
 // ---- The popup
@@ -153,7 +154,10 @@ void QuickBattleDeckListItem::Assign() {
             LoadDeck(units);
         return;
     }
-    if (isDefence) return SaveDeck(BattleFieldDefenceController::GetPickedUnits());
+    if (isDefence) {
+        if (const auto* const defence = Defence()) SaveDeck(defence->GetPickedUnits());
+        return;
+    }
     Units units;
     for (const auto& [place, pick] : SceneDataPipe::instance().pickedUnitSrls) {
         UserUnitGroup::UnitInfo unit;
@@ -171,7 +175,7 @@ void QuickBattleDeckListItem::SaveDeck(const Units& units) {
              Tell(isSaved ? "성공적으로 저장하였습니다." : "저장에 실패했습니다");
              if (!isSaved) return;
              ClosePopup();
-             if (m_mode == BattleMode::BattleFieldDefenseDeck) BattleFieldDefenceController::OpenUnitList();
+             if (auto* const defence = Defence()) defence->onOpenUnitList.Raise();
          }});
 }
 
@@ -202,7 +206,8 @@ void QuickBattleDeckListItem::LoadDefence(const Units& units) {
     UserQuickBattleDecks::RequestSetQuickBattleDeckTreasures(
         m_deck->srl, {this, [this, units](bool isEquipped) {
                           if (!isEquipped) return Tell("배치에 실패했습니다.");
-                          if (!BattleFieldDefenceController::PickQuickBattleDeck(units))
+                          auto* const defence = Defence();
+                          if (!defence || !defence->PickQuickBattleDeck(units))
                               return Tell("배치할 수 없습니다.");
                           const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);
                           const auto& defenders = *MyUserData::instance().battleFieldDefenseGroups;
@@ -213,7 +218,7 @@ void QuickBattleDeckListItem::LoadDefence(const Units& units) {
                           Tell(isAnyTaken ? "중복된 부대를 제외하고 성공적으로 배치하였습니다."
                                           : "성공적으로 배치하였습니다.");
                           ClosePopup();
-                          BattleFieldDefenceController::OpenUnitList();
+                          defence->onOpenUnitList.Raise();
                       }});
 }
 

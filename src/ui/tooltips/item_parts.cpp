@@ -28,7 +28,7 @@
 #include "player/user_treasures.h"
 #include "player/user_unit_passives.h"
 #include "player/user_units.h"
-#include "pvp/battle_field_defence.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
 #include "social/board/panel_board.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -441,7 +441,7 @@ Heroes WearersOnBattleFields(const UserItem& item) {
     if (const auto* const defender = mine.battleFieldDefenseGroups->GetDefenseUnitEquippedItem(item.srl))
         if (const auto& hero = mine.units->GetUserUnitFromID(defender->unitId)) wearers.push_back(hero);
     if (const UserUnit* const wearer = mine.units->WearerOf(item.srl);
-        wearer && BattleFieldDefenceController::IsPicked(wearer->id) &&
+        wearer && BattleFieldDefenceController::IsArranged(wearer->id) &&
         (wearers.empty() || wearers.front()->id != wearer->id))
         wearers.push_back((*mine.units)[wearer->srl]);
     return wearers;

@@ -25,7 +25,7 @@
 #include "player/user_battle_fields.h"
 #include "player/user_items.h"
 #include "player/user_treasures.h"
-#include "pvp/battle_field_defence.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 
@@ -310,7 +310,7 @@ void ItemUI::FindWearer() {
     // of any field carry.
     const bool isDefence = SceneDataPipe::instance().isBattleFieldDefenseMode();
     const UserUnit* wearer = !isDefence && IsWornByIt() ? m_equippedUserUnit.get() : Wearer();
-    if (isDefence && wearer && !BattleFieldDefenceController::IsPicked(wearer->id)) wearer = nullptr;
+    if (isDefence && wearer && !BattleFieldDefenceController::IsArranged(wearer->id)) wearer = nullptr;
     if (wearer) {
         const bool isLookedAt = m_equippedUserUnit && m_equippedUserUnit->id == wearer->id;
         m_worn = {isLookedAt ? wornByIt : wornByOther, "착용"};
@@ -321,7 +321,7 @@ void ItemUI::FindWearer() {
             ? MyUserData::instance().battleFieldDefenseGroups->GetDefenseUnitEquippedItem(userItem()->srl)
             : nullptr;
     if (defender)
-        m_worn = {BattleFieldDefenceController::IsPicked(defender->unitId) ? wornByIt : wornByOther,
+        m_worn = {BattleFieldDefenceController::IsArranged(defender->unitId) ? wornByIt : wornByOther,
                   GetBattleFiledNameEquippedItem(userItem()->srl)};
 }
 

@@ -1,4 +1,4 @@
-// The marker of an instance or a battle field on the world map.
+// The marker of an instance on the world map.
 #pragma once
 
 #include <string_view>

@@ -198,7 +198,7 @@ void WorldMapControlFlow::DefenseDeckBattleField(bool /*isFirstSetting*/) {
     if (!field) return;
     SceneDataPipe::instance().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
     PrepareMap(field->battleMap);
-    NOT_BUILT("the defence of battle fields");
+    BattleFieldController::instance().ArrangeDefence();
 }
 
 void WorldMapControlFlow::GoToInstance(int instanceId) {

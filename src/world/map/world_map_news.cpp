@@ -17,7 +17,7 @@
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "world/areainfo/panel_area_info.h"
-#include "world/map/event_place.h"
+#include "world/map/battle_field_icon.h"
 #include "world/map/world_map_controller.h"
 #include "world/map/world_map_instance.h"
 #include "world/menu/panel_world_map_main.h"
@@ -62,18 +62,12 @@ engine::Routine WorldMapController::UpdateInstances(bool /*willFocusTown*/, bool
 
 void WorldMapController::AllocateBattleField() {
     for (const BattleField& field : PermanentData::instance().battleFields) {
-        engine::Object* const marker = Util::InstantiateOn(PrefabsLib::worldMapInstance(), m_battleFields);
+        auto* const marker = Util::InstantiateOn(PrefabsLib::worldMapInstance(), m_battleFields);
         if (!marker) return;
         if (engine::Object* const old = GetTownObj(field.id)) old->DestroyNow();
         m_id2TownObj[field.id] = marker;
-        marker->SetName(std::to_string(field.id));
         marker->SetActive(Util::IsPlayBattleField());
-        const engine::Vec2 pixel{static_cast<float>(field.position_X), static_cast<float>(field.position_Y)};
-        marker->SetPosition(Util::GetScreenPosByPixelPos(pixel, marker->position().z));
-        EventPlace::Show(*marker, field.name, field.prefab, {this, [this, id = field.id] {
-                                                                 if (const auto* const place = GetTownObj(id))
-                                                                     ClickBattleField(*place, id, true);
-                                                             }});
+        marker->GetOrAdd<BattleFieldIcon>()->SetPermanentDataId(field.id);
     }
 }
 
@@ -84,11 +78,13 @@ engine::Routine WorldMapController::RefreshBattleFields() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/battleField/getBattleFieldInfos", {{"ownedInfo", owned}});
     if (!reply.success() || !m_battleFields) co_return;
-    for (int i = 0; i < m_battleFields->childCount(); ++i)
-        m_battleFields->Child(i)->SetActive(Util::IsPlayBattleField());
+    for (auto* const icon : m_battleFields->GetAllInChildren<BattleFieldIcon>(true)) {
+        icon->object().SetActive(Util::IsPlayBattleField());
+        icon->UpdateUI();
+    }
+    m_battleFields->GetOrAdd<BattleFieldRefreshIcons>()->Init();
     if (const BattleField* const shown = PanelAreaInfo::battleField())
         PanelAreaInfo::ShowBattleField(shown->id);
-    NOT_BUILT("who holds battle fields, on the world map");
 }
 
 // ---- What the last battle has changed

@@ -25,6 +25,7 @@
 #include "player/user_towns.h"
 #include "player/user_units.h"
 #include "pvp/battlefield/battle_field_controller.h"
+#include "pvp/battlefield/defence_markers.h"
 #include "script/commands/placements.h"
 #include "script/commands/play_music.h"
 #include "script/event_scenario.h"
@@ -39,6 +40,7 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/remain_timer_effect.h"
 #include "ui/widgets/top_goods_info.h"
+#include "ui/zorvik_ui_panel.h"
 #include "world/map/map_widgets.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/recon/recon_slot.h"
@@ -53,13 +55,17 @@ using Zorvik::TroopsGrade;
 using Zorvik::UnitSide;
 
 static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
-// What it is about: a battle field, or else a town.
+// The defence of a battle field, or of something else that isn't a town, is arranged here.
+static BattleFieldDefenceController* Defence() { return BattleFieldDefenceController::currentController(); }
+// What it is about: a battle field to attack, or else a town.
 static const BattleField* ActingField() {
     const int id = WorldMapControlFlow::instance().controlBattleFieldId;
     return Battle().battleMode() == BattleMode::BattleField ? PermanentData::instance().battleFields[id]
                                                             : nullptr;
 }
-static int ActingTownId() { return ActingField() ? 0 : WorldMapControlFlow::instance().controlTownId; }
+static int ActingTownId() {
+    return ActingField() || Defence() ? 0 : WorldMapControlFlow::instance().controlTownId;
+}
 static std::shared_ptr<UserTown> ActingTown() { return (*MyUserData::instance().towns)[ActingTownId()]; }
 
 // Commands of event scripts, by their ids.
@@ -94,7 +100,10 @@ engine::Routine ReconController::Load() {
     const PermanentData& data = PermanentData::instance();
     const Town* const place = data.towns[ActingTownId()];
     const BattleField* const ground = ActingField();
-    const BattleMap* const map = data.battleMaps[ground ? ground->battleMap : place ? place->battleMap : 0];
+    const BattleMap* const map = data.battleMaps[Defence() ? Defence()->battleMap()
+                                                 : ground  ? ground->battleMap
+                                                 : place   ? place->battleMap
+                                                           : 0];
     BattleMapController* const field = BattleMapController::instance();
     if (!map || !field) throw std::invalid_argument("Does not set current battlemapID.");
     battle.battlemapID = map->id;
@@ -102,7 +111,8 @@ engine::Routine ReconController::Load() {
     XmlImporter::Import(m_script, m_scenes);
 
     const auto town = ActingTown();
-    const bool isOwn = battle.battleMode() != BattleMode::Sham && town && town->IsOwnTerritory();
+    const bool isOwn =
+        Defence() || (battle.battleMode() != BattleMode::Sham && town && town->IsOwnTerritory());
     m_curReconState = isOwn ? ReconState::Def : ReconState::Atk;
     const auto& defended = isOwn ? town : battle.opponentTown;
     SetCurDefenceTacticsType(defended && !ground ? defended->tacticType : TacticsType::A);
@@ -168,6 +178,7 @@ void ReconController::UpdateAndDrawUnitSlots() {
     if (isDefence) {
         CreateDefenderOwnUnits();
         CreateDefenderAllyUnits();
+        if (Defence()) ArrangeDefence(*Defence());
         Run({enemyItem});
     } else {
         Run({ourDeck, ally, defenceDeck, enemy, enemyItem, fieldDefence});
@@ -238,6 +249,12 @@ void ReconController::CreateDefenderOwnUnits() {
     }
 }
 
+void ReconController::ArrangeDefence(BattleFieldDefenceController& defence) {
+    const auto& soldiers = defence.Arrange(m_scenes);
+    m_defenders.insert(m_defenders.end(), soldiers.begin(), soldiers.end());
+    if (m_slots) m_slots->GetOrAdd<DefenceMarkers>()->Show();
+}
+
 // The garrison, which attackers meet as enemies.
 void ReconController::CreateDefenderAllyUnits() {
     for (const EventCmd0x47* const guard :
@@ -270,11 +287,16 @@ engine::Object* ReconController::Part(std::string_view path) const {
 void ReconController::ShowPanels(bool isShown) {
     const bool isDefence = m_curReconState == ReconState::Def;
     Util::SetObjectVisible(m_attack, isShown && !isDefence);
-    Util::SetObjectVisible(m_defence, isShown && isDefence);
+    Util::SetObjectVisible(m_defence, isShown && isDefence && !Defence());
 }
 
 void ReconController::UpdateUI() {
     ShowPanels(true);
+    if (Defence()) {
+        engine::Object* const setting = UIComponents::instance().Item("Battlefield_DefenseSetting");
+        if (auto* const panel = setting ? setting->Get<ZorvikUIPanel>() : nullptr) panel->ShowPanel();
+        return;
+    }
     if (const Town* const place = PermanentData::instance().towns[ActingTownId()])
         Util::SetUILabel(Part("TownName/Label"), place->name);
     if (const BattleField* const field = ActingField())
@@ -454,10 +476,6 @@ void ReconController::ShowTimeUpPopup() {
 // ---- Ways on
 
 void ReconController::OpenBattleDeck() {
-    if (ActingField()) {
-        NOT_BUILT("the battle for a battle field");
-        return;
-    }
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
     ShowPanels(false);
@@ -472,6 +490,7 @@ void ReconController::OpenBattleDeck() {
 void ReconController::ShowSoldierDeck() { PanelSoldierTraining::Show(); }
 
 void ReconController::GoWorldmap() {
+    if (Defence()) Defence()->Release();
     PlayBGM(false);
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }

@@ -45,6 +45,7 @@ private:
     void Run(std::initializer_list<int> commandIds, bool isOnlyFirstScene = false);
     void CreateDefenderOwnUnits();
     void CreateDefenderAllyUnits();
+    void ArrangeDefence(class BattleFieldDefenceController& defence);
 
     // ---- Two ways to defend a town
     void SetCurDefenceTacticsType(TacticsType type);

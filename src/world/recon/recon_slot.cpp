@@ -27,15 +27,34 @@ ReconSlot* ReconSlot::Create(engine::Object& parent, UnitSide side, int number, 
 }
 
 void ReconSlot::Show(UnitSide side, int number) {
-    constexpr float tile = 0.92f;
-    if (auto* const ground = object().Get<engine::SpriteRenderer>()) {
-        ground->SetSprite(TileOf(side));
-        if (const engine::SpriteFrame& frame = ground->sprite())
-            object().SetLocalScale(
-                {tile * frame.pixelsPerUnit / frame.size().x, tile * frame.pixelsPerUnit / frame.size().y});
-    }
+    m_side = side;
+    ShowTile(TileOf(side));
     auto* const label = object().GetInChildren<engine::TextMesh>(true);
     if (!label) return;
-    label->object().SetActive(side == UnitSide::OWN);
+    label->object().SetActive(side == UnitSide::OWN && number > 0);
     label->SetText(Format("{0}", number));
+}
+void ReconSlot::ShowTile(const engine::SpriteFrame& frame) {
+    constexpr float tile = 0.92f;
+    auto* const ground = object().Get<engine::SpriteRenderer>();
+    if (!ground || !frame) return;
+    ground->SetSprite(frame);
+    object().SetLocalScale(
+        {tile * frame.pixelsPerUnit / frame.size().x, tile * frame.pixelsPerUnit / frame.size().y});
+}
+
+void ReconSlot::SetTargetFocusing(bool isFocus) {
+    if (isFocus == m_focus.IsRunning()) return;
+    m_focus.Stop();
+    if (isFocus)
+        m_focus = StartRoutine(ChangeTargetFocus());
+    else
+        ShowTile(TileOf(m_side));
+}
+engine::Routine ReconSlot::ChangeTargetFocus() {
+    for (int index = 0;; ++index) {
+        if (!SpritesLib::m_sprite_target_focusing(index)) index = 0;
+        ShowTile(SpritesLib::m_sprite_target_focusing(index));
+        co_await engine::Seconds(0.15f);
+    }
 }

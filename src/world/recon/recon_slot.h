@@ -1,15 +1,24 @@
-// A tile on which somebody will stand in the coming battle. The player's own places bear their number.
+// A tile on which somebody will stand in the coming battle. The player's own places bear their number, if they
+// have one.
 #pragma once
 
 #include "core/enums/sides.h"
 #include "core/int_vector2.h"
 #include "engine/object.h"
+#include "engine/routine.h"
+#include "engine/texture.h"
 
 class ReconSlot : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     static ReconSlot* Create(engine::Object& parent, Zorvik::UnitSide side, int number, IntVector2 gridPos);
+    void SetTargetFocusing(bool isFocus);  // somebody waits to be put there
 
 private:
     void Show(Zorvik::UnitSide side, int number);
+    void ShowTile(const engine::SpriteFrame& frame);
+    engine::Routine ChangeTargetFocus();
+
+    Zorvik::UnitSide m_side{};
+    engine::RoutineHandle m_focus;
 };

@@ -3,6 +3,7 @@
 #include "battle/deck/battle_deck.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
 #include "engine/widgets/grid.h"
@@ -30,6 +31,12 @@ using EnumData::GoodsType;
 
 static const MyUserData& Player() { return MyUserData::instance(); }
 static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
+// Of the battle field whose defence is being arranged; 0 when it is a town's.
+static int ActingFieldId() {
+    const bool isField =
+        LoadedSceneCheckUtil::isRecon() && SceneDataPipe::instance().isBattleFieldDefenseMode();
+    return isField ? WorldMapControlFlow::instance().controlBattleFieldId : 0;
+}
 
 void PanelSoldierDeck::OnStarted() {
     if (!Player().soldierDecks->CheckMultipleSoldierDeck()) m_request = StartRoutine(Rearrange());
@@ -90,12 +97,17 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     Util::SetButtonClick(row->Find("BtnArrangeInfo"),
                          [deckId] { ArrangeSoldierDeckPopup::ShowArrangeMap(deckId); });
 
-    const bool isPlaced = Player().towns->GetTownSoldierDeckId(ActingTownId()) == deckId;
+    const bool isPlaced =
+        (ActingFieldId() != 0 ? Player().battleFieldDefenseGroups->GetDefenseSoldierDeckId(ActingFieldId())
+                              : Player().towns->GetTownSoldierDeckId(ActingTownId())) == deckId;
     engine::Object* const button = row->Find("BtnArrange");
     Util::SetButtonEnable(button, !isPlaced);
     Util::SetUILabel(row->Find("BtnArrange/Label"), isPlaced ? "배치중" : "배치하기");
     Util::SetButtonClick(button, {this, [this, deckId] {
-                                      if (!m_request.IsRunning()) m_request = StartRoutine(Assign(deckId));
+                                      if (!m_request.IsRunning())
+                                          m_request =
+                                              StartRoutine(ActingFieldId() != 0 ? AssignToBattleField(deckId)
+                                                                                : Assign(deckId));
                                   }});
 }
 
@@ -155,6 +167,13 @@ engine::Routine PanelSoldierDeck::Assign(int deckId) {
         co_return;
     }
     if (reply.success()) towns.RemoveMatchUp(townId);
+    SetDeckList();
+    if (reply.success()) Soldiers::RefreshRecon();
+}
+
+engine::Routine PanelSoldierDeck::AssignToBattleField(int deckId) {
+    const Reply reply = co_await HttpRequest::SendAndWait("/battleField/assignSoldierDeck",
+                                                          {{"deckId", deckId}, {"fieldId", ActingFieldId()}});
     SetDeckList();
     if (reply.success()) Soldiers::RefreshRecon();
 }

@@ -17,6 +17,7 @@ private:
     engine::Routine Rearrange();
     engine::Routine AddDeck();
     engine::Routine Assign(int deckId);
+    engine::Routine AssignToBattleField(int deckId);
     void SelectSoldier(int deckId, int slotId);
 
     engine::RoutineHandle m_request;

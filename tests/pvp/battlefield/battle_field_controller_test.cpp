@@ -57,7 +57,8 @@ TEST_F(BattleFieldAttack, LooksOverOneGroundAndThenAnother) {
     EXPECT_EQ(ReconController::instance()->curReconState(), ReconController::ReconState::Atk);
     EXPECT_GE(TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY).size(), 5U);
 
-    ASSERT_TRUE(app.StepUntil([] { return BattleFieldController::instance().GetRematchingWait() <= 0; }, 1000));
+    ASSERT_TRUE(
+        app.StepUntil([] { return BattleFieldController::instance().GetRematchingWait() <= 0; }, 1000));
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
     app.Tap("UI Root/Recon/BattleArrange_Attack/BtnChangeMatching");
     app.Step(20);

@@ -1,0 +1,17 @@
+// A label that tells how strong the stored defence is, and what becomes of that by the player's changes.
+#pragma once
+
+#include "engine/object.h"
+
+class DefenceDeckTotalCombatPower : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnLateUpdate() override;
+
+private:
+    void OnChanged() { m_isOld = true; }
+
+    bool m_isOld = true;
+};

@@ -1,0 +1,86 @@
+#include "pvp/battlefield/finish_battle_field.h"
+
+#include "core/number_util.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "guild/guild_ui_mark_name.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_info.h"
+#include "pvp/battlefield/battle_field_controller.h"
+#include "script/event_scenario.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+
+COMPONENT(FinishBattleField)
+
+static int FieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
+
+void FinishBattleField::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("GoToRecon", &FinishBattleField::GoToRecon);
+}
+
+void FinishBattleField::UpdatePanelUI() {
+    SetButtonsEnable(false);
+    UIComponents::instance().UpdateButtonStates();
+}
+void FinishBattleField::SetButtonsEnable(bool isEnable) const {
+    for (const char* const button : {"BottomMenu/BtnBattleFieldDefense", "BottomMenu/BtnClose"})
+        Util::SetButtonEnable(object().Find(button), isEnable);
+}
+
+void FinishBattleField::ShowFinish() {
+    FinishBase::ShowFinish();
+    Util::SetUILabel(object().Find("State"), isWin() ? "점령 성공" : "점령 실패");
+    if (isWin())
+        for (const auto& [what, value] : {std::pair(EnumData::AchievementCheckType::VICTORY_SIEGE_WARFARE, 0),
+                                          {EnumData::AchievementCheckType::CONQUEST_BATTLEFIELD, FieldId()}})
+            MyUserData::instance().achievements->OnUpdateAchievement(what, value, 1);
+    Util::SetObjectVisible(object().Find("BottomMenu/BtnBattleFieldDefense"), isWin());
+    Util::SetObjectVisible(object().Find("BottomMenu/BtnClose"), !isWin());
+
+    const UserInfo& opponent = *OpponentUserData::instance().info;
+    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&opponent));
+    if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->SetUserId(opponent.uid);
+    StartRoutine(SendBattleFieldBattleEnd());
+}
+
+engine::Routine FinishBattleField::SendBattleFieldBattleEnd() {
+    RequestArguments arguments{{"fieldId", FieldId()},
+                               {"index", BattleFieldController::instance().opponentBFIndex()},
+                               {"isWin", isWin()},
+                               {"gainedItems", EventScenario::instance().SerializeGainedRewards()},
+                               {"data", PrepareBattleResult(isWin(), true, false)},
+                               {"attackGroup", SceneDataPipe::instance().GetPickedUnitIdsString()},
+                               {"ownedInfo", MyUserData::instance().battleFields->SerializeToInfo()}};
+    if (const auto defence = UserBattleFields::GetAutoDefenseDeck(FieldId()))
+        for (std::size_t i = 0; i < defence->size(); ++i)
+            arguments.emplace_back(UserBattleFields::groupNames[i], (*defence)[i]);
+    const Reply reply = co_await HttpRequest::SendAndWait("/battleField/endBattleFieldAttack", arguments);
+    if (!reply.success()) {
+        co_await ShowResultFail(reply);
+        co_return;
+    }
+    for (const auto& [label, key] :
+         {std::pair("Gold", "addGold"), {"Silver", "addSilver"}, {"Food", "addFood"}})
+        Util::SetUILabel(object().Find("Reward/" + std::string(label)),
+                         Util::Commify(reply.body().Get(key, 0)));
+    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+    UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("sealRewardItems")),
+                   object().Find("Item/Scroll View/Grid"), true);
+    CloseBattle();
+    CommonMissionsDistribution::CheckMissions();
+    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    SetButtonsEnable(true);
+}
+
+void FinishBattleField::GoToRecon() {
+    SceneDataPipe::instance().isRestartBattle = false;
+    SceneDataPipe::instance().ClearInfo(false);
+    WorldMapControlFlow::instance().DefenseDeckBattleField(true);
+}

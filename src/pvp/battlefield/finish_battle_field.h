@@ -1,0 +1,16 @@
+// The end of an attack on a battle field. Whoever has taken it arranges its defence at once.
+#pragma once
+
+#include "battle/results/finish_base.h"
+
+class FinishBattleField : public FinishBase {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdatePanelUI() override;
+    void ShowFinish() override;
+
+private:
+    engine::Routine SendBattleFieldBattleEnd();
+    void SetButtonsEnable(bool isEnable) const;
+    void GoToRecon();
+};

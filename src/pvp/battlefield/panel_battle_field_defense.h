@@ -1,0 +1,48 @@
+// The screen on which the player arranges a defence, over the map of the scene "Recon": the list of heroes, the
+// details of one, and the buttons around whoever is being put somewhere. What is shown follows from the current
+// BattleFieldDefenceController.
+#pragma once
+
+#include "core/int_vector2.h"
+#include "engine/ref.h"
+#include "engine/routine.h"
+#include "ui/zorvik_ui_panel.h"
+
+class UnitData;
+
+// "Battlefield_DefenseSetting"
+class PanelBattleFieldDefense : public ZorvikUIPanel {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void ShowUnitList(bool isShown = true);
+    void FocusUnit(const UnitData& unit) const;  // the player sees where it stands
+
+    void OnLateUpdate() override;
+
+private:
+    void ShowPanelImpl() override;
+    void OpenUnitList() { ShowUnitList(); }
+    void CloseUnitList() { ShowUnitList(false); }
+    void OnChanged() { m_isOld = true; }
+    void UpdateUI();
+    void ShowUnitMove() const;
+    UnitData* UnitWithButtons() const;
+
+    void OnTap(IntVector2 gridPos);
+    void OnClickConfirm();
+    void OnClickCancel();
+    void OnClickPullout();
+    void OnClickMove();
+
+    bool HasEnough() const;  // tells the player when it hasn't
+    engine::Routine AskAndSave();
+    engine::Routine AskAndLeave();
+    void OnBtnBattleFieldConfirm();
+    void GoWorldmap();
+    void ShowSoldierDeck();
+
+    bool m_isOld = false, m_isListOpen = false;
+    engine::Ref<UnitData> m_clicked;  // a defender who was tapped
+    engine::RoutineHandle m_question;
+};

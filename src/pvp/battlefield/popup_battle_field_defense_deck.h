@@ -1,0 +1,18 @@
+// Who defends the battle field that the player looks over: the strongest hero of each area.
+#pragma once
+
+#include "engine/object.h"
+
+class UserUnit;
+
+class PopupBattleFieldDefenseDeck : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnStarted() override;
+};
+
+class BattleFieldDefenseDeckItem : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void SetUnitInfo(const UserUnit& hero) const;
+};

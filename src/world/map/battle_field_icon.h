@@ -1,0 +1,33 @@
+// The marker of a battle field on the world map: its flags show whether it is the player's, and whether he can
+// attack it today.
+#pragma once
+
+#include "core/date_time.h"
+#include "engine/object.h"
+
+class BattleFieldIcon : public engine::Component {
+public:
+    void SetPermanentDataId(int fieldId);  // BattleFields id
+    void UpdateUI();
+
+private:
+    void ClickIcon() const;
+
+    int m_id = 0;
+};
+
+// Stands above all of them, and asks the server again once one may have changed.
+class BattleFieldRefreshIcons : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void Init();  // after the server has told of them
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void CheckIcons() const;
+
+    DateTime m_atkCheckTime = DateTime::MaxValue;  // when a new day begins, and with it other attacks
+    DateTime m_defCheckTime = DateTime::MaxValue;  // when the first fight for one of the player's ends
+};

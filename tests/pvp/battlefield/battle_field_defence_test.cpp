@@ -1,0 +1,113 @@
+// A battle field is taken from whoever holds it, and defended from then on: from the world map, through both
+// battles of nerves, and back.
+#include "pvp/battlefield/battle_field_defence_controller.h"
+
+#include "battle/hud/popup_finish.h"
+#include "core/coordinate_system.h"
+#include "core/scene_data_pipe.h"
+#include "heroes/lists/hero_list_item.h"
+#include "modes/played_mode.h"
+#include "ui/ui_components.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/recon/recon_controller.h"
+
+using Zorvik::UnitSide;
+
+struct BattleFieldDefence : PlayedMode {
+    const std::string setting = "Battlefield_DefenseSetting/";
+    const int fieldId = 5500006;
+
+    bool WaitForScene(const std::string& name) {
+        return app.WaitUntil([&] {
+            return app.activeScene() == name && !ZorvikLoadIndicator::instance().isLoading() &&
+                   Util::GetInputState();
+        });
+    }
+    BattleFieldDefenceController& defence() { return *BattleFieldDefenceController::currentController(); }
+    void TapTile(IntVector2 gridPos) {
+        app.Tap(engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(gridPos)));
+        app.Step(30);
+    }
+    DefencePlace FreePlace(int group) {
+        for (const DefencePlace& place : defence().places())
+            if (place.group == group && defence().IsFree(place)) return place;
+        return {};
+    }
+};
+
+TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
+    Enter("lord");
+    WorldMapControlFlow& flow = WorldMapControlFlow::instance();
+    flow.controlBattleFieldId = fieldId;
+    flow.ReconBattleField(EnumData::BattleFieldSearchType::Occupied);
+    ASSERT_TRUE(WaitForScene("Recon"));
+    app.Step(30);
+    app.SavePicture("battle_field_recon");
+    ASSERT_TRUE(Tap("Recon/BattleArrange_Attack/BtnAttack"));
+    app.Step(30);
+    ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnAutoAssign"));
+    app.SavePicture("battle_field_deck");
+    ASSERT_TRUE(TapUntilIn("BattleMap", "Battle_Deck/BtnGoBattle"));
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    app.Step(60);
+    app.SavePicture("battle_field_battle");
+    EXPECT_NE(SceneDataPipe::instance().battleSrl, 0U) << "the server knows of it";
+    EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY), 5) << "they show themselves";
+
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    ASSERT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().battleSrl == 0; }));
+    app.Step(150);
+    app.SavePicture("battle_field_won");
+    ASSERT_TRUE((*player.battleFields)[fieldId]) << "it is the player's now";
+    ASSERT_TRUE(TapUntilIn("Recon", "BottomMenu/BtnBattleFieldDefense"));
+    ASSERT_TRUE(WaitForScene("Recon"));
+    app.Step(30);
+    app.SavePicture("battle_field_defence");
+    const std::size_t before = defence().pickedUnitIds().size();
+    EXPECT_GE(before, 5U) << "whoever was free stands there already";
+    EXPECT_EQ(TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN), static_cast<int>(before));
+
+    // One is called off.
+    const int first = defence().pickedUnitIds()[0];
+    const auto stood = TroopMan::instance().GetUnitID2Unit(first, "", UnitSide::OWN)->gridPos();
+    TapTile(stood);
+    app.SavePicture("battle_field_defender");
+    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnPullout"));
+    EXPECT_FALSE(defence().IsPicked(first));
+
+    // Another takes his place from the list, moves on, and stays there when the next move is given up.
+    ASSERT_TRUE(Tap(setting + "Board/BtnDefense"));
+    app.Step(30);
+    const auto cards = app.Get(setting + "UnitList").GetAllInChildren<HeroListItem>();
+    const auto isFree = [&](const HeroListItem* card) { return !defence().IsPicked(card->userUnit()->id); };
+    const auto card = std::ranges::find_if(cards, isFree);
+    ASSERT_NE(card, cards.end());
+    const int second = (*card)->userUnit()->id;
+    app.Tap((*card)->object());
+    app.Step(30);
+    app.SavePicture("battle_field_list");
+    ASSERT_TRUE(Tap(setting + "UnitList/BtnDefense"));
+    app.Step(30);
+    app.SavePicture("battle_field_placing");
+    const IntVector2 place = FreePlace(0).gridPos;
+    TapTile(place);
+    app.SavePicture("battle_field_placed");
+    EXPECT_FALSE(defence().IsPicked(second)) << "the player hasn't agreed yet";
+    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnConfirm"));
+    const auto* const unit = TroopMan::instance().GetUnitID2Unit(second, "", UnitSide::OWN);
+    EXPECT_TRUE(defence().IsPicked(second));
+    TapTile(place);
+    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnMove"));
+    TapTile(FreePlace(1).gridPos);
+    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnCancel"));
+    EXPECT_EQ(unit->gridPos(), place);
+    EXPECT_TRUE(unit->isActive());
+
+    ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
+    app.Step(20);
+    ASSERT_TRUE(AnswerUntil([&] { return !defence().IsChangeDefenseDeck(); })) << "the server has it";
+    ASSERT_TRUE(Tap("1btn/btn"));
+    ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
+    EXPECT_TRUE(player.battleFieldDefenseGroups->IsDefenseGroup(second, 0));
+    ASSERT_TRUE(WaitForScene("WorldMap"));
+}
