@@ -23,6 +23,7 @@
 #include "pvp/arena/arena_util.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
 
 COMPONENT(HeroListItem)
 
@@ -156,7 +157,10 @@ Role RoleOnBattleFields(const UserUnit& hero) {
     };
     const int attacked = mine.battleFieldAttackGroups->GetAttackFieldId(hero.id);
     if (attacked != 0) return {{"{0} 점령", nameOf(attacked)}, red};
-    const int defended = mine.battleFieldDefenseGroups->GetDefenseFieldId(hero.id);
+    // While the defence of one is arranged, its own heroes bear their number.
+    const int arranged =
+        Battle().isBattleFieldDefenseMode() ? WorldMapControlFlow::instance().controlBattleFieldId : 0;
+    const int defended = mine.battleFieldDefenseGroups->GetDefenseFieldId(hero.id, arranged);
     return defended != 0 ? Role{{"{0} 방어", nameOf(defended)}} : Role();
 }
 

@@ -8,7 +8,6 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
-#include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
 #include "player/my_user_data.h"
 #include "player/user_soldiers.h"
@@ -57,10 +56,7 @@ void BattleFieldDefenceController::OnUnitsChanged() {
 }
 
 int BattleFieldDefenceController::battleMap() const { return Field() ? Field()->battleMap : 0; }
-LocalizedText BattleFieldDefenceController::title() const {
-    const BattleMap* const map = PermanentData::instance().battleMaps[battleMap()];
-    return map ? map->name : Text();
-}
+LocalizedText BattleFieldDefenceController::title() const { return Field() ? Field()->npcName : Text(); }
 
 std::vector<UnitData*> BattleFieldDefenceController::Arrange(const EventScenes& script) {
     std::vector<UnitData*> soldiers;

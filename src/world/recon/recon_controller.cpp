@@ -140,6 +140,12 @@ void ReconController::FocusLeaderUnit() const {
     auto* const camera = BattleCameraController::Main();
     if (!camera) return;
     camera->SetZoomStep(BattleCameraController::ZOOM_MAX_STEP);
+    if (const auto* const defence = Defence(); defence && !defence->places().empty()) {
+        const IntVector2 first = defence->places().front().gridPos, last = defence->places().back().gridPos;
+        return camera->MoveCamera((CoordinateSystem::convertGridPosToWorldPos(first) +
+                                   CoordinateSystem::convertGridPosToWorldPos(last)) *
+                                  0.5f);
+    }
     const UnitData* const leader = TroopMan::instance().GetLeaderUnit(
         m_curReconState == ReconState::Def ? UnitSide::OWN : UnitSide::ENEMY);
     if (leader) camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(leader->gridPos()));

@@ -45,9 +45,8 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     app.SavePicture("battle_field_recon");
     ASSERT_TRUE(Tap("Recon/BattleArrange_Attack/BtnAttack"));
     app.Step(30);
-    ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnAutoAssign"));
     app.SavePicture("battle_field_deck");
-    ASSERT_TRUE(TapUntilIn("BattleMap", "Battle_Deck/BtnGoBattle"));
+    ASSERT_TRUE(March());
     ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     app.Step(60);
     app.SavePicture("battle_field_battle");
@@ -75,39 +74,44 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     ASSERT_TRUE(Tap(setting + "UnitSelect/BtnPullout"));
     EXPECT_FALSE(defence().IsPicked(first));
 
-    // Another takes his place from the list, moves on, and stays there when the next move is given up.
+    // All are called off. Then one is chosen from the list, tried and confirmed; giving up a move leaves him
+    // there.
     ASSERT_TRUE(Tap(setting + "Board/BtnDefense"));
-    app.Step(30);
-    const auto cards = app.Get(setting + "UnitList").GetAllInChildren<HeroListItem>();
-    const auto isFree = [&](const HeroListItem* card) { return !defence().IsPicked(card->userUnit()->id); };
-    const auto card = std::ranges::find_if(cards, isFree);
-    ASSERT_NE(card, cards.end());
-    const int second = (*card)->userUnit()->id;
-    app.Tap((*card)->object());
+    ASSERT_TRUE(Tap(setting + "UnitList/BtnAutoAssignCancel"));
+    EXPECT_EQ(TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN), 0);
+    const HeroListItem* const card = app.Get(setting + "UnitList").GetAllInChildren<HeroListItem>().front();
+    const int chosen = card->userUnit()->id;
+    app.Tap(card->object());
     app.Step(30);
     app.SavePicture("battle_field_list");
     ASSERT_TRUE(Tap(setting + "UnitList/BtnDefense"));
-    app.Step(30);
     app.SavePicture("battle_field_placing");
     const IntVector2 place = FreePlace(0).gridPos;
     TapTile(place);
     app.SavePicture("battle_field_placed");
-    EXPECT_FALSE(defence().IsPicked(second)) << "the player hasn't agreed yet";
+    EXPECT_FALSE(defence().IsPicked(chosen)) << "the player hasn't agreed yet";
     ASSERT_TRUE(Tap(setting + "UnitSelect/BtnConfirm"));
-    const auto* const unit = TroopMan::instance().GetUnitID2Unit(second, "", UnitSide::OWN);
-    EXPECT_TRUE(defence().IsPicked(second));
+    EXPECT_TRUE(defence().IsPicked(chosen));
     TapTile(place);
     ASSERT_TRUE(Tap(setting + "UnitSelect/BtnMove"));
-    TapTile(FreePlace(1).gridPos);
+    TapTile(FreePlace(0).gridPos + IntVector2(1, 0));
     ASSERT_TRUE(Tap(setting + "UnitSelect/BtnCancel"));
+    const auto* const unit = TroopMan::instance().GetUnitID2Unit(chosen, "", UnitSide::OWN);
     EXPECT_EQ(unit->gridPos(), place);
     EXPECT_TRUE(unit->isActive());
 
+    // One isn't enough for a defence.
+    ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
+    ASSERT_TRUE(Tap("1btn/btn"));
+    ASSERT_TRUE(Tap(setting + "Board/BtnDefense"));
+    ASSERT_TRUE(Tap(setting + "UnitList/BtnAutoAssign"));
+    app.SavePicture("battle_field_filled");
+    EXPECT_EQ(defence().pickedUnitIds().size(), 10U);
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
     app.Step(20);
     ASSERT_TRUE(AnswerUntil([&] { return !defence().IsChangeDefenseDeck(); })) << "the server has it";
     ASSERT_TRUE(Tap("1btn/btn"));
     ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
-    EXPECT_TRUE(player.battleFieldDefenseGroups->IsDefenseGroup(second, 0));
+    EXPECT_TRUE(player.battleFieldDefenseGroups->IsDefenseGroup(chosen, 0));
     ASSERT_TRUE(WaitForScene("WorldMap"));
 }
