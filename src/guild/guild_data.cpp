@@ -4,10 +4,11 @@
 #include "data/level_util.h"
 #include "guild/guild_permission.h"
 #include "guild/missions/guild_missions.h"
+#include "guild/siege/guild_siege_war.h"
 #include "net/server_time.h"
 
 using EnumData::GuildAcceptType;
-using Job = GuildMember::Job;
+using Office = GuildMember::Job;
 
 // ---- What everybody may know of a guild
 
@@ -119,7 +120,7 @@ void GuildMembers::Regist(Pointer member) {
     }
 }
 
-int GuildMembers::CountJob(Job job) const {
+int GuildMembers::CountJob(Office job) const {
     return static_cast<int>(std::ranges::count(m_all, job, &GuildMember::guildJob));
 }
 bool GuildMembers::needDetailInfo() const {
@@ -127,6 +128,13 @@ bool GuildMembers::needDetailInfo() const {
 }
 
 // ---- Any guild
+
+GuildData::GuildData() : m_siegeWar(std::make_unique<GuildSiegeWar>(*this)) {}
+GuildData::~GuildData() = default;
+void GuildData::ClearSiegeWar() {
+    m_npcs.Clear();
+    m_siegeWar->Clear();
+}
 
 void GuildData::ReadMembers(const JsonObject& json) {
     if (json.Find("guild_members"))
@@ -169,6 +177,7 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
         storageHistories.Clear();
         histories.Clear();
         supportLogs.clear();
+        ClearSiegeWar();
         // What a new member did while waiting for the answer still counts.
         if (info.guildId != 0) GuildMissions::Clear();
         info = {};
@@ -216,8 +225,8 @@ bool MyGuildData::canSucceedToMaster() const {
     const GuildMember* const owner = members[info.owner];
     if (!myInfo || !myInfo->isGuildMember() || !owner) return false;
     return GuildPermission::MaySucceed(myInfo->guildJob, owner->lastPlayedDate, ServerTime::Now(),
-                                       members.CountJob(Job::Adviser) > 0,
-                                       members.CountJob(Job::General) > 0);
+                                       members.CountJob(Office::Adviser) > 0,
+                                       members.CountJob(Office::General) > 0);
 }
 
 // ---- All

@@ -60,8 +60,14 @@ private:
     std::vector<Pointer> m_all;
 };
 
+class GuildSiegeWar;
+
 class GuildData {
 public:
+    GuildData();
+    ~GuildData();
+    GuildData(const GuildData&) = delete;
+
     GuildInfo info;
     GuildMembers members;
     std::vector<GuildDonation> donations;
@@ -72,8 +78,14 @@ public:
     GuildMember* GetMember(std::uint64_t uid);
     engine::Event<> deserializeCallback;
 
+    GuildSiegeWar& siegeWar() { return *m_siegeWar; }  // guild/siege/guild_siege_war.h
+
+protected:
+    void ClearSiegeWar();
+
 private:
     GuildMembers m_npcs;
+    std::unique_ptr<GuildSiegeWar> m_siegeWar;
 };
 
 // The player's guild. When the player has none, it is empty, or still what it was.

@@ -5,6 +5,8 @@
 #include "core/number_util.h"
 #include "core/sprites_lib.h"
 #include "guild/guild_errors.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_manager.h"
 #include "net/login_steps.h"
 #include "net/plugin_manager.h"
 #include "player/goods.h"
@@ -16,7 +18,7 @@
 
 using EnumData::GoodsType;
 using EnumData::GuildAcceptType;
-using Job = GuildMember::Job;
+using Office = GuildMember::Job;
 
 namespace GuildManager {
 
@@ -72,7 +74,7 @@ void ProcessGuildError(const std::string& errorType) {
     bool isHandled = false;
     OnGuildError.Raise(errorType, isHandled);
     GuildMember* const me = myInfo();
-    if (errorType == "guild_err_not_in_guild" && me && !me->isApplicant()) me->guildJob = Job::Independent;
+    if (errorType == "guild_err_not_in_guild" && me && !me->isApplicant()) me->guildJob = Office::Independent;
     if (isHandled) return;
     if (const std::string message = GetGuildErrorMsg(errorType); !message.empty())
         PanelPopupCenterText::Show(message, 2);
@@ -83,6 +85,23 @@ GuildData* OwnerOf(const json::array& list, std::uint64_t aboutGuild) {
     const std::uint64_t id =
         list.empty() ? aboutGuild : JsonObject(list[0]).Get("guild_id", std::uint64_t{0});
     return GuildDataSet::instance()[id].get();
+}
+
+template <class Deck>
+void ReadSiegeDeck(const JsonObject& packet, const char* key, std::shared_ptr<Deck> GuildMember::*place) {
+    if (!packet.Find(key)) return;
+    const auto deck = std::make_shared<Deck>();
+    deck->Read(packet.Object(key));
+    const auto guild = GuildDataSet::instance()[deck->guildId];
+    if (GuildMember* const member = guild ? guild->GetMember(deck->userId) : nullptr) member->*place = deck;
+}
+void ReadSiege(const JsonObject& packet) {
+    ReadSiegeDeck(packet, "guild_support_deck", &GuildMember::supportDeck);
+    ReadSiegeDeck(packet, "guild_siegewar_attack_deck", &GuildMember::siegeWarAttackDeck);
+    const JsonObject siege = packet.Object("guild_siegewar");
+    if (const auto guild = GuildDataSet::instance()[siege.Get("guild_id", std::uint64_t{0})])
+        guild->siegeWar().Read(siege);
+    GuildSiegeWarManager::instance().league.wars.Deserialize(packet);
 }
 
 void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
@@ -99,9 +118,7 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     if (const json::value* const applicants = packet.Find("applicants"))
         if (isGuildMember() && OwnerOf(applicants->as_array(), aboutGuild) == &mine)
             mine.applicants.ReadApplicants(applicants->as_array(), packet.Array("applicant_details"));
-    for (const char* const key :
-         {"guild_support_deck", "guild_siegewar_attack_deck", "guild_siegewar", "wars"})
-        if (packet.Find(key)) NOT_BUILT("the guild siege's records");
+    ReadSiege(packet);
     if (const JsonObject war = packet.Object("guild_war"); war.Find("guildInfoList"))
         for (const json::value& guild : war.Array("guildInfoList")) guilds.AddGuildInfo(guild);
 }
@@ -268,7 +285,7 @@ Answer GetGuildMember(std::uint64_t guildId) {
 Answer GetGuildMembersDetail(std::uint64_t guildId) {
     return SendHttpRequest("/guild/get_guild_member_details", {{"guild_id", guildId}}, {}, guildId);
 }
-Answer ChangeMemberJob(std::uint64_t uid, Job job) {
+Answer ChangeMemberJob(std::uint64_t uid, Office job) {
     return SendHttpRequest("/guild/change_member_job",
                            {{"member_id", uid}, {"target_guild_job", std::string(1, static_cast<char>(job))}},
                            {}, myGuildId());

@@ -4,6 +4,7 @@
 #include "core/localized_text.h"
 #include "data/level_util.h"
 #include "data/tables/guilds.h"
+#include "guild/siege/guild_siege_war_decks.h"
 #include "net/server_time.h"
 
 namespace {
@@ -115,4 +116,21 @@ void GuildMember::CompetitionUserInfo::Read(const JsonObject& json) {
     json.Read("tier_grade", tier_grade);
     json.Read("rank", rank);
     json.Read("point", point);
+}
+
+// ---- In sieges
+
+GuildSiegeWarDefenceDeck* GuildMember::GetSiegeWarDefenceDeck(int slot) const {
+    return siegeWarDefenceDecks ? (*siegeWarDefenceDecks)[slot] : nullptr;
+}
+bool GuildMember::hasValidAttackEntry() const {
+    return siegeWarAttackDeck && !siegeWarAttackDeck->isNeedSetting();
+}
+void GuildMember::DeserializeSiegeWarDefenceEtcInfo(const JsonObject& json) {
+    if (!siegeWarUserInfo) siegeWarUserInfo.emplace();
+    siegeWarUserInfo->Read(json);
+}
+void GuildMember::DeserializeOneSiegeWarDefenceDeck(const JsonObject& json) {
+    if (!siegeWarDefenceDecks) siegeWarDefenceDecks = std::make_shared<GuildSiegeWarDefenceDecks>();
+    siegeWarDefenceDecks->DeserializeOne(json);
 }

@@ -6,7 +6,12 @@
 #include "core/enums/guild.h"
 #include "core/json.h"
 #include "engine/callback.h"
+#include "guild/siege/guild_siege_war_stats.h"
 
+class GuildSiegeWarAttackDeck;
+class GuildSiegeWarDefenceDeck;
+class GuildSiegeWarDefenceDecks;
+class GuildSiegeWarSupportDeck;
 struct GuildPresent;
 
 class GuildMember {
@@ -61,6 +66,22 @@ public:
     };
     std::optional<CompetitionUserInfo> competitionUserInfo;  // none before a competition has told of it
     bool didParticipateCompetition() const { return competitionUserInfo && competitionUserInfo->rank != 0; }
+
+    // ---- In sieges. None of these before the server has told.
+
+    std::shared_ptr<GuildSiegeWarDefenceDecks> siegeWarDefenceDecks;
+    std::shared_ptr<GuildSiegeWarAttackDeck> siegeWarAttackDeck;
+    std::shared_ptr<GuildSiegeWarSupportDeck> supportDeck;
+    std::optional<GuildSiegeWarUserInfo> siegeWarUserInfo;
+    GuildSiegeWarDefenceDeck* GetSiegeWarDefenceDeck(int slot) const;
+    bool hasValidAttackEntry() const;  // the heroes to attack with are chosen
+
+    GuildSiegeWarUserStat stat;
+    GuildSiegeWarWarStat warStat;
+    GuildSiegeWarRankInfo atkInfo, defInfo;  // as the league has counted them last
+
+    void DeserializeSiegeWarDefenceEtcInfo(const JsonObject& json);
+    void DeserializeOneSiegeWarDefenceDeck(const JsonObject& json);
 
 private:
     // With the day on which its week began, in digits: 20200309; 0 for none.

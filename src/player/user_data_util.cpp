@@ -9,6 +9,7 @@
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
 #include "net/http_request.h"
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
@@ -51,7 +52,7 @@ std::uint64_t EnemyUid() {
             return UidOf(EnemyData::instance());
         case BattleMode::GuildSiegeWar:
         case BattleMode::GuildSiegeWarSham:
-            return NOT_BUILT("whose deck a guild's siege meets");
+            return GuildSiegeWarFlowController::instance().deckUserId;
         default:
             return battle.isMultiplayMode() ? runningMatch.opponentUid
                                             : OpponentUserData::instance().info->uid;
@@ -72,6 +73,11 @@ void RequestOpponentUserData(std::uint64_t opponentId, engine::Callback<void()> 
         else if (TakeOpponent(reply))
             onLoaded();
     });
+}
+engine::RoutineOf<bool> WaitForOpponentUserData(std::uint64_t opponentId) {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/user/getOpponentData", {{"opponent_id", opponentId}});
+    co_return reply.success() && TakeOpponent(reply);
 }
 engine::RoutineOf<bool> RequestOpponentUserDataWithBattleMode(std::uint64_t opponentId, BattleMode mode,
                                                               int warId) {

@@ -17,6 +17,7 @@ namespace UserDataUtil {
 // looks for another opponent, and neither callback runs.
 void RequestOpponentUserData(std::uint64_t opponentId, engine::Callback<void()> onLoaded,
                              engine::Callback<void()> onFailed = {});
+engine::RoutineOf<bool> WaitForOpponentUserData(std::uint64_t opponentId);  // whether somebody has come
 // The same for a war, of a player and of one whom the server plays. They tell whether somebody has come.
 engine::RoutineOf<bool> RequestOpponentUserDataWithBattleMode(std::uint64_t opponentId,
                                                               EnumData::BattleMode mode, int warId);

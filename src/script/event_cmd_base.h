@@ -89,7 +89,7 @@ public:
 
     // ---- The classes, by their ids
 
-    // Throws for an id that no command has. One that isn't built yet does nothing.
+    // Throws for an id that no command has.
     static std::unique_ptr<EventCmdBase> CreateCmd(int id);
 
 protected:

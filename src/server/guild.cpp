@@ -156,11 +156,6 @@ std::uint64_t AskedGuild(const Call& call, const char* argument = "guild_id") {
     return guildId;
 }
 void GetMembers(Call& call) { TellMembers(call.world, AskedGuild(call), call.packet); }
-void GetInfo(Call& call) {
-    const std::uint64_t guildId = AskedGuild(call);
-    call.packet["guilds"] = json::array{ToldGuild(call.world, guildId)};
-    TellMembers(call.world, guildId, call.packet);
-}
 void GetSummary(Call& call) {
     const auto uid = call.arguments.Get("user_id", std::uint64_t{0});
     call.packet["user_id"] = uid;
@@ -380,7 +375,6 @@ const Serves guild({{"/guild/get", GetGuild},
                     {"/guild/search", Search},
                     {"/guild/get_guild_members", GetMembers},
                     {"/guild/get_guild_member_details", GetMembers},
-                    {"/guildSiegeWar/getInfo", GetInfo},
                     {"/guild/getGuildSummary", GetSummary},
                     {"/guild/apply", Apply},
                     {"/guild/cancel_apply", CancelApply},
@@ -550,6 +544,7 @@ void SettleGuilds(World& world) {
                                      {"rank_limit", guild.rankLimit},
                                      {"exp", guild.exp},
                                      {"activity_point", guild.exp * 3},
+                                     {"autoapply_siegewar", 1},
                                      {"reg_date", DateOf(world.Now() - TimeSpan::FromDays(200))}}));
         for (int i = 0; i < guild.members; ++i) {
             const std::uint64_t uid = SettlePerson(world, std::clamp(guild.level + 12 - 2 * i, 15, 99));
@@ -566,6 +561,7 @@ void SettleGuilds(World& world) {
         for (const GuildPresent& present : Tables().guildPresents)
             StoreInGuild(world, guildId, EnumData::GoodsType::None, present.item, 40);
         StoreInGuild(world, guildId, EnumData::GoodsType::GuildPoint, 0, 500);
+        StoreInGuild(world, guildId, EnumData::GoodsType::GuildMoney, 0, 20000);
         SettleBoard(world, guildId, Those(world, guildId));
     }
     // The first has lost sight of its commander, and some ask to join the last.

@@ -22,8 +22,9 @@ void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std:
                  std::uint64_t what, std::string_view param);
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
 
-// Puts goods, or an item, into the guild's store.
+// Puts goods, or an item, into the guild's store; and takes goods out, if there is enough.
 void StoreInGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int itemId, int amount);
+bool PayFromGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int amount);
 
 // What stands on a guild's board from the beginning.
 void SettleBoard(World& world, std::uint64_t guildId, const std::vector<std::uint64_t>& members);

@@ -188,3 +188,10 @@ void StoreInGuild(World& world, std::uint64_t guildId, GoodsType goods, int item
                                       {"aft_amount", (*stored)["amount"]},
                                       {"reg_date", DateOf(world)}});
 }
+bool PayFromGuild(World& world, std::uint64_t guildId, GoodsType goods, int amount) {
+    const json::object* const stored =
+        FindStored(world, guildId, std::string(GuildItem::ShortcutOf(goods)), 0);
+    if ((stored ? NumberOf(*stored, "amount") : 0) < amount) return false;
+    if (amount > 0) StoreInGuild(world, guildId, goods, 0, -amount);
+    return true;
+}

@@ -103,6 +103,20 @@ int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType
 
 // ---- Units
 
+NewUnit NewUnit::Of(const UserUnit& hero) {
+    return {.unitId = hero.id,
+            .nick = hero.nickName,
+            .deployPos = {},
+            .group = hero.group,
+            .aiType = hero.aiType,
+            .unitSrl = hero.srl,
+            .exp = hero.exp(),
+            .jobLevel = hero.jobLevel(),
+            .tier = hero.reinforceLevel(),
+            .levelCorrect = hero.levelCorrect,
+            .aiPriorityCorrect = hero.aiPriorityCorrect};
+}
+
 // The hero of that serial and name, or else one that is made for this battle. Two units never share one: they
 // would fall together.
 static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {

@@ -25,6 +25,8 @@ struct NewUnit {
     std::uint64_t unitSrl = 0;
     int exp = 0, jobLevel = 1, tier = 0;
     int levelCorrect = 0, aiPriorityCorrect = 0;
+
+    static NewUnit Of(const UserUnit& hero);  // who stands nowhere yet
 };
 
 class MapLoader : public SceneSingleton<MapLoader> {

@@ -86,18 +86,10 @@ static UserUnit* PickedHero(int bfIndex) {
     return picked ? Battle().GetUserUnit(picked->srl) : nullptr;
 }
 static NewUnit FromHero(const UserUnit& hero, int leaderId, IntVector2 deployPos) {
-    return {.unitId = hero.id,
-            .nick = hero.nickName,
-            .deployPos = deployPos,
-            .troopsGrade = GradeOf(hero.id, leaderId),
-            .group = hero.group,
-            .aiType = hero.aiType,
-            .unitSrl = hero.srl,
-            .exp = hero.exp(),
-            .jobLevel = hero.jobLevel(),
-            .tier = hero.reinforceLevel(),
-            .levelCorrect = hero.levelCorrect,
-            .aiPriorityCorrect = hero.aiPriorityCorrect};
+    NewUnit unit = NewUnit::Of(hero);
+    unit.deployPos = deployPos;
+    unit.troopsGrade = GradeOf(hero.id, leaderId);
+    return unit;
 }
 
 // Of a match's players, one begins on the left and the other on the right, whoever looks at it.

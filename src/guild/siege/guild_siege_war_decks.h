@@ -1,0 +1,126 @@
+// Whom the members of a guild send into a siege: up to three decks that defend its facilities, heroes set
+// aside for attacks, and some who are lent to the guild.
+#pragma once
+
+#include <ranges>
+
+#include "core/enums/guild.h"
+#include "player/user_battle_fields.h"
+
+class GuildSiegeWarDefenceDeck : public UserUnitGroup {
+public:
+    // Where somebody or something stands on a facility's map: in a slot that its script has declared, in one
+    // of the rectangles of that, at a place which is counted along the rows.
+    struct IDefenceInfo {
+        static constexpr int SLOT_DIGIT = 1000, COORDIDX_DIGIT = 100;
+
+        int arrange = -1;  // all three, as they travel; -1: nowhere yet
+        bool validArrange() const { return arrange >= 0; }
+        int slot() const { return arrange / SLOT_DIGIT; }
+        int coordIdx() const { return arrange % SLOT_DIGIT / COORDIDX_DIGIT; }
+        int coordPos() const { return arrange % COORDIDX_DIGIT; }
+        // What has no number of its own isn't arranged, rather than taken for another place.
+        void SetArrange(int slot, int coordIdx, int coordPos);
+    };
+    struct DefenceUnitInfo : BattleFieldDefenseUnit, IDefenceInfo {
+        DefenceUnitInfo() { pos = -1; }
+        DefenceUnitInfo(int pos, const UnitInfo& unit) : BattleFieldDefenseUnit(pos, unit) {}
+
+        int unitDataId = 0, equipDataId = 0;  // GuildSiegeObjectByLVs and GuildSiegeNPCEquipSettings ids of
+                                              // the computer's heroes
+        int hp = -1;                          // that are left; -1: all, 0: fallen
+        bool isFallen() const { return hp == 0; }
+
+        void Read(const JsonObject& json) override;
+        // As somebody places the hero: with the treasures, but without the skin.
+        std::shared_ptr<UnitInfo> DeepCopy() const override;
+    };
+    struct DefenceObstacleInfo : IDefenceInfo {
+        EnumData::GuildSiegeObjectType unitType = EnumData::GuildSiegeObjectType::Tower;
+        int subType = 0;     // its place among those that the facility offers of the type
+        int pos = -1;        // the place in the battle
+        int arrangeSrl = 0;  // while it stands on a map
+
+        void Read(const JsonObject& json);
+    };
+    // Also what requests tell of somebody who is placed.
+    struct UserInfo {
+        std::uint64_t userId = 0;
+        int slot = 0;  // of the owner's decks, from 1
+        void Read(const JsonObject& json);
+        void Serialize(JsonWriter& writer) const;
+    };
+
+    void Read(const JsonObject& json) override;
+    void Revert();  // to what the server has told last
+    void ForgetPlaces();
+    void RemoveUnit(int unitId);
+    void RemoveObstacle(int arrangeSrl);
+
+    UserInfo userInfo;
+    std::uint64_t guildId = 0;
+    int facilityId = 0;  // GuildSiegeTownFacilities id; that for which it is arranged
+    int averageLv = 0;
+    std::uint64_t lockUser = 0;  // who attacks it
+    DateTime lockDate, reconDate;
+    std::vector<std::shared_ptr<DefenceObstacleInfo>> obstacleList;
+
+    bool isLocked() const;  // somebody attacks it now
+    bool recon() const;     // it was looked at in this war
+    bool isFallen() const;  // nobody is left, or was ever there
+
+    auto units() const {
+        return unitList | std::views::transform([](const std::shared_ptr<UnitInfo>& unit) {
+                   return std::static_pointer_cast<DefenceUnitInfo>(unit);
+               });
+    }
+
+private:
+    std::shared_ptr<UnitInfo> GenerateUnitInfo() const override {
+        return std::make_shared<DefenceUnitInfo>();
+    }
+    void ReadArrangement(const JsonObject& json);
+    json::object m_told;  // what can be arranged of it
+};
+
+// A member's decks, by their slots.
+class GuildSiegeWarDefenceDecks {
+public:
+    void Read(const JsonObject& json);  // of an object with "defence_decks"
+    void DeserializeOne(const JsonObject& deck);
+    engine::Event<> deserializeCallback;
+
+    GuildSiegeWarDefenceDeck* operator[](int slot) const;  // none when there is none
+    int Count() const { return static_cast<int>(slot2Deck.size()); }
+    // A hero defends in one deck only.
+    bool IsDefenceGroup(int unitId, int editingSlot) const;
+
+    Dictionary<int, std::shared_ptr<GuildSiegeWarDefenceDeck>> slot2Deck;
+};
+
+// The heroes whom a member has chosen to attack with; each can do so once.
+class GuildSiegeWarAttackDeck {
+public:
+    CLASS_ENUM(UsedType, Loaded, UsedToFacility, UsedToFortress, Support, Supported)
+    struct UnitInfo {
+        int unitId = 0;
+        UsedType usedType = UsedType::Loaded;
+    };
+
+    void Read(const JsonObject& json);
+
+    std::uint64_t srl = 0, userId = 0, guildId = 0;
+    DateTime updDate, regDate;
+    std::vector<UnitInfo> unitInfos;
+
+    bool HasUnit(int unitId) const;
+    std::vector<UserUnits::Pointer> GetUserUnits() const;  // the player's who can still attack
+    bool expired() const;                                  // it was chosen for an earlier season
+    bool isNeedSetting() const { return unitInfos.empty() || expired(); }
+};
+
+class GuildSiegeWarSupportDeck : public UserUnitGroup {
+public:
+    void Read(const JsonObject& json) override;
+    std::uint64_t userId = 0, guildId = 0;
+};

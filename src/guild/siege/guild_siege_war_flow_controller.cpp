@@ -1,0 +1,168 @@
+#include "guild/siege/guild_siege_war_flow_controller.h"
+
+#include "battle/deck/battle_deck.h"
+#include "battle/units/troop_man.h"
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_siege.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_rules.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_defence_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "player/my_user_data.h"
+#include "player/npc_data.h"
+#include "player/user_data_set.h"
+#include "player/user_data_util.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+COMPONENT(GuildSiegeWarFlowController)
+
+using EnumData::BattleMode;
+
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+
+GuildSiegeWarFlowController::GuildSiegeWarFlowController()
+    : m_defenceController(std::make_unique<GuildSiegeWarDefenceController>()) {}
+GuildSiegeWarFlowController::~GuildSiegeWarFlowController() = default;
+
+// ---- What it is about
+
+GuildSiegeWarDefenceDeck* GuildSiegeWarFlowController::targetDefenceDeck() const {
+    const auto guild = GuildDataSet::instance()[targetGuildId];
+    const GuildMember* const member = guild ? guild->GetMember(targetUserId) : nullptr;
+    return member ? member->GetSiegeWarDefenceDeck(controlDefenceDeckSlot) : nullptr;
+}
+GuildSiegeWarFacilityWars* GuildSiegeWarFlowController::targetCastle() const {
+    const auto guild = GuildDataSet::instance()[targetGuildId];
+    return guild ? &guild->siegeWar().facilityWars : nullptr;
+}
+
+void GuildSiegeWarFlowController::Init() {
+    m_defenceController->Init();
+    if (GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck()) deck->Revert();
+    isNpc = false;
+    deckUserId = 0;
+}
+void GuildSiegeWarFlowController::InitBattle(std::uint64_t guildId, std::uint64_t userId, Slot slot,
+                                             int deckSlot, int facilityId) {
+    Init();
+    targetGuildId = guildId;
+    targetUserId = userId;
+    controlFacilitySlot = slot;
+    controlDefenceDeckSlot = deckSlot;
+    controlFacilityId = facilityId;
+    isNpc = GuildMember::IsNpcId(userId);
+}
+
+// ---- The deck screen
+
+void GuildSiegeWarFlowController::SetSpawnInfoSlots() const {
+    const GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+    int places = 0;
+    if (supportMode) {
+        places = ClientConst::GuildSiegeWarSupportNum;
+    } else if (Battle().battleMode() == BattleMode::GuildSiegeWarSham) {
+        places = GuildManager::GetMaxFacilityAtkUnitNum(controlFacilitySlot);
+    } else if (Battle().battleMode() == BattleMode::GuildSiegeWar && initAttackMode) {
+        places = ClientConst::GuildSiegeWarAttackDeckUnit;
+    } else if (Battle().battleMode() == BattleMode::GuildSiegeWar && siege.isAttackSequence()) {
+        using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
+        const GuildSiegeWarWar* const war = siege.GetCurrentAtkWar();
+        places = war && war->phase >= Phase::Fortress ? ClientConst::GuildSiegeWarFortressAtkDeckNum
+                                                      : ClientConst::GuildSiegeWarFacilityAtkDeckNum;
+    }
+    Battle().spawnInfos.clear();
+    for (int place = 0; place < places; ++place) Battle().spawnInfos[place] = {.bfIndex = place};
+}
+
+engine::RoutineOf<bool> GuildSiegeWarFlowController::GotoShamBattle(int facilityId, Slot slot,
+                                                                    std::uint64_t memberId,
+                                                                    engine::Callback<void()> onCancel) {
+    const GuildSiegeWarFacilityWar* const war = MyGuildData::instance().siegeWar().facilityWars[slot];
+    const GuildSiegeTownFacility* const facility =
+        PermanentData::instance().guildSiegeTownFacilities[facilityId];
+    if (!war || !facility) co_return false;
+    InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), facilityId);
+    const bool isOwn = memberId == MyUserData::instance().info->uid;
+    if (!isNpc && !isOwn && !co_await UserDataUtil::WaitForOpponentUserData(memberId)) co_return false;
+    BattleDeck* const deck = BattleDeck::instance();
+    if (!deck) co_return false;
+    const BattleMode before = Battle().battleMode();
+    Battle().battlemapID = facility->battleMapId;
+    Battle().SetBattleMode(BattleMode::GuildSiegeWarSham);
+    Battle().ClearInfo(false);
+    deck->OnPickUpFinished = [before, onCancel] {
+        Battle().SetBattleMode(before);
+        onCancel();
+    };
+    deck->ShowPanel();
+    co_return true;
+}
+engine::RoutineOf<Reply> GuildSiegeWarFlowController::RequestStartSiegeWarSham() const {
+    return HttpRequest::SendAndWait("/guildSiegeWar/startShamBattle", {{"opponent_id", targetUserId}});
+}
+
+// ---- The battle
+
+// Whoever isn't a player, or is the player here, fights as the computer's.
+void GuildSiegeWarFlowController::PrepareOpponent() {
+    const MyUserData& mine = MyUserData::instance();
+    const bool isOwn = targetUserId == mine.info->uid;
+    deckUserId = targetUserId;
+    if (!isNpc && !isOwn) return;
+    if (NPCData* const former = EnemyData::instance()) UserDataSet::instance().Unregister(*former);
+    NPCData* const enemy = EnemyData::instance();
+    if (!enemy) return;
+    deckUserId = enemy->info->uid;
+    if (!isOwn) return;
+    for (const auto& unit : targetDefenceDeck()->unitList) enemy->CopyUnit(mine, unit->unitId);
+    enemy->CopyTech(*mine.techs);
+}
+std::vector<UnitData*> GuildSiegeWarFlowController::ArrangeDefenceDeckForBattle() {
+    GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck();
+    if (!deck) return {};
+    PrepareOpponent();
+    m_defenceController->InitiateData();
+    if (deck->facilityId != controlFacilityId) {  // it was arranged for another map
+        deck->ForgetPlaces();
+        m_defenceController->SetAutoObstacleDeck();
+    }
+    std::vector<UnitData*> placed = m_defenceController->ArrangePickedUnits();
+    m_defenceController->ApplyBattleFieldUnitPassives();
+    return placed;
+}
+
+std::vector<UnitData*> GuildSiegeWarFlowController::GetUnitsBySlot(const std::vector<UnitData*>& candidates,
+                                                                   int slotNumber, int coordIndex) const {
+    std::vector<UnitData*> units;
+    const GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck();
+    if (!deck) return units;
+    const auto isThere = [=](const GuildSiegeWarDefenceDeck::IDefenceInfo& place) {
+        return place.validArrange() && place.slot() == slotNumber && place.coordIdx() == coordIndex;
+    };
+    const auto take = [&](const auto& isMeant) {
+        std::ranges::copy_if(candidates, std::back_inserter(units), isMeant);
+    };
+    for (const auto& info : deck->units())
+        if (isThere(*info)) take([&](const UnitData* unit) { return unit->unitId() == info->unitId; });
+    for (const auto& info : deck->obstacleList)
+        if (isThere(*info))
+            take([&](const UnitData* unit) { return static_cast<int>(unit->srl()) == info->arrangeSrl; });
+    return units;
+}
+
+// ---- The defence
+
+engine::RoutineOf<bool> GuildSiegeWarFlowController::RequestSetDefenceUnits() {
+    RequestArguments arguments{{"user_id", targetUserId},
+                               {"guild_id", GuildManager::myGuildId()},
+                               {"slot", controlDefenceDeckSlot},
+                               {"facility_id", controlFacilityId}};
+    m_defenceController->WriteDefenseUnitDecks(arguments);
+    if (!co_await GuildSiegeWar::SetDefenceDeck(std::move(arguments))) co_return false;
+    if (Battle().battleMode() == BattleMode::GuildSiegeWarDefenceDeck)
+        PanelPopup1BtnConfirm::ShowPopup("안내", "부대 배치를 완료했습니다.");
+    co_return true;
+}

@@ -1,0 +1,67 @@
+// What the player does with the map of a guild's facility: defend it, attack it, or try it out. It is known
+// through all scenes on the way there and back.
+#pragma once
+
+#include "core/enums/guild.h"
+#include "core/singleton.h"
+#include "engine/routine.h"
+
+class GuildSiegeWarDefenceController;
+class GuildSiegeWarDefenceDeck;
+class GuildSiegeWarFacilityWars;
+class Reply;
+class UnitData;
+struct TargetInfo;
+
+class GuildSiegeWarFlowController : public Singleton<GuildSiegeWarFlowController> {
+public:
+    using Slot = EnumData::GuildSiegeFacilitySlot;
+
+    GuildSiegeWarFlowController();
+    ~GuildSiegeWarFlowController() override;
+    GuildSiegeWarDefenceController& defenceController() { return *m_defenceController; }
+
+    // ---- The facility, and whose deck defends it
+
+    std::uint64_t targetGuildId = 0, targetUserId = 0;
+    bool isNpc = false;  // the computer plays that member
+    Slot controlFacilitySlot = Slot::Invalid;
+    int controlFacilityId = 0;  // GuildSiegeTownFacilities id
+    int controlDefenceDeckSlot = 0;
+    std::uint64_t deckUserId = 0;  // under whose id the deck's heroes are found in a battle
+
+    GuildSiegeWarDefenceDeck* targetDefenceDeck() const;  // none when nobody has told of it
+    GuildSiegeWarFacilityWars* targetCastle() const;      // … nor of the guild
+
+    // Before each of the three. What was arranged and not stored is forgotten.
+    void InitBattle(std::uint64_t guildId, std::uint64_t userId, Slot slot, int deckSlot, int facilityId);
+    void Init();  // only forgets
+
+    // ---- The deck screen
+
+    bool supportMode = false;     // heroes are lent to the guild
+    bool initAttackMode = false;  // those are chosen who will attack
+    void SetSpawnInfoSlots() const;
+
+    // ---- Practice against a deck of the player's own guild. Answers false when it can't be; the screen
+    // opens on the deck and calls back when it closes.
+    engine::RoutineOf<bool> GotoShamBattle(int facilityId, Slot slot, std::uint64_t memberId,
+                                           engine::Callback<void()> onCancel);
+    engine::RoutineOf<Reply> RequestStartSiegeWarSham() const;
+
+    // ---- The battle
+
+    // The deck's heroes and what they have built come onto the map.
+    std::vector<UnitData*> ArrangeDefenceDeckForBattle();
+    // Those of the candidates who have been given a place in a rectangle of the slot.
+    std::vector<UnitData*> GetUnitsBySlot(const std::vector<UnitData*>& candidates, int slotNumber,
+                                          int coordIndex) const;
+
+    // ---- The defence
+
+    engine::RoutineOf<bool> RequestSetDefenceUnits();  // stores it, and tells the player
+
+private:
+    void PrepareOpponent();
+    const std::unique_ptr<GuildSiegeWarDefenceController> m_defenceController;
+};

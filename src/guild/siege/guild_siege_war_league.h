@@ -1,0 +1,90 @@
+// The season of the guild sieges and the league in which two guilds fight them. There are two wars: in each
+// the guilds first arrange their defences and then attack.
+#pragma once
+
+#include "guild/siege/guild_siege_war_stats.h"
+#include "player/records.h"
+
+namespace WarSequence {
+constexpr int Def1 = 0, Atk1 = 1, Def2 = 2, Atk2 = 3;
+}
+
+struct GuildSiegeWarSchedule {
+    DateTime begin, end;
+    std::array<int, 4> termMins{};  // how long each sequence takes
+    int autoStartMinutes = 0;
+    float autoChangePer = 0;
+    std::string limitDay, nextLimitDay;
+    bool isAppliedNext = false;  // the guild takes part in the next season
+
+    void Read(const JsonObject& json);
+
+    bool isValid() const;  // it is this season's
+    int sequence() const;  // a WarSequence; -1 after the last
+    int warOrder() const;  // 1 or 2
+    bool isSetDefenceSequence() const;
+    bool isAttackSequence() const;
+    // Of a war's attacks.
+    DateTime GetWarBegin(int order) const;
+    DateTime GetWarEnd(int order) const;
+
+private:
+    DateTime EndOf(int sequence) const;
+};
+
+struct GuildSiegeWarWar {
+    CLASS_ENUM(GuildSiegeWarPhase, Stanby, Facility, Fortress, Result)
+
+    std::uint64_t warId = 0, leagueId = 0, atkGuildId = 0, defGuildId = 0;
+    int warOrder = 0;
+    int atkPoint = 0, defPoint = 0;
+    GuildSiegeWarPhase phase = GuildSiegeWarPhase::Stanby;  // the server alone moves it
+    int battleCnt = 0, reconNum = 0;
+    DateTime startDate, changeDate;
+
+    void Read(const JsonObject& json);
+    const char* GetPhaseStr() const;  // a key
+};
+
+// What a member of the player's guild has fought.
+struct GuildSiegeWarBattle {
+    std::uint64_t battleId = 0, leagueId = 0, warId = 0, userId = 0;
+    int facilityId = 0;
+    bool atkWin = false;
+    void Read(const JsonObject& json);
+};
+struct GuildSiegeWarBattleAtk : GuildSiegeWarBattle {
+    std::uint64_t defUserId = 0;
+    int atkPoint = 0;
+    void Read(const JsonObject& json);
+};
+struct GuildSiegeWarBattleDef : GuildSiegeWarBattle {
+    std::uint64_t atkUserId = 0;
+    int defPoint = 0;
+    void Read(const JsonObject& json);
+};
+
+class GuildSiegeWarLeague {
+public:
+    void Read(const JsonObject& json);  // a "leagueData"; it tells what has changed
+    engine::Event<> DeserializeLeagueCallback;
+
+    std::uint64_t leagueId = 0;  // 0: the guild is in none
+    std::uint64_t guildId01 = 0, guildId02 = 0;
+    std::string limitDay;
+    int tier = 0;
+
+    // Each tells of its changes by its deserializeCallback.
+    Records<GuildSiegeWarWar> wars{"wars", "war_id"};
+    Records<GuildSiegeWarBattleAtk> atks{"atks", "battle_id"};
+    Records<GuildSiegeWarBattleDef> defs{"defs", "battle_id"};
+
+    // The war of that order in which the player's guild attacks, or defends; or none.
+    const GuildSiegeWarWar* GetAtkWar(int order) const;
+    const GuildSiegeWarWar* GetDefWar(int order) const;
+    std::uint64_t GetEnemyGuildId() const;
+
+    // The members of the player's guild who have points, the best first. They are counted anew when asked to.
+    std::vector<GuildSiegeWarRankInfo> atkRanking, defRanking;
+    void UpdateMemberRankInfo();
+};

@@ -1,0 +1,186 @@
+#include "guild/siege/guild_siege_war_manager.h"
+
+#include "core/time_texts.h"
+#include "guild/guild_errors.h"
+#include "guild/guild_manager.h"
+#include "guild/siege/guild_siege_war.h"
+#include "net/server_time.h"
+#include "player/user_data_util.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+COMPONENT(GuildSiegeWarManager)
+
+using Done = GuildSiegeWarManager::Done;
+using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
+
+static void Notify(const LocalizedText& text) { PanelPopup1BtnConfirm::ShowPopup("알림", text); }
+
+// ---- Now
+
+const GuildSiegeWarWar* GuildSiegeWarManager::GetCurrentAtkWar() const {
+    return m_schedule ? league.GetAtkWar(m_schedule->warOrder()) : nullptr;
+}
+const GuildSiegeWarWar* GuildSiegeWarManager::GetCurrentDefWar() const {
+    return m_schedule ? league.GetDefWar(m_schedule->warOrder()) : nullptr;
+}
+DateTime GuildSiegeWarManager::GetWarBegin() const {
+    return m_schedule ? m_schedule->GetWarBegin(m_schedule->warOrder()) : DateTime::MinValue;
+}
+DateTime GuildSiegeWarManager::GetWarEnd() const {
+    return m_schedule ? m_schedule->GetWarEnd(m_schedule->warOrder()) : DateTime::MinValue;
+}
+bool GuildSiegeWarManager::IsWarStarted() const {
+    const GuildSiegeWarWar* const war = GetCurrentAtkWar();
+    return war && war->phase > Phase::Stanby;
+}
+bool GuildSiegeWarManager::IsWarEnded() const {
+    const GuildSiegeWarWar* const war = GetCurrentAtkWar();
+    return war && war->phase == Phase::Result;
+}
+bool GuildSiegeWarManager::CanAttackNow() const {
+    return isAttackSequence() && IsWarStarted() && !IsWarEnded();
+}
+GuildSiegeWarManager::UsedType GuildSiegeWarManager::GetAttackUnitUsedType(const GuildSiegeWarWar* war) {
+    if (!war) return UsedType::Loaded;
+    return war->phase < Phase::Fortress ? UsedType::UsedToFacility : UsedType::UsedToFortress;
+}
+
+static std::string Until(DateTime date) { return Util::GetRemainingTime(date - ServerTime::Now(), 3); }
+std::string GuildSiegeWarManager::GetTimeRemainedUntilLeagueEnd() const {
+    return m_schedule ? Until(m_schedule->end) : std::string();
+}
+std::string GuildSiegeWarManager::GetTimeRemainedUntilWarStart() const { return Until(GetWarBegin()); }
+std::string GuildSiegeWarManager::GetTimeRemainedUntilWarEnd() const { return Until(GetWarEnd()); }
+
+std::shared_ptr<GuildData> GuildSiegeWarManager::GetEnemyGuildData() const {
+    return isInLeagueNow() ? GuildDataSet::instance()[league.GetEnemyGuildId()] : nullptr;
+}
+void GuildSiegeWarManager::UpdateMemberRankInfo() {
+    if (isInLeagueNow()) league.UpdateMemberRankInfo();
+}
+
+// ---- Replies
+
+bool GuildSiegeWarManager::CommonCallback(const Reply& reply) {
+    if (!reply.success()) {
+        if (reply.failed()) Notify(GetGuildErrorMsg(reply.errorType()));
+        return false;
+    }
+    const JsonObject packet = reply.packet();
+    packet.Read("leagueData", league);
+    if (packet.Find("myGuildData")) {
+        MyGuildData& mine = MyGuildData::instance();
+        const JsonObject told = packet.Object("myGuildData");
+        mine.Read(told);
+        mine.ReadMembers(told);
+        mine.siegeWar().Read(told);
+    }
+    if (const JsonObject enemy = packet.Object("enemyGuildData"); enemy.Find("guild"))
+        if (const auto guild = GuildDataSet::instance().AddGuildInfo(enemy.Object("guild"))) {
+            guild->ReadMembers(enemy);
+            guild->siegeWar().Read(enemy);
+        }
+    if (GuildMember* const me = GuildManager::myInfo()) {
+        packet.Object("myData").Read("stat", me->stat);
+        packet.Object("myData").Read("warStat", me->warStat);
+    }
+    return true;
+}
+
+Done GuildSiegeWarManager::Send(const char* path, RequestArguments arguments) {
+    co_return CommonCallback(co_await HttpRequest::SendAndWait(path, std::move(arguments)));
+}
+
+// ---- Requests
+
+Done GuildSiegeWarManager::GetSchedule(bool showIndicator) {
+    if (m_schedule && m_schedule->isValid()) co_return true;
+    const Reply reply = co_await HttpRequest::SendAndWait("/guildSiegeWar/getSchedule",
+                                                          {{"guild_id", GuildManager::myGuildId()}},
+                                                          {.showNetworkIndicator = showIndicator});
+    if (!reply.success() || !reply.packet().Find("schedule")) co_return false;
+    if (!m_schedule) m_schedule.emplace();
+    m_schedule->Read(reply.packet().Object("schedule"));
+    co_return m_schedule->isValid();
+}
+
+Done GuildSiegeWarManager::Apply() {
+    if (!co_await GetSchedule()) {
+        Notify("지금은 연합 공방전 기간이 아닙니다.");
+        co_return false;
+    }
+    if (m_schedule->isAppliedNext) {
+        Notify("이미 연합전에 참가 신청하였습니다.");
+        co_return true;
+    }
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return false;
+    popup->SetTitle("신청");
+    popup->SetLabel2("공방전에 참가 신청하시겠습니까?");
+    popup->SetYes("예");
+    popup->SetCancel("아니오");
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return false;
+    if (!co_await Send("/guildSiegeWar/apply", {{"guild_id", GuildManager::myGuildId()}})) co_return false;
+    m_schedule->isAppliedNext = true;
+    Notify("연합전에 참가 신청하였습니다.");
+    co_return true;
+}
+
+Done GuildSiegeWarManager::SetAutoApply() {
+    const bool applies = !GuildManager::myGuild().autoApplySiegeWar;
+    if (!co_await Send("/guildSiegeWar/setAutoApply",
+                       {{"guild_id", GuildManager::myGuildId()}, {"autoApply", applies}}))
+        co_return false;
+    GuildManager::myGuild().autoApplySiegeWar = applies;
+    Notify(applies ? "자동 참가 신청이 설정되었습니다." : "자동 참가 신청이 해제되었습니다.");
+    co_return true;
+}
+
+Done GuildSiegeWarManager::GetGuildSiegeWarInfo() {
+    return Send("/guildSiegeWar/getInfo", {{"guild_id", GuildManager::myGuildId()},
+                                           {"autoApply", !GuildManager::myGuild().autoApplySiegeWar}});
+}
+Done GuildSiegeWarManager::GetLeagueData() {
+    return Send("/guildSiegeWar/getLeagueData", {{"guild_id", GuildManager::myGuildId()}});
+}
+
+Done GuildSiegeWarManager::StartWar() {
+    const GuildSiegeWarWar* const war = GetCurrentAtkWar();
+    if (!war || !co_await Send("/guildSiegeWar/startWar", {{"war_id", war->warId}})) co_return false;
+    Notify("연합 공방전이 개전 되었습니다.");
+    co_return true;
+}
+Done GuildSiegeWarManager::ChangePhase(std::uint64_t changedWar) {
+    if (!co_await Send("/guildSiegeWar/changePhase", {{"war_id", changedWar}})) co_return false;
+    Notify("요새 공략단계로 전환되었습니다.");
+    co_return true;
+}
+
+// ---- Battles
+
+RequestArguments GuildSiegeWarManager::AboutBattle() const {
+    return {{"league_id", leagueId},
+            {"war_id", warId},
+            {"guild_id", GuildManager::myGuildId()},
+            {"deck_srl", atkDeckSrl},
+            {"unit_list", unitList},
+            {"used_type", ToInt(usedType)},
+            {"facility_id", facilityId},
+            {"enemy_guild_id", enemyGuildId},
+            {"enemy_user_id", enemyUserId},
+            {"defence_deck_slot", defencedeckSlot}};
+}
+Done GuildSiegeWarManager::StartBattle() {
+    const std::uint64_t defender = enemyUserId;
+    if (!co_await Send("/guildSiegeWar/startBattle", AboutBattle())) co_return false;
+    if (GuildMember::IsNpcId(defender)) co_return true;
+    co_return co_await UserDataUtil::WaitForOpponentUserData(defender);
+}
+engine::RoutineOf<Reply> GuildSiegeWarManager::EndBattle(RequestArguments outcome) {
+    RequestArguments arguments = AboutBattle();
+    std::ranges::move(outcome, std::back_inserter(arguments));
+    Reply reply = co_await HttpRequest::SendAndWait("/guildSiegeWar/endBattle", std::move(arguments));
+    CommonCallback(reply);
+    co_return reply;
+}

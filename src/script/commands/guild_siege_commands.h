@@ -1,0 +1,62 @@
+// How the map of a guild's facility is defended. The script declares slots, each for units, towers or other
+// things; tells where they lie; and then lets the defender's deck take its places. The scene in which decks
+// are arranged reads the same commands (EventScenario::Find).
+#pragma once
+
+#include "core/enums/guild.h"
+#include "script/commands/placements.h"
+
+struct GuildSiegeDefenceSlotInfo {
+    int slotNumber = 0;
+    int bfGroupIdx = 0;  // the group of the map's plan to which its places belong
+    EnumData::GuildSiegeObjectType objectType = {};
+    std::vector<int> bfIndices;  // one for each that can stand there
+    PARAMETERS(slotNumber, bfGroupIdx, objectType, bfIndices)
+};
+struct GuildSiegeDefenceObjInfo {
+    int slotNumber = 0, coordIdx = 0, coordPos = 0;
+    PARAMETERS(slotNumber, coordIdx, coordPos)
+};
+
+// How the computer leads whoever stands somewhere.
+struct DefenceOrders {
+    Zorvik::UnitDirection direct = {};
+    int aiType = 0;
+    TargetInfo aiTargetUnitInfo;
+    IntVector2 aiTargetPos;
+};
+
+struct EventCmd634 final : RecordedCmd {
+    COMMAND(EventCmd634, 634, "GuildSiegeDefenceSlotSetting", slotInfos)
+    std::vector<GuildSiegeDefenceSlotInfo> slotInfos;
+    void _Apply() override;
+};
+
+// The tiles of a slot.
+struct EventCmd636 final : RecordedCmd, DefenceOrders {
+    COMMAND(EventCmd636, 636, "GuildSiegeArrangeDefenceSlot", slotNumber, coords, direct, aiType,
+            aiTargetUnitInfo, aiTargetPos)
+    int slotNumber = 0;
+    std::vector<IntRect> coords;  // ten at most count
+    void _Apply() override;
+};
+
+// What the facility itself has there, such as its keep.
+struct EventCmd637 final : PlacementCmd, DefenceOrders {
+    COMMAND(EventCmd637, 637, "GuildSiegeArrangeDefenceUnit", bfIndex, coord, direct, aiType,
+            aiTargetUnitInfo, aiTargetPos)
+    int bfIndex = 0;
+    IntVector2 coord;
+
+protected:
+    UnitData* Place() override;
+};
+
+// Where those stand whom nobody has arranged. Then the deck comes onto the map.
+struct EventCmd638 final : PlacementCmd {
+    COMMAND(EventCmd638, 638, "GuildSiegeDefaultPositionSet", defenceObjects)
+    std::vector<GuildSiegeDefenceObjInfo> defenceObjects;
+
+protected:
+    std::vector<UnitData*> PlaceAll() override;
+};

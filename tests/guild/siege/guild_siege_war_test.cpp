@@ -1,0 +1,184 @@
+#include "guild/siege/guild_siege_war.h"
+
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "guild/guild_manager.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "net/server_time.h"
+#include "server/guild_siege.h"
+#include "support/lord_at_home.h"
+
+using testing::ElementsAre;
+using Slot = EnumData::GuildSiegeFacilitySlot;
+using UsedType = GuildSiegeWarAttackDeck::UsedType;
+
+// ---- Records
+
+TEST(GuildSiegeDecks, TellAPlaceInOneNumberAndGoBackToWhatWasStored) {
+    ServerTime::Set(*DateTime::Make(2020, 3, 9));
+    GuildSiegeWarDefenceDeck deck;
+    const json::value told = ParseJson(R"({"user_id":7,"slot":1,"srl":3,"facility_id":5,"unit_list":[
+        {"u":11,"w":21,"s":7,"r":2317,"p":4,"h":0},{"u":12,"h":-1}],"obstacles":"[{\"u\":1,\"s\":2,\"r\":1000,\"p\":9}]"})");
+    deck.Read(told);
+    const auto hero = *deck.units().begin();
+    EXPECT_EQ(hero->slot(), 2);
+    EXPECT_EQ(hero->coordIdx(), 3);
+    EXPECT_EQ(hero->coordPos(), 17);
+    hero->SetArrange(2, 3, 17);
+    EXPECT_EQ(hero->arrange, 2317);
+    hero->SetArrange(2, 3, 100);
+    EXPECT_FALSE(hero->validArrange()) << "not the first place of another rectangle";
+    EXPECT_EQ(deck.obstacleList.at(0)->unitType, EnumData::GuildSiegeObjectType::Barracks);
+    EXPECT_FALSE(deck.isFallen());
+
+    // A reply that tells only who attacks doesn't take anything away.
+    deck.Read(ParseJson(R"({"user_id":7,"slot":1,"lock_user":9})"));
+    deck.RemoveUnit(11);
+    deck.obstacleList.clear();
+    deck.facilityId = 6;
+    deck.Revert();
+    EXPECT_EQ(deck.unitList.size(), 2u);
+    EXPECT_EQ(deck.obstacleList.size(), 1u);
+    EXPECT_EQ(deck.facilityId, 5);
+
+    deck.Read(ParseJson(R"({"unit_list":[{"u":11,"h":0}]})"));
+    EXPECT_TRUE(deck.isFallen());
+    deck.Read(ParseJson(R"({"lock_user":9,"lock_date":")" +
+                        (ServerTime::Now() - TimeSpan::FromMinutes(29)).ToString() + R"("})"));
+    EXPECT_TRUE(deck.isLocked());
+    deck.Read(ParseJson(R"({"lock_date":")" + (ServerTime::Now() - TimeSpan::FromMinutes(30)).ToString() +
+                        R"("})"));
+    EXPECT_FALSE(deck.isLocked());
+}
+
+TEST(GuildSiegeSchedule, KnowsWhatGoesOn) {
+    const struct {
+        double minutesAgo;
+        int sequence, warOrder;
+    } cases[] = {{1, WarSequence::Def1, 1},
+                 {61, WarSequence::Atk1, 1},
+                 {120, WarSequence::Def2, 2},
+                 {181, WarSequence::Atk2, 2},
+                 {241, -1, 2}};
+    for (const auto& [minutesAgo, sequence, warOrder] : cases) {
+        SCOPED_TRACE(minutesAgo);
+        ServerTime::Set(*DateTime::Make(2020, 3, 9));
+        GuildSiegeWarSchedule schedule;
+        schedule.begin = ServerTime::Now() - TimeSpan::FromMinutes(minutesAgo);
+        schedule.end = schedule.begin + TimeSpan::FromMinutes(240);
+        schedule.termMins = {60, 60, 60, 60};
+        EXPECT_EQ(schedule.sequence(), sequence);
+        EXPECT_EQ(schedule.warOrder(), warOrder);
+        EXPECT_EQ(schedule.isValid(), sequence >= 0);
+        EXPECT_EQ(schedule.GetWarBegin(2) - schedule.GetWarEnd(1), TimeSpan::FromMinutes(60));
+    }
+}
+
+// ---- A war, without its battles' scenes
+
+namespace {
+
+struct GuildSieges : LordAtHome {
+    GuildSieges() {
+        GuildManager::OnGuildResponse(Ask("/guild/get", {}));
+        PassToSequence(WarSequence::Def1);
+    }
+    // Just after it has begun.
+    void PassToSequence(int sequence) {
+        app.server().Visit([&](World& world) {
+            const Siege::Season season = Siege::SeasonOf(world);
+            const int ahead = (sequence - season.sequence + 4) % 4 + (sequence == season.sequence ? 4 : 0);
+            const DateTime begin =
+                season.begin + TimeSpan::FromMinutes(season.minutes * (season.sequence + ahead));
+            world.PassTime(begin - world.Now() + TimeSpan::FromMinutes(1));
+            ServerTime::Set(world.Now());
+        });
+    }
+    bool Await(engine::RoutineOf<bool> request) {
+        std::optional<bool> answer;
+        HttpRequest::instance().StartRoutine(Wait(std::move(request), answer));
+        EXPECT_TRUE(app.WaitUntil([&] { return answer.has_value(); }));
+        return answer.value_or(false);
+    }
+    static engine::Routine Wait(engine::RoutineOf<bool> request, std::optional<bool>& answer) {
+        answer = co_await request;
+    }
+    GuildSiegeWar& castle = MyGuildData::instance().siegeWar();
+    GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+};
+
+}  // namespace
+
+TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
+    ASSERT_TRUE(Await(siege.GetSchedule()));
+    EXPECT_EQ(siege.sequence(), WarSequence::Def1);
+    ASSERT_TRUE(Await(siege.GetGuildSiegeWarInfo()));
+    ASSERT_TRUE(siege.isInLeagueNow());
+    const auto enemy = siege.GetEnemyGuildData();
+    ASSERT_TRUE(enemy);
+    EXPECT_GT(enemy->members.size(), 0);
+    ASSERT_TRUE(castle.facilityWars.IsValid());
+
+    // What the guild builds stands at once.
+    constexpr int training = 5;
+    EXPECT_FALSE(castle.facilities[training]);
+    EXPECT_EQ(castle.facilityWars[Slot::LeftFree1]->facilityId, 0);
+    const RequestArguments about{{"guild_id", GuildManager::myGuildId()}, {"facility_id", training}};
+    EXPECT_TRUE(siege.CommonCallback(Ask("/guildSiegeWar/constructFacility", about)));
+    ASSERT_TRUE(castle.facilities[training]);
+    EXPECT_EQ(castle.facilityWars[Slot::LeftFree1]->facilityId, training);
+    EXPECT_EQ(Ask("/guildSiegeWar/constructFacility", about).errorType(),
+              "gswar_err_facility_already_constructed");
+
+    // Sixteen heroes attack, each once a war.
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.pickedUnitSrls.Clear();
+    int place = 0;
+    for (const auto& unit : *mine.units)
+        if (place < ClientConst::GuildSiegeWarAttackDeckUnit)
+            battle.PickUnit(unit->srl, unit->id, true, place++);
+    ASSERT_TRUE(Await(GuildSiegeWar::InitAttackDeck()));
+    const GuildMember& me = *GuildManager::myInfo();
+    ASSERT_TRUE(me.hasValidAttackEntry());
+
+    GuildSiegeWar& theirs = enemy->siegeWar();
+    const GuildSiegeWarFacilityWar* const target = theirs.facilityWars[Slot::LeftDependency];
+    ASSERT_TRUE(target && target->loadedMemberNum() > 0);
+    ASSERT_TRUE(Await(theirs.GetFacilityDefenceInfo(target->slot)));
+    EXPECT_EQ(target->aliveCount(), target->loadedMemberNum());
+    siege.unitList = {me.siegeWarAttackDeck->unitInfos[0].unitId, me.siegeWarAttackDeck->unitInfos[1].unitId};
+    siege.facilityId = target->facilityId;
+    siege.enemyGuildId = target->guildId;
+
+    PassToSequence(WarSequence::Atk1);
+    EXPECT_FALSE(siege.CanAttackNow());
+    ASSERT_TRUE(Await(siege.StartWar()));
+    ASSERT_TRUE(siege.CanAttackNow());
+    siege.warId = siege.GetCurrentAtkWar()->warId;
+    const int atFirst = target->loadedMemberNum();
+    for (int i = 0; i < atFirst; ++i) {
+        const auto defender = target->loadedMembers[static_cast<std::size_t>(i)];
+        siege.enemyUserId = defender.memberId;
+        siege.defencedeckSlot = defender.slot;
+        siege.unitList = {me.siegeWarAttackDeck->unitInfos[static_cast<std::size_t>(i)].unitId};
+        ASSERT_TRUE(Await(siege.StartBattle()));
+        EXPECT_FALSE(Await(siege.StartBattle())) << "the hero has fought";
+        std::optional<Reply> ended;
+        HttpRequest::instance().StartRoutine([](std::optional<Reply>& ended) -> engine::Routine {
+            ended = co_await GuildSiegeWarManager::instance().EndBattle({{"isWin", true}});
+        }(ended));
+        ASSERT_TRUE(app.WaitUntil([&] { return ended.has_value(); }));
+    }
+    EXPECT_TRUE(target->fall);
+    siege.UpdateMemberRankInfo();
+    ASSERT_EQ(siege.league.atkRanking.size(), 1u);
+    EXPECT_EQ(siege.league.atkRanking[0].userId, me.uid);
+    EXPECT_EQ(siege.league.atkRanking[0].score, me.stat.atkPoint);
+    EXPECT_EQ(siege.GetCurrentAtkWar()->battleCnt, atFirst);
+
+    // All are fresh for the second war.
+    PassToSequence(WarSequence::Def2);
+    ASSERT_TRUE(Await(siege.GetLeagueData()));
+    EXPECT_FALSE(target->fall);
+    EXPECT_EQ(siege.GetCurrentAtkWar()->battleCnt, 0);
+}
