@@ -14,7 +14,6 @@
 #include "engine/routine.h"
 
 class FriendlyMatchingRoom;
-class UnitData;
 class UserUnitGroup;
 struct Season;
 
@@ -90,12 +89,6 @@ public:
     int brawlRotationIdx = 0;
     const BrawlRotation* brawlRotation() const;
     bool IsInBrawlRotationJobType(int unitId) const;  // its class may command this week
-
-    UnitData* taggingUnitData = nullptr;  // that does so now
-    void CheckReleaseNonAggression() { NOT_BUILT("the truce at the start of a brawl"); }
-    UnitData* UnitAutoTagAction(UnitData& /*dead*/) { return NOT_BUILT("who replaces a fallen unit"); }
-    void SetAutoTagUnitDatas(const std::vector<UnitData*>&) { NOT_BUILT("who replaces a fallen unit"); }
-    void FinishQueueRest() { NOT_BUILT("units that rest in a brawl"); }
 
 private:
     int m_competitionId = 0;  // of the ranked one

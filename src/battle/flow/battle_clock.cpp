@@ -14,7 +14,7 @@
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 #include "player/user_towns.h"
-#include "pvp/competition_manager.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/user_spells/user_spell_action.h"
@@ -86,7 +86,7 @@ void ControlFlow::SetBattleTimer(bool opponentWait) {
     UIComponents::instance().SetVisible("BattleTimer", true);
     UIComponents::instance().SetVisible("TopUserSpellGauge", UserSpellRule::IsOn());
     // Whoever takes the place of another has what is left of its time.
-    const UnitData* const replacement = CompetitionManager::instance().taggingUnitData;
+    const UnitData* const replacement = BrawlTags::taggingUnitData();
     if (!replacement || replacement != unitTurnOwner()) StartTimer(deadline, true, opponentWait);
 }
 

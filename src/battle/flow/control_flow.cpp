@@ -27,6 +27,7 @@
 #include "player/user_items.h"
 #include "player/user_options.h"
 #include "player/user_subscriptions.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "ui/ui_components.h"
 
@@ -185,7 +186,8 @@ void ControlFlow::DescribeControllingUnit() {
         .hasQuickArtifice = unit.lastUsedSkillId != 0 && UserOptions::instance().quickSlot,
         .canUseItem =
             UnitCommonFunc::IsAvailableUserItem(unit) && MyUserData::instance().items->HasConsumables(),
-        .canPincer = UnitCommonFunc::CanBeginPincer(unit) && UnitCommonFunc::IsPincerableAround(unit)};
+        .canPincer = UnitCommonFunc::CanBeginPincer(unit) && UnitCommonFunc::IsPincerableAround(unit),
+        .canBeChanged = BrawlTags::CanBeChanged(unit)};
 }
 
 void ControlFlow::SetControlSkillId(int skillId) {

@@ -20,7 +20,7 @@
 #include "core/scene_data_pipe.h"
 #include "modes/raids/raid_battle.h"
 #include "modes/world_boss/world_boss_battle.h"
-#include "pvp/competition_manager.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/user_spells/user_spell_rule.h"
 #include "script/event_scenario.h"
@@ -247,7 +247,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         OnUnitAIComplete();
         EndTurnSide();
         const UnitData* const next = unitTurnOwner();
-        const bool isReplaced = next && next == CompetitionManager::instance().taggingUnitData;
+        const bool isReplaced = next && next == BrawlTags::taggingUnitData();
         if (BattleTimer* const timer = Scene().isMultiplayMode() && !isReplaced ? battleTimer() : nullptr)
             timer->StopTimer();
     } else {

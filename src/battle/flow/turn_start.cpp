@@ -25,7 +25,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
-#include "pvp/competition_manager.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 
@@ -52,7 +52,7 @@ engine::Routine ControlFlow::TurnStart() {
     if (isWar) events = StartRoutine(RunEvents());
     if (runningBattle.currentTurnOwner == UnitSide::OWN) runningBattle.ownerActionCount = 0;
     OnActionCountChanged.Raise();
-    if (mode == BattleMode::Competition_Brawl) CompetitionManager::instance().CheckReleaseNonAggression();
+    if (mode == BattleMode::Competition_Brawl) BrawlTags::instance().CheckReleaseNonAggression();
 
     // In the arena the banner doesn't hold up the battle, but for the first time.
     engine::RoutineHandle banner;

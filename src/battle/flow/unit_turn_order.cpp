@@ -11,7 +11,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "pvp/arena/arena_util.h"
-#include "pvp/competition_manager.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/user_spells/order_spells.h"
 
@@ -235,7 +235,7 @@ void ControlFlow::FinishTurnCycle() {
         unit->specificCounts[ToInt(SpecificCount::SwapSlot)] = 0;
     }
     if (SceneDataPipe::instance().battleMode() == BattleMode::Competition_Brawl)
-        CompetitionManager::instance().FinishQueueRest();
+        BrawlTags::instance().FinishQueueRest();
 }
 
 void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
@@ -298,13 +298,12 @@ Units ControlFlow::GetAlternativeUnitOrder() const {
 
 // Of one that has to rest: whoever was chosen for it has this very turn.
 bool ControlFlow::SetUnitTag() {
-    CompetitionManager& competition = CompetitionManager::instance();
     UnitData* const resting = unitTurnOwner();
     if (SceneDataPipe::instance().battleMode() != BattleMode::Competition_Brawl || !resting ||
-        !competition.taggingUnitData || !BattlePlayManager::instance().IsResting(*resting))
+        !BrawlTags::taggingUnitData() || !BattlePlayManager::instance().IsResting(*resting))
         return false;
     resting->ConditionTriggerUnitDied();
-    ReplaceInOrder(*resting, *competition.taggingUnitData);
+    ReplaceInOrder(*resting, *BrawlTags::taggingUnitData());
     OnUnitTagCompleted.Raise();
     return true;
 }
@@ -316,13 +315,13 @@ bool ControlFlow::SetDeadTag() {
     std::erase_if(dead, [](const UnitData* unit) { return !unit || unit->isAlive(); });
     std::ranges::stable_sort(dead, std::greater(), &UnitData::deadUnitTurn);
     for (UnitData* const unit : dead) {
-        UnitData* const replacement = CompetitionManager::instance().UnitAutoTagAction(*unit);
+        UnitData* const replacement = BrawlTags::instance().UnitAutoTagAction(*unit);
         if (!replacement) continue;
         replacements.push_back(replacement);
         ReplaceInOrder(*unit, *replacement);
     }
     if (replacements.empty()) return false;
-    CompetitionManager::instance().SetAutoTagUnitDatas(replacements);
+    BrawlTags::instance().SetAutoTagUnitDatas(replacements);
     for (UnitData* const unit : replacements) unit->SetCompleteAction(false, Reason::normal);
     OnUnitTagCompleted.Raise();
     return true;

@@ -17,6 +17,7 @@
 #include "data/tables/skills.h"
 #include "engine/application.h"
 #include "net/server_time.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"
@@ -340,6 +341,9 @@ void BattlePlayManager::Apply(const BattleControl& control) {
         case ControlType::SkipTurn:
             Turns().SkipTurn(false);
             return;
+        case ControlType::UnitTag:
+            if (const char* const why = BrawlTags::instance().UnitTagAction(*unit, target)) refuse(why);
+            return;
         case ControlType::VerifyAction:
             return;
         default:
@@ -471,4 +475,7 @@ bool BattlePlayManager::IsInQueue(std::uint64_t uid, int unitId) const {
 bool BattlePlayManager::IsResting(const UnitData& unit) const {
     const BattleUser* const user = UserOf(unit.uid());
     return user && user->GetBrawlUnitState(unit.unitId()) == EnumData::Brawl_Unit_State::Queue_Rest;
+}
+void BattlePlayManager::UnitTag(const UnitData& unit, const UnitData& replacement) {
+    if (BattleUser* const user = UserOf(unit.uid())) user->UnitTag(unit.unitId(), replacement.unitId());
 }

@@ -13,7 +13,6 @@
 #include "core/json.h"
 #include "core/singleton.h"
 #include "engine/callback.h"
-#include "engine/log.h"
 #include "engine/routine.h"
 #include "pvp/multiplay/battle_control.h"
 
@@ -81,9 +80,7 @@ public:
     std::vector<int> GetUnitOrder(std::uint64_t uid) const;
     bool IsInQueue(std::uint64_t uid, int unitId) const;
     bool IsResting(const UnitData& unit) const;
-    void UnitTag(const UnitData& /*unit*/, const UnitData& /*replacement*/) {
-        NOT_BUILT("units that take each other's place in a match");
-    }
+    void UnitTag(const UnitData& unit, const UnitData& replacement);  // who has come for whom in a brawl
 
 private:
     bool Send(BattlePlay::BattleControl control);

@@ -37,6 +37,7 @@
 #include "player/user_towns.h"
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "script/event_scenario.h"
 #include "world/map/world_map_control_flow.h"
@@ -102,7 +103,9 @@ static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, co
     unit.direction = place.direction;
     unit.hiddenByEvent = place.hiddenByEvent;
     unit.bfIndex = place.bfIndex;
-    return &MapLoader::instance().InstantiateNewUnit(unit);
+    UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
+    if (Battle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::Prepare(placed);
+    return &placed;
 }
 
 // In the annihilation war the formation says who stands where.

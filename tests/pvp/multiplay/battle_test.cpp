@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 
 #include "battle/flow/control_flow.h"
+#include "battle/show/battle_input.h"
 #include "battle/units/troop_man.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_formations.h"
@@ -21,8 +22,8 @@ using Multiplay::Step;
 
 namespace {
 
-constexpr int competition = 14010001, turns = 5;
-constexpr const char* serverOfTwin = "CLIENT_MATCH_SERVER";
+constexpr int annihilation = 14010001, brawl = 14010002, turns = 40;
+constexpr const char *serverOfTwin = "CLIENT_MATCH_SERVER", *competitionOfTwin = "CLIENT_MATCH_COMPETITION";
 
 const SampleData::Tables::value_type cheapSpells{
     "UserSpells",
@@ -32,7 +33,8 @@ const SampleData::Tables::value_type cheapSpells{
 
 class Player {
 public:
-    explicit Player(TestApplication& app, const std::string& account) : app(app) {
+    Player(TestApplication& app, const std::string& account, int competition)
+        : app(app), competition(competition) {
         ::setenv("CLIENT_BEGINNING", "lord", 1);
         HttpRequest::Send("/user/login", {{"authID", account}});
         EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
@@ -51,6 +53,8 @@ public:
         mine.pvpDecks->Add(1, deck);
         CompetitionManager::instance().SetCompetitionId(competition);
         CompetitionBattle::SetBattleMapInfo(competition);
+        const auto picks = static_cast<std::size_t>(match.pickCount);
+        if (group->unitList.size() > picks) group->unitList.resize(picks);
     }
 
     // Through all steps, as the screens lead there.
@@ -62,6 +66,11 @@ public:
         if (!Reach(Step::Pick)) return false;
         BattlePlay::BattleUser &host = *match.battlePlayData->host(),
                                &other = *match.battlePlayData->opponent();
+        if (competition == brawl) {  // whoever stands by comes last
+            host.order = {0, 1, 2, 6};
+            for (int& place : host.order) place = host.pickedUnits[static_cast<std::size_t>(place)].unitId;
+            return Begin();
+        }
         match.GoToStep(Step::Ban);
         other.bannedUnitIds = {other.pickedUnits[6].unitId, other.pickedUnits[7].unitId};
         match.SelectBan();
@@ -74,6 +83,11 @@ public:
         }
         host.formation.id = PermanentData::instance().battleFormations.begin()->id;
         match.SetFormation();
+        return Begin();
+    }
+    bool Begin() {
+        const BattlePlay::BattleUser &host = *match.battlePlayData->host(),
+                                     &other = *match.battlePlayData->opponent();
         match.GoToStep(Step::Order);
         match.SetOrder();
         if (!Reach(Step::Order)) return false;
@@ -86,23 +100,45 @@ public:
                            << runningBattle.isEndBattle;
         return begun;
     }
+    void Press(const std::string& path) {
+        EXPECT_TRUE(app.WaitUntil([&] {
+            const engine::Object* const button = app.stage().Find("UI Root/" + path);
+            return button && button->IsActive() && Util::GetInputState();
+        })) << path;
+        app.Step(10);
+        app.Tap("UI Root/" + path);
+        app.Step(5);
+    }
+    // For the one whose turn it is, which goes on.
+    void ChangeUnit() {
+        EXPECT_TRUE(app.WaitUntil([] {
+            return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN &&
+                   runningBattle.controlStatus == ControlStatus::IDLE;
+        }));
+        ControlFlow& turns = ControlFlow::instance();
+        const UnitData* const before = turns.unitTurnOwner();
+        const BattlePlay::BattleUser& host = *match.battlePlayData->host();
+        const int waiting = host.queueUnits[1], place = runningBattle.currentUnitIdx;
+        BattleInput::instance().SelectUnit(*turns.unitTurnOwner());
+        app.Step(10);
+        Press("BattleHud/Buttons/BtnUnitChange");
+        app.Step(20);
+        Press("Popup_BrawlChangeUnitList/Grid/" + std::to_string(waiting) + "/Change");
+        EXPECT_TRUE(app.WaitUntil([&] { return turns.unitTurnOwner() != before; }));
+        app.Step(10);
+        EXPECT_EQ(turns.unitTurnOwner()->unitId(), waiting);
+        EXPECT_EQ(runningBattle.currentUnitIdx, place);
+        EXPECT_EQ(host.queueUnits.back(), before->unitId());
+        EXPECT_TRUE(before->isHiddenByEvent());
+    }
     // At an enemy, as players do: from the list of spells to the order of turns.
     void CastSpell() {
-        const auto press = [this](const std::string& path) {
-            EXPECT_TRUE(app.WaitUntil([&] {
-                const engine::Object* const button = app.stage().Find("UI Root/" + path);
-                return button && button->IsActive() && Util::GetInputState();
-            })) << path;
-            app.Step(10);
-            app.Tap("UI Root/" + path);
-            app.Step(5);
-        };
-        press("BattleHud/Buttons/BtnUserSpellInfo");
+        Press("BattleHud/Buttons/BtnUserSpellInfo");
         app.Step(20);
-        press("PopupUserSpell/List/Scroll View/Grid/14100002/Use");
+        Press("PopupUserSpell/List/Scroll View/Grid/14100002/Use");
         const UnitData& enemy = *TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY)[0];
         const auto hp = [&] { return enemy.userUnit().GetResPercentage(EnumData::UnitResType::HP); };
-        press("BattleHud/Buttons/UnitOrderPanel/Order/" + std::to_string(enemy.unitIndex) + "/Touch");
+        Press("BattleHud/Buttons/UnitOrderPanel/Order/" + std::to_string(enemy.unitIndex) + "/Touch");
         EXPECT_EQ(hp(), 1) << "it is on its way";
         app.Step(20);
         EXPECT_TRUE(app.WaitUntil([&] { return hp() < 1; }));
@@ -128,6 +164,7 @@ private:
     }
 
     TestApplication& app;
+    const int competition;
     MultiplayManager& match = MultiplayManager::instance();
 };
 
@@ -140,16 +177,18 @@ TEST(MatchTwin, PlaysTheOtherSide) {
     TestApplication app;
     app.settings().Set("GAME_SERVER_HOST_URL", server);
     ServerSetting::Reset();
-    Player player(app, "20008");
+    Player player(app, "20008", std::atoi(std::getenv(competitionOfTwin)));
     ASSERT_TRUE(player.Meet());
     EXPECT_TRUE(player.Fight());
     app.Step(20);
 }
 
-TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
+// The other client plays the same, and the match's server has seen no difference.
+static void PlayMatch(int competition, void (Player::*play)(), BattlePlay::ControlType decision) {
     const SampleData data = {cheapSpells};
     TestApplication app;
     ::setenv(serverOfTwin, app.server().url().c_str(), 1);
+    ::setenv(competitionOfTwin, std::to_string(competition).c_str(), 1);
     for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
         ::unsetenv(share);  // the other client has but one test
     pid_t twin = 0;
@@ -158,25 +197,32 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
     ASSERT_EQ(::posix_spawn(&twin, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
     ::unsetenv(serverOfTwin);
 
-    Player player(app, "20007");
+    Player player(app, "20007", competition);
     if (player.Meet()) {
-        player.CastSpell();
+        (player.*play)();
         EXPECT_TRUE(player.Fight(turns));
     }
     app.Step(20);
     int status = -1;
     app.WaitUntil([&] { return ::waitpid(twin, &status, WNOHANG) != 0; });
     EXPECT_EQ(status, 0);
-    app.server().Visit([](World& world) {
+    app.server().Visit([&](World& world) {
         ASSERT_TRUE(world.matches && !world.matches->matches.empty());
         const MatchRooms::Match& match = world.matches->matches.back();
         EXPECT_EQ(match.desyncs, 0);
         EXPECT_GE(match.agreedTurnIdx, turns - 3) << "one client may be ahead";
         EXPECT_GE(std::ssize(match.controls), turns);
         EXPECT_EQ(
-            std::ranges::count(match.controls, ToInt(BattlePlay::ControlType::UserSpell),
+            std::ranges::count(match.controls, ToInt(decision),
                                [](const json::value& each) { return JsonObject(each).Get("type", -1); }),
             1);
         EXPECT_NE(match.players[0].result, match.players[1].result);
     });
+}
+
+TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
+    PlayMatch(annihilation, &Player::CastSpell, BattlePlay::ControlType::UserSpell);
+}
+TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
+    PlayMatch(brawl, &Player::ChangeUnit, BattlePlay::ControlType::UnitTag);
 }

@@ -1,0 +1,53 @@
+// What players see of those who wait in a brawl: a strip beside the map, a list to choose from, and the news
+// of who comes and goes.
+#pragma once
+
+#include <deque>
+
+#include "core/enum.h"
+#include "core/localized_text.h"
+#include "ui/widgets/zorvik_ui_button.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UnitData;
+
+class PopupBrawlChangeUnitList : public ZorvikUIModalPopup {
+public:
+    static void ShowOnlyInfo() { Show(false); }
+    static void ShowActiveTag() { Show(true); }  // the player can change the unit whose turn it is
+
+private:
+    static void Show(bool canTag);
+    void ShowPanelImpl() override;
+    void ShowRow(engine::Object& row, UnitData& unit);
+
+    bool m_canTag = false;
+};
+
+// "Battle_CahngeUnitList"
+class PopupBrawlSimpleChangeUnitList : public SelfRegister2UIComponentsBehaviour {
+public:
+    void OnCreated() override;
+    void OnEnabled() override { UpdateUI(); }
+
+private:
+    void UpdateUI();
+};
+
+// "Battle_TagDirection": one after the other.
+class PopupBrawlTagDirection : public SelfRegister2UIComponentsBehaviour {
+public:
+    CLASS_ENUM(Type, In, Out, Retreat)
+    static void Show(const UnitData& unit, Type type);
+    void OnUpdate() override;
+
+private:
+    struct News {
+        int unitId, skinItemId;
+        Type type;
+    };
+    void ShowNext();
+
+    std::deque<News> m_news;
+    float m_seenUntil = 0;
+};
