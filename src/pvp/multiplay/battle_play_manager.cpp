@@ -86,6 +86,7 @@ engine::Routine BattlePlayManager::WaitForMatch() {
                        engine::Application::instance().time().sinceStart - asked > patience;
             });
         }
+        if (Match().IsStep(Step::Ready)) Match().GoToStep(Step::Battle);  // the other has asked for the start
         MultiplayIndicator::Off();
     }
     for (BattleUser& user : Record()->users()) user.lastControlTurn = Turns().currentUnitTurn() - 1;
