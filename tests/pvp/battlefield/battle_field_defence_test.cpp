@@ -7,6 +7,7 @@
 #include "core/scene_data_pipe.h"
 #include "heroes/lists/hero_list_item.h"
 #include "modes/played_mode.h"
+#include "player/user_save_flags.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/recon/recon_controller.h"
@@ -28,6 +29,17 @@ struct BattleFieldDefence : PlayedMode {
         app.Tap(engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(gridPos)));
         app.Step(30);
     }
+    // From the field's marker on the world map.
+    bool Scout(const std::string& preference) {
+        Map()->ClickBattleField(Marker(fieldId), fieldId, true);
+        app.Step(60);
+        return Tap("Tooltip_AreaInfo/BottomBtn/BtnBattleFieldRecon") && Tap(preference) &&
+               WaitForScene("Recon");
+    }
+    bool Attack() {
+        return Tap("Recon/BattleArrange_Attack/BtnAttack") && March() &&
+               app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; });
+    }
     DefencePlace FreePlace(int group) {
         for (const DefencePlace& place : defence().places())
             if (place.group == group && defence().IsFree(place)) return place;
@@ -37,21 +49,22 @@ struct BattleFieldDefence : PlayedMode {
 
 TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     Enter("lord");
-    WorldMapControlFlow& flow = WorldMapControlFlow::instance();
-    flow.controlBattleFieldId = fieldId;
-    flow.ReconBattleField(EnumData::BattleFieldSearchType::Occupied);
-    ASSERT_TRUE(WaitForScene("Recon"));
-    app.Step(30);
+    ASSERT_TRUE(Scout("3btn/btn_3"));
     app.SavePicture("battle_field_recon");
-    ASSERT_TRUE(Tap("Recon/BattleArrange_Attack/BtnAttack"));
-    app.Step(30);
-    app.SavePicture("battle_field_deck");
-    ASSERT_TRUE(March());
-    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    ASSERT_TRUE(Attack());
     app.Step(60);
-    app.SavePicture("battle_field_battle");
     EXPECT_NE(SceneDataPipe::instance().battleSrl, 0U) << "the server knows of it";
     EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY), 5) << "they show themselves";
+
+    // Whoever holds out at the mine for a round has come a step further.
+    const auto occupation = [&] { return player.saveflags->GetSaveFlagValue(3201); };
+    EXPECT_EQ(occupation(), 0);
+    TroopMan::instance().GetUnitsBySide(UnitSide::OWN).front()->SetGridPos({7, 2});
+    ASSERT_TRUE(Tap("BtnEndTurn"));
+    if (app.stage().Find("4btn/btn_4")) app.Tap("4btn/btn_4");
+    ASSERT_TRUE(BattlePlayer(app).ReadUntil([&] { return occupation() == 1; }, 400));
+    app.Step(120);
+    app.SavePicture("battle_field_battle");
 
     UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
     ASSERT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().battleSrl == 0; }));
@@ -114,4 +127,41 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
     EXPECT_TRUE(player.battleFieldDefenseGroups->IsDefenseGroup(chosen, 0));
     ASSERT_TRUE(WaitForScene("WorldMap"));
+
+    // The map knows whose it is, and leads back to the defence as it was kept.
+    ASSERT_TRUE(app.WaitUntil(
+        [] { return Map() && Map()->worldMapStep() == WorldMapController::WorldMapStep::StandBy; }));
+    Map()->ClickBattleField(Marker(fieldId), fieldId, true);
+    app.Step(60);
+    app.SavePicture("battle_field_map");
+    ASSERT_TRUE(Tap("Tooltip_AreaInfo/BottomBtn/BtnBattleFieldDefense"));
+    ASSERT_TRUE(WaitForScene("Recon"));
+    EXPECT_TRUE(defence().IsPicked(chosen));
+    EXPECT_EQ(defence().pickedUnitIds().size(), 10U);
+    const std::string list = setting + "UnitList/", stored = "PopupQuickBattleDeck/1/Assign";
+    ASSERT_TRUE(Tap(setting + "Board/BtnDefense") && Tap(list + "BtnQuickDefense") && Tap("3btn/btn_2"));
+    app.SavePicture("battle_field_stored");
+    ASSERT_TRUE(Tap(stored));
+    ASSERT_TRUE(Tap(list + "BtnAutoAssignCancel") && Tap(list + "BtnQuickDefense") && Tap("3btn/btn_3") &&
+                Tap(stored));
+    EXPECT_TRUE(app.WaitUntil([&] { return defence().pickedUnitIds().size() == 10; }))
+        << "as they were stored";
+    EXPECT_FALSE(defence().IsChangeDefenseDeck());
+    ASSERT_TRUE(Tap(list + "Back"));
+    ASSERT_TRUE(Tap(setting + "Board/BtnUnitform"));
+    ASSERT_TRUE(Tap("UnitForm/DeckSetManage/List/Scroll View/Grid/Deck1/BtnArrange"));
+    EXPECT_TRUE(app.WaitUntil([&] { return TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN) == 14; }))
+        << "four soldiers before the mine";
+    app.Step(30);
+    app.SavePicture("battle_field_soldiers");
+}
+
+TEST_F(BattleFieldDefence, ALostAttackWasThatDaysOnlyOne) {
+    Enter("lord");
+    ASSERT_TRUE(Scout("3btn/btn_2"));
+    ASSERT_TRUE(Attack());
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(false);
+    ASSERT_TRUE(TapUntilIn("WorldMap", "BottomMenu/BtnClose"));
+    EXPECT_FALSE((*player.battleFields)[fieldId]);
+    EXPECT_FALSE(player.battleFieldAttackGroups->IsAttackField(fieldId));
 }

@@ -1,0 +1,41 @@
+#include "pvp/battlefield/popup_battle_occupied.h"
+
+#include "core/client_const.h"
+#include "core/rounding.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
+#include "engine/tween.h"
+#include "engine/widgets/progress_bar.h"
+#include "player/my_user_data.h"
+#include "player/user_save_flags.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+
+COMPONENT(PopupBattleOccupied)
+
+void PopupBattleOccupied::OnStarted() {
+    if (SceneDataPipe::instance().battleMode() != EnumData::BattleMode::BattleField)
+        return object().Destroy();  // lest the battle's buttons show it
+    Show(0);
+    MyUserData::instance().saveflags->registerCallback.Add({this, &PopupBattleOccupied::CheckFlag});
+    CheckFlag();
+}
+
+void PopupBattleOccupied::CheckFlag() {
+    const int value =
+        MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::BattleFieldOccupiedSaveflagId);
+    const BattleField* const field =
+        PermanentData::instance().battleFields[WorldMapControlFlow::instance().controlBattleFieldId];
+    if (!field || field->seizeTurn <= 0 || std::exchange(m_toValue, value) == value) return;
+    const auto* const bar = object().GetInChildren<engine::ProgressBar>(true);
+    engine::Tween::StopByName(object(), "occupation");
+    engine::Tween::ValueTo(
+        object(), bar ? bar->value() : 0, static_cast<float>(value) / static_cast<float>(field->seizeTurn),
+        {.name = "occupation", .time = 1.5f, .onUpdate = {this, [this](float share) { Show(share); }}});
+}
+
+void PopupBattleOccupied::Show(float share) const {
+    if (auto* const bar = object().GetInChildren<engine::ProgressBar>(true)) bar->SetValue(share);
+    Util::SetUILabel(object().Find("Value"), {"{0}%", TruncToInt(share * 100 + 0.01f)});
+}
