@@ -1,5 +1,7 @@
 // The lands of guild wars: scripts/draw_guild_lands says how it is run. Places are units of the scene, y up,
 // the land's middle at (0, 0).
+#include <array>
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -266,8 +268,93 @@ void Paint(const std::string& name) {
     }
 }
 
+// ---- Buildings
+
+using enum Part::Shape;
+
+// What is left of them: roofs fall first, then the walls.
+Model Damaged(const Model& whole, float left) {
+    Model model{whole.name, whole.width, whole.height, {}};
+    int number = 0;
+    for (Part part : whole.parts) {
+        const float luck = Hash(++number, static_cast<int>(part.at.x), 7);
+        const bool isRoof = part.shape == hip || part.stuff == roof || part.stuff == gold;
+        if (luck > left * (isRoof ? 1.0f : 1.6f) || part.at.y > 60 * left) continue;
+        if (luck > left * 0.5f && part.shape == box) part.half.y *= 0.4f + 0.5f * left;
+        if (left < 0.3f && part.stuff == banner) continue;
+        model.parts.push_back(part);
+    }
+    for (int i = 0; i < 14; ++i) {
+        const float x = (Hash(i, 1, 9) - 0.5f) * static_cast<float>(whole.width) * 0.6f,
+                    z = (Hash(i, 2, 9) - 0.5f) * static_cast<float>(whole.height) * 0.55f;
+        model.Add(ball, {x, 0, z}, {2 + 3 * Hash(i, 3, 9), 0, 0}, i % 3 ? rock : dark);
+        if (i % 4 == 0) model.Add(cone, {x * 0.8f, 4, z * 0.8f}, {4, left > 0.3f ? 17.0f : 8.0f, 0.4f}, fire);
+    }
+    return model;
+}
+
+// Its three states, beside each other.
+void Build(const Model& whole) {
+    constexpr float finer = 1.4f;
+    const std::string kind = whole.name.substr(0, whole.name.find('_')),
+                      index = whole.name.substr(kind.size() + 1);
+    const std::string folder = "TextureAtlas/GuildWarMap/MapObject/B_" + whole.name + "/",
+                      data = folder + "SPR_B_" + kind + "#" + index + " Data/";
+    const Picture states[] = {Render(whole, finer), Render(Damaged(whole, 0.6f), finer),
+                              Render(Damaged(whole, 0.22f), finer)};
+    const int width = states[0].width, height = states[0].height;
+    std::vector<std::uint8_t> colors(static_cast<std::size_t>(width) * height * 12), dyes(colors.size());
+    for (int state = 0; state < 3; ++state)
+        for (int row = 0; row < height; ++row) {
+            const auto from = static_cast<std::size_t>(row) * width * 4,
+                       to = static_cast<std::size_t>(row * 3 + state) * width * 4;
+            std::copy_n(&states[state].colors[from], width * 4, &colors[to]);
+            std::copy_n(&states[state].dyes[from], width * 4, &dyes[to]);
+        }
+    std::filesystem::create_directories("sample/" + data);
+    Save("sample/" + data + "atlas0.png", colors, width * 3, height);
+    Save("sample/" + data + "atlas0_mask.png", dyes, width * 3, height);
+    std::ofstream atlas("sample/" + data + "atlas0.atlas"), clips("sample/" + data + "atlas0.clips"),
+        library("sample/" + folder + "ANI_B_" + kind + "#" + index + ".xml");
+    atlas << "# Drawn by scripts/draw_guild_lands.\npixels-per-unit 145\npivot 0.5 0.38\n";
+    clips << "atlas " << data << "atlas0\n";
+    for (int state = 0; state < 3; ++state) {
+        const char* const name = std::array{"Idle", "Crush", "Destroy"}[static_cast<std::size_t>(state)];
+        atlas << name << ' ' << state * width << " 0 " << width << ' ' << height << '\n';
+        clips << "clip " << name << " fps=1 wrap=Loop\n" << name << '\n';
+    }
+    library << "<object name=\"ANI_B\"><kit2dSpriteAnimation path=\"" << data << "atlas0\"/></object>\n";
+}
+
+void BuildAll() {
+    Model small{"Castle_1", 130, 110, {}};
+    small.Square(36, 27, 11, 6, 16)
+        .GateHouse(0, 27, 11, 12, 9, 1)
+        .House(0, -6, 15, 11, 12, 12)
+        .Flag(18, 14, 30);
+    Model middle{"Castle_2", 150, 126, {}};
+    middle.Square(44, 33, 13, 7, 19).GateHouse(0, 33, 13, 14, 10, 1).House(0, -8, 19, 13, 14, 14, 2);
+    middle.House(-25, 11, 8, 7, 9, 7).House(25, 11, 8, 7, 9, 7).Flag(-16, 20, 32).Flag(16, 20, 32);
+    Model large{"Castle_3", 176, 150, {}};
+    large.Square(54, 41, 15, 8, 22).GateHouse(0, 41, 16, 17, 11, 2).House(0, -8, 22, 16, 17, 16, 3);
+    large.House(-32, 13, 10, 9, 10, 8).House(32, 13, 10, 9, 10, 8).House(-33, -19, 9, 8, 9, 8);
+    large.House(33, -19, 9, 8, 9, 8).Flag(-20, 26, 36).Flag(20, 26, 36);
+    Model watch{"Watch_1", 96, 110, {}};
+    watch.Add(cone, {0, 0, 0}, {27, 6, 22}, earth)
+        .Tower(0, 0, 9, 40, 15)
+        .House(15, 10, 8, 7, 8, 7)
+        .Flag(-15, 10, 28);
+    Model store{"Store_1", 116, 90, {}};
+    store.Add(cone, {0, 0, 0}, {42, 4, 37}, earth).House(-13, -6, 14, 11, 11, 11).House(17, -2, 11, 9, 9, 9);
+    store.Add(ball, {-2, 7, 17}, {5, 0, 0}, canvas).Add(ball, {7, 7, 19}, {5, 0, 0}, canvas);
+    store.Add(box, {16, 4, 17}, {4, 7, 4}, wood).Flag(-24, 14, 30);
+    for (const Model& model : {small, middle, large, watch, store}) Build(model);
+}
+
 }  // namespace
 
-int main() {
-    for (const char* const name : {"GuildWar_1", "GuildWar_2", "GuildWar_3"}) Paint(name);
+int main(int count, char** names) {
+    if (count == 1 || names[1] == std::string("buildings")) BuildAll();
+    for (const std::string name : {"GuildWar_1", "GuildWar_2", "GuildWar_3"})
+        if (count == 1 || names[1] == name) Paint(name);
 }

@@ -115,7 +115,10 @@ void GuildWarBattleFieldController::OnMinimapDragging(Vec2 place) {
 
 void GuildWarBattleFieldController::OnDirectionPing(const DirectionPing& ping) {
     const GuildWarPing* const row = PermanentData::instance().guildWarPings[ping.ping_id()];
-    if (row && ping.guild_id() == GuildManager::myGuildId()) onPing.Raise(*row, {ping.pos_x(), ping.pos_y()});
+    if (!row || ping.guild_id() != GuildManager::myGuildId()) return;
+    const TileKey tile(ping.pos_x(), ping.pos_y());
+    m_tileMap->AddPing(*row, tile);
+    onPing.Raise(*row, tile);
 }
 
 // ---- New corps

@@ -35,6 +35,42 @@ struct GuildWarField : LordAtHome {
         }));
         app.Step(30);
     }
+    static GuildWarBattleFieldController& Scene() { return *GuildWarBattleFieldController::instance(); }
+    static GuildWarBattleFieldManager& Field() { return *GuildWarBattleFieldController::Field(); }
+    static DataTables& Tables() { return *Manager::instance().GetDataTable(); }
+
+    // Whether the order was carried out.
+    bool Order(int index) {
+        std::optional<bool> done;
+        const auto listen = [&](int answered, const std::string& refusal) {
+            if (answered == index) done = refusal.empty();
+        };
+        const engine::Callback<void(int, const std::string&)> listener(listen);
+        Manager::instance().onResponse.Add(listener);
+        EXPECT_TRUE(app.WaitUntil([&] { return done.has_value(); }));
+        Manager::instance().onResponse.Remove(listener);
+        return done.value_or(false);
+    }
+    void Tap(TileKey tile) {
+        EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Tap(
+            engine::Camera::Main()->WorldToScreen(Scene().tileMap().mapInfo().GetHexTileWorldPosition(tile)));
+        app.Step(3);
+    }
+    // The player takes part and raises a corps beside the guild's camp.
+    CorpsData* Raise() {
+        EXPECT_TRUE(Order(Manager::instance().RequestCreateUser()));
+        Scene().ShowCreateCorpsPosition({.jobId = 15200001, .jobTypeId = 1, .militaryPower = 5000});
+        app.Step(30);
+        const auto free = std::ranges::find(Tables().tileCandidatesData.tileCandidates(), TileState::Enabled,
+                                            &TileCandidatesData::Candidate::state);
+        const TileKey tile = free->tile->GridPos;
+        app.SavePicture("guild_war_create");
+        Tap(tile);
+        EXPECT_TRUE(app.WaitUntil([&] { return Tables().tileDataTables[tile]->OnCorps(); }));
+        app.Step(10);
+        return Tables().tileDataTables[tile]->OnCorps();
+    }
 };
 
 }  // namespace
@@ -45,4 +81,24 @@ TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
     Press(std::string("BtnBack"));
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
     EXPECT_FALSE(GuildWarBattleFieldController::Field());
+}
+
+TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
+    Enter();
+    CorpsData* const corps = Raise();
+    ASSERT_TRUE(corps);
+    Tap(corps->GridPos());
+    EXPECT_EQ(Field().GetSelectedMyCorps(), corps);
+    Tap(corps->GridPos());
+    ASSERT_EQ(Field().GetSelectionState(), GuildWarBattleFieldManager::SelectionStates::SelectCorpsMove);
+    app.Step(10);
+    app.SavePicture("guild_war_move");
+    const auto& tiles = Tables().tileCandidatesData.tileCandidates();
+    const auto goal = std::ranges::find(tiles, TileState::Enabled, &TileCandidatesData::Candidate::state);
+    ASSERT_NE(goal, tiles.end());
+    const TileKey there = goal->tile->GridPos;
+    Tap(there);
+    EXPECT_TRUE(app.WaitUntil([&] { return corps->GridPos() == there; }));
+    app.Step(30);
+    app.SavePicture("guild_war_moved");
 }

@@ -1,0 +1,36 @@
+// What stands over a corps or building on the field: its name in the colour of its guild, how strong it is,
+// the marks of what weighs on it, and how long its repair takes.
+#pragma once
+
+#include "core/enums/guild_war.h"
+#include "engine/drawable.h"
+#include "engine/text_layout.h"
+#include "engine/texture.h"
+
+class UIGuildWarCorpsBattleInformation : public engine::Drawable {
+public:
+    static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
+
+    // A name that a player gave is shown as it was written.
+    void SetName(std::string name) { m_name = std::move(name); }
+    void SetColor(const engine::Color& color) { m_color = color; }
+    void SetGauge(int power, int maxPower, std::int64_t repairTime = 0);  // milliseconds that are left
+    void PassiveMarkerSetActive(const std::vector<GuildWar::PassiveMarkerType>& markers);
+    bool isBuilding = false;  // its bar looks like stone
+
+    void Draw(engine::Canvas& canvas) override;
+    engine::Rect Bounds() const override { return {-0.9f, -0.1f, 1.8f, 0.55f}; }
+
+private:
+    void Write(engine::Canvas& canvas, engine::TextLayout& layout, std::string_view text, float size,
+               float top, const engine::Color& color);
+
+    std::string m_name, m_number;
+    engine::TextLayout m_nameLayout, m_numberLayout;
+    engine::Color m_color;
+    float m_share = 0;
+    std::int64_t m_shown = -1;  // the number in m_number, below -1: seconds
+    std::string m_repairing;    // that it is, in the player's language
+    unsigned m_markers = 0;     // a bit for each
+    std::vector<engine::SpriteFrame> m_icons;
+};

@@ -1,0 +1,78 @@
+#include "guildwar/render/field_effects.h"
+
+#include "battle/show/magic_effects.h"
+#include "core/game_object_pool.h"
+#include "core/prefabs_lib.h"
+#include "engine/stage.h"
+#include "engine/text_mesh.h"
+#include "engine/tween.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+
+COMPONENT(GuildWarPlaySoundBridge)
+
+using engine::Object;
+using engine::Vec2;
+
+void GuildWarPlaySoundBridge::Describe(engine::ComponentClass& type) {
+    PlaySoundBridge::Describe(type);
+    type.Field("IsAlwaysPlay", &GuildWarPlaySoundBridge::IsAlwaysPlay);
+}
+
+namespace GuildWar {
+
+engine::Ref<Object> ShowLastingEffect(std::string_view name, Object& parent, Vec2 place) {
+    GameObjectPool& pool = GameObjectPool::instance();
+    const std::string poolName = Format("GuildWarEffects_{0}", name);
+    if (!pool.IsExist(poolName)) {
+        const Object* const prefab = PrefabsLib::GetGuildWarFxPrefab(name);
+        if (!prefab) return nullptr;
+        pool.MakePool(poolName, prefab, true, 1);
+    }
+    Object* const effect = pool.GetObject(poolName);
+    if (!effect) return nullptr;
+    effect->SetParent(&parent, false);
+    effect->SetLocalPosition(place);
+    effect->SetLocalScale({1, 1});
+    effect->SetActive(true);
+    return effect;
+}
+
+engine::Ref<Object> ShowGuildWarEffect(std::string_view name, Object& parent, bool isHeard, Vec2 place) {
+    const engine::Ref<Object> effect = ShowLastingEffect(name, parent, place);
+    if (!effect) return nullptr;
+    if (const auto* const sound = effect->Get<GuildWarPlaySoundBridge>()) sound->PlaySound(isHeard);
+    GameObjectPool::instance().StartRoutine(MagicEffects::Await(effect));
+    return effect;
+}
+
+void DisposeGuildWarEffect(Object* effect) {
+    if (effect) GameObjectPool::instance().DisposeObject(effect);
+}
+
+bool IsMyEffect(std::uint64_t sourceUserId, std::uint64_t targetUserId) {
+    const std::uint64_t me = MyUserData::instance().info->uid;
+    return me != 0 && (sourceUserId == me || targetUserId == me);
+}
+
+void ShowStrengthChange(const Object& over, int change, bool isMine) {
+    const Object* const font = change >= 0 ? PrefabsLib::m_corpsHealHPFont()
+                               : isMine    ? PrefabsLib::m_corpsMyDamageHPFont()
+                                           : PrefabsLib::m_corpsDamageHPFont();
+    if (!font || !over.IsActive()) return;
+    Object* const number = engine::Stage::Current().Instantiate(*font);
+    const Vec2 start = over.position().xy() + font->localPosition().xy();
+    number->SetPosition(start);
+    engine::Tween::MoveTo(*number, start + Vec2{0, 0.4f}, {.time = 1.2f});
+    auto* const text = number->GetInChildren<engine::TextMesh>();
+    if (!text) return number->Destroy();
+    text->SetText(std::to_string(std::abs(change)));
+    engine::Tween::ValueTo(*number, 1.0f, 0.0f,
+                           {.time = 0.9f,
+                            .delay = 0.3f,
+                            .easeType = engine::EaseType::easeInQuart,
+                            .onUpdate = {text, [text](float alpha) { text->tint.a = alpha; }},
+                            .onComplete = {text, [number] { number->Destroy(); }}});
+}
+
+}  // namespace GuildWar

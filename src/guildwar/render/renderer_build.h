@@ -1,0 +1,27 @@
+// A building on the field. Its walls are seen wherever the camera looks; what happens to it only where the
+// player's guild sees.
+#pragma once
+
+#include "guildwar/render/renderer_object.h"
+
+class GuildWarRendererBuild : public GuildWarRendererObject {
+public:
+    static void Describe(engine::ComponentClass& type) { GuildWarRendererObject::Describe(type); }
+
+    void RenderringInit(GuildWar::BuildingData& building, const GuildWarMapInfo& mapInfo);
+    // Once a frame; false when the building has gone.
+    bool RenderingUpdate();
+
+private:
+    void UpdateRepair();
+    void UpdateHP();
+    void UpdateOwner();
+    void UpdateInformation();
+    const char* AnimationState() const;
+    std::string_view PrefabName() const;  // by the grade of the town; empty when the tables lack it
+
+    std::shared_ptr<GuildWar::BuildingData> m_building;
+    engine::Ref<engine::Object> m_picture, m_repairingEffect;
+    int m_hp = 0;
+    std::uint64_t m_ownerGuildId = 0;
+};

@@ -1,0 +1,54 @@
+// What corps and buildings have in common on the field: a picture in the colours of their guild, a name and a
+// bar over it, and whatever happens to them.
+#pragma once
+
+#include "core/kit2d_sprite_animator.h"
+#include "guildwar/entities/data_tables.h"
+#include "guildwar/render/battle_information.h"
+#include "guildwar/render/field_effects.h"
+#include "guildwar/store/map_data.h"
+
+class GuildWarRendererObject : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    virtual void Attack() {}
+    // What they strike with, or what strikes them. Nothing is shown of those who aren't seen.
+    void ShowEffect(std::string_view name, std::uint64_t sourceUserId, std::uint64_t targetUserId);
+    void HPChangeEffect(int before, int after, std::uint64_t sourceUserId, std::uint64_t targetUserId);
+
+protected:
+    void SetPicture(engine::Object* picture) {
+        m_sprite = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
+        m_animator = picture ? picture->Get<kit2dSpriteAnimator>() : nullptr;
+    }
+    // Its clips, and the mask of what takes the guild's colours. What it shows goes on in the new look.
+    void SetLook(const engine::Object* library, std::shared_ptr<engine::Texture> mask);
+    void SetDefaultClip(std::string_view clip);
+    void PlayOnce(std::string_view clip);  // unless another is on its way
+    void SetColors(const GuildWar::GuildWarGuildColors::TeamColors& colors);
+    // Those further down stand in front; corps before the buildings of their row.
+    void SetRow(int row, int inFront);
+    bool IsSeen() const { return object().IsActive(); }
+    // Damage that has fallen due since the last frame.
+    void ShowPassiveDamages(const auto& damages, const GuildWar::DataTables& tables, int whole, bool isMine) {
+        for (const auto& damage : damages) {
+            const int ticks = GuildWar::DamageTicks(damage).CountBetween(tables.GetPreviousTimeStamp(),
+                                                                         tables.GetCurrentTimeStamp());
+            const auto each = GuildWar::DamageOfTick(damage.damage_type(), damage.damage_power(), whole);
+            for (int i = 0; i < ticks && i < mostNumbers; ++i)
+                GuildWar::ShowStrengthChange(object(), -static_cast<int>(each), isMine);
+        }
+    }
+
+    engine::Ref<UIGuildWarCorpsBattleInformation> m_information;
+
+private:
+    static constexpr int mostNumbers = 5;  // that can be told apart
+
+    engine::Ref<engine::SpriteRenderer> m_sprite;
+    engine::Ref<kit2dSpriteAnimator> m_animator;
+    const engine::Object* m_library = nullptr;
+    std::string m_defaultClip;
+    std::optional<GuildWar::GuildWarGuildColors::TeamColors> m_colors;
+};
