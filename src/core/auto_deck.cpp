@@ -5,6 +5,9 @@
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/thousand_battles.h"
+#include "guild/guild_manager.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
 #include "modes/raids/raid_manager.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/arena_own_data.h"
@@ -25,6 +28,11 @@ Units SceneDataPipe::GetUnits() const {
     const UserUnits& mine = *MyUserData::instance().units;
     UserUnits::List units(mine.begin(), mine.end());
     if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
+    const GuildMember* const member = GuildManager::myInfo();
+    const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    if (m_battleMode == BattleMode::GuildSiegeWar && !siege.initAttackMode && !siege.supportMode && member &&
+        member->siegeWarAttackDeck && GuildSiegeWarManager::instance().isAttackSequence())
+        units = member->siegeWarAttackDeck->GetUserUnits();
     if (m_battleMode == BattleMode::Relation) units = mine.GetRelationModeWhiteList(relationId);
     if (isScenarioMode()) {
         const Scenario* const row = PermanentData::instance().scenarios[scenarioId];

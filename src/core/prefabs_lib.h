@@ -168,6 +168,7 @@ constexpr Prefab filterAllButton{"Prefabs/GUIPrefabs/FilterBtnAll"};
 constexpr Prefab filterNormalButton{"Prefabs/GUIPrefabs/FilterBtnNormal"};
 constexpr Prefab FinishAnnihilationWar{"Prefabs/GUIPrefabs/Finish_PVP"};
 constexpr Prefab FinishArena{"Prefabs/GUIPrefabs/Finish_Arena"};
+constexpr Prefab FinishGuildSiegeWar{"Prefabs/GUIPrefabs/Finish_GuildSiegeWar"};
 constexpr Prefab FinishBattleField{"Prefabs/GUIPrefabs/Finish_BattleField"};
 constexpr Prefab FinishCompetition{"Prefabs/GUIPrefabs/Finish_Competition"};
 constexpr Prefab FinishGuildWar{"Prefabs/GUIPrefabs/Finish_GuildWar"};

@@ -106,8 +106,6 @@ int SceneDataPipe::GetAlivePickedUnitCount() const {
 
 int SceneDataPipe::GetMaxUnit() const {
     if (m_battleMode == BattleMode::GuildWar) return ClientConst::GuildWarMaxUnitCount;
-    if (m_battleMode == BattleMode::GuildSiegeWar || m_battleMode == BattleMode::GuildSiegeWarSham)
-        NOT_BUILT("how many heroes a guild's siege takes");
     return static_cast<int>(spawnInfos.size());
 }
 int SceneDataPipe::GetBattleUnitCount() const {

@@ -8,6 +8,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
 #include "data/tables/units.h"
+#include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
@@ -108,7 +109,8 @@ std::vector<UnitData*> TargetInfo::GetUnits() const {
             return those(candidates, [this](const UnitData& unit) { return unit.unitId() == unitID; });
         case TargetRange::GUILDSIEGE_SLOT:
             if (forceFlags != ForceFlag::ENEMY) return {};
-            return GuildSiegeWarFlowController::instance().GetUnitsBySlot(candidates, slotNumber, coordIndex);
+            return GuildSiegeWarFlowController::instance().defenceController().GetUnitsBySlot(
+                candidates, slotNumber, coordIndex);
         case TargetRange::CHAR_ID_8ZOC:
             return those(UnitsOf(targetSide), [&](const UnitData& unit) {
                 return std::ranges::any_of(candidates, [&](const UnitData* centre) {

@@ -16,6 +16,9 @@
 #include "data/tables/towns.h"
 #include "data/tables/world_boss.h"
 #include "engine/widgets/grid.h"
+#include "guild/guild_manager.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
@@ -180,6 +183,8 @@ void BattleDeck::InitMode() {
             break;
         case GuildSiegeWar:
         case GuildSiegeWarSham:
+            InitGuildSiege();
+            break;
         case GuildWar:
             NOT_BUILT("the deck for battles against other players");
             break;
@@ -204,6 +209,30 @@ void BattleDeck::InitSiege() {
     if (std::exchange(m_siegeMap, battle.battlemapID) != battle.battlemapID) battle.ClearInfo(false);
     LoadSlots(battle.battlemapID);
     battle.PickInitialUnits(true, true);
+}
+
+// Those who were chosen before stand in the deck again.
+void BattleDeck::InitGuildSiege() {
+    const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    siege.SetSpawnInfoSlots();
+    Battle().pickedUnitSrls.Clear();
+    const GuildMember* const member = GuildManager::myInfo();
+    if (Battle().battleMode() != BattleMode::GuildSiegeWar || !member) return;
+    std::vector<int> chosen;
+    if (siege.supportMode && member->supportDeck)
+        for (const auto& unit : member->supportDeck->unitList) chosen.push_back(unit->unitId);
+    else if (siege.supportMode)
+        StartRoutine(AskForSupportDeck());
+    else if (siege.initAttackMode && member->siegeWarAttackDeck)
+        for (const auto& unit : member->siegeWarAttackDeck->unitInfos) chosen.push_back(unit.unitId);
+    for (const int unitId : chosen)
+        if (const std::uint64_t srl = MyUserData::instance().units->GetSrlFromID(unitId))
+            Battle().PickUnit(srl, unitId, false);
+}
+engine::Routine BattleDeck::AskForSupportDeck() {
+    if (!co_await GuildSiegeWar::GetMySupportDeck() || !GuildManager::myInfo()->supportDeck) co_return;
+    InitGuildSiege();
+    OnPicksChanged();
 }
 
 void BattleDeck::InitDefence() {
@@ -250,13 +279,19 @@ void BattleDeck::InitOnInstanceExpedition() {
 
 // ---- The buttons
 
+// Heroes who are chosen for a guild's siege, but don't go now.
+bool BattleDeck::IsForGuild() {
+    const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    return Battle().battleMode() == BattleMode::GuildSiegeWar && (siege.supportMode || siege.initAttackMode);
+}
 void BattleDeck::ShowButtons() const {
     using enum BattleMode;
     const bool isForBattle = m_type == Type::BattleDeck;
     const bool isDefence =
         isForBattle && IsOneOf({DefenseDeck, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck});
     const bool isStored =
-        isForBattle && IsOneOf({AnnihilationWar, Arena, Competition_Annihilation, Competition_Brawl});
+        isForBattle &&
+        (IsOneOf({AnnihilationWar, Arena, Competition_Annihilation, Competition_Brawl}) || IsForGuild());
     const bool hasQuickDecks =
         isForBattle && (IsOneOf({AnnihilationWar, BattleField, Raid, ThousandBattle, Competition_Annihilation,
                                  Competition_Brawl, WorldBoss, InstanceExpeditionDeck}) ||

@@ -88,6 +88,9 @@ private:
     void InitMode();
     void InitSiege();
     void InitDefence();
+    void InitGuildSiege();
+    engine::Routine AskForSupportDeck();
+    static bool IsForGuild();
     void LoadSlots(int battleMapId);
     void ShowButtons() const;
     void ShowMissionInfo();
@@ -115,6 +118,8 @@ private:
     engine::Routine SetWarDeck();
     engine::Routine SetCompetitionDeck();
     engine::Routine SetArenaDeck();
+    engine::Routine SetGuildDeck();
+    engine::Routine StartGuildSiege();
     engine::Routine SetRepresentDeck();
     void ChooseUnit();
 

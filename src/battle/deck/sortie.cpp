@@ -14,6 +14,9 @@
 #include "data/tables/relations.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
 #include "heroes/growth/panel_popup_grow_up.h"
 #include "modes/instances/popup_instance_expedition.h"
 #include "modes/raids/raid_manager.h"
@@ -162,11 +165,10 @@ void BattleDeck::Confirm() {
             m_sortie = StartRoutine(SetCompetitionDeck());
             break;
         case BattleFieldDefenseDeck:
-        case GuildSiegeWarDefenceDeck:
-            NOT_BUILT("storing decks for battles against other players");
+        case GuildSiegeWarDefenceDeck:  // these are arranged on the map
             break;
         default:
-            m_sortie = StartRoutine(GoBattle());
+            m_sortie = StartRoutine(IsForGuild() ? SetGuildDeck() : GoBattle());
     }
 }
 
@@ -208,6 +210,9 @@ static int BattleId() {
             return battle.relationId;
         case Scenario:
             return battle.scenarioId;
+        case GuildSiegeWar:
+        case GuildSiegeWarSham:
+            return battle.battlemapID;
         default:
             return 0;
     }
@@ -298,7 +303,7 @@ void BattleDeck::StartBattle() {
             StartRoutine(RaidManager::instance().StartBattle());
             return;
         case GuildSiegeWar:
-            NOT_BUILT("the siege war of guilds");
+            m_sortie = StartRoutine(StartGuildSiege());
             return;
         case Siege: {
             const auto& town = (*mine.towns)[WorldMapControlFlow::instance().controlTownId];
@@ -319,6 +324,12 @@ void BattleDeck::StartBattle() {
             return StartScript();
     }
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+}
+engine::Routine BattleDeck::StartGuildSiege() {
+    GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+    siege.unitList.clear();
+    for (const auto& [place, pick] : Battle().pickedUnitSrls) siege.unitList.push_back(pick.unitID);
+    if (co_await siege.StartBattle()) ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 // The story goes on, and leads into the battle itself.
 void BattleDeck::StartScript() {
@@ -419,6 +430,19 @@ engine::Routine BattleDeck::SetArenaDeck() {
         if (const auto* const picked = Battle().pickedUnitSrls.Find(place)) units.emplace_back(picked->srl);
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/setGroupDeck", {{"unit_list", units}});
     if (ArenaUtil::CheckHttpResponse(reply)) ClosePanel();
+}
+// For the guild: some to help it, or those with whom the player will attack.
+engine::Routine BattleDeck::SetGuildDeck() {
+    GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
+    if (siege.supportMode) {
+        if (IsAllowed(WhyNobodyGoes()) && co_await GuildSiegeWar::SetSupportDeck()) ClosePanel();
+        co_return;
+    }
+    if (!co_await GuildSiegeWar::InitAttackDeck()) co_return;
+    PanelPopup1BtnConfirm::ShowPopup("알림", "공격군을 등록하였습니다.");
+    siege.initAttackMode = false;
+    siege.onAttackDeckRegistered.Raise();
+    Init();  // and on to the first battle
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
     constexpr int most = 7;

@@ -105,9 +105,10 @@ static PrefabsLib::Template ResultScreenOf(BattleMode mode) {
         case BattleMode::Sham:
             return PrefabsLib::FinishSham();
         case BattleMode::AnnihilationWar:
+            return PrefabsLib::FinishAnnihilationWar();
         case BattleMode::GuildSiegeWar:
         case BattleMode::GuildSiegeWarSham:
-            return PrefabsLib::FinishAnnihilationWar();
+            return PrefabsLib::FinishGuildSiegeWar();
         case BattleMode::ThousandBattle:
             return PrefabsLib::FinishThousandBattle();
         case BattleMode::BattleField:

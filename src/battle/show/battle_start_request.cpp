@@ -11,6 +11,7 @@
 #include "data/tables/instances.h"
 #include "data/tables/thousand_battles.h"
 #include "guild/missions/guild_missions.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
 #include "modes/instances/instance_missions.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
@@ -140,6 +141,7 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                  {"avrLv", avrLv},
                  {"clientUnits", clientUnits}});
         case BattleMode::GuildSiegeWarSham:
+            co_return co_await GuildSiegeWarFlowController::instance().RequestStartSiegeWarSham();
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:
             NOT_BUILT("telling the server that a battle of its kind begins");

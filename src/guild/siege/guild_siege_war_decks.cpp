@@ -30,13 +30,6 @@ void Deck::DefenceUnitInfo::Read(const JsonObject& json) {
     unitDataId = json.Get("d", 0);
     equipDataId = json.Get("e", 0);
 }
-std::shared_ptr<UserUnitGroup::UnitInfo> Deck::DefenceUnitInfo::DeepCopy() const {
-    const auto copy = std::make_shared<DefenceUnitInfo>(pos, *this);
-    copy->skinItemId = 0;
-    copy->arrange = arrange;
-    copy->hp = hp;
-    return copy;
-}
 
 void Deck::DefenceObstacleInfo::Read(const JsonObject& json) {
     unitType = json.Get("u", EnumData::GuildSiegeObjectType::Tower);
@@ -58,20 +51,13 @@ void Deck::UserInfo::Serialize(JsonWriter& writer) const {
 
 void Deck::Read(const JsonObject& json) {
     userInfo.Read(json);
-    json.Read("srl", srl);
+    UserUnitGroup::Read(json);
     json.Read("guild_id", guildId);
+    json.Read("facility_id", facilityId);
     json.Read("average_unit_lv", averageLv);
     json.Read("recon_date", reconDate);
     json.Read("lock_user", lockUser);
     json.Read("lock_date", lockDate);
-    for (const char* const key : {"facility_id", "unit_list", "obstacles"})
-        if (const json::value* const value = json.Find(key)) m_told[key] = *value;
-    ReadArrangement(json);
-}
-void Deck::ReadArrangement(const JsonObject& json) {
-    json.Read("facility_id", facilityId);
-    if (const json::value units = json.Nested("unit_list"); units.is_array())
-        DeserializeUnitList(units.get_array());
     const json::value obstacles = json.Nested("obstacles");
     if (!obstacles.is_array()) return;
     obstacleList.clear();
@@ -80,26 +66,6 @@ void Deck::ReadArrangement(const JsonObject& json) {
         obstacleList.push_back(std::make_shared<DefenceObstacleInfo>());
         if (obstacle.is_object()) obstacleList.back()->Read(obstacle);
     }
-}
-void Deck::Revert() {
-    unitList.clear();
-    obstacleList.clear();
-    ReadArrangement(m_told);
-}
-
-void Deck::ForgetPlaces() {
-    for (const auto& unit : units()) unit->pos = unit->arrange = -1;
-    for (const auto& obstacle : obstacleList) obstacle->pos = obstacle->arrange = -1;
-}
-
-void Deck::RemoveUnit(int unitId) {
-    const auto found = std::ranges::find(unitList, unitId, [](const auto& unit) { return unit->unitId; });
-    if (found != unitList.end()) unitList.erase(found);
-}
-void Deck::RemoveObstacle(int arrangeSrl) {
-    const auto found = std::ranges::find(obstacleList, arrangeSrl,
-                                         [](const auto& obstacle) { return obstacle->arrangeSrl; });
-    if (found != obstacleList.end()) obstacleList.erase(found);
 }
 
 bool Deck::isLocked() const {

@@ -32,14 +32,11 @@ public:
         bool isFallen() const { return hp == 0; }
 
         void Read(const JsonObject& json) override;
-        // As somebody places the hero: with the treasures, but without the skin.
-        std::shared_ptr<UnitInfo> DeepCopy() const override;
     };
     struct DefenceObstacleInfo : IDefenceInfo {
         EnumData::GuildSiegeObjectType unitType = EnumData::GuildSiegeObjectType::Tower;
-        int subType = 0;     // its place among those that the facility offers of the type
-        int pos = -1;        // the place in the battle
-        int arrangeSrl = 0;  // while it stands on a map
+        int subType = 0;  // its place among those that the facility offers of the type
+        int pos = -1;     // the place in the battle
 
         void Read(const JsonObject& json);
     };
@@ -52,10 +49,6 @@ public:
     };
 
     void Read(const JsonObject& json) override;
-    void Revert();  // to what the server has told last
-    void ForgetPlaces();
-    void RemoveUnit(int unitId);
-    void RemoveObstacle(int arrangeSrl);
 
     UserInfo userInfo;
     std::uint64_t guildId = 0;
@@ -79,8 +72,6 @@ private:
     std::shared_ptr<UnitInfo> GenerateUnitInfo() const override {
         return std::make_shared<DefenceUnitInfo>();
     }
-    void ReadArrangement(const JsonObject& json);
-    json::object m_told;  // what can be arranged of it
 };
 
 // A member's decks, by their slots.

@@ -10,6 +10,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/units.h"
+#include "guild/guild_manager.h"
 #include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
@@ -20,6 +21,7 @@
 #include "script/event_scenario.h"
 
 using EnumData::GuildFacilityType;
+using Deck = GuildSiegeWarDefenceDeck;
 using ObjectType = EnumData::GuildSiegeObjectType;
 using Zorvik::UnitSide;
 
@@ -43,6 +45,10 @@ std::vector<const GuildSiegeWarFacilityWar*> Helpers(GuildFacilityType type) {
         for (const GuildSiegeWarFacilityWar* const sub : facility->subFacilities)
             if (sub && !sub->fall && sub->IsOf(type)) helpers.push_back(sub);
     return helpers;
+}
+UnitSide DeckSide() {
+    if (!IsArranging()) return UnitSide::ENEMY;
+    return Flow().isNpc ? UnitSide::ALLY : UnitSide::OWN;
 }
 const GuildSiegeTownFacilityByLV* LevelRow() {
     const GuildSiegeWarFacilityWar* const facility = Facility();
@@ -69,41 +75,55 @@ std::vector<const BattleRule*> Rules() {
     return rules;
 }
 
+GeneralStat TrainingOf(const GuildSiegeObjectByLV& row) {
+    return {row.addStr, row.addCha, row.addWis, row.addDex, row.addLuck};
+}
 // An object is as strong as its row says.
 void Strengthen(const UnitData& unit, const GuildSiegeObjectByLV& row) {
     UserUnit& hero = unit.userUnit();
     for (const int passive : row.passiveList)
         if (auto made = SpActionBase::CreateFromPassiveList(hero, passive, SpActionBase::Origin::Job))
             hero.AddSpAction(std::move(made));
-    hero.SetTrainStatByLevelMode({row.addStr, row.addCha, row.addWis, row.addDex, row.addLuck});
+    hero.SetTrainStatByLevelMode(TrainingOf(row));
     hero.SetStat(true);
+}
+
+// A hero who is put somewhere. The computer's come from rows that their deck knows.
+Deck::DefenceUnitInfo InfoOf(const UserUnit& hero) {
+    Deck::DefenceUnitInfo info;
+    info.unitId = hero.id;
+    info.weaponTreasure = hero.weaponTre();
+    info.armorTreasure = hero.armorTre();
+    info.kitTreasure = hero.kitTre();
+    info.skinItemId = hero.skinItemId;
+    if (const Deck* const deck = Flow().isNpc ? Flow().targetDefenceDeck() : nullptr)
+        for (const auto& known : deck->units())
+            if (known->unitId == hero.id) {
+                info.unitDataId = known->unitDataId;
+                info.equipDataId = known->equipDataId;
+            }
+    return info;
 }
 
 }  // namespace
 
 void GuildSiegeWarDefenceController::Init() {
-    ClearSlotInfo();
-    m_isInitiated = false;
-    m_owner = nullptr;
-    m_units.clear();
+    m_slots.Clear();
+    m_tiles.Clear();
+    m_defaults.clear();
+    defenseGroupUnitMax.Clear();
+    m_picked.Clear();
     m_obstacles.clear();
     m_spawned.Clear();
-}
-
-UnitSide GuildSiegeWarDefenceController::DeckSide() const {
-    if (!IsArranging()) return UnitSide::ENEMY;
-    return Flow().isNpc ? UnitSide::ALLY : UnitSide::OWN;
+    m_isInitiated = false;
+    m_controlObjType = ObjectType::Unit;
 }
 
 // ---- The map's plan
 
-void GuildSiegeWarDefenceController::ClearSlotInfo() {
-    m_slots.Clear();
-    m_tiles.Clear();
-    m_defaults.clear();
-}
 void GuildSiegeWarDefenceController::AddSlotInfo(const GuildSiegeDefenceSlotInfo& slot) {
-    if (!slot.bfIndices.empty()) m_slots.Add(slot.slotNumber, slot);
+    if (slot.bfIndices.empty() || !m_slots.Add(slot.slotNumber, slot)) return;
+    defenseGroupUnitMax[slot.bfGroupIdx] += static_cast<int>(slot.bfIndices.size());
 }
 void GuildSiegeWarDefenceController::AddSlotCoordInfo(const EventCmd636& tiles) {
     constexpr std::size_t most = 10;  // those after them have no number in a deck
@@ -123,12 +143,52 @@ int GuildSiegeWarDefenceController::GetMaxNum(ObjectType type) const {
         if (slot.objectType == type) places += static_cast<int>(slot.bfIndices.size());
     return places;
 }
-std::optional<IntVector2> GuildSiegeWarDefenceController::GetTile(const Deck::IDefenceInfo& place) const {
-    const Tiles* const tiles = place.validArrange() ? m_tiles.Find(place.slot()) : nullptr;
-    if (!tiles || place.coordIdx() >= std::ssize(tiles->coords)) return std::nullopt;
-    const IntRect& rect = tiles->coords[static_cast<std::size_t>(place.coordIdx())];
-    if (place.coordPos() >= rect.width * rect.height) return std::nullopt;
-    return IntVector2(rect.x + place.coordPos() % rect.width, rect.y + place.coordPos() / rect.width);
+
+std::optional<DefencePlace> GuildSiegeWarDefenceController::GetPlace(const Deck::IDefenceInfo& info) const {
+    const Tiles* const tiles = info.validArrange() ? m_tiles.Find(info.slot()) : nullptr;
+    if (!tiles || info.coordIdx() >= std::ssize(tiles->coords)) return std::nullopt;
+    const IntRect& rect = tiles->coords[static_cast<std::size_t>(info.coordIdx())];
+    if (info.coordPos() >= rect.width * rect.height) return std::nullopt;
+    return DefencePlace{
+        .gridPos = {rect.x + info.coordPos() % rect.width, rect.y + info.coordPos() / rect.width},
+        .group = GetBfGroup(info.slot()),
+        .position = info.coordPos(),
+        .direction = tiles->orders.direct,
+        .slotNumber = info.slot(),
+        .coordIdx = info.coordIdx()};
+}
+std::optional<int> GuildSiegeWarDefenceController::FreeIndex(int slotNumber) const {
+    const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(slotNumber);
+    if (!slot) return std::nullopt;
+    const auto defenders = Defenders();
+    const auto isFree = [&](int index) {
+        return std::ranges::none_of(defenders, [=](const auto& unit) { return unit->pos == index; }) &&
+               std::ranges::none_of(m_obstacles,
+                                    [=](const Obstacle& each) { return each.info.pos == index; });
+    };
+    const auto index = std::ranges::find_if(slot->bfIndices, isFree);
+    return index == slot->bfIndices.end() ? std::nullopt : std::optional(*index);
+}
+// The place that was chosen, or else the first free one for things of the type, which is chosen then.
+std::optional<DefencePlace> GuildSiegeWarDefenceController::FindPlace(Deck::IDefenceInfo& info, int& bfIndex,
+                                                                      ObjectType type) const {
+    if (info.validArrange()) {
+        const auto place = GetPlace(info);
+        return place && IsFree(*place) ? place : std::nullopt;
+    }
+    for (const GuildSiegeDefenceObjInfo& position : m_defaults) {
+        const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(position.slotNumber);
+        const std::optional<int> index = FreeIndex(position.slotNumber);
+        if (!slot || slot->objectType != type || !index) continue;
+        Deck::IDefenceInfo wanted;
+        wanted.SetArrange(position.slotNumber, position.coordIdx, position.coordPos);
+        const auto place = GetPlace(wanted);
+        if (!place || !IsFree(*place)) continue;
+        info.arrange = wanted.arrange;
+        bfIndex = *index;
+        return place;
+    }
+    return std::nullopt;
 }
 
 // ---- The facility
@@ -158,25 +218,24 @@ std::vector<const GuildSiegeObjectByLV*> GuildSiegeWarDefenceController::GetObjT
 void GuildSiegeWarDefenceController::InitiateData() {
     if (std::exchange(m_isInitiated, true)) return;
     const GuildSiegeWarFlowController& flow = Flow();
-    if (!IsArranging())
-        m_owner = UserDataSet::instance().GetUserData(flow.deckUserId);
-    else if (flow.isNpc)
-        m_owner = OwnAllyData::instance();
-    else
-        m_owner = &MyUserData::instance();
+    UserData* owner = UserDataSet::instance().GetUserData(flow.deckUserId);
+    if (IsArranging()) owner = &MyUserData::instance();
+    if (IsArranging() && flow.isNpc) owner = OwnAllyData::instance();
+    m_owner = owner ? owner->weak_from_this() : std::weak_ptr<UserData>();
     const Deck* const deck = flow.targetDefenceDeck();
-    if (flow.isNpc && deck && m_owner) MakeNpcUnits(*deck);
+    if (flow.isNpc && deck && owner) MakeNpcUnits(*deck);
 }
 // Nobody's heroes: they are made for the deck.
 void GuildSiegeWarDefenceController::MakeNpcUnits(const Deck& deck) const {
+    const auto owner = m_owner.lock();
     for (const auto& info : deck.units()) {
         const GuildSiegeObjectByLV* const row = Tables().guildSiegeObjectByLVs[info->unitDataId];
         const Unit* const unit = row ? Tables().units[row->targetUnit] : nullptr;
-        if (!unit || m_owner->units->HaveUnit(unit->id)) continue;
+        if (!unit || owner->units->HaveUnit(unit->id)) continue;
         const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(unit->jobType, row->unitLv);
         UserUnit& hero =
-            *(*m_owner->units)[m_owner->AddUnit(unit->id, std::string(unit->name), jobLevel, row->unitLv)];
-        hero.SetTrainStatByLevelMode({row->addStr, row->addCha, row->addWis, row->addDex, row->addLuck});
+            *(*owner->units)[owner->AddUnit(unit->id, std::string(unit->name), jobLevel, row->unitLv)];
+        hero.SetTrainStatByLevelMode(TrainingOf(*row));
         hero.persist = true;
         const GuildSiegeNPCEquipSetting* const wears = Tables().guildSiegeNPCEquipSettings[info->equipDataId];
         if (!wears) continue;
@@ -186,124 +245,124 @@ void GuildSiegeWarDefenceController::MakeNpcUnits(const Deck& deck) const {
               {ArmorTreasure, wears->armorTreasure, wears->armorLv},
               {KitTreasure, wears->kitTreasure, wears->kitLv}})
             if (itemId != 0)
-                hero.SetEquippedTreasure(slot,
-                                         UserDataUtil::MakeNewEquipable(*m_owner->items, itemId, level));
+                hero.SetEquippedTreasure(slot, UserDataUtil::MakeNewEquipable(*owner->items, itemId, level));
     }
 }
 
-// ---- The deck
+// ---- Who stands there
 
-bool GuildSiegeWarDefenceController::IsPicked(int bfIndex) const {
-    return std::ranges::any_of(m_units, [=](const UnitInfo& unit) { return unit->pos == bfIndex; }) ||
-           std::ranges::any_of(m_obstacles, [=](const Obstacle& each) { return each.info->pos == bfIndex; });
+std::vector<std::shared_ptr<Deck::DefenceUnitInfo>> GuildSiegeWarDefenceController::Defenders() const {
+    std::vector<std::shared_ptr<UnitInfo>> defenders;
+    for (const auto& [group, those] : m_picked)
+        for (const Defender& defender : those)
+            defenders.push_back(std::static_pointer_cast<UnitInfo>(defender));
+    return defenders;
 }
-// The place that was chosen, or else the first free one for things of the type, which is chosen then.
-std::optional<GuildSiegeWarDefenceController::Spot> GuildSiegeWarDefenceController::FindSpot(
-    Deck::IDefenceInfo& place, int& bfIndex, ObjectType type) const {
-    const auto spot = [this](const Deck::IDefenceInfo& wanted) -> std::optional<Spot> {
-        const std::optional<IntVector2> tile = GetTile(wanted);
-        if (!tile || TroopMan::instance().FindUnitOnGrid(*tile)) return std::nullopt;
-        return Spot{*tile, GetBfGroup(wanted.slot()), m_tiles.Find(wanted.slot())->orders};
-    };
-    if (place.validArrange()) return spot(place);
-    for (const GuildSiegeDefenceObjInfo& position : m_defaults) {
-        const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(position.slotNumber);
-        if (!slot || slot->objectType != type) continue;
-        const auto free =
-            std::ranges::find_if(slot->bfIndices, [this](int index) { return !IsPicked(index); });
-        if (free == slot->bfIndices.end()) continue;
-        Deck::IDefenceInfo wanted;
-        wanted.SetArrange(position.slotNumber, position.coordIdx, position.coordPos);
-        if (const auto found = spot(wanted)) {
-            place.arrange = wanted.arrange;
-            bfIndex = *free;
-            return found;
-        }
-    }
-    return std::nullopt;
+std::vector<UnitData*> GuildSiegeWarDefenceController::DefendingUnits() const {
+    std::vector<UnitData*> units;
+    for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(DeckSide()))
+        if (const Defender defender = GetPickedDefenseUnit(unit->unitId());
+            defender && defender->pos == unit->bfIndex)
+            units.push_back(unit);
+    return units;
+}
+std::vector<UnitData*> GuildSiegeWarDefenceController::GetObstacleByObjectType(ObjectType type) const {
+    std::vector<UnitData*> units;
+    for (const Obstacle& obstacle : m_obstacles)
+        if (obstacle.info.unitType == type && obstacle.unit) units.push_back(obstacle.unit);
+    for (const auto& [number, slot] : m_slots)
+        for (const int index : slot.bfIndices)
+            if (UnitData* const unit = FindSpawned(index); unit && slot.objectType == type)
+                units.push_back(unit);
+    return units;
 }
 
-UnitData* GuildSiegeWarDefenceController::ArrangeUnit(const UnitInfo& info) {
-    const auto isSame = [&](const UnitInfo& other) { return other->unitId == info->unitId; };
-    if (!m_owner || std::ranges::any_of(m_units, isSame) || (!IsArranging() && info->isFallen()))
-        return nullptr;
-    const auto& hero = m_owner->units->GetUserUnitFromID(info->unitId);
-    const auto spot = hero ? FindSpot(*info, info->pos, ObjectType::Unit) : std::nullopt;
-    if (!spot) return nullptr;
-    const bool isLeader = hero->id == EventScenario::instance().mapVariable.nOwnLeaderID;
-    NewUnit plan = NewUnit::Of(*hero);
+UnitData& GuildSiegeWarDefenceController::BringOnMap(UserUnit& hero, const DefencePlace& place) const {
+    const bool isLeader = hero.id == EventScenario::instance().mapVariable.nOwnLeaderID;
+    NewUnit plan = NewUnit::Of(hero);
     plan.unitSide = DeckSide();
-    plan.deployPos = spot->tile;
-    plan.direction = spot->orders.direct;
+    plan.deployPos = place.gridPos;
+    plan.direction = place.direction;
     plan.troopsGrade = isLeader ? Zorvik::TroopsGrade::Leader : Zorvik::TroopsGrade::Common;
-    plan.bfIndex = info->pos;
-    plan.group = spot->group;
-    plan.aiType = spot->orders.aiType;
+    plan.group = place.group;
+    const Tiles* const tiles = m_tiles.Find(place.slotNumber);
+    if (tiles) plan.aiType = tiles->orders.aiType;
     UnitData& unit = MapLoader::instance().InstantiateNewUnit(plan);
-    unit.aiOrders.target = {spot->orders.aiTargetUnitInfo, spot->orders.aiTargetPos};
-    m_units.push_back(info);
+    if (tiles) unit.aiOrders.target = {tiles->orders.aiTargetUnitInfo, tiles->orders.aiTargetPos};
+    return unit;
+}
+UnitData* GuildSiegeWarDefenceController::ArrangeUnit(UnitInfo info) {
+    const auto hero = GetUserUnitFromID(info.unitId);
+    const auto place =
+        hero && !IsPicked(info.unitId) ? FindPlace(info, info.pos, ObjectType::Unit) : std::nullopt;
+    if (!place) return nullptr;
+    // In a battle the player's own heroes can have the same serials.
+    UnitData& unit = IsArranging() ? PutOnMap(*hero, *place) : BringOnMap(*hero, *place);
+    unit.bfIndex = info.pos;
+    AddDefender(place->group, std::make_shared<UnitInfo>(std::move(info)));
     return &unit;
 }
 
-UnitData* GuildSiegeWarDefenceController::ArrangeObstacle(const ObstacleInfo& info) {
-    const auto rows = GetObjTypeUnitLvDatas(info->unitType);
-    const auto spot = rows.empty() ? std::nullopt : FindSpot(*info, info->pos, info->unitType);
-    if (!spot) return nullptr;
-    const bool isKnown = info->subType >= 0 && info->subType < std::ssize(rows);
-    const GuildSiegeObjectByLV& row = *rows[isKnown ? static_cast<std::size_t>(info->subType) : 0];
+UnitData* GuildSiegeWarDefenceController::BuildObstacle(const ObstacleInfo& info,
+                                                        const DefencePlace& place) const {
+    const auto rows = GetObjTypeUnitLvDatas(info.unitType);
+    if (rows.empty()) return nullptr;
+    const bool isKnown = info.subType >= 0 && info.subType < std::ssize(rows);
+    const GuildSiegeObjectByLV& row = *rows[isKnown ? static_cast<std::size_t>(info.subType) : 0];
+    const Tiles* const tiles = m_tiles.Find(place.slotNumber);
+    const DefenceOrders orders = tiles ? tiles->orders : DefenceOrders();
     UnitData& unit = MapLoader::instance().UnitSpawn({.unitId = row.targetUnit,
                                                       .nick = "방어 시설 ",
                                                       .unitSide = DeckSide(),
-                                                      .deployPos = spot->tile,
-                                                      .direction = spot->orders.direct,
-                                                      .bfIndex = info->pos,
-                                                      .group = spot->group,
-                                                      .aiType = spot->orders.aiType},
+                                                      .deployPos = place.gridPos,
+                                                      .direction = orders.direct,
+                                                      .bfIndex = info.pos,
+                                                      .group = place.group,
+                                                      .aiType = orders.aiType},
                                                      {.level = row.unitLv, .forceAbsoluteLevel = true});
-    unit.aiOrders.target = {spot->orders.aiTargetUnitInfo, spot->orders.aiTargetPos};
+    unit.aiOrders.target = {orders.aiTargetUnitInfo, orders.aiTargetPos};
     Strengthen(unit, row);
-    info->arrangeSrl = static_cast<int>(unit.srl());
-    m_obstacles.push_back({info, &unit});
     return &unit;
 }
+UnitData* GuildSiegeWarDefenceController::ArrangeObstacle(ObstacleInfo info) {
+    const auto place = FindPlace(info, info.pos, info.unitType);
+    UnitData* const unit = place ? BuildObstacle(info, *place) : nullptr;
+    if (unit) m_obstacles.push_back({info, unit});
+    return unit;
+}
 
-std::vector<UnitData*> GuildSiegeWarDefenceController::ArrangePickedUnits() {
+// ---- The deck in a battle
+
+// One that was arranged for another facility stands where this one's script wants it; whoever has fallen in
+// this war is missing, and the others are as weak as the last attack has left them.
+std::vector<UnitData*> GuildSiegeWarDefenceController::ArrangeDeck(const Deck& deck) {
+    InitiateData();
+    const bool isForHere = deck.facilityId == Flow().controlFacilityId;
     std::vector<UnitData*> placed;
-    const Deck* const deck = Flow().targetDefenceDeck();
-    if (!deck) return placed;
-    for (const UnitInfo& info : deck->units())
-        if (UnitData* const unit = ArrangeUnit(info)) {
-            placed.push_back(unit);
-            using enum EnumData::UnitResType;
-            UserUnit& hero = unit->userUnit();
-            if (!IsArranging() && info->hp > 0) hero.res().Set(HP, std::min(info->hp, hero.res()[HP]));
-        }
-    for (const ObstacleInfo& info : deck->obstacleList)
+    for (const auto& stored : deck.units()) {
+        UnitInfo info = *stored;
+        if (!isForHere) info.arrange = info.pos = -1;
+        UnitData* const unit = !IsArranging() && info.isFallen() ? nullptr : ArrangeUnit(info);
+        if (!unit) continue;
+        placed.push_back(unit);
+        using enum EnumData::UnitResType;
+        UserUnit& hero = unit->userUnit();
+        if (!IsArranging() && info.hp > 0) hero.res().Set(HP, std::min(info.hp, hero.res()[HP]));
+    }
+    for (const auto& stored : deck.obstacleList) {
+        ObstacleInfo info = *stored;
+        if (!isForHere) info.arrange = info.pos = -1;
         if (UnitData* const unit = ArrangeObstacle(info)) placed.push_back(unit);
+    }
+    const std::size_t own = m_obstacles.size();
+    if (!isForHere) SetAutoObstacleDeck();
+    for (std::size_t i = own; i < m_obstacles.size(); ++i) placed.push_back(m_obstacles[i].unit);
     return placed;
-}
-
-int GuildSiegeWarDefenceController::GetPickedNum(ObjectType type) const {
-    if (type == ObjectType::Unit) return static_cast<int>(m_units.size());
-    return static_cast<int>(std::ranges::count_if(
-        m_obstacles, [=](const Obstacle& obstacle) { return obstacle.info->unitType == type; }));
-}
-void GuildSiegeWarDefenceController::SetAutoObstacleDeck() const {
-    Deck* const deck = Flow().targetDefenceDeck();
-    if (!deck) return;
-    for (const ObjectType type : {ObjectType::Tower, ObjectType::Barracks, ObjectType::Obstacle})
-        for (int i = GetPickedNum(type); i < GetMaxNum(type); ++i) {
-            deck->obstacleList.push_back(std::make_shared<Deck::DefenceObstacleInfo>());
-            deck->obstacleList.back()->unitType = type;
-        }
 }
 
 void GuildSiegeWarDefenceController::ApplyBattleFieldUnitPassives() const {
     const TroopMan& troops = TroopMan::instance();
-    std::vector<UnitData*> defenders;
-    for (const UnitInfo& info : m_units)
-        for (UnitData* const unit : troops.GetUnitsBySide(DeckSide()))
-            if (unit->unitId() == info->unitId && unit->bfIndex == info->pos) defenders.push_back(unit);
+    const std::vector<UnitData*> defenders = DefendingUnits();
     for (const BattleRule* const rule : Rules()) {
         const auto sides = Util::ForceType2FoceFlags(EnumData::ForceType{rule->ruleTarget});
         for (const UnitSide side : {UnitSide::OWN, UnitSide::ALLY})
@@ -323,68 +382,54 @@ void GuildSiegeWarDefenceController::ApplyBattleFieldUnitPassives() const {
     }
 }
 
-void GuildSiegeWarDefenceController::WriteDefenseUnitDecks(RequestArguments& arguments) const {
-    json::array units, obstacles;
-    int levels = 0;
-    for (const UnitInfo& info : m_units) {
-        const auto& hero = m_owner->units->GetUserUnitFromID(info->unitId);
-        if (!hero) continue;
-        json::object unit{{"u", info->unitId}};
-        if (Flow().isNpc) {
-            unit["d"] = info->unitDataId;
-            unit["e"] = info->equipDataId;
-        }
-        unit["w"] = info->weaponTreasure;
-        unit["a"] = info->armorTreasure;
-        unit["k"] = info->kitTreasure;
-        unit["r"] = info->arrange;
-        unit["p"] = info->pos;
-        unit["h"] = -1;
-        units.push_back(std::move(unit));
-        levels += hero->level();
-    }
-    for (const Obstacle& obstacle : m_obstacles)
-        obstacles.push_back({{"u", ToInt(obstacle.info->unitType)},
-                             {"s", obstacle.info->subType},
-                             {"r", obstacle.info->arrange},
-                             {"p", obstacle.info->pos}});
-    const int average = units.empty() ? 0 : levels / static_cast<int>(units.size());
-    arguments.emplace_back("unit_list", ToJson(units));
-    arguments.emplace_back("units_ai", "[]");
-    arguments.emplace_back("obstacles", ToJson(obstacles));
-    arguments.emplace_back("average_lv", average);
+void GuildSiegeWarDefenceController::SerializeGuildSiegeWarResult(JsonWriter& writer) const {
+    const auto write = [&](const char* key, const std::vector<UnitData*>& units) {
+        writer.Key(key);
+        writer.BeginArray();
+        for (const UnitData* const unit : units) unit->userUnit().SerializeDefenceInfo(writer);
+        writer.EndArray();
+    };
+    writer.BeginObject();
+    write("units", DefendingUnits());
+    write("castles", GetObstacleByObjectType(ObjectType::InnerCastle));
+    write("barracks", GetObstacleByObjectType(ObjectType::Barracks));
+    write("towers", GetObstacleByObjectType(ObjectType::Tower));
+    write("obstacles", GetObstacleByObjectType(ObjectType::Obstacle));
+    writer.EndObject();
 }
 
-UnitData* GuildSiegeWarDefenceController::FindObstacle(int bfIndex) const {
-    const auto found =
-        std::ranges::find(m_obstacles, bfIndex, [](const Obstacle& obstacle) { return obstacle.info->pos; });
-    return found == m_obstacles.end() ? nullptr : static_cast<UnitData*>(found->unit);
-}
-std::vector<UnitData*> GuildSiegeWarDefenceController::GetObstacleByObjectType(ObjectType type) const {
+std::vector<UnitData*> GuildSiegeWarDefenceController::GetUnitsBySlot(
+    const std::vector<UnitData*>& candidates, int slotNumber, int coordIndex) const {
+    const auto isThere = [=](const Deck::IDefenceInfo& info) {
+        return info.validArrange() && info.slot() == slotNumber && info.coordIdx() == coordIndex;
+    };
     std::vector<UnitData*> units;
+    for (const auto& defender : Defenders())
+        for (UnitData* const unit : candidates)
+            if (isThere(*defender) && unit->unitId() == defender->unitId) units.push_back(unit);
     for (const Obstacle& obstacle : m_obstacles)
-        if (obstacle.info->unitType == type && obstacle.unit) units.push_back(obstacle.unit);
-    for (const auto& [index, unit] : m_spawned) {
-        const auto isIts = [&](const auto& entry) {
-            return entry.second.objectType == type && std::ranges::count(entry.second.bfIndices, index) > 0;
-        };
-        for (const auto& slot : m_slots)
-            if (type == ObjectType::InnerCastle && unit && isIts(slot)) units.push_back(unit);
-    }
+        if (isThere(obstacle.info) && obstacle.unit &&
+            std::ranges::count(candidates, obstacle.unit.get()) > 0)
+            units.push_back(obstacle.unit);
     return units;
 }
 std::optional<IntVector2> GuildSiegeWarDefenceController::GetDefenceUnitOriginalPos(
     const UnitData& unit) const {
-    for (const UnitInfo& info : m_units)
-        if (info->unitId == unit.unitId()) return GetTile(*info);
-    return std::nullopt;
+    const Defender defender = GetPickedDefenseUnit(unit.unitId());
+    const auto place = defender ? GetPlace(static_cast<const UnitInfo&>(*defender)) : std::nullopt;
+    return place ? std::optional(place->gridPos) : std::nullopt;
 }
 
 // ---- What comes besides
 
+UnitData* GuildSiegeWarDefenceController::FindObstacle(int bfIndex) const {
+    const auto found =
+        std::ranges::find(m_obstacles, bfIndex, [](const Obstacle& obstacle) { return obstacle.info.pos; });
+    return found == m_obstacles.end() ? nullptr : found->unit.get();
+}
 UnitData* GuildSiegeWarDefenceController::FindSpawned(int bfIndex) const {
     const engine::Ref<UnitData>* const unit = m_spawned.Find(bfIndex);
-    return unit ? static_cast<UnitData*>(*unit) : nullptr;
+    return unit ? unit->get() : nullptr;
 }
 UnitData* GuildSiegeWarDefenceController::ArrangeObject(const Spawn& spawn, const DefenceOrders& orders) {
     const Unit* const row = Tables().units[spawn.unitId];
@@ -404,15 +449,12 @@ UnitData* GuildSiegeWarDefenceController::ArrangeObject(const Spawn& spawn, cons
 }
 UnitData* GuildSiegeWarDefenceController::ArrangeInnerCastle(int bfIndex, IntVector2 tile,
                                                              const DefenceOrders& orders) {
-    const auto hasPlace = [=](const auto& slot) {
-        return std::ranges::count(slot.second.bfIndices, bfIndex) > 0;
-    };
-    bool isKnown = false;
-    for (const auto& slot : m_slots) isKnown |= hasPlace(slot);
+    bool isPlanned = false;
+    for (const auto& [number, slot] : m_slots) isPlanned |= std::ranges::count(slot.bfIndices, bfIndex) > 0;
     const GuildSiegeTownFacilityByLV* const level = LevelRow();
     const GuildSiegeObjectByLV* const row =
         level ? Tables().guildSiegeObjectByLVs[level->spcObject] : nullptr;
-    if (!isKnown || !row) return nullptr;
+    if (!isPlanned || !row) return nullptr;
     UnitData* const unit = ArrangeObject(
         {.bfIndex = bfIndex, .unitId = row->targetUnit, .level = row->unitLv, .tile = tile}, orders);
     if (unit) Strengthen(*unit, *row);
@@ -446,4 +488,228 @@ UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index
     Strengthen(*unit, *row);
     for (const BattleRule* const rule : Rules()) Apply(*rule, {unit});
     return unit;
+}
+
+// ---- Arranging it
+
+int GuildSiegeWarDefenceController::battleMap() const {
+    const auto* const row = Tables().guildSiegeTownFacilities[Flow().controlFacilityId];
+    return row ? row->battleMapId : 0;
+}
+LocalizedText GuildSiegeWarDefenceController::title() const {
+    const auto* const row = Tables().guildSiegeTownFacilities[Flow().controlFacilityId];
+    const GuildSiegeWarFacilityWar* const facility = Facility();
+    return {"LV {0} {1}", facility ? facility->level() : 1, LocalizedText(row ? row->name : Text()).Build()};
+}
+
+std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes& script) {
+    m_places.clear();
+    m_areaLabels.clear();
+    if (!m_isInitiated) {
+        for (const EventCmd634* const slots : EventScenario::Find<EventCmd634>(script, 0))
+            for (const GuildSiegeDefenceSlotInfo& slot : slots->slotInfos) AddSlotInfo(slot);
+        for (const EventCmd636* const tiles : EventScenario::Find<EventCmd636>(script, 0))
+            AddSlotCoordInfo(*tiles);
+        for (const EventCmd638* const defaults : EventScenario::Find<EventCmd638>(script, 0))
+            for (const GuildSiegeDefenceObjInfo& position : defaults->defenceObjects)
+                AddDefaultPosInfo(position);
+    }
+    for (const auto& [number, tiles] : m_tiles) {
+        const int group = GetBfGroup(number);
+        if (group < 0) continue;
+        for (int i = 0; i < std::ssize(tiles.coords); ++i)
+            AddPlaces(tiles.coords[static_cast<std::size_t>(i)], {.gridPos = {},
+                                                                  .group = group,
+                                                                  .direction = tiles.orders.direct,
+                                                                  .slotNumber = number,
+                                                                  .coordIdx = i});
+        const auto isLabelled = [=](const AreaLabel& label) { return label.group == group; };
+        if (std::ranges::none_of(m_areaLabels, isLabelled))
+            m_areaLabels.push_back({group, {tiles.coords[0].x, tiles.coords[0].y - 1}});
+    }
+    std::vector<UnitData*> keep;
+    for (const EventCmd637* const object : EventScenario::Find<EventCmd637>(script, 0))
+        if (UnitData* const unit = ArrangeInnerCastle(object->bfIndex, object->coord, *object))
+            keep.push_back(unit);
+    const Deck* const deck = Flow().targetDefenceDeck();
+    if (deck && !m_isInitiated) ArrangeDeck(*deck);
+    onUpdatePickedUnitIdsCallback.Raise();
+    return keep;
+}
+engine::RoutineOf<bool> GuildSiegeWarDefenceController::Save() { return Flow().RequestSetDefenceUnits(); }
+
+bool GuildSiegeWarDefenceController::IsFitting(const DefencePlace& place) const {
+    const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(place.slotNumber);
+    return slot && slot->objectType == m_controlObjType;
+}
+int GuildSiegeWarDefenceController::GetPickedDefenseUnitNum(int group) const {
+    const auto isThere = [&](const Obstacle& obstacle) { return GetBfGroup(obstacle.info.slot()) == group; };
+    return BattleFieldDefenceController::GetPickedDefenseUnitNum(group) +
+           static_cast<int>(std::ranges::count_if(m_obstacles, isThere));
+}
+int GuildSiegeWarDefenceController::GetDefUnitMaxNum() const {
+    return GuildManager::GetMaxFacilityDefUnitNum(Flow().controlFacilitySlot);
+}
+
+std::vector<std::shared_ptr<UserUnit>> GuildSiegeWarDefenceController::GetUserUnits() const {
+    const auto owner = m_owner.lock();
+    if (!owner) return {};
+    return {owner->units->begin(), owner->units->end()};
+}
+std::shared_ptr<UserUnit> GuildSiegeWarDefenceController::GetUserUnitFromID(int unitId) const {
+    const auto owner = m_owner.lock();
+    return owner ? owner->units->GetUserUnitFromID(unitId) : nullptr;
+}
+bool GuildSiegeWarDefenceController::IsOtherDefenceGroupUnit(int unitId) const {
+    const GuildMember* const member = MyGuildData::instance().GetMember(Flow().targetUserId);
+    return !Flow().isNpc && member && member->siegeWarDefenceDecks &&
+           member->siegeWarDefenceDecks->IsDefenceGroup(unitId, Flow().controlDefenceDeckSlot);
+}
+bool GuildSiegeWarDefenceController::IsEquipmentWearable(const UserUnit&) const {
+    return !Flow().isNpc && m_controlObjType == ObjectType::Unit;
+}
+LocalizedText GuildSiegeWarDefenceController::WhyNotPick(int unitId) const {
+    if (!IsPicked(unitId) && IsOtherDefenceGroupUnit(unitId))
+        return "다른 거점의 방어 부대에 사용된 장수는 선택할 수 없습니다.";
+    return BattleFieldDefenceController::WhyNotPick(unitId);
+}
+
+// The strongest first.
+void GuildSiegeWarDefenceController::SetAutoDefenceDeck() {
+    std::vector<std::shared_ptr<UserUnit>> best = GetUserUnits();
+    std::ranges::stable_sort(best, std::greater(), [](const auto& hero) { return hero->combatPower(); });
+    for (const auto& hero : best) {
+        if (GetRemainedSlotCount() <= 0) break;
+        if (!hero->persist || IsPicked(hero->id) || IsOtherDefenceGroupUnit(hero->id)) continue;
+        ArrangeUnit(InfoOf(*hero));
+    }
+    onUpdatePickedUnitIdsCallback.Raise();
+}
+
+bool GuildSiegeWarDefenceController::ClickArrangedUnit(const UnitData& unit) {
+    if (controlMode() != DefenseMode::None) return false;
+    const Obstacle* const obstacle = FindObstacle(unit);
+    m_controlObjType = obstacle ? obstacle->info.unitType : ObjectType::Unit;
+    m_arrangedObstacle = obstacle ? obstacle->unit : nullptr;
+    if (!obstacle) return BattleFieldDefenceController::ClickArrangedUnit(unit);
+    m_controlSubType = obstacle->info.subType;
+    SetArrangedUnitId(0);
+    onControlModeChanged.Raise();
+    return true;
+}
+
+void GuildSiegeWarDefenceController::Picked(UnitData& unit, const DefencePlace& place) {
+    const int index = FreeIndex(place.slotNumber).value_or(-1);
+    if (m_controlObjType != ObjectType::Unit) {
+        ObstacleInfo info;
+        info.unitType = m_controlObjType;
+        info.subType = m_controlSubType;
+        info.SetArrange(place.slotNumber, place.coordIdx, place.position);
+        info.pos = index;
+        m_obstacles.push_back({info, &unit});
+        m_controlObjType = ObjectType::Unit;
+    } else {
+        UnitInfo info = InfoOf(unit.userUnit());
+        info.SetArrange(place.slotNumber, place.coordIdx, place.position);
+        info.pos = index;
+        AddDefender(place.group, std::make_shared<UnitInfo>(info));
+    }
+    unit.bfIndex = index;
+    onUpdatePickedUnitIdsCallback.Raise();
+}
+void GuildSiegeWarDefenceController::RemovePicked(const UnitData& unit) {
+    if (!FindObstacle(unit)) return BattleFieldDefenceController::RemovePicked(unit);
+    std::erase_if(m_obstacles, [&](const Obstacle& obstacle) { return obstacle.unit.get() == &unit; });
+    onUpdatePickedUnitIdsCallback.Raise();
+}
+
+// ---- What is built
+
+const GuildSiegeWarDefenceController::Obstacle* GuildSiegeWarDefenceController::FindObstacle(
+    const UnitData& unit) const {
+    const auto found = std::ranges::find_if(
+        m_obstacles, [&](const Obstacle& obstacle) { return obstacle.unit.get() == &unit; });
+    return found == m_obstacles.end() ? nullptr : &*found;
+}
+int GuildSiegeWarDefenceController::GetPickedNum(ObjectType type) const {
+    if (type == ObjectType::Unit) return static_cast<int>(pickedUnitIds().size());
+    return static_cast<int>(std::ranges::count_if(
+        m_obstacles, [=](const Obstacle& obstacle) { return obstacle.info.unitType == type; }));
+}
+int GuildSiegeWarDefenceController::GetSubType(const UnitData& obstacle) const {
+    const Obstacle* const known = FindObstacle(obstacle);
+    return known ? known->info.subType : 0;
+}
+
+void GuildSiegeWarDefenceController::ReadyArrangeObstacle(ObjectType type, int subType) {
+    if (GetPickedNum(type) >= GetMaxNum(type)) return;
+    ObstacleInfo info;
+    info.unitType = type;
+    info.subType = subType;
+    UnitData* const unit = BuildObstacle(info, {.gridPos = {1, 1}});
+    if (!unit) return;
+    m_controlObjType = type;
+    m_controlSubType = subType;
+    TakeInHand(*unit, DefenseMode::ReadyArrange);
+}
+// Another variant in the same place.
+void GuildSiegeWarDefenceController::SetObstacleSubType(const UnitData& obstacle, int subType) {
+    const auto known =
+        std::ranges::find_if(m_obstacles, [&](const Obstacle& each) { return each.unit.get() == &obstacle; });
+    if (known == m_obstacles.end() || known->info.subType == subType) return;
+    ObstacleInfo info = known->info;
+    info.subType = subType;
+    UnitData* const unit = BuildObstacle(info, *GetPlace(info));
+    if (!unit) return;
+    known->unit->SetActive(false);
+    *known = {info, unit};
+    m_arrangedObstacle = unit;
+    onUpdatePickedUnitIdsCallback.Raise();
+}
+void GuildSiegeWarDefenceController::SetAutoObstacleDeck() {
+    for (const ObjectType type : {ObjectType::Tower, ObjectType::Barracks, ObjectType::Obstacle})
+        for (int i = GetPickedNum(type); i < GetMaxNum(type); ++i) {
+            ObstacleInfo info;
+            info.unitType = type;
+            ArrangeObstacle(info);
+        }
+    onUpdatePickedUnitIdsCallback.Raise();
+}
+void GuildSiegeWarDefenceController::UnPickAllObstacles() {
+    for (const Obstacle& obstacle : std::exchange(m_obstacles, {}))
+        if (obstacle.unit) obstacle.unit->SetActive(false);
+    m_arrangedObstacle = nullptr;
+    onUpdatePickedUnitIdsCallback.Raise();
+}
+
+void GuildSiegeWarDefenceController::WriteDefenseUnitDecks(RequestArguments& arguments) const {
+    json::array units, obstacles;
+    int levels = 0;
+    for (const auto& info : Defenders()) {
+        const auto hero = GetUserUnitFromID(info->unitId);
+        if (!hero) continue;
+        json::object unit{{"u", info->unitId}};
+        if (Flow().isNpc) {
+            unit["d"] = info->unitDataId;
+            unit["e"] = info->equipDataId;
+        }
+        unit["w"] = info->weaponTreasure;
+        unit["a"] = info->armorTreasure;
+        unit["k"] = info->kitTreasure;
+        unit["r"] = info->arrange;
+        unit["p"] = info->pos;
+        unit["h"] = -1;
+        units.push_back(std::move(unit));
+        levels += hero->level();
+    }
+    for (const Obstacle& obstacle : m_obstacles)
+        obstacles.push_back({{"u", ToInt(obstacle.info.unitType)},
+                             {"s", obstacle.info.subType},
+                             {"r", obstacle.info.arrange},
+                             {"p", obstacle.info.pos}});
+    const int average = units.empty() ? 0 : levels / static_cast<int>(units.size());
+    arguments.emplace_back("unit_list", ToJson(units));
+    arguments.emplace_back("units_ai", "[]");
+    arguments.emplace_back("obstacles", ToJson(obstacles));
+    arguments.emplace_back("average_lv", average);
 }

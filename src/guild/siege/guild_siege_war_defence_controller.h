@@ -1,58 +1,41 @@
-// Brings a deck that defends a facility onto the facility's map: heroes, towers and obstacles, each on the
-// place that its owner has chosen, or else on one that the map's script keeps for its kind.
+// Brings a deck that defends a guild's facility onto the facility's map: heroes, towers and obstacles, each
+// on the place that its owner has chosen, or else on one that the map's script keeps for its kind. Battles do
+// so as their script runs; the scene "Recon" lets the deck's owner arrange it, as the base class tells.
+//
+// What stands here are copies: the deck itself stays as the server knows it.
 #pragma once
 
 #include "guild/siege/guild_siege_war_decks.h"
 #include "net/http_request.h"
+#include "pvp/battlefield/battle_field_defence_controller.h"
 #include "script/commands/guild_siege_commands.h"
 
-class GuildSiegeWarFacilityWar;
-class NPCData;
-class UnitData;
-class UserData;
 struct GuildSiegeObjectByLV;
-struct GuildSiegeTownFacilityByLV;
 
-class GuildSiegeWarDefenceController {
+class GuildSiegeWarDefenceController : public BattleFieldDefenceController {
 public:
     using Deck = GuildSiegeWarDefenceDeck;
     using ObjectType = EnumData::GuildSiegeObjectType;
-    using UnitInfo = std::shared_ptr<Deck::DefenceUnitInfo>;
-    using ObstacleInfo = std::shared_ptr<Deck::DefenceObstacleInfo>;
 
-    void Init();
+    void Init();  // nothing stands anywhere
 
     // ---- The map's plan, as its script tells it
 
     void AddSlotInfo(const GuildSiegeDefenceSlotInfo& slot);  // each slot counts once
     void AddSlotCoordInfo(const EventCmd636& tiles);
     void AddDefaultPosInfo(const GuildSiegeDefenceObjInfo& position) { m_defaults.push_back(position); }
-    void ClearSlotInfo();
-
-    const Dictionary<int, GuildSiegeDefenceSlotInfo>& defenceSlot() const { return m_slots; }
     int GetBfGroup(int slotNumber) const;  // -1 for an unknown slot
-    int GetMaxNum(ObjectType type) const;  // places for such things
-    std::optional<IntVector2> GetTile(const Deck::IDefenceInfo& place) const;
 
-    // ---- The facility
+    // ---- The deck in a battle
 
-    void InitiateData();  // once before a deck comes onto the map
-    std::vector<const GuildSiegeObjectByLV*> GetObjTypeUnitLvDatas(ObjectType type) const;
-
-    // ---- The deck on the map. Those who can't stand anywhere are left out.
-
-    std::vector<UnitData*> ArrangePickedUnits();
-    // As many obstacles as the map has places for.
-    void SetAutoObstacleDeck() const;
+    // All that finds a place.
+    std::vector<UnitData*> ArrangeDeck(const Deck& deck);
     void ApplyBattleFieldUnitPassives() const;  // what the facility does for its defenders
-
-    void WriteDefenseUnitDecks(RequestArguments& arguments) const;  // as it stands there, to store it
-
-    const std::vector<UnitInfo>& pickedUnits() const { return m_units; }
-    int GetPickedNum(ObjectType type) const;
-    UnitData* FindObstacle(int bfIndex) const;
-    std::vector<UnitData*> GetObstacleByObjectType(ObjectType type) const;
-    std::optional<IntVector2> GetDefenceUnitOriginalPos(const UnitData& unit) const;
+    void SerializeGuildSiegeWarResult(JsonWriter& writer) const;
+    // Those of the candidates who have their place in that rectangle of the slot.
+    std::vector<UnitData*> GetUnitsBySlot(const std::vector<UnitData*>& candidates, int slotNumber,
+                                          int coordIndex) const;
+    std::optional<IntVector2> GetDefenceUnitOriginalPos(const UnitData& unit) const;  // where it began
 
     // ---- What the facility and its script add. Each index of the plan is used once.
 
@@ -67,8 +50,54 @@ public:
     UnitData* SpawnNear(Spawn spawn, const DefenceOrders& orders);  // on a tile where it can stand
     UnitData* SpawnOfFacility(Spawn spawn, int index, bool isSpecial, const DefenceOrders& orders);
     UnitData* FindSpawned(int bfIndex) const;
+    UnitData* FindObstacle(int bfIndex) const;
+
+    // ---- Arranging it: heroes as elsewhere, and what is built
+
+    // What the facility offers of a type, by the variant; and how many there are, and can be.
+    std::vector<const GuildSiegeObjectByLV*> GetObjTypeUnitLvDatas(ObjectType type) const;
+    int GetPickedNum(ObjectType type) const;
+    int GetMaxNum(ObjectType type) const;
+    ObjectType controlObjType() const {
+        return m_controlObjType;
+    }  // what the player has in hand, or touched last
+    UnitData* arrangedObstacle() const {
+        return m_arrangedObstacle;
+    }  // whose details are shown; none: a hero's
+    int GetSubType(const UnitData& obstacle) const;
+    void ReadyArrangeObstacle(ObjectType type, int subType);  // it waits for a place
+    void SetObstacleSubType(const UnitData& obstacle, int subType);
+    void SetAutoObstacleDeck();  // fills the places that are free
+    void UnPickAllObstacles();
+    void WriteDefenseUnitDecks(RequestArguments& arguments) const;
+
+    int battleMap() const override;
+    LocalizedText title() const override;
+    std::vector<UnitData*> Arrange(const EventScenes& script) override;
+    engine::RoutineOf<bool> Save() override;
+    bool IsChangeDefenseDeck() const override { return false; }
+    LocalizedText GetChangeEquippedItemDefenseUnit(bool /*isExiting*/) const override { return {}; }
+    bool IsFitting(const DefencePlace& place) const override;
+    int GetPickedDefenseUnitNum(int group) const override;
+    int GetDefUnitMinNum() const override { return 1; }
+    int GetDefUnitMaxNum() const override;
+    std::vector<std::shared_ptr<UserUnit>> GetUserUnits() const override;
+    std::shared_ptr<UserUnit> GetUserUnitFromID(int unitId) const override;
+    bool IsOtherDefenceGroupUnit(int unitId) const override;
+    bool IsEquipmentWearable(const UserUnit& hero) const override;
+    LocalizedText WhyNotPick(int unitId) const override;
+    void PickInitialUnits() override { Init(); }
+    void SetAutoDefenceDeck() override;
+    bool ClickArrangedUnit(const UnitData& unit) override;
+
+protected:
+    UnitData& BringOnMap(UserUnit& hero, const DefencePlace& place) const override;
+    void Picked(UnitData& unit, const DefencePlace& place) override;
+    void RemovePicked(const UnitData& unit) override;
 
 private:
+    using UnitInfo = Deck::DefenceUnitInfo;
+    using ObstacleInfo = Deck::DefenceObstacleInfo;
     struct Tiles {
         std::vector<IntRect> coords;
         DefenceOrders orders;
@@ -77,26 +106,31 @@ private:
         ObstacleInfo info;
         engine::Ref<UnitData> unit;
     };
-    struct Spot {
-        IntVector2 tile;
-        int group;
-        const DefenceOrders& orders;
-    };
-    std::optional<Spot> FindSpot(Deck::IDefenceInfo& place, int& bfIndex, ObjectType type) const;
-    bool IsPicked(int bfIndex) const;
-    UnitData* ArrangeUnit(const UnitInfo& info);
-    UnitData* ArrangeObstacle(const ObstacleInfo& info);
-    UnitData* ArrangeObject(const Spawn& spawn, const DefenceOrders& orders);
+
+    void InitiateData();
     void MakeNpcUnits(const Deck& deck) const;
-    Zorvik::UnitSide DeckSide() const;
+    std::vector<std::shared_ptr<UnitInfo>> Defenders() const;
+    std::vector<UnitData*> DefendingUnits() const;
+    std::vector<UnitData*> GetObstacleByObjectType(ObjectType type) const;
+
+    std::optional<DefencePlace> GetPlace(const Deck::IDefenceInfo& info) const;
+    std::optional<int> FreeIndex(int slotNumber) const;
+    std::optional<DefencePlace> FindPlace(Deck::IDefenceInfo& info, int& bfIndex, ObjectType type) const;
+    UnitData* ArrangeUnit(UnitInfo info);
+    UnitData* ArrangeObstacle(ObstacleInfo info);
+    UnitData* BuildObstacle(const ObstacleInfo& info, const DefencePlace& place) const;
+    UnitData* ArrangeObject(const Spawn& spawn, const DefenceOrders& orders);
+    const Obstacle* FindObstacle(const UnitData& unit) const;
 
     Dictionary<int, GuildSiegeDefenceSlotInfo> m_slots;
     Dictionary<int, Tiles> m_tiles;
     std::vector<GuildSiegeDefenceObjInfo> m_defaults;
 
     bool m_isInitiated = false;
-    UserData* m_owner = nullptr;  // of the heroes
-    std::vector<UnitInfo> m_units;
+    std::weak_ptr<UserData> m_owner;  // of the heroes
     std::vector<Obstacle> m_obstacles;
     Dictionary<int, engine::Ref<UnitData>> m_spawned;
+    ObjectType m_controlObjType = ObjectType::Unit;
+    int m_controlSubType = 0;
+    engine::Ref<UnitData> m_arrangedObstacle;
 };

@@ -1,9 +1,9 @@
 #include "guild/siege/guild_siege_war_flow_controller.h"
 
 #include "battle/deck/battle_deck.h"
-#include "battle/units/troop_man.h"
 #include "core/client_const.h"
 #include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_manager.h"
@@ -15,7 +15,6 @@
 #include "player/npc_data.h"
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
-#include "ui/popups/panel_popup_1btn_confirm.h"
 
 COMPONENT(GuildSiegeWarFlowController)
 
@@ -41,7 +40,6 @@ GuildSiegeWarFacilityWars* GuildSiegeWarFlowController::targetCastle() const {
 
 void GuildSiegeWarFlowController::Init() {
     m_defenceController->Init();
-    if (GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck()) deck->Revert();
     isNpc = false;
     deckUserId = 0;
 }
@@ -121,48 +119,29 @@ void GuildSiegeWarFlowController::PrepareOpponent() {
     enemy->CopyTech(*mine.techs);
 }
 std::vector<UnitData*> GuildSiegeWarFlowController::ArrangeDefenceDeckForBattle() {
-    GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck();
+    const GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck();
     if (!deck) return {};
     PrepareOpponent();
-    m_defenceController->InitiateData();
-    if (deck->facilityId != controlFacilityId) {  // it was arranged for another map
-        deck->ForgetPlaces();
-        m_defenceController->SetAutoObstacleDeck();
-    }
-    std::vector<UnitData*> placed = m_defenceController->ArrangePickedUnits();
+    std::vector<UnitData*> placed = m_defenceController->ArrangeDeck(*deck);
     m_defenceController->ApplyBattleFieldUnitPassives();
     return placed;
 }
 
-std::vector<UnitData*> GuildSiegeWarFlowController::GetUnitsBySlot(const std::vector<UnitData*>& candidates,
-                                                                   int slotNumber, int coordIndex) const {
-    std::vector<UnitData*> units;
-    const GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck();
-    if (!deck) return units;
-    const auto isThere = [=](const GuildSiegeWarDefenceDeck::IDefenceInfo& place) {
-        return place.validArrange() && place.slot() == slotNumber && place.coordIdx() == coordIndex;
-    };
-    const auto take = [&](const auto& isMeant) {
-        std::ranges::copy_if(candidates, std::back_inserter(units), isMeant);
-    };
-    for (const auto& info : deck->units())
-        if (isThere(*info)) take([&](const UnitData* unit) { return unit->unitId() == info->unitId; });
-    for (const auto& info : deck->obstacleList)
-        if (isThere(*info))
-            take([&](const UnitData* unit) { return static_cast<int>(unit->srl()) == info->arrangeSrl; });
-    return units;
-}
-
 // ---- The defence
 
+void GuildSiegeWarFlowController::GoToDefence(Slot slot, std::uint64_t memberId) {
+    const GuildSiegeWarFacilityWar* const war = MyGuildData::instance().siegeWar().facilityWars[slot];
+    if (!war || !war->row()) return;
+    InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), war->facilityId);
+    Battle().SetBattleMode(BattleMode::GuildSiegeWarDefenceDeck);
+    m_defenceController->Prepare();
+    ZorvikLoadIndicator::instance().LoadScene("Recon", false);
+}
 engine::RoutineOf<bool> GuildSiegeWarFlowController::RequestSetDefenceUnits() {
     RequestArguments arguments{{"user_id", targetUserId},
                                {"guild_id", GuildManager::myGuildId()},
                                {"slot", controlDefenceDeckSlot},
                                {"facility_id", controlFacilityId}};
     m_defenceController->WriteDefenseUnitDecks(arguments);
-    if (!co_await GuildSiegeWar::SetDefenceDeck(std::move(arguments))) co_return false;
-    if (Battle().battleMode() == BattleMode::GuildSiegeWarDefenceDeck)
-        PanelPopup1BtnConfirm::ShowPopup("안내", "부대 배치를 완료했습니다.");
-    co_return true;
+    return GuildSiegeWar::SetDefenceDeck(std::move(arguments));
 }

@@ -33,7 +33,7 @@ public:
     GuildSiegeWarDefenceDeck* targetDefenceDeck() const;  // none when nobody has told of it
     GuildSiegeWarFacilityWars* targetCastle() const;      // … nor of the guild
 
-    // Before each of the three. What was arranged and not stored is forgotten.
+    // Before each of the three. Whatever stood on a map before is forgotten.
     void InitBattle(std::uint64_t guildId, std::uint64_t userId, Slot slot, int deckSlot, int facilityId);
     void Init();  // only forgets
 
@@ -41,6 +41,8 @@ public:
 
     bool supportMode = false;     // heroes are lent to the guild
     bool initAttackMode = false;  // those are chosen who will attack
+    // They are, and the deck is for the first attack: whoever has opened it says which (InitBattle).
+    engine::Event<> onAttackDeckRegistered;
     void SetSpawnInfoSlots() const;
 
     // ---- Practice against a deck of the player's own guild. Answers false when it can't be; the screen
@@ -53,13 +55,12 @@ public:
 
     // The deck's heroes and what they have built come onto the map.
     std::vector<UnitData*> ArrangeDefenceDeckForBattle();
-    // Those of the candidates who have been given a place in a rectangle of the slot.
-    std::vector<UnitData*> GetUnitsBySlot(const std::vector<UnitData*>& candidates, int slotNumber,
-                                          int coordIndex) const;
 
     // ---- The defence
 
-    engine::RoutineOf<bool> RequestSetDefenceUnits();  // stores it, and tells the player
+    // To the map of the player's own guild's facility, where the member's deck for it is arranged.
+    void GoToDefence(Slot slot, std::uint64_t memberId);
+    engine::RoutineOf<bool> RequestSetDefenceUnits();  // stores it
 
 private:
     void PrepareOpponent();

@@ -298,15 +298,17 @@ UnitData* BattleFieldDefenceController::FindOnMap(const UserUnit& hero) {
     return TroopMan::instance().GetUnitBySrl(hero.srl);
 }
 UnitData& BattleFieldDefenceController::PutOnMap(UserUnit& hero, const DefencePlace& place) const {
-    UnitData* unit = FindOnMap(hero);
-    if (!unit)
-        unit = &MapLoader::instance().InstantiateArrangedUnit({.unitId = hero.id,
-                                                               .nick = hero.nickName,
-                                                               .deployPos = place.gridPos,
-                                                               .direction = place.direction,
-                                                               .unitSrl = hero.srl});
-    PutOn(*unit, place);
-    return *unit;
+    UnitData* const known = FindOnMap(hero);
+    UnitData& unit = known ? *known : BringOnMap(hero, place);
+    PutOn(unit, place);
+    return unit;
+}
+UnitData& BattleFieldDefenceController::BringOnMap(UserUnit& hero, const DefencePlace& place) const {
+    return MapLoader::instance().InstantiateArrangedUnit({.unitId = hero.id,
+                                                          .nick = hero.nickName,
+                                                          .deployPos = place.gridPos,
+                                                          .direction = place.direction,
+                                                          .unitSrl = hero.srl});
 }
 void BattleFieldDefenceController::PutOn(UnitData& unit, const DefencePlace& place) const {
     unit.SetGridPos(place.gridPos);

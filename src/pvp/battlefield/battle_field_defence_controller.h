@@ -1,9 +1,9 @@
-// Who defends a place that the player holds, while he arranges that on its map (scene "Recon"): the places that
-// there are, who is picked for them, and whom the player has in hand just now. It decides; screens show what
-// stands here, and hear of changes.
+// Who defends a place that the player holds, while he arranges that on its map (scene "Recon"): the places
+// that there are, who is picked for them, and whom the player has in hand just now. It decides; screens show
+// what stands here, and hear of changes.
 //
-// Somebody new is tried on a place, and is picked once the player agrees. Somebody who stands there already is
-// lifted and stays picked until he is put elsewhere, so that giving up leaves everything as it was.
+// Somebody new is tried on a place, and is picked once the player agrees. Somebody who stands there already
+// is lifted and stays picked until he is put elsewhere, so that giving up leaves everything as it was.
 //
 // A guild arranges the defence of its facilities in the same way. What differs is virtual.
 #pragma once
@@ -48,15 +48,15 @@ public:
 
     virtual int battleMap() const;  // BattleMaps id
     virtual LocalizedText title() const;
-    // From the map's script, once the map is there: the places, and everybody who stands there. Answers those who
-    // stand there besides, whom the scene takes away before it asks again.
+    // From the map's script, once the map is there: the places, and everybody who stands there. Answers those
+    // who stand there besides, whom the scene takes away before it asks again.
     virtual std::vector<UnitData*> Arrange(const EventScenes& script);
     // Asks the server to keep it; false when that was refused, which the player has been told.
     virtual engine::RoutineOf<bool> Save();
     std::string SerializeGroup(int group) const;  // for requests
-    virtual bool IsChangeDefenseDeck() const;  // it differs from what the server has
-    // What to ask before it is kept, or before the player leaves; empty when treasures needn't be spoken of, or
-    // nothing has changed.
+    virtual bool IsChangeDefenseDeck() const;     // it differs from what the server has
+    // What to ask before it is kept, or before the player leaves; empty when treasures needn't be spoken of,
+    // or nothing has changed.
     virtual LocalizedText GetChangeEquippedItemDefenseUnit(bool isExiting) const;
 
     // ---- Places
@@ -100,9 +100,9 @@ public:
 
     // ---- All at once
 
-    virtual void PickInitialUnits();     // those whom the server knows
+    virtual void PickInitialUnits();  // those whom the server knows
     virtual void UnPickAll();
-    virtual void SetAutoDefenceDeck();   // fills the places that are free
+    virtual void SetAutoDefenceDeck();  // fills the places that are free
     std::vector<UserQuickBattleDeckUnit> GetPickedUnits() const;
     bool PickQuickBattleDeck(const std::vector<UserQuickBattleDeckUnit>& units);  // in place of the others
 
@@ -132,6 +132,7 @@ protected:
     // Shows the hero there, whether it was on the map before or not.
     UnitData& PutOnMap(UserUnit& hero, const DefencePlace& place) const;
     static UnitData* FindOnMap(const UserUnit& hero);
+    virtual UnitData& BringOnMap(UserUnit& hero, const DefencePlace& place) const;
     virtual void PutOn(UnitData& unit, const DefencePlace& place) const;
     virtual void Picked(UnitData& unit, const DefencePlace& place);
     virtual void RemovePicked(const UnitData& unit);

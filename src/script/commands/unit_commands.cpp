@@ -26,6 +26,8 @@
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/sound.h"
+#include "guild/siege/guild_siege_war_defence_controller.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
 #include "script/commands/ongoing.h"
 #include "script/commands/placements.h"
 #include "script/commands/run_memory.h"
@@ -584,14 +586,26 @@ struct EventCmd541 final : RecordedCmd {
 // ---- What the computer does with them
 
 struct EventCmd0x4E final : EventCmdBase {
-    COMMAND(EventCmd0x4E, 516, "UnitAIControl", targetUnitInfo, aiType, aiTargetUnitInfo, targetPosition)
+    COMMAND(EventCmd0x4E, 516, "UnitAIControl", targetUnitInfo, aiType, aiTargetUnitInfo, targetPosition,
+            originalPosition)
     TargetInfo targetUnitInfo;
     int aiType = 0;
     TargetInfo aiTargetUnitInfo;
     IntVector2 targetPosition;
+    bool originalPosition = false;  // those who defend a guild's facility go back to where they began
     void Do() override {
         for (UnitData* const unit : targetUnitInfo.GetUnits())
-            if (!unit->isHiddenByEvent()) SetUnitAiInfo(*unit, aiType, {aiTargetUnitInfo, targetPosition});
+            if (!unit->isHiddenByEvent()) SetUnitAiInfo(*unit, aiType, {aiTargetUnitInfo, Target(*unit)});
+    }
+
+private:
+    IntVector2 Target(const UnitData& unit) const {
+        if (!originalPosition || targetUnitInfo.targetRange != EnumData::TargetRange::GUILDSIEGE_SLOT)
+            return targetPosition;
+        return GuildSiegeWarFlowController::instance()
+            .defenceController()
+            .GetDefenceUnitOriginalPos(unit)
+            .value_or(targetPosition);
     }
 };
 

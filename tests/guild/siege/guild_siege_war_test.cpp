@@ -4,8 +4,7 @@
 #include "core/scene_data_pipe.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war_manager.h"
-#include "net/server_time.h"
-#include "server/guild_siege.h"
+#include "guild/siege/siege_season.h"
 #include "support/lord_at_home.h"
 
 using testing::ElementsAre;
@@ -14,7 +13,7 @@ using UsedType = GuildSiegeWarAttackDeck::UsedType;
 
 // ---- Records
 
-TEST(GuildSiegeDecks, TellAPlaceInOneNumberAndGoBackToWhatWasStored) {
+TEST(GuildSiegeDecks, TellAPlaceInOneNumber) {
     ServerTime::Set(*DateTime::Make(2020, 3, 9));
     GuildSiegeWarDefenceDeck deck;
     const json::value told = ParseJson(R"({"user_id":7,"slot":1,"srl":3,"facility_id":5,"unit_list":[
@@ -31,15 +30,8 @@ TEST(GuildSiegeDecks, TellAPlaceInOneNumberAndGoBackToWhatWasStored) {
     EXPECT_EQ(deck.obstacleList.at(0)->unitType, EnumData::GuildSiegeObjectType::Barracks);
     EXPECT_FALSE(deck.isFallen());
 
-    // A reply that tells only who attacks doesn't take anything away.
     deck.Read(ParseJson(R"({"user_id":7,"slot":1,"lock_user":9})"));
-    deck.RemoveUnit(11);
-    deck.obstacleList.clear();
-    deck.facilityId = 6;
-    deck.Revert();
-    EXPECT_EQ(deck.unitList.size(), 2u);
-    EXPECT_EQ(deck.obstacleList.size(), 1u);
-    EXPECT_EQ(deck.facilityId, 5);
+    EXPECT_EQ(deck.unitList.size(), 2u) << "what isn't told stays";
 
     deck.Read(ParseJson(R"({"unit_list":[{"u":11,"h":0}]})"));
     EXPECT_TRUE(deck.isFallen());
@@ -81,27 +73,7 @@ namespace {
 struct GuildSieges : LordAtHome {
     GuildSieges() {
         GuildManager::OnGuildResponse(Ask("/guild/get", {}));
-        PassToSequence(WarSequence::Def1);
-    }
-    // Just after it has begun.
-    void PassToSequence(int sequence) {
-        app.server().Visit([&](World& world) {
-            const Siege::Season season = Siege::SeasonOf(world);
-            const int ahead = (sequence - season.sequence + 4) % 4 + (sequence == season.sequence ? 4 : 0);
-            const DateTime begin =
-                season.begin + TimeSpan::FromMinutes(season.minutes * (season.sequence + ahead));
-            world.PassTime(begin - world.Now() + TimeSpan::FromMinutes(1));
-            ServerTime::Set(world.Now());
-        });
-    }
-    bool Await(engine::RoutineOf<bool> request) {
-        std::optional<bool> answer;
-        HttpRequest::instance().StartRoutine(Wait(std::move(request), answer));
-        EXPECT_TRUE(app.WaitUntil([&] { return answer.has_value(); }));
-        return answer.value_or(false);
-    }
-    static engine::Routine Wait(engine::RoutineOf<bool> request, std::optional<bool>& answer) {
-        answer = co_await request;
+        PassToSequence(app, WarSequence::Def1);
     }
     GuildSiegeWar& castle = MyGuildData::instance().siegeWar();
     GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
@@ -110,9 +82,9 @@ struct GuildSieges : LordAtHome {
 }  // namespace
 
 TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
-    ASSERT_TRUE(Await(siege.GetSchedule()));
+    ASSERT_TRUE(Await(app, siege.GetSchedule()));
     EXPECT_EQ(siege.sequence(), WarSequence::Def1);
-    ASSERT_TRUE(Await(siege.GetGuildSiegeWarInfo()));
+    ASSERT_TRUE(Await(app, siege.GetGuildSiegeWarInfo()));
     ASSERT_TRUE(siege.isInLeagueNow());
     const auto enemy = siege.GetEnemyGuildData();
     ASSERT_TRUE(enemy);
@@ -137,22 +109,22 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     for (const auto& unit : *mine.units)
         if (place < ClientConst::GuildSiegeWarAttackDeckUnit)
             battle.PickUnit(unit->srl, unit->id, true, place++);
-    ASSERT_TRUE(Await(GuildSiegeWar::InitAttackDeck()));
+    ASSERT_TRUE(Await(app, GuildSiegeWar::InitAttackDeck()));
     const GuildMember& me = *GuildManager::myInfo();
     ASSERT_TRUE(me.hasValidAttackEntry());
 
     GuildSiegeWar& theirs = enemy->siegeWar();
     const GuildSiegeWarFacilityWar* const target = theirs.facilityWars[Slot::LeftDependency];
     ASSERT_TRUE(target && target->loadedMemberNum() > 0);
-    ASSERT_TRUE(Await(theirs.GetFacilityDefenceInfo(target->slot)));
+    ASSERT_TRUE(Await(app, theirs.GetFacilityDefenceInfo(target->slot)));
     EXPECT_EQ(target->aliveCount(), target->loadedMemberNum());
     siege.unitList = {me.siegeWarAttackDeck->unitInfos[0].unitId, me.siegeWarAttackDeck->unitInfos[1].unitId};
     siege.facilityId = target->facilityId;
     siege.enemyGuildId = target->guildId;
 
-    PassToSequence(WarSequence::Atk1);
+    PassToSequence(app, WarSequence::Atk1);
     EXPECT_FALSE(siege.CanAttackNow());
-    ASSERT_TRUE(Await(siege.StartWar()));
+    ASSERT_TRUE(Await(app, siege.StartWar()));
     ASSERT_TRUE(siege.CanAttackNow());
     siege.warId = siege.GetCurrentAtkWar()->warId;
     const int atFirst = target->loadedMemberNum();
@@ -161,8 +133,8 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
         siege.enemyUserId = defender.memberId;
         siege.defencedeckSlot = defender.slot;
         siege.unitList = {me.siegeWarAttackDeck->unitInfos[static_cast<std::size_t>(i)].unitId};
-        ASSERT_TRUE(Await(siege.StartBattle()));
-        EXPECT_FALSE(Await(siege.StartBattle())) << "the hero has fought";
+        ASSERT_TRUE(Await(app, siege.StartBattle()));
+        EXPECT_FALSE(Await(app, siege.StartBattle())) << "the hero has fought";
         std::optional<Reply> ended;
         HttpRequest::instance().StartRoutine([](std::optional<Reply>& ended) -> engine::Routine {
             ended = co_await GuildSiegeWarManager::instance().EndBattle({{"isWin", true}});
@@ -177,8 +149,8 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     EXPECT_EQ(siege.GetCurrentAtkWar()->battleCnt, atFirst);
 
     // All are fresh for the second war.
-    PassToSequence(WarSequence::Def2);
-    ASSERT_TRUE(Await(siege.GetLeagueData()));
+    PassToSequence(app, WarSequence::Def2);
+    ASSERT_TRUE(Await(app, siege.GetLeagueData()));
     EXPECT_FALSE(target->fall);
     EXPECT_EQ(siege.GetCurrentAtkWar()->battleCnt, 0);
 }

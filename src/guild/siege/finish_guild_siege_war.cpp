@@ -1,0 +1,91 @@
+#include "guild/siege/finish_guild_siege_war.h"
+
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_siege.h"
+#include "guild/guild_ui_mark_name.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_defence_controller.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/opponent_user_data.h"
+#include "player/user_info.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(FinishGuildSiegeWar)
+
+static GuildSiegeWarFlowController& Flow() { return GuildSiegeWarFlowController::instance(); }
+static bool IsPractice() {
+    return SceneDataPipe::instance().battleMode() == EnumData::BattleMode::GuildSiegeWarSham;
+}
+
+void FinishGuildSiegeWar::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("GoToGuildSiegeWar", &FinishGuildSiegeWar::GoToGuildSiegeWar);
+}
+void FinishGuildSiegeWar::UpdatePanelUI() {
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
+    UIComponents::instance().UpdateButtonStates();
+}
+
+void FinishGuildSiegeWar::ShowFinish() {
+    FinishBase::ShowFinish();
+    ShowDefender();
+    Util::SetObjectVisible(object().Find("War"), !IsPractice());
+    Util::SetObjectVisible(object().Find("Practice"), IsPractice());
+    StartRoutine(Report());
+}
+
+void FinishGuildSiegeWar::ShowDefender() const {
+    const GuildSiegeWarFlowController& flow = Flow();
+    const auto guild = GuildDataSet::instance()[flow.targetGuildId];
+    const GuildMember* const member = guild ? guild->GetMember(flow.targetUserId) : nullptr;
+    if (member) Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(member->name)});
+    if (auto* const mark = object().GetInChildren<GuildUIMarkName>(true); mark && guild)
+        mark->ShowGuild(&guild->info);
+    const GuildSiegeWarDefenceDeck* const deck = flow.targetDefenceDeck();
+    if (deck && !deck->unitList.empty())
+        Util::SetUITexture(object().Find("Enemy/Face"),
+                           SpritesLib::GetFaceTextureByUnitId(deck->unitList[0]->unitId));
+    const GuildSiegeTownFacility* const facility =
+        PermanentData::instance().guildSiegeTownFacilities[flow.controlFacilityId];
+    if (facility) Util::SetUILabel(object().Find("Facility"), facility->name);
+}
+
+static int Points() {
+    const GuildSiegeWarWar* const war = GuildSiegeWarManager::instance().GetCurrentAtkWar();
+    return war ? war->atkPoint : 0;
+}
+void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
+    const GuildSiegeWarWar* const war = GuildSiegeWarManager::instance().GetCurrentAtkWar();
+    GuildSiegeWarFacilityWars* const castle = Flow().targetCastle();
+    const GuildSiegeWarFacilityWar* const place = castle ? (*castle)[Flow().controlFacilitySlot] : nullptr;
+    if (!war || !place) return;
+    Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", war->atkPoint - pointsBefore});
+    Util::SetUILabel(object().Find("War/Points"), {"{0} : {1}", war->atkPoint, war->defPoint});
+    Util::SetUILabel(object().Find("War/Defenders"),
+                     place->fall ? LocalizedText("함락")
+                                 : LocalizedText("{0} / {1}", place->aliveCount(), place->loadedMemberNum()));
+}
+
+engine::Routine FinishGuildSiegeWar::Report() {
+    if (!IsPractice()) {
+        const int before = Points();
+        JsonWriter defenders;
+        Flow().defenceController().SerializeGuildSiegeWarResult(defenders);
+        const Reply reply = co_await GuildSiegeWarManager::instance().EndBattle(
+            {{"isWin", isWin()},
+             {"data", PrepareBattleResult(isWin(), false, false)},
+             {"defenders", ParseJson(defenders.text())}});
+        if (const auto guild = GuildDataSet::instance()[Flow().targetGuildId]; guild && reply.success())
+            co_await guild->siegeWar().GetFacilityDefenceInfo(Flow().controlFacilitySlot, true);
+        ShowWar(before);  // the player has been told why it doesn't count
+    }
+    CloseBattle();
+    CommonMissionsDistribution::CheckMissions();
+    co_await ShowCelebrations(0);
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), true);
+}

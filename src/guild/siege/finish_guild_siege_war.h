@@ -1,0 +1,18 @@
+// The end of an attack on another guild's facility, or of a battle for practice: who was fought, what it is
+// worth in the war, and who still stands there.
+#pragma once
+
+#include "battle/results/finish_base.h"
+
+class FinishGuildSiegeWar : public FinishBase {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdatePanelUI() override;
+    void ShowFinish() override;
+
+private:
+    void ShowDefender() const;
+    void ShowWar(int pointsBefore) const;
+    engine::Routine Report();
+    void GoToGuildSiegeWar() { LeaveBattle("GuildSiegeWar", true); }
+};

@@ -1,0 +1,122 @@
+// An attack on another guild's facility, and the arrangement of one's own.
+#include "battle/hud/popup_finish.h"
+#include "core/scene_data_pipe.h"
+#include "data/tables/guild_siege.h"
+#include "guild/guild_manager.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_defence_controller.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "guild/siege/siege_season.h"
+#include "modes/played_mode.h"
+#include "ui/ui_components.h"
+
+using EnumData::BattleMode;
+using ObjectType = EnumData::GuildSiegeObjectType;
+using Slot = EnumData::GuildSiegeFacilitySlot;
+using Zorvik::UnitSide;
+
+struct GuildSiegeBattle : PlayedMode {
+    GuildSiegeWarFlowController& flow = GuildSiegeWarFlowController::instance();
+    GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+
+    void EnterIn(int sequence) {
+        Enter("lord");
+        PassToSequence(app, sequence);
+        GuildManager::RequestMyGuild();
+        ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
+        GuildSiegeWar::SetSiegeWarDefaultDeck();
+        ASSERT_TRUE(Await(app, siege.GetSchedule()));
+        ASSERT_TRUE(Await(app, siege.GetGuildSiegeWarInfo()));
+    }
+    bool IsShown(const std::string& scene) {
+        return app.WaitUntil([&] {
+            return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading() &&
+                   Util::GetInputState();
+        });
+    }
+    void PickHeroes(int count) {
+        SceneDataPipe::instance().pickedUnitSrls.Clear();
+        for (const auto& unit : *player.units)
+            if (const auto place = static_cast<int>(SceneDataPipe::instance().pickedUnitSrls.size());
+                place < count)
+                SceneDataPipe::instance().PickUnit(unit->srl, unit->id, true, place);
+    }
+};
+
+TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {
+    EnterIn(WarSequence::Atk1);
+    ASSERT_TRUE(Await(app, siege.StartWar()));
+    ASSERT_TRUE(Tap("1btn/btn"));
+    PickHeroes(16);
+    ASSERT_TRUE(Await(app, GuildSiegeWar::InitAttackDeck()));
+    const auto enemy = siege.GetEnemyGuildData();
+    ASSERT_TRUE(enemy);
+    const GuildSiegeWarFacilityWar& target = *enemy->siegeWar().facilityWars[Slot::LeftDependency];
+    ASSERT_TRUE(Await(app, enemy->siegeWar().GetFacilityDefenceInfo(target.slot)));
+    const auto defender = target.loadedMembers.at(0);
+
+    siege.warId = siege.GetCurrentAtkWar()->warId;
+    siege.facilityId = target.facilityId;
+    siege.enemyGuildId = target.guildId;
+    siege.enemyUserId = defender.memberId;
+    siege.defencedeckSlot = defender.slot;
+    flow.InitBattle(target.guildId, defender.memberId, target.slot, defender.slot, target.facilityId);
+    SceneDataPipe::instance().SetBattleMode(BattleMode::GuildSiegeWar);
+    SceneDataPipe::instance().battlemapID = target.row()->battleMapId;
+    BattleDeck::instance()->ShowPanel();
+    app.Step(30);
+    app.SavePicture("guild_siege_deck");
+    EXPECT_EQ(SceneDataPipe::instance().GetMaxUnit(), 6);
+    ASSERT_TRUE(March());
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    app.Step(60);
+    app.SavePicture("guild_siege_battle");
+    const auto* const deck = flow.targetDefenceDeck();
+    EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY),
+              static_cast<int>(deck->unitList.size()));
+
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    ASSERT_TRUE(app.WaitUntil([&] { return deck->isFallen(); })) << "the server tells what is left of it";
+    app.Step(150);
+    app.SavePicture("guild_siege_won");
+    EXPECT_GT(siege.GetCurrentAtkWar()->atkPoint, 0);
+    EXPECT_EQ(target.aliveCount(), target.loadedMemberNum() - 1);
+}
+
+TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
+    EnterIn(WarSequence::Def1);
+    GuildSiegeWar& castle = MyGuildData::instance().siegeWar();
+    ASSERT_TRUE(Await(app, castle.GetAllDefenceDecks()));
+    const std::uint64_t me = player.info->uid;
+    const auto places = castle.facilityWars.GetMemberLoadedFacilities(me);
+    ASSERT_EQ(places.size(), 3u) << "the decks of the login defend already";
+
+    flow.GoToDefence(places[0]->slot, me);
+    ASSERT_TRUE(IsShown("Recon"));
+    app.Step(30);
+    app.SavePicture("guild_siege_defence");
+    auto& defence = flow.defenceController();
+    EXPECT_EQ(defence.pickedUnitIds().size(), 10u);
+    EXPECT_EQ(defence.GetPickedNum(ObjectType::Tower), 2);
+
+    // A tower is moved like a hero, but only to where towers can stand.
+    const std::string setting = "Battlefield_DefenseSetting/";
+    defence.UnPickAllObstacles();
+    defence.ReadyArrangeObstacle(ObjectType::Tower, 0);
+    const auto place = std::ranges::find_if(
+        defence.places(), [&](const DefencePlace& each) { return defence.IsFitting(each); });
+    ASSERT_NE(place, defence.places().end());
+    ASSERT_TRUE(defence.TryPlace(*place));
+    app.Step(20);
+    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnConfirm"));
+    EXPECT_EQ(defence.GetPickedNum(ObjectType::Tower), 1);
+    ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
+    ASSERT_TRUE(Tap("2btn/btn_yes"));
+    const auto* const deck = flow.targetDefenceDeck();
+    ASSERT_TRUE(app.WaitUntil([&] { return deck->facilityId == places[0]->facilityId; }));
+    EXPECT_EQ(deck->obstacleList.size(), 1u);
+    EXPECT_TRUE((*deck->units().begin())->validArrange());
+    ASSERT_TRUE(Tap("1btn/btn"));
+    ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
+}
