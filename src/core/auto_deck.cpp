@@ -1,5 +1,7 @@
 // Fills the deck of the coming battle with the player's best heroes, as far as its mode lets them in.
 
+#include <ranges>
+
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -11,8 +13,10 @@
 #include "modes/raids/raid_manager.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/arena_own_data.h"
+#include "player/compare_func.h"
 #include "player/my_user_data.h"
 #include "player/unit_picks.h"
+#include "player/unit_sorting.h"
 #include "player/user_battle_fields.h"
 #include "player/user_units.h"
 #include "pvp/competition_manager.h"
@@ -64,6 +68,8 @@ bool SceneDataPipe::IsUsedInMode(const UserUnit& unit) const {
         case BattleMode::Raid:
             return RaidManager::IsUsedUnit(raidSelectInfo.RaidType, raidSelectInfo.UseType,
                                            raidSelectInfo.Difficulty, unit);
+        case BattleMode::GuildWar:
+            return std::ranges::count(unitsInOtherBarracks, unit.id) > 0;
         default:
             return false;
     }
@@ -82,11 +88,15 @@ Units SceneDataPipe::GetAutoAssignCandidates() const {
     return units;
 }
 
-void SceneDataPipe::AutoAssignDeck(bool checkCost) {
+void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
     using enum BattleMode;
     if (m_battleMode == AnnihilationWar) return AssignLineByLine();
     if (m_battleMode == GuildWar) {
-        NOT_BUILT("filling the barracks of a guild war");
+        Units units = GetUnits();
+        std::erase_if(units, [&](const UserUnit* unit) { return IsUsedInMode(*unit); });
+        CompareFunc::Sort(units, Util::GetGuildWarSortingFunc(sorting));
+        for (const UserUnit* const unit : units | std::views::reverse)
+            if (GetEmptySlot()) PickUnit(unit->srl, unit->id, false);
         return;
     }
     PickInitialUnits(false, false);

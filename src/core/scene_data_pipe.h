@@ -10,6 +10,7 @@
 #include "core/enums/battle.h"
 #include "core/enums/items.h"
 #include "core/enums/missions.h"
+#include "core/enums/screens.h"
 #include "core/enums/sides.h"
 #include "core/enums/world.h"
 #include "core/json.h"
@@ -141,7 +142,8 @@ public:
     std::vector<UserUnit*> GetUnits() const;
     std::vector<UserUnit*> GetAutoAssignCandidates() const;
     bool IsUsedInMode(const UserUnit& unit) const;  // another battle of the mode keeps the hero busy
-    void AutoAssignDeck(bool checkCost);
+    void AutoAssignDeck(bool checkCost, EnumData::SortType sorting = EnumData::SortType::BAT);
+    std::vector<int> unitsInOtherBarracks;  // Units ids, while a barracks of the guild war is arranged
 
     // One of the player's heroes; in the arena the serial is that of what its run has handed out.
     UserUnit* GetUserUnit(std::uint64_t srl) const;

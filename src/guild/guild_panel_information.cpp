@@ -9,6 +9,7 @@
 #include "guild/guild_manager.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_texts.h"
+#include "guildwar/lobby/popup_guild_war_battle_history.h"
 #include "modes/raids/guild_raid.h"
 #include "player/user_data_set.h"
 #include "ui/construction.h"
@@ -277,7 +278,9 @@ void GuildUIGuildHistoryMultiListItem::UpdateData(const GuildHistoryCellData& da
 
 void GuildUIGuildHistoryMultiListItem::OnRaidRankingBtnClicked() {
     if (IsWarResult(m_history))
-        NOT_BUILT("the record of a guild war's battle");
+        PopupGuildWarBattleHistory::OutGameShow(static_cast<int>(m_history.who),
+                                                std::atoi(m_history.param.c_str()),
+                                                static_cast<int>(m_history.what), GuildManager::myGuildId());
     else
         RaidRankingPopup::Show(static_cast<int>(m_history.who), GuildManager::myGuildId(), m_history.what);
 }

@@ -22,6 +22,11 @@
 #include "guild/guild_ui_mark_name.h"
 #include "guild/missions/guild_popup_mission.h"
 #include "guild/presents/guild_panel_present.h"
+#include "guildwar/lobby/season.h"
+#include "guildwar/lobby/ui_guild_war_result.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
 #include "player/user_options.h"
 #include "social/ranking/panel_ranking.h"
 #include "ui/construction.h"
@@ -141,8 +146,15 @@ void GuildPanelMain::CloseLevelUp() { Util::SetObjectVisible(object().Find("Leve
 engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     const Reply reply = co_await HttpRequest::SendAndWait("/guildWar/getCurrentSeasonKey", {},
                                                           {.showNetworkIndicator = false});
-    if (reply.packet().Object("guild_war").Find("schedules"))
-        NOT_BUILT("how a season of the guild war ended");
+    if (!reply.success()) co_return;
+    GuildWarSeason season;
+    season.Read(reply.packet().Object("guild_war"));
+    engine::Preferences& stored = engine::Application::instance().preferences();
+    const std::string key = "GuildWarSeasonKey_" + std::to_string(MyUserData::instance().info->uid);
+    const int now = season.GetCurrentSeasonKey(ServerTime::Now());
+    if (season.schedules.empty() || stored.GetInt(key) == now) co_return;
+    stored.SetInt(key, now);
+    UIGuildWarResult::Show();
 }
 
 // ---- What is shown

@@ -44,7 +44,9 @@ json::object StepsOf(const RunningWar& war, int after, const json::array& except
 RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
     Holder& holder = world.Of(uid);
     const auto first = holder["units"].begin();
-    return {uid, NationNameOf(holder), first == holder["units"].end() ? 0 : Number(first->second, "unit_id")};
+    const GuildWarSupplies supplies = SuppliesOf(holder);
+    return {uid, NationNameOf(holder), first == holder["units"].end() ? 0 : Number(first->second, "unit_id"),
+            supplies.gold, supplies.stats};
 }
 
 RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
@@ -223,6 +225,12 @@ void DismissUnits(Call& call, RunningWar& war, UserKey user) {
 void NoticePing(Call& call, RunningWar& war, UserKey user) {
     war.Ping(user, call.arguments.Get("p_ping_id", 0), PlaceIn(call));
 }
+void MountSiegeWeapon(Call& call, RunningWar& war, UserKey user) {
+    war.Mount(user, call.arguments.Get("corps_id", 0), call.arguments.Get("siege_weapon_id", 0));
+}
+void DismountSiegeWeapon(Call& call, RunningWar& war, UserKey user) {
+    war.Dismount(user, call.arguments.Get("corps_id", 0));
+}
 void EnterField(Call&, RunningWar&, UserKey) {}
 
 const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
@@ -236,7 +244,9 @@ const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
                         {"/guildWar/moveCorps", Obey<MoveCorps>},
                         {"/guildWar/doCorpsFunction", Obey<DoCorpsFunction>},
                         {"/guildWar/dismissUnits", Obey<DismissUnits>},
-                        {"/guildWar/noticePing", Obey<NoticePing>}});
+                        {"/guildWar/noticePing", Obey<NoticePing>},
+                        {"/guildWar/mountSiegeWeapon", Obey<MountSiegeWeapon>},
+                        {"/guildWar/dismountSiegeWeapon", Obey<DismountSiegeWeapon>}});
 
 // ---- Over the sockets
 

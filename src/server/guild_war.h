@@ -1,8 +1,22 @@
 // The guild wars of the local game server. A war begins when somebody asks for it, and goes on by itself.
 #pragma once
 
+#include <array>
+#include <cstdint>
+
+class Holder;
 class SocketIoServer;
 class World;
+
+// What a player brings: funds, and attack, defence, intellect, agility and morale of new corps.
+struct GuildWarSupplies {
+    int gold = 0;
+    std::array<int, 5> stats{};
+};
+GuildWarSupplies SuppliesOf(Holder& player);
+
+// Until the next war, when towns fall to others again.
+void TakeTown(World& world, int battleWorldId, int townId, std::uint64_t guildId);
 
 // Lets the wars catch up with the clock, and tells whoever follows them.
 void AdvanceGuildWars(World& world, SocketIoServer& sockets);

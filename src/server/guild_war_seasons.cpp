@@ -1,9 +1,14 @@
 // The seasons of the guild war. Each hour has its wars: in every other battle world guilds declare them, in
-// those between they fight. Who holds which town follows from the guilds that there are; only declarations
-// are kept.
+// those between they fight. Who holds which town follows from the guilds that there are; declarations are
+// kept, and towns that have changed hands, until the next war.
+#include "core/client_const.h"
+#include "core/enums/battle.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "guildwar/entities/rules.h"
+#include "server/goods.h"
 #include "server/guild.h"
+#include "server/guild_war.h"
 
 namespace {
 
@@ -51,8 +56,19 @@ std::vector<Key> Guilds(World& world) {
     for (const auto& [id, guild] : world.common()["guilds"]) ids.push_back(id);
     return ids;
 }
+Key TownKey(int battleWorldId, int townId) {
+    return static_cast<Key>(battleWorldId) * 100'000'000 + static_cast<Key>(townId);
+}
+void SetOwner(World& world, int battleWorldId, int townId, Key guild) {
+    json::object& town = world.common()["_guildWarTowns"].ChangeOrAdd(TownKey(battleWorldId, townId));
+    town["owner"] = guild;
+    town["season_detail_key"] = WarOf(world);
+}
 // The player's guild holds one town in each world.
 Key OwnerOf(World& world, Key guild, int battleWorldId, int townId) {
+    const json::object* const changed = world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId));
+    if (changed && Number(*changed, "season_detail_key") == WarOf(world))
+        return static_cast<Key>(NumberOf(*changed, "owner"));
     const auto guilds = Guilds(world);
     int place = PlaceOf(battleWorldId);
     for (const GuildWarTown& town : Tables().guildWarTowns) {
@@ -108,16 +124,19 @@ void TellWorld(Call& call, int battleWorldId) {
     war["attendDatas"] = std::move(own);
 }
 
+json::array Seasons(World& world) {
+    return {{{"season_key", 1},
+             {"season_start", DateOf(world.Now() - TimeSpan::FromDays(7))},
+             {"season_end", DateOf(world.Now() + TimeSpan::FromDays(21))}}};
+}
+void GetSeason(Call& call) { call.packet["guild_war"] = {{"schedules", Seasons(call.world)}}; }
 void GetSchedules(Call& call) {
     json::array details, groups;
     const int war = WarOf(call.world);
     for (const GuildWarWorld& world : Tables().guildWarWorlds)
         details.push_back(DetailOf(call.world, world.id));
     groups.push_back({{"season_key", 1}, {"group_index", war}, {"season_detail_key", war}});
-    call.packet["guild_war"] = {{"schedules",
-                                 {{{"season_key", 1},
-                                   {"season_start", DateOf(call.world.Now() - TimeSpan::FromDays(7))},
-                                   {"season_end", DateOf(call.world.Now() + TimeSpan::FromDays(21))}}}},
+    call.packet["guild_war"] = {{"schedules", Seasons(call.world)},
                                 {"scheduleDetails", std::move(details)},
                                 {"scheduleDetailGroups", std::move(groups)}};
 }
@@ -144,9 +163,97 @@ void Declare(Call& call) {
     TellWorld(call, battleWorldId);
 }
 
-const Serves seasons({{"/guildWar/getSchedules", GetSchedules},
+// ---- Giving up a town: the commander copies a number first
+
+void BeginDiscarding(Call& call) {
+    const Key mine = GuildOf(call.world, call.player.uid);
+    const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
+    const int townId = call.arguments.Get("p_guildwar_town_id", 0);
+    const std::string job =
+        JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
+    Require(job == "1", "not guild master");
+    Require(!IsAtWar(battleWorldId), "not discardable time");
+    Require(OwnerOf(call.world, mine, battleWorldId, townId) == mine, "town not the owner");
+    const std::string code = std::to_string(call.world.Draw(1000, 9999));
+    json::object& note = call.player["_guildWar"].ChangeOrAdd(1);
+    note["town"] = TownKey(battleWorldId, townId);
+    note["code"] = code;
+    call.packet["guildWarTownHashValue"] = code;
+}
+void Discard(Call& call) {
+    const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
+    const int townId = call.arguments.Get("p_guildwar_town_id", 0);
+    const json::object* const note = call.player["_guildWar"].Find(1);
+    Require(note && NumberOf(*note, "town") == static_cast<std::int64_t>(TownKey(battleWorldId, townId)) &&
+                JsonObject(*note).Get("code", "") == call.arguments.Get("hash_value", "?"),
+            "miss hash value");
+    call.player["_guildWar"].Remove(1);
+    SetOwner(call.world, battleWorldId, townId, 0);
+    TellWorld(call, battleWorldId);
+}
+
+// ---- What players bring
+
+void TellUser(Call& call) {
+    const GuildWarSupplies supplies = SuppliesOf(call.player);
+    json::object user{{"user_id", call.player.uid}, {"guildwar_gold", supplies.gold}};
+    const char* const names[] = {"base_atk", "base_def", "base_inte", "base_agi", "base_mor"};
+    for (std::size_t i = 0; i < std::size(names); ++i) user[names[i]] = supplies.stats[i];
+    call.packet["guild_war"].emplace_object()["guildwar_user_basedata"] = std::move(user);
+}
+
+void SupplyGold(Call& call) {
+    using enum GuildWar::EGuildWarConstantsId;
+    const int added = call.arguments.Get("add_guildwar_gold", 0);
+    const int held = SuppliesOf(call.player).gold;
+    Require(added > 0 && added <= GuildWar::GetPermanentDataGuildWarConst(exchangeMaxGuildWarGold) - held,
+            "invalid amount");
+    Pay(call.player, EnumData::GoodsType::Gold,
+        added * GuildWar::GetPermanentDataGuildWarConst(exchangeGuildWarGoldRate));
+    call.player["_guildWar"].ChangeOrAdd(2)["gold"] = held + added;
+    TellUser(call);
+}
+
+void GetGuildInfos(Call& call) {
+    json::array guilds;
+    for (const Key id : call.arguments.Get("guildListId", std::vector<Key>()))
+        if (call.world.common()["guilds"].Find(id)) guilds.push_back(ToldGuild(call.world, id));
+    call.packet["guild_war"] = {{"guildInfoList", std::move(guilds)}};
+}
+
+const Serves seasons({{"/guildWar/getCurrentSeasonKey", GetSeason},
+                      {"/guildWar/getSchedules", GetSchedules},
                       {"/guildWar/worldMapData", GetWorldMap},
                       {"/guildWar/townData", GetWorldMap},
-                      {"/guildWar/attend", Declare}});
+                      {"/guildWar/attend", Declare},
+                      {"/guildWar/getDiscardTownValue", BeginDiscarding},
+                      {"/guildWar/discardTown", Discard},
+                      {"/guildWar/getUserBaseData", TellUser},
+                      {"/guildWar/updateUserBaseData", TellUser},
+                      {"/guildWar/supplyGold", SupplyGold},
+                      {"/guildWar/getGuildInfos", GetGuildInfos}});
 
 }  // namespace
+
+// Each hero in a barracks raises its stat.
+GuildWarSupplies SuppliesOf(Holder& player) {
+    constexpr int field = 2, ofHero = 20;
+    GuildWarSupplies supplies;
+    if (const json::object* const note = player["_guildWar"].Find(2)) supplies.gold = Number(*note, "gold");
+    for (const auto& [srl, deck] : player["quickBattleDecks"]) {
+        if (Number(deck, "battle_type") != ToInt(EnumData::BattleMode::GuildWar) ||
+            Number(deck, "battlemap_id") != field)
+            continue;
+        const json::object* const formation =
+            player["battleDeckFormations"].Find(static_cast<Key>(NumberOf(deck, "formation_info_srl")));
+        if (!formation) continue;
+        for (const json::value& area : JsonObject(*formation).Array("info"))
+            if (const int id = JsonObject(area).Get("area_id", 0); id >= 1 && id <= 5)
+                supplies.stats[static_cast<std::size_t>(id - 1)] +=
+                    ofHero * static_cast<int>(JsonObject(area).Array("p").size());
+    }
+    return supplies;
+}
+void TakeTown(World& world, int battleWorldId, int townId, std::uint64_t guildId) {
+    SetOwner(world, battleWorldId, townId, guildId);
+}

@@ -31,6 +31,10 @@ int MaxHpOf(const Building& building) {
     return row ? row->hP : 0;
 }
 bool Stands(const Building& building) { return building.building_hp() > 0; }
+ActionPoints PointsOf(const Corps& corps, const CorpsInformation& info) {
+    return {corps.action_point(), info.max_action_point(), info.action_point_recovery_time(),
+            info.action_point_recovery_amount(), corps.lastest_action_date()};
+}
 
 // Strong arms against strong shields.
 int DamageOf(int attack, int defence) {
@@ -288,7 +292,9 @@ void RunningWar::Join(std::uint64_t guildId, const Person& person) {
     const auto grade = isFirst ? GuildWarUserJobGrade::Commander : GuildWarUserJobGrade::General;
     m_grades.Put(GuildMemberGrade(guildId, person.uid, Short(grade)));
     m_users.Put(User(guildId, person.uid, person.face, 0, TextIndex(person.name), home, 0, m_now));
-    m_userStats.Put(UserStats(guildId, person.uid, baseStat, baseStat, baseStat, baseStat, baseStat, 0));
+    const auto stat = [&](std::size_t i) { return std::max(baseStat, person.stats[i]); };
+    m_userStats.Put(UserStats(guildId, person.uid, stat(0), stat(1), stat(2), stat(3), stat(4), 0));
+    m_tradingPosts.Put(UserTradingPost(guildId, person.uid, 0, person.gold, 0));
     m_userCorps.Put(UserCorps(guildId, person.uid, 0, 0, person.face, 0, 0, 0, 0, 0, m_now));
     if (m_seq > 0) CloseStep();
 }
@@ -310,6 +316,15 @@ void RunningWar::Raise(UserKey key, int jobId, IntVector2 at, int face, int skin
     Require(known && known->corps_id() == 0, "이미 군단이 있습니다.");
     Require(m_now >= known->corps_creatable_date(), "아직 준비되지 않았습니다.");
     Require(job && job->canCreate == 1 && CanSpawn(key.guild_id(), jobId, at), "군단을 둘 수 없는 곳입니다.");
+    if (m_players.contains(key.user_id())) {
+        using enum EGuildWarConstantsId;
+        const int charged = known->create_count() - GetPermanentDataGuildWarConst(corpsFreeLimitCreateCount);
+        Require(known->create_count() < GetPermanentDataGuildWarConst(corpsLimitCreateCount),
+                "군단을 더 만들 수 없습니다.");
+        if (charged >= 0)
+            Spend(key, GetPermanentDataGuildWarConst(
+                           EGuildWarConstantsId{ToInt(corpsChargeCreate1) + std::min(charged, 2)}));
+    }
 
     const int id = m_world.latest_corps_id() + 1;
     m_world.mutate_latest_corps_id(id);
@@ -361,13 +376,96 @@ void RunningWar::Raise(UserKey key, int jobId, IntVector2 at, int face, int skin
     info.mutate_action_point_recovery_amount(job->actionPointRecoveryAmount);
     m_infos.Put(info);
 
-    m_functions.Put(CorpsFunction(id, job->basicAttackFunctionId, 0, 0, 0));
-    for (const int function : job->functionId)
-        if (function > 0) m_functions.Put(CorpsFunction(id, function, 0, 0, 0));
-    for (const auto action : {ECorpsCustomActionType::Move, ECorpsCustomActionType::Dismiss})
-        m_customFunctions.Put(CorpsCustomFunction(id, Short(action), 0, 0, 0, 0, 0));
+    Train(id, *job);
     Look(corps, std::nullopt, at);
+    Praise(key.user_id(), 50);
     CloseStep();
+}
+
+void RunningWar::Spend(UserKey user, int gold) {
+    const UserTradingPost* const known = m_tradingPosts.Find(KeyOf<UserTradingPostKey>(user));
+    Require(known && known->get_gold() - known->use_gold() >= gold, "군자금이 부족합니다.");
+    UserTradingPost post = *known;
+    post.mutate_use_gold(post.use_gold() + gold);
+    post.mutate_use_count(post.use_count() + 1);
+    m_tradingPosts.Put(post);
+}
+
+void RunningWar::Untrain(int corpsId) {
+    const auto forget = [corpsId]<class Record, class Key>(Kept<Record, Key>& kept) {
+        for (const Record& record : kept.All())
+            if (record.corps_id() == corpsId) kept.Remove(KeyOf<Key>(record));
+    };
+    forget(m_functions);
+    forget(m_customFunctions);
+    forget(m_passives);
+}
+void RunningWar::Train(int corpsId, const GuildWarCorpsJob& job) {
+    Untrain(corpsId);
+    if (job.basicAttackFunctionId > 0)
+        m_functions.Put(CorpsFunction(corpsId, job.basicAttackFunctionId, 0, 0, 0));
+    for (const int function : job.functionId)
+        if (function > 0) m_functions.Put(CorpsFunction(corpsId, function, 0, 0, 0));
+    const bool isWeapon = job.defType == ToInt(GuildWarCorpsDefType::SiegeWeapon);
+    using enum ECorpsCustomActionType;
+    for (const auto action : {Move, Dismiss, isWeapon ? DismountSiegeWeapon : MountSiegeWeapon})
+        if (action != MountSiegeWeapon || job.canMountSiegeWeapon == 1)
+            m_customFunctions.Put(CorpsCustomFunction(corpsId, Short(action), 0, 0, 0, 0, 0));
+    int index = 0;
+    for (const int passive : job.passiveListId)
+        if (passive > 0) m_passives.Put(CorpsPassive(corpsId, ++index, passive, m_now, m_now, 0));
+}
+
+int RunningWar::StatOf(const Corps& corps, int stat, EPassiveId raise) const {
+    int percent = 10000;
+    for (const CorpsPassive& passive : m_passives.All()) {
+        if (passive.corps_id() != corps.corps_id()) continue;
+        const GuildWarPassiveList* const entry = Tables().guildWarPassiveLists[passive.p_passive_list()];
+        const auto* const kind =
+            entry ? Tables().guildWarPassiveAttributes[entry->passiveAttributeId] : nullptr;
+        if (kind && kind->passiveId == ToInt(raise)) percent += entry->passiveValue;
+    }
+    return static_cast<int>(std::int64_t{stat} * percent / 10000);
+}
+bool RunningWar::IsHindered(const Corps& corps) const {
+    const CorpsSiegeWeapon* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(corps.corps_id()));
+    return weapon && m_now < weapon->mount_complete_date();
+}
+
+void RunningWar::Count(std::uint64_t userId, EGuildWarUserHistory deed) {
+    for (const User& user : m_users.All()) {
+        if (user.user_id() != userId) continue;
+        const UserHistoryKey key(user.guild_id(), userId, ToInt(deed), 0);
+        const UserHistory* const known = m_histories.Find(key);
+        m_histories.Put(UserHistory(user.guild_id(), userId, ToInt(deed), 0,
+                                    (known ? known->history_value() : 0) + 1, m_now));
+    }
+}
+void RunningWar::Praise(std::uint64_t userId, int contribution) {
+    for (User user : m_users.All()) {
+        if (user.user_id() != userId) continue;
+        user.mutate_contribution(user.contribution() + contribution);
+        m_users.Put(user);
+    }
+}
+
+std::vector<RunningWar::Deeds> RunningWar::DeedsOf(std::uint64_t guildId) const {
+    std::vector<Deeds> all;
+    for (const User& user : m_users.All()) {
+        if (user.guild_id() != guildId) continue;
+        const auto count = [&](EGuildWarUserHistory deed) {
+            const UserHistory* const known =
+                m_histories.Find(UserHistoryKey(guildId, user.user_id(), ToInt(deed), 0));
+            return known ? known->history_value() : 0;
+        };
+        using enum EGuildWarUserHistory;
+        const UserTradingPost* const post = m_tradingPosts.Find(UserTradingPostKey(guildId, user.user_id()));
+        all.push_back({m_texts[static_cast<std::size_t>(user.nation_name())], count(TotalDestroyCorpsCount),
+                       count(TotalCorpsDeathCount), count(TotalBaseOccupationCount),
+                       count(TotalOtherBuildingOccupationCount), post ? post->use_gold() : 0,
+                       user.contribution()});
+    }
+    return all;
 }
 
 Corps RunningWar::OwnCorps(UserKey user, int corpsId) const {
@@ -382,7 +480,8 @@ void RunningWar::Move(UserKey user, int corpsId, const std::vector<IntVector2>& 
     const int jobId = m_infos.Find(CorpsInformationKey(corpsId))->job_id();
     const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[jobId];
     const CorpsCustomFunctionKey key(corpsId, Short(ECorpsCustomActionType::Move), 0);
-    Require(m_now >= m_customFunctions.Find(key)->cooldown_date(), "아직 준비되지 않았습니다.");
+    Require(m_now >= m_customFunctions.Find(key)->cooldown_date() && !IsHindered(corps),
+            "아직 준비되지 않았습니다.");
 
     constexpr const char* unreachable = "갈 수 없는 곳입니다.";
     Require(job && path.size() > 1 && path.size() <= 20 && path.front() == PlaceOf(corps), unreachable);
@@ -404,7 +503,9 @@ void RunningWar::Act(UserKey user, int corpsId, int functionId, IntVector2 targe
     const Corps corps = OwnCorps(user, corpsId);
     const CorpsFunction* const known = m_functions.Find(CorpsFunctionKey(corpsId, functionId));
     const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
-    Require(known && function && m_now >= known->cooldown_date(), "아직 준비되지 않았습니다.");
+    Require(known && function && m_now >= known->cooldown_date() && !IsHindered(corps),
+            "아직 준비되지 않았습니다.");
+    Require(PointsOf(corps, InfoOf(corps)).At(m_now).current >= function->actionPoint, "기력이 부족합니다.");
     Require(CanTarget(corps, *function, target), "대상으로 삼을 수 없습니다.");
     Use(corps, *function, target);
     CloseStep();
@@ -412,6 +513,67 @@ void RunningWar::Act(UserKey user, int corpsId, int functionId, IntVector2 targe
 
 void RunningWar::Dismiss(UserKey user, int corpsId) {
     Vanish(OwnCorps(user, corpsId));
+    CloseStep();
+}
+
+constexpr int mountTime = 10'000;
+
+// What the corps was is kept beside the weapon.
+void RunningWar::Mount(UserKey user, int corpsId, int siegeWeaponId) {
+    Corps corps = OwnCorps(user, corpsId);
+    const IntVector2 at = PlaceOf(corps);
+    const GuildWarSiegeWeapon* const weapon = Tables().guildWarSiegeWeapons[siegeWeaponId];
+    const GuildWarCorpsJob* const crew = weapon ? Tables().guildWarCorpsJobs[weapon->corpsJobId] : nullptr;
+    CorpsInformation info = InfoOf(corps);
+    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
+    const GuildWarTileType* const ground =
+        Tables().guildWarTileTypes[m_tileTypes[static_cast<std::size_t>(at.x + at.y * m_columns)]];
+    Require(crew && job && job->canMountSiegeWeapon == 1 &&
+                !m_siegeWeapons.Find(CorpsSiegeWeaponKey(corpsId)) && ground &&
+                ground->canSetSiegeWeapon == 1,
+            "병기를 둘 수 없는 곳입니다.");
+    using enum EGuildWarConstantsId;
+    if (corps.siege_weapon_use_count() >= GetPermanentDataGuildWarConst(siegeWeaponFreeUseCount))
+        Spend(user, GetPermanentDataGuildWarConst(siegeWeaponCost));
+
+    m_siegeWeapons.Put(CorpsSiegeWeapon(
+        corpsId, siegeWeaponId, info.job_id(), info.jobType_id(), info.job_max_level(),
+        info.max_military_power(), info.action_point_recovery_amount(), info.action_point_recovery_time(),
+        info.max_action_point(), corps.exp(), corps.military_power(), corps.action_point(),
+        corps.lastest_action_date(), m_now + mountTime));
+    corps.mutate_siege_weapon_use_count(corps.siege_weapon_use_count() + 1);
+    corps.mutate_military_power(crew->maxCorpsHp);
+    corps.mutate_update_date(m_now);
+    m_corps.Put(corps);
+    info.mutate_job_id(crew->id);
+    info.mutate_jobType_id(crew->corpsJobType);
+    info.mutate_max_military_power(crew->maxCorpsHp);
+    m_infos.Put(info);
+    Train(corpsId, *crew);
+    if (weapon->temporaryPassiveListId > 0)
+        m_passives.Put(
+            CorpsPassive(corpsId, 100, weapon->temporaryPassiveListId, m_now, m_now, m_now + mountTime));
+    CloseStep();
+}
+
+void RunningWar::Unmount(Corps corps, const CorpsSiegeWeapon& weapon) {
+    CorpsInformation info = InfoOf(corps);
+    info.mutate_job_id(weapon.oldCorpsInfo_job_id());
+    info.mutate_jobType_id(weapon.oldCorpsInfo_jobType_id());
+    info.mutate_max_military_power(weapon.oldCorpsInfo_max_military_power());
+    m_infos.Put(info);
+    corps.mutate_military_power(weapon.oldCorps_military_power());
+    corps.mutate_update_date(m_now);
+    m_corps.Put(corps);
+    if (const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()])
+        Train(corps.corps_id(), *job);
+    m_siegeWeapons.Remove(CorpsSiegeWeaponKey(corps.corps_id()));
+}
+void RunningWar::Dismount(UserKey user, int corpsId) {
+    const Corps corps = OwnCorps(user, corpsId);
+    const CorpsSiegeWeapon* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(corpsId));
+    Require(weapon, "병기가 없습니다.");
+    Unmount(corps, *weapon);
     CloseStep();
 }
 
@@ -501,6 +663,9 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
                                                   Short(from.x), Short(from.y), corps.user_id()));
     }
     if (at != from) corps.mutate_forward_direction(Short(DirectionTo(from, at)));
+    const ActionPoints points = PointsOf(corps, InfoOf(corps)).At(m_now);
+    corps.mutate_action_point(Short(std::max(0, points.current - function.actionPoint)));
+    corps.mutate_lastest_action_date(static_cast<int>(points.since));
     corps.mutate_exp(corps.exp() + 10);
     corps.mutate_update_date(m_now);
     m_corps.Put(corps);
@@ -510,15 +675,20 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
         HurtCorps(*other, -m_infos.Find(CorpsInformationKey(other->corps_id()))->max_military_power() / 5,
                   corps.user_id(), from);
     } else if (other) {
-        const int damage = DamageOf(corps.atk(), other->def());
+        const int damage = DamageOf(StatOf(corps, corps.atk(), EPassiveId::AddStatPercentAtk),
+                                    StatOf(*other, other->def(), EPassiveId::AddStatPercentDef));
         corps.mutate_total_damage(corps.total_damage() + damage);
-        if (other->military_power() <= damage)
+        if (other->military_power() <= damage && !m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(*other))) {
             corps.mutate_destory_corps_count(corps.destory_corps_count() + 1);
+            Count(corps.user_id(), EGuildWarUserHistory::TotalDestroyCorpsCount);
+        }
+        Praise(corps.user_id(), damage / 10);
         m_corps.Put(corps);
         HurtCorps(*other, damage, corps.user_id(), from);
     } else if (building && building->guild_id() != corps.guild_id() && Stands(*building)) {
         const auto* const row = BattleDataOf(*building);
-        HurtBuilding(*building, DamageOf(corps.atk(), row ? row->def : 0), corps);
+        const int attack = StatOf(corps, corps.atk(), EPassiveId::AddStatPercentAtk);
+        HurtBuilding(*building, DamageOf(attack, row ? row->def : 0), corps);
     }
 }
 
@@ -531,7 +701,12 @@ void RunningWar::HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVe
                                             target.user_id(), Short(from.x), Short(from.y), byUser, before,
                                             target.military_power()));
     m_corps.Put(target);
-    if (target.military_power() == 0) Vanish(target);
+    if (target.military_power() > 0) return;
+    // Who has a weapon only loses that.
+    if (const auto* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(target.corps_id())))
+        return Unmount(target, *weapon);
+    Count(target.user_id(), EGuildWarUserHistory::TotalCorpsDeathCount);
+    Vanish(target);
 }
 
 // Who brings a building down has it, once it is repaired.
@@ -548,19 +723,21 @@ void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
         target.mutate_owner_change_date(m_now);
         target.mutate_repair_start_date(m_now);
         target.mutate_repair_end_date(m_now + repairTime);
+        Count(by.user_id(), target.p_place_id() == m_town
+                                ? EGuildWarUserHistory::TotalBaseOccupationCount
+                                : EGuildWarUserHistory::TotalOtherBuildingOccupationCount);
         Watch(target, true);
     }
     m_buildings.Put(target);
+    Praise(by.user_id(), damage / 10);
     if (!Stands(target) && target.p_place_id() == m_town) End(by.guild_id());
 }
 
 void RunningWar::Vanish(const Corps& corps) {
     const int id = corps.corps_id();
     Look(corps, PlaceOf(corps), std::nullopt);
-    for (const CorpsFunction& function : m_functions.All())
-        if (function.corps_id() == id) m_functions.Remove(KeyOf<CorpsFunctionKey>(function));
-    for (const CorpsCustomFunction& function : m_customFunctions.All())
-        if (function.corps_id() == id) m_customFunctions.Remove(KeyOf<CorpsCustomFunctionKey>(function));
+    Untrain(id);
+    m_siegeWeapons.Remove(CorpsSiegeWeaponKey(id));
     UserCorps command = *m_userCorps.Find(KeyOf<UserCorpsKey>(corps));
     command.mutate_corps_id(0);
     command.mutate_corps_creatable_date(m_now + returnTime);

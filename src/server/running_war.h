@@ -77,6 +77,8 @@ public:
         std::uint64_t uid;
         std::string name;
         int face;
+        int gold = 0;  // that may be spent
+        std::array<int, 5> stats = {};
     };
     struct Side {
         std::uint64_t guildId;
@@ -113,6 +115,15 @@ public:
     void Act(UserKey user, int corpsId, int functionId, IntVector2 target);
     void Dismiss(UserKey user, int corpsId);
     void Ping(UserKey user, int pingId, IntVector2 at);
+    void Mount(UserKey user, int corpsId, int siegeWeaponId);
+    void Dismount(UserKey user, int corpsId);
+
+    // How each of a guild's people did.
+    struct Deeds {
+        std::string name;
+        int kills, deaths, occupations, destructions, usedGold, contribution;
+    };
+    std::vector<Deeds> DeedsOf(std::uint64_t guildId) const;
 
 private:
     // ---- The land
@@ -127,6 +138,18 @@ private:
 
     // ---- What happens
     Corps OwnCorps(UserKey user, int corpsId) const;
+    const CorpsInformation& InfoOf(const Corps& corps) const {
+        return *m_infos.Find(CorpsInformationKey(corps.corps_id()));
+    }
+    void Spend(UserKey user, int gold);
+    // Gives the corps what those of the job can do; nothing else is left of what it could before.
+    void Train(int corpsId, const GuildWarCorpsJob& job);
+    void Untrain(int corpsId);
+    int StatOf(const Corps& corps, int stat, EPassiveId raise) const;  // with its passives
+    bool IsHindered(const Corps& corps) const;                        // while it puts a weapon together
+    void Unmount(Corps corps, const CorpsSiegeWeapon& weapon);
+    void Count(std::uint64_t userId, EGuildWarUserHistory deed);
+    void Praise(std::uint64_t userId, int contribution);
     void Walk(Corps corps, const std::vector<IntVector2>& way);
     bool CanTarget(const Corps& corps, const GuildWarCombatActiveFunction& function, IntVector2 at) const;
     void Use(Corps corps, const GuildWarCombatActiveFunction& function, IntVector2 at);
@@ -178,12 +201,21 @@ private:
     Kept<Vision, VisionKey> m_visions{&dataBuilder::add_vision, &dataBuilder::add_vision_deleted};
     Kept<VisionBuilding, VisionBuildingKey> m_buildingVisions{&dataBuilder::add_vision_building,
                                                               &dataBuilder::add_vision_building_deleted};
+    Kept<UserTradingPost, UserTradingPostKey> m_tradingPosts{&dataBuilder::add_user_trading_post,
+                                                             &dataBuilder::add_user_trading_post_deleted};
+    Kept<UserHistory, UserHistoryKey> m_histories{&dataBuilder::add_user_history,
+                                                  &dataBuilder::add_user_history_deleted};
+    Kept<CorpsPassive, CorpsPassiveKey> m_passives{&dataBuilder::add_corps_passive,
+                                                   &dataBuilder::add_corps_passive_deleted};
+    Kept<CorpsSiegeWeapon, CorpsSiegeWeaponKey> m_siegeWeapons{&dataBuilder::add_corps_siege_weapon,
+                                                               &dataBuilder::add_corps_siege_weapon_deleted};
     Kept<VisionCorps, VisionCorpsKey> m_corpsVisions{&dataBuilder::add_vision_corps,
                                                      &dataBuilder::add_vision_corps_deleted};
     void ForEachKind(auto call) {
         call(m_guilds), call(m_grades), call(m_users), call(m_userCorps), call(m_userStats);
         call(m_buildings), call(m_corps), call(m_infos), call(m_functions), call(m_customFunctions);
         call(m_visions), call(m_buildingVisions), call(m_corpsVisions);
+        call(m_tradingPosts), call(m_histories), call(m_passives), call(m_siegeWeapons);
     }
 
     // What is told once.

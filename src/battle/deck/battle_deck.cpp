@@ -19,6 +19,7 @@
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guildwar/lobby/ui_guild_war_power_management.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
@@ -185,9 +186,6 @@ void BattleDeck::InitMode() {
         case GuildSiegeWarSham:
             InitGuildSiege();
             break;
-        case GuildWar:
-            NOT_BUILT("the deck for battles against other players");
-            break;
         default:  // the caller knows what it is about
             break;
     }
@@ -291,7 +289,8 @@ void BattleDeck::ShowButtons() const {
         isForBattle && IsOneOf({DefenseDeck, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck});
     const bool isStored =
         isForBattle &&
-        (IsOneOf({AnnihilationWar, Arena, Competition_Annihilation, Competition_Brawl}) || IsForGuild());
+        (IsOneOf({AnnihilationWar, Arena, Competition_Annihilation, Competition_Brawl, GuildWar}) ||
+         IsForGuild());
     const bool hasQuickDecks =
         isForBattle && (IsOneOf({AnnihilationWar, BattleField, Raid, ThousandBattle, Competition_Annihilation,
                                  Competition_Brawl, WorldBoss, InstanceExpeditionDeck}) ||
@@ -329,7 +328,7 @@ void BattleDeck::SwitchFormation() {
 void BattleDeck::UpdateAttackCostUI() {
     using enum BattleMode;
     const bool isFree = m_type != Type::BattleDeck || Util::IsTutorialMode() ||
-                        IsOneOf({Sham, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None});
+                        IsOneOf({Sham, GuildWar, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None});
     m_needFood = isFree ? 0 : Battle().GetNeedAttackFood(false);
     const bool hasPrice = !IsOneOf({ThousandBattle, GuildSiegeWar, GuildSiegeWarSham});
     Util::SetObjectVisible(object().Find("BtnGoBattle/Icon"), hasPrice);
@@ -357,7 +356,9 @@ void BattleDeck::OnPicksChanged() {
 }
 
 void BattleDeck::AutoAssign() {
-    Battle().AutoAssignDeck(m_type != Type::RepresentDeck);
+    const BattleDeckLeftBox* const list = battleDeckLeftBox();
+    Battle().AutoAssignDeck(m_type != Type::RepresentDeck,
+                            list ? list->curSortType() : EnumData::SortType::BAT);
     OnPicksChanged();
 }
 void BattleDeck::AssignCancel() {
@@ -407,6 +408,8 @@ void BattleDeck::ClosePanel() {
     if (LoadedSceneCheckUtil::isWorldMap()) {
         WorldMapController* const map = WorldMapController::instance();
         if (map && Battle().battleMode() != BattleMode::Raid) map->ShowBattleDeckUI(false, doNotShowAreaInfo);
+        if (type == Type::BattleDeck && Battle().battleMode() == BattleMode::GuildWar)
+            UIGuildWarPowerManagement::Show();
         Battle().SetBattleMode(BattleMode::Siege);
         if (type != Type::RepresentDeck) OnPickUpFinished = {};
     }

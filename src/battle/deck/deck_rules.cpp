@@ -67,6 +67,7 @@ static LocalizedText WhyNotInDefence(const UserUnit& hero) {
 
 static LocalizedText WhyNotInMode(const UserUnit& hero) {
     if (!Battle().IsUsedInMode(hero)) return {};
+    if (IsOneOf({BattleMode::GuildWar})) return "해당 장수는 이미 사용중인 장수입니다.";
     if (!IsOneOf({BattleMode::BattleField, BattleMode::BattleFieldDefenseDeck}))
         return "이미 출진했던 장수는 출진할 수 없습니다.";
     return MyUserData::instance().battleFieldAttackGroups->IsAttackGroup(hero.id)
@@ -100,6 +101,8 @@ bool DeckRules::CanPick(const UserUnit& hero) {
         case Scenario:
         case Relation:
             return true;
+        case GuildWar:
+            return !Battle().IsUsedInMode(hero);
         case ThousandBattle:
         case Raid:
         case BattleField:

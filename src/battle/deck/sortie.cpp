@@ -17,6 +17,7 @@
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
+#include "guildwar/lobby/barracks.h"
 #include "heroes/growth/panel_popup_grow_up.h"
 #include "modes/instances/popup_instance_expedition.h"
 #include "modes/raids/raid_manager.h"
@@ -163,6 +164,10 @@ void BattleDeck::Confirm() {
         case Competition_Annihilation:
         case Competition_Brawl:
             m_sortie = StartRoutine(SetCompetitionDeck());
+            break;
+        case GuildWar:
+            GuildWarBarracks::instance().TakePicks();
+            ClosePanel();
             break;
         case BattleFieldDefenseDeck:
         case GuildSiegeWarDefenceDeck:  // these are arranged on the map

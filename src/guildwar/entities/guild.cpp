@@ -56,6 +56,14 @@ GuildWarUserJobGrade UserData::UserGrade() const {
     return memberGrade ? static_cast<GuildWarUserJobGrade>(memberGrade->grade()) : GuildWarUserJobGrade::None;
 }
 
+int UserData::HistoryValue(EGuildWarUserHistory history) const {
+    const auto* const record =
+        GetDataTables()
+            ? GetDataTables()->userHistoryDataTables[UserHistoryKey(guild_id(), user_id(), ToInt(history), 0)]
+            : nullptr;
+    return record ? record->history_value() : 0;
+}
+
 void UserCorpsData::OnModified(DataTables& tables) {
     JoinUser(tables, *this, user, &UserData::userCorps);
     CorpsData* const army = tables.corpsDataTables[KeyOf<CorpsKey>(*this)];

@@ -76,6 +76,7 @@ public:
 
     const std::string& nation_name() const { return m_nationName; }
     GuildWarUserJobGrade UserGrade() const;
+    int HistoryValue(EGuildWarUserHistory history) const;
 
     Belongs<UserData, GuildData> guild{*this};
     Belongs<UserData, BuildingData> building{*this};

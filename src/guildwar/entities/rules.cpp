@@ -10,6 +10,11 @@ int GetPermanentDataGuildWarConst(EGuildWarConstantsId id) {
     return row ? row->value : 0;
 }
 
+bool IsNpcGuild(std::uint64_t guildId) {
+    return guildId >= static_cast<std::uint64_t>(
+                          GetPermanentDataGuildWarConst(EGuildWarConstantsId::guildWarNPCGuildMinId));
+}
+
 int GetCorpsLevel(int exp) {
     int level = 1;
     for (const GuildWarLevelExp& row : PermanentData::instance().guildWarLevelExps)

@@ -9,6 +9,7 @@
 namespace GuildWar {
 
 int GetPermanentDataGuildWarConst(EGuildWarConstantsId id);  // 0 when the tables lack it
+bool IsNpcGuild(std::uint64_t guildId);                      // the computer plays it
 
 int GetCorpsLevel(int exp);                                    // from 1
 int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon);  // 1 to 3

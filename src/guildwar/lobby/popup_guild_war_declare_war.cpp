@@ -1,5 +1,6 @@
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 
+#include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "core/time_texts.h"
@@ -7,16 +8,21 @@
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/text.h"
-#include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/entities/names.h"
+#include "guildwar/lobby/popup_guild_war_focus.h"
+#include "guildwar/lobby/popup_guild_war_map_preview.h"
+#include "guildwar/lobby/town_colors.h"
+#include "guildwar/lobby/ui_guild_war_power_management.h"
 #include "net/server_time.h"
 #include "player/reward_info.h"
-#include "ui/construction.h"
+#include "ui/cells.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_text_input.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 
@@ -32,6 +38,12 @@ constexpr std::pair<std::string_view, const char*> refusals[] = {
     {"not guild member", "해당 연합에 가입되어 있지 않습니다."},
     {"not guild master", "권한이 없습니다."},
     {"town owner", "이미 소유 중인 거점입니다."},
+    {"town not the owner", "해당 거점을 소유하고 있지 않습니다."},
+    {"miss hash value", "입력이 잘못되었습니다."},
+    {"not attend guild", "참여 가능한 연합이 아닙니다."},
+    {"not discardable time", "선전 포고 기간에만 거점을 포기할 수 있습니다."},
+    {"continuous adjacent attend", "인점 거점에 연속해서 선전포고 할 수 없습니다."},
+    {"No Cross", "연합 활동력이 부족하여 교차선전포고를 할수없습니다."},
     {"diff battleWorldId town owner", "다른 전장에 거점을 소유하고 있습니다."},
     {"guild level lack", "연합 레벨이 부족합니다."},
     {"limit over", "참전 가능한 최대 인원이 초과되었습니다."},
@@ -42,14 +54,6 @@ constexpr std::pair<std::string_view, const char*> refusals[] = {
 
 constexpr CatalogueEntry<engine::Object> worldTab{"Prefabs/GUIPrefabs/GuildWar/LobbyWorld"},
     townCell{"Prefabs/GUIPrefabs/GuildWar/LobbyTown"};
-
-// The list's next cell, made when it is short of one.
-engine::Object* CellOf(engine::Object* list, int index, const CatalogueEntry<engine::Object>& cell) {
-    engine::Object* const at =
-        index < list->childCount() ? list->Child(index) : Util::InstantiateOn(cell(), list);
-    Util::SetObjectVisible(at, true);
-    return at;
-}
 
 void Say(LocalizedText text) { PanelPopup1BtnConfirm::ShowPopup("알림", std::move(text)); }
 
@@ -75,12 +79,20 @@ const char* TextOf(TownState state) {
             return "";
     }
 }
+const char* TextOfGrade(int rewardGrade) {
+    constexpr const char* grades[] = {"", "보상 등급: 하", "보상 등급: 중", "보상 등급: 상"};
+    return rewardGrade >= 1 && rewardGrade <= 3 ? grades[rewardGrade] : "";
+}
 
 }  // namespace
 
 void PopupGuildWarDeclareWar::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("Act", &PopupGuildWarDeclareWar::OnClickAct);
+    type.Operation("ShowOwn", &PopupGuildWarDeclareWar::ShowOwn);
+    type.Operation("ShowMapPreview", &PopupGuildWarDeclareWar::ShowMapPreview);
+    type.Operation("ShowBarracks", &PopupGuildWarDeclareWar::ShowBarracks);
+    type.Operation("ShowFocus", &PopupGuildWarDeclareWar::ShowFocus);
 }
 
 void PopupGuildWarDeclareWar::Show() {
@@ -137,6 +149,8 @@ engine::Routine PopupGuildWarDeclareWar::Load() {
         m_battleWorldId = own->pBattleWorldId;
         m_townId = own->pGuildwarTownId;
     }
+    HttpRequest::Send("/guildWar/updateUserBaseData", {{"season_key", m_seasonKey}},
+                      {this, [this](const Reply& reply) { Take(reply); }});
     Take(co_await HttpRequest::SendAndWait("/guildWar/worldMapData", Place()));
     UpdateUI();
 }
@@ -169,25 +183,31 @@ void PopupGuildWarDeclareWar::UpdateUI() {
     const GuildWarScheduleDetail* const detail = Detail();
     if (!detail) return;
     const PermanentData& data = PermanentData::instance();
-    engine::Object* const worlds = object().Find("Worlds");
-    int count = 0;
+    GuildWarTownColors& colors = GuildWarTownColors::instance();
+    colors.UpdateGuildWarColor(m_battleWorldId);
+    Util::SetUILabel(object().Find("Reward"), TextOfGrade(detail->rewardGrade));
+    Util::SetUILabel(object().Find("BtnOwn/Label"), m_showsOwn ? "모든 거점" : "아군 연합");
+    Util::Cells worlds(object().Find("Worlds"), worldTab());
     for (const GuildWarWorld& world : data.guildWarWorlds) {
-        engine::Object* const tab = CellOf(worlds, count++, worldTab);
+        engine::Object* const tab = worlds.Next();
         if (!tab) continue;
         Util::SetUILabel(tab->Find("Label"), world.name);
         Util::SetObjectVisible(tab->Find("Selected"), world.id == m_battleWorldId);
         Util::ReplaceButtonClick(tab, {this, [this, id = world.id] { StartRoutine(SelectWorld(id)); }});
     }
-    worlds->Get<engine::Grid>()->Reposition();
+    worlds.End();
     const auto states = m_season.TownStates(*detail, Me(), ServerTime::Now());
-    engine::Object* const list = object().Find("List/Scroll View/Towns");
-    count = 0;
+    Util::Cells towns(object().Find("List/Scroll View/Towns"), townCell());
     for (const GuildWarTown& row : data.guildWarTowns) {
         const auto* const town =
             m_season.towns.Find(GuildWarWorldTown::Key{m_seasonKey, m_battleWorldId, row.id});
-        engine::Object* const cell = town ? CellOf(list, count++, townCell) : nullptr;
-        if (!cell) continue;
         const auto state = states.find(row.id);
+        const bool isOurs = town && (town->ownerGuildId == GuildManager::myGuildId() ||
+                                     (state != states.end() && state->second != TownState::Attendable));
+        engine::Object* const cell = town && (isOurs || !m_showsOwn) ? towns.Next() : nullptr;
+        if (!cell) continue;
+        Util::SetObjectVisible(cell->Find("Color"), colors.Find(town->ownerGuildId));
+        Util::SetUISpriteColor(cell->Find("Color"), colors.GetTownColorWithGuildId(town->ownerGuildId));
         Util::SetUILabel(cell->Find("Name"), row.name);
         Util::SetUILabel(cell->Find("Size"), GuildWar::GetTownSizeString(row.grade));
         Util::SetUILabel(cell->Find("Owner"), {"{0}", text::AsWritten(town->ownerName)});
@@ -195,8 +215,7 @@ void PopupGuildWarDeclareWar::UpdateUI() {
         Util::SetObjectVisible(cell->Find("Selected"), row.id == m_townId);
         Util::ReplaceButtonClick(cell, {this, [this, id = row.id] { SelectTown(id); }});
     }
-    for (; count < list->childCount(); ++count) Util::SetObjectVisible(list->Child(count), false);
-    list->Get<engine::Grid>()->Reposition();
+    towns.End();
     UpdateTown();
 }
 
@@ -229,6 +248,9 @@ void PopupGuildWarDeclareWar::UpdateTown() {
         Util::SetUILabel(panel->Find("Attacker" + std::to_string(i + 1)),
                          i < attackers.size() ? LocalizedText("{0}", text::AsWritten(attackers[i]->guildName))
                                               : LocalizedText("-"));
+    Util::SetObjectVisible(panel->Find("BtnFocus"), !town->isOwnerNPC());
+    Util::SetUISprite(panel->Find("Image"), GuildWar::GetTownSpriteName(row->grade));
+    ShowSides(*detail);
     const int rewards[] = {row->Reward3, row->Reward2, row->Reward1, row->Reward0};
     Util::AddRewardUI(
         panel->Find("Rewards"),
@@ -247,7 +269,53 @@ void PopupGuildWarDeclareWar::UpdateTown() {
         action == Action::Declare && !m_season.CheckDeclare(*detail, m_townId, Me()).canApply());
 }
 
+// While guilds declare war, how active they have to be; afterwards, how many corps a side may have.
+void PopupGuildWarDeclareWar::ShowSides(const GuildWarScheduleDetail& detail) const {
+    const DateTime now = ServerTime::Now();
+    const auto phase = detail.DateTypeAt(now);
+    const GuildWarTown& row = *RowOf(m_townId);
+    LocalizedText first = "최소 연합 활동력", second = "연합 활동력", least,
+                  own = Util::Commify(m_season.myGuildExp);
+    if (phase == combat || phase == combat_wait) {
+        const int attackers = static_cast<int>(m_season.AttackersOf(detail, m_townId).size());
+        const std::string defend = Util::Commify(row.defenderAmount.Nearest(attackers)),
+                          attack = Util::Commify(row.attackerAmount.Nearest(attackers));
+        const auto states = m_season.TownStates(detail, Me(), now);
+        const auto state = states.find(m_townId);
+        const bool defends = state != states.end() && state->second == TownState::Defencing;
+        const bool attacks = state != states.end() && state->second == TownState::Attacking;
+        const GuildWarBattleJoin::Place place{m_seasonKey, detail.seasonDetailKey, m_battleWorldId, m_townId};
+        const auto joins = std::ranges::count(m_season.myGuildBattleJoins, place, &GuildWarBattleJoin::place);
+        const std::string ours = Util::Commify(static_cast<int>(joins)) + " / ";
+        first = defends ? "아군 연합 방어 군단" : "거점 최대 방어 군단";
+        second = attacks ? "아군 연합 공격 군단" : "연합 별 최대 공격 군단";
+        least = (defends ? ours : "") + defend;
+        own = (attacks ? ours : "") + attack;
+    } else if (const auto minimum = m_season.MinimumActivity(detail, m_townId, now)) {
+        least = Util::Commify(*minimum);
+    } else {
+        least = "선전 포고 불가";
+    }
+    const engine::Object* const panel = object().Find("Town");
+    Util::SetUILabel(panel->Find("Info1"), std::move(first));
+    Util::SetUILabel(panel->Find("Value1"), std::move(least));
+    Util::SetUILabel(panel->Find("Info2"), std::move(second));
+    Util::SetUILabel(panel->Find("Value2"), std::move(own));
+}
+
 // ---- What the player does
+
+void PopupGuildWarDeclareWar::ShowOwn() {
+    m_showsOwn = !m_showsOwn;
+    UpdateUI();
+}
+void PopupGuildWarDeclareWar::ShowMapPreview() { PopupGuildWarMapPreview::Show(m_townId); }
+void PopupGuildWarDeclareWar::ShowBarracks() { UIGuildWarPowerManagement::Show(); }
+void PopupGuildWarDeclareWar::ShowFocus() {
+    const auto* const town =
+        m_season.towns.Find(GuildWarWorldTown::Key{m_seasonKey, m_battleWorldId, m_townId});
+    PopupGuildWarFocus::Show(town ? town->ownerGuildId : 0, {this, &PopupGuildWarDeclareWar::UpdateUI});
+}
 
 void PopupGuildWarDeclareWar::SelectTown(int townId) {
     m_townId = townId;
@@ -267,7 +335,7 @@ engine::Routine PopupGuildWarDeclareWar::Act() {
     const Action action = CurrentAction();
     if (action == Action::Declare) co_await Declare();
     if (action == Action::Join) co_await Join();
-    if (action == Action::GiveUp) NOT_BUILT("giving up a town of the guild war");
+    if (action == Action::GiveUp) co_await GiveUp();
     m_isWaiting = false;
 }
 
@@ -299,6 +367,30 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     }
     if (Take(reply)) Say("연합 세력전에 참가 신청 하였습니다.");
     Take(co_await HttpRequest::SendAndWait("/guildWar/townData", Place()));
+    UpdateUI();
+}
+
+// The commander copies a number first. Who takes too long gets another one.
+engine::Routine PopupGuildWarDeclareWar::GiveUp() {
+    constexpr int seconds = 60;
+    const Reply begun = co_await HttpRequest::SendAndWait("/guildWar/getDiscardTownValue", Place());
+    if (!Take(begun)) co_return;
+    const std::string code = begun.packet().Get("guildWarTownHashValue", "");
+    const RequestArguments place = Place();
+    std::optional<std::string> typed;
+    while (typed != code) {
+        typed = co_await PopupTextInput::Ask({.title = "거점 포기",
+                                              .subTitle = {"거점을 포기하려면 {0}를 입력하세요", code},
+                                              .emptyText = {"{0}", code},
+                                              .notInputAlertText = "입력이 잘못되었습니다.",
+                                              .limitTimeSec = seconds,
+                                              .expireMsg = "거점 포기의 입력 시간이 초과되었습니다."});
+        if (!typed) co_return;
+        if (*typed != code) PanelPopupCenterText::Show("입력이 잘못되었습니다.", 1);
+    }
+    RequestArguments arguments = place;
+    arguments.emplace_back("hash_value", code);
+    Take(co_await HttpRequest::SendAndWait("/guildWar/discardTown", std::move(arguments)));
     UpdateUI();
 }
 

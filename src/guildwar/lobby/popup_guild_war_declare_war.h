@@ -26,6 +26,7 @@ private:
     void UpdateUI();
     void UpdateTimes();
     void UpdateTown();
+    void ShowSides(const GuildWarScheduleDetail& detail) const;  // who may fight for the town
     Action CurrentAction() const;
 
     void SelectTown(int townId);
@@ -34,8 +35,15 @@ private:
     engine::Routine Act();  // what the town's button offers
     engine::Routine Declare();
     engine::Routine Join();
+    engine::Routine GiveUp();
 
-    GuildWarSeason m_season;
+    void ShowOwn();  // only towns that the player's guild has to do with, or all
+    void ShowMapPreview();
+    void ShowBarracks();
+    void ShowFocus();
+
+    GuildWarSeason& m_season = MyGuildWar::season();
+    bool m_showsOwn = false;
     int m_seasonKey = 0, m_battleWorldId = 0, m_townId = 0;
     int m_shownSecond = -1;
     GuildWar::GuildWarScheduleDetailDateType m_shownPhase{};

@@ -4,11 +4,20 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
-#include "guild/guild_data.h"
+#include "guild/guild_manager.h"
 #include "guildwar/entities/rules.h"
+
+COMPONENT(MyGuildWar)
 
 using GuildWar::EGuildWarAttendStatus;
 using GuildWar::GuildWarScheduleDetailDateType;
+
+GuildWarSeason& MyGuildWar::season() {
+    MyGuildWar& mine = instance();
+    const std::uint64_t guildId = GuildManager::myGuildId();
+    if (std::exchange(mine.m_guildId, guildId) != guildId) mine.m_season = {};
+    return mine.m_season;
+}
 
 // ---- Records
 
@@ -60,10 +69,7 @@ void GuildWarWorldTown::Read(const JsonObject& json) {
     json.Read("owner_name", ownerName);
     if (json.Find("owner_emblem")) ownerEmblemSprite = json.Object("owner_emblem").Get("sprite", 0);
 }
-bool GuildWarWorldTown::isOwnerNPC() const {
-    const int first = GetPermanentDataGuildWarConst(GuildWar::EGuildWarConstantsId::guildWarNPCGuildMinId);
-    return ownerGuildId == 0 || ownerGuildId >= static_cast<std::uint64_t>(first);
-}
+bool GuildWarWorldTown::isOwnerNPC() const { return ownerGuildId == 0 || GuildWar::IsNpcGuild(ownerGuildId); }
 
 void GuildWarAttend::Read(const JsonObject& json) {
     json.Read("guild_id", guildId);

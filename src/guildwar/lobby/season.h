@@ -9,6 +9,7 @@
 #include "core/enums/guild.h"
 #include "core/enums/guild_war.h"
 #include "core/json.h"
+#include "core/singleton.h"
 
 class GuildInfo;
 
@@ -142,6 +143,8 @@ public:
     DeclareCheck CheckDeclare(const GuildWarScheduleDetail& detail, int townId,
                               const GuildWarMember& me) const;
     bool CanJoin(const GuildWarScheduleDetail& detail, int townId, const GuildWarMember& me) const;
+    // Whether a guild did the same in the war before: it can't attack the same neighbour twice in a row.
+    bool WasLastNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildInfo& guild) const;
     // What activity a guild needs to push another one out; none when nobody can.
     std::optional<std::uint64_t> MinimumActivity(const GuildWarScheduleDetail& detail, int townId,
                                                  DateTime now) const;
@@ -159,7 +162,15 @@ public:
 
 private:
     void ReadAttends(const json::array& rows);
-    // Whether a guild did the same in the war before: it can't attack the same neighbour twice in a row.
-    bool WasLastNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildInfo& guild) const;
     bool HasDeclared(const GuildWarScheduleDetail& detail) const;
+};
+
+// What replies have told the player of the season so far.
+class MyGuildWar : public Singleton<MyGuildWar> {
+public:
+    static GuildWarSeason& season();  // empty again for a member of another guild
+
+private:
+    GuildWarSeason m_season;
+    std::uint64_t m_guildId = 0;
 };

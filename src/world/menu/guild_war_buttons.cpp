@@ -2,8 +2,9 @@
 
 #include <set>
 
-#include "engine/log.h"
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
+#include "guildwar/lobby/popup_guild_war_ready.h"
+#include "guildwar/lobby/season.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_quick_battle_decks.h"
@@ -32,8 +33,6 @@ static bool HasHeroesInAllCamps() {
     return camps == std::set{1, 2, 3, 4, 5};
 }
 
-static void ShowPreparation() { NOT_BUILT("the preparation of guild wars"); }
-
 engine::Routine DeclareGuildWar() {
     if (!co_await AskForDecks()) co_return;
     if (HasHeroesInAllCamps()) {
@@ -41,7 +40,7 @@ engine::Routine DeclareGuildWar() {
         co_return;
     }
     PanelPopup1BtnConfirm::ShowPopup("알림", "장수가 편성되지 않은 군영이 있습니다.\n 장수를 편성해 주세요.",
-                                     {.onConfirm = ShowPreparation,
+                                     {.onConfirm = [] { PopupGuildWarReady::Show(); },
                                       .depthGrade = DepthManager::Grade::Urgent5th,
                                       .ignoreTappingOutside = true});
 }
@@ -49,7 +48,9 @@ engine::Routine DeclareGuildWar() {
 engine::Routine PrepareGuildWar() {
     if (!co_await AskForDecks()) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait("/guildWar/getUserBaseData", {});
-    if (reply.success()) ShowPreparation();
+    if (!reply.success()) co_return;
+    MyGuildWar::season().Read(reply.packet().Object("guild_war"));
+    PopupGuildWarReady::Show();
 }
 
 }  // namespace WorldMapMenu

@@ -8,6 +8,7 @@
 #include "core/enums/missions.h"
 #include "core/number_util.h"
 #include "guild/guild_panel_main.h"
+#include "guildwar/lobby/popup_guild_war_helper.h"
 #include "heroes/inventory/panel_inventory.h"
 #include "heroes/lineage/unit_tree_ui.h"
 #include "heroes/relations/popup_relation_book.h"
@@ -132,8 +133,7 @@ constexpr Feature features[] = {
      Worldboss::WorldBossUtil::CheckBadgeCount},
     {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
-    {"GuildWarHelper", [] { NOT_BUILT("a guide to the guild war"); }, nullptr, nullptr,
-     [] { return Options().guildWarEnabled; }},
+    {"GuildWarHelper", PopupGuildWarHelper::Show, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
 
     // Heroes, things and the nation
     {"UnitManage", ShowHeroes},

@@ -1,0 +1,137 @@
+#include "guildwar/hud/corps_views.h"
+
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "data/tables/texts.h"
+#include "guildwar/entities/names.h"
+#include "ui/cells.h"
+#include "ui/widget_util.h"
+
+namespace GuildWar {
+
+COMPONENT(CorpsJobList)
+COMPONENT(CorpsSkillView)
+
+static const engine::Object* Cell(const char* name) {
+    return PrefabsLib::GetPrefab(std::string("Prefabs/GUIPrefabs/GuildWar/") + name);
+}
+
+void ShowIcon(engine::Object* sprite, std::string_view atlas, std::string_view icon) {
+    const auto pictures = SpritesLib::GetGuildWarSkillAtlas(atlas);
+    const engine::SpriteFrame* const frame = pictures ? pictures->Find(icon) : nullptr;
+    Util::SetUISprite(sprite, frame ? *frame : engine::SpriteFrame());
+}
+
+// ---- Kinds
+
+void CorpsJobList::Fill(const std::function<bool(const GuildWarCorpsJob&)>& filter, int selectedId) {
+    m_jobs.clear();
+    m_open.clear();
+    m_selected = nullptr;
+    for (const GuildWarCorpsJob& job : PermanentData::instance().guildWarCorpsJobs)
+        if (job.corpsJobType > 0 && filter(job)) m_jobs.push_back(&job);
+    std::ranges::stable_sort(m_jobs, {}, [](const GuildWarCorpsJob* job) {
+        return std::pair(job->corpsJobType, job->orderNumber);
+    });
+    const auto wanted = std::ranges::find(m_jobs, selectedId, &GuildWarCorpsJob::id);
+    if (!m_jobs.empty()) Select(wanted == m_jobs.end() ? *m_jobs.front() : **wanted);
+}
+
+void CorpsJobList::Select(const GuildWarCorpsJob& job) {
+    m_selected = &job;
+    m_open.insert(job.corpsJobType);
+    UpdateUI();
+    onSelect(job);
+}
+
+void CorpsJobList::UpdateUI() {
+    Util::Cells rows(&object(), Cell("CorpsInfoNameListItem"));
+    int type = 0;
+    for (const GuildWarCorpsJob* const job : m_jobs) {
+        const bool isOpen = m_open.contains(job->corpsJobType);
+        if (std::exchange(type, job->corpsJobType) != job->corpsJobType) {
+            engine::Object* const head = rows.Next();
+            if (!head) return;
+            Util::SetUILabel(head->Find("Type"), GetCorpsJobName(GuildWarCorpsJobType{type}));
+            Util::SetUILabel(head->Find("Name"), "");
+            Util::SetObjectVisible(head->Find("Select"), false);
+            Util::SetObjectVisible(head->Find("Open"), !isOpen);
+            Util::ReplaceButtonClick(head, {this, [this, type] {
+                                                if (m_open.erase(type) == 0) m_open.insert(type);
+                                                UpdateUI();
+                                            }});
+        }
+        engine::Object* const row = isOpen ? rows.Next() : nullptr;
+        if (!row) continue;
+        Util::SetUILabel(row->Find("Type"), "");
+        Util::SetUILabel(row->Find("Name"), job->name);
+        Util::SetObjectVisible(row->Find("Select"), job == m_selected);
+        Util::SetObjectVisible(row->Find("Open"), false);
+        Util::ReplaceButtonClick(row, {this, [this, job] {
+                                           if (canChoose && job != m_selected) Select(*job);
+                                       }});
+    }
+    rows.End();
+}
+
+// ---- What they can do
+
+std::vector<int> FunctionsOf(const GuildWarCorpsJob& job) {
+    std::vector<int> functions{job.basicAttackFunctionId};
+    functions.insert(functions.end(), job.functionId.begin(), job.functionId.end());
+    std::erase_if(functions, [](int id) { return id < 1; });
+    return functions;
+}
+
+void CorpsSkillView::Show(std::vector<int> functionIds) {
+    m_functions = std::move(functionIds);
+    object().SetActive(!m_functions.empty());
+    if (!m_functions.empty()) Select(m_functions.front());
+}
+void CorpsSkillView::Select(int functionId) {
+    m_selected = functionId;
+    UpdateUI();
+}
+
+void CorpsSkillView::UpdateUI() {
+    const PermanentData& data = PermanentData::instance();
+    Util::Cells icons(object().Find("Icons"), Cell("CorpsFunction"));
+    for (const int id : m_functions) {
+        const GuildWarCombatActiveFunction* const function = data.guildWarCombatActiveFunctions[id];
+        engine::Object* const icon = function ? icons.Next() : nullptr;
+        if (!icon) continue;
+        ShowIcon(icon->Find("Icon"), function->atlas, function->icon);
+        Util::SetObjectVisible(icon->Find("Select"), id == m_selected);
+        Util::ReplaceButtonClick(icon, {this, [this, id] { Select(id); }});
+    }
+    icons.End();
+    const GuildWarCombatActiveFunction* const function = data.guildWarCombatActiveFunctions[m_selected];
+    if (!function) return;
+    const StringDefine* const type = data.stringDefines[function->functionTypeId];
+    Util::SetUILabel(object().Find("Name"), function->name);
+    Util::SetUILabel(object().Find("Type"), type ? type->txt : "");
+    Util::SetUILabel(object().Find("Cost"), {"기력: {0}", function->actionPoint});
+    Util::SetUILabel(object().Find("Desc"), function->desc);
+    Util::SetUITexture(object().Find("HitRange"),
+                       SpritesLib::GetGuildWarTargetRangeTexture(function->targetRange));
+    Util::SetUITexture(object().Find("EffectRange"),
+                       SpritesLib::GetGuildWarTargetEffectTexture(function->effectArea));
+}
+
+void ShowPassives(engine::Object* list, const std::vector<int>& passiveListIds) {
+    const PermanentData& data = PermanentData::instance();
+    Util::Cells rows(list, Cell("CorpsPassiveListItem"));
+    for (const int id : passiveListIds) {
+        const GuildWarPassiveList* const entry = data.guildWarPassiveLists[id];
+        const auto* const kind = entry ? data.guildWarPassiveAttributes[entry->passiveAttributeId] : nullptr;
+        engine::Object* const row = kind ? rows.Next() : nullptr;
+        if (!row) continue;
+        ShowIcon(row->Find("Icon"), kind->atlas, kind->icon);
+        Util::SetUILabel(row->Find("Name"), {"{0}", GetPassiveAttributeName(*kind, entry->passiveValue)});
+    }
+    rows.End();
+}
+
+}  // namespace GuildWar

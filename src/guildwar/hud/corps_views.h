@@ -1,0 +1,59 @@
+// What several screens of the guild war tell of corps: which kinds there are, what they can do, and what
+// helps or hinders them.
+#pragma once
+
+#include <functional>
+#include <set>
+
+#include "core/enums/guild_war.h"
+#include "engine/callback.h"
+#include "engine/object.h"
+
+struct GuildWarCorpsJob;
+struct GuildWarPassiveAttribute;
+
+namespace GuildWar {
+
+struct UIGuildWarPassiveData;
+
+// Kinds of corps under the names of their types, which a tap folds up.
+class CorpsJobList : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+
+    engine::Callback<void(const GuildWarCorpsJob&)> onSelect;
+    // Those that the filter lets pass. The selected one's type is open; 0: the first of all.
+    void Fill(const std::function<bool(const GuildWarCorpsJob&)>& filter, int selectedId = 0);
+    const GuildWarCorpsJob* selected() const { return m_selected; }
+    bool canChoose = true;
+
+private:
+    void Select(const GuildWarCorpsJob& job);
+    void UpdateUI();
+
+    std::vector<const GuildWarCorpsJob*> m_jobs;
+    const GuildWarCorpsJob* m_selected = nullptr;
+    std::set<int> m_open;  // types
+};
+
+// Signs of what a corps can do; the selected one is told in full.
+class CorpsSkillView : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void Show(std::vector<int> functionIds);  // those of a job: its attack first
+
+private:
+    void Select(int functionId);
+    void UpdateUI();
+
+    std::vector<int> m_functions;
+    int m_selected = 0;
+};
+std::vector<int> FunctionsOf(const GuildWarCorpsJob& job);
+
+// A sign out of an atlas of functions or passives.
+void ShowIcon(engine::Object* sprite, std::string_view atlas, std::string_view icon);
+// Passives as rows (PassiveRow) in a list: GuildWarPassiveLists ids.
+void ShowPassives(engine::Object* list, const std::vector<int>& passiveListIds);
+
+}  // namespace GuildWar

@@ -1,0 +1,63 @@
+// The heroes who train a nation's corps for the guild war. Each of the five barracks raises one stat of corps
+// by those of its heroes. The player arranges them in a copy of what the server keeps, until it is stored.
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "core/client_const.h"
+#include "core/enums/guild_war.h"
+#include "core/enums/screens.h"
+#include "core/singleton.h"
+#include "core/troop_stat.h"
+#include "player/user_item.h"
+#include "player/user_quick_battle_decks.h"
+
+class GuildWarBarracks : public Singleton<GuildWarBarracks> {
+public:
+    using Type = GuildWar::GuildWarBarracksType;
+    using Heroes = std::vector<int>;  // Units ids
+    static constexpr int kinds = 5, places = ClientConst::GuildWarMaxUnitCount, deckField = 2;
+    struct Look {
+        const char *name, *stat;
+        EnumData::SortType sorting;
+        int TroopStat::*value;
+    };
+    static std::span<const Look, kinds> looks();  // from ATK on
+    static const Look& LookOf(Type type) { return looks()[static_cast<std::size_t>(ToInt(type) - 1)]; }
+
+    // What is stored, unless the player has arranged something else.
+    void Load();
+    void Discard() { m_isArranged = false; }
+    bool isStored() const;  // the server has a place for it
+
+    const Heroes& operator[](Type type) const {
+        return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)];
+    }
+    int PowerOf(Type type) const;  // with what treasures add
+    void Clear();
+    // In turn each takes the best hero for it who is still free.
+    void Fill();
+
+    // One of them is arranged on the deck's screen, whose picks become its heroes.
+    void BeginPicking(Type type);
+    void TakePicks();
+
+    std::vector<UserQuickBattleDeckUnit> ToStore() const;
+
+private:
+    Heroes& Of(Type type) { return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)]; }
+    bool Holds(int unitId) const;
+
+    std::array<Heroes, kinds> m_heroes;
+    bool m_isArranged = false;
+    Type m_picked = Type::None;
+};
+
+namespace Util {
+
+// Treasures that help in the guild war: the best, as many as count.
+std::vector<std::shared_ptr<UserItem>> GetGuildwarTreasureItems();
+int GetGuildwarTreasurePoint();
+
+}  // namespace Util

@@ -1,0 +1,31 @@
+#include "guildwar/lobby/popup_guild_war_map_preview.h"
+
+#include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "guildwar/entities/names.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+
+COMPONENT(PopupGuildWarMapPreview)
+
+void PopupGuildWarMapPreview::Show(int townId) {
+    const PermanentData& data = PermanentData::instance();
+    const GuildWarTown* const town = data.guildWarTowns[townId];
+    auto* const card =
+        town ? Util::InstantiateOnUIRoot<PopupGuildWarMapPreview>(PrefabsLib::GuildWarPopupMapPreview())
+             : nullptr;
+    if (!card) return;
+    std::string ground;
+    for (const int id : town->mainTileType)
+        if (const GuildWarTileType* const type = id != 0 ? data.guildWarTileTypes[id] : nullptr)
+            ground += (ground.empty() ? "" : " ") + LocalizedText(type->name).Build();
+    Util::SetUILabel(card->object().Find("Infomation/Name"), town->name);
+    Util::SetUILabel(card->object().Find("Infomation/Tile"), {"{0}", ground});
+    Util::SetUISprite(card->object().Find("Infomation/TownImage"), GuildWar::GetTownSpriteName(town->grade));
+    Util::SetUITexture(card->object().Find("MapImage"),
+                       SpritesLib::GetTexture("TextureAtlas/UI/GuildWar/GuildWarMiniMap/" +
+                                              std::string(town->mapScript) + "_Preview"));
+    card->ShowPanel();
+}
