@@ -143,6 +143,7 @@ void RunningWar::CloseStep() {
         .Add(&dataBuilder::add_direction_combat_target, std::exchange(m_targets, {}))
         .Add(&dataBuilder::add_direction_change_hp, std::exchange(m_hpChanges, {}))
         .Add(&dataBuilder::add_direction_corps_moved, std::exchange(m_moves, {}))
+        .Add(&dataBuilder::add_direction_combat_message, std::exchange(m_messages, {}))
         .Add(&dataBuilder::add_direction_ping, std::exchange(m_pings, {}));
     WriteHead(buffer);
     m_steps[m_seq] = buffer.Finish(m_texts);
@@ -727,10 +728,24 @@ void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
                                 ? EGuildWarUserHistory::TotalBaseOccupationCount
                                 : EGuildWarUserHistory::TotalOtherBuildingOccupationCount);
         Watch(target, true);
+        TellOfConquest(target, by);
     }
     m_buildings.Put(target);
     Praise(by.user_id(), damage / 10);
     if (!Stands(target) && target.p_place_id() == m_town) End(by.guild_id());
+}
+
+// The victor's guild hears whose corps it was, the others of which guild.
+void RunningWar::TellOfConquest(const Building& building, const Corps& by) {
+    constexpr int conquest = 2;  // GuildWarCombatMessages
+    const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
+    const Guild* const guild = m_guilds.Find(GuildKey(by.guild_id()));
+    if (!row || !guild) return;
+    const auto told = [&](int name) {
+        return TextIndex("N" + m_texts.at(static_cast<std::size_t>(name)) + "::T" + std::string(row->name));
+    };
+    m_messages.push_back(DirectionCombatMessage(by.guild_id(), conquest, building.p_place_id(),
+                                                told(InfoOf(by).nation_name()), told(guild->guild_name())));
 }
 
 void RunningWar::Vanish(const Corps& corps) {

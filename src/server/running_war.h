@@ -156,6 +156,7 @@ private:
     void HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from);
     void HurtBuilding(Building target, int damage, const Corps& by);
     void Vanish(const Corps& corps);
+    void TellOfConquest(const Building& building, const Corps& by);
     void Look(const Corps& corps, std::optional<IntVector2> before, std::optional<IntVector2> after);
     void Watch(const Building& building, bool watches);
     void CountVision(std::uint64_t guildId, IntVector2 at, int change);
@@ -224,6 +225,7 @@ private:
     std::vector<DirectionChangeHp> m_hpChanges;
     std::vector<DirectionCorpsMoved> m_moves;
     std::vector<DirectionPing> m_pings;
+    std::vector<DirectionCombatMessage> m_messages;
 };
 
 }  // namespace GuildWar

@@ -2,9 +2,7 @@
 
 #include "core/localization.h"
 #include "core/prefabs_lib.h"
-#include "core/sprites_lib.h"
 #include "data/tables/guild_war.h"
-#include "engine/text.h"
 #include "ui/construction.h"
 
 COMPONENT(GuildWarRendererBuild)
@@ -32,11 +30,7 @@ void GuildWarRendererBuild::RenderringInit(BuildingData& building, const GuildWa
                                                    {.preserveLocalPosition = true});
     SetPicture(m_picture);
     SetRow(building.GridPos().y, 0);
-    // "B_Castle_1": the kind of building, and which of its looks.
-    if (const auto parts = text::Split(name, '_'); parts.size() == 3)
-        SetLook(SpritesLib::GetGuildWarMapAnimation(parts[1], parts[2]),
-                ResourceManager::instance().LoadResource<engine::Texture>(
-                    SpritesLib::GetGuildWarMapTexture.PathOf(parts[1], parts[2]) + "_mask"));
+    SetLook(LookOfBuilding(name));
     SetDefaultClip(AnimationState());
     if (m_information) {
         m_information->isBuilding = true;

@@ -1,6 +1,5 @@
 #include "guildwar/render/renderer_corps.h"
 
-#include "core/sprites_lib.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 
@@ -103,10 +102,7 @@ void GuildWarRendererCorps::UpdateLook() {
     if (look == m_look && size == m_size) return;
     m_look = look;
     m_size = size;
-    const std::string grade = Format("{0:00}", size);
-    SetLook(SpritesLib::GetForceAnimation(look, grade),
-            ResourceManager::instance().LoadResource<engine::Texture>(
-                SpritesLib::GetForceTexture.PathOf(look, grade) + "_mask"));
+    SetLook(LookOfCorps(look, size));
 }
 
 void GuildWarRendererCorps::UpdateInformation() {

@@ -20,15 +20,15 @@ void GuildWarRendererObject::HPChangeEffect(int before, int after, std::uint64_t
 
 // ---- The picture
 
-void GuildWarRendererObject::SetLook(const engine::Object* library, std::shared_ptr<engine::Texture> mask) {
-    if (!m_sprite || !m_animator || library == m_library) return;
-    m_library = library;
-    m_sprite->overrides.Set("_DyeTex", std::move(mask));
+void GuildWarRendererObject::SetLook(const GuildWar::FieldLook& look) {
+    if (!m_sprite || !m_animator || look.library == m_library) return;
+    m_library = look.library;
+    m_sprite->overrides.Set("_DyeTex", look.mask);
     const auto before = m_animator->CurrentClip();
     const bool isOnce = m_animator->Playing() && before && before->wrapMode == WrapMode::Once;
     const float since = m_animator->ClipTimeSeconds();
     m_animator->Stop();
-    m_animator->SetLibrary(library ? library->GetInChildren<kit2dSpriteAnimation>(true) : nullptr);
+    m_animator->SetLibrary(m_library ? m_library->GetInChildren<kit2dSpriteAnimation>(true) : nullptr);
     const auto same = isOnce ? m_animator->GetClipByName(before->name) : nullptr;
     if (same)
         m_animator->Play(same, since);
@@ -56,10 +56,7 @@ void GuildWarRendererObject::SetColors(const GuildWar::GuildWarGuildColors::Team
     if (m_colors == colors) return;
     m_colors = colors;
     if (m_information) m_information->SetColor(colors[0]);
-    if (!m_sprite) return;
-    m_sprite->overrides.Set("_RedColor", colors[1]);
-    m_sprite->overrides.Set("_GreenColor", colors[2]);
-    m_sprite->overrides.Set("_BlueColor", colors[3]);
+    if (m_sprite) GuildWar::Dye(*m_sprite, colors);
 }
 
 void GuildWarRendererObject::SetRow(int row, int inFront) {

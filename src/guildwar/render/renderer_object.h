@@ -2,10 +2,10 @@
 // bar over it, and whatever happens to them.
 #pragma once
 
-#include "core/kit2d_sprite_animator.h"
 #include "guildwar/entities/data_tables.h"
 #include "guildwar/render/battle_information.h"
 #include "guildwar/render/field_effects.h"
+#include "guildwar/render/guild_war_material.h"
 #include "guildwar/store/map_data.h"
 
 class GuildWarRendererObject : public engine::Component {
@@ -22,8 +22,7 @@ protected:
         m_sprite = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
         m_animator = picture ? picture->Get<kit2dSpriteAnimator>() : nullptr;
     }
-    // Its clips, and the mask of what takes the guild's colours. What it shows goes on in the new look.
-    void SetLook(const engine::Object* library, std::shared_ptr<engine::Texture> mask);
+    void SetLook(const GuildWar::FieldLook& look);  // what it shows goes on in the new one
     void SetDefaultClip(std::string_view clip);
     void PlayOnce(std::string_view clip);  // unless another is on its way
     void SetColors(const GuildWar::GuildWarGuildColors::TeamColors& colors);

@@ -8,7 +8,9 @@
 #include "guildwar/battlefield/battle_field_camera_controller.h"
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "guildwar/render/battle_field_tile_map.h"
+#include "net/socket_io_client.h"
 #include "support/lord_at_home.h"
+#include "ui/ui_components.h"
 
 using namespace GuildWar;
 
@@ -101,4 +103,39 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     EXPECT_TRUE(app.WaitUntil([&] { return corps->GridPos() == there; }));
     app.Step(30);
     app.SavePicture("guild_war_moved");
+}
+
+TEST_F(GuildWarField, NewsMarksAndLostConnections) {
+    Enter();
+    EXPECT_TRUE(Order(Manager::instance().RequestCreateUser()));
+    std::vector<TileKey> marks;
+    Scene().onPing.Add([&](const GuildWarPing&, TileKey tile) { marks.push_back(tile); });
+    Field().StartPing(15520001);
+    const TileKey place = GetMyGuildBuilding(*Tables().myGuild())->GridPos();
+    Tap(place);
+    EXPECT_FALSE(Field().GetTargetPing());
+    EXPECT_TRUE(app.WaitUntil([&] { return !marks.empty(); }));
+    EXPECT_EQ(marks, std::vector{place});
+    app.Step(20);
+    app.SavePicture("guild_war_ping");
+
+    // Somebody conquers something.
+    const auto hasNotice = [&] { return app.stage().Find("UI Root/TopRight/BattleNotice") != nullptr; };
+    for (int i = 0; i < 100 && !hasNotice(); ++i) {
+        const int before = Manager::instance().GetWorldSeq();
+        app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(5)); });
+        EXPECT_TRUE(app.WaitUntil([&] { return Manager::instance().GetWorldSeq() > before; }));
+        app.Step(2);
+    }
+    ASSERT_TRUE(hasNotice());
+    app.Step(5);
+    app.SavePicture("guild_war_notice");
+
+    // Without its socket the client asks by itself for what it has missed, such as the end.
+    Manager::instance().object().Get<SocketIoClient>()->Close();
+    app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(600)); });
+    app.Step(10, 7);
+    EXPECT_TRUE(app.WaitUntil([&] { return UIComponents::instance().IsActiveSelf("VictoryPanel"); }));
+    app.Step(60);
+    app.SavePicture("guild_war_end");
 }
