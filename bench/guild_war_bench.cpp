@@ -1,7 +1,9 @@
-// A guild war of 4,200 tiles with 120 corps and 10,000 visions.
-#include <benchmark/benchmark.h>
-
-#include "guildwar/entities/data_tables.h"
+// A guild war of 4,200 tiles with 120 corps and 10,000 visions; and its field with 150 corps in sight.
+#include "data/permanent_data.h"
+#include "engine/camera.h"
+#include "engine/resources.h"
+#include "frames.h"
+#include "guildwar/render/battle_field_tile_map.h"
 #include "guildwar/store/buffer_writer.h"
 #include "guildwar/store/map_data.h"
 
@@ -35,7 +37,7 @@ std::vector<Vision> Visions(int first, int count) {
     return visions;
 }
 std::string Snapshot() {
-    std::vector<Guild> all;
+    std::vector<GuildWar::Guild> all;
     for (int i = 1; i <= guilds; ++i) all.emplace_back(i, 0, 0, 0, 1, 0, i - 1, 0, 0);
     GuildWar::World world;
     world.mutate_play_end(1'000'000);
@@ -90,5 +92,70 @@ void GuildWarStep(benchmark::State& state) {
     }
 }
 BENCHMARK(GuildWarStep)->Unit(benchmark::kMillisecond);
+
+// They stand around the middle, and a third of them moves each half second.
+void GuildWarFieldFrame(benchmark::State& state) {
+    constexpr int crowd = 150, across = 15, shieldBearers = 15200001;
+    engine::Application app{{.dataFolder = std::filesystem::temp_directory_path(),
+                             .contentFolders = {SOURCE_FOLDER "/sample"},
+                             .clock = {}}};
+    PermanentData::instance().Reload([&](const std::string& path) { return app.resources().Read(path); });
+    const auto map = GuildWarMapData::Load("GuildWar_3");
+    DataTables tables(*map, UserKey(1, 1));
+    const auto corpsAt = [](int i, int shift) {
+        Corps corps;
+        corps.mutate_corps_id(i + 1);
+        corps.mutate_guild_id(static_cast<std::uint64_t>(i % guilds + 1));
+        corps.mutate_pos_x(static_cast<std::int16_t>(10 + i % across + (i % 3 == 0 ? shift : 0)));
+        corps.mutate_pos_y(static_cast<std::int16_t>(8 + i / across));
+        corps.mutate_military_power(4000 + i);
+        return corps;
+    };
+    std::vector<Corps> all;
+    std::vector<CorpsInformation> infos;
+    std::vector<Vision> visions;
+    for (int i = 0; i < crowd; ++i) {
+        all.push_back(corpsAt(i, 0));
+        infos.emplace_back().mutate_corps_id(i + 1);
+        infos.back().mutate_job_id(shieldBearers + i % 4);
+        infos.back().mutate_max_military_power(5000);
+    }
+    for (const auto& [at, id] : map->Tiles)
+        visions.emplace_back(1, static_cast<std::int16_t>(at.x), static_cast<std::int16_t>(at.y), 1);
+    GuildWar::World world;
+    world.mutate_play_end(1'000'000);
+    world.mutate_town_grade(2);
+    const std::string snapshot = BufferWriter()
+                                     .Add(&dataBuilder::add_world, world)
+                                     .Add(&dataBuilder::add_corps, all)
+                                     .Add(&dataBuilder::add_corps_information, infos)
+                                     .Add(&dataBuilder::add_vision, visions)
+                                     .Finish({"Somebody"});
+    tables.ApplySnapshot(*ReadBuffer(snapshot));
+    tables.Tell();
+    tables.clientVisionData.SetClientVisionGuildId(1);
+
+    app.LoadScene("GuildWar");
+    app.Frame();
+    auto& field = *app.stage().Find("BattleField/TileMap")->Get<GuildWarBattleFieldTileMap>();
+    field.RenderingDataInit(tables, "GuildWar_3");
+    engine::Camera::Main()->SetSize(4.4f);
+    int frame = 0;
+    MeasureFrames(state, app, [&] {
+        tables.UpdateTimeStamp(++frame * 16);
+        if (frame % 30 == 0) {
+            std::vector<Corps> moved;
+            for (int i = 0; i < crowd; i += 3) moved.push_back(corpsAt(i, frame / 30 % 2));
+            const std::string step = BufferWriter().Add(&dataBuilder::add_corps, moved).Finish();
+            tables.ApplyStep(*ReadBuffer(step));
+            tables.Tell();
+        }
+        field.UpdateDatas();
+    });
+    int seen = 0;
+    for (const CorpsData& corps : tables.corpsDataTables) seen += corps.isInCameraSight();
+    if (seen < crowd) state.SkipWithError("they aren't in sight");
+}
+BENCHMARK(GuildWarFieldFrame)->Unit(benchmark::kMillisecond)->UseManualTime();
 
 }  // namespace

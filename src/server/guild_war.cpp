@@ -231,13 +231,15 @@ void MountSiegeWeapon(Call& call, RunningWar& war, UserKey user) {
 void DismountSiegeWeapon(Call& call, RunningWar& war, UserKey user) {
     war.Dismount(user, call.arguments.Get("corps_id", 0));
 }
-void EnterField(Call&, RunningWar&, UserKey) {}
+void RefreshTradingPost(Call& call, RunningWar& war, UserKey user) {
+    war.Supply(user, SuppliesOf(call.world.Of(user.user_id())).gold);
+}
 
 const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
                         {"/guildWar/getWorldMetaData", GetWorldMetaData},
                         {"/guildWar/getWorldData", GetWorldData},
                         {"/guildWar/battleWorldJoin", JoinBattle},
-                        {"/guildWar/refreshTrandingPost", Obey<EnterField>},
+                        {"/guildWar/refreshTrandingPost", Obey<RefreshTradingPost>},
                         {"/guildWar/createUser", Obey<CreateUser>},
                         {"/guildWar/changeUserFace", Obey<ChangeUserFace>},
                         {"/guildWar/createCorps", Obey<CreateCorps>},

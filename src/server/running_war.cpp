@@ -300,6 +300,15 @@ void RunningWar::Join(std::uint64_t guildId, const Person& person) {
     if (m_seq > 0) CloseStep();
 }
 
+void RunningWar::Supply(UserKey user, int gold) {
+    const UserTradingPost* const known = m_tradingPosts.Find(KeyOf<UserTradingPostKey>(user));
+    if (!known) return;
+    UserTradingPost post = *known;
+    post.mutate_get_gold(gold);
+    m_tradingPosts.Put(post);
+    CloseStep();
+}
+
 void RunningWar::ChangeFace(UserKey key, int face, int skin) {
     const User* const known = m_users.Find(key);
     Require(known, "참전하지 않은 연합입니다.");

@@ -109,6 +109,7 @@ public:
 
     // What players order. Against the rules it throws Refusal with a text for them.
     void Join(std::uint64_t guildId, const Person& person);
+    void Supply(UserKey user, int gold);  // all that may be spent
     void ChangeFace(UserKey user, int face, int skin);
     void Raise(UserKey user, int jobId, IntVector2 at, int face, int skin);
     void Move(UserKey user, int corpsId, const std::vector<IntVector2>& path);  // with where it stands

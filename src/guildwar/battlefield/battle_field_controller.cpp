@@ -9,6 +9,7 @@
 #include "guild/guild_manager.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_camera_controller.h"
+#include "guildwar/lobby/season.h"
 #include "guildwar/render/battle_field_tile_map.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
@@ -50,6 +51,11 @@ void GuildWarBattleFieldController::OnStarted() {
     m_tileMap->OnClicked().Add({this, [this](TileKey tile) { m_field->TrySelectTile(tile); }});
     if (Camera()) Camera()->Init(m_tileMap->mapInfo().Size());
     MoveCameraInitPos();
+
+    // Funds that were supplied since the player joined.
+    const UserTradingPostData* const post = tables->myUser() ? tables->myUser()->tradingPost : nullptr;
+    if (post && post->get_gold() != MyGuildWar::season().myUser.gold)
+        Manager::instance().RequestRefreshTrandingPost();
 
     Manager::instance().onResponse.Add({this, &GuildWarBattleFieldController::OnResponse});
     tables->onDirectionPing.Add({this, &GuildWarBattleFieldController::OnDirectionPing});

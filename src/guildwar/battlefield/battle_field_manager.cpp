@@ -95,6 +95,13 @@ void GuildWarBattleFieldManager::Await(int requestIndex) {
     if (requestIndex >= 0) m_unanswered.push_back(requestIndex);
 }
 
+static bool CanMove(const CorpsData& corps) {
+    for (const CorpsCustomFunctionData& action : corps.customFunctions)
+        if (ECorpsCustomActionType{action.custom_action_type()} == ECorpsCustomActionType::Move)
+            return action.custom_action_key() >= 0;
+    return false;
+}
+
 void GuildWarBattleFieldManager::SelectOn(TileData& tile) {
     BuildingData* const building = tile.OnBuild();
     CorpsData* const corps = tile.OnCorps();
@@ -102,7 +109,7 @@ void GuildWarBattleFieldManager::SelectOn(TileData& tile) {
     if (building) {
         if (building != m_building.get()) SelectBuilding(*building);
     } else if (corps && corps == m_corps.get() && IsMine(*corps)) {
-        StartCorpsMove();
+        if (CanMove(*corps)) StartCorpsMove();
     } else if (corps) {
         SelectCorps(*corps);
     }

@@ -26,7 +26,7 @@ struct DirectionCombatMessageData : DirectionCombatMessage {
     std::string paramsGuild, paramsOther;
 };
 
-class DataTables {
+class DataTables : public engine::Living {
 public:
     // Me: whose guild and user the client plays.
     DataTables(const GuildWarMapData& map, UserKey me);

@@ -39,7 +39,7 @@ private:
     std::string EffectName(std::string_view name, int type, GuildWar::TileKey from,
                            GuildWar::TileKey to) const;
 
-    GuildWar::DataTables* m_tables = nullptr;
+    engine::Ref<GuildWar::DataTables> m_tables;
     GuildWarMapInfo m_mapInfo;
     engine::Ref<engine::Object> m_land;  // its four pictures
     engine::Ref<class MapBorder> m_mapBorder;

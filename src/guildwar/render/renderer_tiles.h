@@ -26,7 +26,7 @@ private:
     void OnMouseDown();
     void OnMouseUpAsButton();
 
-    GuildWar::DataTables* m_tables = nullptr;
+    engine::Ref<GuildWar::DataTables> m_tables;
     GuildWarMapInfo m_mapInfo;
     std::array<engine::SpriteFrame, ToInt(TileSpriteType::COUNT)> m_tileSprites;
     double m_mousedownTime = 0;

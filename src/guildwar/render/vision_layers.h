@@ -21,7 +21,7 @@ private:
     engine::Mesh Fog() const;
     engine::Mesh Spots() const;
 
-    GuildWar::DataTables* m_tables = nullptr;
+    engine::Ref<GuildWar::DataTables> m_tables;
     GuildWarMapInfo m_mapInfo;
     engine::Ref<engine::MeshRenderer> m_fog, m_spots;
     engine::Ref<engine::Camera> m_camera;  // draws only when it is told to

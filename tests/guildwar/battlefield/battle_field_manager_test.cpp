@@ -25,6 +25,7 @@ struct Battlefield : testing::Test {
                  {Army(1, us, me, 3, 3), Army(2, us, friendly, 2, 3, 50), Army(3, them, foe, 3, 4)})
             .Add(&dataBuilder::add_corps_information, {Info(1), Info(2), Info(3)})
             .Add(&dataBuilder::add_corps_function, {CorpsFunction(1, strike, 0, 0, 0)})
+            .Add(&dataBuilder::add_corps_custom_function, {CorpsCustomFunction(1, 1, 0, 0, 0, 0, 0)})
             .Add(&dataBuilder::add_building,
                  {Place(15150003, 5, 3, us), Place(15150001, 1, 5, us), Place(15150004, 3, 2, them)});
         std::vector<Vision> visions;
