@@ -77,13 +77,16 @@ void GuildWarBattleFieldTileMap::RefreshCamera() {
 void GuildWarBattleFieldTileMap::RenderingBuilding(BuildingData& building) {
     constexpr CatalogueEntry<engine::Object> place{"Prefabs/GuildWarObjects/GuildWarBuilding"};
     auto& renderer = m_rendererBuildings[building.p_place_id()];
-    if (!renderer) renderer = Util::InstantiateOn<GuildWarRendererBuild>(place(), m_objects);
+    if (!renderer)
+        renderer = Util::InstantiateOn<GuildWarRendererBuild>(
+            place(), m_objects, {.targetName = std::to_string(building.p_place_id())});
     if (renderer) renderer->RenderringInit(building, m_mapInfo);
 }
 void GuildWarBattleFieldTileMap::RenderingCorps(CorpsData& corps) {
     auto& renderer = m_rendererCorps[corps.corps_id()];
     if (!renderer)
-        renderer = Util::InstantiateOn<GuildWarRendererCorps>(PrefabsLib::m_corpsPortrate(), m_objects);
+        renderer = Util::InstantiateOn<GuildWarRendererCorps>(
+            PrefabsLib::m_corpsPortrate(), m_objects, {.targetName = std::to_string(corps.corps_id())});
     if (renderer) renderer->RenderringInit(corps, m_mapInfo);
 }
 

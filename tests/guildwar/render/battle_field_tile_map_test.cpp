@@ -1,0 +1,142 @@
+// What is seen of a war whose steps the test makes up.
+#include "guildwar/render/battle_field_tile_map.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/text_mesh.h"
+#include "guildwar/store/buffer_writer.h"
+#include "sample_data.h"
+#include "support/test_application.h"
+
+namespace GuildWar {
+
+namespace {
+
+constexpr std::uint64_t us = 1, them = 2;
+constexpr int shields = 15200001, castle = 15150001;
+
+// Corps 7 is ours; we see the land up to the eighth column.
+struct SeenWar : testing::Test {
+    SeenWar() {
+        CorpsInformation info;
+        info.mutate_corps_id(7);
+        info.mutate_job_id(shields);
+        info.mutate_max_military_power(5000);
+        World world;
+        world.mutate_play_end(600'000);
+        world.mutate_town_grade(1);
+        std::vector<Vision> visions;
+        for (std::int16_t i = 0; i < 8 * 17; ++i) visions.emplace_back(us, i % 8, i / 8, 1);
+        const std::string snapshot = BufferWriter()
+                                         .Add(&dataBuilder::add_world, world)
+                                         .Add(&dataBuilder::add_guild, {Guild(us, 0, 0, 0, 0, 0, 0, 0, 0),
+                                                                        Guild(them, 0, 0, 0, 0, 0, 1, 0, 0)})
+                                         .Add(&dataBuilder::add_corps, {At(4, 5)})
+                                         .Add(&dataBuilder::add_corps_information, {info})
+                                         .Add(&dataBuilder::add_building, {Castle(50000, them)})
+                                         .Add(&dataBuilder::add_vision, visions)
+                                         .Finish({""});
+        tables.ApplySnapshot(*ReadBuffer(snapshot));
+        tables.Tell();
+        tables.clientVisionData.SetClientVisionGuildId(us);
+        app.LoadScene("GuildWar");
+        app.Step();
+        field = app.Get("BattleField/TileMap").Get<GuildWarBattleFieldTileMap>();
+        engine::Camera::Main()->object().SetPosition({-6, -2});
+        field->RenderingDataInit(tables, "GuildWar_1");
+        Pass(0.1);
+    }
+    static Corps At(int x, int y, HexDirection facing = HexDirection::LEFT) {
+        Corps corps;
+        corps.mutate_corps_id(7);
+        corps.mutate_guild_id(us);
+        corps.mutate_pos_x(static_cast<std::int16_t>(x));
+        corps.mutate_pos_y(static_cast<std::int16_t>(y));
+        corps.mutate_military_power(5000);
+        corps.mutate_forward_direction(static_cast<std::int16_t>(facing));
+        return corps;
+    }
+    static Building Castle(int hp, std::uint64_t guild) {
+        return Building(castle, 3, 7, guild, 0, 15160001, hp, 0, 0, 0, 0, 0, 0, 0);
+    }
+    void Pass(double seconds) {
+        for (double left = seconds; left > 0; left -= 0.02) {
+            m_now += 20;
+            tables.UpdateTimeStamp(m_now);
+            app.Step();
+            field->UpdateDatas();
+        }
+    }
+    void Apply(BufferWriter& step) {
+        const std::string bytes = step.Finish({""});
+        tables.ApplyStep(*ReadBuffer(bytes));
+        tables.Tell();
+        Pass(0.04);
+    }
+    // Also when it is hidden.
+    const engine::Object* Find(int id) {
+        return app.Get("BattleField/TileMap/Objects").Find(std::to_string(id));
+    }
+    std::string ClipOf(const engine::Object& object) {
+        return object.GetInChildren<kit2dSpriteAnimator>(true)->CurrentClip()->name;
+    }
+
+    const SampleData data;
+    TestApplication app;
+    DataTables tables{*GuildWarMapData::Load("GuildWar_1"), UserKey(us, 1)};
+    GuildWarBattleFieldTileMap* field = nullptr;
+
+private:
+    std::int64_t m_now = 1000;
+};
+
+}  // namespace
+
+TEST_F(SeenWar, CorpsWalkFightAndVanish) {
+    const GuildWarMapInfo& land = field->mapInfo();
+    const engine::Object& corps = *Find(7);
+    EXPECT_TRUE(corps.IsActive());
+    EXPECT_EQ(ClipOf(corps), "Ready_F");
+    Apply(BufferWriter().Add(&dataBuilder::add_corps, {At(5, 6, HexDirection::RIGHTUP)}));
+    EXPECT_LT(corps.position().x, land.GetHexTileWorldPosition({5, 6}).x) << "on its way";
+    Pass(0.5);
+    EXPECT_NEAR(corps.position().x, land.GetHexTileWorldPosition({5, 6}).x, 0.001f);
+    EXPECT_EQ(ClipOf(corps), "Ready_B") << "it has turned away";
+    EXPECT_LT(corps.Find("Portrate")->localScale().x, 0);
+
+    Apply(BufferWriter()
+              .Add(&dataBuilder::add_direction_combat_source,
+                   {DirectionCombatSource(15180001, 0, 7, 5, 6, 1, 3, 7, 0)})
+              .Add(&dataBuilder::add_direction_change_hp,
+                   {DirectionChangeHp(castle, 0, 3, 7, 0, 5, 6, 1, 50000, 49877)}));
+    EXPECT_EQ(ClipOf(corps), "Attack_B");
+    const auto texts = app.stage().FindComponents<engine::TextMesh>();
+    EXPECT_TRUE(std::ranges::any_of(texts, [](const auto* text) { return text->text() == "123"; }));
+    Pass(1.2);
+    EXPECT_EQ(ClipOf(corps), "Ready_B");
+
+    // Gone and come again within one step; then beyond our sight; then beaten.
+    Apply(BufferWriter()
+              .Add(&dataBuilder::add_corps_deleted, {CorpsKey(7)})
+              .Add(&dataBuilder::add_corps, {At(4, 4)}));
+    EXPECT_TRUE(Find(7)->IsActive());
+    Apply(BufferWriter().Add(&dataBuilder::add_corps, {At(9, 4)}));
+    EXPECT_FALSE(Find(7)->IsActive());
+    Apply(BufferWriter().Add(&dataBuilder::add_corps_deleted, {CorpsKey(7)}));
+    EXPECT_FALSE(Find(7));
+}
+
+TEST_F(SeenWar, BuildingsBreakFallAndChangeHands) {
+    const engine::Object& building = *Find(castle);
+    const auto dye = [&] {
+        return *building.GetInChildren<engine::SpriteRenderer>()->overrides.FindColor("_RedColor");
+    };
+    const engine::Color before = dye();
+    for (const auto& [hp, clip] : {std::pair(50000, "Idle"), {24999, "Crush"}, {0, "Destroy"}}) {
+        Apply(BufferWriter().Add(&dataBuilder::add_building, {Castle(hp, hp ? them : us)}));
+        EXPECT_EQ(ClipOf(building), clip);
+    }
+    EXPECT_NE(dye(), before);
+}
+
+}  // namespace GuildWar
