@@ -9,6 +9,7 @@
 #include "guild/guild_manager.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_camera_controller.h"
+#include "guildwar/hud/popup_siege_weapon_create.h"
 #include "guildwar/lobby/season.h"
 #include "guildwar/render/battle_field_tile_map.h"
 #include "player/my_user_data.h"
@@ -209,8 +210,13 @@ engine::Routine GuildWarBattleFieldController::Dismiss() {
         m_field->Await(Manager::instance().RequestCorpsDismiss(corpsId));
 }
 engine::Routine GuildWarBattleFieldController::MountSiegeWeapon() {
-    NOT_BUILT("the choice of a siege weapon");
-    co_return;
+    const int corpsId = m_field->GetSelectedMyCorps()->corps_id();
+    std::optional<int> chosen;
+    UIGuildWarPopupSiegeWeaponCreate::Show({this, [&chosen](int weapon) { chosen = weapon; }});
+    while (!chosen) co_await engine::NextFrame();
+    const CorpsData* const corps = Field() ? m_field->GetSelectedMyCorps() : nullptr;
+    if (*chosen > 0 && corps && corps->corps_id() == corpsId)
+        m_field->Await(Manager::instance().RequestMountSiegeWeapon(*corps, *chosen));
 }
 engine::Routine GuildWarBattleFieldController::DismountSiegeWeapon() {
     auto* const question = Ask("알림", "공성 병기 사용을 해제합니다.", "확인");

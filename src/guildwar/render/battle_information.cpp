@@ -1,8 +1,8 @@
 #include "guildwar/render/battle_information.h"
 
-#include "core/catalogue.h"
 #include "core/localization.h"
 #include "core/number_util.h"
+#include "core/sprites_lib.h"
 #include "engine/camera.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 
@@ -26,15 +26,16 @@ void UIGuildWarCorpsBattleInformation::PassiveMarkerSetActive(const std::vector<
         {PassiveMarkerType::disturb, "condition_04"},  {PassiveMarkerType::confuse, "condition_02"},
         {PassiveMarkerType::buff, "condition_36"},     {PassiveMarkerType::debuff, "condition_37"},
         {PassiveMarkerType::movelock, "condition_03"}, {PassiveMarkerType::defense, "condition_75"}};
-    constexpr CatalogueEntry<engine::SpriteFrame> icon{"TextureAtlas/Condition/Condition_icon/{0}"};
     const auto bit = [](PassiveMarkerType marker) { return 1u << ToInt(marker); };
     unsigned wanted = 0;
     for (const PassiveMarkerType marker : markers) wanted |= bit(marker);
     if (wanted & bit(PassiveMarkerType::confuse)) wanted &= ~bit(PassiveMarkerType::disturb);
     if (std::exchange(m_markers, wanted) == wanted) return;
     m_icons.clear();
+    const auto atlas = SpritesLib::GetConditionAtlas();
     for (const auto& [marker, name] : looks)
-        if (wanted & bit(marker)) m_icons.push_back(icon(name));
+        if (const auto* const icon = atlas && wanted & bit(marker) ? atlas->Find(name) : nullptr)
+            m_icons.push_back(*icon);
 }
 
 void UIGuildWarCorpsBattleInformation::Write(engine::Canvas& canvas, engine::TextLayout& layout,

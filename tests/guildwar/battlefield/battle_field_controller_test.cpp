@@ -103,6 +103,22 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     EXPECT_TRUE(app.WaitUntil([&] { return corps->GridPos() == there; }));
     app.Step(30);
     app.SavePicture("guild_war_moved");
+
+    // It puts a siege weapon together; and who has enough of it all is sent home.
+    Scene().StartCorpsCustomFunction(ECorpsCustomActionType::MountSiegeWeapon);
+    app.Step(30);
+    app.SavePicture("guild_war_siege_weapons");
+    Press(std::string("Popup_SiegeWeaponCreate/Weapon2/Use"));
+    EXPECT_TRUE(app.WaitUntil([&] { return corps->siegeWeapon != nullptr; }));
+    app.Step(30);
+    app.SavePicture("guild_war_mounted");
+    EXPECT_TRUE(app.WaitUntil([&] { return !Field().IsBlockInput(); }));
+    Scene().StartCorpsCustomFunction(ECorpsCustomActionType::Dismiss);
+    Answer("2btn/btn_yes");
+    const int id = corps->corps_id();
+    EXPECT_TRUE(app.WaitUntil([&] { return !Tables().corpsDataTables[CorpsKey(id)]; }));
+    app.Step(2);
+    EXPECT_EQ(Field().GetSelectionState(), GuildWarBattleFieldManager::SelectionStates::NoSelect);
 }
 
 TEST_F(GuildWarField, NewsMarksAndLostConnections) {

@@ -1,0 +1,21 @@
+// Lets the player choose the siege weapon that the selected corps puts together. The first ones are free.
+#pragma once
+
+#include "engine/callback.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class UIGuildWarPopupSiegeWeaponCreate : public ZorvikUIModalPopup {
+public:
+    static constexpr int noWeapon = -2;
+    // Answers a GuildWarSiegeWeapons id, or noWeapon when there is no choice.
+    static void Show(engine::Callback<void(int)> onSelect);
+    void OnTappingOutSide() override {}
+
+private:
+    void UpdateUI();
+    void Choose(int weaponId);
+    void ClosePanelImpl() override { engine::TakeAndCall(m_onSelectSiegeWeapon, noWeapon); }
+
+    engine::Callback<void(int)> m_onSelectSiegeWeapon;
+    int m_price = 0;  // war funds
+};
