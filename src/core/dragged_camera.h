@@ -33,7 +33,9 @@ public:
 protected:
     // Once the map is known: between which sizes it rests, and which it has first.
     void SetSizes(float nearest, float furthest, float first);
-    float Clamped(float size) const { return std::clamp(size, m_nearest, m_furthest); }
+    float Clamped(float size) const {
+        return m_furthest > 0 ? std::clamp(size, m_nearest, m_furthest) : size;
+    }
     engine::Camera& camera() const { return *m_camera; }
     virtual bool IsInputBlocked() const = 0;
 
