@@ -52,6 +52,11 @@ void ParticleSystem::Restart() {
     Play();
 }
 
+void ParticleSystem::Prewarm(float seconds) {
+    constexpr float step = 0.25f;
+    for (; seconds > 0; seconds -= step) Advance(std::min(step, seconds));
+}
+
 float ParticleSystem::Pick(Vec2 range) {
     m_random = m_random * 1664525 + 1013904223;
     return Lerp(range.x, range.y, static_cast<float>(m_random >> 8) / (1 << 24));

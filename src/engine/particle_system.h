@@ -12,6 +12,7 @@ public:
     void Play();     // goes on where it was stopped
     void Stop();     // those in the air fly on
     void Restart();  // from its first moment, with none in the air
+    void Prewarm(float seconds);  // as if it had been playing for so long
     bool IsPlaying() const { return m_isPlaying; }
     bool IsAlive() const { return m_isPlaying || !m_particles.empty(); }
 

@@ -51,5 +51,6 @@ void MapBorder::SetupCloudBorder(std::string_view name, float length) {
         cloud->object().SetLocalPosition({-length / 2, 1.36f});
         cloud->startLifetimeMultiplier = length;  // they drift from one end to the other
         cloud->Play();
+        cloud->Prewarm(length);
     }
 }
