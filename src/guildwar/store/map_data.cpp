@@ -22,7 +22,7 @@ std::vector<GuildWarMapData::Entry> ReadEntries(const pugi::xml_node& list, IntV
         const auto index = static_cast<std::size_t>(at.x + at.y * size.x);
         if (isTaken[index]) Fail("two at one place: " + at.ToString());
         isTaken[index] = true;
-        entries.push_back({at, entry.child("Id").text().as_int()});
+        entries.push_back({at, entry.first_child().text().as_int()});
     }
     return entries;
 }
