@@ -161,11 +161,16 @@ void GetWorldData(Call& call) {
 // Players pay for taking part, once for each war.
 void JoinBattle(Call& call) {
     using GuildWar::EGuildWarConstantsId;
-    OwnGuild(call);
+    json::object join{
+        {"user_id", call.player.uid}, {"guild_id", OwnGuild(call)}, {"join_date", DateOf(call.world.Now())}};
+    for (const char* const key :
+         {"season_key", "season_detail_key", "p_battleworld_id", "p_guildwar_town_id"})
+        join[key] = call.arguments.Get(key, 0);
     Pay(call.player, EnumData::GoodsType::Silver,
         GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinSilverCost));
     Pay(call.player, EnumData::GoodsType::Food,
         GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinFoodCost));
+    call.packet["guild_war"] = {{"battleJoinDatas", {std::move(join)}}};
 }
 
 // ---- Orders

@@ -59,10 +59,16 @@ struct GuildWarField : LordAtHome {
             engine::Camera::Main()->WorldToScreen(Scene().tileMap().mapInfo().GetHexTileWorldPosition(tile)));
         app.Step(3);
     }
-    // The player takes part and raises a corps beside the guild's camp.
+    // The player joins the battle and raises a corps beside the guild's camp.
     CorpsData* Raise() {
-        EXPECT_TRUE(Order(Manager::instance().RequestCreateUser()));
-        Scene().ShowCreateCorpsPosition({.jobId = 15200001, .jobTypeId = 1, .militaryPower = 5000});
+        Press(std::string("CorpsManagement/EntryCost/Join"));
+        Answer("2btn/btn_yes");
+        EXPECT_TRUE(app.WaitUntil([] { return Tables().myUser(); }));
+        app.Step(10);
+        Press(std::string("CorpsManagement/CorpsCreate/Create"));
+        app.Step(30);
+        app.SavePicture("guild_war_corps_info");
+        Press(std::string("Popup_CorpsInfo/Create"));
         app.Step(30);
         const auto free = std::ranges::find(Tables().tileCandidatesData.tileCandidates(), TileState::Enabled,
                                             &TileCandidatesData::Candidate::state);

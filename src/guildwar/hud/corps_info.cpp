@@ -1,0 +1,118 @@
+#include "guildwar/hud/corps_info.h"
+
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "data/tables/guild_war.h"
+#include "guild/guild_manager.h"
+#include "guildwar/backend/manager.h"
+#include "guildwar/battlefield/battle_field_controller.h"
+#include "guildwar/hud/corps_views.h"
+#include "guildwar/render/guild_war_material.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/widget_util.h"
+
+COMPONENT(UIGuildWarCorpsInfo)
+
+using namespace GuildWar;
+
+namespace {
+
+const UserCorpsData* MyCommand() {
+    const GuildWar::UserData* const me = Manager::instance().GetDataTable()->myUser();
+    return me ? me->userCorps.first() : nullptr;
+}
+void Say(const char* text) { PanelPopup1BtnConfirm::ShowPopup("알림", text); }
+
+// What the next corps costs, by how many were paid for.
+int CostAfter(int paid) {
+    using enum EGuildWarConstantsId;
+    constexpr EGuildWarConstantsId costs[] = {corpsChargeCreate1, corpsChargeCreate2, corpsChargeCreate3};
+    return GetPermanentDataGuildWarConst(costs[std::clamp(paid, 0, static_cast<int>(std::size(costs)) - 1)]);
+}
+
+}  // namespace
+
+void UIGuildWarCorpsInfo::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("Create", &UIGuildWarCorpsInfo::OnBtnCreate);
+}
+
+void UIGuildWarCorpsInfo::ShowNewCreate(bool isFree) {
+    auto* const popup = Util::InstantiateOnUIRoot<UIGuildWarCorpsInfo>(PrefabsLib::GuildWarCorpsInfo());
+    if (!popup) return;
+    popup->m_isFree = isFree;
+    if (const UserCorpsData* const command = isFree ? nullptr : MyCommand())
+        popup->m_createCost =
+            CostAfter(command->create_count() -
+                      GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsFreeLimitCreateCount));
+    popup->ShowPanel();
+}
+
+void UIGuildWarCorpsInfo::ShowPanelImpl() {
+    Util::SetUILabel(
+        object().Find("Create/Label"),
+        m_isFree ? LocalizedText("군단 생성") : LocalizedText("군자금 {0}", Util::Commify(m_createCost)));
+    if (auto* const jobs = object().GetInChildren<CorpsJobList>(true)) {
+        jobs->onSelect = {this, &UIGuildWarCorpsInfo::RefreshCorpsData};
+        jobs->Fill([](const GuildWarCorpsJob& job) { return job.canCreate == 1; });
+    }
+}
+
+void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
+    constexpr int whole = 3;
+    m_job = &job;
+    const DataTables& tables = *Manager::instance().GetDataTable();
+    const GuildWar::GuildData* const guild = tables.myGuild();
+    if (engine::Object* const picture = object().Find("Portrate"))
+        picture->GetOrAdd<GuildWarMaterial>()->SetCorpsMaterial(
+            guild ? guild->GetGuildColors() : GuildWarGuildColors::GetNoneTeamColors(), whole,
+            job.corpsPrefab1);
+    Util::SetUILabel(object().Find("Name"), job.name);
+    Util::SetUILabel(object().Find("Desc"), job.desc);
+
+    const UserStatsData* const mine = tables.myUser() ? tables.myUser()->stats : nullptr;
+    const auto stat = [](int own, int base, int rate, int more) {
+        return CalculateCorpsStat(std::max(own, base), rate, more, 1);
+    };
+    const std::pair<const char*, int> values[] = {
+        {"Power", job.maxCorpsHp},
+        {"Atk", stat(mine ? mine->base_atk() : 0, job.baseAtk, job.corpsAtkRate, job.corpsAtkRatePlus)},
+        {"Def", stat(mine ? mine->base_def() : 0, job.baseDef, job.corpsDefRate, job.corpsDefRatePlus)},
+        {"Inte", stat(mine ? mine->base_inte() : 0, job.baseInte, job.corpsInteRate, job.corpsInteRatePlus)},
+        {"Agi", stat(mine ? mine->base_agi() : 0, job.baseAgi, job.corpsAgiRate, job.corpsAgiRatePlus)},
+        {"Mor", stat(mine ? mine->base_mor() : 0, job.baseMor, job.corpsMorRate, job.corpsMorRatePlus)},
+        {"Move", job.move}};
+    for (const auto& [name, value] : values)
+        Util::SetUILabel(object().Find(Format("Stats/{0}/Value", name)), Util::Commify(value));
+    if (auto* const skills = object().GetInChildren<CorpsSkillView>(true)) skills->Show(FunctionsOf(job));
+}
+
+void UIGuildWarCorpsInfo::OnBtnCreate() {
+    const DataTables& tables = *Manager::instance().GetDataTable();
+    const UserCorpsData* const command = MyCommand();
+    if (command && tables.GetCurrentTimeStamp() < command->corps_creatable_date())
+        return Say("군단 재사용 대기 중 입니다.");
+    const GuildWar::UserData* const me = tables.myUser();
+    const UserTradingPostData* const post = me ? me->tradingPost : nullptr;
+    if (!m_isFree && (post ? post->get_gold() - post->use_gold() : 0) < m_createCost) {
+        Say("군단 생성에 필요한 군자금이 부족합니다.");
+        return ClosePanel();
+    }
+    auto* const scene = GuildWarBattleFieldController::instance();
+    if (!m_job || !scene) return Say("군단 정보를 확인하세요.");
+    const auto& player = *MyUserData::instance().info;
+    const bool hasPlace = !GetCreateCorpsPosition(tables, GuildManager::myGuildId()).empty();
+    if (hasPlace)
+        scene->ShowCreateCorpsPosition({.jobId = m_job->id,
+                                        .jobTypeId = m_job->corpsJobType,
+                                        .faceUnitId = player.VisibleFaceUnitID(),
+                                        .faceSkinItemId = player.SkinItemID,
+                                        .militaryPower = m_job->maxCorpsHp,
+                                        .isFree = m_isFree});
+    else
+        Say("모든 군단 생성시설이 파괴되어 군단을 생성할 수 없습니다.");
+    ClosePanel();
+}
