@@ -3,6 +3,7 @@
 
 #include "core/localization.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/guild_war.h"
 #include "guild/guild_manager.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_camera_controller.h"
@@ -97,6 +98,11 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     ASSERT_TRUE(corps);
     Tap(corps->GridPos());
     EXPECT_EQ(Field().GetSelectedMyCorps(), corps);
+    app.Step(10);
+    Press(*app.Get("UI Root/BottomButtons/Commands").Child(2));
+    EXPECT_EQ(Field().GetTargetCorpsFunction()->id, 15190001) << "the usual blow";
+    app.SavePicture("guild_war_aim");
+    Press(std::string("BottomButtons/Cancel"));
     Tap(corps->GridPos());
     ASSERT_EQ(Field().GetSelectionState(), GuildWarBattleFieldManager::SelectionStates::SelectCorpsMove);
     app.Step(10);

@@ -1,0 +1,38 @@
+// What the player's selected corps can do, each on a button that also tells what keeps the corps from it;
+// and, while a tile is being chosen, what for.
+#pragma once
+
+#include "guildwar/entities/data_tables.h"
+
+struct GuildWarCombatActiveFunction;
+
+namespace GuildWar {
+
+// The first that holds.
+struct CommandState {
+    CLASS_ENUM(Status, ShowActive, ShowLock, ShowDisturbance, ShowCoolTime, ShowActionPointLimit)
+    Status status = Status::ShowActive;
+    int seconds = 0;  // that a disturbance or cool-down goes on
+
+    friend bool operator==(const CommandState&, const CommandState&) = default;
+};
+CommandState StateOf(const CorpsData& corps, const GuildWarCombatActiveFunction& function);
+CommandState StateOf(const CorpsData& corps, const CorpsCustomFunctionData& action);
+
+}  // namespace GuildWar
+
+class UIGuildWarBottomButtons : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void OnStarted() override;
+    void OnUpdate() override;
+
+private:
+    void UpdateMainButton();
+    void UpdateCommands(const GuildWar::CorpsData* corps);
+    void OnClickCancel();
+    void OnClickNextPlace();
+
+    float m_untilUpdate = 0;
+};
