@@ -34,6 +34,8 @@ public:
     const GuildWarCombatActiveFunction* GetTargetCorpsFunction() const { return m_function; }
     const GuildWarPing* GetTargetPing() const { return m_ping; }  // that the next tap sets
 
+    bool IsInWar() const { return m_tables.myUser() != nullptr; }  // not only to watch
+
     // What can't be seen can't be selected.
     void SelectCorps(CorpsData& corps);
     void SelectBuilding(BuildingData& building);

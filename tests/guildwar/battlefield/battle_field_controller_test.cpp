@@ -138,7 +138,9 @@ TEST_F(GuildWarField, NewsMarksAndLostConnections) {
     EXPECT_TRUE(Order(Manager::instance().RequestCreateUser()));
     std::vector<TileKey> marks;
     Scene().onPing.Add([&](const GuildWarPing&, TileKey tile) { marks.push_back(tile); });
-    Field().StartPing(15520001);
+    app.Step(2);
+    Press(std::string("Minimap/Buttons/Flag"));
+    ASSERT_TRUE(Field().GetTargetPing());
     const TileKey place = GetMyGuildBuilding(*Tables().myGuild())->GridPos();
     Tap(place);
     EXPECT_FALSE(Field().GetTargetPing());
@@ -146,6 +148,11 @@ TEST_F(GuildWarField, NewsMarksAndLostConnections) {
     EXPECT_EQ(marks, std::vector{place});
     app.Step(20);
     app.SavePicture("guild_war_ping");
+
+    // A tap on the minimap leads the camera there.
+    app.Tap("UI Root/Minimap/Panel/Map");
+    app.Step(20);
+    EXPECT_NEAR(engine::Camera::Main()->object().position().x, 0, 0.3f);
 
     // Somebody conquers something.
     const auto hasNotice = [&] { return app.stage().Find("UI Root/TopRight/BattleNotice") != nullptr; };
