@@ -24,6 +24,7 @@
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_save_flags.h"
+#include "pvp/arena/arena_comeback.h"
 #include "script/event_scenario.h"
 #include "startup/login_ui.h"
 #include "ui/depth_manager.h"
@@ -31,6 +32,7 @@
 #include "ui/overlay.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_question.h"
 #include "world/nation/nation_name.h"
 
 using namespace engine;
@@ -280,28 +282,42 @@ Routine CheckSavedGameExist(const Node& node) {
     co_return;
 }
 
+RoutineOf<PopupAnswer> AskToContinue() {
+    PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return PopupAnswer::cancel;
+    popup->IgnoreTappingOutSide = true;
+    popup->SetTitle("전투 재개");
+    popup->SetLabel2("이전에 진행하던 전투를 계속하시겠습니까?");
+    popup->SetYes({});
+    popup->SetCancel("아니오");
+    popup->ShowPanel();
+    co_return co_await WaitForAnswer(popup);
+}
+
+// Whoever doesn't go on has lost that run, and is asked once more.
+RoutineOf<bool> ConfirmArenaRetreat() {
+    co_return co_await PopupQuestion::Ask(
+        {.title = "무장전 종료",
+         .text = "진행 중인 무장전을 포기합니다.\n이후 무장전 입장 시, 보상 지급 화면이 출력됩니다.",
+         .yes = "총퇴각"});
+}
+
 // The client was left in the middle of a battle.
 Routine ConfirmLoadGame(const Node& node) {
     SceneDataPipe& battle = SceneDataPipe::instance();
     battle.exceptionWhileLoading.clear();
-    if (battle.isArenaMode()) {
-        NOT_BUILT("battles of the arena to come back into");  // their save stays
-        node.CallFollowerByNodeType(GFReadyToShowNotice);
-        co_return;
-    }
-    PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
-    if (popup) {
-        popup->IgnoreTappingOutSide = true;
-        popup->SetTitle("전투 재개");
-        popup->SetLabel2("이전에 진행하던 전투를 계속하시겠습니까?");
-        popup->SetYes({});
-        popup->SetCancel("아니오");
-        popup->ShowPanel();
-    }
-    const PopupAnswer answer = popup ? co_await WaitForAnswer(popup) : PopupAnswer::cancel;
-    if (answer == PopupAnswer::none) co_return;  // it went with its scene, and nothing was decided
-    if (answer == PopupAnswer::yes) {
-        if (BattleRecorder::Manager::LoadBattleSetting()) {
+    const bool isArena = battle.isArenaMode();
+    for (;;) {
+        const PopupAnswer answer = co_await AskToContinue();
+        if (answer == PopupAnswer::none) co_return;  // it went with its scene, and nothing was decided
+        if (answer != PopupAnswer::yes) {
+            if (isArena && !co_await ConfirmArenaRetreat()) continue;
+            break;
+        }
+        const auto arena = isArena ? co_await ArenaUtil::LoadSavedBattle() : ArenaUtil::Comeback::ready;
+        if (arena == ArenaUtil::Comeback::refused) continue;
+        if (arena == ArenaUtil::Comeback::ready &&
+            (isArena || BattleRecorder::Manager::LoadBattleSetting())) {
             ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
             co_return;
         }
@@ -309,6 +325,7 @@ Routine ConfirmLoadGame(const Node& node) {
             co_await BattleMapController::TellBrokenSave();
             co_return;
         }
+        break;
     }
     BattleRecorder::Manager::DeleteSaveFile();
     node.CallFollowerByNodeType(GFReadyToShowNotice);

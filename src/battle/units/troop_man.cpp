@@ -49,6 +49,15 @@ void TroopMan::UnregisterUnit(UnitData& unit) {
     if (unit.figure) unit.figure->object().DestroyNow();
 }
 
+void TroopMan::JoinAnew(const Units& first) {
+    const auto place = [&first](UnitData* unit) { return std::ranges::find(first, unit) - first.begin(); };
+    std::ranges::stable_sort(m_units, {}, place);
+    for (Units& side : m_side2Units) std::ranges::stable_sort(side, {}, place);
+    m_index2Unit = m_units;
+    for (std::size_t i = 0; i < m_units.size(); ++i)
+        m_units[i]->unitIndex = static_cast<std::uint32_t>(i + 1);
+}
+
 void TroopMan::ChangeUnitSide(UnitData& unit, UnitSide side) {
     std::erase(m_side2Units.at(static_cast<std::size_t>(unit.unitSide())), &unit);
     unit.SetUnitSide(side);

@@ -21,6 +21,8 @@ public:
     // For good: every Ref to it answers none from then on. An undone spawn registers it again instead.
     void UnregisterUnit(UnitData& unit);
     void ChangeUnitSide(UnitData& unit, UnitSide side);
+    // As if those had joined first, in this order. Records go by it, so it has to come before them.
+    void JoinAnew(const Units& first);
 
     // In the order of joining.
     const Units& allUnitData() const { return m_units; }

@@ -429,9 +429,15 @@ void ArenaBattleController::StartBattle() {
     battle.pickedUnitSrls.Clear();
     int topRow = std::numeric_limits<int>::max();
     for (const auto& [place, slot] : battle.spawnInfos) topRow = std::min(topRow, slot.spawnPos.y);
+    std::map<int, UnitData*> bySlot;
     for (const ArrangeUnitInfo& hero : m_ownArrangeInfo)
-        if (const SlotInfo* const slot = hero.gridPos ? SlotAt(*hero.gridPos) : nullptr)
+        if (const SlotInfo* const slot = hero.gridPos ? SlotAt(*hero.gridPos) : nullptr) {
             battle.PickUnit(hero.userArenaUnit->srl, hero.userUnit->id, false, slot->bfIndex, hero.order);
+            bySlot[slot->bfIndex] = hero.unit;
+        }
+    // Whoever comes back into the battle finds the picks placed first, as its script says.
+    const auto ordered = bySlot | std::views::values;
+    TroopMan::instance().JoinAnew({ordered.begin(), ordered.end()});
     for (const UnitSide side : {UnitSide::OWN, UnitSide::ENEMY})
         for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(side)) {
             unit->bfIndex = unit->gridPos().y - topRow;

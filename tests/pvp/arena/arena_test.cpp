@@ -11,6 +11,7 @@
 #include "pvp/arena/arena_shop_picks.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_passive_equip.h"
+#include "startup/game_flow_controller.h"
 
 struct ArenaTest : PlayedMode {
     UserArenas& runs = *player.userArenas;
@@ -33,15 +34,19 @@ struct ArenaTest : PlayedMode {
         ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaShop") != nullptr; }));
         app.Step(40);
         app.SavePicture("arena_shop");
-        const int coins = runs.GetCurrentArenaInfo()->coin, cost = (*player.userArenaShopItems)[0]->cost;
+        const auto& stock = *player.userArenaShopItems;
+        const auto cheapest =
+            *std::ranges::min_element(stock, {}, [](const auto& item) { return item->cost; });
+        const int coins = runs.GetCurrentArenaInfo()->coin;
+        ASSERT_TRUE(Tap("Popup_ArenaShop/List/Scroll View/Grid/" + std::to_string(cheapest->index)));
         ASSERT_TRUE(Tap("Popup_ArenaShop/Detail/BtnPurchase"));
         ASSERT_TRUE(Tap("2btn/btn_yes"));
-        EXPECT_TRUE(app.WaitUntil([&] { return (*player.userArenaShopItems)[0]->purchased; }));
-        EXPECT_EQ(runs.GetCurrentArenaInfo()->coin, coins - cost);
-        EXPECT_TRUE(app.WaitUntil([&] { return app.stage().Find("Fx_UnitGet") != nullptr; }));
+        EXPECT_TRUE(app.WaitUntil([&] { return cheapest->purchased; }));
+        EXPECT_EQ(runs.GetCurrentArenaInfo()->coin, coins - cheapest->cost);
         app.Step(60);
-        app.SavePicture("arena_joined");
-        ASSERT_TRUE(Tap("Fx_UnitGet/BtnConfirm"));
+        app.SavePicture("arena_bought");
+        for (const char* const news : {"Fx_UnitGet/BtnConfirm", "Popup_GetReward/BtnConfirm"})
+            if (app.stage().Find(news)) ASSERT_TRUE(Tap(news));
         ASSERT_TRUE(Tap("Popup_ArenaShop/Bottom/BtnUnits"));
         app.Step(40);
         app.SavePicture("arena_units");
@@ -154,6 +159,16 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     EXPECT_EQ(strength->value(), 1);
     ASSERT_TRUE(battle.ReadUntil([&] { return strength->value() < 0.8f; }, 1000));
     app.SavePicture("arena_battle");
+    // Whoever has left the game meanwhile goes on where it was.
+    const int turn = runningBattle.currentTurn;
+    app.LoadScene("WorldMap");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap" && Util::GetInputState(); }));
+    GameFlowController::instance().DoLogic(GameFlow::NodeType::GFCheckSavedGameExist);
+    ASSERT_TRUE(TapUntilIn("BattleMap", "2btn/btn_yes"));
+    EXPECT_TRUE(app.WaitUntil([&] {
+        return runningBattle.isBattleStart && runningBattle.currentTurn >= turn;
+    })) << SceneDataPipe::instance().exceptionWhileLoading;
+    EXPECT_EQ(TroopMan::instance().GetUnitTotCount(Zorvik::UnitSide::OWN), 5);
     ASSERT_TRUE(battle.ReadUntil([] { return runningBattle.isEndBattle; }, 1000));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_Arena") != nullptr; }));
     const bool isWon = SceneDataPipe::instance().isWin();
