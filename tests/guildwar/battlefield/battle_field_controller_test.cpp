@@ -87,6 +87,11 @@ struct GuildWarField : LordAtHome {
 TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
     Enter();
     app.SavePicture("guild_war_field");
+    // Whose the camp is, which the camera shows at first.
+    Tap(GetMyGuildBuilding(*Tables().myGuild())->GridPos());
+    app.Step(10);
+    EXPECT_TRUE(app.Get("UI Root/BottomDetailInfo/Panel/Name").IsActive());
+    app.SavePicture("guild_war_building");
     Press(std::string("BtnBack"));
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
     EXPECT_FALSE(GuildWarBattleFieldController::Field());

@@ -1,0 +1,124 @@
+#include "guildwar/hud/bottom_detail_info.h"
+
+#include "core/number_util.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
+#include "data/tables/units.h"
+#include "engine/application.h"
+#include "engine/text.h"
+#include "guildwar/battlefield/battle_field_controller.h"
+#include "guildwar/entities/names.h"
+#include "guildwar/hud/corps_views.h"
+#include "ui/cells.h"
+#include "ui/widget_util.h"
+
+COMPONENT(UIGuildWarBottomDetailInfo)
+
+using namespace GuildWar;
+
+namespace {
+
+const char* GetTileHeightString(int height) {
+    constexpr const char* texts[] = {"", "높이: 저", "높이: 중", "높이: 고", "높이: 최고"};
+    if (height >= 255) return "높이: 이동불가";
+    return height >= 0 && height < static_cast<int>(std::size(texts)) ? texts[height] : "";
+}
+
+// What helps or hinders it now, the most important first.
+void ShowPassiveIcons(engine::Object* list, const auto& passives, int now) {
+    constexpr CatalogueEntry<engine::Object> icon{"Prefabs/GUIPrefabs/GuildWar/PassiveIcon"};
+    constexpr int most = 8;
+    Util::Cells cells(list, icon());
+    for (const UIGuildWarPassiveData& kind : PassiveSummary::Of(passives, now)) {
+        const GuildWarPassiveAttribute* const look = kind.p_passiveAttribute;
+        engine::Object* const cell =
+            look && !look->icon.empty() && cells.count() < most ? cells.Next() : nullptr;
+        if (cell) ShowIcon(cell->Find("Icon"), look->atlas, look->icon);
+    }
+    cells.End();
+}
+
+}  // namespace
+
+void UIGuildWarBottomDetailInfo::Describe(engine::ComponentClass& type) {
+    type.Operation("ClickFace", &UIGuildWarBottomDetailInfo::OnClickUnitFace);
+}
+
+void UIGuildWarBottomDetailInfo::OnUpdate() {
+    constexpr float often = 0.1f;  // seconds
+    m_untilUpdate -= engine::Application::instance().time().unscaledDelta;
+    if (m_untilUpdate > 0) return;
+    m_untilUpdate = often;
+    const auto* const field = GuildWarBattleFieldController::Field();
+    const CorpsData* const corps =
+        field && !field->GetSelectedMyCorps() ? field->GetSelectedCorps() : nullptr;
+    const BuildingData* const building = field ? field->GetSelectedBuild() : nullptr;
+    const bool isShown = (corps && corps->GetDataTables()) || (building && building->GetDataTables());
+    Util::SetObjectVisible(object().Find("Panel"), isShown);
+    if (!isShown) return;
+    if (corps)
+        Show(*corps);
+    else
+        Show(*building);
+}
+
+void UIGuildWarBottomDetailInfo::Show(const CorpsData& corps) {
+    const engine::Object& panel = *object().Find("Panel");
+    const GuildWarCorpsJob* const job = corps.info ? corps.info->p_job : nullptr;
+    if (corps.info)
+        Util::SetUITexture(panel.Find("Face"),
+                           SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(corps.info->face_unit_id(),
+                                                                           corps.info->face_skinitem_id()));
+    Util::SetUILabel(panel.Find("Name"), {"{0}", text::AsWritten(corps.nationName())});
+    Util::SetUILabel(panel.Find("Kind"),
+                     {"LV.{0} {1}", corps.level(), job ? LocalizedText(job->name).Build() : std::string()});
+    ShowCommon(corps.owner_guild(), corps.GetGuildColors(), corps.tile, corps.CurrentMilitaryPower(),
+               corps.MaxMilitaryPower());
+    ShowPassiveIcons(panel.Find("Passives"), corps.passives, corps.GetDataTables()->GetCurrentTimeStamp());
+}
+
+void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
+    const engine::Object& panel = *object().Find("Panel");
+    const int now = building.GetDataTables()->GetCurrentTimeStamp();
+    if (const GuildWarBuilding* const row = building.p_building) {
+        const Hero* const keeper = PermanentData::instance().heros[row->faceHeroId];
+        Util::SetUITexture(panel.Find("Face"),
+                           SpritesLib::GetFaceTextureByFaceId(keeper ? keeper->faceId : 0));
+        Util::SetUILabel(panel.Find("Name"), row->name);
+        Util::SetUILabel(panel.Find("Kind"), row->buildingType);
+    }
+    ShowCommon(building.ownerGuild, building.GetGuildColors(), building.tile, building.CurrentHP(),
+               building.MaxHP());
+    if (building.repairing()) {
+        const int left = (building.repair_end_date() - now) / 1000;
+        Util::SetUILabel(panel.Find("Bar/Value"), {"복구 중 ({0}:{1:00})", left / 60, left % 60});
+    }
+    ShowPassiveIcons(panel.Find("Passives"), building.passiveLists, now);
+}
+
+void UIGuildWarBottomDetailInfo::ShowCommon(const GuildWar::GuildData* guild,
+                                            const GuildWarGuildColors::TeamColors& colors,
+                                            const TileData* tile, int power, int most) {
+    const engine::Object& panel = *object().Find("Panel");
+    Util::SetUILabel(panel.Find("Guild"),
+                     {"{0}", guild ? text::AsWritten(guild->guild_name()) : std::string()});
+    Util::SetUISpriteColor(panel.Find("Color"), colors[0]);
+    Util::SetUIGauge(
+        panel.Find("Bar/Fill"),
+        most > 0 ? std::clamp(static_cast<float>(power) / static_cast<float>(most), 0.0f, 1.0f) : 0);
+    Util::SetUILabel(panel.Find("Bar/Value"), {"{0} / {1}", Util::Commify(power), Util::Commify(most)});
+    Util::SetUILabel(panel.Find("Tile"), tile && tile->p_tileType ? tile->p_tileType->name : Text());
+    Util::SetUILabel(panel.Find("Height"),
+                     tile && tile->p_tile ? GetTileHeightString(tile->p_tile->height) : "");
+}
+
+void UIGuildWarBottomDetailInfo::OnClickUnitFace() {
+    auto* const scene = GuildWarBattleFieldController::instance();
+    const auto* const field = GuildWarBattleFieldController::Field();
+    if (!scene || !field) return;
+    if (const BuildingData* const building = field->GetSelectedBuild())
+        scene->MoveCamera(building->GridPos());
+    else if (const CorpsData* const corps = field->GetSelectedCorps())
+        scene->MoveCamera(corps->GridPos());
+}

@@ -1,0 +1,20 @@
+// The corps or building of somebody else that the player has selected: whose it is, how strong, and on what
+// ground it stands. The player's own corps has its panel anyway.
+#pragma once
+
+#include "guildwar/entities/data_tables.h"
+
+class UIGuildWarBottomDetailInfo : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnUpdate() override;
+
+private:
+    void Show(const GuildWar::CorpsData& corps);
+    void Show(const GuildWar::BuildingData& building);
+    void ShowCommon(const GuildWar::GuildData* guild, const GuildWar::GuildWarGuildColors::TeamColors& colors,
+                    const GuildWar::TileData* tile, int power, int most);
+    void OnClickUnitFace();  // the camera goes there
+
+    float m_untilUpdate = 0;
+};
