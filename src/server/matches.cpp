@@ -9,6 +9,7 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
+#include "data/tables/stickers.h"
 #include "engine/log.h"
 #include "pvp/multiplay/battle_control.h"
 #include "server/goods.h"
@@ -66,7 +67,7 @@ json::value MatchServer::RecordOf(const Match& match) {
             {"fairRule", match.fairRule},
             {"users", std::move(users)},
             {"controls", json::value_from(match.controls)},
-            {"stickers", json::array()},
+            {"stickers", match.stickers},
             {"randomList", json::value_from(match.randomList)},
             {"turnTime", json::value_from(match.turnTime)},
             {"friendly", match.isFriendly}};
@@ -446,6 +447,17 @@ void TellMissedControls(SocketCall& call) {
     call.peer.Emit("missedControls", {{"controls", std::move(missed)}});
 }
 
+void RelaySticker(SocketCall& call) {
+    Match& match = OwnMatch(call);
+    const json::value carried = call.data.Nested("sticker");
+    BattlePlay::BattleSticker sticker;
+    sticker.Read(JsonObject(carried));
+    Require(sticker.uid == call.player.uid, "somebody else's");
+    Require(PermanentData::instance().stickers.Contains(sticker.stickerId), "no such sticker");
+    match.stickers.push_back(carried);
+    TellBoth(call, match, "sticker", carried);
+}
+
 void TurnStart(SocketCall& call) {
     Match& match = OwnMatch(call);
     Tell(call, OtherOf(match, call.player.uid).uid, "turnStart", {{"turnIdx", call.data.Get("turnIdx", 0)}});
@@ -550,6 +562,7 @@ const Hears players({{service, Register, "uid", "authKey"},
                      {"checkMultiplayState", CheckState},
                      {"control", Control},
                      {"requestMissedControl", TellMissedControls},
+                     {"sticker", RelaySticker},
                      {"turnStart", TurnStart},
                      {"turnInfo", TurnInfo},
                      {"continueBattle", Continue},

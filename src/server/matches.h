@@ -32,6 +32,7 @@ struct MatchRooms {
         json::value fairRule;
         std::array<Player, 2> players;
         std::vector<json::value> controls;
+        json::array stickers;
         std::vector<int> randomList, turnTime{60, 30, 15};
         int agreedTurnIdx = 0;  // up to there both saw the same
         int desyncs = 0;

@@ -58,6 +58,20 @@ void MultiplayManager::OnControlIgnored(const JsonObject&) {
         EmitRequestMissedControl(battlePlayData->controlIdx());  // one may have been before it
 }
 
+// ---- Stickers
+
+void MultiplayManager::EmitSticker(const BattlePlay::BattleSticker& sticker) {
+    if (!m_registered || isStepInvalid()) return;
+    JsonWriter writer;
+    sticker.Serialize(writer);
+    EmitSocketMessage(
+        "sticker",
+        {{"battleKey", battlePlayData->battleKey}, {"sticker", writer.text()}, {"step", ToInt(m_step)}});
+}
+void MultiplayManager::OnSticker(const JsonObject& data) {
+    if (!isStepInvalid()) battlePlayData->stickers.emplace_back().Read(data);
+}
+
 // ---- Turns
 
 void MultiplayManager::RequestStartBattle() {

@@ -26,6 +26,7 @@ namespace BattlePlay {
 class BattlePlayData;
 class BattleUser;
 struct BattleControl;
+struct BattleSticker;
 }  // namespace BattlePlay
 
 class MultiplayManager : public Singleton<MultiplayManager> {
@@ -171,6 +172,7 @@ public:
     void ContinueBattle();  // the player is where the others are
     void EmitTurnStart(int turnIdx);
     void EmitBattleState(const std::string& state, bool timeOver);
+    void EmitSticker(const BattlePlay::BattleSticker& sticker);
 
     // ---- The end
 
@@ -243,6 +245,7 @@ private:
     void OnTurnInfo(const JsonObject& data);
     void OnRandomListChanged(const JsonObject& data);
     void OnBattleDesynced(const JsonObject& data);
+    void OnSticker(const JsonObject& data);
     engine::Routine RollbackBattle(int turnIdx);
 
     // The end

@@ -67,6 +67,7 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"turnInfo", &MultiplayManager::OnTurnInfo},
     {"randomListChanged", &MultiplayManager::OnRandomListChanged},
     {"battleDesynced", &MultiplayManager::OnBattleDesynced},
+    {"sticker", &MultiplayManager::OnSticker},
     {"opponentRetreat", &MultiplayManager::OnOpponentRetreat},
 };
 

@@ -8,11 +8,13 @@
 #include "battle/units/troop_man.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_formations.h"
+#include "data/tables/stickers.h"
 #include "net/server_setting.h"
 #include "player/user_pvp_decks.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
 #include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/battle_stickers.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/matches.h"
@@ -143,6 +145,14 @@ public:
         app.Step(20);
         EXPECT_TRUE(app.WaitUntil([&] { return hp() < 1; }));
     }
+    // Both send three stickers at once, and can't send more for a while.
+    void Greet() {
+        const int sticker = PermanentData::instance().stickers.begin()->id;
+        for (int i = 0; i < 4; ++i) StickerManager::instance().EmitSticker(sticker);
+        const auto& seen = match.battlePlayData->stickers;
+        EXPECT_TRUE(app.WaitUntil(
+            [&] { return std::ranges::count(seen, true, &BattlePlay::BattleSticker::applied) == 6; }));
+    }
     // To the end; one of them gives up after some turns.
     bool Fight(std::optional<int> givesUpAfter = {}) {
         ControlFlow::instance().TurnOnAI();
@@ -179,6 +189,7 @@ TEST(MatchTwin, PlaysTheOtherSide) {
     ServerSetting::Reset();
     Player player(app, "20008", std::atoi(std::getenv(competitionOfTwin)));
     ASSERT_TRUE(player.Meet());
+    player.Greet();
     EXPECT_TRUE(player.Fight());
     app.Step(20);
 }
@@ -199,6 +210,9 @@ static void PlayMatch(int competition, void (Player::*play)(), BattlePlay::Contr
 
     Player player(app, "20007", competition);
     if (player.Meet()) {
+        player.Greet();
+        app.Step(10);
+        app.SavePicture("match_stickers");
         (player.*play)();
         EXPECT_TRUE(player.Fight(turns));
     }

@@ -1,0 +1,129 @@
+#include "pvp/multiplay/battle_stickers.h"
+
+#include "battle/battle_timer.h"
+#include "battle/flow/control_flow.h"
+#include "core/client_const.h"
+#include "data/permanent_data.h"
+#include "data/tables/stickers.h"
+#include "engine/application.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/messages/stickers.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+using BattlePlay::BattlePlayData;
+using BattlePlay::BattleSticker;
+using Multiplay::Step;
+
+COMPONENT(StickerManager)
+COMPONENT(BattleCommunicationUI)
+
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+static BattlePlayData* Record() { return Match().battlePlayData.get(); }
+static int SecondsLeft() {
+    engine::Object* const clock = UIComponents::instance().Item("BattleTimer");
+    return clock && clock->Get<BattleTimer>() ? clock->Get<BattleTimer>()->remainSec() : -1;
+}
+
+// ---- Sending
+
+void StickerManager::EmitSticker(int stickerId) {
+    const double now = engine::Application::instance().time().sinceStart;
+    if (const int wait = static_cast<int>(now - m_blockTime); wait < 0)
+        return PanelPopupCenterText::Show({"입력이 너무 많습니다. {0}초 후에 다시 시도해 주세요", -wait}, 1);
+    if (!Match().isMyActiveBattle() || !Record() || !Record()->host()) return;
+    Match().EmitSticker({.uid = Record()->host()->uid,
+                         .stickerId = stickerId,
+                         .turnIdx = ControlFlow::instance().currentUnitTurnIdx,
+                         .remainedSec = std::max(SecondsLeft(), 0)});
+    m_emitTime.push_back(now);
+    if (std::ssize(m_emitTime) < ClientConst::emoticonAllowCount) return;
+    const double first = m_emitTime.front();
+    m_emitTime.pop_front();
+    if (now - first >= ClientConst::emoticonAllowTime) return;
+    m_emitTime.clear();
+    m_blockTime = now + ClientConst::emoticonBlockTime;
+}
+
+// ---- Showing
+
+// In a replay each comes at its moment.
+static bool IsDue(const BattleSticker& sticker) {
+    if (!Match().isReplayBattle()) return true;
+    const int left = SecondsLeft();
+    return ControlFlow::instance().currentUnitTurnIdx >= sticker.turnIdx &&
+           (left < 0 || sticker.remainedSec >= left);
+}
+void StickerManager::OnUpdate() {
+    if (!Match().IsStep(Step::Battle) || !Record()) return;
+    const auto next = std::ranges::find(Record()->stickers, false, &BattleSticker::applied);
+    if (next == Record()->stickers.end() || !IsDue(*next)) return;
+    next->applied = true;
+    OnStickerCallback.Raise(next->uid, next->stickerId);
+}
+
+void BattleCommunicationUI::Describe(engine::ComponentClass& type) {
+    type.Field("leftSide", &BattleCommunicationUI::leftSide);
+    type.Operation("OnNameClick", &BattleCommunicationUI::OnNameClick);
+    type.Operation("OnBlockSticker", &BattleCommunicationUI::OnBlockSticker);
+}
+void BattleCommunicationUI::OnCreated() {
+    StickerManager::instance().OnStickerCallback.Add({this, &BattleCommunicationUI::OnSticker});
+    const engine::Color red{0.82f, 0.02f, 0.24f}, blue{0, 0.47f, 0.77f};
+    Util::SetUISpriteColor(object().Find("Sticker/Frame"), IsHosts() ? red : blue);
+}
+bool BattleCommunicationUI::IsHosts() const {
+    return Record() && Record()->host() &&
+           (Record()->host()->slot == EnumData::CampLocation::Left) == leftSide;
+}
+
+void BattleCommunicationUI::OnSticker(std::uint64_t uid, int stickerId) {
+    const bool isFromHost = Record() && Record()->host() && Record()->host()->uid == uid;
+    if (isFromHost != IsHosts() || m_stickerBlock || !PermanentData::instance().stickers[stickerId]) return;
+    m_show.Stop();
+    m_show = StartRoutine(ShowSticker(stickerId));
+}
+engine::Routine BattleCommunicationUI::ShowSticker(int stickerId) {
+    constexpr float seconds = 3;
+    engine::Object* const sticker = object().Find("Sticker");
+    Util::SetObjectVisible(sticker, false);
+    co_await engine::NextFrame();  // so that the same one again is seen as another
+    const Sticker* const row = PermanentData::instance().stickers[stickerId];
+    Util::SetUITexture(object().Find("Sticker/Picture"), row ? Stickers::Picture(row->icon) : nullptr);
+    Util::SetObjectVisible(sticker, true);
+    co_await engine::RealSeconds(seconds);
+    Util::SetObjectVisible(sticker, false);
+}
+
+// ---- Not listening
+
+void BattleCommunicationUI::OnNameClick() {
+    engine::Object* const menu = object().Find("Menu");
+    if (!menu || IsHosts() || Match().isReplayBattle() || Match().isWatchingBattle()) return;
+    menu->SetActive(!menu->IsActiveSelf());
+    Util::SetUILabel(menu->Find("Label"), m_stickerBlock ? "감정표현 차단 해제" : "감정표현 차단");
+}
+void BattleCommunicationUI::OnBlockSticker() {
+    m_stickerBlock = !m_stickerBlock;
+    Util::SetObjectVisible(object().Find("Blocked"), m_stickerBlock);
+    Util::SetObjectVisible(object().Find("Menu"), false);
+}
+
+// ---- The button
+
+namespace {
+
+class ClickEmoticon : public ZorvikUIButton {
+    void UpdateButtonState() override {}
+    void OnClickImpl() override {
+        PopupEmoticon* const popup = PopupEmoticon::Show(-1, false, false);
+        if (popup)
+            popup->onEmoticonClickToClosePopupFunc = {&StickerManager::instance(),
+                                                      &StickerManager::EmitSticker};
+    }
+};
+COMPONENT(ClickEmoticon)
+
+}  // namespace

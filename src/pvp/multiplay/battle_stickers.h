@@ -1,0 +1,41 @@
+// Stickers that players send each other in a match. They go through the match's server like orders, stand in its
+// record, and are seen again in replays.
+#pragma once
+
+#include <deque>
+
+#include "core/singleton.h"
+#include "engine/routine.h"
+#include "ui/messages/popup_emoticon.h"
+#include "ui/widgets/zorvik_ui_button.h"
+
+class StickerManager : public SceneSingleton<StickerManager> {
+public:
+    // Not too many at a time.
+    void EmitSticker(int stickerId);
+    void OnUpdate() override;
+
+    engine::Event<std::uint64_t /*uid*/, int /*stickerId*/> OnStickerCallback;
+
+private:
+    std::deque<double> m_emitTime;  // of the last ones, in real time
+    double m_blockTime = 0;         // until then nothing is sent
+};
+
+// What a player says, below the name at the top of the screen. The opponent's name opens a menu to stop that.
+class BattleCommunicationUI : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnCreated() override;
+
+private:
+    bool IsHosts() const;
+    void OnSticker(std::uint64_t uid, int stickerId);
+    engine::Routine ShowSticker(int stickerId);
+    void OnNameClick();
+    void OnBlockSticker();
+
+    bool leftSide = false;
+    bool m_stickerBlock = false;
+    engine::RoutineHandle m_show;
+};
