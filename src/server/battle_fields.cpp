@@ -64,12 +64,16 @@ Holder& DefenderOf(Call& call, int index) {
     Require(!nations.empty(), "disabled");
     return *nations[static_cast<std::size_t>(index) % nations.size()];
 }
+// How often whoever holds a field has beaten an attacker off.
+ServerRecords& Defences(Call& call) { return call.world.common()["_battleFieldDefences"]; }
 json::object GroundOf(Call& call, int fieldId, int index) {
     const bool isHeld = index == 1;
+    const json::object* const ground = isHeld ? Defences(call).Find(static_cast<Key>(fieldId)) : nullptr;
     return {{"pd_id", fieldId},
             {"pd_index", index},
             {"owner_id", isHeld ? DefenderOf(call, index).uid : 0},
-            {"owner_change_date", DateOf(call.world.Now().date())}};
+            {"owner_change_date", DateOf(call.world.Now().date())},
+            {"battle_count", ground ? NumberOf(*ground, "defences") : 0}};
 }
 
 // The one that the player likes better, and then the other.
@@ -228,7 +232,12 @@ void EndAttack(Call& call) {
     const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
     CloseBattle(call, "field", fieldId);
     call.reply["sealRewardItems"] = json::object();
-    if (!call.arguments.Get("isWin", false)) return;
+    if (!call.arguments.Get("isWin", false)) {
+        json::object& ground = Defences(call).ChangeOrAdd(static_cast<Key>(fieldId));
+        if (index == 1) ground["defences"] = NumberOf(ground, "defences") + 1;
+        return;
+    }
+    if (Defences(call).Find(static_cast<Key>(fieldId))) Defences(call).Remove(static_cast<Key>(fieldId));
     const BattleField& field = *PermanentData::instance().battleFields[fieldId];
     const DateTime now = call.world.Now();
     if (index == 1)

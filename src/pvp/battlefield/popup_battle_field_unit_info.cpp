@@ -14,6 +14,7 @@
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/equip_ui.h"
+#include "ui/widgets/reinforce_lev.h"
 #include "ui/widgets/unit_common_profile.h"
 
 COMPONENT(PopupBattleFieldUnitInfo)
@@ -65,6 +66,8 @@ void PopupBattleFieldUnitInfo::UpdateUI() {
     m_userUnit = defence ? defence->GetUserUnitFromID(defence->arrangedUnitId()) : nullptr;
     if (!m_userUnit) return;
     if (auto* const profile = object().GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(*m_userUnit);
+    if (auto* const tag = object().GetInChildren<ReinforceLev>(true))
+        tag->UpdateUI(m_userUnit->reinforceLevel());
     const bool canChange = defence->IsEquipmentWearable(*m_userUnit);
     ShowTreasures(object().Find("Treasures"), m_userUnit, canChange);
     Util::SetButtonEnable(object().Find("BtnQuickEquip"), canChange);

@@ -337,6 +337,7 @@ void ReconController::UpdateBattleFieldLootUI(const BattleField& field) {
         Part("FieldDefence/Power"),
         Util::Commify(defender.battleFieldDefenseGroups->GetDefenseGroupPower(defender, field.id)));
     const UserBattleField& held = BattleFieldController::instance().attackFieldData;
+    Util::SetUILabel(Part("FieldDefence/Score"), {"{0}회 방어", held.BattleCount});
     Util::SetObjectVisible(Part("Loot"), held.OwnerId != 0);
     for (const auto& [path, kind, perHour] :
          {std::tuple("Loot/Food", field.productionType0, field.productionValue0),
@@ -398,8 +399,11 @@ int ReconController::GetChangeMatchingCost() {
 }
 
 void ReconController::UpdateMatchingMoneyUI() {
-    Util::SetObjectVisible(Part("BtnChangeMatching/Icon"), !ActingField());  // there it costs nothing
-    if (ActingField()) return;
+    const bool isFree = ActingField() != nullptr;
+    for (const auto& [part, isShown] :
+         {std::pair("Icon", !isFree), {"Label", !isFree}, {"LabelOnly", isFree}})
+        Util::SetObjectVisible(Part(std::string("BtnChangeMatching/") + part), isShown);
+    if (isFree) return;
     Price(GoodsType::Silver, GetChangeMatchingCost()).Show(Part("BtnChangeMatching/Icon"));
 }
 
@@ -448,6 +452,7 @@ void ReconController::SetTimer() {
     if (!countdown || !(ActingTown() || ActingField())) return;
     countdown->OnTimeUp = {this, &ReconController::ShowTimeUpPopup};
     CentralTimer::instance().AddTimer(1, {this, &ReconController::UpdateRemainTimer});
+    UpdateRemainTimer();
 }
 
 void ReconController::UpdateRemainTimer() {

@@ -25,9 +25,14 @@ struct BattleFieldDefence : PlayedMode {
         });
     }
     BattleFieldDefenceController& defence() { return *BattleFieldDefenceController::currentController(); }
+    // Asks the server nothing.
+    void Touch(const std::string& path) {
+        app.Tap(setting + path);
+        app.Step(3);
+    }
     void TapTile(IntVector2 gridPos) {
         app.Tap(engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(gridPos)));
-        app.Step(30);
+        app.Step(15);
     }
     // From the field's marker on the world map.
     bool Scout(const std::string& preference) {
@@ -84,31 +89,31 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     const auto stood = TroopMan::instance().GetUnitID2Unit(first, "", UnitSide::OWN)->gridPos();
     TapTile(stood);
     app.SavePicture("battle_field_defender");
-    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnPullout"));
+    Touch("UnitSelect/BtnPullout");
     EXPECT_FALSE(defence().IsPicked(first));
 
     // All are called off. Then one is chosen from the list, tried and confirmed; giving up a move leaves him
     // there.
-    ASSERT_TRUE(Tap(setting + "Board/BtnDefense"));
-    ASSERT_TRUE(Tap(setting + "UnitList/BtnAutoAssignCancel"));
+    Touch("Board/BtnDefense");
+    Touch("UnitList/BtnAutoAssignCancel");
     EXPECT_EQ(TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN), 0);
     const HeroListItem* const card = app.Get(setting + "UnitList").GetAllInChildren<HeroListItem>().front();
     const int chosen = card->userUnit()->id;
     app.Tap(card->object());
     app.Step(30);
     app.SavePicture("battle_field_list");
-    ASSERT_TRUE(Tap(setting + "UnitList/BtnDefense"));
+    Touch("UnitList/BtnDefense");
     app.SavePicture("battle_field_placing");
     const IntVector2 place = FreePlace(0).gridPos;
     TapTile(place);
     app.SavePicture("battle_field_placed");
     EXPECT_FALSE(defence().IsPicked(chosen)) << "the player hasn't agreed yet";
-    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnConfirm"));
+    Touch("UnitSelect/BtnConfirm");
     EXPECT_TRUE(defence().IsPicked(chosen));
     TapTile(place);
-    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnMove"));
+    Touch("UnitSelect/BtnMove");
     TapTile(FreePlace(0).gridPos + IntVector2(1, 0));
-    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnCancel"));
+    Touch("UnitSelect/BtnCancel");
     const auto* const unit = TroopMan::instance().GetUnitID2Unit(chosen, "", UnitSide::OWN);
     EXPECT_EQ(unit->gridPos(), place);
     EXPECT_TRUE(unit->isActive());
@@ -116,8 +121,8 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     // One isn't enough for a defence.
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
     ASSERT_TRUE(Tap("1btn/btn"));
-    ASSERT_TRUE(Tap(setting + "Board/BtnDefense"));
-    ASSERT_TRUE(Tap(setting + "UnitList/BtnAutoAssign"));
+    Touch("Board/BtnDefense");
+    Touch("UnitList/BtnAutoAssign");
     app.SavePicture("battle_field_filled");
     EXPECT_EQ(defence().pickedUnitIds().size(), 10U);
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
@@ -154,6 +159,15 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
         << "four soldiers before the mine";
     app.Step(30);
     app.SavePicture("battle_field_soldiers");
+
+    // Its time ends: it pays, and the defenders are free.
+    ASSERT_TRUE(Tap("UnitForm/Close"));
+    app.SavePicture("battle_field_garrison");
+    ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromHours(9)); });
+    Map()->ShowBattleField();
+    EXPECT_TRUE(app.WaitUntil([&] { return !(*player.battleFields)[fieldId]; }));
+    EXPECT_FALSE(player.battleFieldDefenseGroups->IsDefenseGroup(chosen, 0));
 }
 
 TEST_F(BattleFieldDefence, ALostAttackWasThatDaysOnlyOne) {
