@@ -15,7 +15,8 @@ using GuildWar::UserKey;
 struct GuildWars {
     struct Followed {
         RunningWar war;
-        int told = 0;  // the last step that everybody has heard of
+        int told = 0;          // the last step that everybody has heard of
+        bool isNoted = false;  // its end, in the guilds' histories
     };
     std::map<int, Followed> byTown;
     int latestWorldId = 0;
@@ -78,6 +79,52 @@ RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& 
     return RunningWar(map, place, sides, Clock(call.world));
 }
 
+// ---- What is left of a war
+
+// Each guild's log tells how it ended, and leads to what its people did.
+void NoteEnd(World& world, GuildWars::Followed& followed) {
+    const RunningWar& war = followed.war;
+    if (!war.HasEnded() || std::exchange(followed.isNoted, true)) return;
+    std::vector<std::uint64_t> guilds;
+    for (const auto& [guildId, guild] : world.common()["guilds"])
+        if (war.TakesPart(guildId)) guilds.push_back(guildId);
+    for (const std::uint64_t guildId : guilds) {
+        json::array deeds;
+        for (const RunningWar::Deeds& each : war.DeedsOf(guildId))
+            deeds.push_back({{"nation_name", each.name},
+                             {"kill_count", each.kills},
+                             {"death_count", each.deaths},
+                             {"occupation_count", each.occupations},
+                             {"destroy_count", each.destructions},
+                             {"used_gold", each.usedGold},
+                             {"contribution", each.contribution}});
+        world.common()["_guildWarResults"].Add({{"world_id", war.place.worldId},
+                                                {"town_id", war.place.townId},
+                                                {"guild_id", guildId},
+                                                {"deeds", std::move(deeds)}});
+        const int result = (war.Defends(guildId) ? 3 : 1) + (war.victor() == guildId ? 0 : 1);
+        NoteInGuild(world, guildId, "guildWarResult", static_cast<std::uint64_t>(war.place.worldId),
+                    static_cast<std::uint64_t>(war.place.townId),
+                    std::to_string(war.place.battleWorldId) + '_' + std::to_string(result));
+    }
+}
+
+void GetHistory(Call& call) {
+    const std::uint64_t guildId = OwnGuild(call);
+    for (const auto& [srl, result] : call.world.common()["_guildWarResults"])
+        if (Number(result, "world_id") == call.arguments.Get("worldId", 0) &&
+            static_cast<std::uint64_t>(NumberOf(result, "guild_id")) == guildId)
+            call.packet["guildWarResultData"] = JsonObject(result).Array("deeds");
+}
+
+// Numbers go on from run to run, since results are kept.
+std::shared_ptr<GuildWars> BeginWars(World& world) {
+    auto wars = std::make_shared<GuildWars>();
+    for (const auto& [srl, result] : world.common()["_guildWarResults"])
+        wars->latestWorldId = std::max(wars->latestWorldId, Number(result, "world_id"));
+    return wars;
+}
+
 // ---- Following a war
 
 void GetAuthKey(Call& call) { call.packet["authKey"] = call.sockets.GetKey(call.player.uid); }
@@ -87,12 +134,13 @@ void GetWorldMetaData(Call& call) {
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
     const GuildWarTown* const town = Tables().guildWarTowns[townId];
     Require(town, "no such town");
-    if (!call.world.guildWars) call.world.guildWars = std::make_shared<GuildWars>();
+    if (!call.world.guildWars) call.world.guildWars = BeginWars(call.world);
     GuildWars& wars = *call.world.guildWars;
     auto known = wars.byTown.find(townId);
     if (known != wars.byTown.end()) {
         known->second.war.Advance(Clock(call.world));
         if (known->second.war.HasEnded()) {
+            NoteEnd(call.world, known->second);
             wars.byTown.erase(known);
             known = wars.byTown.end();
         }
@@ -243,6 +291,7 @@ void RefreshTradingPost(Call& call, RunningWar& war, UserKey user) {
 const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
                         {"/guildWar/getWorldMetaData", GetWorldMetaData},
                         {"/guildWar/getWorldData", GetWorldData},
+                        {"/guildWar/getGuildWarHistory", GetHistory},
                         {"/guildWar/battleWorldJoin", JoinBattle},
                         {"/guildWar/refreshTrandingPost", Obey<RefreshTradingPost>},
                         {"/guildWar/createUser", Obey<CreateUser>},
@@ -273,8 +322,12 @@ const Hears followers({{"login", Login, "UUID", "AuthKey"},
 
 void AdvanceGuildWars(World& world, SocketIoServer& sockets) {
     for (auto& [town, followed] : world.guildWars->byTown) {
-        auto& [war, told] = followed;
+        auto& [war, told, isNoted] = followed;
         war.Advance(Clock(world));
+        if (war.HasEnded() && !isNoted) {
+            NoteEnd(world, followed);
+            world.Commit();
+        }
         if (war.seq() == told) continue;
         sockets.Relay(RoomOf(war), "updateHistory",
                       {{"clanDbShard", RunningWar::shard},

@@ -15,8 +15,5 @@ struct GuildWarSupplies {
 };
 GuildWarSupplies SuppliesOf(Holder& player);
 
-// Until the next war, when towns fall to others again.
-void TakeTown(World& world, int battleWorldId, int townId, std::uint64_t guildId);
-
 // Lets the wars catch up with the clock, and tells whoever follows them.
 void AdvanceGuildWars(World& world, SocketIoServer& sockets);

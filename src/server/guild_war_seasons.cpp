@@ -1,6 +1,6 @@
 // The seasons of the guild war. Each hour has its wars: in every other battle world guilds declare them, in
 // those between they fight. Who holds which town follows from the guilds that there are; declarations are
-// kept, and towns that have changed hands, until the next war.
+// kept, and which towns were given up, until the next war.
 #include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "data/permanent_data.h"
@@ -253,7 +253,4 @@ GuildWarSupplies SuppliesOf(Holder& player) {
                     ofHero * static_cast<int>(JsonObject(area).Array("p").size());
     }
     return supplies;
-}
-void TakeTown(World& world, int battleWorldId, int townId, std::uint64_t guildId) {
-    SetOwner(world, battleWorldId, townId, guildId);
 }

@@ -99,6 +99,10 @@ public:
     bool HasEnded() const;
     std::uint64_t victor() const { return m_world.victory_guild_id(); }  // 0 while they fight
     bool TakesPart(std::uint64_t guildId) const { return m_guilds.Find(GuildKey(guildId)); }
+    bool Defends(std::uint64_t guildId) const {  // who held the town at first
+        return TakesPart(guildId) && m_guilds.Find(GuildKey(guildId))->position_type() ==
+                                         ToInt(EGuildWarGuildPositionType::Defender);
+    }
 
     int seq() const { return m_seq; }
     std::string Snapshot() const;

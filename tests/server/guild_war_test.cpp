@@ -2,6 +2,7 @@
 #include "guildwar/backend/manager.h"
 
 #include "guild/guild_manager.h"
+#include "guildwar/lobby/popup_guild_war_battle_history.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
@@ -56,6 +57,18 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     const int before = war.GetWorldSeq();
     EXPECT_TRUE(app.WaitUntil([&] { return war.GetWorldSeq() > before + 5; }));
     EXPECT_GT(tables.corpsDataTables.size(), 3);
+
+    // What is left of it stands in the guild's log.
+    app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(700)); });
+    std::vector<GuildWarDeeds> deeds;
+    const auto ask = [&] {
+        HttpRequest::Send("/guildWar/getGuildWarHistory", {{"worldId", war.world().world_id}},
+                          [&](const Reply& reply) { reply.packet().Read("guildWarResultData", deeds); });
+        app.Step();
+        return !deeds.empty();
+    };
+    EXPECT_TRUE(app.WaitUntil(ask));
+    EXPECT_TRUE(std::ranges::any_of(deeds, [](const GuildWarDeeds& each) { return each.contribution > 0; }));
     Manager::OnLogout();
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
 }
