@@ -10,6 +10,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
+#include "script/commands/guild_siege_commands.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
@@ -67,11 +68,15 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
         };
         EXPECT_TRUE(stand(EventScenario::Find<EventCmd0x4B>(script)) |
                     stand(EventScenario::Find<EventCmd621>(script)));
-        const auto areas = EventScenario::Find<EventCmd631>(script);
-        for (const EventCmd631* const area : areas)
-            for (int i = 0; i < area->rect.width * area->rect.height; ++i) {
-                const IntVector2 place{area->rect.x + i % area->rect.width,
-                                       area->rect.y + i / area->rect.width};
+        // Areas within which players place their defenders.
+        std::vector<IntRect> areas;
+        for (const EventCmd631* const area : EventScenario::Find<EventCmd631>(script))
+            areas.push_back(area->rect);
+        for (const EventCmd636* const slot : EventScenario::Find<EventCmd636>(script))
+            areas.insert(areas.end(), slot->coords.begin(), slot->coords.end());
+        for (const IntRect& area : areas)
+            for (int i = 0; i < area.width * area.height; ++i) {
+                const IntVector2 place{area.x + i % area.width, area.y + i / area.width};
                 EXPECT_GT(context.GetTileNode(place)->movePower, 0) << place.ToString();
             }
         EXPECT_TRUE(!areas.empty() | stand(EventScenario::Find<EventCmd0x47>(script)) |
