@@ -12,13 +12,13 @@ struct FriendlyMatchingRoomMember {
     CLASS_ENUM(PlayerState, Standby, EditingDeck, Ready, Battle, Watching, Disconnected)
 
     std::uint64_t uid = 0;
-    std::string nationName;
+    std::string nationName = {};
     int faceUnitId = 0;  // Units id
     int skinItemId = 0;  // Items id
     bool isHost = false;
     PlayerState state = PlayerState::Standby;
     MemberSlot slot = MemberSlot::Watcher;
-    std::string enterDate;
+    std::string enterDate = {};
 
     bool isPlayer() const { return slot != MemberSlot::Watcher; }
     bool isReady() const { return state == PlayerState::Ready; }

@@ -15,6 +15,9 @@
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
 #include "player/user_options.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
+#include "pvp/competition/popup_match_making.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"
 #include "ui/messages/message_check.h"
@@ -458,6 +461,11 @@ void ChatListItem::OnBtnMessage() {
     if (isOther && message.Type != Type::Error && !message.FromUserName.empty())
         m_data.panel->OnChatItemClick(message);
 }
+// The player has a match of his own, or is about to.
+static bool IsBusyWithMatch() {
+    return PopupMatchMaking::isAlive() || PopupCompetitionFriendlyAwait::isAlive() ||
+           MultiplayManager::instance().IsStepGTE(Multiplay::Step::Match);
+}
 void ChatListItem::OnBtnPlaySharedBattle() {
     const ChattingMessage& message = m_data.line.record->message;
     const auto refuse = [](const char* text) {
@@ -466,10 +474,12 @@ void ChatListItem::OnBtnPlaySharedBattle() {
     if (message.shareMode == EnumData::MultiplayShareMode::Watch) {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 관전할 수 없습니다.");
         if (message.hostUid == MyUserData::instance().info->uid) return refuse("관전할 수 없습니다.");
+        if (IsBusyWithMatch()) return refuse("지금은 관전할 수 없습니다.");
         NOT_BUILT("watching matches that were shared");
     } else {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 복기할 수 없습니다.");
         if (message.sharedBattleKey.empty()) return refuse("복기할 수 없는 대전입니다.");
+        if (IsBusyWithMatch()) return refuse("지금은 복기할 수 없습니다.");
         NOT_BUILT("going over matches that were shared");
     }
 }

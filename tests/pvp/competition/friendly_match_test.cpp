@@ -177,6 +177,57 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     EXPECT_EQ(status, 0);
 }
 
+TEST(FriendlyMatch, IsJoinedByItsNumber) {
+    const SampleData data;
+    TestApplication app;
+    Lobby lobby(app, "20007");
+    const std::uint64_t mine = MyUserData::instance().info->uid;
+    const auto changeRoom = [&](const std::function<void(World&, MatchRooms::FriendlyRoom&)>& change) {
+        app.server().Visit([&](World& world) { change(world, world.matches->friendlyRooms.front()); });
+    };
+    app.server().Visit([](World& world) { world.matches->friendlyRooms.emplace_back().roomId = "123456"; });
+    changeRoom([&](World& world, MatchRooms::FriendlyRoom& room) {
+        room.battleId = 14010001;
+        room.fairRule.emplace();
+        room.members.push_back({.uid = 1,
+                                .nationName = "Qingliu",
+                                .faceUnitId = 1100003,
+                                .isHost = true,
+                                .slot = Slot::Player1});
+        room.members.push_back({.uid = 2, .nationName = "Mistral", .faceUnitId = 1100004});
+        room.bannedUntil[mine] = world.Now() + TimeSpan::FromMinutes(1);
+    });
+    const auto join = [&](const std::string& number) {
+        ASSERT_TRUE(lobby.Tap("UI Root/PanelCompetitionLobby/Friendly"));
+        ASSERT_TRUE(lobby.Tap("btn_3"));
+        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/CompetitionFriendlyJoin/Code"); }));
+        app.Step(20);
+        app.Tap("UI Root/CompetitionFriendlyJoin/Code");
+        app.Type(number);
+        app.Step(10);
+        app.SavePicture("friendly_join");
+        ASSERT_TRUE(lobby.Tap("UI Root/CompetitionFriendlyJoin/Confirm"));
+    };
+    for (const char* const refused :
+         {"654321", "123456"}) {  // there is no such room, or it has sent him away
+        join(refused);
+        ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));
+        EXPECT_FALSE(lobby.match.isFriendly());
+    }
+    changeRoom([&](World&, MatchRooms::FriendlyRoom& room) { room.bannedUntil.clear(); });
+    join("123456");
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() && lobby.room()->Find(mine); }));
+    EXPECT_EQ(lobby.room()->player2()->uid, mine);
+    EXPECT_TRUE(lobby.match.isFriendly());
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "MoveToWatch"));
+    ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->player2(); }));
+    app.Step(20);
+    app.SavePicture("friendly_guest");
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Leave"));
+    EXPECT_FALSE(lobby.room());
+    EXPECT_FALSE(lobby.match.isFriendly());
+}
+
 TEST(FriendlyMatchingRoom, ChangesOnlyAsItCan) {
     FriendlyMatchingRoom room;
     const json::value told = ParseJson(R"({"roomId": "123456", "members": [
