@@ -1,3 +1,4 @@
+#include "engine/preferences.h"
 #include "engine/web.h"
 #include "engine/widgets/text_input.h"
 #include "net/socket_io_client.h"
@@ -6,6 +7,7 @@
 #include "social/chat/chat_lines.h"
 #include "social/chat/chatting.h"
 #include "social/chat/panel_chat.h"
+#include "ui/profile/popup_share_battle.h"
 #include "world/entered_world_map.h"
 
 using testing::Contains;
@@ -184,6 +186,44 @@ TEST_F(Chat, SlowsDownThoseWhoWriteTooMuch) {
     app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("모두 안녕!"); }));
     EXPECT_EQ(player.info->gold, gold - 50);
+}
+
+TEST_F(Chat, TakesMatchesToOthersButNotTooOften) {
+    EnterChat();
+    OtherPlayer other(app, "20077", "이웃나라");
+    const auto tap = [&](const std::string& path) {
+        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(path) && Util::GetInputState(); })) << path;
+        app.Step(20);
+        app.Tap(path);
+        app.Step(10);
+    };
+    const auto share = [&](const char* name) {
+        PopupShareBattle::Show("한빛", "새벽", "1_14010001_2_0_20200301120000", 1,
+                               EnumData::MultiplayShareMode::Replay);
+        app.Step(20);
+        app.SavePicture("share_match");
+        tap("UI Root/Popup_ShareMethod/Whisper");
+        if (!name) return;
+        tap("UI Root/Popup_Input/TextField");
+        app.Type(name);
+        tap("UI Root/Popup_Input/BtnConfirm");
+    };
+    share("없는나라");
+    bool isMissed = false;
+    Chatting::instance().OnWhisperNotFoundResponded.Add([&] { isMissed = true; });
+    ASSERT_TRUE(app.WaitUntil([&] { return isMissed; })) << "that one doesn't count";
+    app.Step(5);
+    for (std::size_t i = 1; i <= 3; ++i) {
+        share("이웃나라");
+        const std::string key = "SHARE_IDX_" + std::to_string(player.info->uid);
+        ASSERT_TRUE(app.WaitUntil([&] {
+            return other.heard.size() == i && app.preferences().GetInt(key, -1) == static_cast<int>(i) - 1;
+        }));
+        EXPECT_THAT(other.heard.back(), HasSubstr("14010001"));
+    }
+    share(nullptr);
+    EXPECT_TRUE(app.stage().Find("UI Root/Common_popup_btn2")) << "told how long to wait";
+    EXPECT_FALSE(app.stage().Find("UI Root/Popup_Input"));
 }
 
 TEST(ChatNotices, AreReadInTheReadersLanguage) {
