@@ -14,6 +14,7 @@
 #include "net/platform.h"
 #include "net/socket_io_client.h"
 #include "player/my_user_data.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -76,7 +77,10 @@ static RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
 void MultiplayManager::OnCreated() {
     CentralTimer::instance().AddTimer(CentralTimer::HOUR, {this, &MultiplayManager::RequestMultiplayAuthKey});
 }
-void MultiplayManager::OnDestroyed() { runningMatch = {}; }
+void MultiplayManager::OnDestroyed() {
+    runningMatch = {};
+    CompetitionManager::instance().friendlyMatchingRoom = nullptr;
+}
 
 // ---- Towards the server
 
