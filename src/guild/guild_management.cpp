@@ -12,6 +12,7 @@
 #include "guild/guild_popup_select_mark.h"
 #include "guild/guild_rules.h"
 #include "guild/guild_texts.h"
+#include "guild/siege/guild_siege_war_manager.h"
 #include "net/server_time.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -33,6 +34,8 @@ engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText question) {
     return PopupQuestion::Ask(
         {.title = std::move(title), .text = std::move(question), .yes = "예", .no = "아니오"});
 }
+
+engine::Routine ApplyForSiege() { co_await GuildSiegeWarManager::instance().Apply(); }
 
 engine::Routine Leave() {
     const bool isSure = co_await Confirm(
@@ -92,7 +95,7 @@ void Open(Right permission) {
         case Right::ChangeName:
             return Start(Rename());
         default:
-            NOT_BUILT("the guild siege's registration");
+            return Start(ApplyForSiege());
     }
 }
 

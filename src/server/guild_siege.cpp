@@ -561,6 +561,35 @@ void TakeLosses(Call& call, json::object& deck, bool isWon) {
             unit.as_object()["h"] = isWon ? 0 : std::max(0, found->second);
     deck["unit_list"] = std::move(units);
 }
+struct Outcome {
+    Key attacker, defender;
+    bool isWin;
+};
+void Record(World& world, Key warId, json::object& place, const Outcome& battle) {
+    json::object& war = world.common()["siegeWars"].Change(warId);
+    const Key defending = IdOf(war, "def_guild_id");
+    const int points = GuildManager::IsFortressSlot(Slot{Number(place, "slot")}) ? 20 : 10;
+    const bool isTaken = std::ranges::all_of(ListIn(place, "loaded_member"), [&](const JsonObject& member) {
+        const json::object* const deck =
+            FindDeck(world, defending, member.Get("u", Key{0}), member.Get("s", 0));
+        return !deck || IsFallen(*deck);
+    });
+    place["fall"] = isTaken ? 1 : 0;
+    const char* const winner = battle.isWin ? "atk_point" : "def_point";
+    war[winner] = NumberOf(war, winner) + points;
+    war["battle_cnt"] = NumberOf(war, "battle_cnt") + 1;
+    world.common()["siegeBattles"].Add({{"league_id", war.at("league_id")},
+                                        {"war_id", warId},
+                                        {"facility_id", place.at("facility_id")},
+                                        {"atk_guild_id", war.at("atk_guild_id")},
+                                        {"def_guild_id", defending},
+                                        {"atk_user_id", battle.attacker},
+                                        {"def_user_id", battle.defender},
+                                        {"atk_win", battle.isWin ? 1 : 0},
+                                        {"atk_point", battle.isWin ? points : 0},
+                                        {"def_point", battle.isWin ? 0 : points}});
+}
+
 void EndBattle(Call& call) {
     const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
     const Key warId = WarOf(call.world, guildId, true);
@@ -572,28 +601,7 @@ void EndBattle(Call& call) {
     const bool isWin = call.arguments.Get("isWin", false);
     TakeLosses(call, deck, isWin);
     deck["lock_user"] = 0;
-    const bool isFortress = GuildManager::IsFortressSlot(Slot{Number(place, "slot")});
-    const int points = isFortress ? 20 : 10;
-    const bool isTaken = std::ranges::all_of(ListIn(place, "loaded_member"), [&](const JsonObject& member) {
-        const json::object* const each =
-            FindDeck(call.world, enemy, member.Get("u", Key{0}), member.Get("s", 0));
-        return !each || IsFallen(*each);
-    });
-    place["fall"] = isTaken ? 1 : 0;
-    json::object& war = call.world.common()["siegeWars"].Change(warId);
-    const char* const winner = isWin ? "atk_point" : "def_point";
-    war[winner] = NumberOf(war, winner) + points;
-    war["battle_cnt"] = NumberOf(war, "battle_cnt") + 1;
-    call.world.common()["siegeBattles"].Add({{"league_id", war.at("league_id")},
-                                             {"war_id", warId},
-                                             {"facility_id", place.at("facility_id")},
-                                             {"atk_guild_id", guildId},
-                                             {"def_guild_id", enemy},
-                                             {"atk_user_id", call.player.uid},
-                                             {"def_user_id", defender},
-                                             {"atk_win", isWin ? 1 : 0},
-                                             {"atk_point", isWin ? points : 0},
-                                             {"def_point", isWin ? 0 : points}});
+    Record(call.world, warId, place, {.attacker = call.player.uid, .defender = defender, .isWin = isWin});
     Tell(call);
 }
 void StartShamBattle(Call& call) {
@@ -666,8 +674,46 @@ void Prepare(World& world, Key guildId) {
     }
 }
 
+// The computer's members of the other guild attack one after the other while there is time. Whoever has the
+// higher level wins.
+static void LetOthersAttack(World& world, Key guildId) {
+    const Season season = SeasonOf(world);
+    const Key warId = season.isAttack() ? WarOf(world, guildId, false) : 0;
+    if (warId == 0) return;
+    std::vector<Key> attackers;
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (member.contains("computer") && GuildOf(world, uid) == OpponentOf(world, guildId))
+            attackers.push_back(uid);
+    const double passed =
+        (world.Now() - season.WarBegin(season.warOrder())).totalMinutes() / std::max(1, season.minutes);
+    const auto due = static_cast<std::int64_t>(passed * static_cast<double>(attackers.size()));
+    for (auto next = NumberOf(world.common()["siegeWars"][warId], "battle_cnt"); next < due; ++next) {
+        const Key attacker = attackers[static_cast<std::size_t>(next)];
+        json::object *place = nullptr, *deck = nullptr;
+        for (int slot = 0; slot < ClientConst::GuildSiegeWarFacilityTotalNum && !deck; ++slot) {
+            place = IsOpen(world, warId, Slot{slot}) ? FindPlace(world, guildId, slot) : nullptr;
+            if (!place) continue;
+            for (const JsonObject member : ListIn(*place, "loaded_member"))
+                if (json::object* const each =
+                        FindDeck(world, guildId, member.Get("u", Key{0}), member.Get("s", 0));
+                    !deck && each && !IsFallen(*each))
+                    deck = each;
+        }
+        if (!deck) return;
+        const int level = LevelUtil::GetUserLevel(Number(world.Of(attacker).user(), "exp"));
+        const bool isWin = level > Number(*deck, "average_unit_lv");
+        json::array units = ListIn(*deck, "unit_list");
+        if (isWin)
+            for (json::value& unit : units) unit.as_object()["h"] = 0;
+        (*deck)["unit_list"] = std::move(units);
+        Record(world, warId, *place,
+               {.attacker = attacker, .defender = IdOf(*deck, "user_id"), .isWin = isWin});
+    }
+}
+
 void Tell(Call& call) {
     const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
+    LetOthersAttack(call.world, guildId);
     json::object mine = ToldCastle(call.world, guildId);
     mine["guild"] = ToldGuild(call.world, guildId);
     call.packet["myGuildData"] = std::move(mine);

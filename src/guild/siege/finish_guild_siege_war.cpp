@@ -1,5 +1,6 @@
 #include "guild/siege/finish_guild_siege_war.h"
 
+#include "core/format.h"
 #include "core/scene_data_pipe.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
@@ -65,7 +66,7 @@ void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
     const GuildSiegeWarFacilityWar* const place = castle ? (*castle)[Flow().controlFacilitySlot] : nullptr;
     if (!war || !place) return;
     Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", war->atkPoint - pointsBefore});
-    Util::SetUILabel(object().Find("War/Points"), {"{0} : {1}", war->atkPoint, war->defPoint});
+    Util::SetUILabel(object().Find("War/Points"), Format("{0} : {1}", war->atkPoint, war->defPoint));
     Util::SetUILabel(object().Find("War/Defenders"),
                      place->fall ? LocalizedText("함락")
                                  : LocalizedText("{0} / {1}", place->aliveCount(), place->loadedMemberNum()));

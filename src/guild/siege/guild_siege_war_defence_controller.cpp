@@ -542,6 +542,18 @@ bool GuildSiegeWarDefenceController::IsFitting(const DefencePlace& place) const 
     const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(place.slotNumber);
     return slot && slot->objectType == m_controlObjType;
 }
+bool GuildSiegeWarDefenceController::IsCurrentControlBfGroup(int group) const {
+    for (const auto& [number, slot] : m_slots)
+        if (slot.bfGroupIdx == group && slot.objectType == m_controlObjType) return true;
+    return false;
+}
+int GuildSiegeWarDefenceController::CalcServerStoredDepenseGroupPower() const {
+    int power = 0;
+    if (const Deck* const deck = Flow().targetDefenceDeck())
+        for (const auto& stored : deck->unitList)
+            if (const auto hero = GetUserUnitFromID(stored->unitId)) power += hero->nonCombatPower();
+    return power;
+}
 int GuildSiegeWarDefenceController::GetPickedDefenseUnitNum(int group) const {
     const auto isThere = [&](const Obstacle& obstacle) { return GetBfGroup(obstacle.info.slot()) == group; };
     return BattleFieldDefenceController::GetPickedDefenseUnitNum(group) +

@@ -78,7 +78,10 @@ public:
     bool IsChangeDefenseDeck() const override { return false; }
     LocalizedText GetChangeEquippedItemDefenseUnit(bool /*isExiting*/) const override { return {}; }
     bool IsFitting(const DefencePlace& place) const override;
+    bool IsCurrentControlBfGroup(int group) const override;
+    bool hasSoldiers() const override { return false; }
     int GetPickedDefenseUnitNum(int group) const override;
+    int CalcServerStoredDepenseGroupPower() const override;
     int GetDefUnitMinNum() const override { return 1; }
     int GetDefUnitMaxNum() const override;
     std::vector<std::shared_ptr<UserUnit>> GetUserUnits() const override;

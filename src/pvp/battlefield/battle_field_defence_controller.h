@@ -71,6 +71,8 @@ public:
     bool IsFree(const DefencePlace& place) const;
     // For whom the player has in hand, or for what: a facility's slots don't take everybody.
     virtual bool IsFitting(const DefencePlace&) const { return true; }
+    virtual bool IsCurrentControlBfGroup(int /*group*/) const { return true; }  // its label is shown
+    virtual bool hasSoldiers() const { return true; }  // mercenaries help, whom the player chooses
     int GetDefenceGroupUnitMax(int group) const { return defenseGroupUnitMax.Get(group); }
     bool IsDefenseUnitMax(int group) const;  // somebody who is lifted doesn't count
 

@@ -47,7 +47,7 @@ void DefenceMarkers::Update() {
     }
     for (const auto& [group, count] : m_counts) {
         if (!count) continue;
-        count->object().SetActive(!isTried);
+        count->object().SetActive(!isTried && defence->IsCurrentControlBfGroup(group));
         count->SetText(Format("{0}/{1}", defence->GetPickedDefenseUnitNum(group),
                               defence->GetDefenceGroupUnitMax(group)));
     }

@@ -79,6 +79,7 @@ void PanelBattleFieldDefense::UpdateUI() {
     Util::SetObjectVisible(object().Find("UnitSelect/BtnConfirm"), isTried);
     if (isArranging && !isTried) ShowUnitMove();
 
+    Util::SetObjectVisible(object().Find("Board/BtnUnitform"), defence->hasSoldiers());
     Util::SetUILabel(object().Find("Board/TownName/Label"), defence->title());
     Util::SetUILabel(object().Find("Board/UnitNum/Label"),
                      {"방어 부대 ({0}/{1})", static_cast<int>(defence->pickedUnitIds().size()),

@@ -148,6 +148,15 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     EXPECT_EQ(siege.league.atkRanking[0].score, me.stat.atkPoint);
     EXPECT_EQ(siege.GetCurrentAtkWar()->battleCnt, atFirst);
 
+    // The others attack, too, as time goes on.
+    app.server().Visit([](World& world) {
+        world.PassTime(TimeSpan::FromMinutes(Siege::SeasonOf(world).minutes * 0.9));
+        ServerTime::Set(world.Now());
+    });
+    ASSERT_TRUE(Await(app, siege.GetLeagueData()));
+    EXPECT_GT(siege.GetCurrentDefWar()->battleCnt, 0);
+    EXPECT_EQ(siege.league.defs.size(), siege.GetCurrentDefWar()->battleCnt);
+
     // All are fresh for the second war.
     PassToSequence(app, WarSequence::Def2);
     ASSERT_TRUE(Await(app, siege.GetLeagueData()));
