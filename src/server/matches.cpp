@@ -28,10 +28,11 @@ using Match = MatchRooms::Match;
 
 static constexpr const char* service = "register";
 
-MatchRooms& MatchServer::Rooms(SocketCall& call) {
-    if (!call.world.matches) call.world.matches = std::make_shared<MatchRooms>();
-    return *call.world.matches;
+static MatchRooms& RoomsIn(World& world) {
+    if (!world.matches) world.matches = std::make_shared<MatchRooms>();
+    return *world.matches;
 }
+MatchRooms& MatchServer::Rooms(SocketCall& call) { return RoomsIn(call.world); }
 void MatchServer::Tell(SocketCall& call, std::uint64_t uid, const char* event, const json::value& data) {
     for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(uid))
         if (peer->service() == service) peer->Emit(event, data);
@@ -97,7 +98,24 @@ void TellBoth(SocketCall& call, const Match& match, const char* event, const jso
 
 void GetServerInfo(Call& call) { call.packet["multiplayServerInfo"] = call.sockets.info(); }
 void GetAuthKey(Call& call) { call.packet["authKey"] = call.sockets.GetKey(call.player.uid); }
-const Serves requests({{"/multiplay/getServerInfo", GetServerInfo}, {"/multiplay/getAuthKey", GetAuthKey}});
+
+// Of a match that somebody has seen.
+void TellRecommendation(Call& call) {
+    const std::pair match(call.player.uid, call.arguments.Get("battleKey", ""));
+    call.reply["recommend"] = RoomsIn(call.world).recommended.contains(match) ? 1 : 0;
+}
+void Recommend(Call& call) {
+    const std::string key = call.arguments.Get("battleKey", "");
+    const std::uint64_t player = call.player.uid;
+    Require(!key.empty() && call.arguments.Get("host_user_id", player) != player &&
+                call.arguments.Get("opponent_user_id", player) != player,
+            "own match");
+    Require(RoomsIn(call.world).recommended.emplace(player, key).second, "already recommended");
+}
+const Serves requests({{"/multiplay/getRecommendReplayStatus", TellRecommendation},
+                       {"/multiplay/recommandReplay", Recommend},
+                       {"/multiplay/getServerInfo", GetServerInfo},
+                       {"/multiplay/getAuthKey", GetAuthKey}});
 
 // ---- Who is there
 

@@ -16,8 +16,8 @@ struct MatchRooms {
         Multiplay::Step step = Multiplay::Step::Match;
         bool startBattle = false;
         EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
-        // What the client has told of the battle lately, by the moment: the unit turn, how many orders had been
-        // carried out, and the status.
+        // What the client has told of the battle lately, by the moment: the unit turn, how many orders had
+        // been carried out, and the status.
         std::map<std::array<int, 3>, json::object> reports = {};
     };
     struct Search {
@@ -40,7 +40,7 @@ struct MatchRooms {
         bool isOver = false;
     };
     struct FriendlyRoom : FriendlyMatchingRoom {
-        std::string matchKey;                          // of the battle that its players fight
+        std::string matchKey;                            // of the battle that its players fight
         std::map<std::uint64_t, std::uint64_t> invited;  // by whom
         std::map<std::uint64_t, DateTime> bannedUntil;   // who was sent away
     };
@@ -52,6 +52,7 @@ struct MatchRooms {
     std::map<std::uint64_t, DateTime> lostAt;  // who has gone without a word
     std::map<std::uint64_t, DateTime> penalties;
     std::map<std::uint64_t, bool> allowWatch;
+    std::set<std::pair<std::uint64_t, std::string>> recommended;  // who has liked which match
 };
 
 // What the sources of the match server share.

@@ -48,6 +48,11 @@ StoryView* View() { return EventScenario::instance().view; }
 struct EventCmd0x1C final : EventCmdBase {
     COMMAND(EventCmd0x1C, 811, "Draw")
     engine::Routine Run() override {
+        // Whoever comes into a match that goes on sees it once he has caught up.
+        if (Battle().isMultiplayMode() &&
+            (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching ||
+             runningBattle.isEndBattle))
+            co_return;
         if (std::exchange(EventScenario::instance().hasOpened, true)) {
             if (Overlay* const overlay = Overlay::instance()) {
                 overlay->FadeIn(0.2f);

@@ -18,6 +18,7 @@
 #include "player/my_user_data.h"
 #include "player/user_town.h"
 #include "player/user_units.h"
+#include "pvp/world_battle_title.h"
 #include "script/event_scenario.h"
 #include "script/show/popup_dialog.h"
 #include "social/missions/panel_mission_info.h"
@@ -95,27 +96,13 @@ engine::Routine StorySceneView::ShowTitle(Title title) {
 
 engine::Routine StorySceneView::ShowBattleTitle() {
     using enum EnumData::BattleMode;
-    static constexpr std::array withTitle{Scenario,
-                                          Instance,
-                                          ThousandBattle,
-                                          Raid,
-                                          WorldBoss,
-                                          Relation,
-                                          Arena,
-                                          AnnihilationWar,
-                                          Siege,
-                                          Sham,
-                                          BattleField,
-                                          Competition_Annihilation,
-                                          Competition_Brawl};
+    static constexpr std::array withTitle{Scenario,  Instance, ThousandBattle, Raid,
+                                          WorldBoss, Relation, Arena};
     const SceneDataPipe& battle = SceneDataPipe::instance();
     const BattleMap* const map = PermanentData::instance().battleMaps[battle.battlemapID];
+    if (WorldBattleTitle::IsFor(battle.battleMode())) co_await WorldBattleTitle::Show(battle.battleMode());
     if (!map || std::ranges::find(withTitle, battle.battleMode()) == withTitle.end()) co_return;
-    // Castles have names; several can lie on one map.
-    const bool isCastle =
-        battle.opponentTown && (battle.battleMode() == Siege || battle.battleMode() == Sham);
-    co_await ShowBanner(PrefabsLib::battleTitle(), {},
-                        isCastle ? battle.opponentTown->townInfo->name : map->mapTitle, {}, 2);
+    co_await ShowBanner(PrefabsLib::battleTitle(), {}, map->mapTitle, {}, 2);
 }
 
 engine::Routine StorySceneView::ShowBattleStart() {

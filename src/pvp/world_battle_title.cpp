@@ -1,0 +1,180 @@
+#include "pvp/world_battle_title.h"
+
+#include "core/battle_modes.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/battle_fields.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/rankings.h"
+#include "data/tables/towns.h"
+#include "engine/tween.h"
+#include "engine/widgets/grid.h"
+#include "guild/guild_ui_mark_name.h"
+#include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
+#include "player/user_battle_fields.h"
+#include "player/user_competition_stats.h"
+#include "player/user_pvp_stats.h"
+#include "player/user_unit_groups.h"
+#include "player/user_units.h"
+#include "pvp/annihilation_war_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/construction.h"
+#include "ui/widget_util.h"
+#include "world/map/world_map_control_flow.h"
+
+COMPONENT(WorldBattleTitle)
+
+using EnumData::BattleMode;
+using Player = WorldBattleTitle::Player;
+
+static bool IsMatch(BattleMode mode) { return SceneDataPipe::IsCompetitionMode(mode); }
+
+bool WorldBattleTitle::IsFor(BattleMode mode) {
+    using enum BattleMode;
+    return mode == Siege || mode == Sham || mode == AnnihilationWar || mode == BattleField || IsMatch(mode);
+}
+
+engine::Routine WorldBattleTitle::Show(BattleMode mode) {
+    auto* const made = Util::InstantiateOnUIRoot<WorldBattleTitle>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/WorldBattleTitle"));
+    if (!made) co_return;
+    made->SetBattleAreaInfo(mode);
+    made->SetUserInfo(mode);
+    constexpr double seen = 3;
+    constexpr float fading = 0.3f;
+    const engine::Ref<engine::Object> title = &made->object();
+    for (double waited = 0; waited < seen && !(IsMatch(mode) && runningBattle.isEndBattle); waited += 0.25)
+        co_await engine::RealSeconds(0.25f);
+    if (title) engine::Tween::AlphaTo(*title, 0, {.time = fading});
+    co_await engine::RealSeconds(fading);
+    if (title) title->Destroy();
+}
+
+// ---- Where
+
+void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
+    const PermanentData& data = PermanentData::instance();
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const BattleMap* const map = data.battleMaps[battle.battlemapID];
+    Util::SetUILabel(object().Find("Title/Name"), map ? LocalizedText(map->mapTitle) : LocalizedText());
+    Util::SetUILabel(object().Find("Title/BattleType"), Util::GetBattleModeName(mode));
+    if (map) Util::SetUISprite(object().Find("Title/Map"), SpritesLib::GetBattleMapThumnail(map->mapTitle));
+    int stateId = 0;
+    if (mode == BattleMode::BattleField) {
+        const BattleField* const field =
+            data.battleFields[WorldMapControlFlow::instance().controlBattleFieldId];
+        stateId = field ? field->state : 0;
+    } else if (const Town* const town = data.towns[WorldMapControlFlow::instance().controlTownId];
+               town && (mode == BattleMode::Siege || mode == BattleMode::Sham)) {
+        stateId = town->state;
+        Util::SetUILabel(object().Find("Title/Name"), town->name);  // several castles can lie on one map
+    }
+    const State* const state = data.states[stateId];
+    Util::SetUILabel(object().Find("Title/Place"), state ? LocalizedText(state->name) : LocalizedText());
+}
+
+// ---- Who
+
+void WorldBattleTitle::SetUserInfo(BattleMode mode) {
+    if (!IsMatch(mode)) {
+        ShowPlayer("Player", Of(mode, MyUserData::instance()));
+        ShowPlayer("Enemy", Of(mode, OpponentUserData::instance()));
+    } else if (BattlePlay::BattlePlayData* const match = MultiplayManager::instance().battlePlayData.get();
+               match && match->host() && match->opponent()) {
+        const bool isHidden = MultiplayManager::instance().isNormalBattle() &&
+                              MyUserData::instance().competitionStats->isPublicTier();
+        ShowPlayer("Player", Of(mode, *match->host(), false));
+        ShowPlayer("Enemy", Of(mode, *match->opponent(), isHidden));
+    }
+    const bool isWar = mode == BattleMode::AnnihilationWar;
+    Util::SetObjectVisible(object().Find("Player/First"), isWar && runningBattle.isOwnGroupFirst);
+    Util::SetObjectVisible(object().Find("Enemy/First"), isWar && !runningBattle.isOwnGroupFirst);
+}
+
+Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
+    const UserInfo& info = *user.info;
+    Player player{.uid = info.uid,
+                  .face = SpritesLib::GetUserVisibleFaceUnitTexture(&info),
+                  .name = {"{0}", text::AsWritten(info.nationName)},
+                  .level = info.level(),
+                  .rankBefore = info.annihilationPrevRank};
+    if (mode == BattleMode::AnnihilationWar) {
+        const auto group = user.currentUserUnitGroup();
+        for (const auto& entry : group ? group->unitList : UserUnitGroup::UnitList()) {
+            player.faces.push_back(
+                SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(entry->unitId, entry->skinItemId));
+            if (const auto& hero = user.units->GetUserUnitFromID(entry->unitId))
+                player.force += hero->nonCombatPower();
+        }
+        const Tier* const tier = user.pvpStats->GetTier();
+        const auto* const latest = user.pvpStats->getLatest();
+        player.tier = tier ? LocalizedText(tier->name) : LocalizedText();
+        player.points = latest ? Util::Commify(latest->point) : "1,000";
+    } else if (mode == BattleMode::BattleField) {
+        const int fieldId = WorldMapControlFlow::instance().controlBattleFieldId;
+        player.force = (*user.battleFields)[fieldId]
+                           ? user.battleFieldDefenseGroups->GetDefenseGroupPower(user, fieldId)
+                           : SceneDataPipe::instance().GetPickedUnitCombatPower();
+    } else if (const auto king = user.kingUnit()) {
+        player.force = king->combatPower();
+    }
+    return player;
+}
+
+Player WorldBattleTitle::Of(BattleMode mode, const BattlePlay::BattleUser& user, bool isHidden) {
+    Player player{.uid = isHidden ? 0 : user.uid,
+                  .face = SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(user.faceUnitID, user.skinItemID),
+                  .name = isHidden ? LocalizedText("경쟁전 상대")
+                                   : LocalizedText("{0}", text::AsWritten(user.nationName)),
+                  .level = user.level};
+    for (std::size_t i = 0; i < user.pickedUnits.size(); ++i) {
+        const BattlePlay::BattleUnit& unit = user.pickedUnits[i];
+        const bool isBanned = user.IsBanned(unit.unitId);
+        const bool begins = mode == BattleMode::Competition_Brawl ? i < 3 || i == 6 : !isBanned;
+        if (!isBanned) player.force += unit.hero->nonCombatPower();
+        if (begins)
+            player.faces.push_back(
+                SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit.unitId, unit.skinItemId));
+    }
+    if (const Tier* const tier = Util::GetTierByGrade(EnumData::TierType::Competition, user.tierGrade)) {
+        player.tier = tier->name;
+        player.tierIcon =
+            SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon));
+    }
+    player.points = Util::Commify(user.point);
+    return player;
+}
+
+void WorldBattleTitle::ShowPlayer(const char* side, const Player& player) {
+    const engine::Object* const block = object().Find(side);
+    if (!block) return;
+    Util::SetUITexture(block->Find("Face"), player.face);
+    Util::SetUILabel(block->Find("Name"), player.name);
+    Util::SetUILabel(block->Find("Level"), {"LV.{0}", player.level});
+    Util::SetUILabel(block->Find("Force"), Util::Commify(player.force));
+    Util::SetUILabel(block->Find("Tier"), player.tier);
+    Util::SetUILabel(block->Find("Points"), player.points);
+    Util::SetObjectVisible(block->Find("TierIcon"), player.tierIcon != nullptr);
+    Util::SetUITexture(block->Find("TierIcon"), player.tierIcon);
+    const bool isRanked = player.rankBefore >= 1 && player.rankBefore <= 10;
+    Util::SetObjectVisible(block->Find("Rank"), isRanked);
+    Util::SetUILabel(block->Find("Rank/Label"), {"{0}위", player.rankBefore});
+    if (auto* const guild = block->GetInChildren<GuildUIMarkName>(true)) {
+        guild->object().SetActive(player.uid != 0);
+        if (player.uid != 0) guild->SetUserId(player.uid);
+    }
+    const engine::Object* const faces = block->Find("Faces");
+    for (int i = 0; faces && i < faces->childCount(); ++i) {
+        const auto place = static_cast<std::size_t>(i);
+        faces->Child(i)->SetActive(place < player.faces.size());
+        if (place < player.faces.size())
+            Util::SetUITexture(faces->Child(i)->Find("Face"), player.faces[place]);
+    }
+    if (auto* const layout = faces ? faces->Get<engine::Grid>() : nullptr) layout->Reposition();
+}
