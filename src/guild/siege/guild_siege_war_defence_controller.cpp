@@ -217,7 +217,8 @@ std::vector<const GuildSiegeObjectByLV*> GuildSiegeWarDefenceController::GetObjT
 
 void GuildSiegeWarDefenceController::InitiateData() {
     if (std::exchange(m_isInitiated, true)) return;
-    const GuildSiegeWarFlowController& flow = Flow();
+    GuildSiegeWarFlowController& flow = Flow();
+    if (!IsArranging()) flow.PrepareOpponent();
     UserData* owner = UserDataSet::instance().GetUserData(flow.deckUserId);
     if (IsArranging()) owner = &MyUserData::instance();
     if (IsArranging() && flow.isNpc) owner = OwnAllyData::instance();
@@ -455,6 +456,7 @@ UnitData* GuildSiegeWarDefenceController::ArrangeInnerCastle(int bfIndex, IntVec
     const GuildSiegeObjectByLV* const row =
         level ? Tables().guildSiegeObjectByLVs[level->spcObject] : nullptr;
     if (!isPlanned || !row) return nullptr;
+    InitiateData();  // all that stands there belongs to the deck's owner
     UnitData* const unit = ArrangeObject(
         {.bfIndex = bfIndex, .unitId = row->targetUnit, .level = row->unitLv, .tile = tile}, orders);
     if (unit) Strengthen(*unit, *row);
@@ -505,7 +507,8 @@ LocalizedText GuildSiegeWarDefenceController::title() const {
 std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes& script) {
     m_places.clear();
     m_areaLabels.clear();
-    if (!m_isInitiated) {
+    const bool isFirst = !m_isInitiated;
+    if (isFirst) {
         for (const EventCmd634* const slots : EventScenario::Find<EventCmd634>(script, 0))
             for (const GuildSiegeDefenceSlotInfo& slot : slots->slotInfos) AddSlotInfo(slot);
         for (const EventCmd636* const tiles : EventScenario::Find<EventCmd636>(script, 0))
@@ -532,7 +535,7 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes
         if (UnitData* const unit = ArrangeInnerCastle(object->bfIndex, object->coord, *object))
             keep.push_back(unit);
     const Deck* const deck = Flow().targetDefenceDeck();
-    if (deck && !m_isInitiated) ArrangeDeck(*deck);
+    if (deck && isFirst) ArrangeDeck(*deck);
     onUpdatePickedUnitIdsCallback.Raise();
     return keep;
 }

@@ -115,13 +115,13 @@ void GuildSiegeWarFlowController::PrepareOpponent() {
     if (!enemy) return;
     deckUserId = enemy->info->uid;
     if (!isOwn) return;
-    for (const auto& unit : targetDefenceDeck()->unitList) enemy->CopyUnit(mine, unit->unitId);
+    if (const GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck())
+        for (const auto& unit : deck->unitList) enemy->CopyUnit(mine, unit->unitId);
     enemy->CopyTech(*mine.techs);
 }
 std::vector<UnitData*> GuildSiegeWarFlowController::ArrangeDefenceDeckForBattle() {
     const GuildSiegeWarDefenceDeck* const deck = targetDefenceDeck();
     if (!deck) return {};
-    PrepareOpponent();
     std::vector<UnitData*> placed = m_defenceController->ArrangeDeck(*deck);
     m_defenceController->ApplyBattleFieldUnitPassives();
     return placed;

@@ -53,6 +53,7 @@ public:
 
     // ---- The battle
 
+    void PrepareOpponent();  // whoever isn't another player fights as the computer's
     // The deck's heroes and what they have built come onto the map.
     std::vector<UnitData*> ArrangeDefenceDeckForBattle();
 
@@ -63,6 +64,5 @@ public:
     engine::RoutineOf<bool> RequestSetDefenceUnits();  // stores it
 
 private:
-    void PrepareOpponent();
     const std::unique_ptr<GuildSiegeWarDefenceController> m_defenceController;
 };

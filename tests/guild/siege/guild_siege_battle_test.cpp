@@ -120,3 +120,26 @@ TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
     ASSERT_TRUE(Tap("1btn/btn"));
     ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
 }
+
+TEST_F(GuildSiegeBattle, IsTriedAgainstAnOwnDeck) {
+    EnterIn(WarSequence::Def1);
+    GuildSiegeWar& castle = MyGuildData::instance().siegeWar();
+    ASSERT_TRUE(Await(app, castle.GetAllDefenceDecks()));
+    const std::uint64_t me = player.info->uid;
+    const auto* const place = castle.facilityWars.GetMemberLoadedFacilities(me).at(0);
+    ASSERT_TRUE(Await(app, flow.GotoShamBattle(place->facilityId, place->slot, me, {})));
+    app.Step(30);
+    ASSERT_TRUE(March());
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    const auto& troops = TroopMan::instance();
+    const auto heroes = flow.targetDefenceDeck()->unitList.size();
+    EXPECT_GT(troops.GetUnitsBySide(UnitSide::ENEMY).size(), heroes) << "with towers, and the keep";
+    for (const UnitData* const unit : troops.GetUnitsBySide(UnitSide::ENEMY))
+        EXPECT_FALSE(unit->userUnit().isMyUnit()) << "the player's heroes don't fight themselves";
+    EXPECT_EQ(troops.GetUnitsBySide(UnitSide::OWN).size(), 4u);
+
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(false);
+    app.Step(200);
+    app.SavePicture("guild_siege_practice");
+    EXPECT_EQ(SceneDataPipe::instance().battleSrl, 0u);
+}
