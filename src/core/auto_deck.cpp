@@ -20,6 +20,8 @@
 #include "player/user_battle_fields.h"
 #include "player/user_units.h"
 #include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
 
 using EnumData::BattleMode;
 using Units = std::vector<UserUnit*>;
@@ -31,6 +33,13 @@ static bool IsOneOf(BattleMode mode, std::initializer_list<BattleMode> modes) {
 Units SceneDataPipe::GetUnits() const {
     const UserUnits& mine = *MyUserData::instance().units;
     UserUnits::List units(mine.begin(), mine.end());
+    // From the bans on, those who are left.
+    const MultiplayManager& match = MultiplayManager::instance();
+    if (isMultiplayMode() && match.IsStepGTE(Multiplay::Step::Ban) && match.battlePlayData) {
+        units.clear();
+        for (const auto& picked : match.battlePlayData->host()->battleUnits())
+            if (const auto& hero = mine.GetUserUnitFromID(picked->id)) units.push_back(hero);
+    }
     if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
     const GuildMember* const member = GuildManager::myInfo();
     const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();

@@ -8,6 +8,7 @@
 #include "player/user_pvp_decks.h"
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/multiplay/competition_battle.h"
 
 namespace {
 
@@ -81,14 +82,13 @@ engine::RoutineOf<bool> AnnihilationWarDecks::Save(UserUnitGroup::UnitList units
     co_return true;
 }
 
-engine::RoutineOf<bool> AnnihilationWarDecks::SaveFor(int competitionId, UserUnitGroup::UnitList units) {
+engine::RoutineOf<bool> AnnihilationWarDecks::SaveFor(int competitionId, UserUnitGroup::UnitList units,
+                                                      std::string formationName) {
     const auto stored = Mine().pvpDecks->GetUserPvpDeckByWarId(competitionId);
-    const auto formation = stored ? (*Mine().battleFormations)[stored->formationSrl] : nullptr;
-    const auto& formations = PermanentData::instance().battleFormations;
-    if (!formation && formations.begin() == formations.end()) co_return false;
-    const std::string name = formation ? formation->formationName : std::string(formations.begin()->name);
+    if (formationName.empty()) formationName = CompetitionBattle::GetFormation().formationName;
+    if (formationName.empty()) co_return false;
     const Deck deck{stored ? stored->srl : 0, competitionId, stored ? stored->groupSrl : 0};
-    co_return co_await Store(deck, name, std::move(units));
+    co_return co_await Store(deck, std::move(formationName), std::move(units));
 }
 
 int AnnihilationWarDecks::GetCost(const UserUnitGroup& group) {

@@ -14,7 +14,8 @@ engine::Routine Prepare();
 // is named. Whether the server has taken it.
 engine::RoutineOf<bool> Save(UserUnitGroup::UnitList units, std::string formationName = "");
 // … for one competition alone, which needn't have a deck yet.
-engine::RoutineOf<bool> SaveFor(int competitionId, UserUnitGroup::UnitList units);
+engine::RoutineOf<bool> SaveFor(int competitionId, UserUnitGroup::UnitList units,
+                                   std::string formationName = "");
 int GetCost(const UserUnitGroup& group);
 
 }  // namespace AnnihilationWarDecks

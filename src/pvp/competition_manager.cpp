@@ -1,11 +1,13 @@
 #include "pvp/competition_manager.h"
 
+#include "battle/units/troop_man.h"
 #include "commerce/events/hot_times.h"
 #include "core/build.h"
 #include "core/client_const.h"
 #include "core/format.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/random_generater.h"
+#include "core/running_battle.h"
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
@@ -109,6 +111,14 @@ bool CompetitionManager::NeedToSetCompetitionDeck() const {
     return hasWrongLeader || std::ssize(group->unitList) != pickCount();
 }
 
+EnumData::MultiplayEarlyRetreatReason CompetitionManager::GetEarlyRetreatReason() const {
+    using enum EnumData::MultiplayEarlyRetreatReason;
+    const TroopMan& troops = TroopMan::instance();
+    if (earlyRetreatPenalty == 0 || troops.GetAliveUnitCnt(Zorvik::UnitSide::OWN) == 0) return None;
+    if (runningBattle.currentTurn + 1 < earlyRetreatPenaltyTurn) return Turn;
+    return troops.GetDeadUnitCnt(Zorvik::UnitSide::OWN) < earlyRetreatPenaltyDeadUnitCount ? UnitDead : None;
+}
+
 // What the player has built up, for opponents of the same strength in the first matches.
 static int GetCompetitionCalibratingPoint() {
     constexpr int highJob = 3, highLevel = 11;
@@ -152,6 +162,8 @@ void CompetitionManager::DeserializeWarInfo(const JsonObject& reply) {
         SetCompetitionId(0);
     reply.Read("seasonEnd", seasonEndTime);
     weekFirst = reply.Get("weekFirst", false);
+    earlyRetreatPenaltyTurn = reply.Get("earlyRetreatPenaltyTurn", 3);
+    earlyRetreatPenaltyDeadUnitCount = reply.Get("earlyRetreatPenaltyDeadUnitCount", 2);
     brawlRotationIdx = reply.Get("brawlRotationIdx", 0);
     reply.Read("prevOpponents", MultiplayManager::instance().prevOpponents);
     currentSeason = Tables().seasons[reply.Get("seasonId", 0)];

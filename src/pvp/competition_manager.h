@@ -3,8 +3,10 @@
 //     if (const std::string error = co_await CompetitionManager::instance().GetStat(false); error.empty()) …
 #pragma once
 
+#include <map>
 #include <memory>
 
+#include "core/enums/missions.h"
 #include "core/enums/modes.h"
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
@@ -73,6 +75,13 @@ public:
     void ChangeFriendlyMap(int competitionId);
     static void ShowErrorPopupOnFriendlyMatching(EnumData::FriendlyMatchingError error,
                                                  const JsonObject& data);
+
+    // Whoever gives up early loses more: so many points, before that turn or as long as fewer units have
+    // fallen.
+    int earlyRetreatPenalty = 0, earlyRetreatPenaltyTurn = 3, earlyRetreatPenaltyDeadUnitCount = 2;
+    EnumData::MultiplayEarlyRetreatReason GetEarlyRetreatReason() const;
+    // What a match has counted so far, for the achievements of its end.
+    std::map<EnumData::AchievementCheckType, int> achievementValues;
 
     // ---- The server. Each answers the type of its error, or nothing when all is well.
 

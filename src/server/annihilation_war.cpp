@@ -209,9 +209,11 @@ void SetDeck(Call& call) {
     Require(formation || row->cost == 0, "not your formation");
     if (!formation) formation = &call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
     const json::value units = call.arguments.Nested("unit_list");
-    Require(
-        units.is_array() && units.get_array().size() <= static_cast<std::size_t>(row->formationIdx.size()),
-        "invalid units");
+    // Of those for a competition, the opponent bans some.
+    const CompetitionMode* const mode =
+        PermanentDataUtil::GetCompetitionModeByBattleMapId(call.arguments.Get("war_id", 0));
+    const int most = mode ? mode->countUnit : row->formationIdx.size();
+    Require(units.is_array() && std::ssize(units.get_array()) <= most, "invalid units");
     for (const json::value& unit : units.get_array()) {
         const int id = JsonObject(unit).Get("u", 0);
         Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");

@@ -5,14 +5,18 @@
 #include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/seasons.h"
+#include "server/decks.h"
 #include "server/goods.h"
+#include "server/matches.h"
 #include "server/seasons.h"
+#include "server/time_boxes.h"
 
 namespace {
 
 constexpr const char* seasons = "competitionInfo";
 constexpr const char* matches = "competitionStatSeason";
 constexpr int firstPoints = 1000;
+constexpr int retreatPenalty = 10, retreatPenaltyTurn = 3;  // for whoever gives up before that turn
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 std::string ThisWeek(World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
@@ -51,6 +55,11 @@ int PlaceOf(World& world, Holder& player, const std::string& week) {
     }));
 }
 
+int CountParticipants(World& world, const std::string& week) {
+    return static_cast<int>(std::ranges::count_if(
+        world.holders(), [&](auto& each) { return RecordOf(each.second, seasons, week) != nullptr; }));
+}
+
 void GetInfo(Call& call) {
     Require(Tables().competitionMaps.size() > 0, "competitionScheduleChanged");
     const std::string week = ThisWeek(call.world);
@@ -69,6 +78,8 @@ void GetInfo(Call& call) {
     call.reply["warId"] = Tables().competitionMaps.begin()->id;
     call.reply["seasonEnd"] = DateOf(EndOfWeek(call.world.Now()));
     call.reply["weekFirst"] = isFirst;
+    call.reply["earlyRetreatPenaltyTurn"] = retreatPenaltyTurn;
+    call.reply["earlyRetreatPenaltyDeadUnitCount"] = 0;  // the turn alone counts here
     call.reply["seasonId"] = season ? season->id : 0;
 }
 
@@ -85,8 +96,7 @@ const Tier* RewardOf(Call& call) {
 void GetStat(Call& call) {
     const std::string week = ThisWeek(call.world);
     call.packet["rank"] = PlaceOf(call.world, call.player, week);
-    call.packet["participantCnt"] = std::ranges::count_if(
-        call.world.holders(), [&](auto& each) { return RecordOf(each.second, seasons, week) != nullptr; });
+    call.packet["participantCnt"] = CountParticipants(call.world, week);
     if (const json::object* const before = SeasonBefore(call.world, call.player)) {
         call.packet["prevWeekCompetitionInfo"] = *before;
         call.packet["prevWeekRank"] = PlaceOf(call.world, call.player, WeekOf(*before));
@@ -113,7 +123,92 @@ void ProvideReward(Call& call) {
     call.player[seasons].Change(call.player[seasons].KeyOf(now))["reward_recieved"] = 1;
 }
 
-const Serves competitions({{"/competition/getCompetitionInfo", GetInfo},
+// ---- A match
+
+void Start(Call& call) {
+    const int id = call.arguments.Get("competitionId", 0);
+    Require(PermanentDataUtil::GetCompetitionModeByBattleMapId(id), "pvpScheduleChanged");
+    BeginBattle(call, "competition", id);
+    call.packet["earlyRetreatPenalty"] = retreatPenalty;
+}
+
+void Count(Call& call, const std::string& week, bool isWin) {
+    const int battlemap = call.arguments.Get("battlemap_id", 0);
+    const std::tuple<const char*, std::string, int> parts[] = {
+        {"competitionStat", "", 0},
+        {"competitionStatBattlemap", "", battlemap},
+        {matches, week, 0},
+        {"competitionStatSeasonBattlemap", week, battlemap}};
+    for (const auto& [part, limitDay, field] : parts) {
+        ServerRecords& stats = call.player[part];
+        const json::object* stat = nullptr;
+        for (const auto& [key, each] : stats)
+            if (WeekOf(each) == limitDay && NumberOf(each, "battlemap_id") == field) stat = &each;
+        json::object& changed = stat ? stats.Change(stats.KeyOf(*stat))
+                                     : stats.Add({{"limit_day", limitDay}, {"battlemap_id", field}});
+        const char* const count = isWin ? "win" : "lose";
+        changed[count] = NumberOf(changed, count) + 1;
+    }
+}
+
+// Both tell how it has ended; what the match server has seen itself counts more.
+bool HasWon(Call& call, MatchRooms::Match& match) {
+    using enum EnumData::MultiplayBattleResult;
+    const bool isFirst = match.players[0].uid == call.player.uid;
+    const auto own = match.players[isFirst ? 0 : 1].result, other = match.players[isFirst ? 1 : 0].result;
+    const bool isWin = call.arguments.Get("isWin", false);
+    Require(!isWin || own == Win || (own == None && other != Win), "they don't agree");
+    return isWin;
+}
+
+// An opponent who stands higher is worth more, and costs less.
+void End(Call& call) {
+    constexpr int base = 20, most = 10, gap = 50;
+    const auto opponent = call.arguments.Get("opponentId", std::uint64_t{0});
+    MatchRooms::Match* const match =
+        call.world.matches ? call.world.matches->Between(call.player.uid, opponent) : nullptr;
+    Require(match, "no match");
+    const bool isWin = HasWon(call, *match);
+    CloseBattle(call, "competition", call.arguments.Get("battlemap_id", 0));
+    call.packet["friendlyBattle"] = match->isFriendly;
+    if (match->isFriendly) return;
+
+    const std::string week = ThisWeek(call.world);
+    const json::object* const known = RecordOf(call.player, seasons, week);
+    Require(known, "pvpScheduleChanged");
+    json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
+    const int points = Number(season, "point");
+    const auto isOpponent = [=](const MatchRooms::Player& player) { return player.uid == opponent; };
+    const int ahead = Number(std::ranges::find_if(match->players, isOpponent)->record, "point") - points;
+    const bool isEarly = !isWin && call.arguments.Get("turn", 0) < retreatPenaltyTurn;
+    const int relative = std::clamp(ahead / gap, -most, most), won = isWin     ? base
+                                                                     : isEarly ? -base - retreatPenalty
+                                                                               : -base;
+    const int total = std::max(0, points + won + relative);
+    season["point"] = total;
+    season["max_point"] = std::max(Number(season, "max_point"), total);
+    season["streak_win_cnt"] = isWin ? Number(season, "streak_win_cnt") + 1 : 0;
+    if (const Tier* const tier = TierOf(total)) season["tier_grade"] = tier->tier;
+    Count(call, week, isWin);
+    if (isWin) {
+        constexpr int boxOfMatches = 13900003;
+        GiveTimeBox(call, boxOfMatches);
+        call.packet["rewardTimeBoxId"] = boxOfMatches;
+    }
+    GiveUserExp(call.player, 20);
+    call.reply["addUserExp"] = 20;
+    call.packet["participantCnt"] = CountParticipants(call.world, week);
+    call.packet["currentRank"] = PlaceOf(call.world, call.player, week);
+    call.packet["totalPoint"] = total;
+    call.packet["basePoint"] = won;
+    call.packet["relativePoint"] = relative;
+    call.packet["opponentDeltaPoint"] = (isWin ? -base : base) - relative;
+    if (isEarly) call.packet["earlyRetreatPenalty"] = won + relative;
+}
+
+const Serves competitions({{"/competition/start", Start},
+                           {"/competition/end", End},
+                           {"/competition/getCompetitionInfo", GetInfo},
                            {"/competition/getCompetitionStat", GetStat},
                            {"/competition/getCompetitionDetailInfo", GetStat},
                            {"/competition/provideReward", ProvideReward}});

@@ -21,6 +21,15 @@ using EnumData::MultiplayState;
 using EnumData::MultiplayUserState;
 using Multiplay::Step;
 
+MatchRooms::Match* MatchRooms::Between(std::uint64_t uid, std::uint64_t other) {
+    for (auto* const list : {&matches, &finished})
+        for (auto match = list->rbegin(); match != list->rend(); ++match)
+            if (std::ranges::count(match->players, uid, &Player::uid) > 0 &&
+                std::ranges::count(match->players, other, &Player::uid) > 0)
+                return &*match;
+    return nullptr;
+}
+
 using namespace MatchServer;
 using Player = MatchRooms::Player;
 using Search = MatchRooms::Search;
@@ -146,6 +155,20 @@ void SetState(SocketCall& call, std::uint64_t uid, MultiplayUserState state) {
         Tell(call, OtherOf(*match, uid).uid, "multiplayRoomStateChanged", StateOf(call, uid));
 }
 
+// Those that came to a battle are kept for a while.
+void PutAway(MatchRooms& rooms) {
+    constexpr std::size_t most = 100;
+    for (auto match = rooms.matches.begin(); match != rooms.matches.end();) {
+        const auto next = std::next(match);
+        if (match->isOver && match->players[0].step >= Step::Battle)
+            rooms.finished.splice(rooms.finished.end(), rooms.matches, match);
+        else if (match->isOver)
+            rooms.matches.erase(match);
+        match = next;
+    }
+    while (rooms.finished.size() > most) rooms.finished.pop_front();
+}
+
 // Whoever stays away before the battle begins ends the match.
 void DropThoseWhoStayAway(SocketCall& call) {
     constexpr int patience = 30;
@@ -158,7 +181,7 @@ void DropThoseWhoStayAway(SocketCall& call) {
         SetState(call, uid, MultiplayUserState::Offline);
         match->isOver = true;
     }
-    std::erase_if(rooms.matches, [](const Match& match) { return match.isOver; });
+    PutAway(rooms);
 }
 
 void Register(SocketCall& call) {

@@ -36,7 +36,7 @@ struct MatchRooms {
         std::vector<int> randomList, turnTime{60, 30, 15};
         int agreedTurnIdx = 0;  // up to there both saw the same
         int desyncs = 0;
-        bool isFriendly = false;
+        bool isFriendly = false;  // counts for nothing
         bool isOver = false;
     };
     struct FriendlyRoom : FriendlyMatchingRoom {
@@ -46,13 +46,17 @@ struct MatchRooms {
     };
 
     std::list<Search> searches;
-    std::list<Match> matches;
+    std::list<Match> matches;   // that are going on
+    std::list<Match> finished;  // the latest last
     std::list<FriendlyRoom> friendlyRooms;
     std::map<std::uint64_t, EnumData::MultiplayUserState> states;
     std::map<std::uint64_t, DateTime> lostAt;  // who has gone without a word
     std::map<std::uint64_t, DateTime> penalties;
     std::map<std::uint64_t, bool> allowWatch;
     std::set<std::pair<std::uint64_t, std::string>> recommended;  // who has liked which match
+
+    // The latest that the two have fought against each other; none since the server was started.
+    Match* Between(std::uint64_t uid, std::uint64_t other);
 };
 
 // What the sources of the match server share.

@@ -136,7 +136,8 @@ void BattleDeck::Init() {
     m_pickedAtOpening = PickedSerials();
     ShowButtons();
     if (BattleDeckRightBox* const details = battleDeckRightBox())
-        details->ShowFormation(m_type == Type::BattleDeck && IsOneOf({BattleMode::AnnihilationWar}));
+        details->ShowFormation((m_type == Type::BattleDeck && IsOneOf({BattleMode::AnnihilationWar})) ||
+                               IsMatchFormation());
     if (DeckFormation* const formation = deckFormation()) formation->UpdateUnits();
     if (BattleDeckLeftBox* const list = battleDeckLeftBox()) list->UpdateUI();
     UpdateAttackCostUI();
@@ -179,6 +180,7 @@ void BattleDeck::InitMode() {
             break;
         case Competition_Annihilation:
         case Competition_Brawl:
+            if (IsMatchFormation()) return InitMatchFormation();
             CompetitionBattle::MakeSpawnInfos();
             battle.ApplyMultiplayUnitsToPickedUnit();
             break;
@@ -291,10 +293,12 @@ void BattleDeck::ShowButtons() const {
         isForBattle &&
         (IsOneOf({AnnihilationWar, Arena, Competition_Annihilation, Competition_Brawl, GuildWar}) ||
          IsForGuild());
+    const bool isPlacing = IsMatchFormation();
     const bool hasQuickDecks =
-        isForBattle && (IsOneOf({AnnihilationWar, BattleField, Raid, ThousandBattle, Competition_Annihilation,
-                                 Competition_Brawl, WorldBoss, InstanceExpeditionDeck}) ||
-                        Battle().isSequentialInstanceMode());
+        isForBattle && !isPlacing &&
+        (IsOneOf({AnnihilationWar, BattleField, Raid, ThousandBattle, Competition_Annihilation,
+                  Competition_Brawl, WorldBoss, InstanceExpeditionDeck}) ||
+         Battle().isSequentialInstanceMode());
     const bool canFill = isForBattle || m_type == Type::RepresentDeck;
     const std::pair<const char*, bool> buttons[] = {
         {"BottomButtons/BtnAutoAssignCancel", canFill},
@@ -303,13 +307,14 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
         {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
-        {"BottomButtons/BtnFormation", isForBattle && IsOneOf({AnnihilationWar})},
+        {"BottomButtons/BtnFormation", isPlacing || (isForBattle && IsOneOf({AnnihilationWar}))},
         {"BottomButtons/BtnSynergy", isForBattle && IsOneOf({Arena})},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
     };
     for (const auto& [path, isShown] : buttons) Util::SetObjectVisible(object().Find(path), isShown);
     Util::SetUILabel(object().Find("BtnConfirm/Label"), isDefence                    ? "방어배치 완료"
+                                                        : isPlacing                  ? "진형배치 완료"
                                                         : isStored                   ? "부대선택 완료"
                                                         : m_type == Type::UnitSelect ? "선택"
                                                                                      : "확인");
@@ -421,13 +426,16 @@ void BattleDeck::ClosePanelByShortcut() {
     ClosePanel();
 }
 void BattleDeck::OnDisabled() {
+    EndMatchFormation();
     m_type = Type::BattleDeck;
     if (const auto callback = std::exchange(OnSelectUnitCallback, {})) callback(nullptr);
 }
 
 void BattleDeck::GetBack() {
     if (m_sortie.IsRunning()) return;
-    if (m_type == Type::BattleDeck)
+    if (IsMatchFormation())
+        LeaveMatch();
+    else if (m_type == Type::BattleDeck)
         m_sortie = StartRoutine(LeaveDeck());
     else
         ClosePanel();

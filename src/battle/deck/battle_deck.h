@@ -19,6 +19,7 @@
 class BattleDeckLeftBox;
 class BattleDeckRightBox;
 class DeckFormation;
+class PanelPopup2Buttons;
 class UserInstance;
 class UserUnit;
 struct Item;
@@ -52,6 +53,9 @@ public:
     void InitOnWorldBoss(const WorldBoss& boss);
     void InitOnInstance(const UserInstance* instance);
     void InitOnInstanceExpedition();
+
+    // While a match waits for the player to place the heroes.
+    bool IsMatchFormation() const;
 
     engine::Callback<void()> OnPickUpFinished;  // once, when it has closed, in scenes that wait for that
 
@@ -123,6 +127,16 @@ private:
     engine::Routine SetRepresentDeck();
     void ChooseUnit();
 
+    // ---- Placing heroes for a match (match_formation.cpp)
+
+    void InitMatchFormation();
+    void EndMatchFormation();
+    void OnFormationTimeUp();
+    void OnMatchCanceled();
+    void OnMatchRegistered();
+    void LeaveMatch();
+    engine::Routine SetMatchFormation();
+
     void GetBack();
     void GoReconMap();
     engine::Routine LeaveDeck();
@@ -136,6 +150,7 @@ private:
     const Item* m_growUpItem = nullptr;
     engine::Callback<void(UserUnit*)> OnSelectUnitCallback;
     bool doNotShowAreaInfo = false;
+    engine::Ref<PanelPopup2Buttons> m_question;  // whether to leave a match
     engine::RoutineHandle m_sortie;  // a question or a request about the deck is open
     std::set<std::uint64_t> m_pickedAtOpening;
     std::map<int, EventScenes> m_scripts;  // by BattleMaps id

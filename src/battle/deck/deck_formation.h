@@ -13,6 +13,7 @@ public:
     void Begin(const UserBattleFormation& stored);
     void UpdateUnits();  // after somebody was picked
     std::string formationName() const;
+    const std::shared_ptr<UserBattleFormation>& formation() const { return m_formation; }
 
 private:
     void OnFormationChanged();

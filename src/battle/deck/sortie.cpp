@@ -163,7 +163,7 @@ void BattleDeck::Confirm() {
             break;
         case Competition_Annihilation:
         case Competition_Brawl:
-            m_sortie = StartRoutine(SetCompetitionDeck());
+            m_sortie = StartRoutine(IsMatchFormation() ? SetMatchFormation() : SetCompetitionDeck());
             break;
         case GuildWar:
             GuildWarBarracks::instance().TakePicks();

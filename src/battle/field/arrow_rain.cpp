@@ -5,6 +5,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
 #include "core/rounding.h"
+#include "pvp/competition_manager.h"
 
 using EnumData::UnitResType;
 
@@ -53,6 +54,9 @@ std::vector<ArrowRain::Hit> ArrowRain::Strike(std::size_t side) {
                                ? std::max(0, mp - std::max(0, part(UnitResType::MP, stage().mpDamage)))
                                : mp;
         Hit& hit = hits.emplace_back(*unit);
+        if (unit->unitSide() == Zorvik::UnitSide::OWN)
+            ++CompetitionManager::instance()
+                  .achievementValues[EnumData::AchievementCheckType::COMPETITION_ARROWRAIN_NO_DAMAGE];
         const auto apply = [&](EffectBase::Pointer effect) {
             effect->Apply();
             hit.effects.push_back(std::move(effect));

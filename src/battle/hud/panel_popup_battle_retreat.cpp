@@ -6,32 +6,66 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/texts.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/ui_components.h"
 
 COMPONENT(PanelPopupBattleRetreat)
 
+using Reason = EnumData::MultiplayEarlyRetreatReason;
+
+static Reason WhyEarly() {
+    const bool counts = MultiplayManager::instance().isNormalBattle();
+    return counts ? CompetitionManager::instance().GetEarlyRetreatReason() : Reason::None;
+}
+
 void PanelPopupBattleRetreat::ShowPanelImpl() {
+    Explain();
+    OnYes.Add({this, &PanelPopupBattleRetreat::Retreat});
+    PanelPopup2Buttons::ShowPanelImpl();
+}
+
+void PanelPopupBattleRetreat::Explain() {
     const SceneDataPipe& battle = SceneDataPipe::instance();
     const StringDefine* const usual = PermanentData::instance().stringDefines[9010036];
-    SetTitle(battle.isArenaMode() ? "무장전 종료" : "총 퇴각");
+    m_reason = battle.isMultiplayMode() ? WhyEarly() : Reason::None;
+    SetTitle(battle.isArenaMode() ? "무장전 종료" : m_reason != Reason::None ? "총 퇴각 경고" : "총 퇴각");
+    const int penalty = CompetitionManager::instance().earlyRetreatPenalty;
     if (battle.isArenaMode())
         SetLabel2("전투에서 퇴각하고 무장전을 종료합니다.\n보상 화면으로 이어집니다.");
+    else if (m_reason == Reason::Turn)
+        SetLabel2(
+            {"전투가 시작된 지 얼마 지나지 않아 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. "
+             "정말 총 퇴각 하시겠습니까?",
+             penalty});
+    else if (m_reason == Reason::UnitDead)
+        SetLabel2(
+            {"대부분의 장수가 생존해 있어 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. 정말 "
+             "총 퇴각 하시겠습니까?",
+             penalty});
     else if (battle.isMultiplayMode())
         SetLabel2("총 퇴각 시 전투에서 패배하게 됩니다.");
     else if (usual)
         SetLabel2(usual->txt);
     SetYes(battle.isArenaMode() ? "총퇴각" : "예");
-    OnYes.Add({this, &PanelPopupBattleRetreat::Retreat});
-    PanelPopup2Buttons::ShowPanelImpl();
 }
 
 PopupState PanelPopupBattleRetreat::Retreat() {
-    if (std::exchange(m_isSent, true)) return PopupState::KeepOpen;
     if (SceneDataPipe::instance().isMultiplayMode()) {
+        if (m_isSent) return PopupState::KeepOpen;
+        if (runningBattle.isEndBattle) {
+            MultiplayManager::instance().GoToCompetitionLobby();
+            return PopupState::Close;
+        }
+        if (WhyEarly() != m_reason) {  // the battle has gone on meanwhile: it costs something else now
+            Explain();
+            return PopupState::KeepOpen;
+        }
+        m_isSent = true;
         MultiplayManager::instance().Retreat();
         return PopupState::Close;
     }
+    if (std::exchange(m_isSent, true)) return PopupState::KeepOpen;
     engine::Object* const found = UIComponents::instance().Item("VictoryPanel");
     auto* const finish = found ? found->Get<PopupFinish>() : nullptr;
     if (!finish) return PopupState::Close;

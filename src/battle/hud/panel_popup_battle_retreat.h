@@ -1,12 +1,15 @@
 // Asks whether the player gives up the battle, which is lost then.
 #pragma once
 
+#include "core/enums/modes.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 class PanelPopupBattleRetreat : public PanelPopup2Buttons {
 private:
     void ShowPanelImpl() override;
+    void Explain();
     PopupState Retreat();
 
+    EnumData::MultiplayEarlyRetreatReason m_reason = {};  // for which a match's defeat costs more
     bool m_isSent = false;
 };

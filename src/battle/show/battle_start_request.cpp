@@ -26,6 +26,9 @@
 #include "player/user_scenarios.h"
 #include "player/user_unit.h"
 #include "pvp/battlefield/battle_field_controller.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -131,6 +134,17 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                                                          {"unit_srl", Battle().GetPickedUnitSrlsString()},
                                                          {"avrLv", avrLv}});
         }
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl: {
+            const MultiplayManager& match = MultiplayManager::instance();
+            if (!match.isMyActiveBattle() || !match.battlePlayData) co_return std::nullopt;
+            co_return co_await HttpRequest::SendAndWait(
+                "/competition/start", {{"avrLv", avrLv},
+                                       {"mapId", Battle().battlemapID},
+                                       {"opponentId", match.battlePlayData->opponent()->uid},
+                                       {"competitionId", CompetitionManager::instance().competitionId()},
+                                       {"clientUnits", clientUnits}});
+        }
         case BattleMode::BattleField:
             co_return co_await HttpRequest::SendAndWait(
                 "/battleField/startBattleFieldAttack",
@@ -142,10 +156,6 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                  {"clientUnits", clientUnits}});
         case BattleMode::GuildSiegeWarSham:
             co_return co_await GuildSiegeWarFlowController::instance().RequestStartSiegeWarSham();
-        case BattleMode::Competition_Annihilation:
-        case BattleMode::Competition_Brawl:
-            NOT_BUILT("telling the server that a battle of its kind begins");
-            co_return std::nullopt;
         default:
             co_return std::nullopt;
     }
@@ -211,6 +221,7 @@ engine::Routine SendStartBattleRequest() {
         co_return;
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
         Battle().DeserializeBattleRewards(*rewards);
+    CompetitionManager::instance().earlyRetreatPenalty = reply.packet().Get("earlyRetreatPenalty", 0);
     Battle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
     BattleRecorder::Manager::isHeaderWritten = false;  // a battle that was saved already was so without it
     ControlFlow::instance().SetBattleTimer(false);

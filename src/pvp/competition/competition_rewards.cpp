@@ -20,6 +20,7 @@
 
 COMPONENT(PopupCompetitionReward)
 COMPONENT(PopupCompetitionStart)
+COMPONENT(PopupCompetitionTierChange)
 COMPONENT(PopupCompetitionRewardInfo)
 
 static const UserCompetitionStats& Stats() { return *MyUserData::instance().competitionStats; }
@@ -110,6 +111,19 @@ void PopupCompetitionStart::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Map"), map->name);
     Util::SetUITexture(object().Find("Picture"),
                        SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
+}
+
+void PopupCompetitionTierChange::Show(const Tier* previous, const Tier* current) {
+    if (!previous || !current) return;
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupCompetitionTierChange>(PrefabsLib::competitionTierChange());
+    if (!popup) return;
+    const engine::Object& window = popup->object();
+    Util::SetUILabel(window.Find("Title/Label"),
+                     previous->minPoint < current->minPoint ? "등급 상승" : "등급 하락");
+    if (const engine::Object* const before = window.Find("Before")) ShowTier(*before, previous);
+    if (const engine::Object* const now = window.Find("Now")) ShowTier(*now, current);
+    popup->ShowPanel();
 }
 
 void PopupCompetitionRewardInfo::Show() {

@@ -44,6 +44,13 @@ private:
     static inline engine::Ref<PopupCompetitionStart> s_open;
 };
 
+// The player has risen or fallen. Without one of the two tiers there is nothing to tell.
+class PopupCompetitionTierChange : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show(const Tier* previous, const Tier* current);
+};
+
 // What places and tiers will bring this week.
 class PopupCompetitionRewardInfo : public ZorvikUIModalPopup {
 public:

@@ -298,8 +298,11 @@ engine::RoutineOf<bool> PanelCompetitionLobby::CanMatch() {
 }
 
 void PanelCompetitionLobby::GotoEditDeck() {
-    BattleDeck* const deck = BattleDeck::instance();
     if (!Competition().CanEnterBattle()) return CompetitionManager::ShowSeasonOffPopup();
+    GotoEditFormation();
+}
+void PanelCompetitionLobby::GotoEditFormation() {
+    BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
     setVisible(false);
     deck->OnPickUpFinished = {this, [this] {

@@ -16,6 +16,7 @@ public:
     void ShowPanel() override;
     void ClosePanel() override;
     void GotoEditDeck();
+    void GotoEditFormation();        // of a match, whenever the season ends
     void OnMatchCanceled();          // the match is over before it has begun
     void OnLeaveFriendlyMatching();  // the player has left the room of a friendly match
 

@@ -3,11 +3,14 @@
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
 #include "core/vibrations_lib.h"
+#include "engine/application.h"
 #include "player/my_user_data.h"
 #include "player/user_competition_stats.h"
 #include "player/user_time_boxes.h"
 #include "pvp/competition/panel_competition_lobby.h"
+#include "pvp/competition/popup_draft.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -124,12 +127,24 @@ void PopupMatchMaking::OnMatchedCallback() {
                      isHidden || !opponent ? LocalizedText("상대를 찾았습니다.")
                                            : LocalizedText("{0}", text::AsWritten(opponent->nationName)));
     Match().GoToStep(Step::Pick);
-    StartRoutine(GotoBan());
+    StartRoutine(GoOn());
 }
-engine::Routine PopupMatchMaking::GotoBan() {
+// The opponent's heroes come within seconds, or he has left.
+engine::Routine PopupMatchMaking::GoOn() {
+    constexpr double patience = 12;
+    const double begin = engine::Application::instance().time().sinceStart;
     co_await engine::RealSeconds(2);
-    NOT_BUILT("bans, formations and the order before a match");
-    Match().SendCancelMatchmaking(true, false);
-    PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
+    while (!Match().IsStepComplete(Step::Pick)) {
+        if (engine::Application::instance().time().sinceStart - begin > patience) {
+            Match().SendCancelMatchmaking(true, false);
+            PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
+            co_return ClosePanel();
+        }
+        co_await engine::RealSeconds(0.5f);
+    }
+    if (SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl)
+        PopupCompetitionOrderSelect::Show(0);
+    else
+        PopupCompetitionBan::Show();
     ClosePanel();
 }

@@ -23,7 +23,7 @@ private:
     void TellLostConnection();
     void OnMatchedCallback();
     void OnCheckMatchmakingCallback(bool isRunning);
-    engine::Routine GotoBan();
+    engine::Routine GoOn();
 
     static inline engine::Ref<PopupMatchMaking> s_open;
     int m_seconds = 0;

@@ -5,6 +5,7 @@
 #include "data/tables/battle_formations.h"
 #include "engine/text.h"
 #include "player/my_user_data.h"
+#include "player/user_battle_formations.h"
 #include "player/user_options.h"
 #include "player/user_techs.h"
 #include "player/user_unit_groups.h"
@@ -55,6 +56,20 @@ int CompetitionBattle::GetUserUnitId(std::uint64_t uid, int formationIndex) {
     return place < user->pickedUnits.size() ? user->pickedUnits[place].unitId : 0;
 }
 
+UserBattleFormation CompetitionBattle::GetFormation() {
+    const auto hasAPlaceForEach = [](const BattleFormation* row) {
+        return row && row->formationIdx.size() == CompetitionManager::instance().battleUnitCount();
+    };
+    const auto chosen = MyUserData::instance().currentUserCompetitionBattleFormation();
+    if (chosen && hasAPlaceForEach(chosen->battleFormation())) return *chosen;
+    const auto& rows = PermanentData::instance().battleFormations;
+    auto first = std::ranges::find_if(
+        rows, [&](const BattleFormation& row) { return hasAPlaceForEach(&row) && row.cost == 0; });
+    if (first == rows.end()) first = rows.begin();  // brawls need none
+    UserBattleFormation formation;
+    if (first != rows.end()) formation.ApplyDeck(*first);
+    return formation;
+}
 void CompetitionBattle::ApplyBattleFormationPassives() {
     if (!Match().battlePlayData) return;
     for (const BattleUser& user : Match().battlePlayData->users()) {

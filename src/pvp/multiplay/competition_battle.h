@@ -4,6 +4,7 @@
 #include "engine/routine.h"
 #include "pvp/competition_manager.h"
 
+struct UserBattleFormation;
 namespace BattlePlay {
 class BattleUser;
 }
@@ -15,6 +16,8 @@ void MakeSpawnInfos();  // a place for each who fights, or is picked as long as 
 void SetDeck(BattlePlay::BattleUser& host);
 int GetUserUnitId(std::uint64_t uid, int formationIndex);  // who begins there; 0: nobody
 
+// The one that the player has chosen, or the first that has a place for each who fights.
+UserBattleFormation GetFormation();
 // What the formations of both players do to those who stand on them.
 void ApplyBattleFormationPassives();
 

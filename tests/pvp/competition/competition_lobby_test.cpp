@@ -1,15 +1,19 @@
 // The competition from the map's menu: a deck is stored, an opponent searched, and last week's reward paid.
 #include <gtest/gtest.h>
 
+#include "engine/widgets/button.h"
 #include "modes/played_mode.h"
 #include "net/server_time.h"
 #include "player/user_competition_stats.h"
 #include "player/user_unit_groups.h"
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/competition/panel_competition_lobby.h"
+#include "pvp/competition/popup_draft.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "support/second_client.h"
 #include "world/map/world_map_control_flow.h"
 
 namespace {
@@ -23,6 +27,18 @@ struct CompetitionTest : PlayedMode {
         }));
         app.Step(40);
     }
+    // With the best whom the list shows first.
+    void StoreDeck() {
+        ASSERT_TRUE(Tap(lobby + "EditDeck"));
+        const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+        for (int i = 0; i < CompetitionManager::instance().pickCount(); ++i)
+            app.Tap(cards.at(static_cast<std::size_t>(i))->object());
+        app.Step(20);
+        app.SavePicture("competition_deck");
+        ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
+        ASSERT_TRUE(
+            app.WaitUntil([&] { return !CompetitionManager::instance().NeedToSetCompetitionDeck(); }));
+    }
     const std::string lobby = "UI Root/PanelCompetitionLobby/";
 };
 
@@ -34,14 +50,7 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     CompetitionManager& competition = CompetitionManager::instance();
     EXPECT_TRUE(competition.NeedToSetCompetitionDeck());
     app.SavePicture("competition_lobby");
-    ASSERT_TRUE(Tap(lobby + "EditDeck"));
-    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
-    for (int i = 0; i < competition.pickCount(); ++i)
-        app.Tap(cards.at(static_cast<std::size_t>(i))->object());
-    app.Step(20);
-    app.SavePicture("competition_deck");
-    ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
-    ASSERT_TRUE(app.WaitUntil([&] { return !competition.NeedToSetCompetitionDeck(); }));
+    StoreDeck();
     const auto group = MyUserData::instance().currentUserCompetitionUnitGroup();
     EXPECT_EQ(std::ranges::count_if(group->unitList, [](const auto& unit) { return unit->holdUnit; }),
               competition.holdCount());
@@ -52,6 +61,75 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     ASSERT_TRUE(Tap("UI Root/CompetitionMatch/Cancel"));
     EXPECT_TRUE(app.WaitUntil([] { return !PopupMatchMaking::isAlive(); }));
     EXPECT_EQ(MultiplayManager::instance().step(), Multiplay::Step::None);
+}
+
+// The other one is MatchTwin, who plays without screens.
+TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
+    Enter("lord");
+    EnterLobby();
+    StoreDeck();
+    ::setenv("CLIENT_BEGINNING", "lord", 1);  // for the other one, too
+    SecondClient twin(app, "MatchTwin.*");
+    MultiplayManager& match = MultiplayManager::instance();
+    ASSERT_TRUE(Tap(lobby + "Match"));
+    const std::string ban = "UI Root/CompetitionBan/", order = "UI Root/CompetitionOrderSelect/";
+    const auto comes = [&](const std::string& popup) {
+        return twin.WaitFor([&] { return app.stage().Find(popup + "Confirm") != nullptr; });
+    };
+    ASSERT_TRUE(comes(ban));
+    ::unsetenv("CLIENT_BEGINNING");
+    app.Step(20);
+    const auto heroes = [&](const std::string& grid) { return app.Get(grid).GetAllInChildren<DraftUnit>(); };
+    const auto tap = [&](const std::string& grid, std::size_t place) {
+        app.Tap(heroes(grid).at(place)->object());
+        app.Step(5);
+    };
+    for (const std::size_t place : {0, 4, 5, 6}) tap(ban + "Opponents", place);  // the first one is held
+    app.SavePicture("competition_ban");
+    EXPECT_TRUE(heroes(ban + "Opponents")[5]->isBanned());
+    EXPECT_FALSE(heroes(ban + "Opponents")[0]->isBanned() || heroes(ban + "Opponents")[6]->isBanned());
+    ASSERT_TRUE(Tap(ban + "Confirm"));
+
+    ASSERT_TRUE(twin.WaitFor([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
+    app.Step(40);
+    app.SavePicture("competition_formation");
+    ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
+    ASSERT_TRUE(comes(order));
+    app.Step(20);
+    tap(order + "Own", 1);
+    tap(order + "Own", 0);
+    tap(order + "Own", 1);  // leaves its place, which the next one takes
+    for (std::size_t i = 2; i < 6; ++i) tap(order + "Own", i);
+    tap(order + "Own", 1);
+    app.SavePicture("competition_order");
+    ASSERT_TRUE(Tap(order + "Confirm"));
+    ASSERT_TRUE(twin.WaitFor([&] { return match.IsStepComplete(Multiplay::Step::Order); }));
+    const auto& host = *match.battlePlayData->host();
+    EXPECT_EQ(host.order[0], host.battleUnits()[2]->id);
+    EXPECT_EQ(host.order[5], host.battleUnits()[1]->id);
+    const std::string turns = order + "Turns";
+    ASSERT_TRUE(twin.WaitFor([&] { return app.stage().Find(turns)->childCount() == 12; }));
+    app.SavePicture("competition_turns");
+    ASSERT_TRUE(twin.WaitFor(
+        [&] { return app.activeScene() == "BattleMap" && match.IsStepComplete(Multiplay::Step::Battle); }));
+    app.Step(100);
+    app.SavePicture("competition_battle");
+    match.Retreat();
+    const std::string close = "UI Root/VictoryPanel/Finish_Competition/BottomMenu/BtnClose";
+    ASSERT_TRUE(twin.WaitFor([&] {
+        const engine::Object* const button = app.stage().Find(close);
+        return button && button->Get<engine::Button>()->IsEnabled();
+    }));
+    app.Step(50);
+    app.SavePicture("competition_result");
+    EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->point, 970) << "it was early";
+    app.Tap("UI Root/CompetitionTierChange/Close");
+    app.Step(30);
+    app.SavePicture("competition_points");
+    app.Tap(close);
+    EXPECT_TRUE(twin.WaitFor(
+        [&] { return app.activeScene() == "Competition" && !ZorvikLoadIndicator::instance().isLoading(); }));
+    EXPECT_TRUE(twin.HasPassed());
 }
 
 TEST_F(CompetitionTest, WhoeverHasFoughtEnoughLastWeekIsPaidOnce) {

@@ -1,8 +1,5 @@
 // A match between two clients. Each is a process of its own, as players' clients are; the computer
 // leads both sides. The match server sees that both come to the same battle.
-#include <spawn.h>
-#include <sys/wait.h>
-
 #include "battle/flow/control_flow.h"
 #include "battle/show/battle_input.h"
 #include "battle/units/troop_man.h"
@@ -19,13 +16,14 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/matches.h"
 #include "support/lord_at_home.h"
+#include "support/second_client.h"
 
 using Multiplay::Step;
 
 namespace {
 
 constexpr int annihilation = 14010001, brawl = 14010002, turns = 40;
-constexpr const char *serverOfTwin = "CLIENT_MATCH_SERVER", *competitionOfTwin = "CLIENT_MATCH_COMPETITION";
+constexpr const char* competitionOfTwin = "CLIENT_MATCH_COMPETITION";
 
 const SampleData::Tables::value_type cheapSpells{
     "UserSpells",
@@ -181,15 +179,15 @@ private:
 }  // namespace
 
 TEST(MatchTwin, PlaysTheOtherSide) {
-    const char* const server = std::getenv(serverOfTwin);
-    if (!server) GTEST_SKIP() << "somebody else's part in the test below";
+    if (!SecondClient::server()) GTEST_SKIP() << "somebody else's part in the tests below";
+    const char* const told = std::getenv(competitionOfTwin);
     const SampleData data = {cheapSpells};
     TestApplication app;
-    app.settings().Set("GAME_SERVER_HOST_URL", server);
+    app.settings().Set("GAME_SERVER_HOST_URL", SecondClient::server());
     ServerSetting::Reset();
-    Player player(app, "20008", std::atoi(std::getenv(competitionOfTwin)));
+    Player player(app, "20008", told ? std::atoi(told) : annihilation);
     ASSERT_TRUE(player.Meet());
-    player.Greet();
+    if (told) player.Greet();  // others don't
     EXPECT_TRUE(player.Fight());
     app.Step(20);
 }
@@ -198,16 +196,9 @@ TEST(MatchTwin, PlaysTheOtherSide) {
 static void PlayMatch(int competition, void (Player::*play)(), BattlePlay::ControlType decision) {
     const SampleData data = {cheapSpells};
     TestApplication app;
-    ::setenv(serverOfTwin, app.server().url().c_str(), 1);
     ::setenv(competitionOfTwin, std::to_string(competition).c_str(), 1);
-    for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
-        ::unsetenv(share);  // the other client has but one test
-    pid_t twin = 0;
-    std::string program = "/proc/self/exe", filter = "--gtest_filter=MatchTwin.*";
-    char* arguments[] = {program.data(), filter.data(), nullptr};
-    ASSERT_EQ(::posix_spawn(&twin, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
-    ::unsetenv(serverOfTwin);
-
+    SecondClient twin(app, "MatchTwin.*");
+    ::unsetenv(competitionOfTwin);
     Player player(app, "20007", competition);
     if (player.Meet()) {
         player.Greet();
@@ -217,9 +208,7 @@ static void PlayMatch(int competition, void (Player::*play)(), BattlePlay::Contr
         EXPECT_TRUE(player.Fight(turns));
     }
     app.Step(20);
-    int status = -1;
-    app.WaitUntil([&] { return ::waitpid(twin, &status, WNOHANG) != 0; });
-    EXPECT_EQ(status, 0);
+    EXPECT_TRUE(twin.HasPassed());
     app.server().Visit([&](World& world) {
         ASSERT_TRUE(world.matches && !world.matches->matches.empty());
         const MatchRooms::Match& match = world.matches->matches.back();

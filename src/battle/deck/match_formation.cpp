@@ -1,0 +1,98 @@
+// Between the bans and the order of a match, the deck is where the player places those who remain. Time is
+// short: what isn't done at its end, the computer does.
+
+#include "battle/deck/battle_deck.h"
+#include "battle/deck/deck_formation.h"
+#include "core/client_const.h"
+#include "core/scene_data_pipe.h"
+#include "data/tables/battle_formations.h"
+#include "player/my_user_data.h"
+#include "player/user_battle_formations.h"
+#include "player/user_unit_groups.h"
+#include "pvp/annihilation_war_decks.h"
+#include "pvp/competition/draft_clock.h"
+#include "pvp/competition/popup_draft.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/top_goods_info.h"
+
+using Multiplay::Step;
+
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+
+bool BattleDeck::IsMatchFormation() const {
+    return m_type == Type::BattleDeck && SceneDataPipe::instance().isMultiplayMode() &&
+           Match().IsStep(Step::Formation);
+}
+
+void BattleDeck::InitMatchFormation() {
+    if (DeckFormation* const formation = deckFormation()) formation->Begin(CompetitionBattle::GetFormation());
+    SceneDataPipe::instance().ApplyMultiplayUnitsToPickedUnit();
+    Match().OnMatchmakingCanceledCallback.Add({this, &BattleDeck::OnMatchCanceled});
+    Match().OnUserRegisteredCallback.Add({this, &BattleDeck::OnMatchRegistered});
+    TopGoodsInfo::Hide();
+    Util::SetObjectVisible(object().Find("MatchTime"), true);
+    if (auto* const clock = object().GetInChildren<DraftClock>(true))
+        clock->Begin(Step::Formation, ClientConst::competitionFormationTime,
+                     {this, &BattleDeck::OnFormationTimeUp});
+}
+void BattleDeck::EndMatchFormation() {
+    Match().OnMatchmakingCanceledCallback.Remove({this, &BattleDeck::OnMatchCanceled});
+    Match().OnUserRegisteredCallback.Remove({this, &BattleDeck::OnMatchRegistered});
+    Util::SetObjectVisible(object().Find("MatchTime"), false);
+    if (m_question) m_question->ClosePanel();
+}
+
+void BattleDeck::OnFormationTimeUp() {
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    battle.AutoAssignDeck(false);
+    if (battle.GetRemainedSlotCount() > 0) battle.ApplyMultiplayUnitsToPickedUnit();
+    OnPicksChanged();
+    Confirm();
+}
+void BattleDeck::OnMatchCanceled() {
+    SceneDataPipe::instance().pickedUnitSrls.Clear();
+    ClosePanel();
+}
+void BattleDeck::OnMatchRegistered() {
+    if (Match().battlePlayData && Match().battlePlayData->host()->formation.id != 0) Match().SetFormation();
+    Match().CheckMultiplayState();
+}
+void BattleDeck::LeaveMatch() {
+    if (!m_question) m_question = Match().CancelMatchmaking();
+}
+
+// The formation stays the player's choice for the next match. Whether it could be stored is no matter for
+// this one.
+engine::Routine BattleDeck::SetMatchFormation() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const DeckFormation* const shown = deckFormation();
+    const auto formation = shown ? shown->formation() : nullptr;
+    const BattleFormation* const row = formation ? formation->battleFormation() : nullptr;
+    if (!row || Match().isStepInvalid()) co_return;
+    if (battle.GetRemainedSlotCount() > 0) {
+        IsAllowed("유닛을 선택하십시오");
+        co_return;
+    }
+    const auto* const clock = object().GetInChildren<DraftClock>(true);
+    const float secondsLeft = clock ? clock->secondsLeft() : 0;
+    BattlePlay::BattleFormationData& places = Match().battlePlayData->host()->formation;
+    places.Clear();
+    places.SetBattleFormation(*formation);
+    for (const auto& [place, pick] : battle.pickedUnitSrls)
+        if (place < row->formationIdx.size()) places.Add(row->formationIdx[place], pick.unitID);
+    Match().SetFormation();
+
+    const MyUserData& mine = MyUserData::instance();
+    const auto stored = mine.currentUserCompetitionBattleFormation();
+    const auto group = mine.currentUserCompetitionUnitGroup();
+    if (!Match().isFriendly() && group && (!stored || stored->formationName != formation->formationName))
+        co_await AnnihilationWarDecks::SaveFor(CompetitionManager::instance().competitionId(),
+                                               group->unitList, formation->formationName);
+    if (!Match().IsStep(Step::Formation)) co_return;  // somebody has left meanwhile
+    ClosePanel();
+    PopupCompetitionOrderSelect::Show(secondsLeft);
+}

@@ -1,0 +1,27 @@
+#include "pvp/competition/draft_clock.h"
+
+#include "engine/application.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/widget_util.h"
+
+COMPONENT(DraftClock)
+
+static double Now() { return engine::Application::instance().time().sinceStart; }
+
+void DraftClock::Begin(Multiplay::Step step, float seconds, engine::Callback<void()> onTimeUp) {
+    s_running = this;
+    m_step = step;
+    m_end = Now() + static_cast<double>(seconds);
+    m_onTimeUp = std::move(onTimeUp);
+}
+float DraftClock::secondsLeft() const { return static_cast<float>(std::max(m_end - Now(), 0.0)); }
+
+void DraftClock::OnUpdate() {
+    constexpr float hurry = 5;
+    constexpr engine::Color calm{0.945f, 0.839f, 0.58f}, red{1, 0.25f, 0.2f};
+    if (!m_onTimeUp) return;
+    if (MultiplayManager::instance().IsStepComplete(m_step)) return Stop();
+    const float left = secondsLeft();
+    Util::SetUILabel(&object(), left < hurry ? red : calm, {"{0:0.00}", std::floor(left * 100) / 100});
+    if (left <= 0) engine::TakeAndCall(m_onTimeUp);
+}

@@ -1,0 +1,27 @@
+// The time that a player has for a decision before a match, as a label that runs out. What isn't decided then,
+// the computer decides.
+#pragma once
+
+#include "engine/callback.h"
+#include "engine/object.h"
+#include "pvp/multiplay/steps.h"
+
+class DraftClock : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    // It stands still once both players have done what the step asks for.
+    void Begin(Multiplay::Step step, float seconds, engine::Callback<void()> onTimeUp);
+    void Stop() { m_onTimeUp = nullptr; }
+    float secondsLeft() const;
+
+    // Of the decision that the player is at, for those who watch.
+    static float CurrentSecondsLeft() { return s_running ? s_running->secondsLeft() : 0; }
+
+    void OnUpdate() override;
+
+private:
+    static inline engine::Ref<DraftClock> s_running;
+    Multiplay::Step m_step = Multiplay::Step::None;
+    double m_end = 0;
+    engine::Callback<void()> m_onTimeUp;
+};

@@ -1,0 +1,236 @@
+#include "pvp/competition/finish_competition.h"
+
+#include "battle/units/troop_man.h"
+#include "commerce/events/hot_times.h"
+#include "core/build.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/rounding.h"
+#include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
+#include "core/time_texts.h"
+#include "data/permanent_data.h"
+#include "data/tables/rankings.h"
+#include "data/tables/time_boxes.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_ui_mark_name.h"
+#include "guild/missions/guild_missions.h"
+#include "player/common_missions_distribution.h"
+#include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_competition_stats.h"
+#include "player/user_options.h"
+#include "pvp/competition/competition_rewards.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/profile/popup_user_info.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(FinishCompetition)
+
+static const MyUserData& Mine() { return MyUserData::instance(); }
+static const UserCompetitionStats& Stats() { return *Mine().competitionStats; }
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+static const BattlePlay::BattleUser* Opponent() {
+    return Match().battlePlayData ? Match().battlePlayData->opponent() : nullptr;
+}
+
+void FinishCompetition::Describe(engine::ComponentClass& type) {
+    FinishBase::Describe(type);
+    type.Operation("GoToCompetitionWar", &FinishCompetition::GoToCompetitionWar);
+    type.Operation("OnBtnUserInfo", &FinishCompetition::OnBtnUserInfo);
+}
+void FinishCompetition::UpdatePanelUI() {
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
+    UIComponents::instance().UpdateButtonStates();
+}
+void FinishCompetition::ShowFinish() {
+    FinishBase::ShowFinish();
+    StartRoutine(SendCompetitionEnd());
+}
+
+void FinishCompetition::GoToCompetitionWar() {
+    Match().InitBattleStep();
+    LeaveBattle("Competition", false);
+}
+void FinishCompetition::OnBtnUserInfo() {
+    if (Opponent()) PopupUserInfo::Show(Opponent()->uid);
+}
+
+// ---- The report
+
+static void CountAchievements(bool isWin) {
+    using enum EnumData::AchievementCheckType;
+    CompetitionManager& competition = CompetitionManager::instance();
+    const auto counted = std::exchange(competition.achievementValues, {});
+    if (!isWin || !Match().battlePlayData || Match().battlePlayData->friendly) return;
+    UserAchievements& achievements = *Mine().achievements;
+    const auto set = [&](EnumData::AchievementCheckType type, int value) {
+        achievements.OnUpdateAchievement(type, value, value, true);
+    };
+    const int turn = runningBattle.currentTurn + 1;
+    achievements.OnUpdateAchievement(COMPETITION_BATTLE_VICTORY, 0, 1);
+    const UserCompetitionInfo* const season = Stats().getLatest();
+    if (!season) return;
+    achievements.OnUpdateAchievement(COMPETITION_VICTORY_STREAK, 0, season->streakWinCnt, true);
+    achievements.OnUpdateAchievement(COMPETITION_ADVANCE_IN_TIER, 0, season->tierGrade, true);
+    const auto count = [&](EnumData::AchievementCheckType type) {
+        const auto found = counted.find(type);
+        return found == counted.end() ? 0 : found->second;
+    };
+    if (SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl) {
+        set(COMPETITION_TURN_COUNT_VICTORY, turn);
+        set(COMPETITION_TAG_COUNT_VICTORY, count(COMPETITION_TAG_COUNT_VICTORY));
+    } else {
+        if (count(COMPETITION_ARROWRAIN_NO_DAMAGE) < 1)
+            achievements.OnUpdateAchievement(COMPETITION_ARROWRAIN_NO_DAMAGE, turn, 1, true);
+        set(COMPETITION_UNIT_SAVE_VICTORY, TroopMan::instance().GetAliveUnitCnt(Zorvik::UnitSide::OWN));
+    }
+}
+static void CountGuildMissions(bool isWin) {
+    using enum EnumData::GuildMissionCheckType;
+    GuildMissions::OnUpdateMission(DO_COMPETITION, 1, GuildMissions::FlushType::Manually);
+    if (isWin) GuildMissions::OnUpdateMission(VICTORY_COMPETITION, 1, GuildMissions::FlushType::Manually);
+    GuildMissions::Flush();
+}
+
+engine::Routine FinishCompetition::SendCompetitionEnd() {
+    engine::Object* const close = object().Find("BottomMenu/BtnClose");
+    Match().GoToStep(Multiplay::Step::Result);
+    Match().EndBattle(isWin());
+    if (!Opponent()) {
+        OnAppearBottomMenu(0);
+        Util::SetButtonEnable(close, true);
+        co_return;
+    }
+    ShowOpponent();
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const Tier* const previousTier =
+        PermanentDataUtil::GetCompetitionTier(CompetitionManager::instance().tierGrade);
+    const EnumData::UserInfoOpenRange openRange = UserOptions::instance().replayOpenRange;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/competition/end", {{"battlemap_id", CompetitionManager::instance().competitionId()},
+                             {"isWin", isWin()},
+                             {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
+                             {"battleStartDateTime", battle.battleStartDateTime},
+                             {"opponentId", Opponent()->uid},
+                             {"guildId", GuildManager::myGuildId()},
+                             {"revision", Util::GetRevisionNumber()},
+                             {"openRange", ToInt(openRange)},
+                             {"turn", runningBattle.currentTurn + 1},
+                             {"maxDmg", battle.highestDamage}});
+    if (reply.wasDropped()) co_return;
+    if (!reply.success()) {
+        co_await ShowResultFail(reply);
+        co_return;
+    }
+    const JsonObject packet = reply.packet();
+    SetRewardsGainedInThisBattle(packet.Array("gainedItemsInBattle"));
+    const bool isFriendly = packet.Get("friendlyBattle", false);
+    if (isFriendly) {
+        UpdateFriendlyCompetitionInfo();
+    } else {
+        UpdateCompetitionInfo(packet);
+        CountGuildMissions(isWin());
+    }
+    CloseBattle();
+    CountAchievements(isWin());
+    CommonMissionsDistribution::CheckMissions();
+    if (isFriendly)
+        Match().StartRoutine(Match().GoToLobbyWithDelay("친선전 종료", "경쟁전 로비로 이동합니다.",
+                                                        {this, &FinishCompetition::GoToCompetitionWar}));
+    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    if (const Tier* const tier = Stats().GetTier(); tier != previousTier && !isFriendly) {
+        PopupCompetitionTierChange::Show(previousTier, tier);
+        if (tier && Stats().getLatest()) Match().UpdateTierPoint(Stats().getLatest()->point, tier->tier);
+    }
+    Util::SetButtonEnable(close, true);
+}
+
+// ---- What it shows
+
+void FinishCompetition::ShowOpponent() const {
+    const BattlePlay::BattleUser& opponent = *Opponent();
+    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
+                                                        opponent.faceUnitID, opponent.skinItemID));
+    if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->SetUserId(opponent.uid);
+}
+void FinishCompetition::ShowTier(const Tier* tier) const {
+    const Tier* const next = Stats().GetNextTier();
+    const UserCompetitionInfo* const season = Stats().getLatest();
+    Util::SetUILabel(object().Find("Tier"), tier ? tier->name : Text());
+    Util::SetUITexture(object().Find("TierIcon"), CompetitionPictures::TierIcon(tier));
+    Util::SetUILabel(object().Find("NextTier"),
+                     next ? LocalizedText("등급 \"{0}\"까지 {1}점 남음", LocalizedText(next->name).Build(),
+                                          next->minPoint - (season ? season->point : 1000))
+                          : LocalizedText("최고 등급"));
+}
+
+void FinishCompetition::UpdateCompetitionInfo(const JsonObject& packet) {
+    const auto points = [&](const char* key) { return packet.Get(key, 0); };
+    const auto show = [this](const char* label, LocalizedText text) {
+        Util::SetUILabel(object().Find(label), std::move(text));
+    };
+    const UserCompetitionInfo* const season = Stats().getLatest();
+    Util::SetObjectVisible(object().Find("Victories"), season != nullptr);
+    if (season) show("Victories", {"{0} 연승", season->streakWinCnt});
+
+    const int place = points("currentRank"), before = Stats().rank;
+    const float percent = Stats().GetSeasonRankPercent(place, packet.Get("participantCnt", 1));
+    show("Rank", {"{0}위 ({1:0.#}%)", place + 1, static_cast<int>(percent * 10) / 10.0});
+    const int risen = before < 1 ? 0 : before - (place + 1);
+    show("RankChange", risen == 0 ? LocalizedText() : LocalizedText("{0:+0;-0}", risen));
+    ShowTier(Stats().GetTier());
+
+    const int gain = points("basePoint") + points("relativePoint"), penalty = points("earlyRetreatPenalty");
+    Util::SetObjectVisible(object().Find("Detail/Base"), penalty == 0);
+    show("Detail/BaseTitle", penalty != 0 ? "" : isWin() ? "획득 승점" : "잃은 승점");
+    show("Detail/Base", {"{0}점", points("basePoint")});
+    show("Detail/RelativeTitle", penalty != 0 ? "총 퇴각 승점" : "상대 점수");
+    show("Detail/Relative", {"{0}점", penalty != 0 ? penalty : points("relativePoint")});
+    show("Detail/Total", {"{0}점 ({1:+0;-0;0})", Util::Commify(points("totalPoint")), gain});
+    show("Enemy/Score",
+         {"{0}점 ({1:+0;-0;0})", Util::Commify(Opponent()->point + points("opponentDeltaPoint")),
+          points("opponentDeltaPoint")});
+
+    UpdateRewardUI(1, RewardInfo::Deserialize(packet.Object("rewardSet")), object().Find("Item/Grid"), false);
+    const TimeBox* const box = PermanentData::instance().timeBoxes[points("rewardTimeBoxId")];
+    Util::SetObjectVisible(object().Find("Box"), box != nullptr);
+    if (box) {
+        Util::SetObjectVisible(object().Find("Item/Dimtext"), false);
+        Util::SetUITexture(object().Find("Box/Icon"), SpritesLib::GetCompetitionBoxTexture(box->icon));
+        Util::SetUILabel(object().Find("Box/Name"), box->name);
+    }
+    ShowHotTime(packet);
+}
+
+void FinishCompetition::ShowHotTime(const JsonObject& packet) const {
+    if (!packet.Find("hotTimeEvent")) return;
+    CustomEventHotTime hotTime;
+    hotTime.Read(packet.Object("hotTimeEvent"));
+    const std::string title = LocalizedText(hotTime.title).Build();
+    if (hotTime.IsActivated())
+        Util::SetUILabel(object().Find("HotTime/Notice"), {"'{0}'이 진행 중입니다. ({1})", title,
+                                                           Util::GetRemainingTime(hotTime.RemainTime())});
+    if (const int bonus = packet.Get("eventPoint", 0); bonus > 0)
+        Util::SetUILabel(object().Find("HotTime/Point"), {"+ {0}", bonus});
+    if (packet.Get("eventRewardId", 0) > 0)
+        Util::SetUILabel(object().Find("HotTime/Reward"), {"{0} 전리품", title});
+    Util::SetObjectVisible(object().Find("Box/Upgraded"), packet.Get("boxUpgraded", false));
+}
+
+void FinishCompetition::UpdateFriendlyCompetitionInfo() const {
+    const auto show = [this](const char* label, LocalizedText text) {
+        Util::SetUILabel(object().Find(label), std::move(text));
+    };
+    ShowTier(Stats().GetTier());
+    show("Rank", {"{0}위", "-"});
+    show("Detail/BaseTitle", isWin() ? "승리 점수" : "패배 점수");
+    for (const char* const label : {"Detail/Base", "Detail/Relative", "Detail/Total"})
+        show(label, {"{0}점", "-"});
+    Util::SetObjectVisible(object().Find("Item/Dimtext"), true);
+}

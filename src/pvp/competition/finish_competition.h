@@ -1,0 +1,25 @@
+// The end of a match between two players: what it has brought in points, places and rewards. A friendly one
+// brings nothing, and leads back to the lobby by itself.
+#pragma once
+
+#include "battle/results/finish_base.h"
+
+struct Tier;
+
+class FinishCompetition : public FinishBase {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdatePanelUI() override;
+    void ShowFinish() override;
+
+private:
+    void GoToWorldMap() override { GoToCompetitionWar(); }
+    void GoToCompetitionWar();
+    void OnBtnUserInfo();
+    engine::Routine SendCompetitionEnd();
+    void ShowOpponent() const;
+    void ShowTier(const Tier* tier) const;
+    void UpdateCompetitionInfo(const JsonObject& packet);
+    void UpdateFriendlyCompetitionInfo() const;
+    void ShowHotTime(const JsonObject& packet) const;
+};

@@ -1,0 +1,312 @@
+#include "pvp/competition/popup_draft.h"
+
+#include "core/client_const.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
+#include "data/tables/units.h"
+#include "engine/widgets/grid.h"
+#include "player/my_user_data.h"
+#include "player/user_competition_stats.h"
+#include "player/user_unit.h"
+#include "pvp/competition/draft_clock.h"
+#include "pvp/competition/panel_competition_lobby.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/input_state.h"
+#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/hero_figure.h"
+
+COMPONENT(DraftUnit)
+COMPONENT(PopupCompetitionBan)
+COMPONENT(PopupCompetitionOrderSelect)
+
+using BattlePlay::BattleUser;
+using Multiplay::Step;
+using Zorvik::UnitSide;
+
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+static BattleUser& Host() { return *Match().battlePlayData->host(); }
+static BattleUser& Opponent() { return *Match().battlePlayData->opponent(); }
+
+// ---- A hero
+
+void DraftUnit::Show(const UserUnit& hero, UnitSide side) {
+    m_unitId = hero.id;
+    m_agi = hero.agi();
+    UnitLook look = LookOf(hero);
+    look.unitSide = side;
+    m_figure = HeroFigure::Create(look, object().Find("Figure"), 112);
+    if (m_figure) m_figure->SetDepth(4);
+    Util::SetUILabel(object().Find("Name"), hero.unitInfo()->name);
+    Util::SetUILabel(object().Find("Agi"), {"민첩 {0}", m_agi});
+    Util::SetUISpriteColor(object().Find("Side"), side == UnitSide::OWN ? engine::Color(0.86f, 0.3f, 0.24f)
+                                                                        : engine::Color(0.36f, 0.62f, 0.9f));
+}
+void DraftUnit::SetHeld() const { Util::SetObjectVisible(object().Find("Held"), true); }
+void DraftUnit::HideAgi() const { Util::SetUILabel(object().Find("Agi"), {"민첩 {0}", "?"}); }
+void DraftUnit::SetBanned(bool isBanned) {
+    m_isBanned = isBanned;
+    Util::SetObjectVisible(object().Find("Banned"), isBanned);
+    if (m_figure) m_figure->Play(isBanned ? "Groggy" : "Ready");
+}
+void DraftUnit::SetNumber(int number) const {
+    Util::SetObjectVisible(object().Find("Number"), number > 0);
+    Util::SetUILabel(object().Find("Number"), std::to_string(number));
+}
+engine::Routine DraftUnit::PlayHandsUp() {
+    if (m_figure) m_figure->Play("HandsUp");
+    co_await engine::RealSeconds(0.3f);
+    if (m_figure) m_figure->Play("Ready");
+}
+
+// ---- What both decisions have in common
+
+void PopupDraft::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnConfirm", &PopupDraft::Confirm);
+    type.Operation("OnClose", &PopupDraft::StopCompetition);
+}
+
+void PopupDraft::Begin(Step step, float seconds) {
+    Match().GoToStep(step);
+    Match().OnMatchmakingCanceledCallback.Add({this, &PopupDraft::Close});
+    Match().OnUserRegisteredCallback.Add({this, &PopupDraft::OnUserRegistered});
+    ShowOpponent();
+    if (auto* const clock = object().GetInChildren<DraftClock>(true))
+        clock->Begin(step, seconds, {this, &PopupDraft::OnTimeUp});
+}
+// Whoever has come so far that everybody may watch, fights against strangers.
+void PopupDraft::ShowOpponent() const {
+    const bool isHidden = Match().isNormalBattle() && MyUserData::instance().competitionStats->isPublicTier();
+    const BattleUser& opponent = Opponent();
+    Util::SetUITexture(
+        object().Find("Opponent/Face"),
+        isHidden ? nullptr
+                 : SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(opponent.faceUnitID, opponent.skinItemID));
+    Util::SetUILabel(
+        object().Find("Opponent/Name"),
+        isHidden ? LocalizedText("경쟁전 상대") : LocalizedText("{0}", text::AsWritten(opponent.nationName)));
+}
+
+PopupDraft::Units PopupDraft::ShowUnits(const char* grid, const BattleUser& player,
+                                        engine::Callback<void(DraftUnit&)> onClick) {
+    // In brawls some wait until others have fallen.
+    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const bool isBanning = Match().IsStep(Step::Ban);  // what the other has decided meanwhile stays hidden
+    Units units;
+    engine::Object* const cells = object().Find(grid);
+    if (!cells) return units;
+    Extensions::DeleteChild(*cells);
+    for (const BattlePlay::BattleUnit& picked : player.pickedUnits) {
+        const bool waits = isBrawl && picked.brawlUnitState == EnumData::Brawl_Unit_State::Queue_Hide;
+        if (!picked.hero || waits || (!isBanning && player.IsBanned(picked.unitId))) continue;
+        auto* const unit = Util::InstantiateOn<DraftUnit>(PrefabsLib::competitionNormalUnit(), cells);
+        if (!unit) break;
+        unit->Show(*picked.hero, &player == &Host() ? UnitSide::OWN : UnitSide::ENEMY);
+        if (onClick) Util::SetButtonClick(&unit->object(), {unit, [onClick, unit] { onClick(*unit); }});
+        units.emplace_back(unit);
+    }
+    if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();
+    return units;
+}
+
+void PopupDraft::Say(LocalizedText message) const {
+    Util::SetUILabel(object().Find("Message"), std::move(message));
+}
+void PopupDraft::Decide(LocalizedText message) {
+    m_isDecided = true;
+    Say(std::move(message));
+    Util::SetButtonEnable(object().Find("Confirm"), false);
+    Send();
+}
+void PopupDraft::OnTimeUp() {
+    if (!m_isDecided) DecideForPlayer();
+}
+void PopupDraft::OnUserRegistered() {
+    if (m_isDecided) Send();
+    Match().CheckMultiplayState();
+}
+
+void PopupDraft::StopCompetition() {
+    if (!m_question) m_question = Match().CancelMatchmaking();
+}
+void PopupDraft::CloseQuestion() {
+    if (m_question) m_question->ClosePanel();
+}
+void PopupDraft::Close() {
+    Util::UseInput(true);  // the way to the battle may have begun
+    CloseQuestion();
+    ClosePanel();
+}
+
+// ---- Whom each bans
+
+void PopupCompetitionBan::Show() {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupCompetitionBan>(PrefabsLib::competitionBanPopup());
+    if (popup) popup->ShowPanel();
+}
+
+void PopupCompetitionBan::ShowPanelImpl() {
+    Begin(Step::Ban, ClientConst::competitionBanTime);
+    m_own = ShowUnits("Own", Host());
+    m_opponents = ShowUnits("Opponents", Opponent(), {this, &PopupCompetitionBan::BanOpponentUnit});
+    const auto held = static_cast<std::size_t>(CompetitionManager::instance().holdCount());
+    for (const Units* const units : {&m_own, &m_opponents})
+        for (std::size_t i = 0; i < std::min(held, units->size()); ++i) (*units)[i]->SetHeld();
+    Say({"출진 금지할 부대를 {0}기 선택해주세요.", Match().banCount});
+    Util::SetUILabel(object().Find("Count"), {"( {0} / {1} )", 0, Match().banCount});
+    Match().OnBanSelectedCallback.Add({this, &PopupCompetitionBan::OnBanSelected});
+}
+
+std::vector<int> PopupCompetitionBan::banned() const {
+    std::vector<int> ids;
+    for (const auto& unit : m_opponents)
+        if (unit->isBanned()) ids.push_back(unit->unitId());
+    return ids;
+}
+void PopupCompetitionBan::BanOpponentUnit(DraftUnit& unit) {
+    const auto place = std::ranges::find(m_opponents, &unit, &engine::Ref<DraftUnit>::get);
+    const bool isHeld = place - m_opponents.begin() < CompetitionManager::instance().holdCount();
+    if (isDecided() || isHeld || (!unit.isBanned() && std::ssize(banned()) >= Match().banCount)) return;
+    unit.SetBanned(!unit.isBanned());
+    Util::SetUILabel(object().Find("Count"),
+                     {"( {0} / {1} )", static_cast<int>(banned().size()), Match().banCount});
+}
+
+void PopupCompetitionBan::Confirm() {
+    if (isDecided()) return;
+    if (std::ssize(banned()) < Match().banCount)
+        return PanelPopupCenterText::Show({"출진 금지할 부대는 {0}기 선택해야 합니다.", Match().banCount}, 1);
+    Decide("상대의 출진 금지 부대 선택을 기다리고 있습니다.");
+}
+void PopupCompetitionBan::Send() {
+    if (Match().isStepInvalid()) return;
+    Opponent().bannedUnitIds = banned();
+    Match().SelectBan();
+}
+void PopupCompetitionBan::DecideForPlayer() {
+    for (const auto& unit : m_opponents)
+        if (!unit->isBanned()) BanOpponentUnit(*unit);
+    Confirm();
+}
+
+// The server tells each player of both.
+void PopupCompetitionBan::OnBanSelected() {
+    if (!Match().IsStepComplete(Step::Ban) || std::exchange(m_isOver, true)) return;
+    for (const auto& unit : m_own)
+        if (Host().IsBanned(unit->unitId())) unit->SetBanned(true);
+    Match().GoToStep(Step::Formation);
+    StartRoutine(GoToBattleDeck());
+}
+engine::Routine PopupCompetitionBan::GoToBattleDeck() {
+    CloseQuestion();
+    co_await engine::RealSeconds(1.5f);
+    if (auto* const lobby = PanelCompetitionLobby::instance(); lobby && Match().IsStep(Step::Formation))
+        lobby->GotoEditFormation();
+    Close();
+}
+
+// ---- In which order they act
+
+void PopupCompetitionOrderSelect::Show(float remainingTime) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupCompetitionOrderSelect>(PrefabsLib::competitionSelectOrderPopup());
+    if (!popup) return;
+    popup->m_prevRemainingTime = remainingTime;
+    popup->ShowPanel();
+}
+
+void PopupCompetitionOrderSelect::ShowPanelImpl() {
+    Begin(Step::Order, m_prevRemainingTime + ClientConst::competitionOrderTime);
+    CompetitionBattle::MakeSpawnInfos();
+    m_orders.assign(static_cast<std::size_t>(Match().battleUnitCount), 0);
+    m_own = ShowUnits("Own", Host(), {this, &PopupCompetitionOrderSelect::OrderOwnUnit});
+    ShowOpponents();
+    Say("아군 부대의 순서를 정해주세요.");
+    Match().OnFormationSetCallback.Add({this, &PopupCompetitionOrderSelect::ShowOpponents});
+    Match().OnOrderSetCallback.Add({this, &PopupCompetitionOrderSelect::OnOrderSet});
+}
+// How quick they are shows as soon as they have taken their places.
+void PopupCompetitionOrderSelect::ShowOpponents() {
+    m_opponents = ShowUnits("Opponents", Opponent());
+    const bool isKnown = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl ||
+                         Opponent().formation.Count() == Match().battleUnitCount;
+    if (!isKnown)
+        for (const auto& unit : m_opponents) unit->HideAgi();
+}
+
+// The first free place, or out of the one that it has. The others keep theirs.
+void PopupCompetitionOrderSelect::OrderOwnUnit(DraftUnit& unit) {
+    if (isDecided()) return;
+    const auto own = std::ranges::find(m_orders, unit.unitId()), free = std::ranges::find(m_orders, 0);
+    if (own != m_orders.end())
+        *own = 0;
+    else if (free != m_orders.end())
+        *free = unit.unitId();
+    for (const auto& each : m_own) {
+        const auto place = std::ranges::find(m_orders, each->unitId());
+        each->SetNumber(place == m_orders.end() ? 0 : static_cast<int>(place - m_orders.begin()) + 1);
+    }
+    unit.RaiseHand();
+}
+
+void PopupCompetitionOrderSelect::Confirm() {
+    if (isDecided()) return;
+    if (std::ranges::count(m_orders, 0) > 0)
+        return PanelPopupCenterText::Show("모든 부대의 순서를 지정해야 합니다.", 1);
+    Decide("상대의 부대 순서 설정을 기다리고 있습니다.");
+}
+void PopupCompetitionOrderSelect::Send() {
+    if (Match().isStepInvalid()) return;
+    Host().order = m_orders;
+    Match().SetOrder();
+}
+void PopupCompetitionOrderSelect::DecideForPlayer() {
+    for (const auto& unit : m_own)
+        if (std::ranges::count(m_orders, unit->unitId()) == 0) OrderOwnUnit(*unit);
+    Confirm();
+}
+
+// The server tells each player of both orders.
+void PopupCompetitionOrderSelect::OnOrderSet() {
+    if (!Match().IsStepComplete(Step::Order) || std::exchange(m_isOver, true)) return;
+    CloseQuestion();
+    StartRoutine(ShowOrder());
+}
+
+// One of each in turn, the quicker one first.
+engine::Routine PopupCompetitionOrderSelect::ShowOrder() {
+    struct Turn {
+        const UserUnit* hero;
+        UnitSide side;
+    };
+    std::vector<Turn> turns;
+    for (std::size_t i = 0; i < m_orders.size(); ++i) {
+        const auto own = Host().GetUserUnit(Host().order[i]);
+        const auto other = Opponent().GetUserUnit(Opponent().order[i]);
+        if (!own || !other) continue;
+        turns.push_back({own.get(), UnitSide::OWN});
+        turns.push_back({other.get(), UnitSide::ENEMY});
+        if (other->agi() > own->agi()) std::swap(turns[turns.size() - 1], turns[turns.size() - 2]);
+    }
+    for (const char* const part : {"Own", "Opponents", "Confirm", "Leave", "Time"})
+        Util::SetObjectVisible(object().Find(part), false);
+    Say("곧 전투가 시작됩니다.");
+    engine::Object* const cells = object().Find("Turns");
+    StartRoutine(CompetitionBattle::GotoBattleMap());
+    for (std::size_t i = 0; cells && i < turns.size(); ++i) {
+        auto* const unit = Util::InstantiateOn<DraftUnit>(PrefabsLib::competitionNormalUnit(), cells);
+        if (!unit) break;
+        unit->Show(*turns[i].hero, turns[i].side);
+        unit->SetNumber(static_cast<int>(i) + 1);
+        if (auto* const layout = cells->Get<engine::Grid>()) layout->Reposition();
+        co_await engine::RealSeconds(0.12f);
+    }
+}

@@ -1,0 +1,110 @@
+// What two players decide before their battle: whom each bans, and in which order the others act. Between the
+// two they place those who remain, on the deck (battle/deck/match_formation.cpp).
+#pragma once
+
+#include "core/enums/sides.h"
+#include "core/localized_text.h"
+#include "engine/callback.h"
+#include "pvp/multiplay/steps.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class DraftClock;
+class HeroFigure;
+class PanelPopup2Buttons;
+class UserUnit;
+namespace BattlePlay {
+class BattleUser;
+}
+
+// A hero of one of them.
+class DraftUnit : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void Show(const UserUnit& hero, Zorvik::UnitSide side);
+    int unitId() const { return m_unitId; }
+    int agi() const { return m_agi; }
+    void SetBanned(bool isBanned);
+    bool isBanned() const { return m_isBanned; }
+    void SetHeld() const;              // nobody can ban it
+    void SetNumber(int number) const;  // in the order; 0: none yet
+    void HideAgi() const;
+    void RaiseHand() { StartRoutine(PlayHandsUp()); }
+
+private:
+    engine::Routine PlayHandsUp();
+
+    engine::Ref<HeroFigure> m_figure;
+    int m_unitId = 0, m_agi = 0;
+    bool m_isBanned = false;
+};
+
+class PopupDraft : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnTappingOutSide() override {}
+
+protected:
+    using Units = std::vector<engine::Ref<DraftUnit>>;
+    // One cell for each who is still there. A tap on one calls back with it.
+    Units ShowUnits(const char* grid, const BattlePlay::BattleUser& player,
+                    engine::Callback<void(DraftUnit&)> onClick = {});
+    void Begin(Multiplay::Step step, float seconds);
+    void Say(LocalizedText message) const;
+    void Decide(LocalizedText message);  // … which is on its way: nothing can be changed any more
+    bool isDecided() const { return m_isDecided; }
+    void CloseQuestion();
+    void Close();
+
+    virtual void Confirm() = 0;
+    virtual void DecideForPlayer() = 0;  // time is over
+    virtual void Send() = 0;
+
+private:
+    void ShowOpponent() const;
+    void OnTimeUp();
+    void StopCompetition();
+    void OnUserRegistered();
+
+    engine::Ref<PanelPopup2Buttons> m_question;
+    bool m_isDecided = false;
+};
+
+class PopupCompetitionBan : public PopupDraft {
+public:
+    static void Describe(engine::ComponentClass& type) { PopupDraft::Describe(type); }
+    static void Show();
+
+private:
+    void ShowPanelImpl() override;
+    void BanOpponentUnit(DraftUnit& unit);
+    void Confirm() override;
+    void DecideForPlayer() override;
+    void Send() override;
+    void OnBanSelected();
+    engine::Routine GoToBattleDeck();
+    std::vector<int> banned() const;
+
+    Units m_own, m_opponents;
+    bool m_isOver = false;
+};
+
+class PopupCompetitionOrderSelect : public PopupDraft {
+public:
+    static void Describe(engine::ComponentClass& type) { PopupDraft::Describe(type); }
+    static void Show(float remainingTime);  // what the step before has left comes on top
+
+private:
+    void ShowPanelImpl() override;
+    void ShowOpponents();
+    void OrderOwnUnit(DraftUnit& unit);
+    void Confirm() override;
+    void DecideForPlayer() override;
+    void Send() override;
+    void OnOrderSet();
+    engine::Routine ShowOrder();
+
+    Units m_own, m_opponents;
+    std::vector<int> m_orders;  // Units ids; 0: a free place
+    float m_prevRemainingTime = 0;
+    bool m_isOver = false;
+};

@@ -1,0 +1,59 @@
+// Another client, as other players have one: a process of its own that plays one of this program's tests on
+// the server of the test that has started it.
+//
+//     SecondClient twin(app, "MatchTwin.*");
+//     …
+//     EXPECT_TRUE(twin.HasPassed());
+#pragma once
+
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <chrono>
+#include <thread>
+
+#include "support/test_application.h"
+
+class SecondClient {
+public:
+    SecondClient(TestApplication& app, const std::string& test) : m_app(app) {
+        ::setenv(serverKey, app.server().url().c_str(), 1);
+        for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
+            ::unsetenv(share);  // the other client has but one test
+        std::string program = "/proc/self/exe", filter = "--gtest_filter=" + test;
+        char* arguments[] = {program.data(), filter.data(), nullptr};
+        EXPECT_EQ(::posix_spawn(&m_process, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
+        ::unsetenv(serverKey);
+    }
+    ~SecondClient() {
+        if (m_process == 0 || ::waitpid(m_process, nullptr, WNOHANG) != 0) return;
+        ::kill(m_process, SIGKILL);
+        ::waitpid(m_process, nullptr, 0);
+    }
+    bool HasPassed() {
+        int status = -1;
+        if (m_app.WaitUntil([&] { return ::waitpid(m_process, &status, WNOHANG) != 0; })) m_process = 0;
+        return status == 0;
+    }
+
+    // With the clock on the wall: what both do together has its time.
+    bool WaitFor(const std::function<bool()>& condition) {
+        using namespace std::chrono;
+        constexpr milliseconds frame{5};
+        for (const auto begin = steady_clock::now(); steady_clock::now() - begin < minutes(1);) {
+            if (condition()) return true;
+            m_app.Step(1, duration<double>(frame).count());
+            std::this_thread::sleep_for(frame);
+        }
+        return false;
+    }
+
+    // For the other's test. None when it runs by itself.
+    static const char* server() { return std::getenv(serverKey); }
+
+private:
+    static constexpr const char* serverKey = "CLIENT_SECOND_SERVER";
+    TestApplication& m_app;
+    pid_t m_process = 0;
+};
