@@ -25,6 +25,7 @@
 #include "player/user_items.h"
 #include "player/user_subscriptions.h"
 #include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/replay.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -165,8 +166,19 @@ class ClickEndTurn : public ZorvikUIButton {
     }
 };
 
+void AskToLeaveReplay() {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    popup->SetTitle("복기 종료");
+    popup->SetLabel2("로비로 이동합니다.");
+    popup->SetYes("예");
+    popup->OnYes.Add([] { Multiplay::LeaveReplay(); });
+    popup->DepthGrade = DepthManager::Grade::Urgent4th;
+    popup->ShowPanel();
+}
 class ClickRetreat : public Command {
     void OnClickImpl() override {
+        if (runningMatch.isReplayBattle) return AskToLeaveReplay();
         if (auto* const popup = PanelPopup2Buttons::CreateInstance<PanelPopupBattleRetreat>())
             popup->ShowPanel();
     }

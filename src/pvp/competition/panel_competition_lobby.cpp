@@ -28,6 +28,7 @@
 #include "pvp/competition/friendly_match_popups.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_match_making.h"
+#include "pvp/competition/popup_watch_replay_list.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "social/ranking/panel_ranking.h"
@@ -55,6 +56,7 @@ void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoWorldMap", &PanelCompetitionLobby::GotoWorldMap);
     type.Operation("ShowRanking", &PanelCompetitionLobby::ShowRanking);
     type.Operation("ShowRewardList", &PanelCompetitionLobby::ShowRewardList);
+    type.Operation("ShowReplayList", &PanelCompetitionLobby::ShowReplayList);
     type.Operation("OnClickLordInfo", &PanelCompetitionLobby::OnClickLordInfo);
     type.Operation("OnClickHotTimeInfo", &PanelCompetitionLobby::OnClickHotTimeInfo);
 }
@@ -407,4 +409,5 @@ void PanelCompetitionLobby::GotoWorldMap() {
 }
 void PanelCompetitionLobby::ShowRanking() { PanelRanking::Show(Competition().ranking()); }
 void PanelCompetitionLobby::ShowRewardList() { PopupCompetitionRewardInfo::Show(); }
+void PanelCompetitionLobby::ShowReplayList() { PopupWatchReplayList::Show(); }
 void PanelCompetitionLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }

@@ -47,6 +47,7 @@ private:
     void GotoWorldMap();
     void ShowRanking();
     void ShowRewardList();
+    void ShowReplayList();
     void OnClickLordInfo();
     void OnClickHotTimeInfo();
 

@@ -22,6 +22,7 @@
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/multiplay/replay.h"
 #include "pvp/user_spells/user_spell_action.h"
 #include "ui/ui_components.h"
 
@@ -247,6 +248,8 @@ void BattlePlayManager::OnUpdate() {
 
 // Everybody who plays or watches has come to where the battle is.
 void BattlePlayManager::FinishCatchingUp() {
+    if (Match().isReplayBattle() && runningBattle.isBattleStart && !IsAnybodyActing())
+        return Multiplay::FinishReplay();
     if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !Turns().CanSkipTurnStatus()) return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
     Match().ContinueBattle();

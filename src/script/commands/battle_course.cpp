@@ -369,6 +369,7 @@ engine::Routine EndBattle(bool isWin) {
         for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(group))
             if (!unit->IsDead() && unit->figure)
                 unit->figure->Enqueue((group == UnitGroup::OWNALLY) == isWin ? "Victory" : "Groggy");
+    if (runningMatch.isReplayBattle) co_return;  // its record tells how it has ended
     runningBattle.isEndBattle = true;
     if (Battle().isMultiplayMode()) {
         MultiplayManager& match = MultiplayManager::instance();

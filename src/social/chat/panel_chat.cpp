@@ -18,6 +18,7 @@
 #include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/multiplay/replay.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"
 #include "ui/messages/message_check.h"
@@ -480,7 +481,7 @@ void ChatListItem::OnBtnPlaySharedBattle() {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 복기할 수 없습니다.");
         if (message.sharedBattleKey.empty()) return refuse("복기할 수 없는 대전입니다.");
         if (IsBusyWithMatch()) return refuse("지금은 복기할 수 없습니다.");
-        NOT_BUILT("going over matches that were shared");
+        Multiplay::ShowReplay(message.hostUid, message.sharedBattleKey);
     }
 }
 

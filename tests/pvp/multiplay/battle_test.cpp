@@ -14,6 +14,7 @@
 #include "pvp/multiplay/battle_stickers.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/multiplay/replay.h"
 #include "server/matches.h"
 #include "support/lord_at_home.h"
 #include "support/second_client.h"
@@ -151,6 +152,38 @@ public:
         EXPECT_TRUE(app.WaitUntil(
             [&] { return std::ranges::count(seen, true, &BattlePlay::BattleSticker::applied) == 6; }));
     }
+    // What has happened happens again.
+    void SeeAgain() {
+        const auto units = [] {
+            std::vector<std::pair<int, int>> units;
+            for (const UnitData* const unit : TroopMan::instance().allUnitData())
+                units.emplace_back(
+                    unit->unitId(),
+                    static_cast<int>(1000 * unit->userUnit().GetResPercentage(EnumData::UnitResType::HP)));
+            std::ranges::sort(units);
+            return units;
+        };
+        const auto before = units();
+        match.GoToCompetitionLobby();
+        const auto isIn = [&](const char* scene) {
+            return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading();
+        };
+        ASSERT_TRUE(app.WaitUntil([&] { return isIn("Competition") && Util::GetInputState(); }));
+        Press("PanelCompetitionLobby/Side/Replays");
+        const std::string list = "PopupWatchReplayList/List/Scroll View/Grid";
+        ASSERT_TRUE(app.WaitUntil([&] { return app.Get("UI Root/" + list).childCount() > 0; }));
+        app.Step(40);
+        app.SavePicture("replay_list");
+        ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
+        app.Tap(*app.Get("UI Root/" + list).Child(0)->Find("Play"));
+        ASSERT_TRUE(app.WaitUntil([&] { return isIn("BattleMap") && runningBattle.isBattleStart; }));
+        app.Step(60);
+        app.SavePicture("match_replay");
+        for (int i = 0; i < 3000 && !match.IsStep(Step::Result); ++i) app.Step(1, 0.1);
+        EXPECT_EQ(units(), before);
+        Press("Common_popup_btn2/Bg/1btn/btn");
+        EXPECT_TRUE(app.WaitUntil([&] { return isIn("Competition"); }));
+    }
     // To the end; one of them gives up after some turns.
     bool Fight(std::optional<int> givesUpAfter = {}) {
         ControlFlow::instance().TurnOnAI();
@@ -206,6 +239,7 @@ static void PlayMatch(int competition, void (Player::*play)(), BattlePlay::Contr
         app.SavePicture("match_stickers");
         (player.*play)();
         EXPECT_TRUE(player.Fight(turns));
+        if (competition == annihilation) player.SeeAgain();
     }
     app.Step(20);
     EXPECT_TRUE(twin.HasPassed());

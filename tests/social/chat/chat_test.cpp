@@ -208,9 +208,9 @@ TEST_F(Chat, TakesMatchesToOthersButNotTooOften) {
         app.Type(name);
         tap("UI Root/Popup_Input/BtnConfirm");
     };
-    share("없는나라");
     bool isMissed = false;
     Chatting::instance().OnWhisperNotFoundResponded.Add([&] { isMissed = true; });
+    share("없는나라");
     ASSERT_TRUE(app.WaitUntil([&] { return isMissed; })) << "that one doesn't count";
     app.Step(5);
     for (std::size_t i = 1; i <= 3; ++i) {

@@ -1,0 +1,105 @@
+#include "pvp/multiplay/replay.h"
+
+#include "core/build.h"
+#include "core/gzip.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/random_generater.h"
+#include "core/running_battle.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/application.h"
+#include "engine/text.h"
+#include "net/http_request.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using BattlePlay::BattlePlayData;
+using BattlePlay::BattleUser;
+
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+
+void Multiplay::Replay::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("battle_key", battleKey);
+    json.Read("user_id", uid);
+    json.Read("point", point);
+    json.Read("opponent_id", opponentId);
+    json.Read("opponent_point", opponentPoint);
+    json.Read("recommend_count", recommendCount);
+    json.Read("reg_date", regDate);
+}
+int Multiplay::Replay::battleId() const {
+    const auto parts = text::Split(battleKey, '_');
+    return parts.size() > 1 ? text::Parse<int>(parts[1]).value_or(0) : 0;
+}
+
+// ---- The beginning
+
+// A number for each byte of what gzip has packed. None for what can't be read.
+static std::shared_ptr<BattlePlayData> Unpack(std::uint64_t uid, const JsonObject& replay) {
+    constexpr std::size_t most = 16 << 20;
+    std::shared_ptr<BattlePlayData> record;
+    engine::Guard("a replay", [&] {
+        if (replay.Get("type", "") != "Buffer") return;
+        std::string bytes;
+        for (const json::value& byte : replay.Array("data"))
+            bytes += static_cast<char>(byte.to_number<int>());
+        const json::value told = ParseJson(GzipDecompress(bytes, most));
+        record = std::make_shared<BattlePlayData>(uid, JsonObject(told));
+    });
+    return record;
+}
+
+static engine::Routine Begin(std::uint64_t uid, std::string battleKey) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/multiplay/getReplayData", {{"battleKey", battleKey}, {"revision", Util::GetRevisionNumber()}});
+    if (reply.wasDropped() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
+    const auto record = reply.success() && CompetitionBattle::SetBattleMapInfo(battleKey)
+                            ? Unpack(uid, reply.body().Object("replayData"))
+                            : nullptr;
+    if (!record) co_return PanelPopupCenterText::Show("복기할 수 없는 대전입니다.", 2);
+    Match().lastScene = engine::Application::instance().activeScene();
+    Match().InitMode(Multiplay::MultiplayMode::Replay, false);
+    Match().SetBattlePlayData(record);
+    Match().SetState(EnumData::MultiplayUserState::Replay);
+    MultiplayIndicator::On("대전을 불러오는 중입니다.");
+    co_await CompetitionBattle::GotoBattleMap();
+}
+void Multiplay::ShowReplay(std::uint64_t uid, const std::string& battleKey) {
+    Match().StartRoutine(Begin(uid, battleKey));  // the scene changes meanwhile
+}
+
+// ---- The end
+
+static LocalizedText HowItEnded() {
+    const BattlePlayData* const record = Match().battlePlayData.get();
+    const BattleUser* const retreater = record ? record->GetRetreater() : nullptr;
+    const BattleUser* const winner = record ? record->GetWinner() : nullptr;
+    if (retreater)
+        return {"{0} 님이 퇴각하였습니다.\n로비로 이동합니다.", text::AsWritten(retreater->nationName)};
+    if (winner) return {"{0} 님이 승리하였습니다.\n로비로 이동합니다.", text::AsWritten(winner->nationName)};
+    return "로비로 이동합니다.";
+}
+static engine::Routine Finish() {
+    constexpr float seconds = 5;
+    co_await engine::RealSeconds(seconds);
+    if (runningBattle.isEndBattle || !Match().isReplayBattle() || !LoadedSceneCheckUtil::isBattleMap())
+        co_return;
+    runningBattle.isEndBattle = true;
+    PanelPopup1BtnConfirm::ShowUrgentPopup("대전 종료", HowItEnded(), Multiplay::LeaveReplay);
+}
+void Multiplay::FinishReplay() {
+    Match().GoToStep(Step::Result);
+    Match().StartRoutine(Finish());
+}
+void Multiplay::LeaveReplay() {
+    runningBattle.isEndBattle = true;
+    Match().InitMode(MultiplayMode::Normal, false);
+    Match().InitBattleStep();
+    Match().SetState(EnumData::MultiplayUserState::Online);
+    RandomGenerater::ClearList();
+    ZorvikLoadIndicator::instance().LoadScene(Match().lastScene.empty() ? "Competition" : Match().lastScene);
+}
