@@ -97,9 +97,9 @@ std::set<int> UnitsOf(Holder& player) {
     for (const auto& [srl, unit] : player["userArenaUnits"]) units.insert(Number(unit, "unit_id"));
     return units;
 }
-json::array OfferHeroes(Call& call, int grade) {
+// Nobody is offered twice, since a hero can't fight beside himself.
+json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
     const ArenaPreset& preset = PresetOfGrade(grade);
-    std::set<int> known = UnitsOf(call.player);
     json::array offer;
     const auto passives = Tables().arenaGetPassives.Where([](const ArenaGetPassive&) { return true; });
     for (int i = 0; i < choices; ++i)
@@ -301,8 +301,9 @@ void SelectScenario(Call& call) {
     const ArenaPreset& preset = PresetOfGrade(1);
     for (const int unitId : scenario.unit) ServerArena::Join(call, HeroOf(unitId, preset));
     json::array offers;
+    std::set<int> known = UnitsOf(call.player);
     for (int i = scenario.unit.size(); i < ClientConst::ArenaBattleUnitNum; ++i)
-        offers.push_back(OfferHeroes(call, 2));
+        offers.push_back(OfferHeroes(call, 2, known));
     run["cur_level"] = scenario.deckSetting != 0 ? 0 : 1;
     LevelAt(call, NumberOf(run, "cur_level"))["supply_list"] = ToJson(offers);
 }
@@ -338,7 +339,10 @@ void RefreshSupply(Call& call) {
     Require(current < offers.size(), "invalidSupply");
     Pay(call.player, GoodsType{row.refreshType}, row.refreshCost);
     const bool isOfHeroes = JsonObject(offers[current].as_array().at(0)).Get("u", 0) > 0;
-    offers[current] = isOfHeroes ? OfferHeroes(call, 2) : OfferBonuses();
+    std::set<int> known = UnitsOf(call.player);
+    for (const json::value& offer : offers)
+        for (const json::value& choice : offer.as_array()) known.insert(JsonObject(choice).Get("u", 0));
+    offers[current] = isOfHeroes ? OfferHeroes(call, 2, known) : OfferBonuses();
     level["supply_list"] = ToJson(offers);
     level["refresh_cnt"] = NumberOf(level, "refresh_cnt") + 1;
     const bool isGold = GoodsType{row.refreshType} == GoodsType::Gold;
@@ -433,7 +437,9 @@ void EndBattle(Call& call) {
     }
     run["cur_level"] = number + 1;
     ServerArena::OpenShop(run, number + 1);
-    LevelAt(call, number + 1)["supply_list"] = ToJson(json::array{OfferBonuses(), OfferHeroes(call, 2)});
+    std::set<int> known = UnitsOf(call.player);
+    LevelAt(call, number + 1)["supply_list"] =
+        ToJson(json::array{OfferBonuses(), OfferHeroes(call, 2, known)});
 }
 
 const Serves arena({{"/arena/getCurrentInfo", GetCurrentInfo},

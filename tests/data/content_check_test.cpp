@@ -48,7 +48,7 @@ TEST(ContentCheck, TellsWhatIsWrong) {
 TEST(ContentCheck, WantsARowForEachPair) {
     const SampleData data = {{"GuildWarTileCorpsCosts", "left:int\tright:int\tvalue:int\n15200001\t1\t5"}};
     const auto problems = CheckContent();
-    EXPECT_EQ(problems.size(), 24u);  // 5 corps on 5 kinds of terrain, one of which is there
+    EXPECT_EQ(problems.size(), 29u);  // 6 corps on 5 kinds of terrain, one of which is there
     EXPECT_EQ(problems.front(), "GuildWarTileCorpsCosts 15200001: has nothing for 2");
 }
 

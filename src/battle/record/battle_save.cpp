@@ -4,6 +4,7 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_relations.h"
 #include "core/client_const.h"
+#include "core/format.h"
 #include "core/resource_manager.h"
 #include "core/restart.h"
 #include "core/scene_data_pipe.h"
@@ -11,6 +12,7 @@
 #include "engine/archive.h"
 #include "engine/crypto.h"
 #include "engine/files.h"
+#include "engine/log.h"
 #include "engine/preferences.h"
 #include "engine/settings.h"
 #include "net/login_steps.h"
@@ -193,6 +195,7 @@ static bool Try(const Call& call) {
         call();
         return true;
     } catch (const std::exception& error) {
+        engine::LogWarning(Format("the saved battle can't go on: {0}", error.what()));
         SceneDataPipe::instance().exceptionWhileLoading = error.what();
         return false;
     }

@@ -157,7 +157,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     // The heroes fight by themselves.
     const auto* const strength = app.Get("ArenaState/Enermy").Get<engine::ProgressBar>();
     EXPECT_EQ(strength->value(), 1);
-    ASSERT_TRUE(battle.ReadUntil([&] { return strength->value() < 0.8f; }, 1000));
+    ASSERT_TRUE(battle.ReadUntil([&] { return strength->value() < 0.3f; }, 1000));
     app.SavePicture("arena_battle");
     // Whoever has left the game meanwhile goes on where it was.
     const int turn = runningBattle.currentTurn;
