@@ -27,6 +27,7 @@
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/competition/friendly_match_popups.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
+#include "pvp/competition/popup_competition_battle_info.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/competition/popup_watch_replay_list.h"
 #include "pvp/competition_manager.h"
@@ -55,6 +56,7 @@ void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoEditDeck", &PanelCompetitionLobby::GotoEditDeck);
     type.Operation("GotoWorldMap", &PanelCompetitionLobby::GotoWorldMap);
     type.Operation("ShowRanking", &PanelCompetitionLobby::ShowRanking);
+    type.Operation("ShowBattleInfo", &PanelCompetitionLobby::ShowBattleInfo);
     type.Operation("ShowRewardList", &PanelCompetitionLobby::ShowRewardList);
     type.Operation("ShowReplayList", &PanelCompetitionLobby::ShowReplayList);
     type.Operation("OnClickLordInfo", &PanelCompetitionLobby::OnClickLordInfo);
@@ -408,6 +410,9 @@ void PanelCompetitionLobby::GotoWorldMap() {
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
 void PanelCompetitionLobby::ShowRanking() { PanelRanking::Show(Competition().ranking()); }
+void PanelCompetitionLobby::ShowBattleInfo() {
+    PopupCompetitionBattleInfo::Show(SceneDataPipe::instance().battleMode());
+}
 void PanelCompetitionLobby::ShowRewardList() { PopupCompetitionRewardInfo::Show(); }
 void PanelCompetitionLobby::ShowReplayList() { PopupWatchReplayList::Show(); }
 void PanelCompetitionLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }

@@ -46,6 +46,7 @@ private:
     void OnErrorOnFriendlyMatching(EnumData::FriendlyMatchingError error, const JsonObject& data);
     void GotoWorldMap();
     void ShowRanking();
+    void ShowBattleInfo();
     void ShowRewardList();
     void ShowReplayList();
     void OnClickLordInfo();

@@ -50,6 +50,14 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     CompetitionManager& competition = CompetitionManager::instance();
     EXPECT_TRUE(competition.NeedToSetCompetitionDeck());
     app.SavePicture("competition_lobby");
+    const std::string rules = "UI Root/CompetitionBattleInfo/";
+    ASSERT_TRUE(Tap(lobby + "Map/BattleInfo"));
+    app.SavePicture("competition_info");
+    ASSERT_TRUE(Tap(rules + "Tabs/Btn_Rule"));
+    app.SavePicture("competition_rules");
+    EXPECT_EQ(app.Get(rules + "Rule/Scroll View/Grid").childCount(), 6)
+        << "damage, healing, HP, cost, no items, and a passive that is barred";
+    ASSERT_TRUE(Tap(rules + "Close"));
     StoreDeck();
     const auto group = MyUserData::instance().currentUserCompetitionUnitGroup();
     EXPECT_EQ(std::ranges::count_if(group->unitList, [](const auto& unit) { return unit->holdUnit; }),
