@@ -85,8 +85,9 @@ TEST(FriendOfMatch, AcceptsAndPlays) {
         if (std::ssize(srls) < lobby.competition.pickCount()) srls.push_back(hero->srl);
     lobby.competition.SetFriendlyMatchPickUnits(srls);
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
-    EXPECT_TRUE(app.WaitUntil([&] { return lobby.match.IsStepGTE(Step::Match); }));
-    app.Step(20);
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.match.IsStepGTE(Step::Match); }));
+    EXPECT_TRUE(app.WaitUntil([&] { return lobby.match.step() == Step::None; })) << "the host leaves it";
+    EXPECT_TRUE(app.WaitUntil([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
 }
 
 TEST(FriendlyMatch, BeginsWhenBothAreReady) {
@@ -172,6 +173,12 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive());
     app.Step(10);
     app.SavePicture("friendly_matched");
+    // Whoever changes his mind before the battle finds the room as it was.
+    lobby.match.SendCancelMatchmaking(false, false);
+    ASSERT_TRUE(app.WaitUntil([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
+    EXPECT_TRUE(app.WaitUntil(
+        [&] { return lobby.room()->player1() && lobby.room()->player1()->state == PlayerState::Standby; }));
+    EXPECT_EQ(lobby.room()->state, EnumData::FriendlyMatchingRoomState::Lobby);
     int status = -1;
     app.WaitUntil([&] { return ::waitpid(twin, &status, WNOHANG) != 0; });
     EXPECT_EQ(status, 0);
