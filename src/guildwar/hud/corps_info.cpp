@@ -2,6 +2,7 @@
 
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
 #include "data/tables/guild_war.h"
 #include "guild/guild_manager.h"
 #include "guildwar/backend/manager.h"
@@ -38,6 +39,7 @@ int CostAfter(int paid) {
 void UIGuildWarCorpsInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("Create", &UIGuildWarCorpsInfo::OnBtnCreate);
+    type.Operation("ChooseFace", &UIGuildWarCorpsInfo::OnClickFace);
 }
 
 void UIGuildWarCorpsInfo::ShowNewCreate(bool isFree) {
@@ -51,7 +53,18 @@ void UIGuildWarCorpsInfo::ShowNewCreate(bool isFree) {
     popup->ShowPanel();
 }
 
+void UIGuildWarCorpsInfo::OnClickFace() {
+    PopupSkinItemInfo::ChooseFace(m_face, {this, &UIGuildWarCorpsInfo::ChangeFace});
+}
+void UIGuildWarCorpsInfo::ChangeFace(PopupSkinItemInfo::FaceChoice face) {
+    m_face = face;
+    Util::SetUITexture(object().Find("Face"),
+                       SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(face.unitId, face.skinItemId));
+}
+
 void UIGuildWarCorpsInfo::ShowPanelImpl() {
+    const auto& player = *MyUserData::instance().info;
+    ChangeFace({player.VisibleFaceUnitID(), player.SkinItemID});
     Util::SetUILabel(
         object().Find("Create/Label"),
         m_isFree ? LocalizedText("군단 생성") : LocalizedText("군자금 {0}", Util::Commify(m_createCost)));
@@ -103,13 +116,12 @@ void UIGuildWarCorpsInfo::OnBtnCreate() {
     }
     auto* const scene = GuildWarBattleFieldController::instance();
     if (!m_job || !scene) return Say("군단 정보를 확인하세요.");
-    const auto& player = *MyUserData::instance().info;
     const bool hasPlace = !GetCreateCorpsPosition(tables, GuildManager::myGuildId()).empty();
     if (hasPlace)
         scene->ShowCreateCorpsPosition({.jobId = m_job->id,
                                         .jobTypeId = m_job->corpsJobType,
-                                        .faceUnitId = player.VisibleFaceUnitID(),
-                                        .faceSkinItemId = player.SkinItemID,
+                                        .faceUnitId = m_face.unitId,
+                                        .faceSkinItemId = m_face.skinItemId,
                                         .militaryPower = m_job->maxCorpsHp,
                                         .isFree = m_isFree});
     else

@@ -1,6 +1,7 @@
 // Kinds of corps with their values, for the player who raises a new one.
 #pragma once
 
+#include "heroes/looks/popup_skin_item_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct GuildWarCorpsJob;
@@ -15,8 +16,11 @@ private:
     void ShowPanelImpl() override;
     void RefreshCorpsData(const GuildWarCorpsJob& job);
     void OnBtnCreate();
+    void OnClickFace();
+    void ChangeFace(PopupSkinItemInfo::FaceChoice face);
 
     const GuildWarCorpsJob* m_job = nullptr;
+    PopupSkinItemInfo::FaceChoice m_face;  // of who leads the corps
     int m_createCost = 0;
     bool m_isFree = true;
 };

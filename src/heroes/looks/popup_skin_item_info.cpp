@@ -75,15 +75,27 @@ void PopupSkinItemInfo::ShowChangeUnitSkin(int unitId) {
 }
 void PopupSkinItemInfo::ShowChangeKingFace() { Show(ChangeType::Face, Mine().info->VisibleFaceUnitID()); }
 
-void PopupSkinItemInfo::Show(ChangeType type, int unitId) {
-    auto* const popup = Util::InstantiateOnUIRoot<PopupSkinItemInfo>(PrefabsLib::popupSkinItem());
+void PopupSkinItemInfo::ChooseFace(FaceChoice now, engine::Callback<void(FaceChoice)> onChoose) {
+    PopupSkinItemInfo* const popup = Open(ChangeType::Face);
     if (!popup) return;
-    PanelAreaInfo::ClosePopup();
+    popup->m_face = now;
+    popup->m_onChoose = std::move(onChoose);
+    popup->SelectUnit(Mine().units->HaveUnit(now.unitId) ? now.unitId : Mine().info->kingUnit);
+}
+
+PopupSkinItemInfo* PopupSkinItemInfo::Open(ChangeType type) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupSkinItemInfo>(PrefabsLib::popupSkinItem());
+    if (!popup) return nullptr;
     popup->m_changeType = type;
+    popup->m_face = {Mine().info->VisibleFaceUnitID(), Mine().info->SkinItemID};
     Util::SetUILabel(popup->object().Find("Title/Label"),
                      type == ChangeType::Face ? "초상화 변경" : "외형 변경");
     popup->ShowPanel();
-    popup->SelectUnit(unitId);
+    return popup;
+}
+void PopupSkinItemInfo::Show(ChangeType type, int unitId) {
+    PanelAreaInfo::ClosePopup();
+    if (PopupSkinItemInfo* const popup = Open(type)) popup->SelectUnit(unitId);
 }
 
 void PopupSkinItemInfo::OnClickSortOrder() {
@@ -114,8 +126,7 @@ void PopupSkinItemInfo::SelectSkin(int skinItemId) {
 }
 
 int PopupSkinItemInfo::GetAppliedLook() const {
-    const UserInfo& info = *Mine().info;
-    if (m_changeType == ChangeType::Face) return info.VisibleFaceUnitID() == m_unitId ? info.SkinItemID : -1;
+    if (m_changeType == ChangeType::Face) return m_face.unitId == m_unitId ? m_face.skinItemId : -1;
     const auto hero = Mine().units->GetUserUnitFromID(m_unitId);
     return hero ? hero->skinItemId : -1;
 }
@@ -150,13 +161,11 @@ void PopupSkinItemInfo::ShowLooks() {
     if (auto* const grid = object().Find("Looks")->GetInChildren<UIReuseGrid>())
         grid->ChangeItem(std::move(choices));
 
-    const UserInfo& info = *Mine().info;
     const auto show = [&](const char* place, int unitId, int skinItemId) {
         if (auto* const face = object().Find(place)->GetInChildren<UnitUI>(true))
             face->SetUnit(unitId, skinItemId);
     };
-    show("Now", isFace ? info.VisibleFaceUnitID() : m_unitId,
-         isFace ? info.SkinItemID : std::max(0, applied));
+    show("Now", isFace ? m_face.unitId : m_unitId, isFace ? m_face.skinItemId : std::max(0, applied));
     show("Then", m_unitId, m_skinItemId);
     Util::SetButtonEnable(object().Find("Change"), applied != m_skinItemId);
 }
@@ -176,12 +185,18 @@ engine::Routine PopupSkinItemInfo::Change() {
         Refuse(isFace ? "이미 적용 중인 초상화입니다." : "이미 적용 중인 외형입니다.");
         co_return;
     }
+    if (m_onChoose) {
+        m_onChoose({m_unitId, m_skinItemId});
+        ClosePanel();
+        co_return;
+    }
     const Reply reply =
         isFace ? co_await HttpRequest::SendAndWait("/user/changeUserFace",
                                                    {{"unit_id", m_unitId}, {"skinitem_id", m_skinItemId}})
                : co_await HttpRequest::SendAndWait(
                      "/unit/changeUnitSkin", {{"unitId", m_unitId}, {"skinItemSrl", held ? held->srl : 0}});
     if (!reply.success()) co_return;
+    if (isFace) m_face = {m_unitId, m_skinItemId};
     UpdateUI();
     PanelUserInfo::RefreshUI();
     PanelPopupCenterText::Show(isFace ? "대표 초상화가 변경되었습니다." : "장수 외형이 변경되었습니다.", 2);

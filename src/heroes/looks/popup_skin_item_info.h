@@ -36,12 +36,18 @@ public:
     // Of all heroes that have other clothes, this one first when it has any.
     static void ShowChangeUnitSkin(int unitId);
     static void ShowChangeKingFace();
+    // The same faces for somebody else, such as a corps: whoever asks keeps the choice.
+    struct FaceChoice {
+        int unitId = 0, skinItemId = 0;
+    };
+    static void ChooseFace(FaceChoice now, engine::Callback<void(FaceChoice)> onChoose);
 
     // Units ids by name. The lord's face always comes first.
     static std::vector<int> GetSortedSkinUnitList(bool isDescending);
     static std::vector<int> GetSortedKingFaceUnitList(bool isDescending);
 
 private:
+    static PopupSkinItemInfo* Open(ChangeType type);
     static void Show(ChangeType type, int unitId);
     void OnClickSortOrder();
     void UpdateUI();
@@ -56,4 +62,6 @@ private:
     ChangeType m_changeType = ChangeType::Skin;
     int m_unitId = 0, m_skinItemId = 0;
     bool m_isDescending = false;
+    FaceChoice m_face;  // that there is now
+    engine::Callback<void(FaceChoice)> m_onChoose;
 };

@@ -71,11 +71,17 @@ struct GuildWarField : LordAtHome {
         app.SavePicture("guild_war_corps_info");
         Press(std::string("Popup_CorpsInfo/Create"));
         app.Step(30);
-        const auto free = std::ranges::find(Tables().tileCandidatesData.tileCandidates(), TileState::Enabled,
-                                            &TileCandidatesData::Candidate::state);
-        const TileKey tile = free->tile->GridPos;
         app.SavePicture("guild_war_create");
-        Tap(tile);
+        TileKey tile;
+        do {  // the guild's others raise corps, too, and may be there first
+            const auto& places = Tables().tileCandidatesData.tileCandidates();
+            const auto free =
+                std::ranges::find(places, TileState::Enabled, &TileCandidatesData::Candidate::state);
+            if (free == places.end()) throw std::runtime_error("no place is left");
+            tile = free->tile->GridPos;
+            Tap(tile);
+        } while (Field().GetSelectionState() ==
+                 GuildWarBattleFieldManager::SelectionStates::SelectUserFunctionTargetTile);
         EXPECT_TRUE(app.WaitUntil([&] { return Tables().tileDataTables[tile]->OnCorps(); }));
         app.Step(10);
         return Tables().tileDataTables[tile]->OnCorps();

@@ -58,3 +58,19 @@ TEST_F(LooksTest, AnyHeroOfHighRankCanLendTheFace) {
     Change([&] { return player.info->VisibleFaceUnitID() == heroes[1]; });
     app.SavePicture("looks_face_changed");
 }
+
+TEST_F(LooksTest, FacesAreAlsoChosenForSomebodyElse) {
+    Enter("lord");
+    const int mine = player.info->VisibleFaceUnitID();
+    int chosen = 0;
+    PopupSkinItemInfo::ChooseFace({mine, player.info->SkinItemID},
+                                  [&](PopupSkinItemInfo::FaceChoice face) { chosen = face.unitId; });
+    WaitForPopup();
+    const std::vector<int> heroes = PopupSkinItemInfo::GetSortedKingFaceUnitList(false);
+    ASSERT_GE(heroes.size(), 2U);
+    app.Tap(app.stage().FindComponents<SkinItemUnitList>()[1]->object());
+    app.Step(20);
+    Change([&] { return !Popup(); });
+    EXPECT_EQ(chosen, heroes[1]);
+    EXPECT_EQ(player.info->VisibleFaceUnitID(), mine);
+}
