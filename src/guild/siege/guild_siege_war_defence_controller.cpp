@@ -279,6 +279,7 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::GetObstacleByObjectType(O
 }
 
 UnitData& GuildSiegeWarDefenceController::BringOnMap(UserUnit& hero, const DefencePlace& place) const {
+    if (!IsArranging()) hero.BelongTo(m_owner);  // one of the player's own can have its serial
     const bool isLeader = hero.id == EventScenario::instance().mapVariable.nOwnLeaderID;
     NewUnit plan = NewUnit::Of(hero);
     plan.unitSide = DeckSide();
@@ -321,6 +322,7 @@ UnitData* GuildSiegeWarDefenceController::BuildObstacle(const ObstacleInfo& info
                                                       .group = place.group,
                                                       .aiType = orders.aiType},
                                                      {.level = row.unitLv, .forceAbsoluteLevel = true});
+    unit.userUnit().BelongTo(m_owner);
     unit.aiOrders.target = {orders.aiTargetUnitInfo, orders.aiTargetPos};
     Strengthen(unit, row);
     return &unit;
@@ -444,6 +446,7 @@ UnitData* GuildSiegeWarDefenceController::ArrangeObject(const Spawn& spawn, cons
                                          .bfIndex = spawn.bfIndex,
                                          .aiType = orders.aiType},
                                         {.level = spawn.level, .forceAbsoluteLevel = true});
+    unit.userUnit().BelongTo(m_owner);
     unit.aiOrders.target = {orders.aiTargetUnitInfo, orders.aiTargetPos};
     m_spawned[spawn.bfIndex] = &unit;
     return &unit;
