@@ -456,6 +456,7 @@ constexpr Prefab GuildWarCorpsMenu1Line{"Prefabs/GUIPrefabs/GuildWar/GuildWarCor
 constexpr Prefab GuildWarCorpsMenu2Line{"Prefabs/GUIPrefabs/GuildWar/GuildWarCorpsMenu2Line"};
 constexpr Prefab GuildWarCorpsPassiveListItem{"Prefabs/GUIPrefabs/GuildWar/CorpsPassiveListItem"};
 constexpr Prefab GuildWarCorpsSkillList{"Prefabs/GUIPrefabs/GuildWar/Popup_CorpsArtificeList"};
+constexpr Prefab GuildWarFieldObjectInfo{"Prefabs/GUIPrefabs/GuildWar/Popup_FieldObjectInfo"};
 constexpr Prefab GuildWarFocusListItem{"Prefabs/GUIPrefabs/GuildWar/GuildWarFocusListItem"};
 constexpr Prefab GuildWarHelper{"Prefabs/GUIPrefabs/GuildWar/Popup_GuildWarHelp"};
 constexpr Prefab GuildWarPassiveItem{"Prefabs/GUIPrefabs/GuildWar/GuildWarPassiveItem"};

@@ -10,6 +10,7 @@
 #include "guildwar/battlefield/battle_field_controller.h"
 #include "guildwar/entities/names.h"
 #include "guildwar/hud/corps_views.h"
+#include "guildwar/hud/field_object_info.h"
 #include "ui/cells.h"
 #include "ui/widget_util.h"
 
@@ -42,6 +43,7 @@ void ShowPassiveIcons(engine::Object* list, const auto& passives, int now) {
 }  // namespace
 
 void UIGuildWarBottomDetailInfo::Describe(engine::ComponentClass& type) {
+    type.Operation("ShowInfo", &UIGuildWarBottomDetailInfo::OnClickProfile);
     type.Operation("ClickFace", &UIGuildWarBottomDetailInfo::OnClickUnitFace);
 }
 
@@ -111,6 +113,15 @@ void UIGuildWarBottomDetailInfo::ShowCommon(const GuildWar::GuildData* guild,
     Util::SetUILabel(panel.Find("Tile"), tile && tile->p_tileType ? tile->p_tileType->name : Text());
     Util::SetUILabel(panel.Find("Height"),
                      tile && tile->p_tile ? GetTileHeightString(tile->p_tile->height) : "");
+}
+
+void UIGuildWarBottomDetailInfo::OnClickProfile() {
+    const auto* const field = GuildWarBattleFieldController::Field();
+    if (!field) return;
+    if (const BuildingData* const building = field->GetSelectedBuild())
+        UIGuildWarFieldObjectInfo::Show(*building);
+    else if (const CorpsData* const corps = field->GetSelectedCorps())
+        UIGuildWarFieldObjectInfo::Show(*corps);
 }
 
 void UIGuildWarBottomDetailInfo::OnClickUnitFace() {

@@ -9,6 +9,7 @@
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 #include "guildwar/hud/corps_info.h"
+#include "guildwar/hud/field_object_info.h"
 #include "guildwar/lobby/season.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
@@ -50,6 +51,7 @@ void ShowBar(engine::Object* bar, std::int64_t value, std::int64_t most) {
 void UIGuildWarCorpsManagement::Describe(engine::ComponentClass& type) {
     type.Operation("Join", &UIGuildWarCorpsManagement::OnClickBattleWorldJoin);
     type.Operation("CreateCorps", &UIGuildWarCorpsManagement::OnClickCreateCorps);
+    type.Operation("ShowInfo", &UIGuildWarCorpsManagement::OnClickInfo);
     type.Operation("Dismiss", &UIGuildWarCorpsManagement::OnClickDismiss);
     type.Operation("MoveCamera", &UIGuildWarCorpsManagement::OnClickCameraMove);
 }
@@ -189,6 +191,10 @@ void UIGuildWarCorpsManagement::OnClickCreateCorps() {
     const int created = standing.command ? standing.command->create_count() : 0;
     if (standing.status == UIStatus::CorpsCreate && created < Const(corpsLimitCreateCount))
         UIGuildWarCorpsInfo::ShowNewCreate(created < Const(corpsFreeLimitCreateCount));
+}
+
+void UIGuildWarCorpsManagement::OnClickInfo() {
+    if (const CorpsData* const corps = Find().corps) UIGuildWarFieldObjectInfo::Show(*corps);
 }
 
 void UIGuildWarCorpsManagement::OnClickDismiss() {

@@ -26,6 +26,7 @@ private:
     void OnClickBattleWorldJoin();
     engine::Routine Join();
     void OnClickCreateCorps();
+    void OnClickInfo();
     void OnClickDismiss();
     void OnClickCameraMove();
 

@@ -9,11 +9,11 @@ COMPONENT(GuildWarRendererBuild)
 
 using namespace GuildWar;
 
-std::string_view GuildWarRendererBuild::PrefabName() const {
-    const WorldData* const world = m_building->GetDataTables()->worldData();
+std::string_view GuildWarRendererBuild::PrefabName(const BuildingData& building) {
+    const WorldData* const world = building.GetDataTables()->worldData();
     const int grade = world ? world->town_grade() : 0;
-    if (!m_building->p_building || grade < 1) return "";
-    const Texts& looks = m_building->p_building->prefab;
+    if (!building.p_building || grade < 1) return "";
+    const Texts& looks = building.p_building->prefab;
     return grade <= static_cast<int>(looks.size()) ? looks[static_cast<std::size_t>(grade - 1)]
                                                    : std::string_view();
 }
@@ -24,14 +24,14 @@ void GuildWarRendererBuild::RenderringInit(BuildingData& building, const GuildWa
     m_ownerGuildId = building.owner_guild_id();
     object().SetPosition(mapInfo.GetHexTileWorldPosition(building.GridPos()));
     if (m_picture) m_picture->Destroy();
-    const std::string_view name = PrefabName();
+    const std::string_view name = PrefabName(building);
     m_picture = name.empty() ? nullptr
                              : Util::InstantiateOn(PrefabsLib::GetGuildWarBuildObj(name), &object(),
                                                    {.preserveLocalPosition = true});
     SetPicture(m_picture);
     SetRow(building.GridPos().y, 0);
     SetLook(LookOfBuilding(name));
-    SetDefaultClip(AnimationState());
+    SetDefaultClip(AnimationState(*m_building));
     if (m_information) {
         m_information->isBuilding = true;
         m_information->SetName(building.p_building ? Localization::Get(building.p_building->name) : "");
@@ -39,9 +39,9 @@ void GuildWarRendererBuild::RenderringInit(BuildingData& building, const GuildWa
     object().SetActive(building.isInCameraSight());
 }
 
-const char* GuildWarRendererBuild::AnimationState() const {
-    const int hp = m_building->CurrentHP();
-    return hp == 0 ? "Destroy" : hp * 2 < m_building->MaxHP() ? "Crush" : "Idle";
+const char* GuildWarRendererBuild::AnimationState(const BuildingData& building) {
+    const int hp = building.CurrentHP();
+    return hp == 0 ? "Destroy" : hp * 2 < building.MaxHP() ? "Crush" : "Idle";
 }
 
 bool GuildWarRendererBuild::RenderingUpdate() {
@@ -55,7 +55,7 @@ bool GuildWarRendererBuild::RenderingUpdate() {
     SetColors(m_building->GetGuildColors());
     UpdateInformation();
     if (!m_building->isInSight()) return true;
-    SetDefaultClip(AnimationState());
+    SetDefaultClip(AnimationState(*m_building));
     ShowPassiveDamages(m_building->passiveDamages, *tables, m_building->MaxHP(), false);
     return true;
 }

@@ -12,13 +12,15 @@ public:
     // Once a frame; false when the building has gone.
     bool RenderingUpdate();
 
+    static const char* AnimationState(const GuildWar::BuildingData& building);
+    // By the grade of the town; empty when the tables lack it.
+    static std::string_view PrefabName(const GuildWar::BuildingData& building);
+
 private:
     void UpdateRepair();
     void UpdateHP();
     void UpdateOwner();
     void UpdateInformation();
-    const char* AnimationState() const;
-    std::string_view PrefabName() const;  // by the grade of the town; empty when the tables lack it
 
     std::shared_ptr<GuildWar::BuildingData> m_building;
     engine::Ref<engine::Object> m_picture, m_repairingEffect;

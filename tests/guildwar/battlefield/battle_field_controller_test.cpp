@@ -98,6 +98,11 @@ TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
     app.Step(10);
     EXPECT_TRUE(app.Get("UI Root/BottomDetailInfo/Panel/Name").IsActive());
     app.SavePicture("guild_war_building");
+    Press(std::string("BottomDetailInfo/Panel/Info"));
+    app.Step(30);
+    app.SavePicture("guild_war_building_info");
+    Press(std::string("Popup_FieldObjectInfo/Close"));
+    app.Step(30);
     Press(std::string("BtnBack"));
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
     EXPECT_FALSE(GuildWarBattleFieldController::Field());
@@ -126,6 +131,11 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     EXPECT_TRUE(app.WaitUntil([&] { return corps->GridPos() == there; }));
     app.Step(30);
     app.SavePicture("guild_war_moved");
+    Press(std::string("CorpsManagement/CorpsInfo/Info"));
+    app.Step(30);
+    app.SavePicture("guild_war_corps_detail");
+    Press(std::string("Popup_FieldObjectInfo/Close"));
+    app.Step(30);
 
     // It puts a siege weapon together; and who has enough of it all is sent home.
     Scene().StartCorpsCustomFunction(ECorpsCustomActionType::MountSiegeWeapon);
