@@ -10,11 +10,14 @@
 #include "data/tables/jobs.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
+#include "script/commands/battle_settings.h"
+#include "script/event_scenario.h"
 #include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/special_state_ui.h"
+#include "ui/widgets/unit_grade_frame_controller.h"
 
 COMPONENT(PopupThousandPassiveInfo)
 
@@ -32,6 +35,14 @@ void EnemyPassives::AddOfClass(const Unit& unit, int level) {
     if (!job) return;
     for (int i = 0; i < std::min(std::ssize(job->passive), std::ssize(job->passiveVal)); ++i)
         Add(job->passive[i], job->passiveVal[i]);
+}
+void EnemyPassives::AddOfBoss(const Unit& boss, int level, const EventScenes& script) {
+    for (int i = 0; i < std::min(std::ssize(boss.passive), std::ssize(boss.passiveVal)); ++i)
+        Add(boss.passive[i], boss.passiveVal[i]);
+    for (const EventCmd0x48* const worn : EventScenario::Find<EventCmd0x48>(script))
+        if (worn->unitID == boss.id || worn->targetUnitInfo.unitID == boss.id)
+            for (const int item : {worn->weaponItem, worn->instrumentItem, worn->extraItem}) AddOfItem(item);
+    AddOfClass(boss, level);
 }
 void EnemyPassives::KeepShownOnce() {
     std::vector<int> known;
@@ -51,6 +62,8 @@ void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::Passive
     popup->ShowPanel();
     const engine::Object& window = popup->object();
     Util::SetUITexture(window.Find("Unit/Face"), SpritesLib::GetFaceTextureByUnitId(enemy.unitId));
+    if (auto* const frame = window.GetInChildren<UnitGradeFrameController>(true))
+        frame->UpdateProfileFrame(enemy.unitId);
     Util::SetUILabel(window.Find("Unit/Name"), unit ? unit->name : Text());
     Util::SetUILabel(window.Find("Unit/Level"), {"LV {0}", enemy.level});
     Util::SetUILabel(window.Find("Unit/Desc"), enemy.desc);

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "data/passive_util.h"
+#include "script/event_cmd_base.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct Unit;
@@ -16,6 +17,8 @@ struct EnemyPassives {
     void Add(int passiveId, int value) { all.push_back({.passiveId = passiveId, .val = value}); }
     void AddOfItem(int itemId);
     void AddOfClass(const Unit& unit, int level);
+    // Of a boss: its own, of what its map's script has it wear, and of its class.
+    void AddOfBoss(const Unit& boss, int level, const EventScenes& script);
     void KeepShownOnce();  // only those with an icon in battles, as the first gives them
 };
 

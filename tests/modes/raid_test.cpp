@@ -2,13 +2,17 @@
 #include <gtest/gtest.h>
 
 #include "core/scene_data_pipe.h"
+#include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
 #include "modes/played_mode.h"
 #include "modes/raids/guild_raid.h"
 #include "modes/raids/raid_battle.h"
 #include "modes/raids/raid_lobby.h"
 #include "modes/raids/raid_manager.h"
+#include "player/common_missions_distribution.h"
+#include "player/user_achievements.h"
 #include "player/user_raids.h"
+#include "social/missions/panel_achievement.h"
 
 namespace {
 
@@ -47,6 +51,37 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     const int damage = boss.GetDeltaRes(EnumData::UnitResType::HP);
     EXPECT_EQ(boss.GetCurRes(EnumData::UnitResType::HP), full - damage);
     EXPECT_EQ(boss.GetBattleStartRes(EnumData::UnitResType::HP), full);
+}
+
+// Before anybody summons it: what it can do, and what there is to achieve.
+TEST_F(RaidTest, TheHallTellsOfTheBeasts) {
+    Enter("lord");
+    RaidLobby2::Show();
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Boss/Guide"));
+    app.SavePicture("raid_guide");
+    ASSERT_TRUE(Tap("UI Root/RaidBossInfo/Passives"));
+    app.SavePicture("raid_passives");
+    EXPECT_GT(app.Get("UI Root/Popup_ThousandPassiveInfo/List/Scroll View/Grid").childCount(), 0);
+    ASSERT_TRUE(Tap("UI Root/Popup_ThousandPassiveInfo/Close"));
+    ASSERT_TRUE(Tap("UI Root/RaidBossInfo/Skills"));
+    app.SavePicture("raid_skills");
+    ASSERT_TRUE(Tap("UI Root/SkillList/DescArea/BtnUseSkill"));
+    ASSERT_TRUE(Tap("UI Root/RaidBossInfo/Close"));
+
+    constexpr int dragonSeen = 4900005;
+    UserAchievements& achievements = *MyUserData::instance().achievements;
+    achievements.OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP, 4000080, 1);
+    CommonMissionsDistribution::CheckMissions();
+    ASSERT_TRUE(app.WaitUntil([&] { return achievements[dragonSeen]->IsFinished(); }));
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Achievements"));
+    app.SavePicture("raid_achievements");
+    AchievementInfo* const row = app.stage().FindComponents<AchievementInfo>().at(0);
+    ASSERT_EQ(row->id(), dragonSeen);
+    app.Tap(*row->object().Find("BtnComplete"));
+    ASSERT_TRUE(app.WaitUntil([&] { return achievements[dragonSeen]->IsCleared(); }));
+    app.Step(40);
+    EXPECT_EQ(app.Get("UI Root/Popup_RaidAchievement/Tabs/BtnBlueDragon/Count").Get<engine::Label>()->text(),
+              "1/2");
 }
 
 TEST(RaidRules, TheNextEntryCostsMoreUpToTheLastPrice) {

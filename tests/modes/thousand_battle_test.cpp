@@ -1,6 +1,7 @@
 // The thousand battle from its lobby: who has fought rests, and a gate that has fallen stays down.
 #include <gtest/gtest.h>
 
+#include "battle/units/troop_man.h"
 #include "core/scene_data_pipe.h"
 #include "modes/played_mode.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
@@ -22,6 +23,9 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     BattlePlayer battle(app);
     ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 200));
     app.SavePicture("thousand_battle");
+    EXPECT_TRUE(std::ranges::any_of(TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY),
+                                    [](const UnitData* unit) { return unit->userUnit().armorTre() != 0; }))
+        << "with the treasures that the server has told of";
     ASSERT_TRUE(battle.PlayUntil([] { return runningBattle.isEndBattle; }, 300));
     ASSERT_TRUE(app.WaitUntil([&] { return ride.currentInfo.currentId == 1; })) << "the old lord wins it";
     app.Step(120);
@@ -30,7 +34,20 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     ASSERT_TRUE(Tap("BottomMenu/BtnClose"));
     ASSERT_TRUE(
         app.WaitUntil([&] { return app.activeScene() == "ThousandBattle" && Util::GetInputState(); }));
-    app.Step(90);
+    const auto hasFallen = [&] {
+        return app.stage().Find("PanelThousandBattleLobby/Gates/1/Fallen") != nullptr;
+    };
+    EXPECT_FALSE(hasFallen()) << "the player shall see it fall";
+    ASSERT_TRUE(app.WaitUntil(hasFallen));
+    app.Step(30);
     app.SavePicture("thousand_fallen");
-    EXPECT_TRUE(SceneDataPipe::instance().IsUsedInMode(*(*player.units)[ride.currentInfo.usedUnits[0]]));
+    const UserUnit& victor = *(*player.units)[ride.currentInfo.usedUnits[0]];
+    EXPECT_TRUE(SceneDataPipe::instance().IsUsedInMode(victor));
+
+    ASSERT_TRUE(Tap("PanelThousandBattleLobby/Buttons/Battle"));
+    app.SavePicture("thousand_deck");
+    ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnRecover"));
+    ASSERT_TRUE(Tap("2btn/btn_yes"));
+    ASSERT_TRUE(app.WaitUntil([&] { return ride.currentInfo.usedUnits.empty(); }));
+    EXPECT_FALSE(SceneDataPipe::instance().IsUsedInMode(victor));
 }

@@ -20,6 +20,7 @@
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guildwar/lobby/ui_guild_war_power_management.h"
+#include "modes/hero_recovery.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
@@ -135,6 +136,8 @@ void BattleDeck::Init() {
     if (m_type == Type::BattleDeck) InitMode();
     m_pickedAtOpening = PickedSerials();
     ShowButtons();
+    if (auto* const recovery = object().GetInChildren<UIThousandBattleRecoveryButton>(true))
+        recovery->SetRecoverHandler({this, &BattleDeck::OnPicksChanged});
     if (BattleDeckRightBox* const details = battleDeckRightBox())
         details->ShowFormation((m_type == Type::BattleDeck && IsOneOf({BattleMode::AnnihilationWar})) ||
                                IsMatchFormation());
@@ -305,6 +308,7 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnAutoAssign", canFill && !hasQuickDecks},
         {"BottomButtons/BtnSaveQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
+        {"BottomButtons/BtnRecover", isForBattle && IsOneOf({Raid, ThousandBattle})},
         {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
         {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
         {"BottomButtons/BtnFormation", isPlacing || (isForBattle && IsOneOf({AnnihilationWar}))},

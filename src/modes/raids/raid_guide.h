@@ -1,4 +1,4 @@
-// What a raid's boss and its helpers can do, explained.
+// What a raid's boss and its helpers can do, explained; with a page for each of the sacred beasts.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -7,9 +7,26 @@ class ZorvikButton;
 
 class RaidBossInfoPopup : public ZorvikUIModalPopup {
 public:
-    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Describe(engine::ComponentClass& type);
     static void Show(int raidType);
+    static void ShowSkills(int raidType);  // of the boss in its full strength
 
 private:
-    void Fill(int raidType) const;
+    void OnTabClicked(ZorvikButton& tab);
+    void OnArtificeInfoClicked() { ShowSkills(m_raidType); }
+    void OnPassiveInfoClicked();
+    void UpdateTableUI() const;
+
+    int m_raidType = 0;
+};
+
+// In a raid's battle: what the boss can do, while the player has it selected.
+class RaidArtificeInfoButton : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnStarted() override;
+
+private:
+    void CheckButtonState();
+    void OnButtonClicked();
 };

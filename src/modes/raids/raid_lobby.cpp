@@ -1,6 +1,7 @@
 #include "modes/raids/raid_lobby.h"
 
 #include "battle/deck/battle_deck.h"
+#include "commerce/boxes/panel_popup_box_shop.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
@@ -15,6 +16,8 @@
 #include "guild/guild_manager.h"
 #include "modes/raids/guild_raid.h"
 #include "modes/raids/guild_raid_reserves.h"
+#include "modes/raids/raid_achievements.h"
+#include "modes/raids/raid_bosses.h"
 #include "modes/raids/raid_guide.h"
 #include "modes/raids/raid_manager.h"
 #include "net/plugin_manager.h"
@@ -34,6 +37,7 @@
 #include "ui/popups/popup_center.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/raid_stuff_ui.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 #include "world/menu/panel_world_map_main.h"
 
@@ -46,26 +50,9 @@ using EnumData::UnitResType;
 
 namespace {
 
-struct Boss {
-    RaidType type;
-    const char* button;
-    bool UserOptions::*isEnabled;
-    EnumData::RaidStuffType soul, stele;
-};
-using enum EnumData::RaidStuffType;
-constexpr Boss bosses[] = {{RaidType::BLUE_DRAGON, "BtnBlueDragon", &UserOptions::raidBlueDragonEnable,
-                            BLUEDRAGON_SOUL, BLUEDRAGON_STELE},
-                           {RaidType::VERMILION_BIRD, "BtnVermilionBird",
-                            &UserOptions::raidVermilionBirdEnable, VERMILIONBIRD_SOUL, VERMILIONBIRD_STELE},
-                           {RaidType::WHITE_TIGER, "BtnWhiteTiger", &UserOptions::raidWhiteTigerEnable,
-                            WHITETIGER_SOUL, WHITETIGER_STELE},
-                           {RaidType::BLACK_TORTOISE, "BtnBlackTortoise",
-                            &UserOptions::raidBlackTortoiseEnable, BLACKTORTOISE_SOUL, BLACKTORTOISE_STELE}};
-const Boss& BossOf(int raidType) { return bosses[std::clamp(raidType, 1, 4) - 1]; }
-bool IsOffered(const Boss& boss) { return UserOptions::instance().*boss.isEnabled; }
-
 UserRaidInfos& Infos() { return *MyUserData::instance().raidInfos; }
 engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
+void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 
 }  // namespace
 
@@ -74,9 +61,11 @@ engine::Preferences& Stored() { return engine::Application::instance().preferenc
 void RaidLobby2::Describe(engine::ComponentClass& type) {
     ZorvikUIPanel::Describe(type);
     type.Operation("ResummonClick", &RaidLobby2::ResummonClick);
-    type.Operation("RecoverClick", &RaidLobby2::RecoverClick);
     type.Operation("ReserveClicked", &RaidLobby2::ReserveClicked);
     type.Operation("BossInfoClicked", &RaidLobby2::BossInfoClicked);
+    type.Operation("OnArtificeInfoClicked", &RaidLobby2::OnArtificeInfoClicked);
+    type.Operation("AchievementClicked", &RaidLobby2::AchievementClicked);
+    type.Operation("RaidTreasureClicked", &RaidLobby2::RaidTreasureClicked);
 }
 
 static constexpr int awakenTab = 5;
@@ -93,7 +82,9 @@ void RaidLobby2::ShowTab(const char* tab) {
         tabs->SelectTab(tab);
     PluginManager::ShowPlacementContent("ancient_lobby");
 }
-void RaidLobby2::Show(int raidType) { ShowTab(BossOf(raidType > 0 ? raidType : GetOpenedTabType()).button); }
+void RaidLobby2::Show(int raidType) {
+    ShowTab(RaidBoss::Of(raidType > 0 ? raidType : GetOpenedTabType()).button);
+}
 void RaidLobby2::ShowAwaken() {
     if (UserOptions::instance().raidAwakenEnable && GuildManager::myGuildId() != 0)
         ShowTab("BtnAwaken");
@@ -105,7 +96,7 @@ void RaidLobby2::ShowAwaken() {
 int RaidLobby2::GetOpenedTabType() {
     const int seen = Stored().GetInt("raidFirstOpen");
     for (const RaidType type : {RaidType::BLACK_TORTOISE, RaidType::WHITE_TIGER, RaidType::VERMILION_BIRD}) {
-        if (seen >= ToInt(type) || !IsOffered(BossOf(ToInt(type)))) continue;
+        if (seen >= ToInt(type) || !RaidBoss::Of(ToInt(type)).IsOffered()) continue;
         Stored().SetInt("raidFirstOpen", ToInt(type));
         return ToInt(type);
     }
@@ -128,8 +119,8 @@ void RaidLobby2::ShowPanelImpl() {
     PanelWorldMapMain::SetVisibleAllUI(false);
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
     if (!tabs) return;
-    for (const Boss& boss : bosses)
-        Util::SetButtonEnable(object().Find(std::string("Tabs/") + boss.button), IsOffered(boss));
+    for (const RaidBoss& boss : RaidBoss::all)
+        Util::SetButtonEnable(object().Find(std::string("Tabs/") + boss.button), boss.IsOffered());
     Util::SetButtonEnable(object().Find("Tabs/BtnAwaken"), UserOptions::instance().raidAwakenEnable);
     tabs->ClearSelection();
     tabs->OnTabChanged.Remove({this, &RaidLobby2::OnTabClicked});
@@ -144,10 +135,10 @@ void RaidLobby2::OnTabClicked(ZorvikButton& tab) {
             return UpdateUI();
         }
         PanelPopupCenterText::Show("가입된 연합이 없습니다.", 1);
-        return object().Find("Tabs")->Get<ZorvikTabButtons>()->SelectTab(BossOf(m_raidType).button);
+        return object().Find("Tabs")->Get<ZorvikTabButtons>()->SelectTab(RaidBoss::Of(m_raidType).button);
     }
-    const auto boss = std::ranges::find(bosses, tab.object().name(), &Boss::button);
-    if (boss == std::end(bosses) || std::exchange(m_raidType, ToInt(boss->type)) == ToInt(boss->type)) return;
+    const RaidBoss* const boss = RaidBoss::OfTab(tab.object().name());
+    if (!boss || std::exchange(m_raidType, ToInt(boss->type)) == ToInt(boss->type)) return;
     UpdateUI();
 }
 
@@ -179,16 +170,16 @@ void RaidLobby2::UpdateUI() {
     const Raid* const raid = PermanentDataUtil::GetRaidData(m_raidType, ToInt(RaidUseType::PERSONAL), 3);
     Util::SetUITexture(object().Find("Normal/Boss/Face"), Util::GetRaidFaceTexture(RaidType{m_raidType}));
     Util::SetUILabel(object().Find("Normal/Boss/Name"), raid ? raid->name : Text());
-    const Boss& boss = BossOf(m_raidType);
+    const RaidBoss& boss = RaidBoss::Of(m_raidType);
     for (const auto& [place, type] :
-         {std::pair("Stele", boss.stele), {"Soul", boss.soul}, {"Trace", TRACE}}) {
-        const engine::Object* const counter = object().Find(std::string("Normal/Goods/") + place);
-        if (!counter) continue;
-        Util::SetUISprite(counter->Find("Icon"), Util::GetRaidStuffSpriteName(type));
-        Util::SetUILabel(counter->Find("Value"), Util::Commify(Util::GetRaidStuffAmount(type)));
-    }
+         {std::pair("Stele", boss.stele), {"Soul", boss.soul}, {"Trace", EnumData::RaidStuffType::TRACE}})
+        if (auto* const counter =
+                Util::GetSpecificComponent<RaidStuffUI>(&object(), std::string("Normal/Goods/") + place))
+            counter->SetStuffType(type);
+    Util::SetObjectVisible(object().Find("Normal/Achievements"),
+                           PermanentDataUtil::RaidAchievementCount() > 0);
+    Util::SetButtonEnable(object().Find("Normal/Treasures"), UserOptions::instance().runeEnable);
     UpdateResummonButton();
-    UpdateRecoverButton();
 }
 
 void RaidLobby2::UpdateResummonButton() const {
@@ -212,30 +203,12 @@ void RaidLobby2::ResummonClick() {
         cleared ? PermanentDataUtil::GetRaidData(cleared->RaidType, ToInt(RaidUseType::PERSONAL), 0)
                 : nullptr;
     if (!raid) return;
+    if (!Infos().IsEnableResummon()) return Refuse("더 이상 재소환 할 수 없습니다.");
     const auto resummon = [](engine::Ref<RaidLobby2> lobby, const Raid* which) -> engine::Routine {
         const Reply reply = co_await RaidManager::instance().RequestRefreshSummon(*which);
         if (reply.success() && lobby) lobby->UpdateUI();
     };
     StartRoutine(resummon(this, raid));
-}
-
-// It stands where a boss that has fallen can be summoned again.
-void RaidLobby2::UpdateRecoverButton() const {
-    engine::Object* const bar = object().Find("Normal/Recover");
-    const auto& info = Infos().GetRaidInfoByType(m_raidType);
-    const bool isNeeded = info && info->IsActive() && !info->Units.empty() && !Infos().IsCleardToday();
-    Util::SetObjectVisible(bar, isNeeded);
-    if (bar)
-        Util::SetUILabel(bar->Find("Button/Icon/Label"), Util::Commify(ClientConst::RaidRefreshUnitsCost));
-}
-void RaidLobby2::RecoverClick() {
-    const auto recover = [](engine::Ref<RaidLobby2> lobby, const Raid& raid,
-                            std::shared_ptr<UserRaidInfo> info) -> engine::Routine {
-        const Reply reply = co_await RaidManager::instance().RequestRefreshUnits(raid, *info);
-        if (reply.success() && lobby) lobby->UpdateUI();
-    };
-    const auto& info = Infos().GetRaidInfoByType(m_raidType);
-    if (info && info->raid) StartRoutine(recover(this, *info->raid, info));
 }
 
 // ---- The guild's
@@ -248,7 +221,7 @@ void RaidLobby2::UpdateAwaken() {
     int raidType = 0;
     for (auto* const row : object().GetAllInChildren<RaidAwakenListItem>(true)) {
         ++raidType;
-        row->UpdateUI(raidType, IsOffered(BossOf(raidType)));
+        row->UpdateUI(raidType, RaidBoss::Of(raidType).IsOffered());
     }
     const auto& info = MyUserData::instance().raidAwakenInfos->GetRaidAwakenInfo(GuildManager::myGuildId());
     const int rage = std::min(info ? info->Rage : 0, ClientConst::RaidMaxRage);
@@ -259,7 +232,15 @@ void RaidLobby2::UpdateAwaken() {
 }
 void RaidLobby2::ReserveClicked() { RaidAwakenReserveSetupPopup::Show(); }
 
+// ---- What else there is to see of a boss
+
 void RaidLobby2::BossInfoClicked() { RaidBossInfoPopup::Show(m_raidType); }
+void RaidLobby2::OnArtificeInfoClicked() { RaidBossInfoPopup::ShowSkills(m_raidType); }
+void RaidLobby2::AchievementClicked() { RaidAchievementPopup::Show(RaidType{m_raidType}); }
+void RaidLobby2::RaidTreasureClicked() {
+    PanelPopupBoxShop::ShowTab(PanelPopupBoxShop::TabMenu::RUNE_BOX);
+    PluginManager::ShowPlacementContent("gacha_ancient");
+}
 
 // ---- A difficulty
 
@@ -361,8 +342,6 @@ void RaidNormalListItem::UpdateTimer() {
 void RaidNormalListItem::Refresh() const {
     if (auto* const lobby = object().GetInParents<RaidLobby2>()) lobby->UpdateUI();
 }
-
-static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 
 void RaidNormalListItem::OnBtnOpenClicked() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Summon());

@@ -32,9 +32,10 @@ private:
     void UpdateTimer();
     void UpdateResummonButton() const;
     void ResummonClick();
-    void UpdateRecoverButton() const;  // for those who have fought the boss
-    void RecoverClick();
     void BossInfoClicked();
+    void OnArtificeInfoClicked();
+    void AchievementClicked();
+    void RaidTreasureClicked();
 
     int m_raidType = 0;  // awakenTab: the guild's
 };

@@ -219,16 +219,19 @@ std::shared_ptr<const IRaidInfo> RaidManager::FindMyRaidInfo(int raidType, int u
     return nullptr;
 }
 
-bool RaidManager::IsUsedUnit(int raidType, int useType, int difficulty, const UserUnit& unit) {
+std::vector<int> RaidManager::GetUsedUnits(int raidType, int useType, int difficulty) {
     const MyUserData& mine = MyUserData::instance();
     if (useType == ToInt(RaidUseType::PERSONAL)) {
         const auto& info = mine.raidInfos->GetRaidInfo(raidType, difficulty);
-        return info && info->IsUsedUnit(unit.id);
+        return info ? info->Units : std::vector<int>();
     }
     const auto info = FindMyRaidInfo(raidType, useType, difficulty);
-    if (!info || !info->IsActive()) return false;
+    if (!info || !info->IsActive()) return {};
     const auto& attack = mine.raidAwakenAttackInfos->GetRaidAwakenAttackInfo(mine.info->uid, info->RaidId);
-    return attack && attack->IsUsedUnit(unit.id);
+    return attack ? attack->Units : std::vector<int>();
+}
+bool RaidManager::IsUsedUnit(int raidType, int useType, int difficulty, const UserUnit& unit) {
+    return std::ranges::count(GetUsedUnits(raidType, useType, difficulty), unit.id) > 0;
 }
 
 // That of the next time; beyond the last row its price stays.

@@ -47,6 +47,8 @@ public:
     engine::Routine StartBattle();
 
     static std::shared_ptr<const IRaidInfo> FindMyRaidInfo(int raidType, int useType, int difficulty);
+    // Units ids of the player's heroes who have fought the boss, and rest.
+    static std::vector<int> GetUsedUnits(int raidType, int useType, int difficulty);
     static bool IsUsedUnit(int raidType, int useType, int difficulty, const UserUnit& unit);
     static int GetReentCost(RaidUseType useType, int entryRefreshCount);  // gold
     static int CheckBadgeCount();

@@ -5,6 +5,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/tiles.h"
+#include "engine/tween.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/reward_info.h"
 #include "ui/construction.h"
@@ -12,6 +13,8 @@
 #include "ui/widget_util.h"
 
 COMPONENT(PopupThousandReward)
+COMPONENT(UIThousandBattleTreasurePiece)
+COMPONENT(UIThousandBattleResult)
 
 static void ShowGate(const engine::Object& row, const ThousandBattle& gate) {
     const PermanentData& data = PermanentData::instance();
@@ -41,4 +44,37 @@ void PopupThousandReward::Show() {
     for (const ThousandBattle& gate : PermanentData::instance().thousandBattles)
         if (const auto* const row = Util::InstantiateOn(PrefabsLib::thousandBattleRewardListItem(), list))
             ShowGate(*row, gate);
+}
+
+// ---- The season's tokens
+
+void UIThousandBattleTreasurePiece::Describe(engine::ComponentClass& type) {
+    type.Field("animationTime", &UIThousandBattleTreasurePiece::m_animationTime);
+}
+
+void UIThousandBattleTreasurePiece::UpdateUI(bool isNews) {
+    const auto countBefore = [](int stage) {
+        return ThousandBattleManager::GetTotalRewardCount(stage, EnumData::ItemType::TOKEN_EXCHANGE_TREASURE);
+    };
+    m_totalRewardCount = countBefore(ThousandBattleManager::lastStage() + 1);
+    const int acquired = countBefore(ThousandBattleManager::instance().currentInfo.currentId);
+    engine::Tween::Stop({object(), "value"});
+    Show(isNews ? 0 : acquired);
+    if (isNews)
+        engine::Tween::ValueTo(
+            object(), 0.0f, static_cast<float>(acquired),
+            {.time = m_animationTime,
+             .onUpdate = {this, [this](float count) { Show(static_cast<int>(std::lround(count))); }}});
+}
+void UIThousandBattleTreasurePiece::Show(int acquired) const {
+    Util::SetUILabel(object().Find("Value"), {"{0} / {1}", acquired, m_totalRewardCount});
+}
+
+// ---- The last ride
+
+void UIThousandBattleResult::Show(int gate) {
+    auto* const popup = Util::InstantiateOnUIRoot<UIThousandBattleResult>(PrefabsLib::thousandBattleResult());
+    if (!popup) return;
+    popup->ShowPanel();
+    Util::SetUILabel(popup->object().Find("Stage"), {"제 {0} 관문", gate});
 }

@@ -1,4 +1,5 @@
-// What each gate of the thousand battle pays.
+// What each gate of the thousand battle pays, how much of the season's treasure tokens the player has won, and
+// how far the last ride went.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"
@@ -7,4 +8,21 @@ class PopupThousandReward : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     static void Show();
+};
+
+class UIThousandBattleTreasurePiece : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateUI(bool isNews);  // they are counted up when a gate has just fallen
+
+private:
+    void Show(int acquired) const;
+    float m_animationTime = 1;
+    int m_totalRewardCount = 0;
+};
+
+class UIThousandBattleResult : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show(int gate);  // as its number
 };

@@ -6,6 +6,7 @@
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
 #include "core/sprites_lib.h"
 #include "core/time_texts.h"
 #include "core/tutorial_util.h"
@@ -16,11 +17,13 @@
 #include "data/tables/thousand_battles.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
+#include "engine/sound.h"
 #include "engine/tween.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "guild/missions/guild_missions.h"
 #include "modes/enemy_passives.h"
+#include "modes/hero_recovery.h"
 #include "modes/thousand_battle/popup_thousand_reward.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -54,7 +57,6 @@ static const ThousandBattle* ShownStage() {
 void PanelThousandBattleLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoBattle", &PanelThousandBattleLobby::GotoBattle);
     type.Operation("ClearBattle", &PanelThousandBattleLobby::ClearBattle);
-    type.Operation("Recover", &PanelThousandBattleLobby::Recover);
     type.Operation("GotoWorldMap", &PanelThousandBattleLobby::GotoWorldMap);
     type.Operation("ShowBattleInfo", &PanelThousandBattleLobby::ShowBattleInfo);
 }
@@ -80,7 +82,7 @@ engine::Routine PanelThousandBattleLobby::FetchInfo() {
     CentralTimer::instance().AddTimer(CentralTimer::SEC,
                                       {this, &PanelThousandBattleLobby::UpdateRemainingSeasonTime});
     if (const int before = reply.packet().Get("beforeID", 0); before >= 1)
-        PanelPopup1BtnConfirm::ShowPopup("지난 천리행", {"제 {0} 관문", before});
+        UIThousandBattleResult::Show(before);
 }
 
 // ---- What is seen
@@ -92,7 +94,31 @@ void PanelThousandBattleLobby::UpdateUi() {
     UpdateEnemyInfo();
 }
 
-void PanelThousandBattleLobby::UpdateStage() const {
+static void ShowGate(const engine::Object& place, const ThousandBattle& gate, bool hasFallen) {
+    Util::SetUITexture(place.Find("Picture"), SpritesLib::GetTexture("TextureAtlas/UI/Thousand/Gate/" +
+                                                                     std::string(gate.gatePrefab) +
+                                                                     (hasFallen ? "_destroyed" : "")));
+    Util::SetObjectVisible(place.Find("Fallen"), hasFallen);
+    Util::SetUILabel(place.Find("Number"), {"{0}", gate.stage + 1});
+}
+// The gate that the player has taken still stands when he comes back: it shakes, and then it burns.
+engine::Routine PanelThousandBattleLobby::ShowFall(engine::Ref<engine::Object> place,
+                                                   const ThousandBattle* gate, float waitSeconds) {
+    constexpr float shaking = 0.8f;
+    co_await engine::Seconds(waitSeconds);
+    if (!place) co_return;
+    engine::Tween::ShakePosition(*place, {12, 6, 0}, {.time = shaking});
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_critical_atk_success());
+    co_await engine::Seconds(shaking);
+    if (!place) co_return;
+    ShowGate(*place, *gate, true);
+    if (engine::Object* const mark = place->Find("Fallen")) {
+        mark->SetLocalScale({2, 2});
+        engine::Tween::ScaleTo(*mark, engine::Vec2{1, 1}, {.time = 0.3f});
+    }
+}
+
+void PanelThousandBattleLobby::UpdateStage() {
     const ThousandBattle* const shown = ShownStage();
     if (!shown) return;
     const int current = Info().currentId, count = Ride().lastStage() + 1;
@@ -102,27 +128,27 @@ void PanelThousandBattleLobby::UpdateStage() const {
     Util::SetUILabel(object().Find("Progress/Value"), {"{0}/{1}", current, count});
     Util::SetUIGauge(object().Find("Progress/Fill"), static_cast<float>(current) / static_cast<float>(count));
     // Two gates behind, this one, and the next.
+    const bool isNews =
+        Ride().needAnimate && current > 0 && LoadedSceneCheckUtil::lastLoadedScene != "WorldMap";
     for (int slot = 0; slot < 4; ++slot) {
-        engine::Object* const gate = object().Find("Gates/" + std::to_string(slot));
-        const ThousandBattle* const row = Ride().GetStageInfo(shown->stage + slot - 2);
-        Util::SetObjectVisible(gate, row != nullptr);
-        if (!gate || !row) continue;
-        const bool hasFallen = row->stage < current;
-        Util::SetUITexture(gate->Find("Picture"), SpritesLib::GetTexture("TextureAtlas/UI/Thousand/Gate/" +
-                                                                         std::string(row->gatePrefab)));
-        Util::SetObjectVisible(gate->Find("Fallen"), hasFallen);
-        Util::SetUILabel(gate->Find("Number"), {"{0}", row->stage + 1});
-        const bool isNews = Ride().needAnimate && row->stage == current - 1 &&
-                            LoadedSceneCheckUtil::lastLoadedScene != "WorldMap";
-        if (isNews) engine::Tween::ShakePosition(*gate, {12, 6, 0}, {.time = 0.8f, .delay = 0.5f});
+        engine::Object* const place = object().Find("Gates/" + std::to_string(slot));
+        const ThousandBattle* const gate = Ride().GetStageInfo(shown->stage + slot - 2);
+        Util::SetObjectVisible(place, gate != nullptr);
+        if (!place || !gate) continue;
+        const bool fallsNow = isNews && gate->stage == current - 1;
+        ShowGate(*place, *gate, gate->stage < current && !fallsNow);
+        if (fallsNow) StartRoutine(ShowFall(place, gate, m_waitSeconds));
     }
+    if (auto* const tokens = object().GetInChildren<UIThousandBattleTreasurePiece>(true))
+        tokens->UpdateUI(isNews);
     const bool isAnyLeft = Ride().currentStage() != nullptr;
     Util::SetObjectVisible(object().Find("Buttons/Battle"), isAnyLeft);
     Util::SetObjectVisible(object().Find("Buttons/Pass"), isAnyLeft);
     constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap tells why
     Util::SetLabelColor(object().Find("Buttons/Pass/Label"),
                         Info().isBelowStartStage() ? engine::Color{} : grey);
-    Util::SetUILabel(object().Find("Buttons/Recover/Count"), {"{0}", Info().recoveryCount});
+    if (auto* const recovery = object().GetInChildren<UIThousandBattleRecoveryButton>(true))
+        recovery->UpdateRecoveryCount();
 
     std::vector<RewardInfo> rewards =
         RewardInfo::GetRewardInfos(shown->reward1, EnumData::RewardType{shown->Type1}, 1);
@@ -204,6 +230,7 @@ engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
         co_await overlay->WaitFadeFinish();
     }
     LoadedSceneCheckUtil::lastLoadedScene = "BattleMap";  // the gate falls as after a battle
+    m_waitSeconds = 0.5f;
     UpdateUi();
     if (overlay) {
         overlay->FadeIn(fadeTime);
@@ -281,31 +308,4 @@ engine::Routine PanelThousandBattleLobby::Pass() {
     PopupAutoClearInstanceReward::Show(RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
                                        "돌파 완료", false,
                                        {this, [this] { StartRoutine(UpdateCurrentStage()); }});
-}
-
-void PanelThousandBattleLobby::Recover() {
-    if (m_request.IsRunning()) return;
-    if (Info().recoveryCount < 1) return Refuse("남아 있는 회복 횟수가 없습니다.");
-    if (Info().usedUnits.empty() || SceneDataPipe::instance().GetUnits().empty())
-        return Refuse("회복할 장수가 없습니다.");
-    if (!Ride().currentStage()) return Refuse("모든 스테이지를 완료하셨습니다.");
-    m_request = StartRoutine(RecoverHeroes());
-}
-engine::Routine PanelThousandBattleLobby::RecoverHeroes() {
-    const ThousandBattle& stage = *Ride().currentStage();
-    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "장수 회복",
-             .text = "출진이 불가능한 장수들을 출진 가능 상태로 변경합니다.",
-             .button = "회복"},
-            {{GoodsType{stage.goodsType}, stage.price}}))
-        co_return;
-    const Reply reply =
-        co_await HttpRequest::SendAndWait("/thousandbattle/recovery", {{"battle_id", stage.id}});
-    if (!reply.success()) {
-        if (reply.failed()) Refuse("네트워크 에러 발생");
-        co_return;
-    }
-    Ride().Deserialize(reply);
-    PluginManager::TrackCommodity(GoodsType{stage.goodsType}, "천리행 회복", stage.price, true);
-    UpdateUi();
 }

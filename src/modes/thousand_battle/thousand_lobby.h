@@ -15,7 +15,9 @@ public:
 private:
     engine::Routine FetchInfo();
     void UpdateUi();
-    void UpdateStage() const;
+    void UpdateStage();
+    engine::Routine ShowFall(engine::Ref<engine::Object> place, const ThousandBattle* gate,
+                             float waitSeconds);
     void UpdateEnemyInfo() const;
     void ShowEnemies(std::string_view kind, const std::vector<ThousandBattleInfo::UnitInfoBase>& units,
                      int baseLevel, engine::Object& grid) const;
@@ -24,12 +26,11 @@ private:
 
     void GotoBattle();
     void ClearBattle();
-    void Recover();
     void GotoWorldMap();
     void ShowBattleInfo();  // what all gates pay
     engine::Routine Pass();
-    engine::Routine RecoverHeroes();
 
     engine::RoutineHandle m_request;
-    bool m_isOver = false;  // the season
+    bool m_isOver = false;    // the season
+    float m_waitSeconds = 2;  // before a gate falls
 };

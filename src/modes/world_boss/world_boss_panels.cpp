@@ -23,8 +23,6 @@
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_season_passes.h"
-#include "script/commands/battle_settings.h"
-#include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
@@ -309,16 +307,10 @@ void UIWorldBossState::OnClickBossInfo() {
     const Unit* const unit = boss ? Data().units[boss->bossUnitID] : nullptr;
     const BattleMap* const map = boss ? Data().battleMaps[boss->battleMapID] : nullptr;
     if (!unit || !map) return;
-    EnemyPassives passives;
-    for (int i = 0; i < std::min(std::ssize(unit->passive), std::ssize(unit->passiveVal)); ++i)
-        passives.Add(unit->passive[i], unit->passiveVal[i]);
     EventScenes script;
     XmlImporter::Import(map->eventScript, script);
-    for (const EventCmd0x48* const worn : EventScenario::Find<EventCmd0x48>(script))
-        if (worn->unitID == unit->id || worn->targetUnitInfo.unitID == unit->id)
-            for (const int item : {worn->weaponItem, worn->instrumentItem, worn->extraItem})
-                passives.AddOfItem(item);
-    passives.AddOfClass(*unit, map->minLv);
+    EnemyPassives passives;
+    passives.AddOfBoss(*unit, map->minLv, script);
     const auto add = [&](int id) {
         if (const WorldBossPassive* const passive = Data().worldBossPassives[id])
             passives.Add(passive->passiveId, passive->value);

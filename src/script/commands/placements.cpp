@@ -10,6 +10,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/raids.h"
@@ -30,6 +31,7 @@
 #include "player/tech_effect_judgment.h"
 #include "player/user_arenas.h"
 #include "player/user_battle_fields.h"
+#include "player/user_data_util.h"
 #include "player/user_defense_decks.h"
 #include "player/user_info.h"
 #include "player/user_raids.h"
@@ -429,6 +431,10 @@ UnitData* ThousandSlotCmd::PlaceEnemy(int unitId, TroopsGrade grade) const {
     return &placed;
 }
 
+static bool IsTreasureFor(UserUnit::EquipSlot slot, int itemId) {
+    const Item* const item = PermanentData::instance().items[itemId];
+    return item && item->slot == ToInt(slot) + ToInt(EnumData::ItemSlotType::WEAPON);
+}
 // What the server has given a boss or an elite, it fights with.
 UnitData* EventCmd628::Place() {
     const ThousandBattleInfo::UnitInfo& enemies = ThousandBattleManager::instance().currentInfo.unitInfo;
@@ -442,8 +448,15 @@ UnitData* EventCmd628::Place() {
     for (const int id : boss.passives)
         if (const ThousandPassive* const passive = PermanentData::instance().thousandPassives[id])
             hero.AddSpAction(passive->PassiveId, passive->value, SpActionBase::Origin::ThousandBattleBoss);
-    if (boss.weaponTreasureId > 0 || boss.armorTreasureId > 0 || boss.kitTreasureId > 0)
-        NOT_BUILT("treasures of those who hold the thousand battle's gates");
+    for (const auto& [slot, itemId, hasLevels] :
+         {std::tuple(UserUnit::EquipSlot::WeaponTreasure, boss.weaponTreasureId, true),
+          {UserUnit::EquipSlot::ArmorTreasure, boss.armorTreasureId, true},
+          {UserUnit::EquipSlot::KitTreasure, boss.kitTreasureId, false}}) {
+        const int level = hasLevels ? UserDataUtil::GetItemLvByUnitLv(hero.level(), itemId) : 1;
+        if (IsTreasureFor(slot, itemId))
+            hero.SetEquippedTreasure(
+                slot, UserDataUtil::MakeNewEquipable(*EnemyData::instance()->items, itemId, level));
+    }
     hero.SetStat(true);
     return placed;
 }

@@ -240,6 +240,7 @@ protected:
 struct UnitPassiveCmd : RecordedCmd {
     TargetInfo targetUnitInfo;
     int spActionID = 0, spActionValue = 0;  // Passives id
+    int passiveListID = 0;                  // and this one: PassiveLists id
     bool addPassive = true;                 // or it is taken away
 };
 

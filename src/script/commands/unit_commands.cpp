@@ -463,7 +463,6 @@ struct EventCmd526 final : UnitPassiveCmd {
             origin, passiveListID)
     using Origin = SpActionBase::Origin;
     Origin origin = Origin::None;  // of what is taken away; None: of any
-    int passiveListID = 0;         // and this one: PassiveLists id
 
     void _Apply() override {
         std::vector<Passive> changes;

@@ -1,0 +1,87 @@
+#include "modes/hero_recovery.h"
+
+#include "core/client_const.h"
+#include "core/number_util.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/raids.h"
+#include "data/tables/thousand_battles.h"
+#include "modes/raids/raid_manager.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
+#include "net/plugin_manager.h"
+#include "player/user_raids.h"
+#include "ui/effects.h"
+#include "ui/input_state.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
+
+COMPONENT(UIThousandBattleRecoveryButton)
+
+static ThousandBattleManager& Ride() { return ThousandBattleManager::instance(); }
+static void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
+static bool IsOf(EnumData::BattleMode mode) { return SceneDataPipe::instance().battleMode() == mode; }
+static const RaidSelectInfo& Chosen() { return SceneDataPipe::instance().raidSelectInfo; }
+static std::size_t RestingAfterRaid() {
+    return RaidManager::GetUsedUnits(Chosen().RaidType, Chosen().UseType, Chosen().Difficulty).size();
+}
+
+void UIThousandBattleRecoveryButton::Describe(engine::ComponentClass& type) {
+    type.Operation("Recover", &UIThousandBattleRecoveryButton::Recover);
+}
+
+// How often it can still be done, or for how many heroes.
+void UIThousandBattleRecoveryButton::UpdateRecoveryCount() const {
+    if (IsOf(EnumData::BattleMode::ThousandBattle))
+        Util::SetUILabel(object().Find("Count"), {"{0}", Ride().currentInfo.recoveryCount});
+    if (IsOf(EnumData::BattleMode::Raid))
+        Util::SetUILabel(object().Find("Count"), {"{0}", RestingAfterRaid()});
+}
+
+void UIThousandBattleRecoveryButton::Recover() {
+    if (m_request.IsRunning()) return;
+    const bool hasHeroes = !SceneDataPipe::instance().GetUnits().empty();
+    if (IsOf(EnumData::BattleMode::ThousandBattle)) {
+        if (Ride().currentInfo.recoveryCount < 1) return Refuse("남아 있는 회복 횟수가 없습니다.");
+        if (Ride().currentInfo.usedUnits.empty() || !hasHeroes) return Refuse("회복할 장수가 없습니다.");
+        if (!Ride().currentStage()) return Refuse("모든 스테이지를 완료하셨습니다.");
+        m_request = StartRoutine(RecoverThousandBattle());
+    } else if (IsOf(EnumData::BattleMode::Raid)) {
+        if (RestingAfterRaid() == 0 || !hasHeroes) return Refuse("회복할 장수가 없습니다.");
+        m_request = StartRoutine(RecoverRaid());
+    }
+}
+
+engine::Routine UIThousandBattleRecoveryButton::RecoverThousandBattle() {
+    const ThousandBattle& stage = *Ride().currentStage();
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "장수 회복",
+             .text = "출진이 불가능한 장수들을 출진 가능 상태로 변경합니다.",
+             .button = "회복"},
+            {{EnumData::GoodsType{stage.goodsType}, stage.price}}))
+        co_return;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/thousandbattle/recovery", {{"battle_id", stage.id}});
+    if (reply.failed()) Refuse("네트워크 에러 발생");
+    if (!reply.success()) co_return;
+    Ride().Deserialize(reply);
+    PluginManager::TrackCommodity(EnumData::GoodsType{stage.goodsType}, "천리행 회복", stage.price, true);
+    ShowRecovery();
+}
+
+engine::Routine UIThousandBattleRecoveryButton::RecoverRaid() {
+    const RaidSelectInfo which = Chosen();
+    const auto raid = RaidManager::FindMyRaidInfo(which.RaidType, which.UseType, which.Difficulty);
+    const Raid* const row = PermanentDataUtil::GetRaidData(which.RaidType, which.UseType, which.Difficulty);
+    if (!raid || !row) co_return;
+    const Reply reply = co_await RaidManager::instance().RequestRefreshUnits(*row, *raid);
+    if (reply.success()) ShowRecovery();
+}
+
+void UIThousandBattleRecoveryButton::ShowRecovery() {
+    UpdateRecoveryCount();
+    m_onRecover();
+    const engine::Ref effect = Util::PlayOnUIRoot(PrefabsLib::fxArmyPositionUpgrade());
+    if (effect) Util::AddInputQueue(Util::InputPriority::Normal, false, *effect);  // until it is gone
+}

@@ -1,0 +1,22 @@
+// What the player has achieved against each of the sacred beasts, and what there is to take for it.
+#pragma once
+
+#include "core/enums/world.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ZorvikButton;
+
+class RaidAchievementPopup : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show(EnumData::RaidType raidType);
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void OnTabChanged(ZorvikButton& tab);
+    void UpdateUI();
+
+    int m_raidType = 0;
+};
