@@ -1,5 +1,6 @@
 #include "guild/guild_data.h"
 
+#include "core/client_const.h"
 #include "core/restart.h"
 #include "data/level_util.h"
 #include "guild/guild_permission.h"
@@ -160,6 +161,16 @@ GuildMember* GuildData::GetMember(std::uint64_t uid) {
     if (!GuildMember::IsNpcId(uid)) return members[uid];
     if (!m_npcs[uid]) m_npcs.Regist(std::make_shared<GuildMember>(GuildMember::Npc(uid, info.guildId)));
     return m_npcs[uid];
+}
+
+std::vector<GuildMembers::Pointer> GuildData::GetHasDefenceDeckMembers() const {
+    std::vector<GuildMembers::Pointer> ready;
+    for (const GuildMembers* const group : {&members, &m_npcs})
+        std::ranges::copy_if(*group, std::back_inserter(ready), [](const GuildMembers::Pointer& member) {
+            return member->siegeWarDefenceDecks &&
+                   member->siegeWarDefenceDecks->Count() == ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
+        });
+    return ready;
 }
 
 // ---- The player's own

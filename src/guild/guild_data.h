@@ -76,6 +76,8 @@ public:
     void ReadMembers(const JsonObject& json);
     // Ids up to 10000 are the computer's soldiers in sieges, who are there when asked for.
     GuildMember* GetMember(std::uint64_t uid);
+    // Who can be sent to defend the castle: members, and then the computer's soldiers.
+    std::vector<GuildMembers::Pointer> GetHasDefenceDeckMembers() const;
     engine::Event<> deserializeCallback;
 
     GuildSiegeWar& siegeWar() { return *m_siegeWar; }  // guild/siege/guild_siege_war.h

@@ -76,6 +76,8 @@ engine::Routine Rename() {
     }
 }
 
+engine::Routine RegisterByItself() { co_await GuildSiegeWarManager::instance().SetAutoApply(); }
+
 void Open(Right permission) {
     const GuildInfo& guild = GuildManager::myGuild();
     switch (permission) {
@@ -107,6 +109,13 @@ void GuildManagement::ShowMenu() {
                                    Right::ChangeName, Right::Dismiss, Right::SiegeWarRegist})
         if (GuildPermission::HasPermission(permission))
             entries.push_back({Util::GetGuildPermissionDesc(permission), [permission] { Open(permission); }});
+    if (GuildPermission::HasPermission(Right::SiegeWarRegist)) {
+        const auto& season = GuildSiegeWarManager::instance().schedule();
+        if (season && season->isAppliedNext) entries.back().label = "공방전 참가 신청 완료";
+        entries.push_back(
+            {GuildManager::myGuild().autoApplySiegeWar ? "공방전 자동 참가 해제" : "공방전 자동 참가",
+             [] { Start(RegisterByItself()); }});
+    }
     if (!entries.empty()) PopupSubMenuButtons::Show({"{0}", GuildName()}, entries);
 }
 

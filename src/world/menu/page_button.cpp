@@ -8,6 +8,7 @@
 #include "core/enums/missions.h"
 #include "core/number_util.h"
 #include "guild/guild_panel_main.h"
+#include "guild/siege/siege_scene.h"
 #include "guildwar/lobby/popup_guild_war_helper.h"
 #include "heroes/inventory/panel_inventory.h"
 #include "heroes/lineage/unit_tree_ui.h"
@@ -82,6 +83,8 @@ bool IsGuildOpen() {
     return Player().saveflags->GetSaveFlagValue(guildsOpenFlag) > 0;
 }
 
+bool IsSiegeOpen() { return Options().guildSiegeWarEnable && IsGuildOpen(); }
+
 void ShowBattleField() {
     constexpr int field = 5500005;
     WorldMapController* const map = WorldMapController::instance();
@@ -133,6 +136,8 @@ constexpr Feature features[] = {
      Worldboss::WorldBossUtil::CheckBadgeCount},
     {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
+    {"GuildSiege", GuildSiegeWarController::Enter, nullptr, nullptr, IsSiegeOpen},
+    {"GuildSupport", ShowGuildSupportDeck, nullptr, nullptr, IsSiegeOpen},
     {"GuildWarHelper", PopupGuildWarHelper::Show, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
 
     // Heroes, things and the nation

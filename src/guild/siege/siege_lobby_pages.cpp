@@ -1,0 +1,69 @@
+#include "core/number_util.h"
+#include "engine/text.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_ui_mark_name.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "guild/siege/siege_facility_view.h"
+#include "guild/siege/siege_lobby.h"
+#include "ui/widget_util.h"
+
+static GuildSiegeWarManager& Siege() { return GuildSiegeWarManager::instance(); }
+
+static void ShowGuild(const engine::Object* view, GuildData& guild) {
+    if (!view) return;
+    const GuildSiegeWarStat& stat = guild.siegeWar().stat;
+    if (auto* const tag = view->Get<GuildUIMarkName>()) tag->ShowGuild(&guild.info);
+    Util::SetUILabel(view->Find("Record"), {"{0}승 {1}패 ({2}위)", stat.win, stat.lose, stat.rank});
+    Util::SetUILabel(view->Find("Score"), {"{0}점", stat.mmr});
+}
+
+void SiegeLobbyPages::ShowLeagueInfo(engine::Object& page) {
+    if (!Siege().isInLeagueNow()) return;
+    ShowGuild(page.Find("Mine"), MyGuildData::instance());
+    if (const auto enemy = Siege().GetEnemyGuildData()) ShowGuild(page.Find("Enemy"), *enemy);
+}
+
+// ---- Who has done most
+
+static LocalizedText RankOf(const GuildSiegeWarRankInfo& info) {
+    return info.rank < 1 ? LocalizedText("{0}위", "-") : LocalizedText("{0}위", info.rank);
+}
+static void ShowRanking(const engine::Object* view, const GuildSiegeWarRankInfo& mine,
+                        const std::vector<GuildSiegeWarRankInfo>& ranking) {
+    if (!view) return;
+    const auto show = [](const engine::Object* row, const GuildSiegeWarRankInfo& info) {
+        if (!row) return;
+        Util::SetUILabel(row->Find("Rank"), RankOf(info));
+        Util::SetUILabel(row->Find("Name"), {"{0}", text::AsWritten(info.name)});
+        Util::SetUILabel(row->Find("Score"), {"{0}기여도", Util::Commify(info.score)});
+    };
+    show(view->Find("Mine"), mine);
+    for (std::size_t i = 0; i < 3; ++i) {
+        engine::Object* const row = view->Find(std::to_string(i));
+        Util::SetObjectVisible(row, i < ranking.size());
+        if (i < ranking.size()) show(row, ranking[i]);
+    }
+}
+
+void SiegeLobbyPages::ShowWeeklyRecord(engine::Object& page) {
+    if (!Siege().isInLeagueNow()) return;
+    Siege().UpdateMemberRankInfo();
+    const GuildMember* const me = GuildManager::myInfo();
+    if (!me) return;
+    ShowRanking(page.Find("Attack"), me->atkInfo, Siege().league.atkRanking);
+    ShowRanking(page.Find("Defence"), me->defInfo, Siege().league.defRanking);
+}
+
+// ---- What still holds
+
+void SiegeLobbyPages::ShowDefenceStatus(engine::Object& page) {
+    if (!Siege().isInLeagueNow()) return;
+    if (const auto enemy = Siege().GetEnemyGuildData()) ShowGuild(page.Find("Enemy"), *enemy);
+    const GuildSiegeWarWar* const war = Siege().GetCurrentDefWar();
+    Util::SetUILabel(page.Find("Enemy/Phase"), Siege().isSetDefenceSequence() ? "방어 준비 단계"
+                                               : war                          ? war->GetPhaseStr()
+                                                                              : "");
+    for (GuildSiegeUIFacility* const facility : page.GetAllInChildren<GuildSiegeUIFacility>(true))
+        facility->Initiate(MyGuildData::instance(), EnumData::GuildSiegeWarOrderType::Defence);
+}

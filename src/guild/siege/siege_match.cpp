@@ -1,0 +1,398 @@
+#include "guild/siege/siege_match.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/client_const.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
+#include "data/permanent_data.h"
+#include "data/tables/guild_siege.h"
+#include "engine/text.h"
+#include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/widget.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_permission.h"
+#include "guild/guild_rules.h"
+#include "guild/guild_ui_mark_name.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "guild/siege/siege_defenders.h"
+#include "guild/siege/siege_facility_popups.h"
+#include "guild/siege/siege_facility_view.h"
+#include "guild/siege/siege_lobby.h"
+#include "guild/siege/siege_member_places.h"
+#include "guild/siege/siege_popups.h"
+#include "player/my_user_data.h"
+#include "social/chat/chatting.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
+
+COMPONENT(GuildPanelSiegeWarMatch)
+
+using EnumData::BattleMode;
+using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
+
+static GuildSiegeWarManager& Siege() { return GuildSiegeWarManager::instance(); }
+static GuildSiegeWarFlowController& Flow() { return GuildSiegeWarFlowController::instance(); }
+static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static const GuildSiegeTownFacility* RowOf(int facilityId) {
+    return PermanentData::instance().guildSiegeTownFacilities[facilityId];
+}
+
+void GuildPanelSiegeWarMatch::Describe(engine::ComponentClass& type) {
+    using Self = GuildPanelSiegeWarMatch;
+    type.Operation("ClosePanel", &Self::ClosePanel);
+    type.Operation("GoSiegeWarButton", &Self::GoSiegeWarButton);
+    type.Operation("SetDefenceDeckButton", &Self::SetDefenceDeckButton);
+    type.Operation("OnShamButton", &Self::OnShamButton);
+    type.Operation("ReconButton", &Self::ReconButton);
+    type.Operation("SetPointButton", &Self::SetPointButton);
+    type.Operation("ChangePhaseButton", &Self::ChangePhaseButton);
+    type.Operation("OnMemberFacilityMngButton", &Self::OnMemberFacilityMngButton);
+    type.Operation("OnManageFacilityButton", &Self::OnManageFacilityButton);
+    type.Operation("OnChangeFacilityButton", &Self::OnChangeFacilityButton);
+}
+
+// ---- Opening and closing
+
+GuildPanelSiegeWarMatch* GuildPanelSiegeWarMatch::Find() {
+    engine::Object* const screen = UIComponents::instance().Item("GuildPanelSiegeWarMatch");
+    return screen ? screen->Get<GuildPanelSiegeWarMatch>() : nullptr;
+}
+void GuildPanelSiegeWarMatch::Show(std::uint64_t guildId, PanelType type) {
+    GuildPanelSiegeWarMatch* const screen = Find();
+    if (!screen) return;
+    screen->m_guildId = guildId;
+    screen->m_panelType = type;
+    screen->ShowPanel();
+}
+void GuildPanelSiegeWarMatch::Show() {
+    if (GuildPanelSiegeWarMatch* const screen = Find()) screen->ShowPanel();
+}
+void GuildPanelSiegeWarMatch::RefreshUI() {
+    GuildPanelSiegeWarMatch* const screen = Find();
+    if (screen && screen->IsActive()) screen->m_course = screen->StartRoutine(screen->Init());
+}
+
+void GuildPanelSiegeWarMatch::ShowPanel() {
+    PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
+    setVisible(true);
+    m_course = StartRoutine(Init());
+}
+void GuildPanelSiegeWarMatch::ClosePanel() {
+    PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
+    setVisible(false);
+    GuildPanelSiegeWarLobby::Show();
+}
+
+engine::Routine GuildPanelSiegeWarMatch::Init() {
+    m_guild = GuildDataSet::instance()[m_guildId];
+    if (!m_guild) co_return ClosePanel();
+    UpdateUI();
+    const bool isSetting = m_panelType == PanelType::DefenceSetting;
+    if (isSetting)
+        co_await GuildManager::GetGuildMember(m_guildId);
+    else
+        co_await Siege().GetLeagueData();
+    UpdateUI();
+    if (isSetting) {
+        if (!co_await m_guild->siegeWar().UpdateAllFacilityWars()) co_return ClosePanel();
+    }
+    if (isSetting || m_panelType == PanelType::Defence) {
+        if (!co_await m_guild->siegeWar().GetAllDefenceDecks()) co_return ClosePanel();
+    }
+    UpdateUI();
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
+// ---- What is shown
+
+const GuildSiegeWarWar* GuildPanelSiegeWarMatch::war() const {
+    const bool isAttack = m_panelType == PanelType::Attack || m_panelType == PanelType::Recon;
+    return isAttack ? Siege().GetCurrentAtkWar() : Siege().GetCurrentDefWar();
+}
+
+void GuildPanelSiegeWarMatch::UpdateUI() {
+    if (!m_guild) return;
+    if (auto* const tag = object().GetInChildren<GuildUIMarkName>(true)) tag->ShowGuild(&m_guild->info);
+    const GuildSiegeWarWar* const war = this->war();
+    Util::SetUILabel(object().Find("Phase/Label"), m_panelType == PanelType::DefenceSetting ? "방어 준비 단계"
+                                                   : war ? war->GetPhaseStr()
+                                                         : "");
+    ShowButtons();
+    UpdateMapUI();
+    UpdateDefenceInfoUI();
+}
+
+// From the right edge to the left.
+void GuildPanelSiegeWarMatch::ShowButtons() const {
+    const GuildSiegeWarWar* const war = this->war();
+    const bool isSetting = m_panelType == PanelType::DefenceSetting,
+               isAttack = m_panelType == PanelType::Attack;
+    const bool isBeforeFortress = war && (war->phase == Phase::Stanby || war->phase == Phase::Facility);
+    const std::pair<const char*, bool> buttons[] = {
+        {"BtnAttack", isAttack},
+        {"BtnDefenceSetting", isSetting},
+        {"BtnRecon", (isAttack || m_panelType == PanelType::Recon) && mayManage()},
+        {"BtnPoint", isAttack && mayManage()},
+        {"BtnChangePhase", isAttack && isBeforeFortress},
+        {"BtnSham", isSetting},
+        {"BtnDefenceMng", isSetting && mayManage()},
+        {"BtnReinforceBase", isSetting},
+        {"BtnFacilityMng", isSetting || m_panelType == PanelType::Defence},
+    };
+    float right = 0;
+    for (const auto& [name, isThere] : buttons) {
+        engine::Object* const button = object().Find(std::string("Actions/") + name);
+        Util::SetObjectVisible(button, isThere);
+        const auto* const frame = button ? button->Get<engine::Widget>() : nullptr;
+        if (!isThere || !frame) continue;
+        button->SetLocalPosition({right - frame->width() / 2, 0, 0});
+        right -= frame->width() + 8;
+    }
+    if (war)
+        Util::SetUILabel(object().Find("Actions/BtnRecon/Label"),
+                         {"정찰 ({0}/{1})", war->reconNum, ClientConst::GuildSiegeWarReconNum});
+}
+
+void GuildPanelSiegeWarMatch::UpdateMapUI() {
+    for (GuildSiegeUIFacility* const facility : object().GetAllInChildren<GuildSiegeUIFacility>(true)) {
+        facility->Initiate(*m_guild, m_panelType, {this, &GuildPanelSiegeWarMatch::OnSelectFacility});
+        facility->Select(facility == m_facility);
+    }
+}
+
+// The player comes first, then other members, then the computer's soldiers; of each the weakest.
+void GuildPanelSiegeWarMatch::UpdateDefenceInfoUI() {
+    engine::Object* const view = object().Find("Place");
+    engine::Object* const list = view ? view->Find("List/Scroll View/Grid") : nullptr;
+    if (!list || !m_guild) return;
+    GuildSiegeWar& siege = m_guild->siegeWar();
+    const GuildSiegeTownFacility* const row = m_facility ? RowOf(m_facility->facilityId) : nullptr;
+    const GuildSiegeWarFacilityWar* const place =
+        m_facility ? siege.facilityWars[m_facility->facilitySlot] : nullptr;
+    Util::SetUILabel(view->Find("Name"), row ? row->name : Text());
+    Util::SetUILabel(view->Find("Level"), place ? LocalizedText("LV {0}", place->level()) : LocalizedText());
+
+    struct Defender {
+        const GuildMember* member;
+        int deckSlot;
+    };
+    std::vector<Defender> defenders;
+    if (place)
+        for (const auto& loaded : place->loadedMembers)
+            if (const GuildMember* const member = m_guild->GetMember(loaded.memberId))
+                defenders.push_back({member, loaded.slot});
+    const std::uint64_t me = MyUserData::instance().info->uid;
+    std::ranges::stable_sort(defenders, {}, [me](const Defender& each) {
+        return std::tuple(each.member->uid != me, each.member->isNpc(), each.member->combatPower);
+    });
+
+    int standing = 0;
+    const std::uint64_t chosen = m_defender ? m_defender->memberId : 0;
+    for (std::size_t i = 0; i < defenders.size(); ++i) {
+        const auto& [member, deckSlot] = defenders[i];
+        engine::Object* const entry =
+            i < static_cast<std::size_t>(list->childCount())
+                ? list->Child(static_cast<int>(i))
+                : Util::InstantiateOn(PrefabsLib::guildSiegeWarDefenceUserListItem(), list);
+        auto* const line = entry ? entry->Get<GuildSiegeUIDefenceMemberListItem>() : nullptr;
+        if (!line) return;
+        entry->SetActive(true);
+        line->SetData(m_panelType, m_facility->facilitySlot, *member, deckSlot,
+                      {this, &GuildPanelSiegeWarMatch::OnSelectDefenceUser});
+        line->Select(member->uid == chosen);
+        if (member->uid == chosen) m_defender = line;
+        const GuildSiegeWarDefenceDeck* const deck = member->GetSiegeWarDefenceDeck(deckSlot);
+        standing += deck && !deck->isFallen();
+    }
+    for (int i = static_cast<int>(defenders.size()); i < list->childCount(); ++i)
+        list->Child(i)->SetActive(false);
+    if (auto* const grid = list->Get<engine::Grid>()) grid->Reposition();
+    Util::SetUILabel(view->Find("Defenders"),
+                     m_facility ? LocalizedText("{0}/{1}", standing, defenders.size()) : LocalizedText());
+    Util::SetObjectVisible(view->Find("Hint"), defenders.empty());
+    Util::SetUILabel(view->Find("Hint"),
+                     m_facility ? "방어하는 연합원이 없습니다." : "시설을 선택해 주세요.");
+}
+
+// ---- Choosing a place and a defender
+
+void GuildPanelSiegeWarMatch::OnSelectFacility(GuildSiegeUIFacility& facility) {
+    if (m_defender) m_defender->Select(false);
+    m_defender = nullptr;
+    if (m_facility) m_facility->Select(false);
+    m_facility = &facility;
+    facility.Select(true);
+    m_request = StartRoutine(AskForDefenders(facility.facilitySlot));
+}
+engine::Routine GuildPanelSiegeWarMatch::AskForDefenders(EnumData::GuildSiegeFacilitySlot slot) {
+    UpdateDefenceInfoUI();
+    if (co_await m_guild->siegeWar().GetFacilityDefenceInfo(slot, true)) UpdateDefenceInfoUI();
+}
+void GuildPanelSiegeWarMatch::OnSelectDefenceUser(GuildSiegeUIDefenceMemberListItem& row) {
+    if (m_defender) m_defender->Select(false);
+    m_defender = &row;
+    row.Select(true);
+}
+
+const GuildSiegeWarDefenceDeck* GuildPanelSiegeWarMatch::selectedDeck() const {
+    const GuildMember* const member =
+        m_defender && m_guild ? m_guild->GetMember(m_defender->memberId) : nullptr;
+    return member ? member->GetSiegeWarDefenceDeck(m_defender->defenceDeckSlot) : nullptr;
+}
+bool GuildPanelSiegeWarMatch::mayManage() const {
+    return GuildPermission::HasPermission(GuildPermission::SiegeWarMng);
+}
+
+// ---- Attacking
+
+static void Refuse(LocalizedText text, engine::Callback<void()> then = {}) {
+    PanelPopup1BtnConfirm::ShowPopup("알림", std::move(text), {.onConfirm = std::move(then)});
+}
+
+void GuildPanelSiegeWarMatch::GoSiegeWarButton() {
+    if (!GuildManager::myInfo()) return;
+    if (!m_facility) return Refuse("공격할 장소를 선택해주세요.");
+    if (!m_defender) return Refuse("공격할 방어덱를 선택해주세요.");
+    if (!Siege().CanAttackNow())
+        return Refuse("공격 가능 시간이 아닙니다.", {this, &GuildPanelSiegeWarMatch::ClosePanel});
+    const bool isFortress = GuildManager::IsFortressSlot(m_facility->facilitySlot);
+    const bool isFortressPhase = war()->phase == Phase::Fortress;
+    if (isFortress != isFortressPhase)
+        return Refuse(isFortressPhase ? "요새 공략 단계 입니다." : "기관 공략 단계 입니다.",
+                      {this, &GuildPanelSiegeWarMatch::UpdateUI});
+    const GuildSiegeWarDefenceDeck* const deck = selectedDeck();
+    if (!deck || deck->isFallen()) return Refuse("이미 함락되었습니다.");
+    if (deck->isLocked()) return Refuse("다른 연합원이 현재 공격 중입니다.");
+    if (!m_request.IsRunning()) m_request = StartRoutine(PrepareAttack());
+}
+
+engine::Routine GuildPanelSiegeWarMatch::PrepareAttack() {
+    if (!co_await GuildSiegeWar::GetMyAttackDeck()) co_return ClosePanel();
+    const GuildMember* const me = GuildManager::myInfo();
+    if (me && me->hasValidAttackEntry()) co_return ShowGuildSiegeWarAttackEntrySelect();
+    const auto enemy = Siege().GetEnemyGuildData();
+    GuildPopupSiegeWarAttackDeck::Show(enemy ? enemy->info.name : "",
+                                       {this, &GuildPanelSiegeWarMatch::ShowGuildSiegeWarAttackEntrySelect});
+}
+
+void GuildPanelSiegeWarMatch::ShowGuildSiegeWarAttackEntrySelect() {
+    BattleDeck* const deck = BattleDeck::instance();
+    if (!deck) return;
+    const BattleMode before = Battle().battleMode();
+    SetGuildSiegeBattleInfo();
+    setVisible(false);
+    Flow().onAttackDeckRegistered.Add({this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
+    deck->OnPickUpFinished = {
+        this, [this, before] {
+            Flow().onAttackDeckRegistered.Remove({this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
+            Battle().SetBattleMode(before);
+            Flow().initAttackMode = false;
+            ShowPanel();
+        }};
+    deck->ShowPanel();
+}
+
+void GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo() {
+    Battle().SetBattleMode(BattleMode::GuildSiegeWar);
+    const GuildMember* const me = GuildManager::myInfo();
+    const auto mine = me ? me->siegeWarAttackDeck : nullptr;
+    const GuildSiegeWarWar* const war = this->war();
+    const GuildSiegeWarDefenceDeck* const deck = selectedDeck();
+    if (mine && war && deck && m_facility) {
+        const GuildSiegeTownFacility* const row = RowOf(m_facility->facilityId);
+        Battle().battlemapID = row ? row->battleMapId : 0;
+        GuildSiegeWarManager& siege = Siege();
+        siege.leagueId = war->leagueId;
+        siege.warId = war->warId;
+        siege.atkDeckSrl = mine->srl;
+        siege.defDeckSrl = deck->srl;
+        siege.usedType = siege.GetAttackUnitUsedType(war);
+        siege.facilityId = m_facility->facilityId;
+        siege.facilityWarSlot = m_facility->facilitySlot;
+        siege.enemyGuildId = m_guildId;
+        siege.enemyUserId = m_defender->memberId;
+        siege.defencedeckSlot = m_defender->defenceDeckSlot;
+        Flow().InitBattle(m_guildId, m_defender->memberId, m_facility->facilitySlot,
+                          m_defender->defenceDeckSlot, m_facility->facilityId);
+    }
+    Battle().ClearInfo(false);
+}
+
+void GuildPanelSiegeWarMatch::ReconButton() {
+    if (!m_defender) return PanelPopupCenterText::Show("정찰할 방어덱을 선택해 주세요.", 1.5f);
+    const GuildSiegeWarWar* const war = this->war();
+    if (!mayManage() || !war || !selectedDeck()) return;
+    if (war->reconNum >= ClientConst::GuildSiegeWarReconNum)
+        return PanelPopupCenterText::Show("더 이상 정찰할 수 없습니다.", 1.5f);
+    if (!m_request.IsRunning()) m_request = StartRoutine(Recon());
+}
+engine::Routine GuildPanelSiegeWarMatch::Recon() {
+    const std::uint64_t uid = m_defender->memberId;
+    if (!co_await GuildSiegeWar::ReconDefenceDeck(m_guildId, uid, m_defender->defenceDeckSlot)) co_return;
+    ShowButtons();
+    const GuildMember* const member = m_guild->GetMember(uid);
+    if (m_defender && member) m_defender->OnRecon(*member);
+}
+
+// The guild hears in its chat where to strike.
+void GuildPanelSiegeWarMatch::SetPointButton() {
+    if (!mayManage()) return;
+    if (!m_facility) return Refuse("공격할 장소를 선택해주세요.");
+    const GuildSiegeTownFacility* const row = RowOf(m_facility->facilityId);
+    if (!row) return;
+    const LocalizedText order("{0}가 {1}을(를) 지목하였습니다.", MyUserData::instance().info->nationName,
+                              row->name);
+    Chatting::instance().ChatToChannel(Chatting::GetGuildRoomId(GuildManager::myGuildId()), order.Build(),
+                                       Chatting::Type::Guild, Chatting::InputType::Text);
+    PanelPopupCenterText::Show("연합원에게 공격할 곳을 알렸습니다.", 1.5f);
+}
+
+void GuildPanelSiegeWarMatch::ChangePhaseButton() {
+    if (war() && !m_request.IsRunning()) m_request = StartRoutine(ChangePhase());
+}
+engine::Routine GuildPanelSiegeWarMatch::ChangePhase() {
+    co_await Siege().ChangePhase(war()->warId);
+    UpdateUI();
+}
+
+// ---- Defending
+
+void GuildPanelSiegeWarMatch::SetDefenceDeckButton() {
+    if (!m_facility) return Refuse("시설을 선택해 주세요.");
+    if (!m_defender) return Refuse("배치할 방어덱을 선택해 주세요.");
+    const std::uint64_t uid = m_defender->memberId;
+    const bool isNpc = GuildMember::IsNpcId(uid), isMe = uid == MyUserData::instance().info->uid;
+    if (!isMe && !(isNpc && mayManage())) return Refuse("다른 연합원의 방어덱은 배치할 수 없습니다.");
+    Flow().GoToDefence(m_facility->facilitySlot, uid);
+}
+
+// Practice against a defence of one's own guild.
+void GuildPanelSiegeWarMatch::OnShamButton() {
+    if (!m_facility) return Refuse("시설을 선택해 주세요.");
+    if (!m_defender) return Refuse("공격할 방어덱를 선택해주세요.");
+    if (!m_request.IsRunning()) m_request = StartRoutine(Practise());
+}
+engine::Routine GuildPanelSiegeWarMatch::Practise() {
+    const bool isOpen =
+        co_await Flow().GotoShamBattle(m_facility->facilityId, m_facility->facilitySlot, m_defender->memberId,
+                                       {this, &GuildPanelSiegeWarMatch::ShowPanel});
+    if (isOpen) setVisible(false);
+}
+
+void GuildPanelSiegeWarMatch::OnMemberFacilityMngButton() {
+    setVisible(false);
+    GuildPanelSiegeMemberFacilityMng::Show();
+}
+void GuildPanelSiegeWarMatch::OnManageFacilityButton() {
+    GuildPopupSiegeWarFacilitySelect::Show(GuildPopupSiegeWarFacilitySelect::Mode::Management);
+}
+void GuildPanelSiegeWarMatch::OnChangeFacilityButton() {
+    GuildPopupSiegeWarFacilitySelect::Show(GuildPopupSiegeWarFacilitySelect::Mode::ChangeFrom);
+}

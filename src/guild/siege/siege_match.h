@@ -1,0 +1,65 @@
+// The land of one guild, and who defends it. The player's own guild is made ready here; the other's is attacked.
+#pragma once
+
+#include "core/enums/guild.h"
+#include "engine/routine.h"
+#include "ui/self_registering.h"
+
+class GuildData;
+class GuildSiegeUIDefenceMemberListItem;
+class GuildSiegeUIFacility;
+class GuildSiegeWarDefenceDeck;
+struct GuildSiegeWarWar;
+
+class GuildPanelSiegeWarMatch : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    using PanelType = EnumData::GuildSiegeWarOrderType;
+
+    static void Describe(engine::ComponentClass& type);
+    static void Show(std::uint64_t guildId, PanelType type);
+    static void Show();       // as it was
+    static void RefreshUI();  // what it shows has changed, though it may be hidden
+    void ShowPanel() override;
+    void ClosePanel() override;  // back to the lobby
+
+private:
+    engine::Routine Init();
+    void UpdateUI();
+    void ShowButtons() const;
+    void UpdateMapUI();
+    void UpdateDefenceInfoUI();
+
+    void OnSelectFacility(GuildSiegeUIFacility& facility);
+    void OnSelectDefenceUser(GuildSiegeUIDefenceMemberListItem& row);
+    engine::Routine AskForDefenders(EnumData::GuildSiegeFacilitySlot slot);
+
+    const GuildSiegeWarWar* war() const;
+    const GuildSiegeWarDefenceDeck* selectedDeck() const;
+    bool mayManage() const;
+
+    // ---- What is done with the chosen place and defender
+    void GoSiegeWarButton();
+    engine::Routine PrepareAttack();
+    void ShowGuildSiegeWarAttackEntrySelect();
+    void SetGuildSiegeBattleInfo();
+    void SetDefenceDeckButton();
+    void OnShamButton();
+    engine::Routine Practise();
+    void ReconButton();
+    engine::Routine Recon();
+    void SetPointButton();
+    void ChangePhaseButton();
+    engine::Routine ChangePhase();
+    void OnMemberFacilityMngButton();
+    void OnManageFacilityButton();
+    void OnChangeFacilityButton();
+
+    static GuildPanelSiegeWarMatch* Find();
+
+    std::uint64_t m_guildId = 0;
+    PanelType m_panelType = PanelType::DefenceSetting;
+    std::shared_ptr<GuildData> m_guild;
+    engine::Ref<GuildSiegeUIFacility> m_facility;
+    engine::Ref<GuildSiegeUIDefenceMemberListItem> m_defender;
+    engine::RoutineHandle m_course, m_request;
+};

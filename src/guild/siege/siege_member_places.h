@@ -1,0 +1,46 @@
+// Who defends what: each member of the guild a fortress and two other facilities. It is sent for all of them at
+// once.
+#pragma once
+
+#include <map>
+
+#include "core/enums/guild.h"
+#include "engine/routine.h"
+#include "ui/self_registering.h"
+
+class GuildMember;
+class GuildSiegeWarDefenceFacilityListItem;
+class GuildUIMemberListObject;
+
+class GuildPanelSiegeMemberFacilityMng : public PanelSelfRegister2UIComponentsBehaviour {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void ShowPanel() override;
+    void ClosePanel() override;  // back to the land; what wasn't confirmed is forgotten
+
+private:
+    using Slot = EnumData::GuildSiegeFacilitySlot;
+    // Of a member: which of its decks defends what.
+    struct Post {
+        Slot facility;
+        int deckSlot;
+    };
+    using Posts = std::vector<Post>;
+
+    engine::Routine Load();
+    void UpdateFacilityUI();
+    void UpdateMemberListUI();
+    void UpdateLabels() const;
+    void OnSelectMember();
+    void OnSelectFacility(GuildSiegeWarDefenceFacilityListItem& card);
+    bool Assign(Posts& posts, const GuildSiegeWarDefenceFacilityListItem& card) const;
+    void OnConfirmDefenceButton();
+    engine::Routine Send();
+
+    GuildUIMemberListObject* list() const;
+    std::map<Slot, engine::Ref<GuildSiegeWarDefenceFacilityListItem>> m_cards;
+    std::map<std::uint64_t, Posts> m_posts;            // by member
+    std::vector<std::shared_ptr<GuildMember>> m_members;  // as they are sent
+    engine::RoutineHandle m_request;
+};

@@ -1,0 +1,43 @@
+#include "guild/siege/siege_scene.h"
+
+#include "battle/deck/battle_deck.h"
+#include "core/bgm_player.h"
+#include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
+#include "core/zorvik_load_indicator.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_panel_main.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/siege_lobby.h"
+#include "guild/siege/siege_match.h"
+
+COMPONENT(GuildSiegeWarController)
+
+void GuildSiegeWarController::Enter() {
+    firstUI = GuildSiegeWarUI::Lobby;
+    ZorvikLoadIndicator::instance().LoadScene("GuildSiegeWar", false);
+}
+
+void GuildSiegeWarController::OnStarted() {
+    if (firstUI == GuildSiegeWarUI::Lobby)
+        GuildPanelSiegeWarLobby::Show();
+    else
+        GuildPanelSiegeWarMatch::Show(guildId, type);
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
+}
+
+void ShowGuildSupportDeck() {
+    BattleDeck* const deck = BattleDeck::instance();
+    if (!deck) return;
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    const EnumData::BattleMode before = battle.battleMode();
+    battle.SetBattleMode(EnumData::BattleMode::GuildSiegeWar);
+    GuildSiegeWarFlowController::instance().supportMode = true;
+    GuildPanelMain::Hide();
+    deck->OnPickUpFinished = [before] {
+        GuildSiegeWarFlowController::instance().supportMode = false;
+        SceneDataPipe::instance().SetBattleMode(before);
+        GuildPanelMain::Show();
+    };
+    deck->ShowPanel();
+}

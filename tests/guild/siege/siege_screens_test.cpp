@@ -1,0 +1,99 @@
+// The guild siege, played from the guild's hall.
+#include "guild/guild_manager.h"
+#include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "guild/siege/siege_season.h"
+#include "modes/played_mode.h"
+
+using Slot = EnumData::GuildSiegeFacilitySlot;
+
+namespace {
+
+struct SiegeScreens : PlayedMode {
+    void EnterIn(int sequence) {
+        Enter("lord");
+        PassToSequence(app, sequence);
+        GuildManager::RequestMyGuild();
+        ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
+        GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
+        Map()->ShowGuildMain(true, false);
+        app.Step(120);  // the emblem is shown first
+        ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
+        app.SavePicture("siege_menu");
+        ASSERT_TRUE(Tap("GuildMenuNavigator/Pages/Guild/BtnGuildSiege"));
+        ASSERT_TRUE(app.WaitUntil([&] {
+            return app.activeScene() == "GuildSiegeWar" && !ZorvikLoadIndicator::instance().isLoading() &&
+                   Util::GetInputState();
+        }));
+        app.Step(60);
+    }
+    // The picture is taken once everything has been told.
+    void Look(const char* name) {
+        app.WaitUntil([] { return Util::GetInputState(); });
+        app.Step(40);
+        app.SavePicture(name);
+    }
+    GuildSiegeWar& castle = MyGuildData::instance().siegeWar();
+    GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+};
+
+}  // namespace
+
+TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
+    EnterIn(WarSequence::Def1);
+    app.SavePicture("siege_lobby");
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Tabs/WeeklyRecord"));
+    app.SavePicture("siege_record");
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Tabs/DefenceStatus"));
+    app.SavePicture("siege_defences");
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
+    Look("siege_castle");
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Map/LeftFortress"));
+    Look("siege_castle_place");
+
+    // A facility is built, and made stronger.
+    const std::string select = "GuildPopupSiegeWarFacilitySelect/",
+                      growth = "GuildPopupSiegeWarFacilityReinforce/";
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Actions/BtnFacilityMng"));
+    Look("siege_build");
+    constexpr int training = 5;
+    EXPECT_FALSE(castle.facilities[training]);
+    app.Tap(*app.Get(select + "List/Scroll View/Grid").Child(training - 1));
+    ASSERT_TRUE(Tap(select + "BtnConstruct"));
+    Look("siege_construct");
+    ASSERT_TRUE(Tap(growth + "Buttons/Pay"));
+    Look("siege_construct_pay");
+    ASSERT_TRUE(AnswerUntil([&] { return castle.facilities[training] != nullptr; }));
+    EXPECT_EQ(castle.facilityWars[Slot::LeftFree1]->facilityId, training);
+    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().Find(growth + "Buttons"); })) << "it is done";
+    ASSERT_TRUE(Tap(select + "BtnReinforce"));
+    Look("siege_reinforce");
+    ASSERT_TRUE(Tap(growth + "Buttons/Pay"));
+    ASSERT_TRUE(AnswerUntil([&] { return castle.facilities[training]->level() == 2; }));
+    Look("siege_reinforced");
+    ASSERT_TRUE(Tap(growth + "Close"));
+    ASSERT_TRUE(Tap(select + "Close"));
+
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Actions/BtnReinforceBase"));
+    Look("siege_exchange_from");
+    ASSERT_TRUE(Tap(select + "BtnSelect"));
+    Look("siege_exchange_to");
+    ASSERT_TRUE(Tap(select + "BtnSelect"));
+    Look("siege_exchange");
+    ASSERT_TRUE(Tap("GuildPopupSiegeWarFortressChange/Close"));
+
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Actions/BtnDefenceMng"));
+    Look("siege_members");
+}
+
+TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
+    EnterIn(WarSequence::Atk1);
+    app.SavePicture("siege_standby");
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Dims/2/BtnStart"));
+    ASSERT_TRUE(app.WaitUntil([&] { return siege.IsWarStarted(); }));
+    Look("siege_begun");
+    ASSERT_TRUE(Tap("Common_popup_btn2/Bg/2btn/btn_yes"));
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Map/LeftDependency"));
+    Look("siege_enemy");
+}
