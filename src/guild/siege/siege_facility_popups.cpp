@@ -287,7 +287,10 @@ engine::RoutineOf<bool> GuildPopupSiegeWarFacilityReinforce::Request(int toLevel
 }
 
 void GuildPopupSiegeWarFacilityReinforce::OnGrown() {
-    if (m_card) m_card->Refresh();
+    if (m_card) {
+        m_card->Refresh();
+        m_card->Choose();  // something else can be done with it now
+    }
     if (m_mode == Mode::Construct) ClosePanel();
 }
 

@@ -19,6 +19,7 @@ public:
     void SetData(int facilityId, const GuildSiegeWarFacilityWar* place = nullptr, OnClick onClick = {});
     void Refresh() const;  // it was built, or is stronger now
     void Select(bool isSelected) const;
+    void Choose() { m_onClick(*this); }
 
     int facilityId = 0;
     const GuildSiegeWarFacilityWar* facilityWar = nullptr;
@@ -27,7 +28,6 @@ public:
     bool canConstruct() const;
 
 private:
-    void Choose() { m_onClick(*this); }
     OnClick m_onClick;
 };
 

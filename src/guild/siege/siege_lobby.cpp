@@ -47,8 +47,9 @@ void GuildPanelSiegeWarLobby::ShowPanel() {
         m_tabs->SelectTab(ToInt(m_currentTab));
         m_tabs->OnTabChanged.Add({this, &GuildPanelSiegeWarLobby::OnTabChanged});
     }
+    m_asked = ServerTime::Now();
     UpdateUI();
-    m_request = StartRoutine(RequestGuildSiegeWarInfo());
+    if (!m_request.IsRunning()) m_request = StartRoutine(RequestGuildSiegeWarInfo());
     CentralTimer::instance().RemoveTimer({this, &GuildPanelSiegeWarLobby::UpdateByTimer});
     CentralTimer::instance().AddTimer(1, {this, &GuildPanelSiegeWarLobby::UpdateByTimer});
 }

@@ -20,11 +20,8 @@ struct SiegeScreens : PlayedMode {
         app.Step(120);  // the emblem is shown first
         ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
         app.SavePicture("siege_menu");
-        ASSERT_TRUE(Tap("GuildMenuNavigator/Pages/Guild/BtnGuildSiege"));
-        ASSERT_TRUE(app.WaitUntil([&] {
-            return app.activeScene() == "GuildSiegeWar" && !ZorvikLoadIndicator::instance().isLoading() &&
-                   Util::GetInputState();
-        }));
+        ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "GuildMenuNavigator/Pages/Guild/BtnGuildSiege"));
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
         app.Step(60);
     }
     // The picture is taken once everything has been told.
@@ -92,7 +89,7 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Dims/2/BtnStart"));
     ASSERT_TRUE(app.WaitUntil([&] { return siege.IsWarStarted(); }));
     Look("siege_begun");
-    ASSERT_TRUE(Tap("Common_popup_btn2/Bg/2btn/btn_yes"));
+    ASSERT_TRUE(Tap("1btn/btn"));
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
     ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Map/LeftDependency"));
     Look("siege_enemy");
