@@ -41,6 +41,7 @@ void GuildSiegeUIFacility::Initiate(GuildData& guild, PanelType panelType, OnCli
     const GuildSiegeWarFacilityWar* const place = guild.siegeWar().facilityWars[facilitySlot];
     const GuildSiegeTownFacility* const row =
         place ? PermanentData::instance().guildSiegeTownFacilities[place->facilityId] : nullptr;
+    object().SetActive(row != nullptr);  // nothing is built there yet
     if (!row) return;
     m_onClick = std::move(onClick);
     facilityId = row->id;
