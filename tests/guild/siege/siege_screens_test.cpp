@@ -55,7 +55,11 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     Look("siege_build");
     constexpr int training = 5;
     EXPECT_FALSE(castle.facilities[training]);
-    app.Tap(*app.Get(select + "List/Scroll View/Grid").Child(training - 1));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        if (Util::GetInputState()) app.Tap(*app.Get(select + "List/Scroll View/Grid").Child(training - 1));
+        app.Step(5);
+        return app.stage().Find(select + "BtnConstruct") != nullptr;
+    }));
     ASSERT_TRUE(Tap(select + "BtnConstruct"));
     Look("siege_construct");
     ASSERT_TRUE(Tap(growth + "Buttons/Pay"));
