@@ -10,6 +10,16 @@ using Slot = EnumData::GuildSiegeFacilitySlot;
 namespace {
 
 struct SiegeScreens : PlayedMode {
+    // A tap is lost while the server is being asked, and one request follows another here.
+    bool Tap(const std::string& path) {
+        int calmFrames = 0;
+        const bool isCalm = app.WaitUntil([&] {
+            calmFrames = Util::GetInputState() && app.stage().Find(path) ? calmFrames + 1 : 0;
+            return calmFrames > 20;
+        });
+        if (isCalm) app.Tap(path), app.Step(30);
+        return isCalm;
+    }
     void EnterIn(int sequence) {
         Enter("lord");
         PassToSequence(app, sequence);
