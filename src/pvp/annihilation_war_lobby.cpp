@@ -20,6 +20,7 @@
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/annihilation_war_match.h"
 #include "pvp/annihilation_war_rewards.h"
+#include "pvp/competition/popup_competition_battle_info.h"
 #include "pvp/pvp_unit_statistics.h"
 #include "social/ranking/panel_ranking.h"
 #include "ui/input_state.h"
@@ -69,6 +70,7 @@ void PanelAnnihilationWarLobby::Describe(engine::ComponentClass& type) {
     type.Operation("ShowRanking", &PanelAnnihilationWarLobby::ShowRanking);
     type.Operation("ShowRewardList", &PanelAnnihilationWarLobby::ShowRewardList);
     type.Operation("ShowScoreDetail", &PanelAnnihilationWarLobby::ShowScoreDetail);
+    type.Operation("ShowBattleInfo", &PanelAnnihilationWarLobby::ShowBattleInfo);
     type.Operation("ShowStatisticInfo", &PanelAnnihilationWarLobby::ShowStatisticInfo);
 }
 
@@ -131,6 +133,11 @@ void PanelAnnihilationWarLobby::UpdateUI() {
     Util::SetUILabel(object().Find("Map/Name"), war ? war->name : Text());
     Util::SetUITexture(object().Find("Map/Picture"),
                        war ? SpritesLib::GetAnnihilationWarBattleMapTexture(war->battleMapImage) : nullptr);
+    const auto here =
+        std::ranges::find(stats.pvpStatSeasonBattleMaps, war ? war->id : 0, &UserPvpStat::battleMapId);
+    const bool hasFought = here != stats.pvpStatSeasonBattleMaps.end();
+    Util::SetUILabel(object().Find("Map/Record"),
+                     {"{0}승 {1}패", hasFought ? here->winCount() : 0, hasFought ? here->loseCount() : 0});
     const League* const league = stats.GetLeague();
     Util::SetUILabel(object().Find("League/Name"), league ? league->name : Text());
     Util::SetUILabel(
@@ -250,6 +257,9 @@ void PanelAnnihilationWarLobby::ShowRanking() {
 // ---- What there is to know
 
 void PanelAnnihilationWarLobby::ShowRewardList() { PopupAnnihilationWarRewardList::Show(); }
+void PanelAnnihilationWarLobby::ShowBattleInfo() {
+    PopupCompetitionBattleInfo::Show(EnumData::BattleMode::AnnihilationWar);
+}
 void PanelAnnihilationWarLobby::ShowScoreDetail() {
     if (!m_request.IsRunning()) m_request = StartRoutine(GetScoreDetail());
 }

@@ -25,6 +25,7 @@ private:
     void OnClickLordInfo();
     void ShowRanking();
     void ShowRewardList();
+    void ShowBattleInfo();
     void ShowScoreDetail();
     void ShowStatisticInfo();
     engine::Routine GetScoreDetail();

@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/ui_battle_formation.h"
+#include "battle/flow/control_flow.h"
 #include "core/central_timer.h"
 #include "core/number_util.h"
 #include "core/scene_util.h"
@@ -50,6 +51,7 @@ void PanelAnnihilationWarMatch::Show(bool init) {
 }
 
 void PanelAnnihilationWarMatch::ShowPanel() {
+    ControlFlow::LoadLastTurnType();
     setVisible(true);
     UpdateUI();
     CentralTimer::instance().RemoveTimer({this, &PanelAnnihilationWarMatch::CheckEnd});
@@ -71,6 +73,7 @@ void PanelAnnihilationWarMatch::UpdateUI() {
     Util::SetUILabel(object().Find("Record"),
                      {"{0} 점 \"{1} 등급\"", season ? Util::Commify(season->point) : "1,000",
                       tier ? LocalizedText(tier->name).Build() : ""});
+    AnnihilationWarScreens::ShowTier(object(), tier);
     Util::SetUILabel(object().Find("Streak"), {"{0} 연승 중", season ? season->streakWinCnt : 1});
     Util::SetUILabel(object().Find("Refresh/Icon/Label"), Util::Commify(War().matchInfo.refreshGold));
     const engine::Object* const cards = object().Find("Enemies");
@@ -207,6 +210,7 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
         co_await WaitForAnswer(notice);
         co_return GotoEditDeck();
     }
+    ControlFlow::SaveTurnTypeTo(ControlFlow::PvpTurnType);
     if (HasChangedTreasures(*group) && !co_await AnnihilationWarDecks::Save(group->unitList)) co_return;
     const int war = War().selectedAnnihilationWarId;
     const bool hasCome =

@@ -42,11 +42,18 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     app.Step(60);
     app.SavePicture("worldboss_boss");
     ASSERT_TRUE(Tap(screen + "State/Boss/Info"));
+    app.SavePicture("worldboss_info");
+    ASSERT_TRUE(Tap(screen + "BossInfo/Passives"));
     app.SavePicture("worldboss_passives");
     ASSERT_TRUE(Tap("UI Root/Popup_ThousandPassiveInfo/Close"));
+    ASSERT_TRUE(Tap(screen + "BossInfo/Close"));
     for (const char* const tab : {"BtnReward", "BtnHelp", "BtnState"}) {
         ASSERT_TRUE(Tap(screen + "Tabs/" + tab));
         app.SavePicture(std::string("worldboss_") + tab);
+        if (std::string_view(tab) != "BtnHelp") continue;
+        ASSERT_TRUE(Tap(screen + "Help/BattleInfo"));
+        app.SavePicture("worldboss_rules");
+        ASSERT_TRUE(Tap("UI Root/CompetitionBattleInfo/Close"));
     }
 
     ASSERT_TRUE(Tap(screen + "State/Boss/GoBattle"));

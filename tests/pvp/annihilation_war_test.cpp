@@ -29,7 +29,8 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.SavePicture("war_lobby");
     for (const auto& [button, popup] :
          {std::pair("Player/Record", "PVPScoreDetail"), std::pair("League/RewardList", "PVPRewardList"),
-          std::pair("Map/Statistics", "Popup_PVPInfo")}) {
+          std::pair("Map/Statistics", "Popup_PVPInfo"),
+          std::pair("Map/Rules", "CompetitionBattleInfo")}) {
         ASSERT_TRUE(Tap(lobby + button));
         ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(std::string("UI Root/") + popup); }));
         app.Step(20);

@@ -2,6 +2,7 @@
 
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
@@ -14,6 +15,7 @@
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
 #include "pvp/battle_formation_popups.h"
+#include "pvp/competition_manager.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 
@@ -172,10 +174,19 @@ void UIBattleFormationFaces::UpdateUI() const {
 }
 
 void UIBattleFormationFaces::UpdateUI(const UserUnitGroup* group) const {
+    // Who commands a brawl is only there when the class may do so this week.
+    constexpr std::size_t commander = 6;
+    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl &&
+                         !runningMatch.isFriendlyBattle;
+    const auto isAway = [&](std::size_t place) {
+        return isBrawl && place == commander &&
+               !CompetitionManager::instance().IsInBrawlRotationJobType(group->unitList[place]->unitId);
+    };
     std::vector<const UserUnitGroup::UnitInfo*> units;
     for (const bool isHeld : {true, false})
         for (std::size_t i = 0; group && i < group->unitList.size(); ++i)
-            if (group->unitList[i]->holdUnit == isHeld) units.push_back(group->unitList[i].get());
+            if (group->unitList[i]->holdUnit == isHeld && (isHeld || !isAway(i)))
+                units.push_back(group->unitList[i].get());
     for (int i = 0; i < object().childCount(); ++i) {
         const auto* const unit =
             i < static_cast<int>(units.size()) ? units[static_cast<std::size_t>(i)] : nullptr;

@@ -16,6 +16,7 @@
 #include "modes/world_boss/world_boss_shop.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "player/reward_info.h"
+#include "pvp/competition/popup_competition_battle_info.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/reward_grid.h"
@@ -64,7 +65,10 @@ void Worldboss::ShowBossPoints(const engine::Object& card, const WorldBossInstan
 
 // ---- The screen
 
-void PopupWorldboss::Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+void PopupWorldboss::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("ShowBattleInfo", &PopupWorldboss::ShowBattleInfo);
+}
 
 void PopupWorldboss::Show() {
     auto* const popup = Util::InstantiateOnUIRoot<PopupWorldboss>(PrefabsLib::PopupWorldBoss());
@@ -205,3 +209,4 @@ void PopupWorldboss::ShowHelp() const {
         Util::SetUILabel(row->Find("Value"), data->name);
     }
 }
+void PopupWorldboss::ShowBattleInfo() { PopupCompetitionBattleInfo::Show(EnumData::BattleMode::WorldBoss); }

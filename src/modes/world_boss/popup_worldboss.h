@@ -30,6 +30,7 @@ private:
     void ShowPage(std::string_view name) const;
     void ShowHistory() const;
     void ShowHelp() const;
+    void ShowBattleInfo();
 };
 
 namespace Worldboss {

@@ -38,6 +38,7 @@
 COMPONENT(UIWorldBossContribution)
 COMPONENT(UIWorldBossState)
 COMPONENT(WorldBossHistoryListItem)
+COMPONENT(PopupBossInfo)
 COMPONENT(PopupWorldbossDamageReward)
 
 using EnumData::GoodsType;
@@ -301,31 +302,14 @@ engine::Routine UIWorldBossState::UpdateRankInfo() {
     }
 }
 
-void UIWorldBossState::OnClickBossInfo() {
-    const WorldBossInstance* const instance = Trial().curInstance();
-    const WorldBoss* const boss = RowOf(instance);
-    const Unit* const unit = boss ? Data().units[boss->bossUnitID] : nullptr;
-    const BattleMap* const map = boss ? Data().battleMaps[boss->battleMapID] : nullptr;
-    if (!unit || !map) return;
-    EventScenes script;
-    XmlImporter::Import(map->eventScript, script);
-    EnemyPassives passives;
-    passives.AddOfBoss(*unit, map->minLv, script);
-    const auto add = [&](int id) {
-        if (const WorldBossPassive* const passive = Data().worldBossPassives[id])
-            passives.Add(passive->passiveId, passive->value);
-    };
-    std::ranges::for_each(boss->fixedBossPassive, add);
-    std::ranges::for_each(instance->passives, add);
-    passives.KeepShownOnce();
-    PopupThousandPassiveInfo::Show({unit->id, map->minLv}, passives.all);
+template <class Popup>
+static void ShowOwn(const engine::Component& panel) {
+    auto* const screen = panel.object().GetInParents<PopupWorldboss>();
+    if (auto* const popup = screen ? screen->object().GetInChildren<Popup>(true) : nullptr)
+        popup->ShowPanel();
 }
-void UIWorldBossState::OnClickDamageReward() {
-    auto* const popup = object().GetInParents<PopupWorldboss>();
-    if (auto* const rewards =
-            popup ? popup->object().GetInChildren<PopupWorldbossDamageReward>(true) : nullptr)
-        rewards->ShowPanel();
-}
+void UIWorldBossState::OnClickBossInfo() { ShowOwn<PopupBossInfo>(*this); }
+void UIWorldBossState::OnClickDamageReward() { ShowOwn<PopupWorldbossDamageReward>(*this); }
 
 void UIWorldBossState::OnClickGoBattle() {
     const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
@@ -409,6 +393,40 @@ engine::Routine WorldBossHistoryListItem::Receive() {
     UpdateData({m_phase});
     if (auto* const popup = object().GetInParents<PopupWorldboss>()) popup->UpdateTabBtn();
     PopupGetReward::Show(RewardInfo::Deserialize(reply.packet().Object("rewards")));
+}
+
+// ---- Who it is
+
+void PopupBossInfo::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnClickPassiveInfo", &PopupBossInfo::OnClickPassiveInfo);
+}
+void PopupBossInfo::Reset() {
+    const WorldBoss* const boss = RowOf(Trial().curInstance());
+    const Unit* const unit = boss ? Data().units[boss->bossUnitID] : nullptr;
+    if (!unit) return;
+    Util::SetUILabel(object().Find("Name"), unit->name);
+    Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitId(unit->id));
+    Util::SetUILabel(object().Find("Description"), boss->desc);
+}
+void PopupBossInfo::OnClickPassiveInfo() {
+    const WorldBossInstance* const instance = Trial().curInstance();
+    const WorldBoss* const boss = RowOf(instance);
+    const Unit* const unit = boss ? Data().units[boss->bossUnitID] : nullptr;
+    const BattleMap* const map = boss ? Data().battleMaps[boss->battleMapID] : nullptr;
+    if (!unit || !map) return;
+    EventScenes script;
+    XmlImporter::Import(map->eventScript, script);
+    EnemyPassives passives;
+    passives.AddOfBoss(*unit, map->minLv, script);
+    const auto add = [&](int id) {
+        if (const WorldBossPassive* const passive = Data().worldBossPassives[id])
+            passives.Add(passive->passiveId, passive->value);
+    };
+    std::ranges::for_each(boss->fixedBossPassive, add);
+    std::ranges::for_each(instance->passives, add);
+    passives.KeepShownOnce();
+    PopupThousandPassiveInfo::Show({unit->id, map->minLv}, passives.all);
 }
 
 // ---- The steps of damage

@@ -73,6 +73,16 @@ private:
     engine::RoutineHandle m_request;
 };
 
+// Who the boss is. Its traits are told from here.
+class PopupBossInfo : public ZorvikReusableUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void Reset() override;
+
+private:
+    void OnClickPassiveInfo();
+};
+
 // The steps of damage to a boss, with those that the player has reached.
 class PopupWorldbossDamageReward : public ZorvikReusableUIModalPopup {
 public:

@@ -69,6 +69,10 @@ void PanelHistory::ShowPanelImpl() {
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>();
     tabs->OnTabChanged.Add({this, &PanelHistory::OnTabChanged});
     tabs->SelectTab("BtnAll");
+    if (auto* const kinds = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Event/Kinds")) {
+        kinds->OnTabChanged.Add({this, &PanelHistory::OnEventTabChanged});
+        kinds->SelectTab(ToInt(EventTab::Scenario));
+    }
     Player().histories->deserializeCallback.Add({this, &PanelHistory::UpdateUI});
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PanelHistory::UpdateHarvestAmount});
     UpdateUI();
@@ -92,6 +96,17 @@ void PanelHistory::SelectTab(HistoryTab tab) {
 void PanelHistory::OnTabChanged(ZorvikButton& tab) {
     const HistoryTab chosen = ParseEnum<HistoryTab>(tab.object().name().substr(3)).value_or(HistoryTab::All);
     if (std::exchange(m_historyTab, chosen) != chosen) UpdateUI();
+}
+
+void PanelHistory::OnEventTabChanged(ZorvikButton& tab) {
+    for (const auto kind : {EventTab::Event, EventTab::Scenario})
+        Util::SetObjectVisible(object().Find("Event/" + std::string(EnumName(kind))),
+                               tab.object().name() == EnumName(kind));
+}
+void PanelHistory::OpenEventHistory() {
+    SelectTab(HistoryTab::Event);
+    if (auto* const kinds = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Event/Kinds"))
+        kinds->SelectTab(ToInt(EventTab::Event));
 }
 
 void PanelHistory::UpdateUI() {
@@ -280,7 +295,7 @@ engine::Routine PanelHistory::ClaimHonor(std::shared_ptr<BattleList> battles) {
     if (isHonor) Util::InstantiateOnTopGoods(PrefabsLib::harvestHonor(), GoodsType::Stamp);
 }
 
-// ---- Event: stories that go on
+// ---- Event: stories that go on; what has opened on the map lists itself
 
 void PanelHistory::UpdateScenarioList() {
     std::vector<int> open;
@@ -291,8 +306,8 @@ void PanelHistory::UpdateScenarioList() {
                 open.push_back(storybook->id);
                 break;
             }
-    Util::SetUILabel(object().Find("Event/Notice"),
+    Util::SetUILabel(object().Find("Event/Scenario/Notice"),
                      open.empty() ? "진행 가능한 연의가 없습니다." : "진행 가능한 연의가 있습니다.");
-    Util::GetSpecificComponent<UIReuseGrid>(&object(), "Event/List/Scroll View/Grid")
+    Util::GetSpecificComponent<UIReuseGrid>(&object(), "Event/Scenario/List/Scroll View/Grid")
         ->ChangeItem(std::move(open));
 }

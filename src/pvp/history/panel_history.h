@@ -20,6 +20,7 @@ public:
     static bool HasNewHistory();  // something in it waits for the player
 
     CLASS_ENUM(HistoryTab, All, Battle, Event)
+    CLASS_ENUM(EventTab, Event, Scenario)
 
     // Battles for one town, beside the list; those whose honour waits bring it now.
     void Select(const std::shared_ptr<BattleList>& battles);
@@ -30,8 +31,9 @@ private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
     void OnTabChanged(ZorvikButton& tab);
+    void OnEventTabChanged(ZorvikButton& tab);
     void OpenBattleHistory() { SelectTab(HistoryTab::Battle); }
-    void OpenEventHistory() { SelectTab(HistoryTab::Event); }
+    void OpenEventHistory();
     void SelectTab(HistoryTab tab);
     void UpdateUI();
     void UpdateHarvestAmount();  // each second

@@ -10,6 +10,7 @@
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
 #include "player/user_states.h"
+#include "pvp/competition/popup_competition_battle_info.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/reward_grid.h"
@@ -170,4 +171,4 @@ void PanelAreaInfo::SetBattleFieldDefenseDeck() {
     ClosePanel();
 }
 
-void PanelAreaInfo::ShowBattleInfo() { NOT_BUILT("the rules of battle fields"); }
+void PanelAreaInfo::ShowBattleInfo() { PopupCompetitionBattleInfo::Show(EnumData::BattleMode::BattleField); }

@@ -131,11 +131,12 @@ static void ShowOverriddenTown(const UserInstance& instance, bool isShown) {
         Util::SetObjectVisible(map->GetTownObj(instance.instData->town), isShown);
 }
 
-static void Click(const engine::Object& marker, int instanceId) {
+void WorldMapInstance::Select(int instanceId) {
     auto* const camera = WorldMapCameraController::instance();
     WorldMapController* const map = WorldMapController::instance();
-    if (!camera || !map || camera->isPanning()) return;
-    camera->ZoomAndMoveCamera(marker.position().xy() + Vec2{2.5f, 0.2f}, 1, 0.5f);
+    const engine::Object* const marker = Find(instanceId);
+    if (!camera || !map || !marker || camera->isPanning()) return;
+    camera->ZoomAndMoveCamera(marker->position().xy() + Vec2{2.5f, 0.2f}, 1, 0.5f);
     map->isMovingCameraByClickTown = true;
     PanelAreaInfo::ShowInstance(instanceId);
 }
@@ -152,7 +153,7 @@ void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
     const Vec2 pixel{static_cast<float>(instance.posX), static_cast<float>(instance.posY)};
     marker->SetPosition(Util::GetScreenPosByPixelPos(pixel, marker->position().z));
     EventPlace::Show(*marker, instance.instData->name, instance.instData->prefab,
-                     {marker, [marker, id = instance.instId] { Click(*marker, id); }});
+                     {marker, [id = instance.instId] { Select(id); }});
     marker->GetOrAdd<InstanceMarker>()->Show(instance.instId);
     Util::SetObjectVisible(marker->Find("New"), isNewInst);
     instance.needUpdate = false;

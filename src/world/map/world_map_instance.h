@@ -14,6 +14,8 @@ bool TrySetPosition(UserInstance& instance);
 
 // Its object, or none while it isn't seen.
 engine::Object* Find(int instanceId);
+// What a tap on it does: the map moves there and tells of it.
+void Select(int instanceId);
 // Opens it and shows its object, and closes it.
 void Allocate(UserInstance& instance, bool isNewInst);
 void Deallocate(UserInstance& instance);

@@ -2,6 +2,8 @@
 
 #include "core/zorvik_load_indicator.h"
 #include "player/user_histories.h"
+#include "player/user_instances.h"
+#include "pvp/history/event_list.h"
 #include "pvp/history/history_rows.h"
 #include "world/entered_world_map.h"
 
@@ -68,4 +70,36 @@ TEST_F(PanelHistoryTest, ListsStoriesThatGoOn) {
     Picture("history_stories");
     Press(*app.stage().FindComponents<HistoryEventStorybookInfoListItem>()[0]->object().Find("Levels/1"));
     EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "StageSelect"; }));
+}
+
+TEST_F(PanelHistoryTest, ListsWhatHasOpenedOnTheMap) {
+    Enter("lord");
+    Press("Btn_History");
+    Press("PanelHistory/All/Events/Go");
+    Picture("history_events");
+    const auto listed = [this] {
+        return app.Get("PanelHistory/Event/Event/List/Scroll View/Grid").Get<UIReuseGrid>()->MaxCellData();
+    };
+    const auto open = player.instances->GetWorldmapActiveUserInstances();
+    ASSERT_FALSE(open.empty());
+    ASSERT_EQ(listed(), std::ssize(open));
+    Press("PanelHistory/Event/Event/Filter");
+    Picture("history_event_filter");
+    Press("PopupHistoryEventListFilter/ScrollView/Scroll View/Contents/EnemyLevel/Grid/FilterBtnAll");
+    Press("PopupHistoryEventListFilter/Confirm");
+    EXPECT_EQ(listed(), 0) << "no level is wanted";
+    EventListFilter filter;
+    ASSERT_TRUE(filter.Load({}));
+    using enum EnumData::EventFilterType;
+    const Instance& row = *open[0]->instData;  // whose enemies begin with level 1
+    filter.Choose(EnemyLevel, 2, true);
+    EXPECT_FALSE(filter.IsPassedBy(row));
+    filter.Choose(EnemyLevel, 1, true);
+    EXPECT_TRUE(filter.IsPassedBy(row));
+    filter.Store({});
+    Press("PanelHistory/Event/Kinds/Scenario");
+    Press("PanelHistory/Event/Kinds/Event");
+    Press(app.stage().FindComponents<EventListItem>().at(0)->object());
+    EXPECT_FALSE(IsSeen("PanelHistory"));
+    Picture("history_event_place");
 }
