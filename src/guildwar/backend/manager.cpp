@@ -243,6 +243,8 @@ int Manager::RequestMoveCorps(const std::vector<TileKey>& way, int corpsId) {
 int Manager::RequestDoCorpsFunction(const CorpsData& source, const GuildWarCombatActiveFunction& function,
                                     const CorpsFunctionTarget& target) {
     const std::vector<int> actions(function.actionId.begin(), function.actionId.end());
+    const bool isForTile = EBattleFieldObjectType{target.type} == EBattleFieldObjectType::Tile;
+    const TileKey tile = isForTile ? target.tile : TileKey(-1, -1);
     return Send("/guildWar/doCorpsFunction", {{"source_corps_id", source.corps_id()},
                                               {"function_id", function.id},
                                               {"function_target_range", function.targetRange},
@@ -251,8 +253,8 @@ int Manager::RequestDoCorpsFunction(const CorpsData& source, const GuildWarComba
                                               {"target_type", target.type},
                                               {"target_corps_id", target.corpsId},
                                               {"target_place_id", target.placeId},
-                                              {"target_tile_pos_x", target.tile.x},
-                                              {"target_tile_pos_y", target.tile.y},
+                                              {"target_tile_pos_x", tile.x},
+                                              {"target_tile_pos_y", tile.y},
                                               {"source_pos_x", source.GridPos().x},
                                               {"source_pos_y", source.GridPos().y},
                                               {"target_pos_x", target.tile.x},

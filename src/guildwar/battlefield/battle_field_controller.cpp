@@ -6,6 +6,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "engine/widgets/toggle.h"
 #include "guild/guild_manager.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_camera_controller.h"
@@ -33,6 +34,7 @@ GuildWarBattleFieldCameraController* Camera() { return GuildWarBattleFieldCamera
 void GuildWarBattleFieldController::Describe(engine::ComponentClass& type) {
     type.Field("tileMap", &GuildWarBattleFieldController::m_tileMap);
     type.Operation("GoToWorldMap", &GuildWarBattleFieldController::GoToWorldMap);
+    type.Operation("ShowNames", &GuildWarBattleFieldController::OnCorpsDetailToggleChange);
 }
 
 GuildWarBattleFieldManager* GuildWarBattleFieldController::Field() {
@@ -70,6 +72,10 @@ void GuildWarBattleFieldController::OnDestroyed() {
 }
 
 void GuildWarBattleFieldController::GoToWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
+
+void GuildWarBattleFieldController::OnCorpsDetailToggleChange() {
+    if (const auto* const toggle = engine::Toggle::current()) CorpsToggleValue = toggle->value();
+}
 
 void GuildWarBattleFieldController::UpdateWorldStatus() {
     const WorldData& world = *Tables()->worldData();

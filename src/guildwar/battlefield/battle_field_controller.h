@@ -50,6 +50,7 @@ public:
     void OnDestroyed() override;
 
 private:
+    void OnCorpsDetailToggleChange();
     void MoveCameraInitPos();
     void UpdateWorldStatus();
     void OnResponse(int requestIndex, const std::string& refusal);

@@ -155,7 +155,8 @@ std::string GuildWarBattleFieldTileMap::EffectName(std::string_view name, int ty
 
 static const GuildWarCombatAction* FindAction(int id) {
     const GuildWarCombatAction* const action = PermanentData::instance().guildWarCombatActions[id];
-    if (!action && id != 0) engine::LogError(Format("no combat action {0}", id));
+    if (!action && id != 0)
+        engine::LogError(Format("no combat action {0}", id));
     return action;
 }
 

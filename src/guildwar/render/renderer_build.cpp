@@ -1,5 +1,6 @@
 #include "guildwar/render/renderer_build.h"
 
+#include "core/game_object_pool.h"
 #include "core/localization.h"
 #include "core/prefabs_lib.h"
 #include "data/tables/guild_war.h"
@@ -54,36 +55,43 @@ bool GuildWarRendererBuild::RenderingUpdate() {
     if (!IsSeen()) return true;
     SetColors(m_building->GetGuildColors());
     UpdateInformation();
-    if (!m_building->isInSight()) return true;
+    if (!IsInSight()) return true;
     SetDefaultClip(AnimationState(*m_building));
     ShowPassiveDamages(m_building->passiveDamages, *tables, m_building->MaxHP(), false);
     return true;
 }
 
 void GuildWarRendererBuild::UpdateRepair() {
-    const bool isShown = m_building->repairing() && m_building->isInSight() && IsSeen();
+    const bool isShown = m_building->repairing() && IsInSight();
     if (isShown && !m_repairingEffect) m_repairingEffect = ShowLastingEffect("FX_B_Restoration", object());
     if (!isShown) DisposeGuildWarEffect(std::exchange(m_repairingEffect, nullptr));
 }
 
 void GuildWarRendererBuild::UpdateHP() {
     const int hp = m_building->CurrentHP(), before = std::exchange(m_hp, hp);
-    if (hp == before || !m_building->isInSight()) return;
+    if (hp == before || !IsInSight()) return;
     const int whole = m_building->MaxHP(), half = whole / 2;
     if (hp == 0) ShowGuildWarEffect("FX_B_Destroy", object(), false);
     if (hp == whole) ShowGuildWarEffect("FX_B_Recover", object(), false);
     if (hp <= half && before > half) ShowGuildWarEffect("FX_B_Crush", object(), false);
 }
 
+// Also when the camera leaves the building meanwhile.
+static engine::Routine ChangeBuildOwnerEffect(engine::Ref<engine::Object> flash) {
+    co_await engine::Seconds(1);
+    if (flash) flash->Destroy();
+}
+
 void GuildWarRendererBuild::UpdateOwner() {
     const std::uint64_t owner = m_building->owner_guild_id();
-    if (std::exchange(m_ownerGuildId, owner) == owner || !m_building->isInSight()) return;
-    ShowGuildWarEffect("FX_B_ChangeOwner", object(), false);
+    if (std::exchange(m_ownerGuildId, owner) == owner || !IsInSight()) return;
+    GameObjectPool::instance().StartRoutine(
+        ChangeBuildOwnerEffect(Util::InstantiateOn(PrefabsLib::m_townUpgradeShortEffect(), &object())));
 }
 
 void GuildWarRendererBuild::UpdateInformation() {
     if (!m_information) return;
-    const bool isKnown = m_building->isInSight();
+    const bool isKnown = IsInSight();
     m_information->object().SetActive(isKnown);
     if (!isKnown) return;
     const int now = m_building->GetDataTables()->GetCurrentTimeStamp();

@@ -17,6 +17,7 @@ public:
     static std::string_view PrefabName(const GuildWar::BuildingData& building);
 
 private:
+    bool IsInSight() const override { return IsSeen() && m_building->isInSight(); }
     void UpdateRepair();
     void UpdateHP();
     void UpdateOwner();

@@ -8,12 +8,12 @@ void GuildWarRendererObject::Describe(engine::ComponentClass& type) {
 
 void GuildWarRendererObject::ShowEffect(std::string_view name, std::uint64_t sourceUserId,
                                         std::uint64_t targetUserId) {
-    if (IsSeen() && !name.empty())
+    if (IsInSight() && !name.empty())
         GuildWar::ShowGuildWarEffect(name, object(), GuildWar::IsMyEffect(sourceUserId, targetUserId));
 }
 void GuildWarRendererObject::HPChangeEffect(int before, int after, std::uint64_t sourceUserId,
                                             std::uint64_t targetUserId) {
-    if (IsSeen() && before != after)
+    if (IsInSight() && before != after)
         GuildWar::ShowStrengthChange(object(), after - before,
                                      GuildWar::IsMyEffect(sourceUserId, targetUserId));
 }

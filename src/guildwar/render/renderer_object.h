@@ -29,6 +29,8 @@ protected:
     // Those further down stand in front; corps before the buildings of their row.
     void SetRow(int row, int inFront);
     bool IsSeen() const { return object().IsActive(); }
+    // Also what happens to it.
+    virtual bool IsInSight() const { return IsSeen(); }
     // Damage that has fallen due since the last frame.
     void ShowPassiveDamages(const auto& damages, const GuildWar::DataTables& tables, int whole, bool isMine) {
         for (const auto& damage : damages) {

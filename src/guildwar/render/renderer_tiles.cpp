@@ -38,10 +38,12 @@ GuildWarRendererTiles::TileSpriteType GuildWarRendererTiles::SpriteOf(
     const GuildWarBattleFieldManager& field, const GuildWar::TileCandidatesData::Candidate& candidate) {
     using enum GuildWarBattleFieldManager::SelectionStates;
     using enum TileSpriteType;
-    if (candidate.state == TileState::Selected || candidate.tile->OnCorps() == field.GetSelectedCorps())
-        if (field.GetSelectedCorps() || field.GetSelectedBuild()) return Selected;
     const bool isEnabled = candidate.state == TileState::Enabled;
-    if (candidate.state == TileState::None || candidate.state == TileState::Selected) return None;
+    const GuildWar::CorpsData* const corps = field.GetSelectedCorps();
+    const bool isStart =
+        corps && candidate.tile->OnCorps() == corps && !isEnabled;  // else it is a target, too
+    if (isStart || candidate.state == TileState::Selected) return Selected;
+    if (candidate.state == TileState::None) return None;
     switch (field.GetSelectionState()) {
         case SelectUserFunctionTargetTile:
             return isEnabled ? Selected : None;

@@ -103,6 +103,8 @@ TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
     app.SavePicture("guild_war_building_info");
     Press(std::string("Popup_FieldObjectInfo/Close"));
     app.Step(30);
+    Press(std::string("BtnNames"));
+    EXPECT_FALSE(Scene().CorpsToggleValue);
     Press(std::string("BtnBack"));
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
     EXPECT_FALSE(GuildWarBattleFieldController::Field());

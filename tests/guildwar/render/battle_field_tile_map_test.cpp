@@ -13,7 +13,7 @@ namespace GuildWar {
 namespace {
 
 constexpr std::uint64_t us = 1, them = 2;
-constexpr int shields = 15200001, castle = 15150001;
+constexpr int shields = 15200001, castle = 15150001, tower = 15150004;
 
 // Corps 7 is ours; we see the land up to the eighth column.
 struct SeenWar : testing::Test {
@@ -27,15 +27,18 @@ struct SeenWar : testing::Test {
         world.mutate_town_grade(1);
         std::vector<Vision> visions;
         for (std::int16_t i = 0; i < 8 * 17; ++i) visions.emplace_back(us, i % 8, i / 8, 1);
-        const std::string snapshot = BufferWriter()
-                                         .Add(&dataBuilder::add_world, world)
-                                         .Add(&dataBuilder::add_guild, {Guild(us, 0, 0, 0, 0, 0, 0, 0, 0),
-                                                                        Guild(them, 0, 0, 0, 0, 0, 1, 0, 0)})
-                                         .Add(&dataBuilder::add_corps, {At(4, 5)})
-                                         .Add(&dataBuilder::add_corps_information, {info})
-                                         .Add(&dataBuilder::add_building, {Castle(50000, them)})
-                                         .Add(&dataBuilder::add_vision, visions)
-                                         .Finish({""});
+        const std::string snapshot =
+            BufferWriter()
+                .Add(&dataBuilder::add_world, world)
+                .Add(&dataBuilder::add_guild,
+                     {Guild(us, 0, 0, 0, 0, 0, 0, 0, 0), Guild(them, 0, 0, 0, 0, 0, 1, 0, 0)})
+                .Add(&dataBuilder::add_corps, {At(4, 5)})
+                .Add(&dataBuilder::add_corps_information, {info})
+                .Add(
+                    &dataBuilder::add_building,
+                    {Castle(50000, them), Building(tower, 9, 7, them, 0, 15160003, 500, 0, 0, 0, 0, 0, 0, 0)})
+                .Add(&dataBuilder::add_vision, visions)
+                .Finish({""});
         tables.ApplySnapshot(*ReadBuffer(snapshot));
         tables.Tell();
         tables.clientVisionData.SetClientVisionGuildId(us);
@@ -108,10 +111,16 @@ TEST_F(SeenWar, CorpsWalkFightAndVanish) {
               .Add(&dataBuilder::add_direction_combat_source,
                    {DirectionCombatSource(15180001, 0, 7, 5, 6, 1, 3, 7, 0)})
               .Add(&dataBuilder::add_direction_change_hp,
-                   {DirectionChangeHp(castle, 0, 3, 7, 0, 5, 6, 1, 50000, 49877)}));
+                   {DirectionChangeHp(castle, 0, 3, 7, 0, 5, 6, 1, 50000, 49877),
+                    DirectionChangeHp(tower, 0, 9, 7, 0, 5, 6, 1, 500, 455)}));
     EXPECT_EQ(ClipOf(corps), "Attack_B");
-    const auto texts = app.stage().FindComponents<engine::TextMesh>();
-    EXPECT_TRUE(std::ranges::any_of(texts, [](const auto* text) { return text->text() == "123"; }));
+    const auto isTold = [&](const char* number) {
+        const auto texts = app.stage().FindComponents<engine::TextMesh>();
+        return std::ranges::any_of(texts, [&](const auto* text) { return text->text() == number; });
+    };
+    EXPECT_TRUE(isTold("123"));
+    EXPECT_TRUE(Find(tower)->IsActive());
+    EXPECT_FALSE(isTold("45")) << "nobody of ours sees the tower";
     Pass(1.2);
     EXPECT_EQ(ClipOf(corps), "Ready_B");
 
