@@ -47,6 +47,15 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     ASSERT_TRUE(RaidBattleController::hasInstance());
     const RaidBattleController& boss = RaidBattleController::instance();
     EXPECT_EQ(boss.GetCurRes(EnumData::UnitResType::HP), full);
+    const std::string skills = "BattleHud/Battle_RaidBossState/BtnSkills";
+    EXPECT_FALSE(app.stage().Find(skills));
+    player.TapTile(boss.TargetUnitData()->gridPos());
+    app.Step(30);
+    ASSERT_TRUE(app.stage().Find(skills)) << "what the selected boss can do";
+    app.SavePicture("raid_boss_selected");
+    ASSERT_TRUE(Tap(skills));
+    ASSERT_TRUE(Tap("UI Root/SkillList/DescArea/BtnUseSkill"));
+    ControlFlow::instance().OnCancelAction();
     ASSERT_TRUE(player.PlayUntil([&] { return boss.GetDeltaRes(EnumData::UnitResType::HP) > 0; }));
     const int damage = boss.GetDeltaRes(EnumData::UnitResType::HP);
     EXPECT_EQ(boss.GetCurRes(EnumData::UnitResType::HP), full - damage);

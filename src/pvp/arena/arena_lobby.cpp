@@ -33,6 +33,7 @@
 #include "pvp/arena/popup_arena_stage_info.h"
 #include "pvp/arena/popup_arena_supply.h"
 #include "pvp/arena/popup_arena_units_info.h"
+#include "pvp/competition/popup_competition_battle_info.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -80,6 +81,7 @@ void PanelArenaIntroLobby::Describe(engine::ComponentClass& type) {
     type.Operation("OnEnterButton", &PanelArenaIntroLobby::OnEnterButton);
     type.Operation("OnBuyTicketButton", &PanelArenaIntroLobby::OnBuyTicketButton);
     type.Operation("GotoWorldMap", &PanelArenaIntroLobby::GotoWorldMap);
+    type.Operation("OnBattleInfoButton", &PanelArenaIntroLobby::OnBattleInfoButton);
 }
 
 void PanelArenaIntroLobby::Show() {
@@ -107,6 +109,10 @@ void PanelArenaIntroLobby::UpdateUI() {
     Util::SetObjectVisible(object().Find("BtnPay"), tickets < 1);
 }
 
+void PanelArenaIntroLobby::OnBattleInfoButton() {
+    PopupCompetitionBattleInfo::Show(EnumData::BattleMode::Arena);
+}
+void PanelArenaLobby::OnBattleInfoButton() { PopupCompetitionBattleInfo::Show(EnumData::BattleMode::Arena); }
 void PanelArenaIntroLobby::OnEnterButton() {
     if (!m_request.IsRunning() && Util::GetItemCount(ticket) > 0) m_request = StartRoutine(Enter());
 }
@@ -166,6 +172,7 @@ void PanelArenaLobby::Describe(engine::ComponentClass& type) {
     type.Operation("OnCommandButton", &PanelArenaLobby::OnCommandButton);
     type.Operation("OnMatchInfoButton", &PanelArenaLobby::OnMatchInfoButton);
     type.Operation("GotoWorldMap", &PanelArenaLobby::GotoWorldMap);
+    type.Operation("OnBattleInfoButton", &PanelArenaLobby::OnBattleInfoButton);
 }
 
 void PanelArenaLobby::Show() {

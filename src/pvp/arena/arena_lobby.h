@@ -30,6 +30,7 @@ private:
     void OnEnterButton();
     void OnBuyTicketButton();
     void GotoWorldMap();
+    void OnBattleInfoButton();
     engine::Routine Enter();
     engine::Routine BuyTickets();
 
@@ -58,6 +59,7 @@ private:
     void OnCommandButton();
     void OnMatchInfoButton();
     void GotoWorldMap();
+    void OnBattleInfoButton();
     engine::Routine AskAndFight();
     engine::Routine AskAndGiveUp();
     void GotoIntro();
