@@ -93,6 +93,22 @@ TEST_F(RaidTest, TheHallTellsOfTheBeasts) {
               "1/2");
 }
 
+TEST_F(RaidTest, HeroesWhoHaveFoughtRecoverWhereTheyArePicked) {
+    Enter("lord");
+    RaidLobby2::Show();
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Open"));
+    ASSERT_TRUE(AnswerUntil([&] { return Info() && Info()->IsActive(); }));
+    HttpRequest::Send("/raid/startRaidBattle", {{"raidType", 1},
+                                                {"useType", 0},
+                                                {"difficulty", 0},
+                                                {"raidId", Info()->RaidId},
+                                                {"units", std::string("[1100001]")}});
+    ASSERT_TRUE(app.WaitUntil([&] { return !Info()->Units.empty(); }));
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Enter"));
+    ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnRecover"));
+    EXPECT_TRUE(AnswerUntil([&] { return Info()->Units.empty(); }));
+}
+
 TEST(RaidRules, TheNextEntryCostsMoreUpToTheLastPrice) {
     const SampleData data;
     using enum EnumData::RaidUseType;
