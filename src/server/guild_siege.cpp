@@ -716,11 +716,13 @@ void Tell(Call& call) {
     LetOthersAttack(call.world, guildId);
     json::object mine = ToldCastle(call.world, guildId);
     mine["guild"] = ToldGuild(call.world, guildId);
+    mine["defence_decks"] = Those(call.world, "siegeDecks", guildId);
     call.packet["myGuildData"] = std::move(mine);
     if (enemy == 0) return;
     call.packet["leagueData"] = ToldLeague(call.world, guildId);
     json::object theirs = ToldCastle(call.world, enemy);
     theirs["guild"] = ToldGuild(call.world, enemy);
+    theirs["defence_decks"] = Those(call.world, "siegeDecks", enemy);
     TellMembers(call.world, enemy, theirs);
     call.packet["enemyGuildData"] = std::move(theirs);
     int attack = 0, defence = 0;

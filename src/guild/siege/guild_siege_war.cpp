@@ -91,12 +91,13 @@ Done GuildSiegeWar::UpdateAllFacilityWars() const {
     return Ask("/guildSiegeWar/getAllFacilityWars", {{"guild_id", m_guild.info.guildId}});
 }
 Done GuildSiegeWar::SetLoadedMembers(std::map<GuildSiegeFacilitySlot, std::vector<Defender>> members) const {
+    if (members.empty()) co_return false;
     JsonWriter facilities;
     facilities.BeginObject();
     for (const auto& [slot, loaded] : members) facilities.Write(std::to_string(ToInt(slot)), loaded);
     facilities.EndObject();
-    return Ask("/guildSiegeWar/loadMembers",
-               {{"guild_id", m_guild.info.guildId}, {"facilities", json::parse(facilities.text())}});
+    co_return co_await Ask("/guildSiegeWar/loadMembers", {{"guild_id", m_guild.info.guildId},
+                                                          {"facilities", json::parse(facilities.text())}});
 }
 
 Done GuildSiegeWar::GetFacilityDefenceInfo(GuildSiegeFacilitySlot slot, bool forceUpdate) {

@@ -475,13 +475,15 @@ UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index
                                                           const DefenceOrders& orders) {
     // Barracks that still stand send their own.
     const auto helpers = Helpers(GuildFacilityType::Barracks);
-    const auto setOf = [&](const GuildSiegeTownFacilityByLV* level) {
-        if (!level) return 0;
-        const int ordinary = level->spawnerSet.empty() ? 0 : level->spawnerSet[0];
-        return isSpecial && level->spcSpawnerSet > 0 ? level->spcSpawnerSet : ordinary;
-    };
-    const int ofHelper = helpers.empty() ? 0 : setOf(helpers[0]->levelRow());
-    const SpawnerSet* const set = Tables().spawnerSets[ofHelper > 0 ? ofHelper : setOf(LevelRow())];
+    const GuildSiegeTownFacilityByLV *const own = LevelRow(), *const ofHelper = helpers.empty()
+                                                                                    ? nullptr
+                                                                                    : helpers[0]->levelRow();
+    int setId = 0;
+    for (const GuildSiegeTownFacilityByLV* const level : {ofHelper, own})
+        if (level && isSpecial && setId <= 0) setId = level->spcSpawnerSet;
+    for (const GuildSiegeTownFacilityByLV* const level : {isSpecial ? nullptr : ofHelper, own})
+        if (level && !level->spawnerSet.empty() && setId <= 0) setId = level->spawnerSet[0];
+    const SpawnerSet* const set = Tables().spawnerSets[setId];
     const GuildSiegeObjectByLV* const row =
         set && index < set->unitId.size() ? Tables().guildSiegeObjectByLVs[set->unitId[index]] : nullptr;
     if (!row) return nullptr;
@@ -546,7 +548,13 @@ engine::RoutineOf<bool> GuildSiegeWarDefenceController::Save() { return Flow().R
 
 bool GuildSiegeWarDefenceController::IsFitting(const DefencePlace& place) const {
     const GuildSiegeDefenceSlotInfo* const slot = m_slots.Find(place.slotNumber);
-    return slot && slot->objectType == m_controlObjType;
+    if (!slot || slot->objectType != m_controlObjType) return false;
+    if (FreeIndex(place.slotNumber) || !moveUnitData()) return true;
+    // Whoever is lifted leaves room where he stood.
+    const Obstacle* const obstacle = FindObstacle(*moveUnitData());
+    const Defender defender = GetPickedDefenseUnit(moveUnitData()->unitId());
+    const int index = obstacle ? obstacle->info.pos : defender ? defender->pos : -1;
+    return std::ranges::count(slot->bfIndices, index) > 0;
 }
 bool GuildSiegeWarDefenceController::IsCurrentControlBfGroup(int group) const {
     for (const auto& [number, slot] : m_slots)
@@ -614,6 +622,11 @@ bool GuildSiegeWarDefenceController::ClickArrangedUnit(const UnitData& unit) {
     SetArrangedUnitId(0);
     onControlModeChanged.Raise();
     return true;
+}
+
+void GuildSiegeWarDefenceController::ReadyArrangeUnit() {
+    m_controlObjType = ObjectType::Unit;
+    BattleFieldDefenceController::ReadyArrangeUnit();
 }
 
 void GuildSiegeWarDefenceController::Picked(UnitData& unit, const DefencePlace& place) {

@@ -92,6 +92,7 @@ public:
     void PickInitialUnits() override { Init(); }
     void SetAutoDefenceDeck() override;
     bool ClickArrangedUnit(const UnitData& unit) override;
+    void ReadyArrangeUnit() override;
 
 protected:
     UnitData& BringOnMap(UserUnit& hero, const DefencePlace& place) const override;

@@ -34,7 +34,13 @@ static const PermanentData& Tables() { return PermanentData::instance(); }
 static GuildSiegeWar& Mine() { return MyGuildData::instance().siegeWar(); }
 static Text NameOf(int facilityId) {
     const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
-    return row ? row->name : Text();
+    return row ? row->name : Text("빈 터");
+}
+// What can take its place: something else.
+static std::vector<int> Substitutes(const GuildSiegeWarFacilityWar& place) {
+    std::vector<int> ids = Mine().GetChangableFacilityIds(place);
+    std::erase(ids, place.facilityId);
+    return ids;
 }
 
 // ---- A card
@@ -63,12 +69,15 @@ void GuildSiegeWarFacilityListItem::SetData(int id, const GuildSiegeWarFacilityW
 
 void GuildSiegeWarFacilityListItem::Refresh() const {
     const GuildSiegeTownFacility* const row = this->row();
-    if (!row) return;
+    Util::SetUILabel(object().Find("Name"), NameOf(facilityId));
+    if (!row) {
+        for (const char* const part : {"Level", "Cost"}) Util::SetObjectVisible(object().Find(part), false);
+        return;
+    }
     constexpr engine::Color green{0, 0.83f, 0.18f}, red{0.87f, 0.2f, 0.16f};
     const GuildSiegeWarFacility* const built = facility();
     const bool isLocked = !built && !canConstruct();
     Util::ShowSiegeFacility(object().Find("Picture"), facilityId);
-    Util::SetUILabel(object().Find("Name"), row->name);
     Util::SetObjectVisible(object().Find("Level"), built || isLocked);
     if (built)
         Util::SetUILabel(object().Find("Level"), green, {"LV {0}", built->level()});
@@ -126,7 +135,7 @@ void GuildPopupSiegeWarFacilitySelect::UpdateUI() {
                     AddCard(place.facilityId, &place);
             break;
         case Mode::ChangeTo:
-            for (const int id : Mine().GetChangableFacilityIds(*m_facilityWarToChange)) AddCard(id);
+            for (const int id : Substitutes(*m_facilityWarToChange)) AddCard(id);
             if (grid->childCount() == 0) return ClosePanel();
             break;
     }
@@ -170,7 +179,7 @@ void GuildPopupSiegeWarFacilitySelect::OnReinforceFacility() {
 void GuildPopupSiegeWarFacilitySelect::OnSelectFacility() {
     if (!m_selected) return;
     if (m_mode == Mode::ChangeFrom) {
-        if (Mine().GetChangableFacilityIds(*m_selected->facilityWar).empty()) {
+        if (Substitutes(*m_selected->facilityWar).empty()) {
             PanelPopup1BtnConfirm::ShowPopup("알림", "교체 가능 기관이 없습니다.");
             return;
         }

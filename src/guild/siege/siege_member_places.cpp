@@ -68,7 +68,7 @@ void GuildPanelSiegeMemberFacilityMng::UpdateFacilityUI() {
                                Slot::LeftFree2,       Slot::RightFree2,    Slot::Common};
     for (const Slot slot : order) {
         const GuildSiegeWarFacilityWar* const place = Mine().facilityWars[slot];
-        if (!place) continue;
+        if (!place || !place->row()) continue;  // nothing to defend
         auto& card = m_cards[slot];
         if (!card)
             card = Util::InstantiateOn<GuildSiegeWarDefenceFacilityListItem>(

@@ -61,7 +61,8 @@ void PanelBattleFieldDefense::FocusUnit(const UnitData& unit) const {
 
 UnitData* PanelBattleFieldDefense::UnitWithButtons() const {
     const BattleFieldDefenceController* const defence = Defence();
-    return defence && defence->triedPlace() ? defence->moveUnitData() : m_clicked.get();
+    if (defence && defence->triedPlace()) return defence->moveUnitData();
+    return m_clicked && m_clicked->isActive() ? m_clicked.get() : nullptr;
 }
 
 void PanelBattleFieldDefense::UpdateUI() {

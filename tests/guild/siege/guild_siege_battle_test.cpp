@@ -101,9 +101,18 @@ TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
     EXPECT_EQ(defence.GetPickedNum(ObjectType::Tower), 2);
 
     // A tower is moved like a hero, but only to where towers can stand.
-    const std::string setting = "Battlefield_DefenseSetting/";
-    defence.UnPickAllObstacles();
-    defence.ReadyArrangeObstacle(ObjectType::Tower, 0);
+    const std::string setting = "Battlefield_DefenseSetting/", list = "GuildPopupSiegeWarFacilityDefSetting/",
+                      variants = "GuildPopupSiegeWarDefenceFacilitySelect/";
+    for (auto& [id, facility] : castle.facilities.id2Facility) facility.exp = 100;  // two kinds of towers
+    ASSERT_TRUE(Tap(setting + "Board/Siege/BtnFacilities"));
+    ASSERT_TRUE(Tap(list + "BtnCancel"));
+    EXPECT_EQ(defence.GetPickedNum(ObjectType::Tower), 0);
+    ASSERT_TRUE(Tap(list + "Tower"));
+    app.SavePicture("guild_siege_objects");
+    ASSERT_TRUE(Tap(list + "BtnDefence"));
+    ASSERT_TRUE(Tap(variants + "Items/1"));
+    app.SavePicture("guild_siege_variants");
+    ASSERT_TRUE(Tap(variants + "BtnConfirm"));
     const auto place = std::ranges::find_if(
         defence.places(), [&](const DefencePlace& each) { return defence.IsFitting(each); });
     ASSERT_NE(place, defence.places().end());

@@ -36,6 +36,7 @@ struct SiegeScreens : PlayedMode {
     }
     // The picture is taken once everything has been told.
     void Look(const char* name) {
+        app.Step(10);
         app.WaitUntil([] { return Util::GetInputState(); });
         app.Step(40);
         app.SavePicture(name);
@@ -93,8 +94,20 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     Look("siege_exchange");
     ASSERT_TRUE(Tap("GuildPopupSiegeWarFortressChange/Close"));
 
+    // Every member keeps a fortress and two facilities: whoever leaves one has to take another.
+    const std::string members = "GuildPanelSiegeMemberFacilityMng/";
+    const GuildSiegeWarFacilityWar& left = *castle.facilityWars[Slot::LeftFortress];
+    const int before = left.loadedMemberNum();
     ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Actions/BtnDefenceMng"));
-    Look("siege_members");
+    ASSERT_TRUE(Tap(members + "Places/Fortress/DefencePlace"));  // two fortresses are refused
+    app.SavePicture("siege_members");
+    const engine::Object& fortresses = app.Get(members + "Places/Fortress");
+    app.Tap(*fortresses.Child(1));
+    ASSERT_TRUE(Tap(members + "BtnConfirm"));
+    ASSERT_TRUE(Tap("1btn/btn"));
+    app.Tap(*fortresses.Child(0));
+    ASSERT_TRUE(Tap(members + "BtnConfirm"));
+    EXPECT_TRUE(app.WaitUntil([&] { return left.loadedMemberNum() == before + 1; }));
 }
 
 TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
