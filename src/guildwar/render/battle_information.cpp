@@ -51,7 +51,8 @@ void UIGuildWarCorpsBattleInformation::Write(engine::Canvas& canvas, engine::Tex
 void UIGuildWarCorpsBattleInformation::Draw(engine::Canvas& canvas) {
     constexpr float furthest = 4 / 0.9f;  // nobody could read it from there
     const engine::Camera* const camera = engine::Camera::Main();
-    if (!camera || camera->size() > furthest) return;
+    // A higher screen shows more of the land, no smaller.
+    if (!camera || camera->size() * std::min(camera->aspect() * 9 / 16, 1.0f) > furthest) return;
 
     constexpr float width = 0.72f, height = 0.12f, rim = 0.015f;
     canvas.Fill({-width / 2 - rim, -rim, width + 2 * rim, height + 2 * rim}, {0.05f, 0.06f, 0.08f, 0.85f});
