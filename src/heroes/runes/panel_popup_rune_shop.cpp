@@ -1,5 +1,6 @@
 #include "heroes/runes/panel_popup_rune_shop.h"
 
+#include "core/outside_pages.h"
 #include "core/prefabs_lib.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
@@ -23,6 +24,11 @@ static bool CheckRunes() {
     if (MyUserData::instance().userRuneItems->TotalAmount() > 0) return true;
     PanelPopupCenterText::Show("보유하고 있는 보패가 없습니다.", 1.6f);
     return false;
+}
+
+void PanelPopupRuneShop::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnChargeItemChanceInfoBtnClicked", &PanelPopupRuneShop::OnChargeItemChanceInfoBtnClicked);
 }
 
 void PanelPopupRuneShop::Show(TabMenu tab) {
@@ -53,3 +59,4 @@ void PanelPopupRuneShop::ShowTab() const {
     for (std::size_t i = 0; i < std::size(pages); ++i)
         Util::SetObjectVisible(object().Find(pages[i]), static_cast<int>(i) == ToInt(m_currentMenu));
 }
+void PanelPopupRuneShop::OnChargeItemChanceInfoBtnClicked() { Util::ShowChargeItemChanceInfo(); }

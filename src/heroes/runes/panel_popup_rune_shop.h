@@ -10,13 +10,14 @@ class PanelPopupRuneShop : public ZorvikUIModalPopup {
 public:
     CLASS_ENUM(TabMenu, DECOMPOSE, COMPOSE)
 
-    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Describe(engine::ComponentClass& type);
     static void Show(TabMenu tab);  // nobody without runes can take some apart
 
 private:
     void ShowPanelImpl() override;
     void OnTabClicked(ZorvikButton& tab);
     void ShowTab() const;
+    void OnChargeItemChanceInfoBtnClicked();
 
     TabMenu m_currentMenu = TabMenu::DECOMPOSE;
 };

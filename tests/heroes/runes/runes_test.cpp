@@ -10,6 +10,7 @@
 #include "player/user_items.h"
 #include "player/user_runes.h"
 #include "player/user_units.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widgets/icon.h"
 #include "world/entered_world_map.h"
 
@@ -106,6 +107,8 @@ TEST_F(Runes, ComeFromBoxesAndBecomeOthers) {
 
     Tap("BoxShop/RuneBoxes/BtnDecomposition");
     Picture("rune_decompose");
+    Tap("Popup_Rune/BtnChances");
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>()) << "no page is set";
     Tap("Popup_Rune/Decomposition/Details/BtnDecomposition");
     Picture("rune_souls");
     Tap("Popup_RuneDecomposition/BtnDecomposition");

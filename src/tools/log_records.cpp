@@ -1,0 +1,115 @@
+#include "tools/log_records.h"
+
+#include <boost/json/serialize.hpp>
+#include <boost/json/string.hpp>
+
+#include "engine/log.h"
+
+namespace {
+
+struct Document {
+    std::string_view begin, end, separator;
+};
+constexpr Document documents[] = {{"{\"root\":[\n", "]}", ",\n"}, {"<root>\n", "</root>", "\n"}};  // by type
+
+std::string Quoted(std::string_view text) { return boost::json::serialize(boost::json::string(text)); }
+std::string Escaped(std::string_view text) {
+    std::string escaped;
+    for (const char letter : text) switch (letter) {
+            case '&':
+                escaped += "&amp;";
+                break;
+            case '<':
+                escaped += "&lt;";
+                break;
+            case '>':
+                escaped += "&gt;";
+                break;
+            case '"':
+                escaped += "&quot;";
+                break;
+            default:
+                // Other control characters have no place in XML.
+                if (static_cast<unsigned char>(letter) >= ' ' || letter == '\n' || letter == '\t')
+                    escaped += letter;
+        }
+    return escaped;
+}
+std::string TimeOf(const MLogData& data) { return data.date.ToString("HH:mm:ss.ffff"); }
+
+// Each frame stands further in than the one that it was called from.
+std::vector<std::string> FramesOf(const MLogData& data) {
+    std::vector<std::string> frames;
+    for (const MLogStackData& frame : data.stackDataList)
+        frames.push_back(std::string(frames.size(), '-') + frame.filePath +
+                         " Line:" + text::From(frame.line) + " - " + frame.fullMethodName);
+    return frames;
+}
+
+}  // namespace
+
+std::optional<std::string> MLogStackData::GetSourceCode(const std::filesystem::path& file, int line,
+                                                        int extentionLine) {
+    std::ifstream in(file);
+    if (!in) return std::nullopt;
+    std::string excerpt, each;
+    for (int number = 1; number <= line + extentionLine && std::getline(in, each); ++number) {
+        if (number < line - extentionLine) continue;
+        const std::string shown = text::From(number) + ": " + each;
+        excerpt += number == line ? "<b><size=13><color=white>" + shown + "</color></size></b>" : shown;
+        if (number < line + extentionLine) excerpt += '\n';
+    }
+    return excerpt;
+}
+
+std::string MLogData::ToJSONString(int index) const {
+    std::string stack;
+    for (const std::string& frame : FramesOf(*this)) stack += frame + '\n';
+    return "{ \"index\":\"" + text::From(index) + "\", \"level\":\"" + EnumName(level) + "\", \"time\":\"" +
+           TimeOf(*this) + "\", \"category\":\"" + EnumName(category) + "\", \"message\":" + Quoted(message) +
+           ", \"stack\":" + Quoted(stack) + " }";
+}
+std::string MLogData::ToXMLString(int index) const {
+    std::string element = "<log index=\"" + text::From(index) + "\" level=\"" + EnumName(level) +
+                          "\" time=\"" + TimeOf(*this) + "\" category=\"" + EnumName(category) + "\">" +
+                          Escaped(message);
+    for (const std::string& frame : FramesOf(*this)) element += "\t<stack>" + Escaped(frame) + "</stack>\n";
+    return element + "</log>";
+}
+
+void WriteToConsole(const MLogData& data) {
+    constexpr int longest = 1000;
+    const engine::LogLevel level = data.level == MLogLevel::ERROR     ? engine::LogLevel::error
+                                   : data.level == MLogLevel::WARNING ? engine::LogLevel::warning
+                                                                      : engine::LogLevel::info;
+    const int length = text::Length(data.message);
+    if (length > longest) engine::LogInfo("Log length is too long.");
+    for (int start = 0; start < length; start += longest)
+        engine::Log(level,
+                    "[Tolvane] " + text::Substring(data.message, start, std::min(longest, length - start)));
+}
+
+MLogFileWriter::MLogFileWriter(const std::filesystem::path& folder, LogFileType type,
+                               std::string_view pattern)
+    : m_type(type) {
+    static const std::string start = DateTime::Now().ToString("yyyy_MM_dd HH_mm_ss");
+    m_path = folder / (text::Replace(pattern, "$TIME", start) + "." + text::ToLower(EnumName(type)));
+    std::ofstream(m_path, std::ios::app);  // makes it when it is missing
+    m_file.open(m_path, std::ios::in | std::ios::out | std::ios::binary | std::ios::ate);
+    const Document& document = documents[ToInt(type)];
+    if (m_file && m_file.tellp() == 0) m_file << document.begin << document.end << std::flush;
+}
+
+bool MLogFileWriter::Write(const MLogData& data) {
+    const Document& document = documents[ToInt(m_type)];
+    const auto endLength = static_cast<std::streamoff>(document.end.size());
+    m_file.seekp(0, std::ios::end);
+    const bool isFirst = m_file.tellp() == static_cast<std::streamoff>(document.begin.size()) + endLength;
+    // In the place of what closes the document, and of the line break that the separator has, too.
+    m_file.seekp(isFirst ? -endLength : -endLength - 1, std::ios::end);
+    if (!isFirst) m_file << document.separator;
+    ++m_index;
+    m_file << (m_type == LogFileType::JSON ? data.ToJSONString(m_index) : data.ToXMLString(m_index)) << '\n'
+           << document.end << std::flush;
+    return m_file.good();
+}

@@ -1,0 +1,137 @@
+#include <gtest/gtest.h>
+
+#include <boost/json/parse.hpp>
+
+#include "battle/units/troop_man.h"
+#include "data/tables/items.h"
+#include "data/tables/story.h"
+#include "data/tables/towns.h"
+#include "engine/files.h"
+#include "support/field_battle.h"
+#include "support/known_player.h"
+#include "support/temporary_folder.h"
+#include "tools/cheats.h"
+#include "tools/colors.h"
+#include "tools/log_records.h"
+#include "tools/map_writer.h"
+#include "tools/search_helper.h"
+
+using Zorvik::UnitGroup;
+
+// What is written is read as the same map, for each that the game has.
+TEST(MapWriter, WritesWhatTheGameReads) {
+    const KnownPlayer player;
+    int objects = 0, decorations = 0;
+    for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/Map")) {
+        SCOPED_TRACE(file.path().stem());
+        BattleMapFile map = ReadBattleMap(*engine::ReadFile(file));
+        map.cells[0].noPass = EnumData::NoPass{2 | 8};
+        const std::string written = WriteBattleMap(map);
+        const BattleMapFile again = ReadBattleMap(written);
+        EXPECT_EQ(WriteBattleMap(again), written);
+        EXPECT_EQ(again.dimension, map.dimension);
+        EXPECT_EQ(again.prefabName, map.prefabName);
+        EXPECT_EQ(again.firstCameraPos, map.firstCameraPos);
+        EXPECT_TRUE(std::ranges::equal(again.cells, map.cells, [](const auto& a, const auto& b) {
+            return a.terrain == b.terrain && a.noPass == b.noPass;
+        }));
+        EXPECT_TRUE(std::ranges::equal(again.mapObjects, map.mapObjects, [](const auto& a, const auto& b) {
+            return a.id == b.id && a.pivotPos == b.pivotPos && a.initState == b.initState &&
+                   a.isUnit == b.isUnit && a.occuType == b.occuType && a.isCastle == b.isCastle &&
+                   a.levelCorrect == b.levelCorrect && a.sortingLayer == b.sortingLayer;
+        }));
+        EXPECT_TRUE(std::ranges::equal(again.decorations, map.decorations, [](const auto& a, const auto& b) {
+            return a.id == b.id && a.position == b.position && a.scale == b.scale && a.weathers == b.weathers;
+        }));
+        objects += static_cast<int>(map.mapObjects.size());
+        decorations += static_cast<int>(map.decorations.size());
+    }
+    EXPECT_TRUE(objects > 0 && decorations > 0);
+
+    const EventMapFile scene =
+        ReadEventMap(WriteEventMap({{{3, 4}}, {{"Tree & <Well>", {0.5f, -12.48f, 0}}}}));
+    EXPECT_EQ(scene.cannotMovableTiles.at(0), IntVector2(3, 4));
+    EXPECT_EQ(scene.mapEnvs.at(0).name, "Tree & <Well>");
+    EXPECT_EQ(scene.mapEnvs.at(0).position, engine::Vec3(0.5f, -12.48f, 0));
+}
+
+TEST(SearchHelper, FindsWhatDevelopersType) {
+    const KnownPlayer player{
+        {"Towns", "id:int\tname:text\n3\tStone Ford\n4\tFord\n5\tford"},
+        {"BattleMaps", "id:int\tname:text\n7\tSiege (North-Gate)"},
+        {"Scenarios", "id:int\taccidentName:text\tBattlemapId:int\n1\tFeud\t0\n2\tRevolt\t7"},
+        {"Instances", "id:int\tstate:int\tname:text\n1\t6\tRed Cave\n2\t6\tRed Hill\n3\t8\tRed Cave"}};
+    EXPECT_EQ(SearchHelper::GetTownIdByTownName("stoneford"), 3);
+    EXPECT_EQ(SearchHelper::GetTownIdByTownName("Stone Ford"), 0) << "typed with its blank";
+    EXPECT_EQ(SearchHelper::GetTownIdByTownName("FORD"), 4) << "the first of two";
+    EXPECT_EQ(SearchHelper::GetTownIdByTownName(""), 0);
+    EXPECT_EQ(SearchHelper::GetScenarioId("SiegeNorthGate"), 2);
+    EXPECT_EQ(SearchHelper::GetScenarioId("Siege(North-Gate)"), 0);
+    EXPECT_EQ(SearchHelper::GetScenarioId("feud"), 1);
+    EXPECT_EQ(SearchHelper::GetInstanceIdByName(8, "redcave"), 3);
+    const std::string_view parts[] = {"^red", "cave|hill"};
+    EXPECT_EQ(SearchHelper::GetInstanceIdByKeyword(6, parts), (std::vector{1, 2}));
+    EXPECT_TRUE(SearchHelper::GetInstanceIdByKeyword(6, {}).empty());
+}
+
+TEST(CheatTool, KillsAllEnemiesAndNobodyElse) {
+    FieldBattle battle;
+    const auto alive = [](UnitGroup group) {
+        return std::ranges::count_if(SearchHelper::GetUnitDatasByName(group, "전체", true), [](auto* unit) {
+            return unit->userUnit().res()[EnumData::UnitResType::HP] > 0;
+        });
+    };
+    const auto friends = alive(UnitGroup::OWNALLY);
+    EXPECT_GT(friends, 0);
+    EXPECT_GT(alive(UnitGroup::ENEMYALLY), 0);
+    EXPECT_TRUE(SearchHelper::GetUnitDatasByName(UnitGroup::ENEMYALLY, "전체", false).empty());
+    ZorvikCheatTool::KillAllEnemies();
+    EXPECT_EQ(alive(UnitGroup::ENEMYALLY), 0);
+    EXPECT_EQ(alive(UnitGroup::OWNALLY), friends);
+}
+
+// Whatever the messages hold, the documents can be read after each record, and go on after a restart.
+TEST(LogFile, IsAlwaysWhole) {
+    const TemporaryFolder folder;
+    const MLogData data{.message = "a \"<b>\" & \\\n",
+                        .level = MLogLevel::WARNING,
+                        .stackDataList = {{"C:\\a.cpp", "Run()", 7}, {"b.cpp", "main()", 9}}};
+    using Type = MLogFileWriter::LogFileType;
+    std::filesystem::path json;
+    for (std::size_t records = 1; records <= 3; ++records) {
+        MLogFileWriter writer(folder.path(), Type::JSON);
+        json = writer.path();
+        EXPECT_TRUE(writer.Write(data));
+        const auto root = boost::json::parse(*engine::ReadFile(json)).at("root").as_array();
+        ASSERT_EQ(root.size(), records);
+        EXPECT_EQ(root.back().at("message").as_string(), data.message);
+        EXPECT_EQ(root.back().at("level").as_string(), "WARNING");
+        EXPECT_EQ(root.back().at("stack").as_string(), "C:\\a.cpp Line:7 - Run()\n-b.cpp Line:9 - main()\n");
+    }
+    MLogFileWriter writer(folder.path(), Type::XML, "log");
+    const MLogData plain{.message = "<a>", .date = *DateTime::Parse("2020-03-09 23:59:58.5")};
+    writer.Write(plain), writer.Write(plain);
+    const std::string element = R"( level="INFO" time="23:59:58.5000" category="Default">&lt;a&gt;</log>)";
+    EXPECT_EQ(engine::ReadFile(folder.path() / "log.xml"),
+              "<root>\n<log index=\"1\"" + element + "\n<log index=\"2\"" + element + "\n</root>");
+    EXPECT_FALSE(MLogFileWriter(folder.path() / "missing", Type::XML).Write(plain));
+
+    EXPECT_EQ(MLogStackData::GetSourceCode(folder.path() / "log.xml", 1, 0),
+              "<b><size=13><color=white>1: <root></color></size></b>");
+    EXPECT_EQ(MLogStackData::GetSourceCode(folder.path() / "none", 1, 0), std::nullopt);
+}
+
+TEST(Colors, GoByHueAndBack) {
+    using namespace MUtilColor;
+    const struct {
+        MHsvColor hsv;
+        engine::Color rgb;
+    } cases[] = {{{0, 1, 1}, {1, 0, 0}},      {{120, 1, 1}, {0, 1, 0}},      {{240, 1, 1}, {0, 0, 1}},
+                 {{0, 0, 0.5}, {.5, .5, .5}}, {{300, 0.5, 1}, {1, 0.5f, 1}}, {{0, 0, 0}, {0, 0, 0}}};
+    for (const auto& [hsv, rgb] : cases) {
+        EXPECT_EQ(ConvertHsvToRgb(hsv), rgb) << hsv.H;
+        const MHsvColor back = ConvertRgbToHsv(rgb);
+        EXPECT_TRUE(back.H == hsv.H && back.S == hsv.S && back.V == hsv.V) << hsv.H;
+    }
+    EXPECT_EQ(ConvertHsvToRgb({360, 1, 1}), engine::Color(1, 0, 0));
+}
