@@ -412,6 +412,7 @@ void BattleDeck::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
     if (m_type != Type::BattleDeck) doNotShowAreaInfo = true;
     const Type type = m_type;
+    const bool isForGuild = IsForGuild();
     setVisible(false);
     ShowStoryBar(true);
     if (LoadedSceneCheckUtil::isWorldMap()) {
@@ -420,7 +421,7 @@ void BattleDeck::ClosePanel() {
         if (type == Type::BattleDeck && Battle().battleMode() == BattleMode::GuildWar)
             UIGuildWarPowerManagement::Show();
         Battle().SetBattleMode(BattleMode::Siege);
-        if (type != Type::RepresentDeck) OnPickUpFinished = {};
+        if (type != Type::RepresentDeck && !isForGuild) OnPickUpFinished = {};
     }
     if (TownMainController* const town = TownMainController::instance()) town->ShowBattleDeckUI(false, false);
     engine::TakeAndCall(OnPickUpFinished);

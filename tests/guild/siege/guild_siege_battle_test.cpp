@@ -35,13 +35,6 @@ struct GuildSiegeBattle : PlayedMode {
                    Util::GetInputState();
         });
     }
-    void PickHeroes(int count) {
-        SceneDataPipe::instance().pickedUnitSrls.Clear();
-        for (const auto& unit : *player.units)
-            if (const auto place = static_cast<int>(SceneDataPipe::instance().pickedUnitSrls.size());
-                place < count)
-                SceneDataPipe::instance().PickUnit(unit->srl, unit->id, true, place);
-    }
 };
 
 TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {

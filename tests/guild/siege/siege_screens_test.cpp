@@ -1,9 +1,12 @@
 // The guild siege, played from the guild's hall.
+#include "battle/hud/popup_finish.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_season.h"
 #include "modes/played_mode.h"
+#include "ui/ui_components.h"
 
 using Slot = EnumData::GuildSiegeFacilitySlot;
 
@@ -20,7 +23,7 @@ struct SiegeScreens : PlayedMode {
         if (isCalm) app.Tap(path), app.Step(30);
         return isCalm;
     }
-    void EnterIn(int sequence) {
+    void OpenMenu(int sequence) {
         Enter("lord");
         PassToSequence(app, sequence);
         GuildManager::RequestMyGuild();
@@ -30,6 +33,9 @@ struct SiegeScreens : PlayedMode {
         app.Step(120);  // the emblem is shown first
         ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
         app.SavePicture("siege_menu");
+    }
+    void EnterIn(int sequence) {
+        OpenMenu(sequence);
         ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "GuildMenuNavigator/Pages/Guild/BtnGuildSiege"));
         ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
         app.Step(60);
@@ -118,6 +124,39 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     Look("siege_begun");
     ASSERT_TRUE(Tap("1btn/btn"));
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
-    ASSERT_TRUE(Tap("GuildPanelSiegeWarMatch/Map/LeftDependency"));
+    const std::string match = "GuildPanelSiegeWarMatch/";
+    ASSERT_TRUE(Tap(match + "Map/LeftDependency"));
+    ASSERT_TRUE(Tap(match + "Place/List/Scroll View/Grid/Defender"));
+    ASSERT_TRUE(Tap(match + "Actions/BtnRecon"));
+    EXPECT_TRUE(app.WaitUntil([&] { return siege.GetCurrentAtkWar()->reconNum == 1; }));
     Look("siege_enemy");
+
+    // Sixteen heroes are set aside for the war, and some of them go at once.
+    ASSERT_TRUE(Tap(match + "Actions/BtnAttack"));
+    ASSERT_TRUE(Tap("GuildPopupSiegeWarAttackDeck/Btn1/Edit"));
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    PickHeroes(16);
+    ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
+    app.SavePicture("siege_attackers");
+    ASSERT_TRUE(Tap("1btn/btn"));
+    EXPECT_EQ(SceneDataPipe::instance().GetMaxUnit(), 6);
+    ASSERT_TRUE(March());
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
+    ASSERT_TRUE(app.WaitUntil([&] { return siege.GetCurrentAtkWar()->atkPoint > 0; }));
+    ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "Finish_GuildSiegeWar/BottomMenu/BtnClose"));
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
+    Look("siege_after");
+}
+
+TEST_F(SiegeScreens, LendHeroesToTheGuild) {
+    OpenMenu(WarSequence::Def1);
+    ASSERT_TRUE(Tap("GuildMenuNavigator/Pages/Guild/BtnGuildSupport"));
+    EXPECT_EQ(SceneDataPipe::instance().GetMaxUnit(), 4);
+    PickHeroes(4);
+    ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
+    const GuildMember& me = *GuildManager::myInfo();
+    ASSERT_TRUE(app.WaitUntil([&] { return me.supportDeck && me.supportDeck->unitList.size() == 4; }));
+    EXPECT_TRUE(app.WaitUntil([] { return !GuildSiegeWarFlowController::instance().supportMode; }))
+        << "the next deck is another one";
 }

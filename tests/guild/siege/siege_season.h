@@ -1,8 +1,10 @@
 // What tests of the guild sieges do with the season, on the local server.
 #pragma once
 
+#include "core/scene_data_pipe.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
+#include "player/my_user_data.h"
 #include "server/guild_siege.h"
 #include "support/test_application.h"
 
@@ -26,4 +28,12 @@ inline bool Await(TestApplication& app, engine::RoutineOf<bool> request) {
     HttpRequest::instance().StartRoutine(wait(std::move(request), answer));
     EXPECT_TRUE(app.WaitUntil([&] { return answer.has_value(); }));
     return answer.value_or(false);
+}
+
+inline void PickHeroes(int count) {
+    SceneDataPipe::instance().pickedUnitSrls.Clear();
+    for (const auto& unit : *MyUserData::instance().units)
+        if (const auto place = static_cast<int>(SceneDataPipe::instance().pickedUnitSrls.size());
+            place < count)
+            SceneDataPipe::instance().PickUnit(unit->srl, unit->id, true, place);
 }
