@@ -115,10 +115,10 @@ void GuildWarBattleFieldController::OnMinimapClicked(Vec2 place) {
     const GuildWarMapInfo& land = m_tileMap->mapInfo();
     const engine::Rect area = land.GetHexTileWorldPositionRange();
     const Vec2 there = area.center() + place * area.size() / 2;
-    if (m_field->GetTargetPing())
-        m_field->TrySelectTile(land.GetHexTilePosByWorldPosition(there));
-    else
-        Camera()->MoveCamera(there, 0.2f);
+    if (!m_field->GetTargetPing()) return Camera()->MoveCamera(there, 0.2f);
+    const TileKey tile = land.GetHexTilePosByWorldPosition(there);  // beside the land at its jagged rim
+    m_field->TrySelectTile(
+        {std::clamp(tile.x, 0, land.TileXCount - 1), std::clamp(tile.y, 0, land.TileYCount - 1)});
 }
 void GuildWarBattleFieldController::OnMinimapDragging(Vec2 place) {
     if (!Field() || !Camera() || m_field->GetTargetPing()) return;

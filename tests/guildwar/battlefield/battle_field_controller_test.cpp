@@ -172,7 +172,13 @@ TEST_F(GuildWarField, NewsMarksAndLostConnections) {
     app.Step(20);
     app.SavePicture("guild_war_ping");
 
-    // A tap on the minimap leads the camera there.
+    // On the minimap, too, up to the land's corner.
+    Press(std::string("Minimap/Buttons/Exclam"));
+    Scene().OnMinimapClicked({-1, -1});
+    EXPECT_TRUE(app.WaitUntil([&] { return marks.size() == 2; }));
+    EXPECT_EQ(marks.back(), TileKey(0, 0));
+
+    // Else a tap there leads the camera.
     app.Tap("UI Root/Minimap/Panel/Map");
     app.Step(20);
     EXPECT_NEAR(engine::Camera::Main()->object().position().x, 0, 0.3f);
