@@ -257,6 +257,11 @@ constexpr const char* levels =
     "LevelExps.unitNeedEXP,unitExpSum LevelExps.userNeedEXP,userExpSum LevelExps.weaponNeedEXP,weaponExpSum "
     "RunePassiveExps.needEXP,expSum Vips.needVipPoint,vipPointSum";
 
+// The first of two columns is at most the second.
+constexpr const char* limits =
+    "ArenaLevels.shopUnitMin,shopUnitMax ArenaLevels.shopUnitMax,shopCountMin "
+    "ArenaLevels.shopCountMin,shopCountMax";
+
 // Tables with a row for each row of another one.
 constexpr struct {
     const char *table, *others;
@@ -364,6 +369,7 @@ public:
         for (const Column& column : ColumnsNamed(risingLists)) CheckRising(column);
         for (const auto& [name, first] : counts) CheckCount(ColumnsNamed(name)[0], first);
         for (const auto columns : text::Split(levels, ' ')) CheckLevels(ColumnsNamed(columns));
+        for (const auto columns : text::Split(limits, ' ')) CheckLimit(ColumnsNamed(columns));
         for (const auto& [table, others] : companions) CheckCompanions(TableNamed(table), TableNamed(others));
         for (const auto& [matrix, left, right] : fullMatrices)
             CheckPairs(TableNamed(matrix), TableNamed(left), TableNamed(right));
@@ -440,6 +446,13 @@ private:
         for (int row = 0; row < column.table->size(); ++row)
             if (column.Numbers(row)[0] != first + row)
                 Report(column, row, Format("should be {0}", first + row));
+    }
+
+    void CheckLimit(const std::vector<Column>& leastAndMost) {
+        const Column &least = leastAndMost[0], &most = leastAndMost[1];
+        for (int row = 0; row < least.table->size(); ++row)
+            if (const int limit = most.Numbers(row)[0]; least.Numbers(row)[0] > limit)
+                Report(least, row, Format("is more than {0}, its {1}", limit, most.column->name));
     }
 
     void CheckLevels(const std::vector<Column>& needAndSum) {

@@ -31,6 +31,9 @@ TEST(ContentCheck, TellsWhatIsWrong) {
          "Vips 0: vipPointSum and need don't lead to 20, the next one's"},
         {"Vips", "id:int\tneedVipPoint:int\tvipPointSum:int\n0\t10\t0\n1\t5\t10",
          "Vips 1: needVipPoint has no end"},
+        {"ArenaLevels",
+         "id:int\tshopUnitMin:int\tshopUnitMax:int\tshopCountMin:int\tshopCountMax:int\n1\t1\t3\t2\t5",
+         "ArenaLevels 1: shopUnitMax is more than 2, its shopCountMin"},
         {"GuildWarPings", "id:int\n15520001", "GuildWarPings 15520002: is missing"},
         {"Clouds",
          "id:int\tposX:int\tposY:int\n1\t5000\t4000\n2\t900\t4000\n3\t5000\t4000\n"

@@ -9,6 +9,7 @@
 #include "heroes/details/panel_unit_tree_info.h"
 #include "player/user_arenas.h"
 #include "player/user_unit.h"
+#include "pvp/arena/arena_util.h"
 
 static const PermanentData& Tables() { return PermanentData::instance(); }
 
@@ -48,7 +49,7 @@ void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemI
     const auto arena = std::make_shared<AsInArena>(unitLevel);
     const auto hero = std::make_shared<UserUnit>(
         UserUnit::Description{.id = fighter.unitId, .jobLevel = 1, .skinItemId = skinItemId});
-    hero->SetCustomLevelMode(unitLevel);
+    ArenaUtil::DictateLevel(*hero, unitLevel);
     using Slot = UserUnit::EquipSlot;
     for (const auto& [itemId, slot, sum] :
          {std::tuple(fighter.weaponId, Slot::WeaponTreasure, &LevelExp::weaponExpSum),

@@ -5,6 +5,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/bottom_unit_info.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/battle_map_controller.h"
 #include "battle/show/selection_display.h"
@@ -58,6 +59,7 @@ void ArenaBattleController::Describe(engine::ComponentClass& type) {
     type.Operation("OnRefreshButton", &ArenaBattleController::OnRefreshButton);
     type.Operation("OnAutoArrangeButton", &ArenaBattleController::OnAutoArrangeButton);
     type.Operation("OnGoBattleButton", &ArenaBattleController::OnGoBattleButton);
+    type.Operation("OnUnitInfoButton", &ArenaBattleController::OnUnitInfoButton);
 }
 
 void ArenaBattleController::OnStarted() {
@@ -307,7 +309,7 @@ void ArenaBattleController::UpdateUI() {
         Util::SetUILabel(face.Find("Number"), {"{0}", hero->order + 1});
         Util::SetObjectVisible(face.Find("Select"), i == m_selectedIdx);
     }
-    for (const char* const name : {"BtnRefresh", "BtnAutoArrange"})
+    for (const char* const name : {"BtnRefresh", "BtnAutoArrange", "Tabs/Arrange", "Tabs/Order"})
         Util::SetButtonEnable(panel->Find(name), !m_isEnemyMode);
     const ArrangeUnitInfo* const hero = selected();
     const bool isPlacing = hero && !m_isEnemyMode && m_arrangeMode == ArrangeMode::Arrange;
@@ -378,8 +380,10 @@ void ArenaBattleController::UpdateDetail() {
     for (const auto& [name, slot] :
          {std::pair("Weapon", WeaponTreasure), {"Armor", ArmorTreasure}, {"Kit", KitTreasure}}) {
         const engine::Object* const place = detail->Find(name);
-        if (auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr)
-            icon->SetUserItem(hero.GetEquippedEquipment(slot));
+        auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr;
+        if (!icon) continue;
+        icon->SetUserItem(hero.GetEquippedEquipment(slot));
+        icon->OnClickNoCheckValidHandler = {this, [this](ItemUI&) { OnUnitInfoButton(); }};
     }
     ShowPassives(detail->Find("Passives"), hero);
     const Tile* const tile =
@@ -389,6 +393,12 @@ void ArenaBattleController::UpdateDetail() {
     const int defence = chosen->unit->GetTileJobDefenese();
     Util::SetUILabel(detail->Find("Tile/Name"), Util::GetTileAttrColor(defence), tile->name);
     Util::SetUILabel(detail->Find("Tile/Value"), Util::GetTileAttrColor(defence), {"{0}%", defence});
+}
+
+// Whoever isn't on the map yet has nothing more to tell.
+void ArenaBattleController::OnUnitInfoButton() {
+    const ArrangeUnitInfo* const hero = selected();
+    if (hero && hero->gridPos && hero->unit) UnitAbilityPopup::Show(*hero->unit);
 }
 
 // ---- Into the battle

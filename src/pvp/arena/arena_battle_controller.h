@@ -54,6 +54,7 @@ private:
     void OnRefreshButton();
     void OnAutoArrangeButton();
     void OnGoBattleButton();
+    void OnUnitInfoButton();
     void Refuse(const char* reason, ArrangeMode tab);
     engine::Routine AskAndStart();
     void StartBattle();

@@ -4,10 +4,8 @@
 #include "data/tables/arena.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
-#include "player/npc_data.h"
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
-#include "player/user_info.h"
 #include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
@@ -44,7 +42,5 @@ engine::RoutineOf<ArenaUtil::Comeback> ArenaUtil::LoadSavedBattle() {
     if (!BattleRecorder::Manager::LoadBattleSetting()) co_return Comeback::over;
     SetOwnUnitLevel(level->GetPd()->unitLevel);
     SetEnemyNpcUnits(*level);
-    if (const NPCData* const enemy = EnemyData::instance())
-        enemy->info->nationName = std::string(level->GetPd()->name);
     co_return Comeback::ready;
 }

@@ -9,12 +9,13 @@
 #include "core/sprites_lib.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/mission_func.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/items.h"
 #include "data/tables/missions.h"
 #include "data/tables/units.h"
+#include "engine/sound.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
@@ -24,6 +25,7 @@
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
 #include "player/user_common_missions.h"
+#include "player/user_info.h"
 #include "player/user_items.h"
 #include "pvp/arena/arena_shows.h"
 #include "pvp/arena/arena_util.h"
@@ -34,10 +36,13 @@
 #include "pvp/arena/popup_arena_supply.h"
 #include "pvp/arena/popup_arena_units_info.h"
 #include "pvp/competition/popup_competition_battle_info.h"
+#include "social/missions/mission_info_ui.h"
+#include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_question.h"
+#include "ui/profile/popup_user_info.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
@@ -47,6 +52,8 @@ COMPONENT(PanelArenaLobby)
 
 using EnumData::ArenaState;
 using EnumData::GoodsType;
+using EnumData::MISSION_STATUS;
+using Heroes = std::vector<std::shared_ptr<UserArenaUnit>>;
 
 static const PermanentData& Tables() { return PermanentData::instance(); }
 static const MyUserData& Mine() { return MyUserData::instance(); }
@@ -63,14 +70,9 @@ static Panel* FindPanel(const char* name) {
 
 engine::Routine ArenaController::Enter() {
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/getCurrentInfo", {});
-    if (!reply || !ArenaUtil::CheckHttpResponse(reply)) {
-        ArenaUtil::LeaveArena();
-    } else if (Mine().userArenas->GetCurrentArenaInfo()) {
-        PanelArenaLobby::Show();
-    } else {
-        PanelArenaIntroLobby::Show();
-    }
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
+    if (!ArenaUtil::CheckHttpResponse(reply, true)) co_return;
+    Mine().userArenas->GetCurrentArenaInfo() ? PanelArenaLobby::Show() : PanelArenaIntroLobby::Show();
 }
 
 // ---- Before a run
@@ -80,8 +82,8 @@ static constexpr int ticket = 3100291, ticketMission = 4970058;
 void PanelArenaIntroLobby::Describe(engine::ComponentClass& type) {
     type.Operation("OnEnterButton", &PanelArenaIntroLobby::OnEnterButton);
     type.Operation("OnBuyTicketButton", &PanelArenaIntroLobby::OnBuyTicketButton);
-    type.Operation("GotoWorldMap", &PanelArenaIntroLobby::GotoWorldMap);
     type.Operation("OnBattleInfoButton", &PanelArenaIntroLobby::OnBattleInfoButton);
+    type.Operation("GotoWorldMap", &PanelArenaIntroLobby::GotoWorldMap);
 }
 
 void PanelArenaIntroLobby::Show() {
@@ -109,10 +111,6 @@ void PanelArenaIntroLobby::UpdateUI() {
     Util::SetObjectVisible(object().Find("BtnPay"), tickets < 1);
 }
 
-void PanelArenaIntroLobby::OnBattleInfoButton() {
-    PopupCompetitionBattleInfo::Show(EnumData::BattleMode::Arena);
-}
-void PanelArenaLobby::OnBattleInfoButton() { PopupCompetitionBattleInfo::Show(EnumData::BattleMode::Arena); }
 void PanelArenaIntroLobby::OnEnterButton() {
     if (!m_request.IsRunning() && Util::GetItemCount(ticket) > 0) m_request = StartRoutine(Enter());
 }
@@ -131,6 +129,10 @@ engine::Routine PanelArenaIntroLobby::Enter() {
     ClosePanel();
 }
 
+void PanelArenaIntroLobby::OnBattleInfoButton() {
+    PopupCompetitionBattleInfo::Show(EnumData::BattleMode::Arena);
+}
+
 void PanelArenaIntroLobby::OnBuyTicketButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(BuyTickets());
 }
@@ -143,20 +145,32 @@ engine::Routine PanelArenaIntroLobby::BuyTickets() {
     const auto& held = (*Mine().commonMissions)[ticketMission];
     const int bought = held ? held->value : 0, left = mission->countVal - bought;
     const GoodsType goods{mission->checkVal};
+    if (left <= 0) {
+        popup->object().Destroy();
+        PanelPopup1BtnConfirm::ShowPopup("알림", "더 이상 구매할 수 없습니다.");
+        co_return;
+    }
     popup->SetTitle("입장권을 구매합니다.");
-    const auto chosen = std::make_shared<int>(std::min(1, left));
-    popup->SetSlider({.min = *chosen, .max = left, .value = *chosen}, goods,
-                     [](int tickets) { return tickets; },
+    const auto chosen = std::make_shared<int>(left);
+    popup->SetSlider({.min = 0, .max = left, .value = left}, goods, [](int tickets) { return tickets; },
                      {"{0} / {1}", Util::Commify(bought), Util::Commify(mission->countVal)});
     popup->OnSlider.Add([chosen](int tickets) { *chosen = tickets; });
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;
     const int amount = std::min(left, *chosen);
     if (amount <= 0) co_return;
+    if (Mine().info->GetOwnedGoods(goods) < amount &&
+        !co_await ConsumingGoodsPopupController::WaitForPayment({.title = "입장권 구매",
+                                                                 .text = "입장권을 구매합니다.",
+                                                                 .button = "예",
+                                                                 .skipStartingPopup = true},
+                                                                {{goods, amount}}))
+        co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/arena/payGoodsForMission",
         {{"mission_id", ticketMission}, {"goods", ToInt(goods)}, {"amount", amount}});
     if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Money"));
     for (const auto& [key, type] : {std::pair("costGold", GoodsType::Gold), {"cost", goods}})
         if (const int cost = reply.body().Get(key, 0); cost > 0)
             PluginManager::TrackCommodity(type, "무장전 입장권 구입", cost, true);
@@ -171,14 +185,18 @@ void PanelArenaLobby::Describe(engine::ComponentClass& type) {
     type.Operation("OnShopButton", &PanelArenaLobby::OnShopButton);
     type.Operation("OnCommandButton", &PanelArenaLobby::OnCommandButton);
     type.Operation("OnMatchInfoButton", &PanelArenaLobby::OnMatchInfoButton);
-    type.Operation("GotoWorldMap", &PanelArenaLobby::GotoWorldMap);
     type.Operation("OnBattleInfoButton", &PanelArenaLobby::OnBattleInfoButton);
+    type.Operation("OnMyInfoButton", &PanelArenaLobby::OnMyInfoButton);
+    type.Operation("GotoWorldMap", &PanelArenaLobby::GotoWorldMap);
 }
 
 void PanelArenaLobby::Show() {
     auto* const panel = FindPanel<PanelArenaLobby>("PanelArenaLobby");
     if (!panel) return;
     panel->m_isKnown = false;
+    const engine::Callback<void()> change{panel, &PanelArenaLobby::OnDeserializeArena};
+    Mine().userArenas->deserializeCallback.Remove(change);
+    Mine().userArenas->deserializeCallback.Add(change);
     panel->ShowPanel();
 }
 void PanelArenaLobby::ShowPanel() {
@@ -188,7 +206,11 @@ void PanelArenaLobby::ShowPanel() {
     if (m_isKnown) return UpdateUI();
     if (!m_request.IsRunning()) m_request = StartRoutine(GetDetailInfo());
 }
+void PanelArenaLobby::OnLateUpdate() {
+    if (m_isKnown && std::exchange(m_isOld, false)) UpdateUI();
+}
 void PanelArenaLobby::ClosePanel() {
+    Mine().userArenas->deserializeCallback.Remove({this, &PanelArenaLobby::OnDeserializeArena});
     m_course.Stop();
     setVisible(false);
 }
@@ -199,10 +221,7 @@ engine::Routine PanelArenaLobby::GetDetailInfo() {
     Mine().userArenaUnits->ClearSrls();
     Mine().userArenaTreasures->ClearSrls();
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/getDetailInfo", {{"srl", run->srl}});
-    if (!ArenaUtil::CheckHttpResponse(reply)) {
-        if (!reply) ArenaUtil::LeaveArena();
-        co_return;
-    }
+    if (!ArenaUtil::CheckHttpResponse(reply, true)) co_return;
     m_isKnown = true;
     UpdateUI();
     if (!m_course.IsRunning()) m_course = StartRoutine(LeadOn());
@@ -253,10 +272,7 @@ void PanelArenaLobby::UpdateUI() {
     Util::SetUITexture(object().Find("Stage/Picture"),
                        SpritesLib::GetArenaBattleMapThumbnail(m_pdStage->battleMapImage));
     Util::SetUILabel(object().Find("Stage/Progress"), {"{0}/{1}", shown, UserArenaLevels::maxLevel()});
-    for (int i = 0; i < 3; ++i)
-        Util::SetUILabel(object().Find("Missions/" + std::to_string(i + 1) + "/Label"),
-                         i < m_pdStage->mission.size() ? MissionFunc::GetMissionString(m_pdStage->mission[i])
-                                                       : LocalizedText());
+    ArenaUtil::SetWeatherUI(object().Find("Stage/Weathers"), *m_pdStage);
     std::vector<int> enemies;
     for (const ArenaUnitEntry& entry : level->npcGroup) enemies.push_back(entry.unitId);
     engine::Object* const faces = object().Find("Enemies/Faces");
@@ -290,18 +306,54 @@ void PanelArenaLobby::OnMatchInfoButton() {
     PopupArenaStageInfo::Show(PopupArenaStageInfo::TabType::Current);
 }
 
+void PanelArenaLobby::OnBattleInfoButton() { PopupCompetitionBattleInfo::Show(EnumData::BattleMode::Arena); }
+void PanelArenaLobby::OnMyInfoButton() { PopupUserInfo::Show(Mine().info->uid, PopupUserInfo::Tab::Arena); }
+
+// How a mission stands that goes by who is sent; the others are decided in battle.
+static MISSION_STATUS GetMissionState(const Mission& mission, const Heroes& heroes, int cost) {
+    const auto wears = [&](std::uint64_t srl) {
+        const auto& treasure = (*Mine().userArenaTreasures)[srl];
+        const Item* const item = treasure ? Tables().items[treasure->treasureId] : nullptr;
+        return item && item->itemType == mission.treasureType;
+    };
+    const auto told = [](bool isMet) { return isMet ? MISSION_STATUS::Success : MISSION_STATUS::Fail; };
+    using enum EnumData::BattleMissionType;
+    switch (EnumData::BattleMissionType{mission.mission}) {
+        case LessCost:
+            return told(cost < mission.count);
+        case ExcludeJob:
+            return told(std::ranges::none_of(heroes, [&](const auto& hero) {
+                const Unit* const row = Tables().units[hero->unitId];
+                return row && row->jobType == mission.jobType;
+            }));
+        case NoTreasureItemType:
+            return told(std::ranges::none_of(heroes, [&](const auto& hero) {
+                return wears(hero->weapon) || wears(hero->armor) || wears(hero->kit);
+            }));
+        default:
+            return MISSION_STATUS::None;
+    }
+}
+
 void PanelArenaLobby::UpdateMyDeckUI() const {
     const auto group = Mine().userArenas->GetCurrentUnitGroup();
+    Heroes heroes;
     std::vector<int> ids;
     int cost = 0;
     for (const std::uint64_t srl : group ? group->unitList : std::vector<std::uint64_t>())
-        if (const auto& unit = (*Mine().userArenaUnits)[srl]) {
-            ids.push_back(unit->unitId);
-            if (const Unit* const row = Tables().units[unit->unitId]; row && m_pdArenaLevel)
+        if (const auto& hero = (*Mine().userArenaUnits)[srl]) {
+            heroes.push_back(hero);
+            ids.push_back(hero->unitId);
+            if (const Unit* const row = Tables().units[hero->unitId])
                 cost += ArenaUtil::GetUnitCost(*row, m_pdArenaLevel->unitLevel);
         }
     ArenaUtil::ShowFaces(object().Find("Deck/Faces"), ids);
     Util::SetUILabel(object().Find("Deck/Cost"), {"{0}", cost});
+    std::vector<MissionInfoUI::Line> missions;
+    for (const int id : m_pdStage->mission)
+        if (const Mission* const mission = Tables().missions[id])
+            missions.push_back({id, GetMissionState(*mission, heroes, cost)});
+    if (auto* const list = object().GetInChildren<MissionInfoUI>(true)) list->SetMissions(missions);
 }
 
 // The battle's picks. While the heroes are still to be placed, they stand on no place of the plan.
@@ -318,6 +370,7 @@ void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
          group && i < static_cast<int>(group->unitList.size()) && i < ClientConst::ArenaBattleUnitNum; ++i)
         if (const auto& unit = (*Mine().userArenaUnits)[group->unitList[static_cast<std::size_t>(i)]])
             battle.PickUnit(unit->srl, unit->unitId, false, prepareBattleMap ? INT_MAX - i : -1);
+    ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);  // which went with the battle before
 }
 
 void PanelArenaLobby::OnDeckSettingButton() {
@@ -329,7 +382,11 @@ void PanelArenaLobby::OnDeckSettingButton() {
 void PanelArenaLobby::OnGoBattleButton() { StartRoutine(AskAndFight()); }
 
 engine::Routine PanelArenaLobby::AskAndFight() {
-    if (!m_pdStage || ArenaUtil::CheckNeedDecideSupply() || ArenaUtil::CheckNeedDecideScenario()) co_return;
+    if (!m_pdStage) co_return;
+    if (ArenaUtil::CheckNeedDecideSupply() || ArenaUtil::CheckNeedDecideScenario()) {
+        if (!m_course.IsRunning()) m_course = StartRoutine(LeadOn());
+        co_return;
+    }
     UpdatePickInfo(true);
     SceneDataPipe& battle = SceneDataPipe::instance();
     if (battle.pickedUnitSrls.size() != ClientConst::ArenaBattleUnitNum) {
@@ -337,7 +394,8 @@ engine::Routine PanelArenaLobby::AskAndFight() {
             "알림", {"출진을 위해 최소 {0} 부대 이상 편성해야 합니다.", ClientConst::ArenaBattleUnitNum});
         co_return;
     }
-    if (!co_await PopupQuestion::Ask({.title = "무장전 입장", .text = "무장전을 시작합니다."})) co_return;
+    if (!co_await PopupQuestion::Ask({.title = "무장전 입장", .text = "무장전을 시작합니다.", .yes = "입장"}))
+        co_return;
     battle.isRestartBattle = false;
     battle.battlemapID = m_pdStage->battleMap;
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);

@@ -29,8 +29,8 @@ private:
     void UpdateUI();
     void OnEnterButton();
     void OnBuyTicketButton();
-    void GotoWorldMap();
     void OnBattleInfoButton();
+    void GotoWorldMap();
     engine::Routine Enter();
     engine::Routine BuyTickets();
 
@@ -43,8 +43,10 @@ public:
     static void Show();
     void ShowPanel() override;
     void ClosePanel() override;
+    void OnLateUpdate() override;
 
 private:
+    void OnDeserializeArena() { m_isOld = true; }
     engine::Routine GetDetailInfo();
     engine::Routine LeadOn();  // to what the run waits for
     void UpdateUI();
@@ -58,8 +60,9 @@ private:
     void OnShopButton();
     void OnCommandButton();
     void OnMatchInfoButton();
-    void GotoWorldMap();
     void OnBattleInfoButton();
+    void OnMyInfoButton();
+    void GotoWorldMap();
     engine::Routine AskAndFight();
     engine::Routine AskAndGiveUp();
     void GotoIntro();
@@ -68,4 +71,5 @@ private:
     const ArenaStage* m_pdStage = nullptr;
     engine::RoutineHandle m_request, m_course;
     bool m_isKnown = false;  // the server has told all of this run
+    bool m_isOld = false;    // … and something else since
 };

@@ -7,9 +7,11 @@
 #include "core/sprites_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/job_util.h"
+#include "data/level_util.h"
+#include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
-#include "data/tables/jobs.h"
+#include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/rewards.h"
 #include "data/tables/time_boxes.h"
@@ -23,6 +25,7 @@
 #include "player/user_arenas.h"
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
+#include "player/user_info.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_question.h"
@@ -30,6 +33,8 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/special_state_ui.h"
 
+using EnumData::ArenaGloalPassiveType;
+using EnumData::ArenaPassiveType;
 using EnumData::ArenaState;
 
 static const PermanentData& Tables() { return PermanentData::instance(); }
@@ -43,9 +48,12 @@ void ArenaUtil::LeaveArena() {
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
 
-bool ArenaUtil::CheckHttpResponse(const Reply& reply) {
+bool ArenaUtil::CheckHttpResponse(const Reply& reply, bool isEntering) {
     if (reply.success() && reply.packet().Get("success", true)) return true;
-    if (!reply || reply.wasDropped()) return false;
+    if (!reply || reply.wasDropped()) {
+        if (isEntering) LeaveArena();
+        return false;
+    }
     enum class Then { stay, leave, restart };
     struct Refusal {
         std::string_view errorType;
@@ -55,7 +63,7 @@ bool ArenaUtil::CheckHttpResponse(const Reply& reply) {
     };
     const auto gold = Util::GetGoodsTypeName(EnumData::GoodsType::Gold);
     const Refusal refusals[] = {
-        {"disabled", "사용할 수 없습니다."},
+        {"disabled", "사용할 수 없습니다.", Then::stay},
         {"lackGold", {"{0}이(가) 부족합니다.", gold}, Then::stay},
         {"alreadyOpen", "이미 활성화되었습니다."},
         {"noTicket", "입장권이 부족하여 게임을 재실행합니다.", Then::restart},
@@ -94,7 +102,8 @@ bool ArenaUtil::CheckHttpResponse(const Reply& reply) {
     const std::string errorType = reply.errorType().empty() ? "unknown" : reply.errorType();
     const auto known = std::ranges::find(refusals, errorType, &Refusal::errorType);
     const bool isKnown = known != std::end(refusals);
-    const Then then = isKnown ? known->then : Then::leave;
+    const Then usual = isKnown ? known->then : Then::leave;
+    const Then then = isEntering && usual == Then::stay ? Then::leave : usual;
     PanelPopup1BtnConfirm::ShowPopup(
         isKnown ? known->title : "알림", isKnown ? known->text : LocalizedText("{0}", errorType),
         {.onConfirm = then == Then::stay      ? engine::Callback<void()>()
@@ -138,6 +147,16 @@ void ArenaUtil::ResetPrevUnits() {
 
 // ---- Those who fight
 
+void ArenaUtil::DictateLevel(UserUnit& hero, int unitLevel) {
+    hero.SetCustomLevelMode(unitLevel);
+    using enum UserUnit::EquipSlot;
+    for (const auto& [slot, expSumOf] :
+         {std::pair(Weapon, &LevelUtil::GetWeaponExpSum), {Armor, &LevelUtil::GetArmorExpSum}})
+        if (const auto& item = hero.GetEquipment(slot); item && item->id != 0)
+            hero.SetPieceExp(slot, expSumOf(item->itemInfo->maxLv));
+    hero.SetStat(true);
+}
+
 std::vector<std::shared_ptr<UserUnit>> ArenaUtil::SetEnemyNpcUnits(const UserArenaLevel& level) {
     const ArenaLevel* const row = level.GetPd();
     const ArenaNPCFormation* const formation = level.GetNpcFormationPd();
@@ -145,6 +164,8 @@ std::vector<std::shared_ptr<UserUnit>> ArenaUtil::SetEnemyNpcUnits(const UserAre
     if (NPCData* const former = EnemyData::instance()) UserDataSet::instance().Unregister(*former);
     NPCData* const enemy = EnemyData::instance();
     if (!enemy || level.npcGroup.size() != static_cast<std::size_t>(formation->npcSetting.size())) return {};
+    enemy->info->nationName = LocalizedText(row->name).Build();
+    enemy->info->FaceUnitID = GetEnemyFaceUnitId(level.level);
     std::vector<std::shared_ptr<UserUnit>> units;
     for (std::size_t i = 0; i < level.npcGroup.size(); ++i) {
         const ArenaUnitEntry& entry = level.npcGroup[i];
@@ -166,18 +187,14 @@ std::vector<std::shared_ptr<UserUnit>> ArenaUtil::SetEnemyNpcUnits(const UserAre
                 if (auto made =
                         SpActionBase::CreateFromArenaPassiveList(*unit, passive, SpActionBase::Origin::Arena))
                     unit->AddSpAction(std::move(made));
-        unit->SetCustomLevelMode(row->unitLevel);
-        unit->SetStat(true);
+        DictateLevel(*unit, row->unitLevel);
         units.push_back(unit);
     }
     return units;
 }
 
 void ArenaUtil::SetOwnUnitLevel(int unitLevel) {
-    for (const auto& unit : *ArenaOwnData::instance().units) {
-        unit->SetCustomLevelMode(unitLevel);
-        unit->SetStat(true);
-    }
+    for (const auto& unit : *ArenaOwnData::instance().units) DictateLevel(*unit, unitLevel);
 }
 
 std::vector<int> ArenaUtil::GetEnemyNpcUnitIdOrder() {
@@ -194,9 +211,18 @@ std::vector<int> ArenaUtil::GetEnemyNpcUnitIdOrder() {
     return order;
 }
 
+// When a run was closed from outside, its levels may name their theme instead.
+static const ArenaStage* StageOf(const UserArenaLevel& level) {
+    if (const ArenaStage* const stage = level.GetStagePd()) return stage;
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    const bool isClosed =
+        run && (run->state == ArenaState::ClosedByAdmin || run->state == ArenaState::ConfirmClosedByUser);
+    const ArenaTheme* const theme = isClosed ? Tables().arenaThemes[level.stageId] : nullptr;
+    return theme ? Tables().arenaStages[theme->stage.Get(level.level - 1, 0)] : nullptr;
+}
 int ArenaUtil::GetEnemyFaceUnitId(int number) {
     const auto& level = (*Mine().userArenaLevels)[number];
-    const ArenaStage* const stage = level ? level->GetStagePd() : nullptr;
+    const ArenaStage* const stage = level ? StageOf(*level) : nullptr;
     if (!stage || stage->enemyFace < 0 || stage->enemyFace >= static_cast<int>(level->npcGroup.size()))
         return 0;
     return level->npcGroup[static_cast<std::size_t>(stage->enemyFace)].unitId;
@@ -214,13 +240,9 @@ int ArenaUtil::GetUnitCost(const Unit& unit, int unitLevel) {
 }
 
 bool ArenaUtil::CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy) {
-    const Unit* const row = Tables().units[unit.id];
-    if (!row) return false;
     constexpr int all = 99;
-    const JobType* const type = Tables().jobTypes[row->jobType];
-    const Job* const job = type ? Tables().jobs[type->job.Nearest(unit.jobLevel())] : nullptr;
-    return synergy.synergy.Contains(row->arenaSynergy) || synergy.synergyTarget.Contains(row->arenaSynergy) ||
-           synergy.jobStyleTarget.Contains(all) || (job && synergy.jobStyleTarget.Contains(job->style));
+    return synergy.jobStyleTarget.Contains(all) || synergy.jobStyleTarget.Contains(ToInt(unit.jobStyle())) ||
+           synergy.synergyTarget.Contains(unit.unitSynergyType());
 }
 
 void ArenaUtil::CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t, engine::Callback<void()> equip) {
@@ -239,27 +261,56 @@ void ArenaUtil::CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t, eng
 
 // ---- What several screens show
 
+// Whom a passive of the stage concerns, and how that is seen.
+struct Reach {
+    LocalizedText desc = {};
+    ArenaPassiveType kind = ArenaPassiveType::None;
+    const char* frame = nullptr;
+};
+static Reach ReachOf(ArenaGloalPassiveType type) {
+    switch (type) {
+        case ArenaGloalPassiveType::All:
+            return {.desc = "전체: "};
+        case ArenaGloalPassiveType::Own:
+            return {"[19FF18]아군만:[-] ", ArenaPassiveType::Own, "itembox_green_n"};
+        case ArenaGloalPassiveType::Enemy:
+            return {"[FF0000]적군만:[-] ", ArenaPassiveType::Enemy, "itembox_treasure6_n"};
+        default:
+            return {};
+    }
+}
+
 void ArenaUtil::SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage) {
     if (!list) return;
     const int count = std::min(stage.globalPassive.size(), stage.globalPassiveType.size());
-    for (int i = 0; i < list->childCount(); ++i)
-        ShowPassive(*list->Child(i),
-                    i < count ? Tables().arenaPassiveLists[stage.globalPassive[i]] : nullptr);
+    for (int i = 0; i < list->childCount(); ++i) {
+        engine::Object& place = *list->Child(i);
+        const ArenaPassiveList* const row =
+            i < count ? Tables().arenaPassiveLists[stage.globalPassive[i]] : nullptr;
+        const ArenaGloalPassiveType reach{i < count ? stage.globalPassiveType[i] : 0};
+        if (ShowPassive(place, row, reach))
+            Util::SetUILabel(place.Find("Desc"), {"{0}{1}", ReachOf(reach).desc.Build(),
+                                                  Util::GetPassiveDesc(Util::InUse(*row)).Build()});
+    }
 }
 
-PassiveUI* ArenaUtil::ShowPassive(engine::Object& place, const ArenaPassiveList* row) {
+PassiveUI* ArenaUtil::ShowPassive(engine::Object& place, const ArenaPassiveList* row,
+                                  ArenaGloalPassiveType type) {
     auto* const icon = place.GetInChildren<PassiveUI>(true);
     const Passive* const passive = row ? Tables().passives[row->passive] : nullptr;
     place.SetActive(passive && icon);
     if (!passive || !icon) return nullptr;
     icon->SetPassive(passive, row->value);
-    icon->OnClickCallback = [row](SpecialStateUI&) {
+    const Reach reach = ReachOf(type);
+    if (reach.frame) Util::SetUISprite(icon->object().Find("Slot"), reach.frame);
+    icon->OnClickCallback = [row, reach](SpecialStateUI&) {
         auto* const tooltip =
             Util::InstantiateOnUIRoot<TooltipContentsGenerator>(PrefabsLib::passiveTooltip());
         if (!tooltip) return;
         tooltip->ShowPanel();
-        using enum EnumData::ArenaPassiveType;
-        tooltip->UpdateArenaPassiveTooltip(*row, {}, row->value < 0 ? Handicap : None);
+        tooltip->UpdateArenaPassiveTooltip(
+            *row, reach.desc,
+            reach.kind == ArenaPassiveType::None && row->value < 0 ? ArenaPassiveType::Handicap : reach.kind);
     };
     return icon;
 }

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "core/enums/modes.h"
 #include "engine/callback.h"
 #include "engine/object.h"
 #include "engine/routine.h"
@@ -20,8 +21,9 @@ struct UserArenaLevel;
 
 namespace ArenaUtil {
 
-// Whether it was granted. Else the player hears why; grave refusals lead back to the world map.
-bool CheckHttpResponse(const Reply& reply);
+// Whether it was granted. Else the player hears why; grave refusals lead back to the world map, and so does
+// any by which there is nothing to be shown here.
+bool CheckHttpResponse(const Reply& reply, bool isEntering = false);
 void LeaveArena();
 
 enum class RunEnd { none, over, closedByAdmin };
@@ -35,7 +37,9 @@ void ResetPrevUnits();         // a new run has begun: what the last one gave is
 
 // Makes the level's enemies anew. One for each place, none for an empty one.
 std::vector<std::shared_ptr<UserUnit>> SetEnemyNpcUnits(const UserArenaLevel& level);
-void SetOwnUnitLevel(int unitLevel);  // in the arena all are alike in that
+// In the arena all are alike in that, and have fully grown weapons and armour.
+void DictateLevel(UserUnit& hero, int unitLevel);
+void SetOwnUnitLevel(int unitLevel);  // of all in the run
 // In which order the computer's units take their turns: Units ids, 0 for a turn that nobody has.
 std::vector<int> GetEnemyNpcUnitIdOrder();
 int GetEnemyFaceUnitId(int level);        // whose face stands for a level; 0: nobody's
@@ -49,9 +53,12 @@ void CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t unitSrl, engine
 
 // ---- What several screens show
 
-// What acts on all, or on one side: an icon for each, into a list of PassiveUIs.
+// What acts on all, or on one side: an icon for each, into a list of PassiveUIs. A "Desc" beside it tells
+// what it does, and to whom.
 void SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage);
-PassiveUI* ShowPassive(engine::Object& place, const ArenaPassiveList* row);  // hides it without one
+// Hides the place without one.
+PassiveUI* ShowPassive(engine::Object& place, const ArenaPassiveList* row,
+                       EnumData::ArenaGloalPassiveType reach = {});
 void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);        // "BoxImage", "BoxName"
 void ShowFaces(engine::Object* faces, std::span<const int> unitIds);  // into a list of places
 

@@ -108,7 +108,7 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
     if (auto* const icon = coins ? coins->GetInChildren<ItemUI>(true) : nullptr)
         if (const auto now = Mine().userArenas->GetCurrentArenaInfo())
             icon->SetItem(coinItem, now->coin - coinsBefore);
-    if (isWin()) CountVictory(number);
+    CountBattle(number);
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
     if (isWin()) ShowStampingEffect();
@@ -116,16 +116,17 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
     SetButtonsEnable(true);
 }
 
-void FinishArena::CountVictory(int number) {
+void FinishArena::CountBattle(int number) const {
     const auto& level = (*Mine().userArenaLevels)[number];
-    const ArenaStage* const stage = level ? level->GetStagePd() : nullptr;
-    if (!stage) return;
+    if (!level) return;
     using enum EnumData::AchievementCheckType;
     UserAchievements& achievements = *Mine().achievements;
+    achievements.OnUpdateAchievement(ARENA_STAMP, 0, level->stamp());
+    const ArenaStage* const stage = isWin() ? level->GetStagePd() : nullptr;
+    if (!stage) return;
     achievements.OnUpdateAchievement(ARENA_WIN, 0, 1);
     achievements.OnUpdateAchievement(ARENA_CLEAR_STAGE, stage->id, 1);
     achievements.OnUpdateAchievement(ARENA_CLEAR_THEME, stage->theme, 1);
-    achievements.OnUpdateAchievement(ARENA_STAMP, 0, level->stamp());
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
     if (run && run->scenario != 0 && number == UserArenaLevels::maxLevel())
         achievements.OnUpdateAchievement(ARENA_CLEAR_SCENARIO, run->scenario, 1);

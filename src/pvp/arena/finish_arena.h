@@ -15,6 +15,6 @@ private:
     void ShowRewards(const ArenaLevel& level) const;
     void SetButtonsEnable(bool isEnable) const;
     engine::Routine SendArenaBattleEnd();
-    static void CountVictory(int level);
+    void CountBattle(int level) const;
     void GoToArena() { LeaveBattle("Arena", false); }
 };

@@ -3,6 +3,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/prefabs_lib.h"
 #include "core/running_battle.h"
+#include "core/scene_data_pipe.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -32,7 +33,8 @@ static const ArenaPassiveList* RowOf(const UserArenaPassive& passive) {
 }
 
 void PopupArenaPassiveEquip::Show(std::shared_ptr<UserArenaUnit> unit, int place) {
-    if (LoadedSceneCheckUtil::isBattleState() && runningBattle.isBattleStart)
+    if (LoadedSceneCheckUtil::isBattleState() && runningBattle.isBattleStart &&
+        !SceneDataPipe::instance().isArenaMode())
         return PanelPopupCenterText::Show("전투 중에는 장수효과 변경이 불가능 합니다.", 1.6f,
                                           PanelPopupCenterText::Color::red);
     auto* const popup = Util::InstantiateOnUIRoot<PopupArenaPassiveEquip>(
@@ -46,16 +48,19 @@ void PopupArenaPassiveEquip::Show(std::shared_ptr<UserArenaUnit> unit, int place
 
 // Those that are bound to somebody else are out of reach.
 void PopupArenaPassiveEquip::InitUI() {
+    const int unitId = m_userArenaUnit ? m_userArenaUnit->unitId : 0;
     for (const PassivePointer& passive : *Mine().userArenaPassives) {
         const bool isBound = passive->lockState != ArenaLockState::Unlock && passive->ownerUnit != 0;
-        if (!passive->deleted && (!isBound || passive->ownerUnit == m_userArenaUnit->unitId))
+        if (!passive->deleted && (!isBound || passive->ownerUnit == unitId))
             m_arenaPassives.push_back(passive);
     }
     if (m_arenaPassives.empty()) {
         PanelPopupCenterText::Show("효과 목록에 표시할 효과가 없습니다.", 1.5f);
         return ClosePanel();
     }
-    m_selected = (*Mine().userArenaPassives)[m_userArenaUnit->passives.at(static_cast<std::size_t>(m_index))];
+    if (m_userArenaUnit)
+        m_selected =
+            (*Mine().userArenaPassives)[m_userArenaUnit->passives.at(static_cast<std::size_t>(m_index))];
     if (!m_selected) m_selected = m_arenaPassives.front();
     UpdateUI();
 }
@@ -85,6 +90,11 @@ void PopupArenaPassiveEquip::UpdateUI() {
     const ArenaPassiveList* const row = m_selected ? RowOf(*m_selected) : nullptr;
     if (!details || !row) return;
     details->Embed();
+    if (!m_userArenaUnit)  // the player only looks through them
+        return details->UpdateTooltip({.type = TooltipSubject::Type::ArenaPassive,
+                                       .id = row->passive,
+                                       .buttons = {{"BtnChange", {}, false}},
+                                       .passive = Util::InUse(*row)});
     details->UpdateTooltip({.type = TooltipSubject::Type::ArenaPassive,
                             .id = row->passive,
                             .buttons = {{"BtnClear", {this, &PopupArenaPassiveEquip::ClearPassive}, false},

@@ -19,6 +19,7 @@
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
+#include "ui/widgets/zorvik_ui_button.h"
 
 COMPONENT(PopupArenaStageInfo)
 COMPONENT(ArenaAllStageInfoListItem)
@@ -27,6 +28,13 @@ using EnumData::MISSION_STATUS;
 
 static const PermanentData& Tables() { return PermanentData::instance(); }
 static const MyUserData& Mine() { return MyUserData::instance(); }
+
+// Among the battle's buttons.
+class ClickArenaBattleInfo : public ZorvikUIButton {
+    void UpdateButtonState() override {}
+    void OnClickImpl() override { PopupArenaStageInfo::Show(PopupArenaStageInfo::TabType::Current); }
+};
+COMPONENT(ClickArenaBattleInfo)
 
 void PopupArenaStageInfo::Show(TabType tab) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupArenaStageInfo>(PrefabsLib::popupArenaStageInfo());
@@ -83,14 +91,17 @@ void PopupArenaStageInfo::UpdateCurrentStageUI() {
 void PopupArenaStageInfo::ShowFormation(const UserArenaLevel& level) {
     const engine::Object* const places = object().Find("Current/Position/Grid");
     const ArenaNPCFormation* const formation = level.GetNpcFormationPd();
-    const auto enemies = ArenaUtil::SetEnemyNpcUnits(level);
+    const NPCData* const enemies = EnemyData::instance();
     for (int place = 0; places && place < places->childCount(); ++place) {
         engine::Object& slot = *places->Child(place);
         std::shared_ptr<UserUnit> enemy;
         const ArenaNPCSetting* setting = nullptr;
-        for (std::size_t i = 0; i < enemies.size() && !enemy && formation; ++i) {
+        for (int i = 0; enemies && formation && !enemy && i < formation->npcSetting.size() &&
+                        i < static_cast<int>(level.npcGroup.size());
+             ++i) {
             setting = Tables().arenaNPCSettings[formation->npcSetting[i]];
-            if (setting && setting->tileIndex == place) enemy = enemies[i];
+            if (setting && setting->tileIndex == place)
+                enemy = enemies->units->GetUserUnitFromID(level.npcGroup[static_cast<std::size_t>(i)].unitId);
         }
         Util::SetButtonEnable(&slot, enemy != nullptr);
         Util::SetObjectVisible(slot.Find("Face"), enemy != nullptr);

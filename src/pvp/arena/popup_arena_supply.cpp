@@ -4,8 +4,10 @@
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/units.h"
+#include "heroes/details/panel_unit_tree_info.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
+#include "player/arena_own_data.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
@@ -106,7 +108,13 @@ void PopupArenaSupply::UpdateDeckSettingUI(const UserArenaLevel& level) const {
             heroes.push_back(unit->id);
             if (row) cost += ArenaUtil::GetUnitCost(*unit, row->unitLevel);
         }
-    ArenaUtil::ShowFaces(object().Find("ArenaDeckSetting/Grid"), heroes);
+    engine::Object* const faces = object().Find("ArenaDeckSetting/Grid");
+    ArenaUtil::ShowFaces(faces, heroes);
+    for (std::size_t i = 0; faces && i < heroes.size() && static_cast<int>(i) < faces->childCount(); ++i)
+        Util::ReplaceButtonClick(faces->Child(static_cast<int>(i)), [id = heroes[i]] {
+            if (const auto& hero = ArenaOwnData::instance().units->GetUserUnitFromID(id))
+                PanelUnitTreeInfo::ShowPopup(hero);
+        });
     Util::SetUILabel(object().Find("ArenaDeckSetting/TotalCost"), {"{0}", cost});
 }
 

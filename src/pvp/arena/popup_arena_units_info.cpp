@@ -52,6 +52,7 @@ static const ArenaPreset* NextOf(const UserArenaUnit& unit) {
 void PopupArenaUnitsInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnTreasureListButton", &PopupArenaUnitsInfo::OnTreasureListButton);
+    type.Operation("OnPassiveListButton", &PopupArenaUnitsInfo::OnPassiveListButton);
     type.Operation("OnPromotionButton", &PopupArenaUnitsInfo::OnPromotionButton);
 }
 
@@ -221,6 +222,8 @@ void PopupArenaUnitsInfo::OnSelectItem(std::uint64_t srl) {
 void PopupArenaUnitsInfo::OnTreasureListButton() {
     PopupItemEquip::ShowPopup(nullptr, EnumData::ItemSlotType::ALL);
 }
+
+void PopupArenaUnitsInfo::OnPassiveListButton() { PopupArenaPassiveEquip::Show(nullptr, 0); }
 
 // ---- A better grade
 

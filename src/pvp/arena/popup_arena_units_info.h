@@ -31,6 +31,7 @@ private:
     void OnSelectItem(std::uint64_t srl);
 
     void OnTreasureListButton();
+    void OnPassiveListButton();
     void OnPromotionButton();
     engine::Routine Promote();
 

@@ -1,6 +1,7 @@
 // A run through the arena from the world map: a story, its supplies, the line-up, a battle, and the reward.
 #include <gtest/gtest.h>
 
+#include "battle/hud/bottom_unit_info.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -15,6 +16,17 @@
 
 struct ArenaTest : PlayedMode {
     UserArenas& runs = *player.userArenas;
+    // A popup that opens and closes. It can ask the server for something, and taps get lost meanwhile.
+    bool LookAt(const std::string& button, const std::string& popup) {
+        const auto tapUntil = [&](const std::string& path, bool isOpen) {
+            return app.WaitUntil([&] {
+                if (Util::GetInputState() && app.stage().Find(path)) app.Tap(path);
+                app.Step(30);
+                return (app.stage().Find(popup) != nullptr) == isOpen;
+            });
+        };
+        return tapUntil(button, true) && tapUntil(popup + "/Close", false);
+    }
     // Whoever is offered first joins.
     bool TakeSupplies() {
         return app.WaitUntil([&] {
@@ -50,6 +62,9 @@ struct ArenaTest : PlayedMode {
         ASSERT_TRUE(Tap("Popup_ArenaShop/Bottom/BtnUnits"));
         app.Step(40);
         app.SavePicture("arena_units");
+        ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Bottom/BtnPassives"));
+        if (app.stage().Find("ArenaPassiveEquipPopup"))  // there are some that nobody is bound to
+            ASSERT_TRUE(Tap("ArenaPassiveEquipPopup/Close"));
         ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Close"));
         ASSERT_TRUE(Tap("Popup_ArenaShop/Close"));
         ASSERT_TRUE(Tap("PanelArenaLobby/BtnStages"));
@@ -116,6 +131,8 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_EQ(group->unitList.size(), 5u) << "the story's, and two who were chosen";
     app.Step(40);
     app.SavePicture("arena_lobby");
+    ASSERT_TRUE(LookAt("PanelArenaLobby/BtnRules", "CompetitionBattleInfo"));
+    ASSERT_TRUE(LookAt("PanelArenaLobby/BtnMyInfo", "UserInfomation"));
 
     ASSERT_TRUE(Tap("PanelArenaLobby/BtnDeck"));
     app.Step(40);
@@ -144,6 +161,12 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.Tap(panel + "Faces/1");
     app.Step(30);
     app.SavePicture("arena_arranging");
+    ASSERT_TRUE(LookAt("BtnArenaBattleInfo", "Popup_ArenaInfo"));
+    app.Tap(panel + "Detail");
+    app.Step(30);
+    app.SavePicture("arena_hero");
+    app.Get("UnitAbilityPopup").Get<UnitAbilityPopup>()->ClosePanel();
+    app.Step(30);
     app.Tap(panel + "BtnStart");
     app.Step(30);
     app.SavePicture("arena_start");
