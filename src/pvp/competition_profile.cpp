@@ -4,7 +4,6 @@
 #include "core/running_match.h"
 #include "core/scene_util.h"
 #include "engine/widgets/progress_bar.h"
-#include "net/login_steps.h"
 #include "player/my_user_data.h"
 #include "player/user_competition_stats.h"
 #include "pvp/competition_manager.h"
@@ -18,9 +17,6 @@ using EnumData::MultiplayUserState;
 using Zorvik::UnitSide;
 
 COMPONENT(CompetitionProfile)
-
-static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(
-    LoginStep::readInterruptedMatch, [] { NOT_BUILT("going on with an interrupted match"); });
 
 // Opponents in the tier that everybody watches stay unknown to each other.
 static bool IsOpponentHidden() {

@@ -16,7 +16,7 @@ namespace {
 constexpr const char* seasons = "competitionInfo";
 constexpr const char* matches = "competitionStatSeason";
 constexpr int firstPoints = 1000;
-constexpr int retreatPenalty = 10, retreatPenaltyTurn = 3;  // for whoever gives up before that turn
+using MatchServer::retreatPenalty, MatchServer::retreatPenaltyTurn;
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 std::string ThisWeek(World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }

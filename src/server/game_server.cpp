@@ -12,6 +12,7 @@
 #include "server/call.h"
 #include "server/guild.h"
 #include "server/guild_war.h"
+#include "server/matches.h"
 #include "server/socket_call.h"
 #include "server/towns.h"
 
@@ -208,6 +209,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
               : *FindAccount(m_world, authId);
     SettleGuilds(m_world);  // in worlds that are older than they
     TellOwnGuild(m_world, player, packet);
+    MatchServer::TellInterrupted(m_world, player, packet);
     BeginAttendance(m_world, player);
     CountLogin(m_world, player);
     m_world.Commit();

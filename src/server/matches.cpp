@@ -87,8 +87,8 @@ Match& MatchServer::Begin(SocketCall& call, int battleId, json::value fairRule, 
     Match& match = Rooms(call).matches.emplace_back();
     match.battleId = battleId;
     match.fairRule = std::move(fairRule);
-    match.key = std::to_string(first.uid) + '_' + std::to_string(battleId) + '_' +
-                std::to_string(second.uid) + "_0_" + call.world.Now().ToString("yyyyMMddHHmmss");
+    match.key = "match_" + std::to_string(battleId) + '_' + std::to_string(first.uid) + '_' +
+                std::to_string(second.uid) + '_' + call.world.Now().ToString("yyyyMMddHHmmss");
     match.players = {std::move(first), std::move(second)};
     match.players[0].record["slot"] = ToInt(EnumData::CampLocation::Left);
     match.players[1].record["slot"] = ToInt(EnumData::CampLocation::Right);

@@ -71,5 +71,9 @@ json::object UserRecord(Holder& player, const JsonObject& told);
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
                          MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
+// The match in which the player was when the client stopped, as the reply to the login names it.
+void TellInterrupted(World& world, Holder& player, json::object& packet);
+// Whoever gives up before that turn loses so many points more.
+constexpr int retreatPenalty = 10, retreatPenaltyTurn = 3;
 
 }  // namespace MatchServer

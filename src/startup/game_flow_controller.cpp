@@ -26,6 +26,7 @@
 #include "player/user_save_flags.h"
 #include "pvp/arena/arena_comeback.h"
 #include "script/event_scenario.h"
+#include "startup/interrupted_match.h"
 #include "startup/login_ui.h"
 #include "ui/depth_manager.h"
 #include "ui/navigation/tutorial_ui_controller.h"
@@ -275,7 +276,10 @@ Routine CheckWorldbossInfoApplied(const Node& node) {
     node.CallFollowerByNodeType(GFCheckSavedGameExist);
 }
 Routine CheckSavedGameExist(const Node& node) {
-    NOT_BUILT("matches to come back into");
+    if (InterruptedMatch::IsThere()) {
+        node.CallFollowerByNodeType(GFConfirmContinueMultiplay);
+        co_return;
+    }
     const bool isSaved = BattleRecorder::Manager::ValidateSaveFile();
     if (!isSaved) SceneDataPipe::instance().myData = nullptr;
     node.CallFollowerByNodeType(isSaved ? GFConfirmLoadGame : GFCheckNeed2StartFirstBattle);
@@ -300,6 +304,10 @@ RoutineOf<bool> ConfirmArenaRetreat() {
         {.title = "무장전 종료",
          .text = "진행 중인 무장전을 포기합니다.\n이후 무장전 입장 시, 보상 지급 화면이 출력됩니다.",
          .yes = "총퇴각"});
+}
+
+Routine ConfirmContinueMultiplay(const Node& node) {
+    if (!co_await InterruptedMatch::Offer()) node.CallFollowerByNodeType(GFReadyToShowNotice);
 }
 
 // The client was left in the middle of a battle.
@@ -360,6 +368,7 @@ constexpr Node nodes[] = {
      {GFConfirmLoadGame, GFConfirmContinueMultiplay, GFCheckNeed2StartFirstBattle},
      CheckSavedGameExist},
     {GFConfirmLoadGame, {GFReadyToShowNotice}, ConfirmLoadGame},
+    {GFConfirmContinueMultiplay, {GFReadyToShowNotice}, ConfirmContinueMultiplay},
     {GFCheckNeed2StartFirstBattle, {GFReadyToShowNotice}},
     {GFStartFirstBattle, {GFProcessBackgroundPatch}, StartFirstBattle},
     {GFProcessBackgroundPatch, {}},

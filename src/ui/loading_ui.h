@@ -16,7 +16,8 @@ public:
     void SetLoadingDescString(std::string_view desc);
     void SetLoadingPercentage(float percentage, bool instantly);  // from 0 to 1
     void SetLoadingProgressActive(bool active);
-    bool IsFull() const { return !m_loadingGauge || m_loadingGauge->fillAmount >= 1; }
+    float percentage() const { return m_loadingGauge ? m_loadingGauge->fillAmount : 1; }
+    bool IsFull() const { return percentage() >= 1; }
     // Chooses the picture, one that was downloaded when its path is given, and the tip.
     void SetUI(std::string_view from, std::string_view to, const std::string& customImgPath);
 

@@ -120,6 +120,7 @@ int BattlePlayData::GetLastRandomIndex() const {
 void BattlePlayData::RollBack(int turnIdx) {
     std::erase_if(m_controls, [=](const BattleControl& control) { return control.turnIdx >= turnIdx; });
     for (BattleControl& control : m_controls) control.applied = false;
+    for (BattleUser& user : m_users) user.BeginAgain();
     m_appliedCount = 0;
 }
 void BattlePlayData::CompleteControls() {

@@ -5,9 +5,11 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
+#include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
 #include "core/central_timer.h"
+#include "core/client_const.h"
 #include "core/format.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/random_generater.h"
@@ -24,6 +26,7 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
 #include "pvp/user_spells/user_spell_action.h"
+#include "ui/loading_ui.h"
 #include "ui/ui_components.h"
 
 using BattlePlay::BattleControl;
@@ -216,10 +219,27 @@ BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) 
     return timer && control.remainedSec < timer->remainSec() ? Due::Later : Due::Now;
 }
 
+// The last part of the loading screen's gauge tells how far a battle has come that has begun before. False as
+// long as the scene itself is being loaded.
+static bool ShowCatchingUp() {
+    LoadingUI* const screen = LoadingUI::instance();
+    if (!screen || (!runningMatch.isContinuedBattle && !runningMatch.isLoadingBattleForWatching)) return true;
+    constexpr float ofScene = ClientConst::SceneLoadingPerOnContinue;
+    if (screen->percentage() < ofScene - 0.001f) return false;
+    const BattleControl* const next = Record()->battleControl();
+    const float done =
+        next ? static_cast<float>(next->controlIdx) / static_cast<float>(Record()->controlIdx()) : 0;
+    screen->SetLoadingPercentage(std::max(screen->percentage(), engine::Lerp(ofScene, 1.0f, done)), true);
+    return true;
+}
+
 void BattlePlayManager::OnUpdate() {
     if (!LoadedSceneCheckUtil::isBattleMap() || !Match().IsStep(Step::Battle) || !Record() ||
         !ControlFlow::hasInstance())
         return;
+    // The battle that is left isn't the one that begins again.
+    if (Match().isContinuedBattle() && runningBattle.isEndBattle) return;
+    if (!ShowCatchingUp()) return;
     const double now = engine::Application::instance().time().sinceStart;
     BattleControl* const control = Record()->battleControl();
     if (!control) {
@@ -246,6 +266,14 @@ void BattlePlayManager::OnUpdate() {
     engine::Guard("an order of a match", [&] { Apply(order); });
 }
 
+// At the pace at which it goes on.
+static void ShowBattle() {
+    TimeController& time = TimeController::instance();
+    time.SetSpeed(time.fastStep());
+    if (LoadingUI* const screen = LoadingUI::instance()) screen->SetLoadingPercentage(1, true);
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
 // Everybody who plays or watches has come to where the battle is.
 void BattlePlayManager::FinishCatchingUp() {
     if (Match().isReplayBattle() && runningBattle.isBattleStart && !IsAnybodyActing())
@@ -253,7 +281,7 @@ void BattlePlayManager::FinishCatchingUp() {
     if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !Turns().CanSkipTurnStatus()) return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
     Match().ContinueBattle();
-    ZorvikLoadIndicator::instance().DestroyLoadingUI();
+    ShowBattle();
 }
 
 static UnitData* Find(const BattlePlay::UnitInCamp& unit) {

@@ -123,6 +123,11 @@ std::vector<std::shared_ptr<UserUnit>> BattleUser::battleUnits() const {
     return heroes;
 }
 
+void BattleUser::BeginAgain() {
+    if (!m_orderBefore.empty()) order = std::exchange(m_orderBefore, {});
+    SetPickedUnits(std::move(pickedUnits));
+}
+
 std::optional<int> BattleUser::GetEmptyOrder() const {
     const auto place = std::ranges::find(order, 0);
     return place == order.end() ? std::nullopt : std::optional(static_cast<int>(place - order.begin()));
@@ -156,6 +161,7 @@ void BattleUser::SetBrawlUnitList() {
     }
 }
 void BattleUser::UnitTag(int fightingUnitId, int waitingUnitId) {
+    if (m_orderBefore.empty()) m_orderBefore = order;
     if (const auto waiting = std::ranges::find(queueUnits, waitingUnitId); waiting != queueUnits.end())
         queueUnits.erase(waiting);
     if (GetBattleUnit(fightingUnitId)) queueUnits.push_back(fightingUnitId);

@@ -68,6 +68,7 @@ public:
 
     void SetDeckUnit(const UserUnitGroup& group);  // the player's own heroes, those that are held first
     void ClearPickUnits() { SetPickedUnits({}); }
+    void BeginAgain();  // as before the battle
     BattleUnit* GetBattleUnit(int unitId);
     const BattleUnit* GetBattleUnit(int unitId) const {
         return const_cast<BattleUser*>(this)->GetBattleUnit(unitId);
@@ -104,6 +105,7 @@ private:
     void SetBrawlUnitList();
 
     std::shared_ptr<UserData> m_belongings;  // what its heroes wear
+    std::vector<int> m_orderBefore;          // the first of them changed places
 };
 
 }  // namespace BattlePlay

@@ -3,9 +3,12 @@
 #include "battle/flow/control_flow.h"
 #include "battle/show/battle_input.h"
 #include "battle/units/troop_man.h"
+#include "core/client_const.h"
+#include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/stickers.h"
+#include "engine/preferences.h"
 #include "net/server_setting.h"
 #include "player/user_pvp_decks.h"
 #include "player/user_unit_groups.h"
@@ -23,7 +26,7 @@ using Multiplay::Step;
 
 namespace {
 
-constexpr int annihilation = 14010001, brawl = 14010002, turns = 40;
+constexpr int annihilation = 14010001, brawl = 14010002;
 constexpr const char* competitionOfTwin = "CLIENT_MATCH_COMPETITION";
 
 const SampleData::Tables::value_type cheapSpells{
@@ -32,13 +35,16 @@ const SampleData::Tables::value_type cheapSpells{
     "text\tdesc:text\n"
     "14100002\t1\t0\t1\t0\t-20\t천벌\t적 한 부대가 최대 체력의 {0}%를 잃습니다."};
 
+MultiplayManager& Match() { return MultiplayManager::instance(); }
+
 class Player {
 public:
     Player(TestApplication& app, const std::string& account, int competition)
-        : app(app), competition(competition) {
+        : app(app), account(account), competition(competition) {
         ::setenv("CLIENT_BEGINNING", "lord", 1);
         HttpRequest::Send("/user/login", {{"authID", account}});
         EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        HttpRequest::Send("/user/changeNationName", {{"aftNationName", "Danha" + account}});
         app.MakeUIRoot();
         const MyUserData& mine = MyUserData::instance();
         const auto group = std::make_shared<UserUnitGroup>();
@@ -54,48 +60,48 @@ public:
         mine.pvpDecks->Add(1, deck);
         CompetitionManager::instance().SetCompetitionId(competition);
         CompetitionBattle::SetBattleMapInfo(competition);
-        const auto picks = static_cast<std::size_t>(match.pickCount);
+        const auto picks = static_cast<std::size_t>(Match().pickCount);
         if (group->unitList.size() > picks) group->unitList.resize(picks);
     }
 
     // Through all steps, as the screens lead there.
     bool Meet() {
-        match.ConnectToMultiplayServer();
-        match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+        Match().ConnectToMultiplayServer();
+        Match().RequestMatchmaking(competition, 1000, 1000, 0, 1);
         if (!Reach(Step::Match)) return false;
-        match.GoToStep(Step::Pick);
+        Match().GoToStep(Step::Pick);
         if (!Reach(Step::Pick)) return false;
-        BattlePlay::BattleUser &host = *match.battlePlayData->host(),
-                               &other = *match.battlePlayData->opponent();
+        BattlePlay::BattleUser &host = *Match().battlePlayData->host(),
+                               &other = *Match().battlePlayData->opponent();
         if (competition == brawl) {  // whoever stands by comes last
             host.order = {0, 1, 2, 6};
             for (int& place : host.order) place = host.pickedUnits[static_cast<std::size_t>(place)].unitId;
             return Begin();
         }
-        match.GoToStep(Step::Ban);
+        Match().GoToStep(Step::Ban);
         other.bannedUnitIds = {other.pickedUnits[6].unitId, other.pickedUnits[7].unitId};
-        match.SelectBan();
+        Match().SelectBan();
         if (!Reach(Step::Ban)) return false;
-        match.GoToStep(Step::Formation);
+        Match().GoToStep(Step::Formation);
         int place = 0;
         for (const auto& hero : host.battleUnits()) {
             host.order[static_cast<std::size_t>(place)] = hero->id;
             host.formation.Add(place++, hero->id);
         }
         host.formation.id = PermanentData::instance().battleFormations.begin()->id;
-        match.SetFormation();
+        Match().SetFormation();
         return Begin();
     }
     bool Begin() {
-        const BattlePlay::BattleUser &host = *match.battlePlayData->host(),
-                                     &other = *match.battlePlayData->opponent();
-        match.GoToStep(Step::Order);
-        match.SetOrder();
+        const BattlePlay::BattleUser &host = *Match().battlePlayData->host(),
+                                     &other = *Match().battlePlayData->opponent();
+        Match().GoToStep(Step::Order);
+        Match().SetOrder();
         if (!Reach(Step::Order)) return false;
-        match.StartRoutine(CompetitionBattle::GotoBattleMap());
+        Match().StartRoutine(CompetitionBattle::GotoBattleMap());
         const bool begun =
-            app.WaitUntil([&] { return app.activeScene() == "BattleMap" && match.IsStep(Step::Battle); });
-        EXPECT_TRUE(begun) << app.activeScene() << " step " << ToInt(match.step()) << " ready "
+            app.WaitUntil([&] { return app.activeScene() == "BattleMap" && Match().IsStep(Step::Battle); });
+        EXPECT_TRUE(begun) << app.activeScene() << " step " << ToInt(Match().step()) << " ready "
                            << host.readyToBattle << other.readyToBattle << " started " << host.startBattle
                            << other.startBattle << " battle " << runningBattle.isBattleStart
                            << runningBattle.isEndBattle;
@@ -118,7 +124,7 @@ public:
         }));
         ControlFlow& turns = ControlFlow::instance();
         const UnitData* const before = turns.unitTurnOwner();
-        const BattlePlay::BattleUser& host = *match.battlePlayData->host();
+        const BattlePlay::BattleUser& host = *Match().battlePlayData->host();
         const int waiting = host.queueUnits[1], place = runningBattle.currentUnitIdx;
         BattleInput::instance().SelectUnit(*turns.unitTurnOwner());
         app.Step(10);
@@ -148,7 +154,7 @@ public:
     void Greet() {
         const int sticker = PermanentData::instance().stickers.begin()->id;
         for (int i = 0; i < 4; ++i) StickerManager::instance().EmitSticker(sticker);
-        const auto& seen = match.battlePlayData->stickers;
+        const auto& seen = Match().battlePlayData->stickers;
         EXPECT_TRUE(app.WaitUntil(
             [&] { return std::ranges::count(seen, true, &BattlePlay::BattleSticker::applied) == 6; }));
     }
@@ -164,7 +170,7 @@ public:
             return units;
         };
         const auto before = units();
-        match.GoToCompetitionLobby();
+        Match().GoToCompetitionLobby();
         const auto isIn = [&](const char* scene) {
             return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading();
         };
@@ -179,34 +185,74 @@ public:
         ASSERT_TRUE(app.WaitUntil([&] { return isIn("BattleMap") && runningBattle.isBattleStart; }));
         app.Step(60);
         app.SavePicture("match_replay");
-        for (int i = 0; i < 3000 && !match.IsStep(Step::Result); ++i) app.Step(1, 0.1);
+        for (int i = 0; i < 3000 && !Match().IsStep(Step::Result); ++i) app.Step(1, 0.1);
         EXPECT_EQ(units(), before);
         Press("Common_popup_btn2/Bg/1btn/btn");
         EXPECT_TRUE(app.WaitUntil([&] { return isIn("Competition"); }));
     }
+    bool IsInTurn(int turnIdx) {
+        return Match().isMyActiveBattle() && runningBattle.isBattleStart &&
+               !ZorvikLoadIndicator::instance().isLoading() &&
+               ControlFlow::instance().currentUnitTurnIdx >= turnIdx;
+    }
+    // The client stops in the middle, and is there again.
+    void ComeBack() {
+        EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
+        app.preferences().SetText(ClientConst::STORED_UID_KEY, account);
+        app.preferences().SetText("LOCAL_ACCOUNT", account);
+        app.preferences().SetBool("LOCAL_ACCOUNT_LOGGED_IN", true);
+        Util::Restart();
+        EXPECT_TRUE(WaitLong([&] {
+            const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/2btn/btn_yes");
+            if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
+            app.Step(10);
+            return IsInTurn(8);
+        }));
+        app.SavePicture("match_again");
+    }
+    // The client sees something else than the other: both go back to where they have agreed.
+    void SeeSomethingElse() {
+        EXPECT_TRUE(Watch([&] { return IsInTurn(4); }));
+        for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN))
+            if (auto& points = unit->userUnit().res(); points[EnumData::UnitResType::HP] > 1)
+                points.Set(EnumData::UnitResType::HP, points[EnumData::UnitResType::HP] - 1);
+        EXPECT_TRUE(Watch([&] { return Match().isContinuedBattle(); }));
+        EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
+    }
     // To the end; one of them gives up after some turns.
     bool Fight(std::optional<int> givesUpAfter = {}) {
-        ControlFlow::instance().TurnOnAI();
         if (givesUpAfter) {
-            EXPECT_TRUE(
-                app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx >= *givesUpAfter; }));
-            match.Retreat();
+            EXPECT_TRUE(Watch([&] { return IsInTurn(*givesUpAfter); }));
+            Match().Retreat();
         }
-        return app.WaitUntil([&] { return runningBattle.isEndBattle || match.isStepInvalid(); });
+        return Watch([&] {
+            return (runningBattle.isEndBattle && Match().isMyActiveBattle()) || Match().isStepInvalid();
+        });
     }
 
 private:
+    // The computer leads, also when the battle has begun again.
+    bool Watch(const std::function<bool()>& condition) {
+        return WaitLong([&] {
+            if (Match().isMyActiveBattle() && runningBattle.isBattleStart && !runningBattle.isEndBattle &&
+                !runningBattle.entrustBattle)
+                ControlFlow::instance().TurnOnAI();
+            return condition();
+        });
+    }
+    // On a busy machine the other client takes its time.
+    bool WaitLong(const std::function<bool()>& condition) {
+        return app.WaitUntil(condition) || app.WaitUntil(condition) || app.WaitUntil(condition);
+    }
     bool Reach(Step step) {
-        bool reached = false;  // on a busy machine the other client takes its time to come up
-        for (int i = 0; i < 3 && !reached; ++i)
-            reached = app.WaitUntil([&] { return match.IsStepComplete(step); });
+        const bool reached = WaitLong([&] { return Match().IsStepComplete(step); });
         EXPECT_TRUE(reached) << "step " << ToInt(step);
         return reached;
     }
 
     TestApplication& app;
+    const std::string account;
     const int competition;
-    MultiplayManager& match = MultiplayManager::instance();
 };
 
 }  // namespace
@@ -225,8 +271,14 @@ TEST(MatchTwin, PlaysTheOtherSide) {
     app.Step(20);
 }
 
-// The other client plays the same, and the match's server has seen no difference.
-static void PlayMatch(int competition, void (Player::*play)(), BattlePlay::ControlType decision) {
+// The other client plays the same, and the match's server has seen no difference but those that are told.
+struct Course {
+    void (Player::*play)();
+    std::optional<BattlePlay::ControlType> decision = {};  // that is taken meanwhile
+    int turns = 40, desyncs = 0;
+    bool isSeenAgain = false;
+};
+static void PlayMatch(int competition, const Course& course) {
     const SampleData data = {cheapSpells};
     TestApplication app;
     ::setenv(competitionOfTwin, std::to_string(competition).c_str(), 1);
@@ -237,29 +289,38 @@ static void PlayMatch(int competition, void (Player::*play)(), BattlePlay::Contr
         player.Greet();
         app.Step(10);
         app.SavePicture("match_stickers");
-        (player.*play)();
-        EXPECT_TRUE(player.Fight(turns));
-        if (competition == annihilation) player.SeeAgain();
+        (player.*course.play)();
+        EXPECT_TRUE(player.Fight(course.turns));
+        if (course.isSeenAgain) player.SeeAgain();
     }
     app.Step(20);
     EXPECT_TRUE(twin.HasPassed());
     app.server().Visit([&](World& world) {
         ASSERT_TRUE(world.matches && !world.matches->matches.empty());
         const MatchRooms::Match& match = world.matches->matches.back();
-        EXPECT_EQ(match.desyncs, 0);
-        EXPECT_GE(match.agreedTurnIdx, turns - 3) << "one client may be ahead";
-        EXPECT_GE(std::ssize(match.controls), turns);
-        EXPECT_EQ(
-            std::ranges::count(match.controls, ToInt(decision),
-                               [](const json::value& each) { return JsonObject(each).Get("type", -1); }),
-            1);
+        EXPECT_EQ(match.desyncs, course.desyncs);
+        EXPECT_GE(match.agreedTurnIdx, course.turns - 3) << "one client may be ahead";
+        EXPECT_GE(std::ssize(match.controls), course.turns);
+        if (course.decision)
+            EXPECT_EQ(
+                std::ranges::count(match.controls, ToInt(*course.decision),
+                                   [](const json::value& each) { return JsonObject(each).Get("type", -1); }),
+                1);
         EXPECT_NE(match.players[0].result, match.players[1].result);
     });
 }
 
 TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
-    PlayMatch(annihilation, &Player::CastSpell, BattlePlay::ControlType::UserSpell);
+    PlayMatch(
+        annihilation,
+        {.play = &Player::CastSpell, .decision = BattlePlay::ControlType::UserSpell, .isSeenAgain = true});
 }
 TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
-    PlayMatch(brawl, &Player::ChangeUnit, BattlePlay::ControlType::UnitTag);
+    PlayMatch(brawl, {.play = &Player::ChangeUnit, .decision = BattlePlay::ControlType::UnitTag});
+}
+TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
+    PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
+}
+TEST(MatchBattle, BeginsAgainWhenTheClientsDiffer) {
+    PlayMatch(annihilation, {.play = &Player::SeeSomethingElse, .turns = 14, .desyncs = 1});
 }

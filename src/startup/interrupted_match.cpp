@@ -1,0 +1,226 @@
+#include "startup/interrupted_match.h"
+
+#include "battle/record/battle_save.h"
+#include "core/build.h"
+#include "core/date_time.h"
+#include "core/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "data/tables/competitions.h"
+#include "engine/application.h"
+#include "engine/text.h"
+#include "guild/guild_manager.h"
+#include "net/http_request.h"
+#include "net/login_steps.h"
+#include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using engine::RoutineOf;
+using EnumData::MultiplayBattleResult;
+using EnumData::MultiplayEarlyRetreatReason;
+
+static CompetitionManager& Competition() { return CompetitionManager::instance(); }
+static MultiplayManager& Match() { return MultiplayManager::instance(); }
+
+// As the login has told it. Its key: a name, the CompetitionMaps id, both players, and when it began.
+static std::string continuableBattleKey;
+static MultiplayBattleResult continuableBattleResult = MultiplayBattleResult::None;
+
+static std::string PartOfKey(const std::string& key, std::size_t place) {
+    const auto parts = text::Split(key, '_');
+    return parts.size() == 5 ? std::string(parts.at(place)) : std::string();
+}
+static int BattleIdOf(const std::string& key) { return text::Parse<int>(PartOfKey(key, 1)).value_or(0); }
+
+static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::readInterruptedMatch, [] {
+    if (!UserOptions::instance().competitionEnabled) return;
+    const JsonObject packet = loginReply.packet();
+    continuableBattleKey = packet.Get("continuableCompetitionKey", "");
+    continuableBattleResult = packet.Get("continuableBattleResult", MultiplayBattleResult::None);
+    if (!PermanentDataUtil::GetCompetitionModeByBattleMapId(BattleIdOf(continuableBattleKey)))
+        continuableBattleKey.clear();
+});
+
+bool InterruptedMatch::IsThere() { return !continuableBattleKey.empty(); }
+
+static RoutineOf<bool> Connect() {
+    constexpr double patience = 15;
+    if (!(co_await Competition().GetMatchInfo(false, false)).empty()) co_return false;
+    if (!(co_await Competition().GetStat(false)).empty() || !Competition().CanEnterBattle()) co_return false;
+    Match().InitMode(MultiplayManager::Mode::Continue, false);
+    Match().ConnectToMultiplayServer();
+    const double begin = engine::Application::instance().time().sinceStart;
+    co_await engine::Until([=] {
+        return Match().registered() || engine::Application::instance().time().sinceStart - begin > patience;
+    });
+    co_return Match().registered();
+}
+
+// ---- What has become of it
+
+static std::uint64_t OpponentOf(const std::string& key) {
+    const auto player = [&](std::size_t place) {
+        return text::Parse<std::uint64_t>(PartOfKey(key, place)).value_or(0);
+    };
+    return player(2) == MyUserData::instance().info->uid ? player(3) : player(2);
+}
+
+static void TellPoints(const JsonObject& packet) {
+    const int penalty = packet.Get("earlyRetreatPenalty", 0);
+    const int points =
+        packet.Get("basePoint", 0) + packet.Get("relativePoint", 0) + packet.Get("eventPoint", 0);
+    if (penalty != 0)
+        PanelPopupCenterText::Show({"전투에서 퇴각하여 승점이 {0}점 하락하였습니다.", std::abs(penalty)}, 3);
+    else if (points != 0)
+        PanelPopupCenterText::Show({points < 0 ? "전투에서 패배하여 승점이 {0}점 하락하였습니다."
+                                               : "전투에서 승리하여 승점이 {0}점 상승하였습니다.",
+                                    std::abs(points)},
+                                   3);
+}
+
+static engine::Routine Close(bool isWin) {
+    const std::string key = std::exchange(continuableBattleKey, "");
+    const auto begin = DateTime::ParseExact(PartOfKey(key, 4), "yyyyMMddHHmmss");
+    if (begin && BattleIdOf(key) != 0) {
+        const EnumData::UserInfoOpenRange openRange = UserOptions::instance().replayOpenRange;
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/competition/end",
+            {{"battlemap_id", BattleIdOf(key)},
+             {"isWin", isWin},
+             {"battlePlayTime", static_cast<int>((ServerTime::Now() - *begin).totalSeconds())},
+             {"battleStartDateTime", begin->ToString()},
+             {"opponentId", OpponentOf(key)},
+             {"guildId", GuildManager::myGuildId()},
+             {"revision", Util::GetRevisionNumber()},
+             {"openRange", ToInt(openRange)}});
+        TellPoints(reply.packet());
+        co_await engine::RealSeconds(3);
+        BattleRecorder::Manager::DeleteSaveFile();
+        SceneDataPipe::instance().battleSrl = 0;
+    }
+    MultiplayIndicator::Off();
+}
+
+static engine::Routine TellResult(bool isWin) {
+    co_await WaitForYes(PanelPopup1BtnConfirm::ShowPopup(
+        isWin ? "전투 승리" : "전투 패배",
+        isWin ? "진행중이던 전투가 종료되었습니다.\n전투에서 승리하였습니다."
+              : "진행중이던 전투가 종료되었습니다.\n전투에서 패배하였습니다."));
+    MultiplayIndicator::On(isWin ? "전투에서 승리 하였습니다.\n결과 처리를 기다리고 있습니다."
+                                 : "전투에서 패배 하였습니다.\n결과 처리를 기다리고 있습니다.");
+    co_await Close(isWin);
+}
+// It was decided while the player was asked.
+static RoutineOf<bool> IsOver(JsonObject packet) {
+    const auto result = packet.Get("battleResult", MultiplayBattleResult::None);
+    if (result != MultiplayBattleResult::Win && result != MultiplayBattleResult::Lose) co_return false;
+    co_await TellResult(result == MultiplayBattleResult::Win);
+    co_return true;
+}
+
+// ---- Back into it
+
+static RoutineOf<bool> Load() {
+    const std::string key = continuableBattleKey;
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/multiplay/getBattlePlayDataForContinue", {{"battleKey", key}});
+    const JsonObject packet = reply.packet();
+    if (!reply.success() || CompetitionManager::ShowResponseError(packet) || co_await IsOver(packet) ||
+        !CompetitionBattle::SetBattleMapInfo(key))
+        co_return false;
+    Competition().earlyRetreatPenalty = packet.Get("earlyRetreatPenalty", 0);
+    const bool isRead = engine::Guard("a match to come back into", [&] {
+        BattlePlayManager::instance().InitControls();
+        Match().SetBattlePlayData(std::make_shared<BattlePlay::BattlePlayData>(
+            MyUserData::instance().info->uid, packet.Object("battlePlayData")));
+        Match().SetFriendly(Match().battlePlayData->friendly);
+    });
+    if (!isRead) co_return false;
+    continuableBattleKey.clear();
+    MultiplayIndicator::On("대전을 불러오는 중입니다.");
+    Match().StartRoutine(CompetitionBattle::GotoBattleMap());
+    co_return true;
+}
+
+// ---- Or out of it
+
+static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text) {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return true;
+    popup->IgnoreTappingOutSide = true;
+    popup->SetTitle(std::move(title));
+    popup->SetLabel2(std::move(text));
+    popup->SetYes("이어하기");
+    popup->SetCancel("전투 포기");
+    popup->ShowPanel();
+    co_return co_await WaitForYes(popup);
+}
+
+// Whoever gives up early is told what it costs, and can still go on. True when the player does.
+static RoutineOf<bool> GoesOnAfterWarning() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/multiplay/getEarlyRetreatPenalty",
+                                                          {{"battleKey", continuableBattleKey}});
+    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return false;
+    if (co_await IsOver(reply.packet())) co_return false;
+    const auto reason = reply.packet().Get("earlyRetreatReason", MultiplayEarlyRetreatReason::None);
+    const int penalty = std::abs(reply.packet().Get("earlyRetreatPenalty", 0));
+    if (penalty == 0 || reason == MultiplayEarlyRetreatReason::None) co_return false;
+    co_return co_await Ask(
+        "총 퇴각 경고",
+        {reason == MultiplayEarlyRetreatReason::Turn
+             ? "전투가 시작된 지 얼마 지나지 않아 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. "
+               "정말 총 퇴각 하시겠습니까?"
+             : "대부분의 장수가 생존해 있어 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. 정말 "
+               "총 "
+               "퇴각 하시겠습니까?",
+         penalty});
+}
+
+static engine::Routine GiveUp() {
+    constexpr double patience = 15;
+    MultiplayIndicator::On("전투를 포기하였습니다.\n결과 처리를 기다리고 있습니다.");
+    const auto retreated = std::make_shared<std::uint64_t>(0);
+    const engine::Callback<void(std::uint64_t)> hear = [retreated](std::uint64_t uid) { *retreated = uid; };
+    Match().OnOpponentRetreatCallback.Add(hear);
+    Match().EmitSocketMessage(
+        "retreat", {{"battleKey", continuableBattleKey}, {"step", ToInt(Multiplay::Step::Battle)}});
+    const double begin = engine::Application::instance().time().sinceStart;
+    co_await engine::Until([=] {
+        return *retreated != 0 || engine::Application::instance().time().sinceStart - begin > patience;
+    });
+    Match().OnOpponentRetreatCallback.Remove(hear);
+    const bool isWin = *retreated != 0 && *retreated != MyUserData::instance().info->uid;
+    if (isWin)
+        MultiplayIndicator::On(
+            "상대방이 먼저 포기하여 전투에서 승리하였습니다.\n결과 처리를 기다리고 있습니다.");
+    co_await Close(isWin);
+}
+
+RoutineOf<bool> InterruptedMatch::Offer() {
+    if (co_await Connect()) {
+        const MultiplayBattleResult result = continuableBattleResult;
+        if (result == MultiplayBattleResult::Win || result == MultiplayBattleResult::Lose) {
+            co_await TellResult(result == MultiplayBattleResult::Win);
+        } else {
+            const bool goesOn =
+                co_await Ask("경쟁전 이어하기",
+                             "현재 진행중인 경쟁전이 있습니다.\n이어서 전투를 진행하시겠습니까?") ||
+                co_await GoesOnAfterWarning();
+            if (goesOn && co_await Load()) co_return true;
+            if (!goesOn && IsThere()) co_await GiveUp();
+        }
+    }
+    continuableBattleKey.clear();
+    Match().InitMode(MultiplayManager::Mode::Normal, false);
+    Match().InitBattleStep();
+    if (Match().isConnected()) Match().Disconnect();
+    co_return false;
+}
