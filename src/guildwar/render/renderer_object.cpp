@@ -60,5 +60,7 @@ void GuildWarRendererObject::SetColors(const GuildWar::GuildWarGuildColors::Team
 }
 
 void GuildWarRendererObject::SetRow(int row, int inFront) {
-    if (m_sprite) m_sprite->SetOrder(inFront - 2 * row);
+    const int order = inFront - 2 * row;
+    if (m_sprite) m_sprite->SetOrder(order);
+    if (m_information) m_information->SetOrder(order);
 }
