@@ -9,6 +9,7 @@
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "heroes/items/panel_my_item.h"
 #include "heroes/lists/list_sort_popups.h"
 #include "net/http_request.h"
 #include "player/goods.h"
@@ -158,6 +159,7 @@ void PanelInventory::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnSortButton", &PanelInventory::OnSortButton);
     type.Operation("OnGainInfoButton", &PanelInventory::OnGainInfoButton);
+    type.Operation("OnEquipmentButton", &PanelInventory::OnEquipmentButton);
 }
 
 static void TellOfNothing() { PanelPopupCenterText::Show("물품함에 보관된 물품이 없습니다.", 2); }
@@ -210,7 +212,9 @@ void PanelInventory::Select(const InventoryEntry& selected) {
     Util::SetButtonEnable(button, IsSubscription(m_selected) || m_selected.locker->shortcutId1 > 0);
 }
 
-// ---- The button
+// ---- The buttons
+
+void PanelInventory::OnEquipmentButton() { PanelMyItem::Show(); }
 
 void PanelInventory::OnGainInfoButton() {
     if (IsSubscription(m_selected)) {

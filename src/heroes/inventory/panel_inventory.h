@@ -51,6 +51,7 @@ private:
     void SetSortType(SortType type);
     void UpdateUI();
     void OnGainInfoButton();
+    void OnEquipmentButton();
     engine::Routine UseSubscription(InventoryEntry entry);
 
     Order m_order;

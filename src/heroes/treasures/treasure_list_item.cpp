@@ -42,6 +42,8 @@ void TreasureListItem::UpdateData(const std::shared_ptr<CellData>& data) {
     } else {
         icon->SetShowEquippedInfo(data->userUnit, true, true);
     }
+    constexpr engine::Color white, dark{0.33f, 0.33f, 0.33f};
+    icon->SetColor(data->isUseless ? dark : white);
     icon->SetIsSelected(data->isSelected);
     icon->SetIsScrollable(true);
     icon->OnClickHandler = [data](ItemUI&) { data->OnClickHandler(data); };

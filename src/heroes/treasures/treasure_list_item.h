@@ -18,6 +18,7 @@ struct TreasureListItemCellData {
     bool isSelected = false;
     bool isEquipped = false;  // somebody wears it
     bool isOwned = false;     // the arena has bound it to a hero
+    bool isUseless = false;   // the hero can't wear it
     engine::Callback<void(const std::shared_ptr<TreasureListItemCellData>&)> OnClickHandler,
         OnDoubleClickHandler;
 

@@ -38,6 +38,9 @@ TEST_F(Inventory, IsSortedAndItsThingsAreUsed) {
     const auto byKind = Names();
     ASSERT_GT(byKind.size(), 4u);
     app.SavePicture("inventory");
+    Tap("Inventory/BtnEquipment");
+    app.SavePicture("my_item");
+    Tap("MyItem/Close");
     Choose(1);
     EXPECT_NE(Names(), byKind);
     Choose(0);

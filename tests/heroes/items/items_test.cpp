@@ -7,6 +7,7 @@
 #include "data/tables/treasures.h"
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
+#include "heroes/items/panel_my_item.h"
 #include "heroes/items/popup_item_craft.h"
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/items/popup_item_place.h"
@@ -37,7 +38,52 @@ struct ItemPopups : LordAtHome {
               hammer = 3043603;  // two of the first, 10, 4
 };
 
+const Serves test{{"/test/disarm", [](Call& call) {
+                       call.player["units"].Change(call.arguments.Get("srl", std::uint64_t{0}))["weapon"] = 0;
+                   }}};
+
 }  // namespace
+
+TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
+    const UserUnits::Pointer hero = *mine.units->begin();
+    Ask("/test/disarm", {{"srl", hero->srl}});
+    ASSERT_EQ(hero->weapon(), 0);
+    PanelMyItem::Show();
+    app.Step(30);
+    app.SavePicture("my_item_auto");
+    Press("MyItem/BtnAutoWear");
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->weapon() != 0; }));
+    app.Step(100);
+    app.SavePicture("my_item_best");
+
+    const int best = hero->weapon();
+    const std::string buttons = "MyItem/Details/Contents/Tail/ItemButtons/";
+    Press("MyItem/Tabs/WEAPON");
+    Press(*app.Get("UI Root/MyItem/Items/Scroll View/Grid").Child(0));
+    Press(buttons + "BtnWear");
+    EXPECT_TRUE(app.WaitUntil([&] { return hero->weapon() != best; })) << "the player's choice counts";
+    app.Step(100);
+
+    // Treasures can be taken off, too.
+    Press("MyItem/Tabs/ALL");
+    std::uint64_t treasure = 0;
+    for (const TreasureListItem* const cell : app.stage().FindComponents<TreasureListItem>()) {
+        const auto* const icon = cell->object().GetInChildren<ItemUI>(true);
+        if (treasure != 0 || !icon->userItem() || icon->userItem()->itemInfo->tresureType == 0) continue;
+        treasure = icon->userItem()->srl;
+        Press(cell->object());
+    }
+    Press(buttons + "BtnWear");
+    ASSERT_TRUE(app.WaitUntil([&] { return mine.units->WearerOf(treasure) == hero.get(); }));
+    app.Step(100);
+    Press(buttons + "BtnClear");
+    EXPECT_TRUE(app.WaitUntil([&] { return !mine.units->WearerOf(treasure); }));
+    app.Step(100);
+
+    const std::string name = Text("MyItem/Name");
+    Press(*app.Get("UI Root/MyItem/Heroes/Scroll View/Grid").Child(1));
+    EXPECT_NE(Text("MyItem/Name"), name);
+}
 
 TEST_F(ItemPopups, TreasuresChangeHands) {
     const UserUnits::Pointer first = (*mine.units)[1], second = (*mine.units)[2];

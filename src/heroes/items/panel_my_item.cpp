@@ -1,0 +1,177 @@
+#include "heroes/items/panel_my_item.h"
+
+#include "core/localization.h"
+#include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "data/item_kinds.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/units.h"
+#include "heroes/items/equipping.h"
+#include "heroes/lists/hero_list_item.h"
+#include "player/auto_equip_best_item.h"
+#include "player/my_user_data.h"
+#include "player/user_items.h"
+#include "player/user_units.h"
+#include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
+#include "ui/tooltips/icon_tooltips.h"
+#include "ui/tooltips/tooltip.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/equip_ui.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
+
+COMPONENT(PanelMyItem)
+
+using EnumData::ItemSlotType;
+using EnumData::ItemType;
+using Toast = PanelPopupCenterText;
+
+static MyUserData& Mine() { return MyUserData::instance(); }
+constexpr ItemSlotType places[] = {ItemSlotType::WEAPON, ItemSlotType::ARMOR, ItemSlotType::KIT};
+
+void PanelMyItem::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("AutoEquipItem", &PanelMyItem::AutoEquipItem);
+}
+
+void PanelMyItem::Show() {
+    if (Mine().units->size() == 0) return;
+    if (auto* const panel = Util::InstantiateOnUIRoot<PanelMyItem>(PrefabsLib::GetPrefab("Prefabs/MyItem")))
+        panel->ShowPanel();
+}
+
+void PanelMyItem::OnCreated() {
+    m_focusedUnit = *Mine().units->begin();
+    if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
+        tabs->SelectTab(EnumName(m_currentTab));
+        tabs->OnTabChanged.Add({this, &PanelMyItem::OnTabChanged});
+    }
+    if (auto* const worn = object().GetInChildren<EquipUI>(true))
+        worn->SetOnClickHandler([](ItemUI& icon) { IconTooltip::Show(icon); });
+}
+
+void PanelMyItem::SelectUnit(UserUnit& unit) {
+    m_focusedUnit = (*Mine().units)[unit.srl];
+    UpdateUI();
+}
+void PanelMyItem::OnTabChanged(ZorvikButton& tab) {
+    m_currentTab = ParseEnum<ItemSlotType>(tab.object().name()).value_or(ItemSlotType::ALL);
+    UpdateUI();
+}
+void PanelMyItem::SelectItem(std::uint64_t srl) {
+    m_focusedItem = srl;
+    for (const Cell& cell : m_cells) cell->isSelected = cell->itemSrl == srl;
+    if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Items/Scroll View/Grid"))
+        grid->Refresh();
+    UpdateItemDetail();
+}
+
+// ---- What is seen
+
+void PanelMyItem::UpdateUI() {
+    UpdateUnitList();
+    UpdateUnitInfo();
+    UpdateInventory();
+    // Who looks at an item goes on looking at it, unless another hero wears it.
+    const auto& item = (*Mine().items)[m_focusedItem];
+    const bool stays = item && (IsWorn(*item) || !Mine().units->IsEquippedItem(item->srl));
+    SelectItem(stays ? m_focusedItem : m_cells.empty() ? 0 : m_cells.front()->itemSrl);
+}
+
+void PanelMyItem::UpdateUnitList() {
+    auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Heroes/Scroll View/Grid");
+    if (!grid) return;
+    const auto settings =
+        std::make_shared<HeroListSettings>(HeroListSettings{.deckType = BattleDeck::Type::UnitManage,
+                                                            .useCost = false,
+                                                            .selected = m_focusedUnit.get(),
+                                                            .OnSelect = {this, &PanelMyItem::SelectUnit}});
+    std::vector<UnitCellData> heroes;
+    for (const auto& unit : *Mine().units)
+        if (unit->persist) heroes.push_back({.list = settings, .userUnit = unit});
+    grid->ChangeItem(std::move(heroes));
+}
+
+void PanelMyItem::UpdateUnitInfo() {
+    Util::SetUILabel(object().Find("Name"), m_focusedUnit->unitInfo()->name);
+    std::string kinds;
+    if (const Job* const job = PermanentData::instance().jobs[m_focusedUnit->jobID()])
+        for (const int type : job->itemType) {
+            if (type == 0 || (type >= 12 && type <= 31)) continue;  // what everybody wears
+            if (!kinds.empty()) kinds += '/';
+            kinds += Localization::Get(Util::GetItemTypeDesc(ItemType{type}));
+        }
+    Util::SetUILabel(object().Find("Kinds"), {"({0})", kinds});
+    if (auto* const worn = object().GetInChildren<EquipUI>(true)) worn->SetUserUnit(m_focusedUnit);
+    const UserUnit& unit = *m_focusedUnit;
+    Util::SetButtonEnable(object().Find("BtnAutoWear"), !unit.weapon() || !unit.armor() || !unit.kit());
+}
+
+// What the hero can't wear is dark, and comes last.
+void PanelMyItem::UpdateInventory() {
+    m_cells.clear();
+    for (const std::uint64_t srl : Mine().GetInventoryItems(m_currentTab, m_focusedUnit.get(), true)) {
+        auto& cell = *m_cells.emplace_back(std::make_shared<TreasureListItem::CellData>());
+        cell.userUnit = m_focusedUnit;
+        cell.itemSrl = srl;
+        cell.userData = &Mine();
+        const Item& item = *cell.item()->itemInfo;
+        cell.isUseless = ItemSlotType{item.slot} == ItemSlotType::CONSUMABLE ||
+                         !Util::IsAvailableItemWithItemId(*m_focusedUnit, item.id);
+        cell.OnClickHandler = {this, [this](const Cell& chosen) { SelectItem(chosen->itemSrl); }};
+        cell.OnDoubleClickHandler = {this, [this](const Cell& chosen) {
+                                         SelectItem(chosen->itemSrl);
+                                         EquipFocusedItem();
+                                     }};
+    }
+    std::ranges::stable_partition(m_cells, [](const Cell& cell) { return !cell->isUseless; });
+    Util::SetObjectVisible(object().Find("Empty"), m_cells.empty());
+    if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Items/Scroll View/Grid"))
+        grid->ChangeItem(m_cells);
+}
+
+void PanelMyItem::UpdateItemDetail() {
+    auto* const details = object().GetInChildren<TooltipContentsGenerator>(true);
+    const auto& item = (*Mine().items)[m_focusedItem];
+    if (!details) return;
+    details->object().SetActive(item != nullptr);
+    if (!item) return;
+    TooltipSubject subject{.id = item->id, .userUnit = m_focusedUnit, .userItem = item};
+    const auto& worn = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item->itemInfo->slot});
+    if (worn && worn != item) subject.comparedStat = worn->stat();
+    subject.buttons = {
+        {IsWorn(*item) ? "BtnClear" : "BtnWear", {this, &PanelMyItem::EquipFocusedItem}, false}};
+    details->Embed();
+    details->UpdateTooltip(std::move(subject));
+}
+
+// ---- Putting on
+
+bool PanelMyItem::IsWorn(const UserItem& item) const {
+    const auto& worn = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item.itemInfo->slot});
+    return worn && worn->srl == item.srl;
+}
+
+void PanelMyItem::EquipFocusedItem() {
+    const auto& item = (*Mine().items)[m_focusedItem];
+    if (!item) return Toast::Show("장비를 먼저 선택하세요", 1);
+    const bool isWorn = IsWorn(*item);
+    if (!isWorn && !Util::IsAvailableItemWithItemId(*m_focusedUnit, item->id))
+        return Toast::Show("착용 불가능한 물품입니다", 1);
+    if (!isWorn && item->itemInfo->unitLv > m_focusedUnit->level())
+        return Toast::Show({"LV.{0} 부터 착용할 수 있습니다.", item->itemInfo->unitLv}, 1.6f);
+    Equipping::Equip(m_focusedUnit, ItemSlotType{item->itemInfo->slot}, isWorn ? 0 : item->srl,
+                     {this, &PanelMyItem::UpdateUI});
+}
+
+void PanelMyItem::AutoEquipItem() {
+    bool isBetter = false;
+    for (const ItemSlotType place : places)
+        if (const std::uint64_t best = AutoEquipBestItem::GetItem(*m_focusedUnit, place)) {
+            isBetter = true;
+            Equipping::Equip(m_focusedUnit, place, best, {this, &PanelMyItem::UpdateUI});
+        }
+    if (!isBetter) Toast::Show("더 좋은 장비가 없습니다.", 1.6f);
+}

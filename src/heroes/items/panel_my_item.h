@@ -1,0 +1,40 @@
+// What the player's heroes wear, hero by hero, beside all that nobody wears.
+#pragma once
+
+#include "core/enums/items.h"
+#include "heroes/treasures/treasure_list_item.h"
+#include "ui/zorvik_ui_modal_popup.h"
+
+class ItemUI;
+class ZorvikButton;
+
+class PanelMyItem : public ZorvikUIModalPopup {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+
+    void OnCreated() override;
+
+private:
+    using Cell = std::shared_ptr<TreasureListItem::CellData>;
+
+    void ShowPanelImpl() override { UpdateUI(); }
+    void SelectUnit(UserUnit& unit);
+    void OnTabChanged(ZorvikButton& tab);
+    void SelectItem(std::uint64_t srl);
+
+    void UpdateUI();
+    void UpdateUnitList();
+    void UpdateUnitInfo();
+    void UpdateInventory();
+    void UpdateItemDetail();
+
+    bool IsWorn(const UserItem& item) const;
+    void EquipFocusedItem();  // or takes it off
+    void AutoEquipItem();
+
+    std::shared_ptr<UserUnit> m_focusedUnit;
+    std::uint64_t m_focusedItem = 0;
+    EnumData::ItemSlotType m_currentTab = EnumData::ItemSlotType::ALL;
+    std::vector<Cell> m_cells;
+};
