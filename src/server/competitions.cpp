@@ -3,6 +3,7 @@
 #include "data/tables/competitions.h"
 #include "core/client_const.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/rankings.h"
 #include "data/tables/seasons.h"
 #include "server/decks.h"
@@ -161,6 +162,14 @@ bool HasWon(Call& call, MatchRooms::Match& match) {
     return isWin;
 }
 
+// Nobody has won then, and both lose points.
+bool HasRunOutOfTurns(const Call& call) {
+    const PermanentData& tables = PermanentData::instance();
+    const CompetitionMap* const competition = tables.competitionMaps[call.arguments.Get("battlemap_id", 0)];
+    const BattleMap* const map = competition ? tables.battleMaps[competition->battleMapId] : nullptr;
+    return map && call.arguments.Get("turn", 0) > map->turn;
+}
+
 // An opponent who stands higher is worth more, and costs less.
 void End(Call& call) {
     constexpr int base = 20, most = 10, gap = 50;
@@ -202,7 +211,7 @@ void End(Call& call) {
     call.packet["totalPoint"] = total;
     call.packet["basePoint"] = won;
     call.packet["relativePoint"] = relative;
-    call.packet["opponentDeltaPoint"] = (isWin ? -base : base) - relative;
+    call.packet["opponentDeltaPoint"] = (isWin || HasRunOutOfTurns(call) ? -base : base) - relative;
     if (isEarly) call.packet["earlyRetreatPenalty"] = won + relative;
 }
 

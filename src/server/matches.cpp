@@ -571,16 +571,16 @@ void Retreat(SocketCall& call) {
     TellBoth(call, match, "opponentRetreat", {{"retreat", call.player.uid}});
     match.isOver = true;
 }
-// Both tell how it has ended. They have seen the same battle.
+// Both tell how it has ended. They have seen the same battle; out of turns, both have lost it.
 void EndBattle(SocketCall& call) {
     Match& match = OwnMatch(call);
     Player& player = PlayerOf(match, call.player.uid);
     const Player& other = OtherOf(match, call.player.uid);
     const bool win = call.data.Get("win", false);
+    match.isOver = match.isOver || other.result != MultiplayBattleResult::None;
+    Require(!win || other.result != MultiplayBattleResult::Win,
+            "they don't agree on how the battle has ended");
     player.result = win ? MultiplayBattleResult::Win : MultiplayBattleResult::Lose;
-    if (other.result == MultiplayBattleResult::None) return;
-    match.isOver = true;
-    Require(other.result != player.result, "they don't agree on how the battle has ended");
 }
 
 const Hears players({{service, Register, "uid", "authKey"},

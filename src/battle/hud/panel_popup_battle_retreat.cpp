@@ -30,7 +30,7 @@ void PanelPopupBattleRetreat::Explain() {
     const StringDefine* const usual = PermanentData::instance().stringDefines[9010036];
     m_reason = battle.isMultiplayMode() ? WhyEarly() : Reason::None;
     SetTitle(battle.isArenaMode() ? "무장전 종료" : m_reason != Reason::None ? "총 퇴각 경고" : "총 퇴각");
-    const int penalty = CompetitionManager::instance().earlyRetreatPenalty;
+    const int penalty = std::abs(CompetitionManager::instance().earlyRetreatPenalty);
     if (battle.isArenaMode())
         SetLabel2("전투에서 퇴각하고 무장전을 종료합니다.\n보상 화면으로 이어집니다.");
     else if (m_reason == Reason::Turn)

@@ -41,8 +41,9 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
             if (user) user->result = result;
         };
         if (battlePlayData) {
+            const bool hasRunOut = runningBattle.currentTurn >= runningBattle.turnLimitation();
             set(battlePlayData->host(), win ? Result::Win : Result::Lose);
-            set(battlePlayData->opponent(), win ? Result::Lose : Result::Win);
+            set(battlePlayData->opponent(), win || hasRunOut ? Result::Lose : Result::Win);
         }
         const BattleUser* const winner = battlePlayData ? battlePlayData->GetWinner() : nullptr;
         StartRoutine(GoToLobbyWithDelay("관전 종료",

@@ -7,6 +7,7 @@
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/accounts.h"
+#include "server/matches.h"
 #include "support/lord_at_home.h"
 
 using engine::LogCapture;
@@ -83,6 +84,24 @@ TEST_F(Match, APlayerFindsAnOpponentAndSeesHimLeave) {
     ASSERT_TRUE(app.WaitUntil([&] { return cancelled == 1; }));
     EXPECT_EQ(match.step(), Step::None);
     EXPECT_FALSE(match.isOnDodgePanelty()) << "the other one has left";
+}
+
+// … when it has run out of turns.
+TEST_F(Match, CanBeLostByBoth) {
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    SocketIoClient& opponent = Meet();
+    ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
+    match.EndBattle(false);
+    opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", false}, {"step", 5}});
+    bool isOver = false;
+    EXPECT_TRUE(app.WaitUntil([&] {
+        app.server().Visit([&](World& world) { isOver = world.matches->matches.back().isOver; });
+        return isOver;
+    }));
+    app.server().Visit([](World& world) {
+        for (const auto& player : world.matches->matches.back().players)
+            EXPECT_EQ(player.result, EnumData::MultiplayBattleResult::Lose);
+    });
 }
 
 TEST_F(Match, NobodySpeaksForSomebodyElse) {
