@@ -16,6 +16,7 @@
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
+#include "heroes/runes/rune_requests.h"
 #include "player/sp_action_base.h"
 #include "player/user_runes.h"
 #include "ui/construction.h"
@@ -110,12 +111,15 @@ void BottomUnitInfo::UpdateUI() {
     if (!object().IsActive() || !unit) return;
     const UserUnit& hero = unit->userUnit();
     const auto& tables = PermanentData::instance();
+    const BattleMode mode = SceneDataPipe::instance().battleMode();
     ShowName(object().Find("Name"), *unit);
     Util::SetUILabel(object().Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
-    Util::SetUILabel(object().Find("Level"), {"LV.{0}", hero.level()});
+    const bool isBoss =
+        unit->unitSide() == UnitSide::ENEMY && hero.levelCorrect > 0 &&
+        (mode == BattleMode::ThousandBattle || mode == BattleMode::Raid || mode == BattleMode::WorldBoss);
+    Util::SetUILabel(object().Find("Level"), {"LV.{0}", isBoss ? hero.levelCorrect : hero.level()});
     if (auto* const face = object().GetInChildren<UnitUI>(true)) {
-        const bool isStory = SceneDataPipe::instance().isScenarioMode() ||
-                             SceneDataPipe::instance().battleMode() == BattleMode::Relation;
+        const bool isStory = SceneDataPipe::instance().isScenarioMode() || mode == BattleMode::Relation;
         if (isStory && hero.lookUnitID >= 1)
             face->SetUnit(hero.lookUnitID, 0);
         else
@@ -197,7 +201,18 @@ void UnitAbilityPopup::ShowEquipment(const UnitData& unit) const {
         const RuneItemSlot* const rune = page ? page->GetEquippedRune(place) : nullptr;
         if (!icon) continue;
         icon->object().SetActive(rune);
-        if (rune) icon->SetRuneItemSlot(*rune);
+        if (!rune) continue;
+        icon->SetRuneItemSlot(*rune);
+        icon->OnClickHandler = {
+            this, [hero, place, id = rune->id(), passive = rune->runePassiveInfo](RuneUI&) {
+                if (hero->isMyUnit())
+                    RuneUtil::OnPlaceTapped({hero, hero->runeSlotIndex(), place});
+                else
+                    Util::ShowTooltip(PrefabsLib::runeTooltip(), {.type = TooltipSubject::Type::Rune,
+                                                                  .id = id,
+                                                                  .userUnit = hero,
+                                                                  .runePassive = passive});
+            }};
     }
 }
 
