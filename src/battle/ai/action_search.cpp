@@ -35,6 +35,8 @@ bool nAI::IsBlocking(const TileNode& node, const UnitData& unit) {
 
 static constexpr auto anybody = [](const UnitData&) { return true; };
 
+constexpr int spawn = ToInt(Skills::SPAWN);
+
 // ---- The search
 
 void ActionSearch::FindBestAction(UnitData& unit, Offer offer) {
@@ -96,7 +98,6 @@ nAI::Scorer::Ways ActionSearch::FindWays() const {
 
 void ActionSearch::ListUpActions() {
     if (m_unit->HasConditions(Conditions::CONFUSE_ID)) return;
-    constexpr int spawn = ToInt(Skills::SPAWN);
     if (m_unit->aiOrders.isSpawner && m_unit->spawnInfo.isActiveSpawner() &&
         PermanentData::instance().skills.Contains(spawn))
         return AddWithAllTiles(ActionType::Skill, spawn, m_unit);
@@ -179,8 +180,8 @@ bool ActionSearch::CanActFrom(const TileNode& node) const {
 
 void ActionSearch::AddWithAllTiles(ActionType type, int id, UnitData* target) {
     Action& action = Add(type, id, target);
-    for (const TileNode& node : m_context.nodes())
-        if (CanActFrom(node)) action.tiles.push_back({&node});
+    for (const TileNode& node : m_context.nodes())  // whom it spawns needs room at once
+        if (CanActFrom(node) && (id != spawn || node.isMovableTile())) action.tiles.push_back({&node});
     DropIfNowhere();
 }
 void ActionSearch::AddOnTheSpot(int skillId) {

@@ -151,21 +151,27 @@ public:
             Burn(result.targetEffects, *attack, self, unit, part);
             Mark(result.targetEffects, self, unit);
         };
-        for (UnitData* const unit : PickOthers(self, struck, areaType)) {
+        const std::vector<UnitData*> others = PickOthers(self, struck, areaType);
+        for (UnitData* const unit : others) {
             AddResult(*attack, self, *unit);
             burn(*unit);
             unit->SetAppliedPassive(shared_from_this());
         }
         burn(struck);
-        m_struck[attack->attackIdx] = &struck;
+        m_struck[attack->attackIdx] = {&struck, others.empty()};
     }
+    // From itself when the fire has found nobody else.
     const UnitData* LeaptFrom(const UnitData& unit, int cast) const override {
-        const UnitData* const struck = m_struck.Get(cast);
-        return struck == &unit ? nullptr : struck;
+        const auto [struck, isAlone] = m_struck.Get(cast);
+        return struck == &unit && !isAlone ? nullptr : struck;
     }
 
 private:
-    Dictionary<int, const UnitData*> m_struck;  // by the cast
+    struct Struck {
+        const UnitData* unit = nullptr;
+        bool isAlone = false;
+    };
+    Dictionary<int, Struck> m_struck;  // by the cast
 };
 
 struct SpAction587 final : SpActionBase {

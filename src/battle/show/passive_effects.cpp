@@ -45,7 +45,8 @@ float PassiveEffects::ShowApplied(UnitData& unit, int blow, std::span<const Pass
         const bool isChain = passive->id() == ToInt(METASTASIS_ATK);
         const UnitData* const from = passive->LeaptFrom(unit, blow);
         if (from && isChain) ShowBolt(*from, unit);
-        Show(*passive, &unit, from && !isChain ? "_hit" : "");
+        if (!from || isChain || from == &unit) Show(*passive, &unit);
+        if (from && !isChain) Show(*passive, &unit, "_hit");
         if (isChain || passive->id() == ToInt(MESOCYCLONE_DMG_ON_ATK)) seconds += 0.3f;
         return true;
     });

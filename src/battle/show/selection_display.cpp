@@ -58,6 +58,9 @@ void SelectionDisplay::ShowBestTarget(UnitData& unit, int skillId) {
                                       targets);
     const nAI::Action* const best = m_search->bestAction();
     m_bestTarget = best ? best->target : nullptr;
+    const UnitData* const there = best ? best->tiles[0].node->unitData : nullptr;
+    if (there && there != &unit)  // who won't make room
+        if (const auto second = m_search->GetSecondaryAction()) m_bestTarget = second->action->target;
     if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(true, 10);
 }
 

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/rules/attack_result.h"
+#include "battle/passives/reactions.h"
+#include "battle/rules/skill_result.h"
 #include "battle/units/unit_figure.h"
 #include "core/game_object_pool.h"
 #include "engine/template.h"
@@ -56,6 +57,25 @@ TEST(PassiveEffects, AppearOverTheUnit) {
     SampleBattle::SetField({"2222", "2222", "2222"});
     PassiveEffects::ShowOnTile(unit);
     EXPECT_EQ(object.childCount(), 2);
+}
+
+// Fire that finds nobody else strikes the same unit again.
+TEST(PassiveEffects, StrikeAgain) {
+    SampleBattle battle({},
+                        {{"Passives", Heroes::Sheet("id:int divisorVal:int triggerType:int applyEffect:text\n"
+                                                    "2200549 1 3 fire")}});
+    UnitData& caster = battle.Add("guard", {1, 1});
+    UnitData& struck = battle.Add("thief", {3, 1}, Zorvik::UnitSide::ENEMY);
+    engine::Object& object = *battle.app.stage().Create("unit");
+    struck.figure = object.Add<Figure>();
+    const auto sign = battle.app.templates().Read(R"(<object name="Sign"/>)", "test");
+    for (const char* const name : {"fire", "fire_hit"})
+        GameObjectPool::instance().MakePool(name, sign.get(), true, 0, object.layer());
+    SkillAttack attack(91, 0);
+    SampleBattle::Give(caster, FIRE_SWORD_ARTIFICE, 10)
+        .OnApplyPostEffect(PassiveReactions::AddResult(attack, caster, struck), &attack, 100);
+    PassiveEffects::ShowApplied(struck, 0, std::array{PassiveTriggerType::ON_DEF});
+    EXPECT_TRUE(object.Find("fire") && object.Find("fire_hit"));
 }
 
 // A bolt strikes the first target, and goes on from there to the second.
