@@ -4,6 +4,7 @@
 #include "battle/deck/battle_deck_right_box.h"
 #include "battle/deck/deck_formation.h"
 #include "battle/deck/deck_rules.h"
+#include "battle/deck/ui_brawl_army.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_data_pipe.h"
 #include "core/tutorial_util.h"
@@ -311,7 +312,8 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnRecover", isForBattle && IsOneOf({Raid, ThousandBattle})},
         {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
         {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
-        {"BottomButtons/BtnFormation", isPlacing || (isForBattle && IsOneOf({AnnihilationWar}))},
+        {"BottomButtons/BtnFormation",
+         isPlacing || (isForBattle && IsOneOf({AnnihilationWar, Competition_Brawl}))},
         {"BottomButtons/BtnSynergy", isForBattle && IsOneOf({Arena})},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
@@ -362,6 +364,8 @@ void BattleDeck::OnPicksChanged() {
     if (BattleDeckRightBox* const details = battleDeckRightBox()) details->UpdateUnitRelation();
     if (DeckFormation* const formation = deckFormation(); formation && formation->object().IsActive())
         formation->UpdateUnits();
+    if (const auto* const places = object().GetInChildren<UIBrawlArmyPlace>()) places->UpdateUI();
+    if (const auto* const row = object().GetInChildren<UIBrawlArmyPosition>()) row->UpdateUI();
 }
 
 void BattleDeck::AutoAssign() {

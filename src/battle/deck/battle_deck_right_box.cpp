@@ -108,7 +108,9 @@ void BattleDeckRightBox::UpdateUI() {
 
 void BattleDeckRightBox::ShowFormation(bool isShown) {
     m_showsFormation = isShown;
-    Util::SetObjectVisible(object().Find("Formation"), isShown);
+    const bool isBrawl = Battle().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    Util::SetObjectVisible(object().Find("Formation"), isShown && !isBrawl);
+    Util::SetObjectVisible(object().Find("BrawlArmy"), isShown && isBrawl);
     if (auto* const deck = object().GetInParents<BattleDeck>()) {
         Util::SetUILabel(deck->object().Find("BottomButtons/BtnFormation/Label"),
                          isShown ? "장수 정보" : "진형");

@@ -46,6 +46,12 @@ void UIBattleFormationTile::SetFace(int unitId, int skinItemId) const {
         unitId != 0 ? SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unitId, skinItemId) : nullptr);
 }
 
+void UIBattleFormationTile::SetBrawlFight(Zorvik::UnitSide side) const {
+    Util::SetObjectVisible(object().Find("Front"), side == Zorvik::UnitSide::OWN);
+    Util::SetObjectVisible(object().Find("Back"), side == Zorvik::UnitSide::ENEMY);
+    Util::SetObjectVisible(object().Find("Ground"), side == Zorvik::UnitSide::NUM);
+}
+
 // ---- The deck on its formation
 
 void UIBattleFormation::Init(std::shared_ptr<UserBattleFormation> userBattleFormation,

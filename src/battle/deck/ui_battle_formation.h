@@ -1,6 +1,7 @@
 // A deck on its formation: which hero stands where, in three lines, and the formations that the player can change to.
 #pragma once
 
+#include "core/enums/sides.h"
 #include "core/enums/units.h"
 #include "engine/callback.h"
 #include "engine/object.h"
@@ -15,6 +16,7 @@ public:
     void SetPositionType(EnumData::PvpPositionType line) const;
     void SetIndex(int index, bool useBigNumber) const;  // of the deck's place, from 0; -1: nobody's
     void SetFace(int unitId, int skinItemId) const;     // Units id; 0: nobody yet
+    void SetBrawlFight(Zorvik::UnitSide side) const;    // who begins there; NUM: nobody
 };
 
 class UIBattleFormation : public engine::Component {

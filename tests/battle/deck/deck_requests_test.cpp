@@ -14,6 +14,7 @@
 #include "player/user_towns.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
+#include "pvp/competition_manager.h"
 #include "sample_data.h"
 #include "support/test_application.h"
 #include "ui/construction.h"
@@ -81,6 +82,25 @@ TEST_F(DeckRequests, ATownIsFoundDefendedAsItWasLeft) {
     battle.pickedUnitSrls.Clear();
     Open(BattleMode::DefenseDeck);
     EXPECT_THAT(Picked(), testing::UnorderedElementsAreArray(chosen));
+}
+
+// Those who fight from the first stand on the map, the last one behind them.
+TEST_F(DeckRequests, ABrawlIsSeenBeforeItBegins) {
+    CompetitionManager::instance().SetCompetitionId(14010002);
+    Open(BattleMode::Competition_Brawl);
+    battle.AutoAssignDeck(true, EnumData::SortType::BAT);
+    deck->OnPicksChanged();
+    EXPECT_EQ(Picked().size(), 7u);
+    Press("BottomButtons/BtnFormation");
+    app.Step(20);
+    app.SavePicture("deck_brawl");
+    const engine::Object& tiles = *deck->object().Find("BattleDeck_RightBox/BrawlArmy/Place");
+    std::vector<int> ours;
+    for (int i = 0; i < tiles.childCount(); ++i)
+        if (tiles.Child(i)->Find("BigNumber")->IsActiveSelf()) ours.push_back(i);
+    EXPECT_THAT(ours, ElementsAre(1, 16, 17, 33));
+    EXPECT_TRUE(tiles.Child(6)->Find("Back")->IsActiveSelf());
+    CompetitionManager::instance().SetCompetitionId(0);
 }
 
 TEST_F(DeckRequests, RepresentativesAreKept) {
