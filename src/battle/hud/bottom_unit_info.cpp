@@ -178,24 +178,24 @@ void UnitAbilityPopup::Show(const UnitData& unit) {
     popup->UpdateUI(unit);
 }
 
-void UnitAbilityPopup::ShowEquipment(const UnitData& unit) const {
+void ShowEquipment(engine::Component& screen, const UnitData& unit) {
     const std::shared_ptr<UserUnit>& hero = unit.sharedUserUnit();
     const engine::Callback<void(ItemUI&)> explain{
-        this, [hero](ItemUI& icon) {
+        &screen, [hero](ItemUI& icon) {
             if (icon.userItem())
                 Util::ShowTooltip(PrefabsLib::itemTooltip(),
                                   {.id = icon.userItem()->id, .userUnit = hero, .userItem = icon.userItem()});
         }};
-    if (auto* const items = Util::GetSpecificComponent<EquipUI>(&object(), "Items")) {
+    if (auto* const items = Util::GetSpecificComponent<EquipUI>(&screen.object(), "Items")) {
         items->SetUserUnit(hero);
         items->SetOnClickHandler(explain);
     }
-    if (auto* const treasures = Util::GetSpecificComponent<EquipUI>(&object(), "Treasures")) {
+    if (auto* const treasures = Util::GetSpecificComponent<EquipUI>(&screen.object(), "Treasures")) {
         treasures->SetUserUnitForTresureEquip(hero);
         treasures->SetOnClickHandler(explain);
     }
     const UserRuneSlot* const page = hero->runeSlot();
-    const engine::Object* const runes = object().Find("Runes");
+    const engine::Object* const runes = screen.object().Find("Runes");
     for (int place = 1; runes && place <= runes->childCount(); ++place) {
         auto* const icon = runes->Child(place - 1)->GetInChildren<RuneUI>(true);
         const RuneItemSlot* const rune = page ? page->GetEquippedRune(place) : nullptr;
@@ -204,7 +204,7 @@ void UnitAbilityPopup::ShowEquipment(const UnitData& unit) const {
         if (!rune) continue;
         icon->SetRuneItemSlot(*rune);
         icon->OnClickHandler = {
-            this, [hero, place, id = rune->id(), passive = rune->runePassiveInfo](RuneUI&) {
+            &screen, [hero, place, id = rune->id(), passive = rune->runePassiveInfo](RuneUI&) {
                 if (hero->isMyUnit())
                     RuneUtil::OnPlaceTapped({hero, hero->runeSlotIndex(), place});
                 else
@@ -227,7 +227,7 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     const Hero* const person = row ? tables.heros[row->heroId] : nullptr;
     const CharType* const character = person ? tables.charTypes[person->charType] : nullptr;
     Util::SetUILabel(object().Find("CharType"), character ? LocalizedText(character->name) : LocalizedText());
-    ShowEquipment(unit);
+    ShowEquipment(*this, unit);
 
     engine::Object* const grid = object().Find("States/Scroll View/Grid");
     const engine::Object* const line = PrefabsLib::GetPrefab("Prefabs/Battle/UnitStateRow");

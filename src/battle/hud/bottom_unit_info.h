@@ -30,5 +30,7 @@ public:
 
 private:
     void UpdateUI(const UnitData& unit);
-    void ShowEquipment(const UnitData& unit) const;
 };
+
+// What the unit wears, on the screen's children "Items", "Treasures" and "Runes". Taps explain it.
+void ShowEquipment(engine::Component& screen, const UnitData& unit);

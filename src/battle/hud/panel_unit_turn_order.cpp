@@ -1,12 +1,16 @@
 #include "battle/hud/panel_unit_turn_order.h"
 
 #include "battle/flow/control_flow.h"
+#include "battle/hud/watched_unit.h"
 #include "battle/units/unit_data.h"
 #include "core/prefabs_lib.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/tween.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/user_spells/user_spell_action.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -28,6 +32,15 @@ void PanelUnitTurnOrder::OnCreated() {
          {&turns.OnUpdatedUnitTurnOrder, &turns.OnTurnCycleCompleted, &turns.OnTurnOwnerChanged,
           &turns.OnUnitTurnCompleted, &turns.OnUnitTagCompleted, &turns.OnUnitActionCompleted})
         event->Add({this, &PanelUnitTurnOrder::UpdateUI});
+}
+
+// Whoever takes no part in the battle reads about its units instead.
+void PanelUnitTurnOrder::OnStarted() {
+    const bool isViewed = runningMatch.isReplayBattle || runningMatch.isWatchingBattle;
+    Util::SetObjectVisible(object().Find("Watch"), isViewed);
+    for (const char* const button : {"Title", "ToggleButton"})
+        Util::SetObjectVisible(object().Find(button), !isViewed);
+    if (isViewed && !m_isCompact) Toggle();
 }
 
 void PanelUnitTurnOrder::Toggle() {
@@ -90,11 +103,22 @@ engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, engine::Vec2 pl
     card->SetLocalPosition(place);
     if (auto* const face = card->GetInChildren<UnitUI>(true))
         face->SetUnit(unit.unitId(), unit.userUnit().skinItemId);
-    Util::SetButtonClick(card->Find("Touch"), {this, [unit = engine::Ref(const_cast<UnitData*>(&unit))] {
-                                                   if (unit) UserSpellAction::instance().SelectUnit(*unit);
-                                               }});
+    Util::SetButtonClick(card->Find("Touch"),
+                         {this, [this, unit = engine::Ref(const_cast<UnitData*>(&unit))] {
+                              if (!unit) return;
+                              if (auto* const watched = object().GetInChildren<WatchedUnit>()) {
+                                  watched->Select(*unit);
+                                  ShowWatched(*watched);
+                              }
+                              UserSpellAction::instance().SelectUnit(*unit);
+                          }});
     m_cards.push_back({&unit, card});
     return card;
+}
+
+void PanelUnitTurnOrder::ShowWatched(const WatchedUnit& watched) {
+    for (const Card& card : m_cards)
+        if (card.object) Util::SetObjectVisible(card.object->Find("Select"), card.unit == watched.unit());
 }
 
 void PanelUnitTurnOrder::ShowPairs() {
@@ -121,6 +145,7 @@ void PanelUnitTurnOrder::UpdateUI() {
                      m_descType == StatType::NONE ? LocalizedText("이름")
                                                   : LocalizedText(EnumData::GetEnumDescription(m_descType)));
     ShowPairs();
+    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
     std::erase_if(m_cards, [&](const Card& card) {
         const bool isGone = std::ranges::find(turns.unitTurnOrder, card.unit) == turns.unitTurnOrder.end();
         if (isGone && card.object) card.object->Destroy();
@@ -138,10 +163,15 @@ void PanelUnitTurnOrder::UpdateUI() {
         Util::SetObjectVisible(card->Find("Color"), isAlive);
         Util::SetObjectVisible(card->Find("Focus"), isActing);
         Util::SetObjectVisible(card->Find("RetreateIcon"), !isAlive);
+        Util::SetObjectVisible(card->Find("LeaderIcon"), isBrawl && !BrawlTags::CanBeChanged(*unit));
         Util::SetUILabel(card->Find("Desc"),
                          !isAlive   ? fallen
                          : isActing ? acting
                                     : white,
                          ::Describe(*unit, m_descType));
+    }
+    if (auto* const watched = object().GetInChildren<WatchedUnit>()) {
+        watched->OnTurn(turns.unitTurnOwner());
+        ShowWatched(*watched);
     }
 }

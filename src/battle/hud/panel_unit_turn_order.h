@@ -13,6 +13,7 @@ public:
     void UpdateUI();
 
     void OnCreated() override;
+    void OnStarted() override;
     void OnEnabled() override { UpdateUI(); }
 
 private:
@@ -25,6 +26,7 @@ private:
     void Toggle();        // faces or names alone
     engine::Object* CardOf(const UnitData& unit, engine::Vec2 place);
     void ShowPairs();
+    void ShowWatched(const class WatchedUnit& watched);  // whose card is marked
 
     EnumData::StatType m_descType = EnumData::StatType::NONE;
     bool m_isCompact = false;

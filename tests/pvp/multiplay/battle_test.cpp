@@ -1,6 +1,7 @@
 // A match between two clients. Each is a process of its own, as players' clients are; the computer
 // leads both sides. The match server sees that both come to the same battle.
 #include "battle/flow/control_flow.h"
+#include "battle/hud/watched_unit.h"
 #include "battle/show/battle_input.h"
 #include "battle/units/troop_man.h"
 #include "core/client_const.h"
@@ -183,8 +184,24 @@ public:
         ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
         app.Tap(*app.Get("UI Root/" + list).Child(0)->Find("Play"));
         ASSERT_TRUE(app.WaitUntil([&] { return isIn("BattleMap") && runningBattle.isBattleStart; }));
-        app.Step(60);
+        const std::string order = "UI Root/BattleHud/Buttons/UnitOrderPanel/";
+        const auto watched = [&]() -> const UnitData* {
+            const engine::Object* const panel = app.stage().Find(order + "Watch");
+            const auto* const shown =
+                panel && panel->IsActive() ? panel->GetInChildren<WatchedUnit>() : nullptr;
+            return shown ? shown->unit() : nullptr;
+        };
+        EXPECT_TRUE(app.WaitUntil([&] { return watched() != nullptr; }));
+        app.Step(20);
         app.SavePicture("match_replay");
+        const UnitData* const enemy = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY)[0];
+        app.Tap(order + "Watch/WatchedUnit/UnitInfoToggle");  // it follows the turns no longer
+        EXPECT_TRUE(app.WaitUntil([&] {
+            const engine::Object* const card =
+                app.stage().Find(order + "Order/" + std::to_string(enemy->unitIndex) + "/Touch");
+            if (card && card->IsActive()) app.Tap(*card);
+            return watched() == enemy;
+        }));
         for (int i = 0; i < 3000 && !Match().IsStep(Step::Result); ++i) app.Step(1, 0.1);
         EXPECT_EQ(units(), before);
         Press("Common_popup_btn2/Bg/1btn/btn");

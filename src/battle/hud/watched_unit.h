@@ -1,0 +1,27 @@
+// What those read who watch a match, or see one again: all about the unit that acts, or about one that they have
+// tapped in the order of turns.
+#pragma once
+
+#include "engine/object.h"
+
+class UnitData;
+
+class WatchedUnit : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    const UnitData* unit() const { return m_unit.get(); }
+    void Select(UnitData& unit);
+    void OnTurn(UnitData* inTurn);  // whom the panel follows while the viewer wants that
+
+    void OnStarted() override;
+    void OnLateUpdate() override;
+
+private:
+    void OnBtnClickFollowingTurn();
+    bool IsFollowing() const;
+    void UpdateUnitInfo() const;
+    void ShowPassives() const;
+
+    engine::Ref<UnitData> m_unit;
+    int m_shownHp = 0, m_shownMp = 0;
+};
