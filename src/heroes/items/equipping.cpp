@@ -45,7 +45,7 @@ void EquipInArena(const UserUnit& hero, ItemSlotType slot, std::uint64_t itemSrl
     const std::uint64_t unit = mine.userArenaUnits->UnitSrl2Srl(hero.srl);
     if (itemSrl == 0) return Send({"/arena/EquipItem", unit, slot, 0, 0}, takenOff, onDone);
     const std::uint64_t treasure = mine.userArenaTreasures->ItemSrl2Srl(itemSrl);
-    ArenaUtil::CheckLockItemEquip(treasure, unit, [=] {
+    ArenaUtil::CheckLockItemEquip(treasure, [=] {
         const std::uint64_t wearer = ArenaOwnData::instance().GetUnitEquippedSrl(itemSrl);
         Send({"/arena/EquipItem", unit, slot, treasure, wearer}, putOn, onDone);
     });

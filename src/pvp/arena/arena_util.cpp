@@ -245,7 +245,7 @@ bool ArenaUtil::CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& 
            synergy.synergyTarget.Contains(unit.unitSynergyType());
 }
 
-void ArenaUtil::CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t, engine::Callback<void()> equip) {
+void ArenaUtil::CheckLockItemEquip(std::uint64_t treasureSrl, engine::Callback<void()> equip) {
     const auto& treasure = (*Mine().userArenaTreasures)[treasureSrl];
     if (!treasure || treasure->lockState != EnumData::ArenaLockState::Lock || treasure->ownerUnit != 0)
         return equip();

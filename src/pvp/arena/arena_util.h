@@ -49,7 +49,7 @@ bool CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy);
 
 // Asks the player before a treasure is bound to a hero, and goes on after a yes, or when there is nothing to
 // ask.
-void CheckLockItemEquip(std::uint64_t treasureSrl, std::uint64_t unitSrl, engine::Callback<void()> equip);
+void CheckLockItemEquip(std::uint64_t treasureSrl, engine::Callback<void()> equip);
 
 // ---- What several screens show
 
