@@ -13,6 +13,7 @@
 #include "tools/cheats.h"
 #include "tools/colors.h"
 #include "tools/log_records.h"
+#include "tools/map_editor.h"
 #include "tools/map_writer.h"
 #include "tools/search_helper.h"
 
@@ -53,6 +54,14 @@ TEST(MapWriter, WritesWhatTheGameReads) {
     EXPECT_EQ(scene.cannotMovableTiles.at(0), IntVector2(3, 4));
     EXPECT_EQ(scene.mapEnvs.at(0).name, "Tree & <Well>");
     EXPECT_EQ(scene.mapEnvs.at(0).position, engine::Vec3(0.5f, -12.48f, 0));
+}
+
+TEST(MapEditor, KnowsMapsAndTheTileUnderThePointer) {
+    const KnownPlayer player{{"BattleMaps", "id:int\tname:text\n4000001\tPlain\n4000002\tFord"}};
+    EXPECT_EQ(MapEditor::MapNames(), (std::vector<std::string>{"Plain : 4000001", "Ford : 4000002"}));
+    const std::pair<float, float> places[] = {{0.47f, 0}, {0.49f, 0.96f}, {-30, -19.2f}, {30, 18.24f}};
+    for (const auto& [pointer, tile] : places)
+        EXPECT_NEAR(MapEditor::SnapToTile({pointer, 0}, {40, 40}).x, tile, 1e-4f) << pointer;
 }
 
 TEST(SearchHelper, FindsWhatDevelopersType) {
