@@ -131,6 +131,10 @@ bool ReadWords(std::string_view line, Read read) {
 
 }  // namespace
 
+bool ReadEvents(std::string_view words, kit2dSpriteAnimationFrame& frame) {
+    return ReadWords(words, [&](auto name, auto value) { return ReadEvent(frame, name, value); });
+}
+
 std::vector<kit2dSpriteAnimation::ClipPtr> ReadClips(std::string_view text, std::string_view source) {
     std::vector<kit2dSpriteAnimation::ClipPtr> clips;
     std::shared_ptr<const engine::Atlas> atlas;
@@ -157,8 +161,7 @@ std::vector<kit2dSpriteAnimation::ClipPtr> ReadClips(std::string_view text, std:
             if (colon < line.size() && !clips.back()->Empty()) {
                 kit2dSpriteAnimationFrame& frame = clips.back()->frames.back();
                 frame.triggerEvent = true;
-                isGood &= ReadWords(line.substr(colon + 1),
-                                    [&](auto name, auto value) { return ReadEvent(frame, name, value); });
+                isGood &= ReadEvents(line.substr(colon + 1), frame);
             }
         } else {
             isGood = false;

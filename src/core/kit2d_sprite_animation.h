@@ -70,5 +70,8 @@ private:
     std::string m_path;
 };
 
+// What stands behind the colon: "hit sound=1041". Answers whether all of it was understood.
+bool ReadEvents(std::string_view words, kit2dSpriteAnimationFrame& frame);
+
 // The clips of a text; lines that can't be read are told in the log and left out.
 std::vector<kit2dSpriteAnimation::ClipPtr> ReadClips(std::string_view text, std::string_view source);

@@ -1,5 +1,6 @@
 #include "battle/show/damage_numbers.h"
 
+#include "battle/show/unit_animation_event_handler.h"
 #include "battle/show/unit_gauge.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
@@ -84,6 +85,13 @@ void EffectHP::ShowNumber(UnitFigure& figure) const {
     const int change = m_toValue - m_fromValue;
     const bool isHealed = change > 0 || m_delta > 0;
     DamageNumbers::Show(figure, change, isHealed ? DamageType::heal : m_kind.damageType);
+    const UnitData* const attacker = triggerUnitData();
+    if (auto* const clips = figure.object().Get<UnitAnimationEventHandler>())
+        clips->show = {
+            .blow = {.attacker =
+                         attacker && !m_kind.isArtificeAttack ? LookOf(attacker->userUnit()) : UnitLook(),
+                     .isCritical = m_kind.isCritical},
+            .effectPostfix = m_kind.effectPostfix};
     if (change < 0)
         figure.Enqueue("Damage");
     else if (m_delta == 0)

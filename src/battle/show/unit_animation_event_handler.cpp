@@ -9,9 +9,22 @@
 #include "engine/log.h"
 #include "engine/sound.h"
 #include "engine/tween.h"
+#include "player/user_options.h"
 #include "ui/effects.h"
+#include "ui/widgets/hero_figure.h"
 
 COMPONENT(UnitAnimationEventHandler)
+
+namespace {
+
+// An effect that stays as it is drawn, whichever way its unit faces.
+class NonflipEffect : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+};
+COMPONENT(NonflipEffect)
+
+}  // namespace
 
 void UnitAnimationEventHandler::OnEnabled() {
     auto* const animator = object().Get<kit2dSpriteAnimator>();
@@ -31,15 +44,35 @@ void UnitAnimationEventHandler::OnDestroyed() {
     EndTime();
 }
 
+// "HandsUp" is the clip of several states.
+kit2dCustomTrigger UnitAnimationEventHandler::TriggerAt(const kit2dSpriteAnimationClip& clip,
+                                                        int frame) const {
+    kit2dCustomTrigger trigger = clip.GetFrame(frame).customTrigger;
+    if (trigger.commonTriggerID.empty()) return trigger;
+    const std::string id(clip.name.starts_with("HandsUp") ? state : trigger.commonTriggerID);
+    const auto* const figure = object().Get<HeroFigure>();
+    trigger.OverrideValue(
+        CommonTriggers::instance().GetCommonTriggers(figure ? figure->look() : UnitLook(), id, show.blow));
+    trigger.commonTriggerID = id;
+    for (kit2dEffect& effect : trigger.EffectList)
+        effect.Name = kit2dCustomTrigger::GetOverridenDamageEffect(effect.Name, show.effectPostfix, id);
+    if (!show.ignoreTrigger) return trigger;
+    trigger.IgnoreEffectList();
+    trigger.IgnoreSound();
+    return trigger;
+}
+
 void UnitAnimationEventHandler::OnAnimationEventTriggered(kit2dSpriteAnimator&, const ClipPtr& clip,
                                                           int frame) {
-    const kit2dCustomTrigger& trigger = clip->GetFrame(frame).customTrigger;
-    if (!trigger.commonTriggerID.empty()) NOT_BUILT("what clips of several units set off alike");
+    const kit2dCustomTrigger trigger = TriggerAt(*clip, frame);
     ShowEffects(trigger);
     if (auto* const sprite = object().Get<engine::SpriteRenderer>(); sprite && trigger.SpriteColor.IsUse)
         sprite->color = trigger.SpriteColor.SpriteColor;
     LeadCamera(trigger, clip->name.find("Burning") == std::string::npos);
-    if (trigger.TimeControl.IsUse && !runningScript.isFastForwardProcess) LeadTime(trigger.TimeControl.Speed);
+    const bool keepsItsSpeed = show.blow.isCritical && trigger.commonTriggerID == "Burning_End" &&
+                               UserOptions::instance().applyCriticalSpeed;
+    if (trigger.TimeControl.IsUse && !runningScript.isFastForwardProcess && !keepsItsSpeed)
+        LeadTime(trigger.TimeControl.Speed);
     for (const auto* const sounds : {&trigger.AudioIDs, &trigger.AudioIDsAdded})
         for (const int id : *sounds) {
             bool isVoice = false;
@@ -56,7 +89,7 @@ void UnitAnimationEventHandler::ShowEffects(const kit2dCustomTrigger& trigger) {
         const engine::Vec2 place{side * effect.Position.x,
                                  effect.Position.y + ClientConst::UNIT_SPRITE_OFFSET.y};
         engine::Object* const shown = Util::ShowEffect(effect.Name, effect.Name, &object(), place);
-        if (shown) shown->SetLocalScale({side, 1});
+        if (shown && !shown->Get<NonflipEffect>()) shown->SetLocalScale({side, 1});
     }
 }
 
@@ -66,10 +99,11 @@ void UnitAnimationEventHandler::LeadCamera(const kit2dCustomTrigger& trigger, bo
     engine::Object& eye = camera->object();
     if (const kit2dCameraShake& shake = trigger.CameraShake;
         shake.IsUse && shake.Intensity > 0 && shake.Duration > 0)
-        engine::Tween::ShakePosition(eye, {shake.Intensity, shake.Intensity}, {.time = shake.Duration});
+        engine::Tween::ShakePosition(eye, {shake.Intensity, shake.Intensity},
+                                     {.name = m_cameraTween, .time = shake.Duration});
     if (const kit2dCameraMove& move = trigger.CameraMove; move.IsUse && move.Amount != engine::Vec2())
         engine::Tween::MoveTo(eye, eye.position().xy() + move.Amount,
-                              {.time = std::max(move.Duration, 0.0f)});
+                              {.name = m_cameraTween, .time = std::max(move.Duration, 0.0f)});
 
     const kit2dCameraZoom& zoom = trigger.CameraZoom;
     if (!zoom.IsUse || zoom.Ratio == 0) return;
@@ -99,7 +133,15 @@ void UnitAnimationEventHandler::LeadTime(float speed) {
     clock.SetTimeScale(speed);
 }
 
-void UnitAnimationEventHandler::OnAnimationCompleted(kit2dSpriteAnimator&, const ClipPtr&) { EndTime(); }
+void UnitAnimationEventHandler::OnAnimationCompleted(kit2dSpriteAnimator&, const ClipPtr&) {
+    ReleaseCamera();
+    EndTime();
+}
+// It stays where it has come to.
+void UnitAnimationEventHandler::ReleaseCamera() const {
+    if (engine::Camera* const camera = engine::Camera::Main())
+        engine::Tween::StopByName(camera->object(), m_cameraTween);
+}
 
 void UnitAnimationEventHandler::EndZoom() {
     if (!std::exchange(m_zooms, false) || --s_zoom.count > 0) return;

@@ -2,6 +2,7 @@
 // and the battle's clock do meanwhile. Of several units that lead these at once the last one gives them back.
 #pragma once
 
+#include "battle/show/common_triggers.h"
 #include "core/kit2d_sprite_animator.h"
 
 class UnitAnimationEventHandler : public engine::Component {
@@ -10,6 +11,16 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnDestroyed() override;
+
+    // What the clips that come show. Frames with a common trigger follow it.
+    struct Show {
+        CommonTriggers::Blow blow = {};
+        std::string effectPostfix = {};  // of the effects that belong to damage
+        bool ignoreTrigger = false;      // no effects, no sounds
+    };
+    Show show;
+    std::string_view state;  // which the unit shows with the clip, when that serves several
+    kit2dCustomTrigger TriggerAt(const kit2dSpriteAnimationClip& clip, int frame) const;
 
 private:
     using ClipPtr = kit2dSpriteAnimator::ClipPtr;
@@ -24,8 +35,11 @@ private:
     void LeadCamera(const kit2dCustomTrigger& trigger, bool givesBack);
     void LeadTime(float speed);
     void EndZoom();
+    void ReleaseCamera() const;
     void EndTime();
 
     static inline Led s_zoom{0, 1}, s_time{0, 1};
+    static inline int s_handlers = 0;
+    const std::string m_cameraTween = "camera_" + std::to_string(++s_handlers);
     bool m_zooms = false, m_leadsTime = false;
 };

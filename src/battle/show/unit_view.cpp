@@ -6,6 +6,7 @@
 #include "battle/show/condition_marker_controller.h"
 #include "battle/show/held_changes.h"
 #include "battle/show/ship_direction_updater.h"
+#include "battle/show/unit_animation_event_handler.h"
 #include "battle/show/unit_lines.h"
 #include "battle/units/troop_man.h"
 #include "core/client_const.h"
@@ -107,6 +108,7 @@ void UnitView::Next() {
         const auto found =
             std::ranges::find(clipsOfStates, state, &std::pair<std::string_view, std::string_view>::first);
         RefreshColor();
+        if (auto* const handler = object().Get<UnitAnimationEventHandler>()) handler->state = state;
         if (state == "WarpStart" || state == "WarpEnd") return Fade(state == "WarpEnd" ? 1 : 0);
         Play(found == std::end(clipsOfStates) ? state : found->second);
         const auto& clip = m_animator->CurrentClip();
@@ -150,7 +152,9 @@ void UnitView::Fade(float alpha) {
 }
 
 void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
-    if (clip->GetFrame(frame).customTrigger.Hit) onHit.Raise();
+    const auto* const handler = object().Get<UnitAnimationEventHandler>();
+    if (handler ? handler->TriggerAt(*clip, frame).Hit : clip->GetFrame(frame).customTrigger.Hit)
+        onHit.Raise();
 }
 
 void UnitView::OnDisabled() { m_states.clear(); }
@@ -330,13 +334,14 @@ void UnitView::Reflect() {
 // What lies under it there, such as a boat.
 void UnitView::ShowMasking(MaskType mask) {
     if (engine::Object* const old = object().Find("Mask")) old->DestroyNow();
-    if (mask != MaskType::Water) return;
+    if (mask == MaskType::None) return;
     const bool isAssaultShip = Util::IsGentleRiver(m_unit->GetTileId()) &&
                                m_unit->userUnit().jobType() == 1210019 &&
                                Features::Manager::IsEnabled(2500027, m_unit->uid());
-    auto* const ship =
-        Util::InstantiateOn<ShipDirectionUpdater>(PrefabsLib::GetBuffDebuff("UnitMasking_Water"), &object(),
-                                                  {.preserveLocalPosition = true, .targetName = "Mask"});
+    const std::string name = "UnitMasking_" + (isAssaultShip ? "Water_AssaultShip" : EnumName(mask));
+    const engine::Object* const shown = Util::InstantiateOn(
+        PrefabsLib::GetBuffDebuff(name), &object(), {.preserveLocalPosition = true, .targetName = "Mask"});
+    auto* const ship = shown ? shown->Get<ShipDirectionUpdater>() : nullptr;
     if (ship && isAssaultShip) ship->spritePrefixFormat = "AssaultShip_{0}";
     RefreshOrder();
 }
