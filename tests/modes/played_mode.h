@@ -6,14 +6,16 @@
 #include "world/entered_world_map.h"
 
 struct PlayedMode : EnteredWorldMap {
-    // A tap is lost while the server is being asked. False when the button never comes.
+    // A tap is lost while the server is being asked, and one request can follow another. False when the
+    // button never comes.
     bool Tap(const std::string& path) {
-        app.WaitUntil([&] { return Util::GetInputState() && app.stage().Find(path); });
-        app.Step(20);
-        if (!app.stage().Find(path)) return false;
-        app.Tap(path);
-        app.Step(30);
-        return true;
+        int calmFrames = 0;
+        const bool isCalm = app.WaitUntil([&] {
+            calmFrames = Util::GetInputState() && app.stage().Find(path) ? calmFrames + 1 : 0;
+            return calmFrames > 20;
+        });
+        if (isCalm) app.Tap(path), app.Step(30);
+        return isCalm;
     }
     bool TapUntilIn(const std::string& scene, const std::string& path) {
         return app.WaitUntil([&] {

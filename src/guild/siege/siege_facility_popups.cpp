@@ -14,6 +14,7 @@
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_facility_view.h"
 #include "guild/siege/siege_match.h"
+#include "guild/siege/siege_popups.h"
 #include "player/goods.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
@@ -196,6 +197,10 @@ void GuildPopupSiegeWarFacilitySelect::OnSelectFacility() {
 
 // ---- Building and reinforcing
 
+void GuildPopupSiegeWarFacilityReinforce::Describe(engine::ComponentClass& type) {
+    PopupLevelPlus::Describe(type);
+    type.Operation("ShowEffect", &GuildPopupSiegeWarFacilityReinforce::ShowEffect);
+}
 void GuildPopupSiegeWarFacilityReinforce::Show(GuildSiegeWarFacilityListItem& card, Mode mode) {
     auto* const popup = Util::InstantiateOnUIRoot<GuildPopupSiegeWarFacilityReinforce>(
         PrefabsLib::guildSiegeWarPopupFacilityReinforce());
@@ -260,6 +265,8 @@ void GuildPopupSiegeWarFacilityReinforce::UpdateUI() {
     Util::SetUILabel(object().Find("Title/Label"),
                      {isConstruction ? "{0}을(를) 건설합니다." : "{0}을(를) 강화합니다.", row->name});
     Util::ShowSiegeFacility(object().Find("Picture"), m_facilityId);
+    Util::SetObjectVisible(object().Find("BtnEffect"),
+                           row->facilityType == ToInt(EnumData::GuildFacilityType::UnitReinforce));
     Util::SetObjectVisible(object().Find("Purchase"), isConstruction);
     Util::SetUILabel(object().Find("Purchase/Name"), row->name);
     Util::SetUILabel(object().Find("Purchase/Desc"), row->desc);
@@ -301,6 +308,15 @@ void GuildPopupSiegeWarFacilityReinforce::OnGrown() {
         m_card->Choose();  // something else can be done with it now
     }
     if (m_mode == Mode::Construct) ClosePanel();
+}
+
+void GuildPopupSiegeWarFacilityReinforce::ShowEffect() {
+    GuildSiegeWarFacilityWars& castle = Mine().facilityWars;
+    const GuildSiegeWarFacilityWar* const place = castle.GetFacilityById(m_facilityId);
+    const GuildSiegeWarFacilityWar* const fortress = place ? castle.GetParentFacilityWar(*place) : nullptr;
+    const GuildSiegeWarFacility* const built = Mine().facilities[m_facilityId];
+    GuildPopupSiegeWarHeadquarter::Show(fortress ? fortress->facilityId : 0, m_facilityId,
+                                        built ? built->exp : 0);
 }
 
 // ---- One in another's place

@@ -57,7 +57,7 @@ class GuildPopupSiegeWarFacilityReinforce : public PopupLevelPlus {
 public:
     CLASS_ENUM(Mode, Construct, Reinforce)
 
-    static void Describe(engine::ComponentClass& type) { PopupLevelPlus::Describe(type); }
+    static void Describe(engine::ComponentClass& type);
     static void Show(GuildSiegeWarFacilityListItem& card, Mode mode);
 
 private:
@@ -70,6 +70,7 @@ private:
     engine::RoutineOf<bool> Request(int toLevel, Means means, int cost) override;
     void UpdateUI() override;
     void OnGrown();
+    void ShowEffect();
 
     Mode m_mode = Mode::Reinforce;
     int m_facilityId = 0;

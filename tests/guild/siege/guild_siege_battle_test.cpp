@@ -71,6 +71,8 @@ TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {
 
     UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
     ASSERT_TRUE(app.WaitUntil([&] { return deck->isFallen(); })) << "the server tells what is left of it";
+    app.Step(10);
+    app.WaitUntil([] { return Util::GetInputState(); });
     app.Step(150);
     app.SavePicture("guild_siege_won");
     EXPECT_GT(siege.GetCurrentAtkWar()->atkPoint, 0);
@@ -113,6 +115,18 @@ TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
     app.Step(20);
     ASSERT_TRUE(Tap(setting + "UnitSelect/BtnConfirm"));
     EXPECT_EQ(defence.GetPickedNum(ObjectType::Tower), 1);
+    BattlePlayer(app).TapTile(place->gridPos);
+    app.Step(30);
+    app.SavePicture("guild_siege_tower");
+    ASSERT_TRUE(defence.arrangedObstacle());
+    EXPECT_EQ(defence.GetSubType(*defence.arrangedObstacle()), 1);
+    ASSERT_TRUE(Tap(setting + "UnitSelect/Variant/BtnVariant"));
+    ASSERT_TRUE(Tap(variants + "Items/0"));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        if (Util::GetInputState() && app.stage().Find(variants + "BtnConfirm"))
+            app.Tap(variants + "BtnConfirm");
+        return defence.GetSubType(*defence.arrangedObstacle()) == 0;
+    })) << "it stands there as another kind";
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
     ASSERT_TRUE(Tap("2btn/btn_yes"));
     const auto* const deck = flow.targetDefenceDeck();

@@ -13,16 +13,6 @@ using Slot = EnumData::GuildSiegeFacilitySlot;
 namespace {
 
 struct SiegeScreens : PlayedMode {
-    // A tap is lost while the server is being asked, and one request follows another here.
-    bool Tap(const std::string& path) {
-        int calmFrames = 0;
-        const bool isCalm = app.WaitUntil([&] {
-            calmFrames = Util::GetInputState() && app.stage().Find(path) ? calmFrames + 1 : 0;
-            return calmFrames > 20;
-        });
-        if (isCalm) app.Tap(path), app.Step(30);
-        return isCalm;
-    }
     void OpenMenu(int sequence) {
         Enter("lord");
         PassToSequence(app, sequence);
@@ -79,6 +69,9 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     }));
     ASSERT_TRUE(Tap(select + "BtnConstruct"));
     Look("siege_construct");
+    ASSERT_TRUE(Tap(growth + "BtnEffect"));
+    app.SavePicture("siege_effect");
+    ASSERT_TRUE(Tap("GuildPopupSiegeWarHeadquarter/BtnConfirm"));
     ASSERT_TRUE(Tap(growth + "Buttons/Pay"));
     Look("siege_construct_pay");
     ASSERT_TRUE(AnswerUntil([&] { return castle.facilities[training] != nullptr; }));
