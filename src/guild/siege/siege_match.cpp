@@ -100,12 +100,9 @@ engine::Routine GuildPanelSiegeWarMatch::Init() {
     else
         co_await Siege().GetLeagueData();
     UpdateUI();
-    if (isSetting) {
-        if (!co_await m_guild->siegeWar().UpdateAllFacilityWars()) co_return ClosePanel();
-    }
-    if (isSetting || m_panelType == PanelType::Defence) {
-        if (!co_await m_guild->siegeWar().GetAllDefenceDecks()) co_return ClosePanel();
-    }
+    if (isSetting && !co_await m_guild->siegeWar().UpdateAllFacilityWars()) co_return ClosePanel();
+    // Each place tells how many of its defenders still stand, the enemy's, too.
+    if (!co_await m_guild->siegeWar().GetAllDefenceDecks()) co_return ClosePanel();
     UpdateUI();
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }

@@ -91,7 +91,11 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     Look("siege_exchange_to");
     ASSERT_TRUE(Tap(select + "BtnSelect"));
     Look("siege_exchange");
-    ASSERT_TRUE(Tap("GuildPopupSiegeWarFortressChange/Close"));
+    const int fortress = castle.facilityWars[Slot::LeftFortress]->facilityId;
+    ASSERT_TRUE(Tap("GuildPopupSiegeWarFortressChange/BtnChange"));
+    EXPECT_TRUE(
+        app.WaitUntil([&] { return castle.facilityWars[Slot::LeftFortress]->facilityId != fortress; }));
+    Look("siege_exchanged");
 
     // Every member keeps a fortress and two facilities: whoever leaves one has to take another.
     const std::string members = "GuildPanelSiegeMemberFacilityMng/";
@@ -118,6 +122,8 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     ASSERT_TRUE(Tap("1btn/btn"));
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
     const std::string match = "GuildPanelSiegeWarMatch/";
+    Look("siege_enemys_castle");
+    EXPECT_GT(siege.GetEnemyGuildData()->siegeWar().facilityWars[Slot::LeftFortress]->aliveCount(), 0);
     ASSERT_TRUE(Tap(match + "Map/LeftDependency"));
     ASSERT_TRUE(Tap(match + "Place/List/Scroll View/Grid/Defender"));
     ASSERT_TRUE(Tap(match + "Actions/BtnRecon"));
