@@ -101,6 +101,8 @@ namespace {
 
 void TellBoth(SocketCall& call, const Match& match, const char* event, const json::value& data) {
     for (const Player& player : match.players) Tell(call, player.uid, event, data);
+    for (const auto& [uid, watcher] : Rooms(call).watchers)
+        if (watcher.matchKey == match.key) Tell(call, uid, event, data);
 }
 
 // ---- Requests
@@ -153,6 +155,11 @@ void SetState(SocketCall& call, std::uint64_t uid, MultiplayUserState state) {
     Rooms(call).states[uid] = state;
     if (Match* const match = MatchOf(Rooms(call), uid))
         Tell(call, OtherOf(*match, uid).uid, "multiplayRoomStateChanged", StateOf(call, uid));
+    for (const auto& [watcher, watched] : Rooms(call).watchers)
+        if (watched.host == uid) Tell(call, watcher, "multiplayRoomStateChanged", StateOf(call, uid));
+    if (state != MultiplayUserState::Watching) Rooms(call).watchers.erase(uid);
+    if (state == MultiplayUserState::Offline)
+        EndWatches(call, uid, EnumData::MultiplayWatchEndReason::HostDisconnected);
 }
 
 // Those that came to a battle are kept for a while.
@@ -223,7 +230,8 @@ void TellRoomInfo(SocketCall& call) {
     call.peer.Emit("multiplayRoomStateChanged", StateOf(call, call.data.Get("uid", std::uint64_t{0})));
 }
 void AllowWatch(SocketCall& call) {
-    Rooms(call).allowWatch[call.player.uid] = call.data.Get("allowWatch", true);
+    const bool allows = Rooms(call).allowWatch[call.player.uid] = call.data.Get("allowWatch", true);
+    if (!allows) EndWatches(call, call.player.uid, EnumData::MultiplayWatchEndReason::UnabledByHost);
 }
 
 // ---- The search
@@ -481,7 +489,12 @@ void Control(SocketCall& call) {
 }
 
 void TellMissedControls(SocketCall& call) {
-    const Match& match = OwnMatch(call);
+    MatchRooms& rooms = Rooms(call);
+    const auto watcher = rooms.watchers.find(call.player.uid);
+    const auto watched = std::ranges::find(
+        rooms.matches, watcher == rooms.watchers.end() ? std::string() : watcher->second.matchKey,
+        &Match::key);
+    const Match& match = watched == rooms.matches.end() ? OwnMatch(call) : *watched;
     const auto from = static_cast<std::size_t>(std::max(call.data.Get("controlIdx", 0), 0));
     json::array missed;
     for (std::size_t i = from; i < match.controls.size(); ++i) missed.push_back(match.controls[i]);
@@ -548,6 +561,8 @@ void CompareStates(SocketCall& call) {
     for (const JsonObject& each : {state, theirs})
         engine::LogWarning("match " + match.key + " differs: " + ToJson(each.members()));
     for (Player& each : match.players) each.reports.clear();
+    for (const Player& each : match.players)
+        EndWatches(call, each.uid, EnumData::MultiplayWatchEndReason::BattleDesynced);
     const bool noGame = ++match.desyncs > mostRollbacks;
     if (noGame)
         match.isOver = true;

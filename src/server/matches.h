@@ -53,6 +53,11 @@ struct MatchRooms {
     std::map<std::uint64_t, DateTime> lostAt;  // who has gone without a word
     std::map<std::uint64_t, DateTime> penalties;
     std::map<std::uint64_t, bool> allowWatch;
+    struct Watcher {
+        std::uint64_t host = 0;
+        std::string matchKey = {};  // none before the battle
+    };
+    std::map<std::uint64_t, Watcher> watchers;
     std::set<std::pair<std::uint64_t, std::string>> recommended;  // who has liked which match
 
     // The latest that the two have fought against each other; none since the server was started.
@@ -71,6 +76,7 @@ json::object UserRecord(Holder& player, const JsonObject& told);
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
                          MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
+void EndWatches(SocketCall& call, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
 // The match in which the player was when the client stopped, as the reply to the login names it.
 void TellInterrupted(World& world, Holder& player, json::object& packet);
 // Whoever gives up before that turn loses so many points more.

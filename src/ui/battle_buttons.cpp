@@ -223,7 +223,7 @@ constexpr ButtonRow buttonTable[] = {
     {"Battle_CahngeUnitList", targeting, brawl, queue | ownTurn},
 
     // The arena
-    {"BtnRetreat", Idle | ReplayMode | ReplayModeShowUnitInfo},
+    {"BtnRetreat", Idle | viewing},
     {"BtnRetreat", selected, arena | unitActs},
     {"BtnRetreat", acting, arena},
     {"BtnRetreat", TurnStartDirection, arena, transition},

@@ -81,7 +81,7 @@ TEST_F(BattleButtonsTest, MatchesAndTheArenaHaveTheirOwn) {
     EXPECT_EQ(Shown(SELECT_UNIT), "BtnCancel BtnUnitInfo BtnEmoticon") << "an opponent's unit acts";
 
     runningMatch.isWatchingBattle = true;
-    EXPECT_EQ(Shown(IDLE), "BtnUnitInfo MiniMapBtnPanel UnitOrderPanel");
+    EXPECT_EQ(Shown(IDLE), "BtnUnitInfo BtnRetreat MiniMapBtnPanel UnitOrderPanel");
     EXPECT_EQ(Shown(TURN_TRANSITION), "");
 }
 

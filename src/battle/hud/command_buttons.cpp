@@ -25,6 +25,7 @@
 #include "player/user_items.h"
 #include "player/user_subscriptions.h"
 #include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -166,19 +167,23 @@ class ClickEndTurn : public ZorvikUIButton {
     }
 };
 
-void AskToLeaveReplay() {
+void AskToLeave(const char* title, const char* text, engine::Callback<void()> leave) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return;
-    popup->SetTitle("복기 종료");
-    popup->SetLabel2("로비로 이동합니다.");
+    popup->SetTitle(title);
+    popup->SetLabel2(text);
     popup->SetYes("예");
-    popup->OnYes.Add([] { Multiplay::LeaveReplay(); });
+    popup->OnYes.Add(std::move(leave));
     popup->DepthGrade = DepthManager::Grade::Urgent4th;
     popup->ShowPanel();
 }
 class ClickRetreat : public Command {
     void OnClickImpl() override {
-        if (runningMatch.isReplayBattle) return AskToLeaveReplay();
+        if (runningMatch.isReplayBattle)
+            return AskToLeave("복기 종료", "로비로 이동합니다.", Multiplay::LeaveReplay);
+        if (runningMatch.isWatchingBattle)
+            return AskToLeave("관전 종료", "관전을 종료하시겠습니까?",
+                              {&MultiplayManager::instance(), &MultiplayManager::LeaveWatch});
         if (auto* const popup = PanelPopup2Buttons::CreateInstance<PanelPopupBattleRetreat>())
             popup->ShowPanel();
     }

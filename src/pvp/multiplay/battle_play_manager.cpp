@@ -242,7 +242,7 @@ void BattlePlayManager::OnUpdate() {
     if (!ShowCatchingUp()) return;
     const double now = engine::Application::instance().time().sinceStart;
     BattleControl* const control = Record()->battleControl();
-    if (!control) {
+    if (!control || (runningMatch.isLoadingBattleForWatching && runningBattle.isEndBattle)) {
         m_stuckSince = now;
         return FinishCatchingUp();
     }
@@ -278,6 +278,11 @@ static void ShowBattle() {
 void BattlePlayManager::FinishCatchingUp() {
     if (Match().isReplayBattle() && runningBattle.isBattleStart && !IsAnybodyActing())
         return Multiplay::FinishReplay();
+    if (runningMatch.isLoadingBattleForWatching &&
+        (runningBattle.isEndBattle || Turns().CanSkipTurnStatus())) {
+        Match().FinishWatchLoading();
+        return ShowBattle();
+    }
     if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !Turns().CanSkipTurnStatus()) return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
     Match().ContinueBattle();

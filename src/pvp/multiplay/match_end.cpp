@@ -37,6 +37,7 @@ static void ShowFinish(bool win) {
 void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText message) {
     runningBattle.isEndBattle = true;
     if (isWatchingBattle()) {
+        willFinishWatch = true;
         const auto set = [](BattleUser* user, Result result) {
             if (user) user->result = result;
         };
@@ -62,9 +63,11 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
 
 void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
     const auto uid = data.Get("retreat", std::uint64_t{0});
+    if (isWatchingBattle() &&
+        (!LoadedSceneCheckUtil::isBattleMap() || ZorvikLoadIndicator::instance().isLoading()))
+        return OnFinishWatch(data);  // before it is seen
     if (!LoadedSceneCheckUtil::isBattleMap()) {
         runningBattle.isEndBattle = true;
-        if (isWatchingBattle()) willFinishWatch = true;
     } else if (battlePlayData && !runningBattle.isEndBattle) {
         if (battlePlayData->host() && uid == battlePlayData->host()->uid)
             SetLose();

@@ -196,6 +196,11 @@ public:
     std::string lastScene;  // where watching, or a replay, began
     bool willFinishWatch = false, isWatchBattleLoading = false;
     std::uint64_t watchingHostUid = 0;
+    void RequestWatch(std::uint64_t hostUid, const std::string& battleKey = {});  // only that match, if one is told
+    void LoadWatchedBattle();
+    void FinishWatchLoading();  // the player sees what the others see
+    void LeaveWatch();
+    engine::Event<> OnWatchFinishedCallback;  // before a battle
 
 private:
     struct ServerEvent {
@@ -252,6 +257,16 @@ private:
     void EndHere(bool win, LocalizedText title, LocalizedText message);
     void EndByResult(Result result, bool ofOpponent);
     void OnOpponentRetreat(const JsonObject& data);
+
+    // Watching
+    engine::Routine AskToWatch(std::uint64_t hostUid, std::string battleKey);
+    engine::Routine GoToWatchedBattle();
+    engine::Routine EndWatch(LocalizedText why);
+    void StopWatching();
+    void OnWatchMultiplay(const JsonObject& data);
+    void OnWatchRequestFailed(const JsonObject& data);
+    void OnFinishWatch(const JsonObject& data);
+    engine::RoutineHandle m_watching;  // the way there
 
     // Friendly matches
     bool IsRegisteredOrAsks();

@@ -70,6 +70,10 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"battleDesynced", &MultiplayManager::OnBattleDesynced},
     {"sticker", &MultiplayManager::OnSticker},
     {"opponentRetreat", &MultiplayManager::OnOpponentRetreat},
+
+    {"watchMultiplay", &MultiplayManager::OnWatchMultiplay},
+    {"watchRequestFailed", &MultiplayManager::OnWatchRequestFailed},
+    {"finishWatch", &MultiplayManager::OnFinishWatch},
 };
 
 static RequestOptions Quiet() { return {.showNetworkIndicator = false}; }

@@ -476,7 +476,7 @@ void ChatListItem::OnBtnPlaySharedBattle() {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 관전할 수 없습니다.");
         if (message.hostUid == MyUserData::instance().info->uid) return refuse("관전할 수 없습니다.");
         if (IsBusyWithMatch()) return refuse("지금은 관전할 수 없습니다.");
-        NOT_BUILT("watching matches that were shared");
+        MultiplayManager::instance().RequestWatch(message.hostUid, message.sharedBattleKey);
     } else {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 복기할 수 없습니다.");
         if (message.sharedBattleKey.empty()) return refuse("복기할 수 없는 대전입니다.");

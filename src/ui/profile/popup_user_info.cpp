@@ -16,6 +16,7 @@
 #include "player/user_follow_users.h"
 #include "player/user_options.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -174,7 +175,7 @@ void PopupUserInfo::OnVisit() {
     PopupVisit::Show({}, {this, [this] { ShowFollowing(); }});
 }
 void PopupUserInfo::OnPrivacySetting() { PopupPrivacySetting::Show(); }
-void PopupUserInfo::OnWatch() { NOT_BUILT("watching a player's match"); }
+void PopupUserInfo::OnWatch() { MultiplayManager::instance().RequestWatch(m_uid); }
 void PopupUserInfo::OnInvite() { PopupCompetitionFriendlyAwait::InviteUser(m_uid); }
 
 // ---- Tabs

@@ -29,6 +29,7 @@ namespace {
 
 constexpr int annihilation = 14010001, brawl = 14010002;
 constexpr const char* competitionOfTwin = "CLIENT_MATCH_COMPETITION";
+constexpr const char *accountOfTwin = "CLIENT_MATCH_ACCOUNT", *turnsOfTwin = "CLIENT_MATCH_TURNS";
 
 const SampleData::Tables::value_type cheapSpells{
     "UserSpells",
@@ -236,6 +237,38 @@ public:
         EXPECT_TRUE(Watch([&] { return Match().isContinuedBattle(); }));
         EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
     }
+    // Two others fight; this one comes later.
+    void WatchOthers() {
+        std::uint64_t host = 0;
+        const auto isFought = [&] {
+            app.server().Visit([&](World& world) {
+                if (world.matches && !world.matches->matches.empty() &&
+                    world.matches->matches.back().controls.size() > 4)
+                    host = world.matches->matches.back().players[0].uid;
+            });
+            return host != 0;
+        };
+        ASSERT_TRUE(WaitLong(isFought));
+        Match().RequestWatch(host);
+        ASSERT_TRUE(app.WaitUntil([] {
+            return Match().isWatchingBattle() && runningBattle.isBattleStart &&
+                   !ZorvikLoadIndicator::instance().isLoading();
+        })) << app.activeScene()
+            << " mode " << ToInt(Match().mode()) << " step " << ToInt(Match().step()) << " battle "
+            << runningBattle.isBattleStart << runningBattle.isEndBattle;
+        EXPECT_GE(ControlFlow::instance().currentUnitTurnIdx, 4);
+        app.Step(30);
+        app.SavePicture("match_watched");
+        EXPECT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
+        EXPECT_GE(ControlFlow::instance().currentUnitTurnIdx, 20);
+        EXPECT_TRUE(app.WaitUntil([&] {
+            const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
+            if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
+            app.Step(10);
+            return app.activeScene() == "Competition" && !ZorvikLoadIndicator::instance().isLoading();
+        }));
+        EXPECT_TRUE(Match().isMyActiveBattle());
+    }
     // To the end; one of them gives up after some turns.
     bool Fight(std::optional<int> givesUpAfter = {}) {
         if (givesUpAfter) {
@@ -281,10 +314,11 @@ TEST(MatchTwin, PlaysTheOtherSide) {
     TestApplication app;
     app.settings().Set("GAME_SERVER_HOST_URL", SecondClient::server());
     ServerSetting::Reset();
-    Player player(app, "20008", told ? std::atoi(told) : annihilation);
+    const char *const account = std::getenv(accountOfTwin), *const turns = std::getenv(turnsOfTwin);
+    Player player(app, account ? account : "20008", told ? std::atoi(told) : annihilation);
     ASSERT_TRUE(player.Meet());
     if (told) player.Greet();  // others don't
-    EXPECT_TRUE(player.Fight());
+    EXPECT_TRUE(player.Fight(turns ? std::optional(std::atoi(turns)) : std::nullopt));
     app.Step(20);
 }
 
@@ -340,4 +374,20 @@ TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
 }
 TEST(MatchBattle, BeginsAgainWhenTheClientsDiffer) {
     PlayMatch(annihilation, {.play = &Player::SeeSomethingElse, .turns = 14, .desyncs = 1});
+}
+TEST(MatchBattle, IsWatchedByOthers) {
+    const SampleData data = {cheapSpells};
+    const engine::LogCapture log;
+    TestApplication app;
+    ::setenv(turnsOfTwin, "90", 1);
+    SecondClient first(app, "MatchTwin.*");
+    ::unsetenv(turnsOfTwin);
+    ::setenv(accountOfTwin, "20009", 1);
+    SecondClient second(app, "MatchTwin.*");
+    ::unsetenv(accountOfTwin);
+    Player(app, "20007", annihilation).WatchOthers();
+    EXPECT_TRUE(first.HasPassed());
+    EXPECT_TRUE(second.HasPassed());
+    EXPECT_FALSE(log.Has("match: order")) << "that couldn't be carried out";
+    EXPECT_EQ(log.Count(engine::LogLevel::error), 0);
 }

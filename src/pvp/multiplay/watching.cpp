@@ -1,0 +1,133 @@
+// Watching the matches of others. MultiplayManager asks the match server for one, waits for its battle,
+// catches up with it, and hears from then on what the players hear.
+
+#include "core/build.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/running_battle.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/application.h"
+#include "engine/text.h"
+#include "pvp/competition/popup_watch_waiting.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/multiplay/replay.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
+
+using BattlePlay::BattlePlayData;
+
+// ---- Into a match
+
+void MultiplayManager::RequestWatch(std::uint64_t hostUid, const std::string& battleKey) {
+    if (!m_watching.IsRunning() && !isWatchingBattle())
+        m_watching = StartRoutine(AskToWatch(hostUid, battleKey));
+}
+engine::Routine MultiplayManager::AskToWatch(std::uint64_t hostUid, std::string battleKey) {
+    constexpr double patience = 15;
+    if (!m_registered) ConnectToMultiplayServer();
+    const double begin = engine::Application::instance().time().sinceStart;
+    co_await engine::Until([=, this] {
+        return m_registered || engine::Application::instance().time().sinceStart - begin > patience;
+    });
+    if (!m_registered) co_return PanelPopupCenterText::Show("관전할 수 없는 상태입니다.", 2);
+    EmitSocketMessage("requestWatch", {{"hostUid", hostUid},
+                                       {"battleKey", battleKey},
+                                       {"willJoinOnBattleOnly", !battleKey.empty()},
+                                       {"isOnFriendlyMatching", m_isFriendly}});
+}
+
+void MultiplayManager::OnWatchMultiplay(const JsonObject& data) {
+    const auto state = data.Get("state", UserState::Online);
+    data.Read("hostUid", watchingHostUid);
+    if (state == UserState::Offline || state == UserState::Unstable || state == UserState::FriendlyWaiting) {
+        SetState(UserState::Online);
+        return PanelPopupCenterText::Show("대상이 관전할 수 없는 상태입니다.", 3);
+    }
+    lastScene = engine::Application::instance().activeScene();
+    InitMode(Mode::Watch, false);
+    if (state == UserState::Battle)
+        LoadWatchedBattle();
+    else
+        PopupWatchWaiting::Show(data.Get("nationName", ""), state);
+}
+void MultiplayManager::OnWatchRequestFailed(const JsonObject& data) {
+    constexpr const char* reasons[] = {"비허용으로 변경되었습니다.",
+                                       "관전할 수 없는 상태입니다.",
+                                       "이미 종료된 대전입니다.",
+                                       "현재 관전자 수가 최대치입니다.",
+                                       "현재 관전 중입니다.",
+                                       "현재 친선전 중입니다.",
+                                       "대상이 현재 다른 국가를 관전 중입니다."};
+    const auto reason = data.Get("reason", std::size_t{0});
+    if (reason < std::size(reasons)) PanelPopupCenterText::Show(reasons[reason], 2);
+}
+
+void MultiplayManager::LoadWatchedBattle() {
+    if (!m_watching.IsRunning()) m_watching = StartRoutine(GoToWatchedBattle());
+}
+engine::Routine MultiplayManager::GoToWatchedBattle() {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/multiplay/getBattlePlayDataForWatch",
+        {{"hostUid", watchingHostUid}, {"revision", Util::GetRevisionNumber()}});
+    if (!isWatchingBattle()) co_return;
+    const JsonObject record = reply.packet().Object("battlePlayData");
+    const bool isRead = reply.success() && CompetitionBattle::SetBattleMapInfo(record.Get("key", "")) &&
+                        engine::Guard("a match to watch", [&] {
+                            BattlePlayManager::instance().InitControls();
+                            SetBattlePlayData(std::make_shared<BattlePlayData>(watchingHostUid, record));
+                        });
+    if (!isRead) {
+        PanelPopupCenterText::Show("관전할 수 없는 대전입니다.", 2);
+        co_return StopWatching();
+    }
+    MultiplayIndicator::On("대전을 불러오는 중입니다.");
+    co_await CompetitionBattle::GotoBattleMap();
+}
+void MultiplayManager::FinishWatchLoading() {
+    isWatchBattleLoading = false;
+    TellRunningMatch();
+}
+
+// ---- Out of it
+
+void MultiplayManager::LeaveWatch() {
+    if (m_registered)
+        EmitSocketMessage("leaveWatch", {{"hostUid", watchingHostUid}});  // the server ends it
+    else
+        StopWatching();
+}
+void MultiplayManager::OnFinishWatch(const JsonObject& data) {
+    constexpr const char* reasons[] = {
+        "관전이 종료되었습니다.",
+        "대전자들의 접속이 종료되었습니다.",
+        "관전이 비허용으로 변경되었습니다.",
+        "대전자들의 접속이 종료되었습니다.",
+        "관전이 종료되었습니다.",
+        "전투 정보의 불일치가 발견되어 관전을 중단합니다.\n다시 입장해 주시길 바랍니다."};
+    const auto reason = data.Get("reason", std::size_t{0});
+    if (!isWatchingBattle() || willFinishWatch) return;
+    willFinishWatch = true;
+    TellRunningMatch();
+    StartRoutine(EndWatch(reasons[reason < std::size(reasons) ? reason : 0]));
+}
+// What is on its way is shown first.
+engine::Routine MultiplayManager::EndWatch(LocalizedText why) {
+    co_await engine::While(
+        [this] { return m_watching.IsRunning() || ZorvikLoadIndicator::instance().isLoading(); });
+    if (!isWatchingBattle() || (LoadedSceneCheckUtil::isBattleMap() && runningBattle.isEndBattle)) co_return;
+    if (LoadedSceneCheckUtil::isBattleMap()) runningBattle.isEndBattle = true;
+    PanelPopup1BtnConfirm::ShowUrgentPopup("관전 종료", std::move(why),
+                                           {this, &MultiplayManager::StopWatching});
+}
+void MultiplayManager::StopWatching() {
+    watchingHostUid = 0;
+    if (LoadedSceneCheckUtil::isBattleMap()) return Multiplay::LeaveReplay();
+    InitMode(Mode::Normal, false);
+    InitBattleStep();
+    SetState(UserState::Online);
+    OnWatchFinishedCallback.Raise();
+}
