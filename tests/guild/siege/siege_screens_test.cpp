@@ -2,6 +2,7 @@
 #include "battle/hud/popup_finish.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_season.h"
@@ -111,6 +112,33 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     app.Tap(*fortresses.Child(0));
     ASSERT_TRUE(Tap(members + "BtnConfirm"));
     EXPECT_TRUE(app.WaitUntil([&] { return left.loadedMemberNum() == before + 1; }));
+}
+
+TEST_F(SiegeScreens, LeadToPracticeAndToTheMapOfADefence) {
+    EnterIn(WarSequence::Def1);
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
+    const std::string match = "GuildPanelSiegeWarMatch/";
+    const Slot mine = castle.facilityWars.GetMemberLoadedFacilities(player.info->uid).at(0)->slot;
+    const std::string place = mine == Slot::LeftFortress ? "Map/LeftFortress" : "Map/RightFortress";
+    const auto choose = [&] {
+        return Tap(match + place) && Tap(match + "Place/List/Scroll View/Grid/Defender");
+    };
+    ASSERT_TRUE(choose());
+    ASSERT_TRUE(Tap(match + "Actions/BtnSham"));
+    Look("siege_practice_deck");
+    ASSERT_TRUE(Tap("Battle_Deck/LeftBox/Back"));
+    ASSERT_TRUE(Tap(match + "Actions/BtnSham")) << "the castle is back, and what was chosen there";
+    ASSERT_TRUE(March());
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(false);
+    ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "Finish_GuildSiegeWar/BottomMenu/BtnClose"));
+
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
+    ASSERT_TRUE(choose());
+    ASSERT_TRUE(TapUntilIn("Recon", match + "Actions/BtnDefenceSetting"));
+    Look("siege_defence_map");
+    EXPECT_EQ(GuildSiegeWarFlowController::instance().defenceController().pickedUnitIds().size(), 10u);
+    EXPECT_TRUE(TapUntilIn("WorldMap", "Battlefield_DefenseSetting/Board/BtnWorldMap"));
 }
 
 TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
