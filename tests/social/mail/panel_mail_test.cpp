@@ -117,7 +117,8 @@ TEST_F(Letters, GoesToOtherPlayersAndIsNeverLost) {
     EXPECT_NE(TitleOf(0), "[ff0000]안녕하세요") << "what was read is hidden";
     ASSERT_TRUE(app.WaitUntil([this] {  // a tap is lost while the server is asked
         const auto isShown = [this] { return TitleOf(0) == "[ff0000]안녕하세요"; };
-        if (!isShown() && Util::GetInputState()) app.Tap(mail + "List/Hide"), app.Step(30);
+        const char* const next = app.stage().Find(mail + "Write/Back") ? "Write/Back" : "List/Hide";
+        if (!isShown() && Util::GetInputState()) app.Tap(mail + next), app.Step(30);
         return isShown();
     }));
     EXPECT_TRUE(app.WaitUntil([this] {
