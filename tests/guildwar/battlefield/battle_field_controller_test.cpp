@@ -72,16 +72,12 @@ struct GuildWarField : LordAtHome {
         Press(std::string("Popup_CorpsInfo/Create"));
         app.Step(30);
         app.SavePicture("guild_war_create");
-        TileKey tile;
-        do {  // the guild's others raise corps, too, and may be there first
-            const auto& places = Tables().tileCandidatesData.tileCandidates();
-            const auto free =
-                std::ranges::find(places, TileState::Enabled, &TileCandidatesData::Candidate::state);
-            if (free == places.end()) throw std::runtime_error("no place is left");
-            tile = free->tile->GridPos;
-            Tap(tile);
-        } while (Field().GetSelectionState() ==
-                 GuildWarBattleFieldManager::SelectionStates::SelectUserFunctionTargetTile);
+        const auto& places = Tables().tileCandidatesData.tileCandidates();
+        const auto free =
+            std::ranges::find(places, TileState::Enabled, &TileCandidatesData::Candidate::state);
+        if (free == places.end()) throw std::runtime_error("no place is left");
+        const TileKey tile = free->tile->GridPos;
+        Tap(tile);
         EXPECT_TRUE(app.WaitUntil([&] { return Tables().tileDataTables[tile]->OnCorps(); }));
         app.Step(10);
         return Tables().tileDataTables[tile]->OnCorps();
@@ -111,6 +107,12 @@ TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
 }
 
 TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
+    app.server().Visit([](::World& world) {  // nobody else gets in the way
+        ServerRecords& members = world.common()["guildMembers"];
+        std::vector<ServerRecords::Key> keys;
+        for (const auto& [uid, member] : members) keys.push_back(uid);
+        for (const auto uid : keys) members.Change(uid).erase("computer");
+    });
     Enter();
     CorpsData* const corps = Raise();
     ASSERT_TRUE(corps);
