@@ -22,6 +22,16 @@ struct SiegeScreens : PlayedMode {
         GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
         Map()->ShowGuildMain(true, false);
         app.Step(120);  // the emblem is shown first
+        // How the guild war's last season has ended is told to each device once.
+        const std::string close = "Popup_GuildWarResult/Content/Close";
+        bool isTold = false;
+        ASSERT_TRUE(app.WaitUntil([&] {
+            const engine::Object* const button = app.stage().Find(close);
+            isTold |= button && button->IsActive();
+            if (button && button->IsActive() && Util::GetInputState()) app.Tap(*button);
+            app.Step(10);
+            return isTold && !app.stage().Find(close);
+        }));
         ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
         app.SavePicture("siege_menu");
     }

@@ -29,6 +29,7 @@ namespace {
 constexpr const char* serverOfFriend = "CLIENT_FRIENDLY_SERVER";
 
 struct Lobby {
+    ~Lobby() { ::unsetenv("CLIENT_BEGINNING"); }  // until then it holds for the others, too
     explicit Lobby(TestApplication& app, const std::string& account) : app(app) {
         Localization::Load();
         Localization::SetLanguage(EnumData::Locale::EN_US);

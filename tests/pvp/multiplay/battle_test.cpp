@@ -41,6 +41,7 @@ MultiplayManager& Match() { return MultiplayManager::instance(); }
 
 class Player {
 public:
+    ~Player() { ::unsetenv("CLIENT_BEGINNING"); }  // until then it holds for the others, too
     Player(TestApplication& app, const std::string& account, int competition)
         : app(app), account(account), competition(competition) {
         ::setenv("CLIENT_BEGINNING", "lord", 1);
@@ -250,7 +251,7 @@ public:
         };
         ASSERT_TRUE(WaitLong(isFought));
         Match().RequestWatch(host);
-        ASSERT_TRUE(app.WaitUntil([] {
+        ASSERT_TRUE(WaitLong([] {
             return Match().isWatchingBattle() && runningBattle.isBattleStart &&
                    !ZorvikLoadIndicator::instance().isLoading();
         })) << app.activeScene()

@@ -4,6 +4,7 @@
 #include "core/back_button.h"
 #include "engine/template.h"
 #include "engine/widgets/text_input.h"
+#include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/user_follow_users.h"
 #include "support/logged_in_player.h"
@@ -58,6 +59,9 @@ TEST_F(TextPopups, ALineOfTextIsAskedFor) {
 }
 
 TEST_F(TextPopups, TimeForAnAnswerRunsOut) {
+    bool isInTime = false;  // the login may still be putting the clock right
+    HttpRequest::Send("/user/check_time_diff", {{"diff", 0}}, [&](const Reply&) { isInTime = true; });
+    ASSERT_TRUE(player.app.WaitUntil([&] { return isInTime; }));
     Ask({.title = "거점 포기",
          .emptyText = "7341",
          .limitTimeSec = 60,
