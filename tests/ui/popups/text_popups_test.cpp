@@ -4,7 +4,6 @@
 #include "core/back_button.h"
 #include "engine/template.h"
 #include "engine/widgets/text_input.h"
-#include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/user_follow_users.h"
 #include "support/logged_in_player.h"
@@ -59,9 +58,7 @@ TEST_F(TextPopups, ALineOfTextIsAskedFor) {
 }
 
 TEST_F(TextPopups, TimeForAnAnswerRunsOut) {
-    bool isInTime = false;  // the login may still be putting the clock right
-    HttpRequest::Send("/user/check_time_diff", {{"diff", 0}}, [&](const Reply&) { isInTime = true; });
-    ASSERT_TRUE(player.app.WaitUntil([&] { return isInTime; }));
+    ServerTime::Set(ServerTime::Now());  // by this application's clock, whatever ran before
     Ask({.title = "거점 포기",
          .emptyText = "7341",
          .limitTimeSec = 60,
