@@ -25,6 +25,11 @@ struct PlayedMode : EnteredWorldMap {
     }
     // With the first four heroes of the deck's list; whatever it costs.
     bool March() {
+        const bool isThere = app.WaitUntil([&] {
+            const engine::Object* const deck = app.stage().Find("Battle_Deck");
+            return deck && deck->IsActive();
+        });
+        if (!isThere) return false;
         const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
         for (std::size_t i = 0; i < 4; ++i) app.Tap(cards.at(i)->object());
         app.Step(10);

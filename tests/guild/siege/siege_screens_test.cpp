@@ -14,6 +14,18 @@ using Slot = EnumData::GuildSiegeFacilitySlot;
 namespace {
 
 struct SiegeScreens : PlayedMode {
+    // The hall tells how the guild war's last season has ended, when one has. It asks twice for that.
+    void CloseNews() {
+        for (int question = 0; question < 2; ++question) {
+            bool isAnswered = false;
+            HttpRequest::Send("/guildWar/getCurrentSeasonKey", {}, [&](const Reply&) { isAnswered = true; });
+            ASSERT_TRUE(app.WaitUntil([&] { return isAnswered; }));
+            app.Step(5);
+        }
+        const engine::Object* const close = app.stage().Find("Popup_GuildWarResult/Content/Close");
+        if (close && close->IsActive()) app.Tap(*close);
+        app.Step(30);
+    }
     void OpenMenu(int sequence) {
         Enter("lord");
         PassToSequence(app, sequence);
@@ -22,16 +34,7 @@ struct SiegeScreens : PlayedMode {
         GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
         Map()->ShowGuildMain(true, false);
         app.Step(120);  // the emblem is shown first
-        // How the guild war's last season has ended is told to each device once.
-        const std::string close = "Popup_GuildWarResult/Content/Close";
-        bool isTold = false;
-        ASSERT_TRUE(app.WaitUntil([&] {
-            const engine::Object* const button = app.stage().Find(close);
-            isTold |= button && button->IsActive();
-            if (button && button->IsActive() && Util::GetInputState()) app.Tap(*button);
-            app.Step(10);
-            return isTold && !app.stage().Find(close);
-        }));
+        CloseNews();
         ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
         app.SavePicture("siege_menu");
     }
