@@ -52,16 +52,10 @@ static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::read
 bool InterruptedMatch::IsThere() { return !continuableBattleKey.empty(); }
 
 static RoutineOf<bool> Connect() {
-    constexpr double patience = 15;
     if (!(co_await Competition().GetMatchInfo(false, false)).empty()) co_return false;
     if (!(co_await Competition().GetStat(false)).empty() || !Competition().CanEnterBattle()) co_return false;
     Match().InitMode(MultiplayManager::Mode::Continue, false);
-    Match().ConnectToMultiplayServer();
-    const double begin = engine::Application::instance().time().sinceStart;
-    co_await engine::Until([=] {
-        return Match().registered() || engine::Application::instance().time().sinceStart - begin > patience;
-    });
-    co_return Match().registered();
+    co_return co_await Match().WaitForRegistration();
 }
 
 // ---- What has become of it

@@ -98,3 +98,19 @@ std::string WriteEventMap(const EventMapFile& map) {
     }
     return ToText(document);
 }
+
+std::string WriteGuildWarMap(const GuildWarMapData& map) {
+    pugi::xml_document document;
+    Node root = document.append_child("GuildWarMap");
+    Add(root, "XCount", map.XCount), Add(root, "YCount", map.YCount);
+    for (const auto& [list, kind, entries] :
+         {std::tuple("Tiles", "Tile", &map.Tiles), {"Builds", "Build", &map.BuildPlaceDatas}}) {
+        Node node = root.append_child(list);
+        for (const GuildWarMapData::Entry& entry : *entries) {
+            Node each = node.append_child(kind);
+            Add(each, "Id", entry.Id);
+            AddPlace(each, entry.GridPos);
+        }
+    }
+    return ToText(document);
+}

@@ -54,6 +54,13 @@ TEST(MapWriter, WritesWhatTheGameReads) {
     EXPECT_EQ(scene.cannotMovableTiles.at(0), IntVector2(3, 4));
     EXPECT_EQ(scene.mapEnvs.at(0).name, "Tree & <Well>");
     EXPECT_EQ(scene.mapEnvs.at(0).position, engine::Vec3(0.5f, -12.48f, 0));
+
+    const GuildWarMapData land = GuildWarMapData::Parse(
+        WriteGuildWarMap({2, 3, {{{1, 0}, 15000002}, {{0, 2}, 15000001}}, {{{0, 2}, 15010001}}}));
+    EXPECT_EQ(land.YCount, 3);
+    ASSERT_EQ(land.Tiles.size(), 2u);
+    EXPECT_EQ(land.Tiles[1].GridPos, IntVector2(0, 2));
+    EXPECT_EQ(land.BuildPlaceDatas.at(0).Id, 15010001);
 }
 
 TEST(MapEditor, KnowsMapsAndTheTileUnderThePointer) {

@@ -47,14 +47,12 @@ void War::Read(const JsonObject& json) {
     if (json.Find("fall")) fall = json.Get("fall", 0) != 0;
     engine::Guard("loaded_member", [&] {
         const json::value told = json.Nested("loaded_member");
-        if (!told.is_null()) m_toldMembers = told.is_array() ? told.get_array() : json::array();
+        if (told.is_null()) return;
+        loadedMembers.clear();
+        if (!told.is_array()) return;
+        for (const json::value& member : told.get_array())
+            if (member.is_object()) loadedMembers.emplace_back().Read(member);
     });
-    UpdateLoadedMember();
-}
-void War::UpdateLoadedMember() {
-    loadedMembers.clear();
-    for (const json::value& member : m_toldMembers)
-        if (member.is_object()) loadedMembers.emplace_back().Read(member);
 }
 
 const GuildSiegeTownFacility* War::row() const {
@@ -101,14 +99,6 @@ War* War::GetDependentFacilityWar() const {
 }
 bool War::HasSubFacilityWar(const War& war) const { return std::ranges::count(subFacilities, &war) > 0; }
 
-void War::LoadMember(std::uint64_t memberId, int deckSlot) {
-    if (std::ranges::count(loadedMembers, memberId, &MemberData::memberId) == 0)
-        loadedMembers.push_back({memberId, deckSlot});
-}
-void War::UnloadMember(std::uint64_t memberId) {
-    const auto found = std::ranges::find(loadedMembers, memberId, &MemberData::memberId);
-    if (found != loadedMembers.end()) loadedMembers.erase(found);
-}
 int War::GetMemberSlot(std::uint64_t memberId) const {
     const auto found = std::ranges::find(loadedMembers, memberId, &MemberData::memberId);
     return found == loadedMembers.end() ? 1 : found->slot;
@@ -128,9 +118,6 @@ void GuildSiegeWarFacilityWars::Read(const json::array& wars) {
         right->subFacilities = {(*this)[RightDependency], (*this)[RightFree1], (*this)[RightFree2],
                                 (*this)[Common]};
     deserializeCallback.Raise();
-}
-void GuildSiegeWarFacilityWars::RevertLoadedMembers() {
-    for (auto& [slot, war] : facilities) war.UpdateLoadedMember();
 }
 bool GuildSiegeWarFacilityWars::IsValid() const {
     return facilities.size() == ClientConst::GuildSiegeWarFacilityTotalNum;

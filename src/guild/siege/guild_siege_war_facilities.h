@@ -46,7 +46,6 @@ public:
     };
 
     void Read(const JsonObject& json);
-    void UpdateLoadedMember();  // as the server has told last
 
     std::uint64_t srl = 0, guildId = 0;
     int facilityId = 0;  // 0: none stands there
@@ -71,13 +70,8 @@ public:
     GuildSiegeWarFacilityWar* GetDependentFacilityWar() const;
     bool HasSubFacilityWar(const GuildSiegeWarFacilityWar& war) const;
 
-    // Here only, until they are stored. Somebody defends a place with one deck.
-    void LoadMember(std::uint64_t memberId, int deckSlot);
-    void UnloadMember(std::uint64_t memberId);
-    int GetMemberSlot(std::uint64_t memberId) const;  // 1 for somebody who isn't there
-
-private:
-    json::array m_toldMembers;
+    // Which of the member's decks stands here; 1 for somebody who isn't there.
+    int GetMemberSlot(std::uint64_t memberId) const;
 };
 
 class GuildSiegeWarFacilityWars {
@@ -87,7 +81,6 @@ public:
     void Read(const json::array& wars);
     engine::Event<> deserializeCallback;
     void Clear() { facilities.Clear(); }
-    void RevertLoadedMembers();
 
     GuildSiegeWarFacilityWar* operator[](Slot slot) { return facilities.Find(slot); }
     const GuildSiegeWarFacilityWar* operator[](Slot slot) const { return facilities.Find(slot); }

@@ -49,7 +49,6 @@ static std::string Until(DateTime date) { return Util::GetRemainingTime(date - S
 std::string GuildSiegeWarManager::GetTimeRemainedUntilLeagueEnd() const {
     return m_schedule ? Until(m_schedule->end) : std::string();
 }
-std::string GuildSiegeWarManager::GetTimeRemainedUntilWarStart() const { return Until(GetWarBegin()); }
 std::string GuildSiegeWarManager::GetTimeRemainedUntilWarEnd() const { return Until(GetWarEnd()); }
 
 std::shared_ptr<GuildData> GuildSiegeWarManager::GetEnemyGuildData() const {

@@ -43,7 +43,6 @@ public:
 
     // "1일 3시간 5분"; empty when it has come.
     std::string GetTimeRemainedUntilLeagueEnd() const;
-    std::string GetTimeRemainedUntilWarStart() const;
     std::string GetTimeRemainedUntilWarEnd() const;
 
     std::shared_ptr<GuildData> GetEnemyGuildData() const;  // none outside of a league

@@ -1,5 +1,6 @@
 #include "pvp/arena/arena_shows.h"
 
+#include "core/client_const.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "data/passive_util.h"
@@ -71,11 +72,11 @@ void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, co
 }
 
 void ArenaUtil::ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus) {
-    constexpr int arenaCoin = 3100362;
     const ArenaPassiveList* const given = Tables().arenaPassiveLists[bonus.passive];
     const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
     const bool isTreasure = !passive && bonus.treasure > 0;
-    const Item* const item = passive ? nullptr : Tables().items[isTreasure ? bonus.treasure : arenaCoin];
+    const Item* const item =
+        passive ? nullptr : Tables().items[isTreasure ? bonus.treasure : ClientConst::ArenaCoinItemId];
     if (engine::Object* const icon = card.Find("Passive")) ShowPassive(*icon, given);
     Util::SetObjectVisible(card.Find("Item"), item != nullptr);
     Util::SetObjectVisible(card.Find("Locked"), bonus.isLock != 0);

@@ -126,6 +126,19 @@ engine::RoutineOf<ArenaUtil::RunEnd> ArenaUtil::CheckEndArena() {
     co_return CheckHttpResponse(reply) ? RunEnd::over : RunEnd::none;
 }
 
+static bool HasCoins(int cost) {
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    return run && run->coin >= cost;
+}
+bool ArenaUtil::CheckCoins(int cost) {
+    const bool isEnough = HasCoins(cost);
+    if (!isEnough) PanelPopup1BtnConfirm::ShowPopup("무장전 주화 부족", "무장전 주화가 부족합니다.");
+    return isEnough;
+}
+engine::Color ArenaUtil::CoinColor(int cost) {
+    return HasCoins(cost) ? engine::Color() : engine::Color{1, 0.35f, 0.3f};
+}
+
 bool ArenaUtil::CheckNeedDecideScenario() {
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
     return run && run->scenario < 1;

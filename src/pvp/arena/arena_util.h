@@ -29,6 +29,8 @@ void LeaveArena();
 enum class RunEnd { none, over, closedByAdmin };
 // A run whose battle was lost, or left, is reported as such.
 engine::RoutineOf<RunEnd> CheckEndArena();
+bool CheckCoins(int cost);          // of the run; else the player hears that there are too few
+engine::Color CoinColor(int cost);  // of a price
 bool CheckNeedDecideScenario();
 bool CheckNeedDecideSupply();  // more was offered than chosen
 void ResetPrevUnits();         // a new run has begun: what the last one gave is gone

@@ -2,6 +2,7 @@
 
 #include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
+#include "core/client_const.h"
 #include "core/json.h"
 #include "core/rounding.h"
 #include "core/running_battle.h"
@@ -23,7 +24,6 @@
 COMPONENT(FinishArena)
 
 static const MyUserData& Mine() { return MyUserData::instance(); }
-static constexpr int coinItem = 3100362;
 
 void FinishArena::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
@@ -107,7 +107,7 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
     const engine::Object* const coins = object().Find("Reward3");
     if (auto* const icon = coins ? coins->GetInChildren<ItemUI>(true) : nullptr)
         if (const auto now = Mine().userArenas->GetCurrentArenaInfo())
-            icon->SetItem(coinItem, now->coin - coinsBefore);
+            icon->SetItem(ClientConst::ArenaCoinItemId, now->coin - coinsBefore);
     CountBattle(number);
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();

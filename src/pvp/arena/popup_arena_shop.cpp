@@ -1,5 +1,6 @@
 #include "pvp/arena/popup_arena_shop.h"
 
+#include "core/client_const.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/random_generater.h"
@@ -35,7 +36,6 @@ COMPONENT(PopupArenaShop)
 
 using EnumData::GoodsType;
 
-static constexpr int arenaCoin = 3100362;
 static const PermanentData& Tables() { return PermanentData::instance(); }
 static const MyUserData& Mine() { return MyUserData::instance(); }
 
@@ -45,10 +45,6 @@ static bool IsHero(const UserArenaShopItem& item) {
 static const ArenaLevel* LevelNow() {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     return level ? level->GetPd() : nullptr;
-}
-static engine::Color PriceColor(int cost) {
-    const auto run = Mine().userArenas->GetCurrentArenaInfo();
-    return run && run->coin >= cost ? engine::Color() : engine::Color{1, 0.35f, 0.3f};
 }
 // What the hero that is for sale will have.
 static ArenaUnitEntry HeroOf(const UserArenaShopItem& item, const ArenaPreset& preset) {
@@ -123,7 +119,8 @@ void PopupArenaShop::UpdateUI() {
             list, {.targetName = std::to_string(i)});
         if (!row) continue;
         IsHero(*item) ? UpdateUnitItemUI(*row, *item) : UpdateBonusItemUI(*row, *item);
-        Util::SetUILabel(row->Find("Price/Value"), PriceColor(item->cost), Util::Commify(item->cost));
+        Util::SetUILabel(row->Find("Price/Value"), ArenaUtil::CoinColor(item->cost),
+                         Util::Commify(item->cost));
         Util::SetObjectVisible(row->Find("Dim"), item->purchased);
         Util::ReplaceButtonClick(row, {this, [this, i] { OnSelectItem(i); }});
     }
@@ -189,7 +186,7 @@ void PopupArenaShop::UpdateRightUI() const {
                                                  : bonus && bonus->treasure > 0 ? "이미 구입한 보물입니다."
                                                                                 : "이미 구입한 효과입니다.");
     Util::SetObjectVisible(detail->Find("BtnPurchase"), !item->purchased);
-    Util::SetUILabel(detail->Find("BtnPurchase/Icon/Label"), PriceColor(item->cost),
+    Util::SetUILabel(detail->Find("BtnPurchase/Icon/Label"), ArenaUtil::CoinColor(item->cost),
                      Util::Commify(item->cost));
 }
 
@@ -229,12 +226,9 @@ engine::Routine PopupArenaShop::Purchase(ItemPointer item) {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const Unit* const unit = IsHero(*item) ? Tables().units[item->saleDetail.unitId] : nullptr;
     const ArenaGetBonus* const bonus = IsHero(*item) ? nullptr : Tables().arenaGetBonuses[item->saleId];
-    const Item* const coin = Tables().items[arenaCoin];
+    const Item* const coin = Tables().items[ClientConst::ArenaCoinItemId];
     if (!run || !level || !coin || (!unit && !bonus)) co_return;
-    if (run->coin < item->cost) {
-        PanelPopup1BtnConfirm::ShowPopup("무장전 주화 부족", "무장전 주화가 부족합니다.");
-        co_return;
-    }
+    if (!ArenaUtil::CheckCoins(item->cost)) co_return;
     const std::string price = Util::Commify(item->cost);
     const LocalizedText text =
         unit ? LocalizedText("{0} {1}개로 {2}을(를) 합류시킵니다.", coin->name, price, unit->name)

@@ -1,5 +1,6 @@
 #include "pvp/arena/popup_arena_units_info.h"
 
+#include "core/client_const.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
@@ -215,8 +216,7 @@ void PopupArenaUnitsInfo::OnSelectItem(std::uint64_t srl) {
     const int cost = canRise ? Tables().arenaPresets[unit->presetId]->upgradeCost : 0;
     Util::SetButtonEnable(button, canRise);
     Util::SetObjectVisible(button->Find("Icon"), canRise);
-    Util::SetUILabel(button->Find("Icon/Label"),
-                     run->coin < cost ? engine::Color{1, 0.35f, 0.3f} : engine::Color(), Util::Commify(cost));
+    Util::SetUILabel(button->Find("Icon/Label"), ArenaUtil::CoinColor(cost), Util::Commify(cost));
 }
 
 void PopupArenaUnitsInfo::OnTreasureListButton() {
@@ -231,22 +231,18 @@ void PopupArenaUnitsInfo::OnPromotionButton() {
     if (m_showPromotion && !m_request.IsRunning()) m_request = StartRoutine(Promote());
 }
 engine::Routine PopupArenaUnitsInfo::Promote() {
-    constexpr int arenaCoin = 3100362;
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
     const UnitPointer unit = (*Mine().userArenaUnits)[m_selected];
     const ArenaPreset* const preset = unit ? Tables().arenaPresets[unit->presetId] : nullptr;
     const Unit* const row = unit ? Tables().units[unit->unitId] : nullptr;
-    const Item* const coin = Tables().items[arenaCoin];
+    const Item* const coin = Tables().items[ClientConst::ArenaCoinItemId];
     if (!run || !preset || !row || !coin) co_return;
     const ArenaPreset* const next = NextOf(*unit);
     if (!next) {
         PanelPopup1BtnConfirm::ShowPopup("승급 불가", "해당 장수는 더 이상 승급할 수 없습니다.");
         co_return;
     }
-    if (run->coin < preset->upgradeCost) {
-        PanelPopup1BtnConfirm::ShowPopup("무장전 주화 부족", "무장전 주화가 부족합니다.");
-        co_return;
-    }
+    if (!ArenaUtil::CheckCoins(preset->upgradeCost)) co_return;
     if (!co_await PopupQuestion::Ask(
             {.title = "장수 승급",
              .text = {"{0} {1}개로 {2}을(를) 다음 단계로 승급합니다.\n{3} → {4}", coin->name,

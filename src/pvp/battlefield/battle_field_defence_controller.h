@@ -78,7 +78,6 @@ public:
 
     // ---- Who is picked
 
-    const Dictionary<int, std::vector<Defender>>& pickedDefenseUnit() const { return m_picked; }  // by group
     std::vector<int> pickedUnitIds() const;
     bool IsPicked(int unitId) const { return GetPickedDefenseUnit(unitId) != nullptr; }
     Defender GetPickedDefenseUnit(int unitId) const;

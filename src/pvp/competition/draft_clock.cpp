@@ -9,7 +9,6 @@ COMPONENT(DraftClock)
 static double Now() { return engine::Application::instance().time().sinceStart; }
 
 void DraftClock::Begin(Multiplay::Step step, float seconds, engine::Callback<void()> onTimeUp) {
-    s_running = this;
     m_step = step;
     m_end = Now() + static_cast<double>(seconds);
     m_onTimeUp = std::move(onTimeUp);

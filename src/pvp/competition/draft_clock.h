@@ -1,5 +1,5 @@
-// The time that a player has for a decision before a match, as a label that runs out. What isn't decided then,
-// the computer decides.
+// The time that a player has for a decision before a match, as a label that runs out. What isn't decided
+// then, the computer decides.
 #pragma once
 
 #include "engine/callback.h"
@@ -14,13 +14,9 @@ public:
     void Stop() { m_onTimeUp = nullptr; }
     float secondsLeft() const;
 
-    // Of the decision that the player is at, for those who watch.
-    static float CurrentSecondsLeft() { return s_running ? s_running->secondsLeft() : 0; }
-
     void OnUpdate() override;
 
 private:
-    static inline engine::Ref<DraftClock> s_running;
     Multiplay::Step m_step = Multiplay::Step::None;
     double m_end = 0;
     engine::Callback<void()> m_onTimeUp;

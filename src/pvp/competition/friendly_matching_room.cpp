@@ -70,9 +70,6 @@ const FriendlyMatchingRoomMember* FriendlyMatchingRoom::host() const {
     const auto found = std::ranges::find(members, true, &Member::isHost);
     return found == members.end() ? nullptr : &*found;
 }
-int FriendlyMatchingRoom::watcherCount() const {
-    return static_cast<int>(std::ranges::count(members, Slot::Watcher, &Member::slot));
-}
 bool FriendlyMatchingRoom::CanStartBattle() const {
     return player1() && player2() && player1()->isReady() && player2()->isReady();
 }

@@ -53,7 +53,6 @@ public:
     const Member* player1() const { return In(Slot::Player1); }
     const Member* player2() const { return In(Slot::Player2); }
     const Member* host() const;
-    int watcherCount() const;
     bool CanStartBattle() const;
     bool IsAnyPlayerEditingDeck() const;
     // Whom a member looks over the shoulder in the battle: the first half of them the first player.

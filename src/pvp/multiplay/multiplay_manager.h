@@ -44,6 +44,7 @@ public:
     // ---- The connection
 
     void ConnectToMultiplayServer() { GetServerInfo(); }
+    engine::RoutineOf<bool> WaitForRegistration();  // … and waits for it; false when the server takes too long
     void GetServerInfo();
     bool isConnected() const;
     bool registered() const { return m_registered; }  // the server knows who this is

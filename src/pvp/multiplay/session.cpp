@@ -90,6 +90,15 @@ void MultiplayManager::OnDestroyed() {
 
 bool MultiplayManager::isConnected() const { return m_socket && m_socket->IsConnected(); }
 
+engine::RoutineOf<bool> MultiplayManager::WaitForRegistration() {
+    constexpr double patience = 15;
+    if (!m_registered) ConnectToMultiplayServer();
+    const engine::Time& time = engine::Application::instance().time();
+    const double end = time.sinceStart + patience;
+    co_await engine::Until([this, &time, end] { return m_registered || time.sinceStart > end; });
+    co_return m_registered;
+}
+
 void MultiplayManager::GetServerInfo() {
     if (!m_connecting.IsRunning()) m_connecting = StartRoutine(ConnectInOrder());
 }

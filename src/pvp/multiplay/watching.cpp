@@ -27,13 +27,8 @@ void MultiplayManager::RequestWatch(std::uint64_t hostUid, const std::string& ba
         m_watching = StartRoutine(AskToWatch(hostUid, battleKey));
 }
 engine::Routine MultiplayManager::AskToWatch(std::uint64_t hostUid, std::string battleKey) {
-    constexpr double patience = 15;
-    if (!m_registered) ConnectToMultiplayServer();
-    const double begin = engine::Application::instance().time().sinceStart;
-    co_await engine::Until([=, this] {
-        return m_registered || engine::Application::instance().time().sinceStart - begin > patience;
-    });
-    if (!m_registered) co_return PanelPopupCenterText::Show("관전할 수 없는 상태입니다.", 2);
+    if (!co_await WaitForRegistration())
+        co_return PanelPopupCenterText::Show("관전할 수 없는 상태입니다.", 2);
     EmitSocketMessage("requestWatch", {{"hostUid", hostUid},
                                        {"battleKey", battleKey},
                                        {"willJoinOnBattleOnly", !battleKey.empty()},
