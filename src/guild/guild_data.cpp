@@ -178,7 +178,10 @@ std::vector<GuildMembers::Pointer> GuildData::GetHasDefenceDeckMembers() const {
 MyGuildData& MyGuildData::instance() { return *GuildDataSet::instance().mine; }
 
 void MyGuildData::ReadGuild(const JsonObject& json) {
-    if (json.Get("guild_id", info.guildId) != info.guildId) {  // nothing of the former one is left
+    const bool isAnother = json.Get("guild_id", info.guildId) != info.guildId;
+    GuildInfo read = isAnother ? GuildInfo() : info;
+    read.Read(json);
+    if (isAnother) {  // nothing of the former one is left
         members.Clear();
         donations.clear();
         applicants.Clear();
@@ -191,9 +194,8 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
         ClearSiegeWar();
         // What a new member did while waiting for the answer still counts.
         if (info.guildId != 0) GuildMissions::Clear();
-        info = {};
     }
-    info.Read(json);
+    info = std::move(read);
 }
 
 void MyGuildData::ReadMe(const JsonObject& json) {

@@ -5,6 +5,7 @@
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_sub_menu_buttons.h"
 
 using EnumData::GoodsType;
@@ -22,7 +23,14 @@ static engine::Routine Give(GoodsType goods) {
     const bool isGold = goods == GoodsType::Gold;
     const int most = GuildDonating::MostOf(goods, MyUserData::instance().info->GetOwnedGoods(goods),
                                            isGold ? me->donatedGold : me->donatedSilver);
-    if (most == 0) co_return;
+    if (most == 0) {
+        const bool isPoor = MyUserData::instance().info->GetOwnedGoods(goods) < UnitOf(goods);
+        PanelPopupCenterText::Show(isPoor
+                                       ? LocalizedText("{0}이(가) 부족합니다.", Util::GetGoodsTypeName(goods))
+                                       : "오늘은 더 이상 기부할 수 없습니다.",
+                                   2);
+        co_return;
+    }
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
     const auto amount = std::make_shared<int>(UnitOf(goods));

@@ -165,8 +165,8 @@ void GuildPopupChangeNotice::OnCompleteClicked() {
     if (input && GuildManager::ValidateRecruitMsg(input->value(), limit)) StartRoutine(Save(input->value()));
 }
 
-// A refusal leaves what was typed.
+// A refusal leaves what was typed, unless it is no longer the player's guild.
 engine::Routine GuildPopupChangeNotice::Save(std::string notice) {
     const Reply reply = co_await GuildManager::ChangeGuildNotice(notice);
-    if (reply.success()) ClosePanel();
+    if (reply.success() || !GuildManager::isGuildMember()) ClosePanel();
 }

@@ -4,6 +4,8 @@
 #include "core/localization.h"
 #include "core/number_util.h"
 #include "core/sprites_lib.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
 #include "guild/guild_errors.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_manager.h"
@@ -110,6 +112,7 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     for (const char* const list : {"guild_list", "guilds"})
         for (const json::value& guild : packet.Array(list)) guilds.AddGuildInfo(guild);
     mine.Read(packet);
+    if (myInfo() && !isGuildMember()) engine::Application::instance().preferences().DeleteKey(SeenLevelKey());
     if (const json::value* const members = packet.Find("guild_members")) {
         if (GuildData* const guild = OwnerOf(members->as_array(), aboutGuild)) guild->ReadMembers(packet);
     } else if (const auto guild = guilds[aboutGuild != 0 ? aboutGuild : myGuildId()]) {
@@ -145,6 +148,7 @@ int guildMoney() {
     const GuildItem* const money = MyGuildData::instance().storage[ToInt(GoodsType::GuildMoney)];
     return money ? money->amount : 0;
 }
+std::string SeenLevelKey() { return "GuildLevel_" + std::to_string(MyUserData::instance().info->uid); }
 bool isAbleCreateGuild() { return MyUserData::instance().info->level() >= ClientConst::GuildMasterMinRank; }
 
 // ---- Requests

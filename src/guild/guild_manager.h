@@ -28,6 +28,8 @@ std::uint64_t appliedGuildId();
 int guildPoint();
 int guildMoney();
 bool isAbleCreateGuild();  // by level
+// The preference that remembers which level of the guild the player has seen. It ends with the membership.
+std::string SeenLevelKey();
 
 // ---- Notices. The records tell of their own changes.
 

@@ -1,12 +1,14 @@
 #include "guild/guild_panel_information.h"
 
 #include "core/localization.h"
+#include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "data/tables/rankings.h"
 #include "engine/text.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_member_sorting.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_texts.h"
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
@@ -34,13 +36,27 @@ engine::RoutineOf<bool> Confirm(LocalizedText question) {
 }
 
 bool IsAbsent(const GuildMember& member) { return !member.didParticipateCompetition(); }
-int CompareRanks(const GuildMember& one, const GuildMember& other) {
-    return IsAbsent(one) || IsAbsent(other) ? 0
-                                            : one.competitionUserInfo->rank - other.competitionUserInfo->rank;
-}
 const Tier* TierOf(const GuildMember& member) {
     const auto& info = member.competitionUserInfo;
     return Util::GetTierByGrade(EnumData::TierType::Competition, info ? info->tier_grade : 1);
+}
+// Who hasn't fought yet begins in the first class, with its points.
+std::string PlaceIn(const GuildMember& member) {
+    return IsAbsent(member) ? LocalizedText("{0}위", "-").Build()
+                            : LocalizedText("{0}위", member.competitionUserInfo->rank).Build();
+}
+std::string ClassOf(const GuildMember& member) {
+    const Tier* const tier = TierOf(member);
+    return tier ? Localization::Get(tier->name) : "-";
+}
+std::string PointsOf(const GuildMember& member) {
+    const Tier* const tier = TierOf(member);
+    return Util::Commify(member.competitionUserInfo ? member.competitionUserInfo->point
+                         : tier                     ? tier->initPoint
+                                                    : 0);
+}
+std::string PointsOfWeek(const GuildMember& member) {
+    return Util::Commify(member.competitionUserInfo ? member.weeklyCompetitionPoint() : 0);
 }
 
 }  // namespace
@@ -75,33 +91,15 @@ void GuildPanelInformation::ShowPanelImpl() {
 
     for (auto* const table : object().GetAllInChildren<GuildUIMemberListObject>(true))
         table->onSelectedItem = {this, &GuildPanelInformation::ShowButtons};
+    using Order = EnumData::GuildMemberSortType;
     if (auto* const ranking =
             Util::GetSpecificComponent<GuildUIMemberListObject>(&object(), "Ranking/MemberTable"))
-        ranking->customColumns = {{.text =
-                                       [](const GuildMember& member) {
-                                           return member.didParticipateCompetition()
-                                                      ? std::to_string(member.competitionUserInfo->rank)
-                                                      : std::string("-");
-                                       },
-                                   .compare = CompareRanks,
-                                   .isLast = IsAbsent},
-                                  {.text =
-                                       [](const GuildMember& member) {
-                                           const Tier* const tier = TierOf(member);
-                                           return tier ? Localization::Get(tier->name) : std::string("-");
-                                       },
-                                   .compare = CompareRanks,
-                                   .isLast = IsAbsent},
-                                  {.text =
-                                       [](const GuildMember& member) {
-                                           const Tier* const tier = TierOf(member);
-                                           return std::to_string(member.competitionUserInfo
-                                                                     ? member.competitionUserInfo->point
-                                                                 : tier ? tier->initPoint
-                                                                        : 0);
-                                       },
-                                   .compare = CompareRanks,
-                                   .isLast = IsAbsent}};
+        for (const auto& [text, order] : {std::pair(&PlaceIn, Order::CompetitionRank),
+                                          {&ClassOf, Order::CompetitionTierName},
+                                          {&PointsOf, Order::CompetitionPoint},
+                                          {&PointsOfWeek, Order::CompetitionWinningPoint}})
+            ranking->customColumns.push_back(
+                {.text = text, .compare = Util::GetGuildMemberSortingFunc(order), .isLast = IsAbsent});
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
         tabs->OnTabChanged.Add({this, &GuildPanelInformation::SwitchTab});
         tabs->SelectTab(0);
@@ -190,9 +188,10 @@ void GuildPanelInformation::UpdateHistoryUI() {
     if (!grid) return;
     std::vector<GuildHistoryCellData> cells;
     for (const GuildHistories::Day& day : MyGuildData::instance().histories.days) {
-        cells.push_back({.date = day.date, .history = {}});
+        const std::size_t begin = cells.size();
         for (const GuildHistory& entry : day.entries)
-            cells.push_back({.date = entry.regDate, .history = entry});
+            if (!entry.Text().IsEmpty()) cells.push_back({.date = entry.regDate, .history = entry});
+        if (cells.size() > begin) cells.insert(cells.begin() + begin, {.date = day.date, .history = {}});
     }
     grid->callBackNextLoading = {this, [this] {
                                      if (m_lastSrl > 0) GuildManager::GetGuildHistoryLog(m_lastSrl);
@@ -347,5 +346,5 @@ engine::Routine GuildPopupChangePosition::Change() {
             : LocalizedText("{0}을(를) {1}으(로) 임명하시겠습니까?", m_name, TitleOf(m_chosen));
     if (!co_await Confirm(question)) co_return;
     const Reply reply = co_await GuildManager::ChangeMemberJob(m_uid, m_chosen);
-    if (reply.success()) ClosePanel();
+    if (reply.success() || !GuildManager::isGuildMember()) ClosePanel();
 }

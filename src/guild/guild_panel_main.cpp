@@ -22,6 +22,7 @@
 #include "guild/guild_ui_mark_name.h"
 #include "guild/missions/guild_popup_mission.h"
 #include "guild/presents/guild_panel_present.h"
+#include "guild/siege/guild_siege_war_manager.h"
 #include "guildwar/lobby/season.h"
 #include "guildwar/lobby/ui_guild_war_result.h"
 #include "net/server_time.h"
@@ -113,12 +114,13 @@ engine::Routine GuildPanelMain::Open() {
     const Reply reply = co_await GuildManager::RequestMyGuild(false);  // what is known is seen already
     if (!reply.success() || !GuildManager::isGuildMember()) co_return;
     if (GuildManager::myInfo()->name.empty()) GuildManager::GetGuildMembersDetail(GuildManager::myGuildId());
-    const std::string key = "GuildLevel_" + std::to_string(GuildManager::myInfo()->uid);
+    const std::string key = GuildManager::SeenLevelKey();
     engine::Preferences& stored = engine::Application::instance().preferences();
     const int before = stored.GetInt(key, 0), now = GuildManager::myGuild().level;
     stored.SetInt(key, now);
     if (before >= 2 && before < now) ShowLevelUp(before);
     GuildManagement::OfferSuccession();
+    if (options.guildSiegeWarEnable) co_await GuildSiegeWarManager::instance().GetSchedule(false);
     co_await CheckGuildWarSeason();
 }
 
@@ -194,6 +196,7 @@ void GuildPanelMain::OnUpdateMe() {
     OnMemberListChange();
     Util::SetUILabel(object().Find("Me/Job"), Util::GetGuildJobDesc(me->guildJob));
     Util::SetUILabel(object().Find("Contribution/Value"), Util::Commify(me->totalContribution));
+    OnApplicantListChange();  // another office may see them, or no longer
 }
 
 void GuildPanelMain::OnApplicantListChange() {

@@ -78,6 +78,7 @@ void GuildPopupRecruitList::Show() {
 }
 
 void GuildPopupRecruitList::ShowPanelImpl() {
+    m_appliedGuild = GuildManager::appliedGuildId();
     MyGuildData::instance().deserializeMeCallback.Add({this, &GuildPopupRecruitList::OnUpdateMe});
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "AcceptTypes");
     if (!tabs) return;
@@ -119,7 +120,9 @@ engine::Routine GuildPopupRecruitList::Fill(std::string search) {
 }
 
 void GuildPopupRecruitList::OnUpdateMe() {
-    if (GuildManager::isGuildMember() || GuildManager::isApplicant()) return ClosePanel();
+    const std::uint64_t before = std::exchange(m_appliedGuild, GuildManager::appliedGuildId());
+    if (GuildManager::isGuildMember() || (m_appliedGuild != 0 && m_appliedGuild != before))
+        return ClosePanel();
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(m_guilds);
 }
 

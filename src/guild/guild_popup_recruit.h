@@ -24,6 +24,7 @@ private:
     EnumData::GuildAcceptType m_currentTab = EnumData::GuildAcceptType::auto_;
     engine::RoutineHandle m_filling;
     std::vector<std::shared_ptr<GuildData>> m_guilds;
+    std::uint64_t m_appliedGuild = 0;  // when it was opened, or later
 };
 
 // A guild in that list, and the head of what is told of one.

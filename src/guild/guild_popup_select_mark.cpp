@@ -76,6 +76,7 @@ engine::Routine GuildPopupSelectMark::Change() {
         }
         const bool isFree = m_choice.guildWarRank > 0 && (IsOfRank(mark) || mark == m_choice.freeMark);
         const Reply reply = co_await GuildManager::RequestChangeMark(mark, isFree);
+        if (!GuildManager::isGuildMember()) ClosePanel();
         if (!reply.success()) co_return;
     }
     m_mark = mark;

@@ -367,7 +367,6 @@ void GetHistory(Call& call) {
         page.size() < entries.size() ? IdOf(page.back().as_object(), "srl") : 0;
     call.packet["guild_history_log"] = std::move(page);
 }
-void GetWarSeason(Call& call) { call.packet["guild_war"] = json::object(); }  // there are no wars yet
 
 const Serves guild({{"/guild/get", GetGuild},
                     {"/guild/get_me", GetMe},
@@ -391,8 +390,7 @@ const Serves guild({{"/guild/get", GetGuild},
                     {"/guild/change_member_job", ChangeJob},
                     {"/guild/succeed_guild_master", Succeed},
                     {"/guild/update_last_play_time", UpdatePlayedTime},
-                    {"/guild/log/get_history_log", GetHistory},
-                    {"/guildWar/getCurrentSeasonKey", GetWarSeason}});
+                    {"/guild/log/get_history_log", GetHistory}});
 
 // ---- Who lives there
 

@@ -22,8 +22,10 @@ void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std:
                  std::uint64_t what, std::string_view param);
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
 
-// Puts goods, or an item, into the guild's store; and takes goods out, if there is enough.
-void StoreInGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int itemId, int amount);
+// Puts goods, or an item, into the guild's store, as a gift of somebody or as the guild's own gain; and takes
+// goods out, if there is enough.
+void StoreInGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int itemId, int amount,
+                  std::uint64_t giver = 0);
 bool PayFromGuild(World& world, std::uint64_t guildId, EnumData::GoodsType goods, int amount);
 
 // What stands on a guild's board from the beginning.

@@ -153,7 +153,9 @@ void Donate(Call& call) {
         if (amount == 0) continue;
         Require(amount <= GuildDonating::MostOf(goods, amount, given), "over max limit");
         Pay(call.player, goods, amount);
-        StoreInGuild(call.world, guildId, goods == GoodsType::Gold ? GoodsType::FreeGold : goods, 0, amount);
+        StoreInGuild(call.world, guildId,
+                     goods == GoodsType::Gold ? GoodsType::FreeGold : GoodsType::FreeSilver, 0, amount,
+                     call.player.uid);
     }
     call.world.common()["guildDonations"].Add({{"guild_id", guildId},
                                                {"user_id", call.player.uid},
@@ -173,7 +175,8 @@ const Serves storage({{"/guild/getDonateAmount", GetDonateAmount},
 
 }  // namespace
 
-void StoreInGuild(World& world, std::uint64_t guildId, GoodsType goods, int itemId, int amount) {
+void StoreInGuild(World& world, std::uint64_t guildId, GoodsType goods, int itemId, int amount,
+                  std::uint64_t giver) {
     const std::string letter(GuildItem::ShortcutOf(goods));
     json::object* stored = FindStored(world, guildId, letter, itemId);
     if (!stored)
@@ -181,7 +184,7 @@ void StoreInGuild(World& world, std::uint64_t guildId, GoodsType goods, int item
             {{"guild_id", guildId}, {"goods_type", letter}, {"item_id", itemId}, {"amount", 0}});
     (*stored)["amount"] = NumberOf(*stored, "amount") + amount;
     world.common()["guildGains"].Add({{"guild_id", guildId},
-                                      {"user_id", 0},
+                                      {"user_id", giver},
                                       {"goods_type", letter},
                                       {"item_id", itemId},
                                       {"delta_amount", amount},

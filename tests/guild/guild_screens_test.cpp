@@ -125,6 +125,11 @@ TEST_F(GuildScreens, LeadNewcomersToAGuild) {
     ASSERT_TRUE(app.WaitUntil([&] { return rows().size() == 3; }));
     EXPECT_TRUE(rows()[0]->object().Find("Cancel")->IsActive()) << "the guild that was asked stands first";
     app.SavePicture("guild_list_applied");
+    const auto isTold = std::make_shared<bool>();
+    MyGuildData::instance().deserializeMeCallback.Add([isTold] { *isTold = true; });
+    GuildManager::RequestMe();
+    ASSERT_TRUE(app.WaitUntil([&] { return *isTold; })) << "what is known already closes no list";
+    app.Step(20);
     app.Tap(*rows()[0]->object().Find("Cancel"));
     EXPECT_TRUE(app.WaitUntil([] { return !GuildManager::isApplicant(); }));
     app.Step(5);

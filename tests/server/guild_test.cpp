@@ -143,7 +143,11 @@ TEST_F(GuildPlayer, LooksAfterMembersAndApplicantsFromOneScreen) {
     GuildPanelInformation::Show();
     EXPECT_TRUE(app.WaitUntil([&] { return guild.members.size() > 1; }));
     app.Step(30);
-    app.SavePicture("guild_members");
+    app.SavePicture("guild_information");
+    app.Tap("GuildPanelInformation/Tabs/Ranking");
+    app.Step(30);
+    app.SavePicture("guild_ranking");
+    EXPECT_TRUE(app.WaitUntil(Util::GetInputState));
     app.Tap("GuildPanelInformation/Tabs/History");
     EXPECT_TRUE(app.WaitUntil([&] { return !guild.histories.days.empty(); }));
     app.Step(10);
@@ -186,6 +190,10 @@ TEST_F(GuildPlayer, HandsOutWhatTheStoreHolds) {
     app.Step(20);
     EXPECT_TRUE(app.WaitUntil(isQuiet));
     app.Step(20);
+    EXPECT_TRUE(app.WaitUntil([&] {
+        return app.Get("GuildPanelPresent/History").GetInChildren<GuildUIPresentHistoryListItem>();
+    })) << "what the guild was given";
+    app.Step(5);
     app.SavePicture("guild_storage");
     EXPECT_EQ(Ask(GuildManager::GetGuildMember(GuildManager::myGuildId())), "");
     const int itemId = 3100028;

@@ -79,24 +79,24 @@ void GuildBoardUIRead::ShowRecommended(const Reply& reply) {
     UpdateUI();
 }
 engine::Routine GuildBoardUIRead::RequestRecommend() {
-    ShowRecommended(co_await HttpRequest::SendAndWait(
-        "/guild/board/getRecommend",
-        {{"guild_id", GuildManager::myGuildId()}, {"guildBoardSrl", m_postData->srl}}));
+    ShowRecommended(co_await PanelGuildBoardList::Send("/guild/board/getRecommend",
+                                                       {{"guildBoardSrl", m_postData->srl}}));
 }
 engine::Routine GuildBoardUIRead::Recommend() {
-    ShowRecommended(
-        co_await HttpRequest::SendAndWait("/guild/board/recommend", {{"guild_id", GuildManager::myGuildId()},
-                                                                     {"guildBoardSrl", m_postData->srl},
-                                                                     {"recommend", !m_didRecommend}}));
+    ShowRecommended(co_await PanelGuildBoardList::Send(
+        "/guild/board/recommend", {{"guildBoardSrl", m_postData->srl}, {"recommend", !m_didRecommend}}));
     PanelGuildBoardList::OnPostModified(*m_postData);
 }
 
 // ---- Answers
 
 engine::Routine GuildBoardUIRead::RequestReply(int page) {
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/guild/board/getReply",
-        {{"guild_id", GuildManager::myGuildId()}, {"guildBoardSrl", m_postData->srl}, {"page", page}});
+    const Reply reply = co_await PanelGuildBoardList::Send(
+        "/guild/board/getReply", {{"guildBoardSrl", m_postData->srl}, {"page", page}});
+    if (reply.failed()) {  // somebody has deleted the post meanwhile
+        Close();
+        PanelGuildBoardList::Refresh();
+    }
     if (!reply.success()) co_return;
     m_currentPage = reply.packet().Get("page", 1);
     m_postData->replyCount = reply.packet().Get("totalCount", 0);
@@ -163,9 +163,8 @@ engine::Routine GuildBoardUIRead::DeleteReply(GuildBoardReplyData reply) {
                                       .yes = "삭제",
                                       .depth = PanelGuildBoardList::GetDepth()}))
         co_return;
-    const Reply answer = co_await GuildManager::SendHttpRequest(
-        "/guild/board/deleteReply", {{"guild_id", GuildManager::myGuildId()},
-                                     {"guildBoardSrl", reply.guildBoardSrl},
+    const Reply answer = co_await PanelGuildBoardList::Send(
+        "/guild/board/deleteReply", {{"guildBoardSrl", reply.guildBoardSrl},
                                      {"replySrl", reply.srl},
                                      {"isMine", reply.userId == MyUserData::instance().info->uid}});
     if (!answer.success()) co_return;
@@ -202,9 +201,8 @@ engine::Routine GuildBoardUIRead::SendReply(std::string content) {
                                       .text = "댓글을 등록하시겠습니까?",
                                       .depth = PanelGuildBoardList::GetDepth()}))
         co_return;
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/guild/board/writeReply",
-        {{"guild_id", GuildManager::myGuildId()}, {"guildBoardSrl", m_postData->srl}, {"content", content}});
+    const Reply reply = co_await PanelGuildBoardList::Send(
+        "/guild/board/writeReply", {{"guildBoardSrl", m_postData->srl}, {"content", content}});
     if (!reply.success()) co_return;
     if (StickerInput* const input = stickers(); input && input->isOpen())
         input->Close();

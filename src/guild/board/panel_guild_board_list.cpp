@@ -7,6 +7,7 @@
 #include "engine/text.h"
 #include "guild/board/guild_board_ui_read.h"
 #include "guild/board/popup_guild_board_write.h"
+#include "guild/guild_errors.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
 #include "guild/guild_permission.h"
@@ -14,6 +15,7 @@
 #include "player/my_user_data.h"
 #include "player/user_data_set.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_question.h"
 #include "ui/popups/popup_sub_menu_buttons.h"
 #include "ui/profile/user_common_profile_small.h"
@@ -67,9 +69,21 @@ void PanelGuildBoardList::ShowPanelImpl() {
     RequestBoard();
 }
 void PanelGuildBoardList::ClosePanelImpl() {
-    if (!m_fromChat) return GuildPanelMain::Show();
+    if (!m_fromChat) {
+        if (GuildManager::isGuildMember()) GuildPanelMain::Show();
+        return;
+    }
     if (engine::Object* const chat = UIComponents::instance().Item("Chat"))
         if (auto* const panel = chat->Get<ZorvikUIModalPopup>()) panel->ShowPanel();
+}
+
+engine::RoutineOf<Reply> PanelGuildBoardList::Send(std::string_view path, RequestArguments arguments) {
+    arguments.insert(arguments.begin(), {"guild_id", GuildManager::myGuildId()});
+    Reply reply = co_await GuildManager::SendHttpRequest(path, std::move(arguments));
+    if (reply.failed() && GetGuildErrorMsg(reply.errorType()).empty())
+        PanelPopupCenterText::Show("요청이 실패했습니다.", 2);
+    if (!GuildManager::isGuildMember()) Close();
+    co_return reply;
 }
 
 // ---- The list
@@ -90,9 +104,8 @@ void PanelGuildBoardList::RequestBoard() {
     m_request = StartRoutine(LoadPage());
 }
 engine::Routine PanelGuildBoardList::LoadPage() {
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/guild/board/get",
-        {{"guild_id", GuildManager::myGuildId()}, {"page", m_page}, {"type", ToInt(m_currentFilter)}});
+    const Reply reply =
+        co_await Send("/guild/board/get", {{"page", m_page}, {"type", ToInt(m_currentFilter)}});
     if (!reply.success()) co_return;
     const auto notices = reply.packet().Get("noticeSrls", std::vector<std::uint64_t>());
     std::vector<Post> batch;
@@ -173,10 +186,8 @@ engine::Routine PanelGuildBoardList::SetNotice(Post post) {
                                      "빠른 공지글이 등록 해제됩니다.",
                              .depth = DepthGrade});
     if (!isSure) co_return;
-    const Reply reply = co_await GuildManager::SendHttpRequest("/guild/board/setNotice",
-                                                               {{"guild_id", GuildManager::myGuildId()},
-                                                                {"guildBoardSrl", post->srl},
-                                                                {"isNotice", !post->isNotice}});
+    const Reply reply = co_await Send("/guild/board/setNotice",
+                                      {{"guildBoardSrl", post->srl}, {"isNotice", !post->isNotice}});
     if (reply.success()) Refresh();
 }
 
@@ -187,11 +198,10 @@ engine::Routine PanelGuildBoardList::Delete(Post post) {
              .yes = "삭제",
              .depth = DepthGrade}))
         co_return;
-    const Reply reply = co_await GuildManager::SendHttpRequest(
-        "/guild/board/delete", {{"guild_id", GuildManager::myGuildId()},
-                                {"guildBoardSrl", post->srl},
-                                {"type", ToInt(post->type)},
-                                {"isMine", post->userId == MyUserData::instance().info->uid}});
+    const Reply reply =
+        co_await Send("/guild/board/delete", {{"guildBoardSrl", post->srl},
+                                              {"type", ToInt(post->type)},
+                                              {"isMine", post->userId == MyUserData::instance().info->uid}});
     if (!reply.success()) co_return;
     std::erase(m_posts, post);
     UpdateUI();

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "guild/board/guild_board_post.h"
+#include "net/http_request.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
@@ -21,6 +22,8 @@ public:
     static void Refresh();
     static void OnPostModified(const GuildBoardPostData& post);
     static DepthManager::Grade GetDepth();
+    // A request about the guild's board. Whoever is refused reads why.
+    static engine::RoutineOf<Reply> Send(std::string_view path, RequestArguments arguments);
 
 private:
     friend class GuildBoardListItem;

@@ -61,13 +61,14 @@ engine::Routine PopupGuildBoardWrite::Save(std::string title, std::string conten
              .text = isNew ? "게시글을 등록하시겠습니까?" : "게시글을 수정하시겠습니까?",
              .depth = DepthGrade}))
         co_return;
-    RequestArguments arguments{{"guild_id", GuildManager::myGuildId()}};
+    RequestArguments arguments;
     if (!isNew) arguments.emplace_back("srl", m_postData->srl);
     arguments.emplace_back("type", ToInt(m_currentType));
     arguments.emplace_back("title", title);
     arguments.emplace_back("content", content);
-    const Reply reply = co_await HttpRequest::SendAndWait(
+    const Reply reply = co_await PanelGuildBoardList::Send(
         isNew ? "/guild/board/write" : "/guild/board/update", std::move(arguments));
+    if (!GuildManager::isGuildMember()) ClosePanel();
     if (!reply.success()) co_return;
     PanelPopupCenterText::Show(isNew ? "게시글이 등록되었습니다." : "게시글이 수정되었습니다.", 1.6f);
     if (isNew) {

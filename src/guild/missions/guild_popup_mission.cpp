@@ -74,7 +74,9 @@ void GuildPopupMission::OnUpdateGuildMissions() {
     const bool isThisWeek = m_curMissionType == MissionType::Weekly;
     const auto& others = isThisWeek ? GuildMissions::lastWeek() : GuildMissions::thisWeek();
     engine::Object* const change = object().Find("BtnMissionType");
-    Util::SetUILabel(change ? change->Find("Label") : nullptr, isThisWeek ? "지난 주 정보" : "현재 정보");
+    constexpr const char *now = "현재 정보", *before = "지난 주 정보";
+    Util::SetUILabel(object().Find("MissionType"), isThisWeek ? now : before);
+    Util::SetUILabel(change ? change->Find("Label") : nullptr, isThisWeek ? before : now);
     Util::SetButtonEnable(change, !others.empty());
     UpdateMissionUI();
     m_isAskingAgain = false;

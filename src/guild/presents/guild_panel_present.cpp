@@ -53,10 +53,13 @@ int AllowanceOf(const GuildMember& member, const GuildItem& item) {
     const GuildPresent* const conditions = ConditionsOf(item);
     return conditions ? std::max(member.GetPresentLimit(*conditions) - item.GetHistory(member.uid), 0) : 0;
 }
-RewardInfo IconOf(const GuildItem& item) {
-    return {.type = item.isGoods() ? RewardInfo::Type::Good : RewardInfo::Type::Item,
-            .id = item.itemId,
-            .count = item.amount};
+// Without the amount, which stands beside it. The guild's own money is silver.
+void ShowIcon(engine::Object* grid, const GuildItem& item, float scale) {
+    const bool isMoney = item.isGoods() && GoodsType{item.itemId} == GoodsType::GuildMoney;
+    Util::AddRewardUI(grid,
+                      RewardInfo{.type = item.isGoods() ? RewardInfo::Type::Good : RewardInfo::Type::Item,
+                                 .id = isMoney ? ToInt(GoodsType::Silver) : item.itemId},
+                      {.scale = scale, .depth = 1, .countable = false});
 }
 
 }  // namespace
@@ -155,6 +158,7 @@ void GuildPanelPresent::UpdateHistoryUI() {
                              [](const GuildPresentHistory& entry) { return !entry.isPresent(); });
     if (m_curHistory != HistoryType::Gain) std::ranges::copy(m_presents, std::back_inserter(entries));
     std::ranges::stable_sort(entries, std::greater(), &GuildPresentHistory::regDate);
+    Util::SetObjectVisible(object().Find("History/Empty"), entries.empty());
     grid->callBackNextLoading = {this, [this] {
                                      if (!m_request.IsRunning()) m_request = StartRoutine(Request());
                                  }};
@@ -189,8 +193,7 @@ void GuildUIInventoryItem::Describe(engine::ComponentClass& type) {
 }
 void GuildUIInventoryItem::UpdateData(const GuildInvenCellData& data) {
     m_data = data;
-    Util::AddRewardUI(object().Find("Grid"), IconOf(data.item),
-                      {.scale = 0.9f, .depth = 1, .countable = false});
+    ShowIcon(object().Find("Grid"), data.item, 0.9f);
     Util::SetUILabel(object().Find("Name"), {"{0}", NameOf(data.item)});
     Util::SetUILabel(object().Find("Amount"), Util::Commify(data.item.amount));
 }
@@ -208,11 +211,11 @@ void GuildUIPresentHistoryListItem::UpdateData(const GuildPresentHistory& histor
                                              Util::Commify(history.amount())});
     engine::Object* const label = object().Find("Name");
     Util::SetUILabel(label, "");
-    const GuildMember* const member = MyGuildData::instance().GetMember(history.userId);
-    if (member && !member->name.empty()) {
-        Util::SetUILabel(label, {"{0}", text::AsWritten(member->name)});
-        return;
-    }
+    const GuildMember* const member = MyGuildData::instance().members[history.userId];
+    const std::string& known = history.userId == 0 ? GuildManager::myGuild().name  // nobody's gift
+                               : member            ? member->name
+                                                   : std::string();
+    if (!known.empty()) return Util::SetUILabel(label, {"{0}", text::AsWritten(known)});
     UserDataSet::instance().GetUserInfoAsync(
         history.userId, {this, [this, label = engine::Ref(label), index = Index](UserInfo& info) {
                              if (index == Index)
@@ -252,7 +255,7 @@ void GuildPopupSharePresent::Fill() {
         m_members.push_back(member);
         m_shares.push_back({.allowance = AllowanceOf(*member, m_item)});
     }
-    Util::AddRewardUI(object().Find("Item/Grid"), IconOf(m_item), {.depth = 1, .countable = false});
+    ShowIcon(object().Find("Item/Grid"), m_item, 1);
     Util::SetUILabel(object().Find("Item/Name"), {"{0}", NameOf(m_item)});
     auto* const grid = object().GetInChildren<UIReuseGrid>(true);
     std::vector<GuildPresentCellData> cells;
@@ -363,6 +366,8 @@ void GuildUIPresentMemberListItem::UpdateData(const GuildPresentCellData& data) 
     Util::SetUILabel(object().Find("Allowance"), Util::Commify(share.allowance));
     auto* const slider = object().GetInChildren<QuantitySlider>(true);
     if (!slider) return;
+    slider->object().SetActive(share.allowance > 0);
+    Util::SetObjectVisible(object().Find("HasAll"), share.allowance == 0);
     m_isFilling = true;  // what the slider is set to is no choice
     slider->OnChanged = {this, [this](int amount) {
                              if (!m_isFilling && m_data.popup) m_data.popup->SetAmount(m_data.member, amount);
@@ -381,7 +386,7 @@ void GuildPopupPresentCondition::Show(const GuildItem& item) {
     if (!popup || !conditions) return;
     popup->ShowPanel();
     engine::Object& object = popup->object();
-    Util::AddRewardUI(object.Find("Item/Grid"), IconOf(item), {.depth = 1, .countable = false});
+    ShowIcon(object.Find("Item/Grid"), item, 1);
     Util::SetUILabel(object.Find("Item/Name"), {"{0}", NameOf(item)});
     int from = 0;
     for (int i = 0; i < 4; ++i) {
