@@ -8,13 +8,17 @@
 #include "data/tables/items.h"
 #include "engine/tween.h"
 #include "engine/widgets/grid.h"
+#include "player/my_user_data.h"
 #include "player/reward_info.h"
+#include "player/user_runes.h"
 #include "social/chat/chatting.h"
 #include "social/chat/chatting_message.h"
 #include "ui/construction.h"
 #include "ui/tooltips/icon_tooltips.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
+#include "ui/widgets/rune_ui.h"
 
 COMPONENT(TreasureBoxOpen)
 
@@ -34,10 +38,16 @@ void TreasureBoxOpen::Describe(engine::ComponentClass& type) {
     type.Operation("OnOpenAll", &TreasureBoxOpen::OnOpenAll);
 }
 
-TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& results, int bonusRewardId) {
+TreasureBoxOpen* TreasureBoxOpen::Show(std::shared_ptr<engine::Texture> box, const Results& results) {
     auto* const popup = Util::InstantiateOnUIRoot<TreasureBoxOpen>(PrefabsLib::treasureBoxOpen());
     if (!popup) return nullptr;
-    popup->Fill(SpritesLib::GetShopIcon(boxIcon), results);
+    popup->Fill(std::move(box), results);
+    popup->ShowPanel();
+    return popup;
+}
+TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& results, int bonusRewardId) {
+    TreasureBoxOpen* const popup = Show(SpritesLib::GetShopIcon(boxIcon), results);
+    if (!popup) return nullptr;
     const auto bonus = bonusRewardId > 0
                            ? RewardInfo::GetRewardInfos(bonusRewardId, EnumData::RewardType::Normal)
                            : std::vector<RewardInfo>();
@@ -47,7 +57,6 @@ TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& 
         icon->IsCountable = true;
         icon->SetItem(bonus[0].id, bonus[0].min);
     }
-    popup->ShowPanel();
     return popup;
 }
 
@@ -95,7 +104,21 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
     const int tier = result.GetTier();
     Util::SetUISpriteColor(card.Find("Front/Frame"), ColorOf(tier));
     Util::SetObjectVisible(card.Find("Front/Rare"), tier >= rareTier);
-    Util::SetUILabel(card.Find("Front/Name"), item ? item->name : Text());
+    const bool isRune = result.type == TreasurePurchasePopup::TreasureBoxItemType::Rune;
+    const auto& rune = (*MyUserData::instance().userRuneItems)[isRune ? result.srl : 0];
+    Util::SetUILabel(card.Find("Front/Name"), rune   ? LocalizedText(rune->nameWithPrefix())
+                                              : item ? LocalizedText(item->name)
+                                                     : LocalizedText());
+    Util::SetObjectVisible(card.Find("Front/Icon"), !rune);
+    Util::SetObjectVisible(card.Find("Front/Rune"), rune != nullptr);
+    if (auto* const icon = rune ? front->GetInChildren<RuneUI>() : nullptr) {
+        icon->showDesc = false;
+        icon->SetUserRune(rune);
+        icon->OnClickHandler = [rune](RuneUI&) {
+            Util::ShowTooltip(PrefabsLib::runeTooltip(),
+                              {.type = TooltipSubject::Type::Rune, .id = rune->id, .runeItem = rune});
+        };
+    }
     Util::SetObjectVisible(card.Find("Front/Replaced"), result.isReplaced());
     if (auto* const icon = front->GetInChildren<ItemUI>()) {
         icon->IsCountable = true;

@@ -11,6 +11,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     // The box by its picture. Some openings bring something extra, a Rewards id.
     static TreasureBoxOpen* Show(std::string_view boxIcon, const Results& results, int bonusRewardId = 0);
+    static TreasureBoxOpen* Show(std::shared_ptr<engine::Texture> box, const Results& results);
 
     // Tells everybody of a rare treasure, or of a new look for a hero.
     static void Announce(std::string_view boxName, int itemId);

@@ -18,15 +18,19 @@ void PanelUnitStat::Describe(engine::ComponentClass& type) {
     type.Operation("ShowUnitBoard", &PanelUnitStat::ShowUnitBoard);
 }
 
+void ShowJobRanges(const engine::Object& page, int jobId) {
+    Util::SetUISprite(page.Find("AttackRange/Picture"), SpritesLib::GetJobHitRange(jobId));
+    const engine::SpriteFrame effect = SpritesLib::GetJobEffectRange(jobId);
+    Util::SetObjectVisible(page.Find("EffectRange"), bool(effect));  // most hit one tile
+    Util::SetUISprite(page.Find("EffectRange/Picture"), effect);
+}
+
 void PanelUnitStat::UpdateUI() {
     const UserUnit& hero = *userUnit();
     if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitStat(hero);
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
-    Util::SetUISprite(object().Find("AttackRange/Picture"), SpritesLib::GetJobHitRange(hero.jobID()));
-    const engine::SpriteFrame effect = SpritesLib::GetJobEffectRange(hero.jobID());
-    Util::SetObjectVisible(object().Find("EffectRange"), bool(effect));  // most hit one tile
-    Util::SetUISprite(object().Find("EffectRange/Picture"), effect);
+    ShowJobRanges(object(), hero.jobID());
     const GetSkill* const skills = PermanentData::instance().getSkills[hero.jobType()];
     Util::SetButtonEnable(object().Find("BtnArtifice"), skills && !skills->skillId.empty());
 }

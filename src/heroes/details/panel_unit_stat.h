@@ -13,3 +13,6 @@ private:
     void ShowUnitSkills();
     void ShowUnitBoard();
 };
+
+// The tiles that a class reaches, on "AttackRange", and those that it hits, on "EffectRange".
+void ShowJobRanges(const engine::Object& page, int jobId);

@@ -1,5 +1,6 @@
 #include "heroes/lineage/unit_desc_on_tree.h"
 
+#include "core/number_util.h"
 #include "core/scene_util.h"
 #include "data/job_util.h"
 #include "data/permanent_data.h"
@@ -21,7 +22,6 @@ using Way = LineageNode::Way;
 void UnitDescOnTree::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickFirst", &UnitDescOnTree::OnClickFirst);
     type.Operation("OnClickSecond", &UnitDescOnTree::OnClickSecond);
-    type.Operation("OnClickManage", &UnitDescOnTree::OnClickManage);
     type.Operation("OnClickInfo", &UnitDescOnTree::OnClickInfo);
 }
 
@@ -60,16 +60,23 @@ void UnitDescOnTree::UpdateUI() const {
     Util::SetUILabel(object().Find("Name"), node.unit->name);
     Util::SetUILabel(object().Find("Job"), job ? job->name : Text());
     Util::SetObjectVisible(object().Find("Lev"), hero);
-    if (hero) Util::SetUILabel(object().Find("Lev"), {"LV.{0}", hero->level()});
+    Util::SetObjectVisible(object().Find("Power"), hero);
+    if (hero) {
+        Util::SetUILabel(object().Find("Lev"), {"LV.{0}", hero->level()});
+        Util::SetUILabel(object().Find("Power/Value"), Util::Commify(hero->combatPower()));
+    }
     if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true))
         figure->Show(hero ? LookOf(*hero) : LookOf(UserUnit(UserUnit::Description{.id = node.unit->id})));
     if (const auto* const tags = object().GetInChildren<HeroInfoTag>(true)) tags->SetUnitId(node.unit->id);
     const Hero* const person = data.heros[node.unit->heroId];
     Util::SetUILabel(object().Find("Story/Scroll View/Desc"), person ? person->desc : Text());
 
-    Util::SetObjectVisible(object().Find("BtnInfo"), !hero);
-    if (auto* const energy = object().GetInChildren<UnitEnergy>(true)) energy->ShowPanel(hero, node.hero);
     const auto ways = node.ways();
+    // Stories bring heroes whose places are still closed.
+    Util::SetObjectVisible(object().Find("BtnInfo"), !hero || !ways.empty());
+    if (hero && !ways.empty()) Util::SetObjectVisible(object().Find("Power"), false);
+    if (auto* const energy = object().GetInChildren<UnitEnergy>(true))
+        energy->ShowPanel(hero && ways.size() < 2, node.hero);
     for (std::size_t i = 0; i < 2; ++i) {
         engine::Object* const button = object().Find(i == 0 ? "Ways/First" : "Ways/Second");
         Util::SetObjectVisible(button, i < ways.size());
@@ -88,9 +95,10 @@ void UnitDescOnTree::Choose(std::size_t way) const {
     const auto ways = LineageNode(m_nodeID).ways();
     if (way < ways.size()) OnChoose(m_nodeID, ways[way]);
 }
-void UnitDescOnTree::OnClickManage() {
-    if (const LineageNode node(m_nodeID); node.hero) PanelUnitTreeInfo::ShowPopup(node.hero);
-}
 void UnitDescOnTree::OnClickInfo() {
-    if (const LineageNode node(m_nodeID); node.row) PanelUnitTreeInfo::ShowInfoPopup(node.row->getId, 1, 0);
+    const LineageNode node(m_nodeID);
+    if (node.hero)
+        PanelUnitTreeInfo::ShowPopup(node.hero);
+    else if (node.row)
+        PanelUnitTreeInfo::ShowInfoPopup(node.row->getId, 1, 0);
 }

@@ -18,8 +18,7 @@ private:
     void OnClickFirst() { Choose(0); }
     void OnClickSecond() { Choose(1); }
     void Choose(std::size_t way) const;
-    void OnClickManage();
-    void OnClickInfo();  // how it would begin
+    void OnClickInfo();  // the player's own hero, or how it would begin
 
     int m_nodeID = 0;
 };

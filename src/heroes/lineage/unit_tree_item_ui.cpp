@@ -36,6 +36,9 @@ void UnitTreeItemUI::UpdateTech() const {
     Util::SetUISpriteColor(object().Find("shade"), node.status == unlocked ? dim : dark);
     Util::SetUILabel(object().Find("name"), node.unit->name);
     Util::SetObjectVisible(object().Find("lock"), !isPurchased && !node.isOpen);
+    Util::SetUILabel(
+        object().Find("deckCost/Label"),
+        std::to_string(node.hero ? node.hero->unitConsumptionCost() : node.unit->cost + node.row->jobLv));
 
     const auto ways = node.ways();
     Util::SetObjectVisible(object().Find("cost"), !ways.empty());

@@ -292,6 +292,8 @@ engine::Routine UnitTreeUI::RunRecruiting(int nodeId, Way way) {
     if (reply.failed()) PanelPopupCenterText::Show("등용하지 못했습니다. 잠시 후 다시 시도해 주세요.", 2);
     if (!reply.success()) co_return;
     if (cost.itemId == 0) PluginManager::TrackCommodity(cost.goods, request.cause, cost.amount, true);
-    if (way != Way::unlock && way != Way::unlockByStele)
-        PopupGetUnitEffect::Show(reply.body().Get("unitSrl", std::uint64_t{0}), nodeId, way == Way::bypass);
+    if (way == Way::unlock || way == Way::unlockByStele) co_return;
+    if (const UnitTree* const tree = PermanentData::instance().unitTrees[node.row->setId])
+        PluginManager::TrackGetGeneral(tree->name, node.unit->id);
+    PopupGetUnitEffect::Show(reply.body().Get("unitSrl", std::uint64_t{0}), nodeId, way == Way::bypass);
 }

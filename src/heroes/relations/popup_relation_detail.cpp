@@ -137,29 +137,39 @@ void PopupRelationDetail::FollowHeroes() const {
 
 // ---- Goods for a step
 
+// How much the player gives of what is still missing; 0 for nothing.
+static engine::RoutineOf<int> AskAmount(GoodsType goods, int progress, int maximum) {
+    const auto chosen = std::make_shared<int>(0);
+    while (*chosen == 0) {
+        const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+        if (!popup) co_return 0;
+        popup->SetTitle({"인연에 필요한 {0}을(를) 납부합니다.", Util::GetGoodsTypeName(goods)});
+        popup->SetPurchase("납부", {goods, 0});
+        popup->SetCancel("취소");
+        popup->SetSlider({.min = 0, .max = std::max(maximum - progress, 1), .value = 0}, goods,
+                         [](int amount) { return amount; },
+                         {"{0} / {1}", Util::Commify(progress), Util::Commify(maximum)});
+        popup->OnSlider.Add([chosen](int amount) { *chosen = amount; });
+        popup->ShowPanel();
+        if (!co_await WaitForYes(popup)) co_return 0;
+    }
+    co_return std::min(maximum - progress, *chosen);
+}
+
 engine::Routine PopupRelationDetail::Pay(int missionId) {
     const CommonMission* const mission = PermanentData::instance().commonMissions[missionId];
-    const engine::Ref popup = mission ? PanelPopup2Buttons::CreateInstance() : nullptr;
-    if (!popup) co_return;
+    if (!mission) co_return;
     const GoodsType goods{mission->checkVal};
     const auto& record = (*MyUserData::instance().commonMissions)[missionId];
-    const int progress = record ? record->value : 0, rest = mission->countVal - progress;
-    const auto name = Util::GetGoodsTypeName(goods);
-    const LocalizedText text{"인연에 필요한 {0}을(를) 납부합니다.", name};
-    popup->SetTitle(text);
-    popup->SetPurchase("납부", {goods, 0});
-    popup->SetCancel("취소");
-    popup->SetSlider({.min = 0, .max = std::max(rest, 1), .value = 0}, goods,
-                     [](int amount) { return amount; },
-                     {"{0} / {1}", Util::Commify(progress), Util::Commify(mission->countVal)});
-    const auto chosen = std::make_shared<int>(0);
-    popup->OnSlider.Add([chosen](int amount) { *chosen = amount; });
-    popup->ShowPanel();
-    if (!co_await WaitForYes(popup) || *chosen == 0) co_return;
-    const int amount = std::min(rest, *chosen);
+    const int amount = co_await AskAmount(goods, record ? record->value : 0, mission->countVal);
+    if (amount < 1) co_return;
+    const PaymentQuestion question{
+        .title = "납부",
+        .text = {"인연에 필요한 {0}을(를) 납부합니다.", Util::GetGoodsTypeName(goods)},
+        .button = "예",
+        .skipStartingPopup = true};
     if (Util::GetOwnedGoods(goods) < amount &&
-        !co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "납부", .text = text, .button = "예", .skipStartingPopup = true}, {{goods, amount}}))
+        !co_await ConsumingGoodsPopupController::WaitForPayment(question, {{goods, amount}}))
         co_return;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/relation/payGoodsForMission", {{"relation_id", m_relation->id},

@@ -98,12 +98,13 @@ engine::Routine PopupRuneDecomposition::Run() {
         question->ShowPanel();
         if (!co_await WaitForYes(question)) co_return;
     }
+    const bool isOnePile = m_piles.size() == 1;
     // What has gone is no longer asked for, should a later request fail.
     constexpr std::size_t atOnce = 10;
     bool isAnyGone = false;
     while (!m_piles.empty()) {
         const std::size_t count = std::min(atOnce, m_piles.size());
-        if (!co_await Request(count)) break;
+        if (!co_await (isOnePile ? RequestPart() : Request(count))) break;
         m_piles.erase(m_piles.begin(), m_piles.begin() + static_cast<std::ptrdiff_t>(count));
         isAnyGone = true;
     }
@@ -112,12 +113,12 @@ engine::Routine PopupRuneDecomposition::Run() {
     if (isAnyGone) onDecomposition();
 }
 
+engine::RoutineOf<bool> PopupRuneDecomposition::RequestPart() {
+    const Pile pile = m_piles.front();
+    co_return !RuneUtil::ShowResponseError(co_await HttpRequest::SendAndWait(
+        "/rune/decomposeRune", {{"runeSrl", pile.srl}, {"amount", pile.amount}}));
+}
 engine::RoutineOf<bool> PopupRuneDecomposition::Request(std::size_t count) {
-    if (count == 1) {
-        const Pile pile = m_piles.front();
-        co_return !RuneUtil::ShowResponseError(co_await HttpRequest::SendAndWait(
-            "/rune/decomposeRune", {{"runeSrl", pile.srl}, {"amount", pile.amount}}));
-    }
     std::vector<std::uint64_t> srls;
     for (std::size_t i = 0; i < count; ++i) srls.push_back(m_piles[i].srl);
     co_return !RuneUtil::ShowResponseError(

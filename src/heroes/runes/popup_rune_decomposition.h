@@ -22,7 +22,8 @@ private:
     bool HasRoom() const;
     void OnBtnDecomposition();
     engine::Routine Run();
-    engine::RoutineOf<bool> Request(std::size_t count);  // of the first piles
+    engine::RoutineOf<bool> RequestPart();               // of the only pile
+    engine::RoutineOf<bool> Request(std::size_t count);  // the first piles as a whole
 
     std::vector<Pile> m_piles;
     engine::Callback<void()> m_onDecomposition;

@@ -57,6 +57,10 @@ void PopupRuneEquip::UpdateUI() {
         cell->rune = std::move(rune);
         cell->wearing = wearing;
         cell->OnClickHandler = {this, &PopupRuneEquip::Select};
+        cell->OnDoubleClickHandler = {this, [this](const RuneCell::Pointer& chosen) {
+                                          Select(chosen);
+                                          if (!m_place.rune()) Equip();
+                                      }};
         cells.insert(wearing ? cells.begin() : cells.end(), std::move(cell));
     };
     bool hasWorn = !worn;

@@ -1,11 +1,11 @@
 #include "heroes/runes/rune_box_page.h"
 
-#include "core/localization.h"
+#include "commerce/boxes/treasure_box_open.h"
+#include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
 #include "guild/missions/guild_missions.h"
-#include "heroes/runes/popup_rune_reward.h"
 #include "heroes/runes/rune_requests.h"
 #include "net/http_request.h"
 #include "player/goods.h"
@@ -103,12 +103,16 @@ engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/rune/openRuneBox", {{"boxId", box.id}, {"openCount", count}});
     if (RuneUtil::ShowResponseError(reply)) co_return;
-    std::vector<RewardInfo> rewards;
-    const auto srls = reply.body().Object("gainedItems").Get("runeSrls", std::vector<std::uint64_t>());
-    for (const std::uint64_t srl : srls)
+    TreasureBoxOpen::Results results;
+    constexpr int rare = 6;  // as the card of a good rune looks
+    const int sureIndex = reply.body().Get("fixedTierIndex", -1);
+    for (const std::uint64_t srl :
+         reply.body().Object("gainedItems").Get("runeSrls", std::vector<std::uint64_t>()))
         if (const auto& rune = inventory[srl])
-            rewards.push_back(RewardInfo::CreateRuneInfo(rune->id, rune->passiveId, 1));
-    PopupRuneCreate::Show(rewards);
+            results.push_back({.srl = srl,
+                               .type = TreasurePurchasePopup::TreasureBoxItemType::Rune,
+                               .cardTier = std::ssize(results) == sureIndex ? rare : rune->runeInfo()->tier});
+    if (!results.empty()) TreasureBoxOpen::Show(SpritesLib::GetItemTexture(souls), results);
     GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_TREASURE_BOX_ANY, count,
                                    GuildMissions::FlushType::Manually);
     GuildMissions::Flush();

@@ -15,6 +15,7 @@ void RuneListItem::UpdateData(const RuneCell::Pointer& cell) {
         icon->showDesc = cell->showsAmount;
         icon->wearing = cell->wearing;
         icon->isDim = cell->isDim;
+        icon->OnDoubleClickHandler = [cell](RuneUI&) { cell->OnDoubleClickHandler(cell); };
     }
     place->SetUserRuneItem(cell->rune);
     place->SetOnClick([cell] { cell->OnClickHandler(cell); });

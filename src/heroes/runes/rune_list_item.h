@@ -14,7 +14,7 @@ struct RuneCell {
     bool showsAmount = true;
     bool isSelected = false, isDim = false;
     bool wearing = false;  // the one that the hero has now
-    engine::Callback<void(const Pointer&)> OnClickHandler;
+    engine::Callback<void(const Pointer&)> OnClickHandler, OnDoubleClickHandler;
 };
 
 class RuneListItem : public UIReuseScrollViewCell<RuneCell::Pointer> {

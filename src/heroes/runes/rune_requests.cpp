@@ -47,16 +47,13 @@ engine::RoutineOf<bool> RuneUtil::EquipRune(Place place, std::uint64_t runeItemS
     const auto& page = mine.userRuneSlots->GetPage(place.hero->id, place.page);
     const auto& rune = (*mine.userRuneItems)[runeItemSrl];
     const int expectedSet = page && rune ? page->GetExpectedRuneSetIdForZtLog(place.number - 1, rune->id) : 0;
-    const Reply reply =
-        co_await HttpRequest::SendAndWait("/rune/equipRune", {{"unitId", place.hero->id},
-                                                              {"runeSlotSrl", page ? page->Srl : 0},
-                                                              {"runeSlotIndex", place.page},
-                                                              {"runeSlotId", place.number},
-                                                              {"runeItemSrl", runeItemSrl},
-                                                              {"runeEquipType", ToInt(type)},
-                                                              {"needItemId", steleId},
-                                                              {"prevRuneSetId", page ? page->runeSetId() : 0},
-                                                              {"curRuneSetId", expectedSet}});
+    RequestArguments arguments{{"unitId", place.hero->id},    {"runeSlotSrl", page ? page->Srl : 0},
+                               {"runeSlotIndex", place.page}, {"runeSlotId", place.number},
+                               {"runeItemSrl", runeItemSrl},  {"runeEquipType", ToInt(type)}};
+    if (type != RuneEquipType::Base) arguments.emplace_back("needItemId", steleId);
+    arguments.emplace_back("prevRuneSetId", page ? page->runeSetId() : 0);
+    arguments.emplace_back("curRuneSetId", expectedSet);
+    const Reply reply = co_await HttpRequest::SendAndWait("/rune/equipRune", std::move(arguments));
     if (ShowResponseError(reply)) co_return false;
     ApplyRunes();
     PanelPopupCenterText::Show(

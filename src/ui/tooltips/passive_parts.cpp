@@ -81,21 +81,22 @@ bool TooltipParts::PassiveHead(engine::Object& part, const TooltipSubject& subje
     return true;
 }
 
-// What a hero needs to learn it.
-bool TooltipParts::PassiveTerms(engine::Object& part, const TooltipSubject& subject) {
-    const PassiveList* const entry = subject.passiveList;
-    const UserUnit* const hero = subject.userUnit.get();
-    if (subject.type != Type::Passive || !entry || !hero) return false;
+void TooltipParts::ShowTerms(const engine::Object& part, const UserUnit& hero, int level, int jobLevel) {
     const auto colorOf = [&](int reached, int needed) {
-        return hero->isMyUnit() && reached >= needed ? Util::payable : Util::lacking;
+        return hero.isMyUnit() && reached >= needed ? Util::payable : Util::lacking;
     };
-    Util::SetObjectVisible(part.Find("LvValue"), entry->lv > 0);
-    Util::SetUILabel(part.Find("LvValue"), colorOf(hero->realLevel(), entry->lv), std::to_string(entry->lv));
-    Util::SetLabelColor(part.Find("Lv"), colorOf(hero->realLevel(), entry->lv));
-    Util::SetLabelColor(part.Find("StarTitle"), colorOf(hero->realJobLevel(), entry->jobLv));
+    Util::SetObjectVisible(part.Find("LvValue"), level > 0);
+    Util::SetUILabel(part.Find("LvValue"), colorOf(hero.realLevel(), level), std::to_string(level));
+    Util::SetLabelColor(part.Find("Lv"), colorOf(hero.realLevel(), level));
+    Util::SetLabelColor(part.Find("StarTitle"), colorOf(hero.realJobLevel(), jobLevel));
     const engine::Object* const stars = part.Find("Star");
     for (int i = 0; stars && i < stars->childCount(); ++i)
-        Util::SetUISprite(stars->Child(i), i <= entry->jobLv ? "cha_frame_star_s" : "cha_frame_star_n");
+        Util::SetUISprite(stars->Child(i), i <= jobLevel ? "cha_frame_star_s" : "cha_frame_star_n");
+}
+bool TooltipParts::PassiveTerms(engine::Object& part, const TooltipSubject& subject) {
+    const PassiveList* const entry = subject.passiveList;
+    if (subject.type != Type::Passive || !entry || !subject.userUnit) return false;
+    ShowTerms(part, *subject.userUnit, entry->lv, entry->jobLv);
     return true;
 }
 

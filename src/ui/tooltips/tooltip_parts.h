@@ -30,6 +30,8 @@ void Close(const engine::Object& part);  // the tooltip
 bool Wears(const UserUnit& hero, const UserItem& item);
 // A passive by its picture "Slot", its name "SPName", its kind "SPType" and "Desc".
 void ShowPassive(const engine::Object& lines, int passiveId, int value, LocalizedText desc);
+// What a hero needs for a passive: red until it has come so far.
+void ShowTerms(const engine::Object& part, const UserUnit& hero, int level, int jobLevel);
 
 // The buttons of a tail: hidden until they are offered. Those of the screen come first.
 class Tail {

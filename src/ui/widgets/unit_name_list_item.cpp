@@ -9,18 +9,17 @@ COMPONENT(UnitNameListItem)
 
 void UnitNameListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &UnitNameListItem::OnClick);
-    type.Operation("OnDoubleClick", &UnitNameListItem::OnDoubleClick);
 }
 
-void UnitNameListItem::SetUserUnit(std::shared_ptr<UserUnit> unit) {
-    m_unit = std::move(unit);
-    Util::SetUILabel(object().Find("name"), m_unit ? LocalizedText(m_unit->unitInfo()->name) : "");
-    SetIsSelected(false);
-}
-void UnitNameListItem::SetIsSelected(bool isSelected) const {
+void UnitNameListItem::UpdateData(const UnitNameCellData& data) {
+    m_data = data;
     const SceneDataPipe& battle = SceneDataPipe::instance();
-    const bool hasFallen = m_unit && battle.isScenarioMode() && battle.CheckDeadUnit(m_unit->id);
+    const bool hasFallen = battle.isScenarioMode() && battle.CheckDeadUnit(data.unit->id);
     constexpr engine::Color gold{1, 0.89f, 0.56f}, white, grey{0.5f, 0.5f, 0.5f};
-    Util::SetObjectVisible(object().Find("focus"), isSelected);
-    Util::SetLabelColor(object().Find("name"), isSelected ? gold : hasFallen ? grey : white);
+    Util::SetObjectVisible(object().Find("focus"), data.isSelected);
+    Util::SetUILabel(object().Find("name"),
+                     data.isSelected ? gold
+                     : hasFallen     ? grey
+                                     : white,
+                     data.unit->unitInfo()->name);
 }

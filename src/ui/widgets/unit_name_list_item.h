@@ -1,23 +1,26 @@
 // A hero's name in a list, marked when it is selected.
 #pragma once
 
-#include "engine/callback.h"
-#include "engine/object.h"
+#include <memory>
+
+#include "ui/ui_reuse_grid.h"
 
 class UserUnit;
 
-class UnitNameListItem : public engine::Component {
+struct UnitNameCellData {
+    std::shared_ptr<UserUnit> unit;
+    bool isSelected = false;
+    engine::Callback<void(const std::shared_ptr<UserUnit>&)> OnClick;
+};
+
+class UnitNameListItem : public UIReuseScrollViewCell<UnitNameCellData> {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void SetUserUnit(std::shared_ptr<UserUnit> unit);  // none empties the row
-    const std::shared_ptr<UserUnit>& unit() const { return m_unit; }
-    void SetIsSelected(bool isSelected) const;
-    engine::Callback<void(UnitNameListItem&)> OnClickHandler, OnDoubleClickHandler;
+    void UpdateData(const UnitNameCellData& data) override;
 
 private:
-    void OnClick() { OnClickHandler(*this); }
-    void OnDoubleClick() { OnDoubleClickHandler(*this); }
+    void OnClick() { m_data.OnClick(m_data.unit); }
 
-    std::shared_ptr<UserUnit> m_unit;
+    UnitNameCellData m_data;
 };

@@ -103,7 +103,10 @@ TEST_F(Runes, ComeFromBoxesAndBecomeOthers) {
     Picture("rune_new");
     EXPECT_EQ(player.items->GetItemCount(souls), before - 300) << "one of eleven is free";
     EXPECT_EQ(player.userRuneItems->TotalAmount(), runes + 11);
-    Tap("PopupRuneCreate/BtnConfirm");
+    Tap("TreasureBoxOpen/BtnOpenAll");
+    app.Step(100);
+    Picture("rune_cards");
+    Tap("TreasureBoxOpen/BtnClose");
 
     Tap("BoxShop/RuneBoxes/BtnDecomposition");
     Picture("rune_decompose");

@@ -1,0 +1,42 @@
+// Picks one of the player's heroes, sorted by whatever counts. In a battle those who take part.
+#pragma once
+
+#include "core/enums/screens.h"
+#include "player/user_units.h"
+#include "ui/self_registering.h"
+#include "ui/ui_reuse_grid.h"
+
+class PanelHeroList : public SelfRegister2UIComponentsBehaviour {
+public:
+    using Choose = engine::Callback<void(std::uint64_t unitSrl)>;
+    using SortType = EnumData::SortType;
+
+    static void Describe(engine::ComponentClass& type);
+
+    void Show(std::uint64_t shownUnitSrl, Choose choose);
+    void Close() { setVisible(false); }
+
+private:
+    UserUnits::List GetOrderedUnits() const;
+    void UpdateUI();
+    void ShowSortTypes();
+    void ToggleDescend();
+
+    std::uint64_t m_shownUnitSrl = 0;
+    Choose m_choose;
+    SortType m_curSortType = SortType::LEV;
+    bool m_isDescend = true;
+};
+
+struct HeroListUnitData {
+    UserUnits::Pointer unit;
+    EnumData::SortType sortType = EnumData::SortType::LEV;
+    bool isSelected = false;
+    engine::Callback<void()> OnClick;
+};
+
+// "Prefabs/HeroListUnit"
+class HeroListUnit : public UIReuseScrollViewCell<HeroListUnitData> {
+public:
+    void UpdateData(const HeroListUnitData& data) override;
+};
