@@ -91,13 +91,19 @@ void ControlFlow::Entrust(bool turn, bool battle) {
     OnEntrustChanged.Raise();
     UIComponents::instance().UpdateButtonStates();
 }
+// A turn that is still beginning is handed over to whoever leads by then.
+static bool IsTurnBeginning() {
+    return runningBattle.controlStatus == ControlStatus::TURN_TRANSITION ||
+           runningBattle.controlStatus == ControlStatus::TURN_START;
+}
 void ControlFlow::TurnOnAIAtMyTurn() {
     Entrust(true, runningBattle.entrustBattle);
-    if (!runningBattle.isUserMode()) StartAI();
+    if (!runningBattle.isUserMode() && !IsTurnBeginning()) StartAI();
 }
 void ControlFlow::TurnOnAI() {
     Entrust(runningBattle.entrustTurn, true);
-    if (!runningBattle.isUserMode()) StartAI();  // in the turn of a match's opponent only that one acts
+    // In the turn of a match's opponent only that one acts.
+    if (!runningBattle.isUserMode() && !IsTurnBeginning()) StartAI();
 }
 void ControlFlow::TurnOffAI() { Entrust(false, false); }
 

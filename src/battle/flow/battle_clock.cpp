@@ -116,12 +116,8 @@ void ControlFlow::OnAlarm(int) {
 void ControlFlow::OnTimeOver() {
     if (!SceneDataPipe::instance().isMultiplayMode()) {
         StartRoutine(EndByTime());
-    } else if (const MultiplayManager& match = MultiplayManager::instance();
-               !runningBattle.isEndBattle && match.isMyActiveBattle()) {
-        if (runningBattle.currentTurnOwner == UnitSide::OWN)
-            StartRoutine(KeepTrySkipTurn());
-        else if (!match.isOpponentOnBattle())  // who is there skips by itself
-            SkipTurn(true);
+    } else if (!runningBattle.isEndBattle && MultiplayManager::instance().isMyActiveBattle()) {
+        StartRoutine(KeepTrySkipTurn());
     }
 }
 
@@ -170,20 +166,29 @@ bool ControlFlow::SkipControllingUnitAction(bool emitControl) {
     const bool isMatch = SceneDataPipe::instance().isMultiplayMode();
     UnitData* const unit = isMatch ? unitTurnOwner() : m_controllingUnit;
     if (!unit) return false;
-    if (isMatch && emitControl && CanSkipTurnStatus())
-        return BattlePlayManager::instance().EmitSkipTurn(*unit);
+    if (isMatch && emitControl) return BattlePlayManager::instance().EmitSkipTurn(*unit);
     UnitActionCompleted(*unit);
     return true;
 }
 
-// As soon as the player's unit has done what it is doing.
+// In a match, as soon as the unit has done what it is doing. Whoever is there skips by itself; an opponent
+// who has gone, or goes later, is skipped here.
 engine::Routine ControlFlow::KeepTrySkipTurn() {
-    const auto isDue = [] {
+    const auto isDue = [turn = currentUnitTurnIdx, this] {
         const BattleTimer* const timer = battleTimer();
-        return runningBattle.currentTurnOwner == UnitSide::OWN && !runningBattle.isEndBattle && timer &&
+        return turn == currentUnitTurnIdx && !runningBattle.isEndBattle && timer &&
                timer->remainSecFloat() < 1;
     };
-    while (isDue() && !(CanSkipTurnStatus() && SkipTurn(true))) co_await engine::NextFrame();
+    const MultiplayManager& match = MultiplayManager::instance();
+    while (isDue()) {
+        const bool isLeftToThisClient =
+            runningBattle.currentTurnOwner == UnitSide::OWN || !match.isOpponentOnBattle();
+        if (isLeftToThisClient && BattlePlayManager::instance().IsWaitingForOrder() && SkipTurn(true)) {
+            co_await engine::While([&match] { return match.didEmitControl; });
+            co_await engine::RealSeconds(1);  // the server can have refused it
+        }
+        co_await engine::NextFrame();
+    }
 }
 
 // ---- One step back

@@ -26,8 +26,7 @@ static void CompleteActionAllUnits() {
     if (runningBattle.isOrderedUnitTurn) {
         UnitData* const unit = Turns().unitTurnOwner();
         if (!unit) return;
-        if (SceneDataPipe::instance().isMultiplayMode() &&
-            runningBattle.controlStatus.value_or(ControlStatus::IDLE) < ControlStatus::ATTACK)
+        if (SceneDataPipe::instance().isMultiplayMode())
             return void(BattlePlayManager::instance().EmitCompleteAction(*unit));
         units = {unit};
     } else {

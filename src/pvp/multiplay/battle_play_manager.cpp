@@ -102,6 +102,16 @@ engine::Routine BattlePlayManager::WaitForMatch() {
 
 // ---- Orders
 
+// Only then something can be decided, and happens: on all clients at the same point of the battle.
+bool BattlePlayManager::IsWaitingForOrder() const {
+    using enum ControlStatus;
+    constexpr std::array busy{TURN_TRANSITION, TURN_START, MOVING,      DOSOMETHING,
+                              END_OWN_TURN,    DONE,       CHECK_RESULT};
+    return runningBattle.isBattleStart && !m_order.IsRunning() && !IsAnybodyActing() &&
+           !runningScript.isRunning && Turns().atkType != EnumData::AttackType::postAttack &&
+           std::ranges::count(busy, runningBattle.controlStatus.value_or(DONE)) == 0;
+}
+
 bool BattlePlayManager::CanOrder() const {
     return Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
            runningBattle.currentTurnOwner == UnitSide::OWN && !Match().isProcessingControl();
@@ -109,7 +119,7 @@ bool BattlePlayManager::CanOrder() const {
 
 bool BattlePlayManager::Send(BattleControl control) {
     if (!Record() || !Match().isMyActiveBattle() || !Match().IsStepComplete(Step::Battle) ||
-        Match().isProcessingControl() || IsAnybodyActing() || runningBattle.isEndBattle)
+        Match().isProcessingControl() || !IsWaitingForOrder() || runningBattle.isEndBattle)
         return false;
     control.controlIdx = Record()->controlIdx();
     control.randomIdx = RandomGenerater::randomIdx();
@@ -158,11 +168,18 @@ bool BattlePlayManager::EmitUserSpell(const SpellAim& aim) {
 }
 
 engine::Routine BattlePlayManager::Insist(engine::Callback<bool()> emit) {
-    while (!runningBattle.isUserMode() && !runningBattle.isEndBattle && Record()) {
-        const int before = Record()->controlIdx();
-        const bool isSent = emit();
+    const int turn = Turns().currentUnitTurnIdx;
+    const auto known = static_cast<std::size_t>(Record() ? Record()->controlIdx() : 0);
+    const auto isDecided = [known] {
+        const auto isDeed = [](const BattleControl& control) {
+            return control.type != ControlType::UserSpell;
+        };
+        return !Record() || std::ranges::any_of(Record()->controls() | std::views::drop(known), isDeed);
+    };
+    while (!runningBattle.isUserMode() && !runningBattle.isEndBattle && !isDecided() &&
+           Turns().currentUnitTurnIdx == turn) {
+        emit();
         co_await engine::While([] { return Match().didEmitControl; });
-        if (isSent && Record() && Record()->controlIdx() > before) co_return;
         co_await engine::NextFrame();
     }
 }
@@ -210,11 +227,9 @@ void BattlePlayManager::AppendWaiting() {
 
 // ---- What happens
 
-BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) {
+BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) const {
     if (control.turnIdx < Turns().currentUnitTurnIdx) return Due::Never;
-    if (!runningBattle.isBattleStart || control.turnIdx > Turns().currentUnitTurnIdx || IsAnybodyActing() ||
-        runningScript.isRunning || !Turns().CanSkipTurnStatus())
-        return Due::Later;
+    if (control.turnIdx > Turns().currentUnitTurnIdx || !IsWaitingForOrder()) return Due::Later;
     const BattleTimer* const timer = Match().isReplayBattle() ? Clock() : nullptr;
     return timer && control.remainedSec < timer->remainSec() ? Due::Later : Due::Now;
 }
@@ -329,7 +344,7 @@ void BattlePlayManager::Apply(const BattleControl& control) {
             return select(ControlStatus::SELECT_UNIT);
         case ControlType::SelectTile:
             select(ControlStatus::SELECT_UNIT);
-            StartRoutine(Walk(unit, tile));
+            m_order = StartRoutine(Walk(unit, tile));
             return;
         case ControlType::SetAttackState:
             return select(ControlStatus::ATTACK);
@@ -366,7 +381,7 @@ void BattlePlayManager::Apply(const BattleControl& control) {
             action.actor = unit;
             action.target = target;
             action.tiles = {{.node = &node}};
-            StartRoutine(nAI::ProcessPvpAI(std::move(action)));
+            m_order = StartRoutine(nAI::ProcessPvpAI(std::move(action)));
             return;
         }
         case ControlType::Cancel:

@@ -35,7 +35,8 @@ public:
 
     // ---- Orders. False when nothing can be sent now: something is on its way, or under way.
 
-    bool CanOrder() const;  // the player, whose turn it is
+    bool IsWaitingForOrder() const;  // nothing is under way
+    bool CanOrder() const;           // the player, whose turn it is
     struct Order {
         UnitData& unit;
         UnitData* target = nullptr;
@@ -47,7 +48,8 @@ public:
     bool EmitUserSpell(const SpellAim& aim);
     bool EmitCompleteAction(UnitData& unit) { return EmitControl(ControlType::CompleteAction, {unit}); }
     bool EmitSkipTurn(UnitData& unit) { return EmitControl(ControlType::SkipTurn, {unit}); }
-    // For the computer, which doesn't ask twice: until one has been taken, or the player leads again.
+    // For the computer, which doesn't ask twice: until one has been taken, the turn is over, or the player leads
+    // again.
     engine::Routine Insist(engine::Callback<bool()> emit);
     // Takes back the last choice. One that the others have seen is taken back on all clients.
     void CancelAction(std::optional<IntVector2> tapped = {});
@@ -87,10 +89,11 @@ private:
     void AppendWaiting();
     void CheckTime() { EmitBattleState(true); }
     enum class Due { Now, Later, Never };
-    static Due WhenDue(const BattlePlay::BattleControl& control);
+    Due WhenDue(const BattlePlay::BattleControl& control) const;
     void Apply(const BattlePlay::BattleControl& control);
     void FinishCatchingUp();
 
     std::map<int, BattlePlay::BattleControl> m_waitingControls;  // came too early, by their place
+    engine::RoutineHandle m_order;  // which is being carried out
     double m_stuckSince = 0;
 };

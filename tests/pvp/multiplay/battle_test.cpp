@@ -370,8 +370,7 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
 TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
     PlayMatch(brawl, {.play = &Player::ChangeUnit, .decision = BattlePlay::ControlType::UnitTag});
 }
-// Not reliable yet: on a busy machine the match can stand still after the return.
-TEST(MatchBattle, DISABLED_WhoeverWasStoppedComesBackIntoIt) {
+TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
 }
 TEST(MatchBattle, BeginsAgainWhenTheClientsDiffer) {
