@@ -711,9 +711,49 @@ void PaintAreas() {
     areas << "</object>\n";
 }
 
+// ---- The lobby of the guild war shows the country around the capital, cut out of the painted ground
+
+void CutWarLand() {
+    constexpr Vec from{920, 1931};
+    constexpr int across = 1400, down = 1000;  // pixels
+    constexpr float less = 2000.0f / across / scale;
+    std::map<int, SDL_Surface*> tiles;
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            const std::string name = "Ground/" + std::to_string(row) + std::to_string(column) + ".jpg";
+            SDL_Surface* const read = IMG_Load(("sample/TextureAtlas/WorldMap/" + name).c_str());
+            if (!read) return std::puts("paint the ground first"), void();
+            tiles[row * columns + column] = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+            SDL_FreeSurface(read);
+        }
+    const auto pixel = [&](float x, float y) {
+        const int px = static_cast<int>(x), py = static_cast<int>(y);
+        const SDL_Surface* const part = tiles[py / tile * columns + px / tile];
+        const auto* const bytes =
+            static_cast<const std::uint8_t*>(part->pixels) + py % tile * part->pitch + px % tile * 4;
+        return Color{static_cast<float>(bytes[0]), static_cast<float>(bytes[1]),
+                     static_cast<float>(bytes[2])};
+    };
+    Picture picture(across, down);
+    for (int y = 0; y < down; ++y)
+        for (int x = 0; x < across; ++x) {
+            Color sum;
+            constexpr int samples = 3;
+            for (int i = 0; i < samples * samples; ++i) {
+                const Color c = pixel(
+                    from.x / scale + (static_cast<float>(x) + static_cast<float>(i % samples) / samples) * less,
+                    from.y / scale + (static_cast<float>(y) + static_cast<float>(i / samples) / samples) * less);
+                sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b};
+            }
+            picture.Set(x, y, Lit(sum, 1.0f / (samples * samples)));
+        }
+    picture.Save("GuildWar.jpg", 0, 0, across, down);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
+    if (count > 1 && arguments[1] == std::string("war")) return CutWarLand(), 0;
     ReadTables();
     fromTown.Fill([](Vec at) {
         float nearest = 1e9f;
@@ -735,4 +775,5 @@ int main(int count, char** arguments) {
     DrawRoads();
     DrawRivers();
     PaintGround();
+    CutWarLand();
 }

@@ -54,10 +54,12 @@ RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
     const json::object& guild = world.common()["guilds"][guildId];
     RunningWar::Side side{
         guildId, JsonObject(guild).Get("name", ""), JsonObject(guild).Object("emblem").Get("sprite", 0), {}};
-    for (const auto& [uid, member] : world.common()["guildMembers"])
-        if (GuildOf(world, uid) == guildId && member.contains("computer") &&
-            static_cast<int>(side.people.size()) < mostPeople)
+    for (const auto& [uid, member] : world.common()["guildMembers"]) {
+        if (GuildOf(world, uid) != guildId) continue;
+        side.members.push_back(uid);
+        if (member.contains("computer") && static_cast<int>(side.people.size()) < mostPeople)
             side.people.push_back(PersonOf(world, uid));
+    }
     return side;
 }
 
@@ -146,9 +148,12 @@ void GetWorldMetaData(Call& call) {
         }
     }
     if (known == wars.byTown.end()) {
-        const RunningWar::Place place{wars.latestWorldId + 1, call.arguments.Get("season_key", 0),
-                                      call.arguments.Get("p_battleworld_id", 0), townId,
-                                      std::string(town->mapScript)};
+        const RunningWar::Place place{wars.latestWorldId + 1,
+                                      call.arguments.Get("season_key", 0),
+                                      call.arguments.Get("p_battleworld_id", 0),
+                                      townId,
+                                      std::string(town->mapScript),
+                                      call.arguments.Get("season_detail_key", 0)};
         known = wars.byTown.emplace(townId, GuildWars::Followed{BeginWar(call, guildId, place)}).first;
         ++wars.latestWorldId;
     }

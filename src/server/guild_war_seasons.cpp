@@ -81,10 +81,14 @@ Key OwnerOf(World& world, Key guild, int battleWorldId, int townId) {
     const Key owner = guilds[static_cast<std::size_t>((place + 100 * others) % others)];
     return owner == guild ? 0 : owner;
 }
+json::object EmblemOf(const json::object& guild) {
+    return {{"sprite", JsonObject(guild).Object("emblem").Get("sprite", 0)}};
+}
 json::object Attend(World& world, Key guild, int battleWorldId, int townId, int status) {
     const json::object& record = world.common()["guilds"][guild];
     return {{"guild_id", guild},
             {"guild_name", JsonObject(record).Get("name", "")},
+            {"emblem", EmblemOf(record)},
             {"attend_slot", 0},
             {"season_key", 1},
             {"season_detail_key", WarOf(world)},
@@ -105,7 +109,8 @@ void TellWorld(Call& call, int battleWorldId) {
                          {"p_battleworld_id", battleWorldId},
                          {"p_guildwar_town_id", town.id},
                          {"owner_guild_id", owner},
-                         {"owner_name", guild ? JsonObject(*guild).Get("name", "") : ""}});
+                         {"owner_name", guild ? JsonObject(*guild).Get("name", "") : ""},
+                         {"owner_emblem", guild ? EmblemOf(*guild) : json::object()}});
         if (owner != mine || mine == 0 || !IsAtWar(battleWorldId)) continue;
         for (const Key other : Guilds(call.world))
             if (other != mine && attends.size() < 2)

@@ -64,7 +64,7 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
     m_world.mutate_world_id(place.worldId);
     m_world.mutate_status(ToInt(EGuildWarWorldStatus::Playing));
     m_world.mutate_season_key(place.seasonKey);
-    m_world.mutate_season_detail_key(place.seasonKey);
+    m_world.mutate_season_detail_key(place.seasonDetailKey);
     m_world.mutate_p_battle_world_id(place.battleWorldId);
     m_world.mutate_p_guildwar_town_id(place.townId);
     m_world.mutate_town_grade(town ? town->grade : 1);
@@ -80,6 +80,8 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
             color == 0 ? EGuildWarGuildPositionType::Defender : EGuildWarGuildPositionType::Attacker;
         m_guilds.Put(Guild(side.guildId, TextIndex(side.name), side.emblem, color + 1, Short(position), 30,
                            color, 0, 0));
+        for (const std::uint64_t uid : side.members)
+            m_grades.Put(GuildMemberGrade(side.guildId, uid, Short(GuildWarUserJobGrade::General)));
         ++color;
     }
     // Camps stand behind the places of the town, and go to the attackers one by one.

@@ -85,10 +85,12 @@ public:
         std::string name;
         int emblem;
         std::vector<Person> people;  // whom the computer leads
+        std::vector<std::uint64_t> members = {};  // only who is one from the beginning can take part
     };
     struct Place {
         int worldId, seasonKey, battleWorldId, townId;
         std::string map;
+        int seasonDetailKey = 0;
     };
     static constexpr int shard = 1, length = 600'000;
 

@@ -29,11 +29,22 @@ namespace {
 DataTables* Tables() { return Manager::HasInstance() ? Manager::instance().GetDataTable() : nullptr; }
 GuildWarBattleFieldCameraController* Camera() { return GuildWarBattleFieldCameraController::instance(); }
 
+PanelPopup2Buttons* Ask(const char* title, LocalizedText question, const char* yes) {
+    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return nullptr;
+    popup->SetTitle(title);
+    popup->SetLabel4(std::move(question));
+    popup->SetYes(yes);
+    popup->SetCancel("취소");
+    popup->ShowPanel();
+    return popup;
+}
+
 }  // namespace
 
 void GuildWarBattleFieldController::Describe(engine::ComponentClass& type) {
     type.Field("tileMap", &GuildWarBattleFieldController::m_tileMap);
-    type.Operation("GoToWorldMap", &GuildWarBattleFieldController::GoToWorldMap);
+    type.Operation("Leave", &GuildWarBattleFieldController::OnClickBack);
     type.Operation("ShowNames", &GuildWarBattleFieldController::OnCorpsDetailToggleChange);
 }
 
@@ -71,6 +82,14 @@ void GuildWarBattleFieldController::OnDestroyed() {
     Manager::OnLogout();
 }
 
+engine::Routine GuildWarBattleFieldController::Leave() {
+    auto* const question =
+        Ask("알림",
+            "해당 전장에서 나가시겠습니까?\n생성한 군단이 있다면 그대로 유지되며\n재입장 시 "
+            "이어서 공성 전투를 진행합니다.",
+            "확인");
+    if (question && co_await WaitForYes(question)) GoToWorldMap();
+}
 void GuildWarBattleFieldController::GoToWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 
 void GuildWarBattleFieldController::OnCorpsDetailToggleChange() {
@@ -188,17 +207,6 @@ void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionT
     if (type == ECorpsCustomActionType::Dismiss) StartRoutine(Dismiss());
     if (type == ECorpsCustomActionType::MountSiegeWeapon) StartRoutine(MountSiegeWeapon());
     if (type == ECorpsCustomActionType::DismountSiegeWeapon) StartRoutine(DismountSiegeWeapon());
-}
-
-static PanelPopup2Buttons* Ask(const char* title, LocalizedText question, const char* yes) {
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) return nullptr;
-    popup->SetTitle(title);
-    popup->SetLabel4(std::move(question));
-    popup->SetYes(yes);
-    popup->SetCancel("취소");
-    popup->ShowPanel();
-    return popup;
 }
 
 // The corps may have fallen meanwhile, or another one be selected.

@@ -50,6 +50,8 @@ public:
     void OnDestroyed() override;
 
 private:
+    void OnClickBack() { StartRoutine(Leave()); }
+    engine::Routine Leave();
     void OnCorpsDetailToggleChange();
     void MoveCameraInitPos();
     void UpdateWorldStatus();

@@ -29,7 +29,7 @@ const char* GetTileHeightString(int height) {
 // What helps or hinders it now, the most important first.
 void ShowPassiveIcons(engine::Object* list, const auto& passives, int now) {
     constexpr CatalogueEntry<engine::Object> icon{"Prefabs/GUIPrefabs/GuildWar/PassiveIcon"};
-    constexpr int most = 8;
+    constexpr int most = 10;
     Util::Cells cells(list, icon());
     for (const UIGuildWarPassiveData& kind : PassiveSummary::Of(passives, now)) {
         const GuildWarPassiveAttribute* const look = kind.p_passiveAttribute;

@@ -25,7 +25,10 @@ const UserCorpsData* MyCommand() {
     const GuildWar::UserData* const me = Manager::instance().GetDataTable()->myUser();
     return me ? me->userCorps.first() : nullptr;
 }
-void Say(const char* text) { PanelPopup1BtnConfirm::ShowPopup("알림", text); }
+void Say(const char* text) {
+    PanelPopup1BtnConfirm::ShowPopup(
+        "알림", text, {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
+}
 
 // What the next corps costs, by how many were paid for.
 int CostAfter(int paid) {
@@ -97,13 +100,19 @@ void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
         {"Inte", stat(mine ? mine->base_inte() : 0, job.baseInte, job.corpsInteRate, job.corpsInteRatePlus)},
         {"Agi", stat(mine ? mine->base_agi() : 0, job.baseAgi, job.corpsAgiRate, job.corpsAgiRatePlus)},
         {"Mor", stat(mine ? mine->base_mor() : 0, job.baseMor, job.corpsMorRate, job.corpsMorRatePlus)},
-        {"Move", job.move}};
+        {"Move", job.move / 10},
+        {"Action", job.corpsMaxActionPoint},
+        {"MaxLevel", job.maxCorpsLevel}};
     for (const auto& [name, value] : values)
         Util::SetUILabel(object().Find(Format("Stats/{0}/Value", name)), Util::Commify(value));
+    ShowRank(object().Find("Grade"), job);
+    ShowPassives(object().Find("Passives"), {job.passiveListId.begin(), job.passiveListId.end()});
     if (auto* const skills = object().GetInChildren<CorpsSkillView>(true)) skills->Show(FunctionsOf(job));
 }
 
 void UIGuildWarCorpsInfo::OnBtnCreate() {
+    if (!Manager::HasInstance() || !Manager::instance().GetDataTable())
+        return Say("연합정보가 존재하지 않습니다.");
     const DataTables& tables = *Manager::instance().GetDataTable();
     const UserCorpsData* const command = MyCommand();
     if (command && tables.GetCurrentTimeStamp() < command->corps_creatable_date())
@@ -111,11 +120,11 @@ void UIGuildWarCorpsInfo::OnBtnCreate() {
     const GuildWar::UserData* const me = tables.myUser();
     const UserTradingPostData* const post = me ? me->tradingPost : nullptr;
     if (!m_isFree && (post ? post->get_gold() - post->use_gold() : 0) < m_createCost) {
-        Say("군단 생성에 필요한 군자금이 부족합니다.");
+        PanelPopup1BtnConfirm::ShowPopup("알림", "병기 생성에 필요한 군자금이 부족합니다.");
         return ClosePanel();
     }
     auto* const scene = GuildWarBattleFieldController::instance();
-    if (!m_job || !scene) return Say("군단 정보를 확인하세요.");
+    if (!m_job || !scene || m_face.unitId <= 0) return Say("군단 정보를 확인하세요.");
     const bool hasPlace = !GetCreateCorpsPosition(tables, GuildManager::myGuildId()).empty();
     if (hasPlace)
         scene->ShowCreateCorpsPosition({.jobId = m_job->id,
@@ -125,6 +134,6 @@ void UIGuildWarCorpsInfo::OnBtnCreate() {
                                         .militaryPower = m_job->maxCorpsHp,
                                         .isFree = m_isFree});
     else
-        Say("모든 군단 생성시설이 파괴되어 군단을 생성할 수 없습니다.");
+        Say("모든 군단 생성시설이 파괴되어 군단을 생성할 수 없습니다..");
     ClosePanel();
 }

@@ -127,6 +127,7 @@ void UIGuildWarCorpsManagement::ShowCorps(const CorpsData& corps) {
     Util::SetUILabel(block->Find("Level"), {"LV.{0}", corps.level()});
     if (corps.info && corps.info->p_job) Util::SetUILabel(block->Find("Job"), corps.info->p_job->name);
     ShowBar(block->Find("Strength"), corps.CurrentMilitaryPower(), corps.MaxMilitaryPower());
+    Util::SetUISprite(block->Find("Strength/Fill"), corps.IsSiegeWeapon() ? "bar_red" : "bar_green");
     ShowBar(block->Find("Action"), corps.GetCurrentActionPoint(), corps.GetCurrentMaxActionPoint());
     const GuildWarLevelExp* const row = PermanentData::instance().guildWarLevelExps[corps.level()];
     if (corps.level() >= corps.maxLevel() || !row) {
@@ -149,6 +150,9 @@ void UIGuildWarCorpsManagement::OnClickBattleWorldJoin() {
     const DataTables* const tables = Tables();
     const GuildWar::GuildData* const guild = tables ? tables->myGuild() : nullptr;
     if (!guild) return Say("해당 연합전에 참여중인 연합이 아닙니다.");
+    const bool wasMember =
+        tables->guildMemberGradeDataTables[GuildMemberGradeKey(guild->guild_id(), Me())] != nullptr;
+    if (!wasMember) return Say("전장 진행중에 연합에 가입한 연합원은\n참전 할 수 없습니다.");
     const auto place = PlaceOf(*tables->worldData());
     const GuildWarBattleJoin* const other = MyGuildWar::season().JoinOf(Me());
     const bool isElsewhere = other && other->place() != place && other->seasonKey == place[0] &&

@@ -85,6 +85,10 @@ std::vector<int> FunctionsOf(const GuildWarCorpsJob& job) {
     return functions;
 }
 
+void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job) {
+    for (int i = 0; marks && i < marks->childCount(); ++i) marks->Child(i)->SetActive(i < job.corpsJobRank);
+}
+
 void CorpsSkillView::Show(std::vector<int> functionIds) {
     m_functions = std::move(functionIds);
     object().SetActive(!m_functions.empty());

@@ -50,6 +50,7 @@ private:
     int m_selected = 0;
 };
 std::vector<int> FunctionsOf(const GuildWarCorpsJob& job);
+void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job);  // as many as its rank
 
 // A sign out of an atlas of functions or passives.
 void ShowIcon(engine::Object* sprite, std::string_view atlas, std::string_view icon);

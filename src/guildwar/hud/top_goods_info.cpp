@@ -5,9 +5,13 @@
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
+#include "player/user_options.h"
+#include "pvp/voice/voice_chat_controller.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UIGuildWarTopGoodsInfo)
+COMPONENT(UIGuildWarTopButtons)
 
 using namespace GuildWar;
 
@@ -40,4 +44,51 @@ void UIGuildWarTopGoodsInfo::OnUpdate() {
 
 void UIGuildWarTopGoodsInfo::OnClickBattleHistory() {
     if (Tables()) PopupGuildWarBattleHistory::Show(*Tables());
+}
+
+// ---- Voices
+
+static VoiceChatController& Voices() { return VoiceChatController::instance(); }
+// Whether the mute may change: otherwise the player is told why nobody is heard.
+static bool IsTalking(bool isWanted, const char* whyNot) {
+    if (!VoiceChatController::CheckServerOption(VoiceChatController::UseScene::GuildWar) ||
+        (isWanted && !Voices().IsConnected()))
+        PanelPopupCenterText::Show("음성 대화 기능 준비 중입니다.", 2);
+    else if (!isWanted)
+        PanelPopupCenterText::Show(whyNot, 2.5f);
+    return isWanted && Voices().IsConnected();
+}
+
+void UIGuildWarTopButtons::Describe(engine::ComponentClass& type) {
+    type.Operation("Say", &UIGuildWarTopButtons::OnClickBtnSay);
+    type.Operation("Listen", &UIGuildWarTopButtons::OnClickBtnListen);
+}
+void UIGuildWarTopButtons::OnStarted() {
+    UpdateUI();
+    Voices().onOptionChangeCallback.Add({this, &UIGuildWarTopButtons::UpdateUI});
+}
+
+void UIGuildWarTopButtons::UpdateUI() const {
+    Show("Say", UserOptions::instance().voiceChatSpeaking, m_isSayMute);
+    Show("Listen", UserOptions::instance().voiceChatListening, m_isListenMute);
+}
+void UIGuildWarTopButtons::Show(const char* name, bool isWanted, bool isMute) const {
+    const engine::Object* const button = object().Find(name);
+    if (!button) return;
+    Util::SetObjectVisible(button->Find("Dim"), !isWanted);
+    Util::SetObjectVisible(button->Find("Disconnect"), isWanted && !Voices().IsConnected());
+    Util::SetObjectVisible(button->Find("Mute"), isWanted && Voices().IsConnected() && isMute);
+}
+
+void UIGuildWarTopButtons::OnClickBtnSay() {
+    if (IsTalking(UserOptions::instance().voiceChatSpeaking,
+                  "음성 대화 말하기가 음소거 상태입니다. 음향 설정에서 변경할 수 있습니다."))
+        m_isSayMute = !m_isSayMute;
+    UpdateUI();
+}
+void UIGuildWarTopButtons::OnClickBtnListen() {
+    if (IsTalking(UserOptions::instance().voiceChatListening,
+                  "음성 대화 듣기가 음소거 상태입니다. 음향 설정에서 변경할 수 있습니다."))
+        m_isListenMute = !m_isListenMute;
+    UpdateUI();
 }

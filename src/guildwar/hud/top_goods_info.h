@@ -14,3 +14,18 @@ private:
 
     int m_shownSecond = -1;
 };
+
+// Talking within the guild while it fights.
+class UIGuildWarTopButtons : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnStarted() override;
+
+private:
+    void UpdateUI() const;
+    void Show(const char* button, bool isWanted, bool isMute) const;
+    void OnClickBtnSay();
+    void OnClickBtnListen();
+
+    bool m_isSayMute = false, m_isListenMute = false;
+};

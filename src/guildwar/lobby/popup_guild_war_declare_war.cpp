@@ -1,12 +1,18 @@
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 
+#include "core/client_const.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
+#include "core/sprites_lib.h"
 #include "core/time_texts.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "data/tables/items.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
+#include "engine/sprite_renderer.h"
 #include "engine/text.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
@@ -16,9 +22,14 @@
 #include "guildwar/lobby/popup_guild_war_map_preview.h"
 #include "guildwar/lobby/town_colors.h"
 #include "guildwar/lobby/ui_guild_war_power_management.h"
+#include "guildwar/render/guild_war_material.h"
 #include "net/server_time.h"
+#include "player/goods.h"
+#include "player/my_user_data.h"
 #include "player/reward_info.h"
+#include "player/user_info.h"
 #include "ui/cells.h"
+#include "ui/network_indicator.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -53,16 +64,70 @@ constexpr std::pair<std::string_view, const char*> refusals[] = {
 };
 
 constexpr CatalogueEntry<engine::Object> worldTab{"Prefabs/GUIPrefabs/GuildWar/LobbyWorld"},
-    townCell{"Prefabs/GUIPrefabs/GuildWar/LobbyTown"};
+    infoRow{"Prefabs/GUIPrefabs/GuildWar/LobbyBattleInfo"};
+constexpr const char* guildMarksKey = "GuildWarLeftUIShowGuildMark";
+const RequestOptions quiet{.showNetworkIndicator = false};
 
-void Say(LocalizedText text) { PanelPopup1BtnConfirm::ShowPopup("알림", std::move(text)); }
+void Say(LocalizedText text) {
+    PanelPopup1BtnConfirm::ShowPopup(
+        "알림", std::move(text),
+        {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
+}
 
 const GuildWarTown* RowOf(int townId) { return PermanentData::instance().guildWarTowns[townId]; }
+std::string NameOf(int townId) {
+    const GuildWarTown* const town = RowOf(townId);
+    return town ? LocalizedText(town->name).Build() : std::string();
+}
 
 GuildWarMember Me() {
     const auto& mine = MyGuildData::instance().myInfo;
     return {GuildManager::myGuildId(), mine ? mine->guildJob : EnumData::GuildJopType::Independent,
             GuildManager::myGuild()};
+}
+
+// ---- Texts
+
+// How long something takes, with the two largest parts of it.
+struct Countdown {
+    const char *hours, *minutes, *seconds;
+
+    LocalizedText Text(TimeSpan left, const std::string& addition = "") const {
+        const int all = std::max(0, static_cast<int>(left.totalSeconds()));
+        if (all >= 3600) return {hours, all / 3600, all / 60 % 60, addition};
+        if (all >= 60) return {minutes, all / 60, all % 60, addition};
+        return {seconds, all, addition};
+    }
+};
+constexpr Countdown season{"연합전 {0}시간 {1}분 남음", "연합전 {0}분 {1}초 남음", "연합전 {0}초 남음"};
+constexpr struct {
+    DateTime GuildWarScheduleDetail::*end;
+    Countdown countdown;
+} phases[] = {
+    {&GuildWarScheduleDetail::adjacentTownAttendStart,
+     {"{0}시간 {1}분 후 선전 포고 시작", "{0}분 {1}초 후 선전 포고 시작", "{0}초 후 선전 포고 시작"}},
+    {&GuildWarScheduleDetail::firstComeAttendEnd,
+     {"{0}시간 {1}분 후 선전 포고 종료", "{0}분 {1}초 후 선전 포고 종료", "{0}초 후 선전 포고 종료"}},
+    {&GuildWarScheduleDetail::combatStart,
+     {"{0}시간 {1}분 후 공성 전투 시작", "{0}분 {1}초 후 공성 전투 시작", "{0}초 후 공성 전투 시작"}},
+    {&GuildWarScheduleDetail::combatEnd,
+     {"{0}시간 {1}분 후 공성 전투 종료 {2}", "{0}분 {1}초 후 공성 전투 종료 {2}",
+      "{0}초 후 공성 전투 종료 {1}"}}};
+
+// Where the player fights in this war, for the countdown of the battle.
+std::string JoinedTown(const GuildWarSeason& war, const GuildWarScheduleDetail& detail) {
+    const GuildWarBattleJoin* const join = war.JoinOf(MyUserData::instance().info->uid);
+    const bool isHere = join && join->seasonDetailKey == detail.seasonDetailKey &&
+                        join->pBattleWorldId == detail.pBattleWorldId && RowOf(join->pGuildwarTownId);
+    return isHere ? LocalizedText("({0} 참전 중)", NameOf(join->pGuildwarTownId)).Build() : "";
+}
+
+// "토요일 20:00 ~ 21:00"
+LocalizedText PeriodOf(const GuildWarScheduleDetail* detail) {
+    if (!detail) return {};
+    const std::string day =
+        LocalizedText(Util::GetDayOfWeekFullString(detail->combatStart.dayOfWeek())).Build();
+    return {"{0} {1} ~ {2}", day, detail->combatStart.ToString("HH:mm"), detail->combatEnd.ToString("HH:mm")};
 }
 
 const char* TextOf(TownState state) {
@@ -84,22 +149,63 @@ const char* TextOfGrade(int rewardGrade) {
     return rewardGrade >= 1 && rewardGrade <= 3 ? grades[rewardGrade] : "";
 }
 
+// ---- Looks
+
+// As on the world map; the roofs of a guild that the player watches have its colour.
+void ShowTown(engine::Object* picture, int grade, std::uint64_t ownerGuildId) {
+    auto* const sprite = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
+    if (!sprite) return;
+    const std::string path = Format("TextureAtlas/WorldMap/Town/Town_{0}", 5 - std::clamp(grade, 1, 5));
+    const auto* const watched = GuildWarTownColors::instance().Find(ownerGuildId);
+    const engine::Color roofs = watched ? watched->color() : engine::Color{0.5f, 0.54f, 0.6f};
+    sprite->SetSprite(SpritesLib::GetSprite(path));
+    sprite->overrides.Set("_DyeTex", SpritesLib::GetTexture(path + "_mask"));
+    GuildWar::Dye(*sprite, {roofs, roofs, roofs, roofs});
+}
+
+// Those that guilds fight for stand first.
+int PriorityOf(const RewardInfo& reward) {
+    enum { Gold, TreasureEnhanceKeeper, TreasureBoxTicket, Diploma, ExchangeTreasure, Silver, Food, Etc };
+    if (reward.type == RewardInfo::Type::Good) {
+        const EnumData::GoodsType goods{reward.id};
+        if (Util::IsGoldGoodsType(goods)) return Gold;
+        if (Util::IsSilverGoodsType(goods)) return Silver;
+        return goods == EnumData::GoodsType::Food ? Food : Etc;
+    }
+    if (reward.type != RewardInfo::Type::Item) return Etc;
+    if (reward.id == ClientConst::treasureEnhanceKeeperId) return TreasureEnhanceKeeper;
+    if (reward.id == ClientConst::DiplomaItemId) return Diploma;
+    const Item* const item = PermanentData::instance().items[reward.id];
+    const auto type = item ? EnumData::ItemType{item->itemType} : EnumData::ItemType{};
+    if (type == EnumData::ItemType::TOKEN_TREASUREBOX) return TreasureBoxTicket;
+    return type == EnumData::ItemType::TOKEN_EXCHANGE_TREASURE ? ExchangeTreasure : Etc;
+}
+
+engine::Preferences& Stored() { return engine::Application::instance().preferences(); }
+
 }  // namespace
 
 void PopupGuildWarDeclareWar::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
+    type.Field("tabs", &PopupGuildWarDeclareWar::m_tabs);
     type.Operation("Act", &PopupGuildWarDeclareWar::OnClickAct);
-    type.Operation("ShowOwn", &PopupGuildWarDeclareWar::ShowOwn);
+    type.Operation("ShowLeagues", &PopupGuildWarDeclareWar::ShowLeagues);
+    type.Operation("ShowGuildMarks", &PopupGuildWarDeclareWar::ShowGuildMarks);
     type.Operation("ShowMapPreview", &PopupGuildWarDeclareWar::ShowMapPreview);
     type.Operation("ShowBarracks", &PopupGuildWarDeclareWar::ShowBarracks);
-    type.Operation("ShowFocus", &PopupGuildWarDeclareWar::ShowFocus);
+    type.Operation("ShowFocus", &PopupGuildWarDeclareWar::ShowAllFocus);
 }
 
 void PopupGuildWarDeclareWar::Show() {
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupGuildWarDeclareWar>(PrefabsLib::GuildWarPopupDeclareWar());
     if (!popup) return;
+    popup->m_showsGuildMarks = Stored().GetBool(guildMarksKey);
     popup->ShowPanel();
+    if (popup->m_tabs) {
+        popup->m_tabs->SelectTab(0);
+        popup->m_tabs->OnTabChanged.Add({popup, &PopupGuildWarDeclareWar::OnTabChanged});
+    }
     popup->StartRoutine(popup->Load());
 }
 
@@ -107,6 +213,7 @@ void PopupGuildWarDeclareWar::Show() {
 
 bool PopupGuildWarDeclareWar::Take(const Reply& reply) {
     if (reply.success()) {
+        GuildManager::OnGuildResponse(reply);
         m_season.Read(reply.packet().Object("guild_war"));
         return true;
     }
@@ -117,16 +224,26 @@ bool PopupGuildWarDeclareWar::Take(const Reply& reply) {
     return false;
 }
 
-RequestArguments PopupGuildWarDeclareWar::Place() const {
+const GuildWarScheduleDetail* PopupGuildWarDeclareWar::Detail() const {
+    return m_season.CurrentDetail(m_seasonKey, m_battleWorldId, ServerTime::Now());
+}
+const GuildWarWorldTown* PopupGuildWarDeclareWar::TownOf(int townId) const {
+    return m_season.towns.Find(GuildWarWorldTown::Key{m_seasonKey, m_battleWorldId, townId});
+}
+bool PopupGuildWarDeclareWar::IsOurs(const GuildWarWorldTown* town) const {
+    return town && town->ownerGuildId != 0 && town->ownerGuildId == GuildManager::myGuildId();
+}
+
+RequestArguments PopupGuildWarDeclareWar::World() const {
     const GuildWarScheduleDetail* const detail = Detail();
     return {{"season_key", m_seasonKey},
             {"season_detail_key", detail ? detail->seasonDetailKey : 0},
-            {"p_battleworld_id", m_battleWorldId},
-            {"p_guildwar_town_id", m_townId}};
+            {"p_battleworld_id", m_battleWorldId}};
 }
-
-const GuildWarScheduleDetail* PopupGuildWarDeclareWar::Detail() const {
-    return m_season.CurrentDetail(m_seasonKey, m_battleWorldId, ServerTime::Now());
+RequestArguments PopupGuildWarDeclareWar::Place() const {
+    RequestArguments place = World();
+    place.emplace_back("p_guildwar_town_id", m_townId);
+    return place;
 }
 
 engine::Routine PopupGuildWarDeclareWar::Load() {
@@ -135,127 +252,213 @@ engine::Routine PopupGuildWarDeclareWar::Load() {
         co_return;
     }
     m_seasonKey = m_season.GetCurrentSeasonKey(ServerTime::Now());
-    // Where the guild has a town, or fought last; else in the first of all.
-    const auto& data = PermanentData::instance();
-    if (!data.guildWarWorlds.empty()) m_battleWorldId = data.guildWarWorlds.begin()->id;
-    if (!data.guildWarTowns.empty()) m_townId = data.guildWarTowns.begin()->id;
-    const std::uint64_t guild = GuildManager::myGuildId();
-    const auto own = std::ranges::find(m_season.towns, guild, &GuildWarWorldTown::ownerGuildId);
-    if (const GuildWarAttend* const latest = m_season.LatestAttend(m_seasonKey)) {
-        m_battleWorldId = latest->pBattleWorldId;
-        m_townId = latest->pGuildwarTownId;
+    SelectFirstTown();
+    UpdateLeagueGridUI();
+    Take(co_await HttpRequest::SendAndWait("/guildWar/updateUserBaseData", {{"season_key", m_seasonKey}}));
+    co_await LoadWorld();
+}
+engine::Routine PopupGuildWarDeclareWar::LoadWorld() {
+    if (Take(co_await HttpRequest::SendAndWait("/guildWar/worldMapData", World(), quiet)))
+        co_await LoadTown();
+}
+engine::Routine PopupGuildWarDeclareWar::LoadTown() {
+    if (Take(co_await HttpRequest::SendAndWait("/guildWar/townData", Place(), quiet))) UpdateUI();
+}
+
+// Where the guild has a town, fights now, or has declared war last.
+void PopupGuildWarDeclareWar::SelectFirstTown() {
+    const auto select = [this](const auto& there) {
+        m_battleWorldId = there.pBattleWorldId;
+        m_townId = there.pGuildwarTownId;
+    };
+    const auto own =
+        std::ranges::find_if(m_season.towns, [this](const GuildWarWorldTown& town) { return IsOurs(&town); });
+    if (own != m_season.towns.end()) return select(*own);
+    if (const GuildWarBattleJoin* const join = m_season.JoinOf(MyUserData::instance().info->uid)) {
+        const auto* const war =
+            m_season.CurrentDetail(join->seasonKey, join->pBattleWorldId, ServerTime::Now());
+        if (join->seasonKey == m_seasonKey && war && war->seasonDetailKey == join->seasonDetailKey)
+            return select(*join);
     }
-    if (guild != 0 && own != m_season.towns.end()) {
-        m_battleWorldId = own->pBattleWorldId;
-        m_townId = own->pGuildwarTownId;
-    }
-    HttpRequest::Send("/guildWar/updateUserBaseData", {{"season_key", m_seasonKey}},
-                      {this, [this](const Reply& reply) { Take(reply); }});
-    Take(co_await HttpRequest::SendAndWait("/guildWar/worldMapData", Place()));
-    UpdateUI();
+    if (const GuildWarAttend* const latest = m_season.LatestAttend(m_seasonKey)) return select(*latest);
+    m_battleWorldId = 15490001;
+    m_townId = 15130010;
 }
 
 // ---- What is shown
 
 void PopupGuildWarDeclareWar::OnUpdate() {
     const int second = ServerTime::Now().second();
-    if (m_seasonKey != 0 && std::exchange(m_shownSecond, second) != second) UpdateTimes();
-}
-
-void PopupGuildWarDeclareWar::UpdateTimes() {
-    const DateTime now = ServerTime::Now();
-    const auto left = [now](DateTime until) { return Util::GetRemainingTime(until - now, 2); };
-    if (const GuildWarSchedule* const season = m_season.schedules.Find(m_seasonKey))
-        Util::SetUILabel(object().Find("Season"), {"연합전 {0} 남음", left(season->seasonEnd)});
-    const GuildWarScheduleDetail* const detail = Detail();
-    if (!detail) return;
-    const auto phase = detail->DateTypeAt(now);
-    const std::pair<const char*, DateTime> next =
-        phase == armistice     ? std::pair("{0} 후 선전 포고 시작", detail->adjacentTownAttendStart)
-        : phase == combat_wait ? std::pair("{0} 후 공성 전투 시작", detail->combatStart)
-        : phase == combat      ? std::pair("{0} 후 공성 전투 종료", detail->combatEnd)
-                               : std::pair("{0} 후 선전 포고 종료", detail->firstComeAttendEnd);
-    Util::SetUILabel(object().Find("Phase"), {next.first, left(next.second)});
-    if (std::exchange(m_shownPhase, phase) != phase) UpdateUI();
+    if (m_seasonKey != 0 && std::exchange(m_shownSecond, second) != second) UpdateTopUI();
 }
 
 void PopupGuildWarDeclareWar::UpdateUI() {
+    m_shownPhase = {-1, Action::None};  // everything below follows
+    UpdateLeagueGridUI();
+    UpdateTopUI();
+}
+
+void PopupGuildWarDeclareWar::UpdateTopUI() {
+    const DateTime now = ServerTime::Now();
+    const GuildWarSchedule* current = m_season.schedules.Find(m_seasonKey);
+    if (!current || current->seasonEnd < now) {
+        current = m_season.schedules.Find(m_season.GetCurrentSeasonKey(now));
+        if (!current) return;
+        m_seasonKey = current->seasonKey;
+    }
+    const TimeSpan left = current->seasonEnd - now;
+    Util::SetUILabel(object().Find("Season"), left.days() > 0
+                                                  ? LocalizedText("연합전 {0}일 {1}시간 {2}분 남음",
+                                                                  left.days(), left.hours(), left.minutes())
+                                                  : season.Text(left));
+
     const GuildWarScheduleDetail* const detail = Detail();
-    if (!detail) return;
+    int step = 0;
+    LocalizedText countdown;
+    if (detail && now <= detail->combatEnd) {
+        while (step < 3 && now >= detail->*phases[step].end) ++step;
+        countdown = phases[step].countdown.Text(detail->*phases[step].end - now,
+                                                step == 3 ? JoinedTown(m_season, *detail) : "");
+    }
+    Util::SetUILabel(object().Find("Phase"), countdown);
+    const std::pair phase{detail ? ToInt(detail->DateTypeAt(now)) : 0, CurrentAction()};
+    if (std::exchange(m_shownPhase, phase) == phase) return;
+    const engine::Object* const flow = object().Find("Flow");
+    for (int i = 0; flow && i < flow->childCount(); ++i)
+        Util::SetObjectVisible(flow->Child(i)->Find("Check"), i == step);
+    UpdateLeftUI();
+    const bool isTown = !m_tabs || !m_tabs->selected() || m_tabs->selected()->object().name() == "BtnTown";
+    Util::SetObjectVisible(object().Find("Town"), isTown && detail && RowOf(m_townId) && TownOf(m_townId));
+    Util::SetObjectVisible(object().Find("BattleInfo"), !isTown);
+    if (isTown)
+        UpdateRightUI();
+    else
+        UpdateRightBattleInfoUI();
+}
+
+void PopupGuildWarDeclareWar::UpdateLeagueGridUI() {
     const PermanentData& data = PermanentData::instance();
-    GuildWarTownColors& colors = GuildWarTownColors::instance();
-    colors.UpdateGuildWarColor(m_battleWorldId);
-    Util::SetUILabel(object().Find("Reward"), TextOfGrade(detail->rewardGrade));
-    Util::SetUILabel(object().Find("BtnOwn/Label"), m_showsOwn ? "모든 거점" : "아군 연합");
-    Util::Cells worlds(object().Find("Worlds"), worldTab());
+    GuildWarTownColors::instance().UpdateGuildWarColor(m_battleWorldId);
+    const GuildWarWorld* const shown = data.guildWarWorlds[m_battleWorldId];
+    Util::SetUILabel(object().Find("BtnLeague/Label"), shown ? shown->name : Text());
+    Util::Cells worlds(object().Find("Leagues/Grid"), worldTab());
     for (const GuildWarWorld& world : data.guildWarWorlds) {
         engine::Object* const tab = worlds.Next();
         if (!tab) continue;
-        Util::SetUILabel(tab->Find("Label"), world.name);
+        Util::SetUILabel(tab->Find("Name"), world.name);
+        Util::SetUILabel(tab->Find("Period"),
+                         PeriodOf(m_season.CurrentDetail(m_seasonKey, world.id, ServerTime::Now())));
         Util::SetObjectVisible(tab->Find("Selected"), world.id == m_battleWorldId);
-        Util::ReplaceButtonClick(tab, {this, [this, id = world.id] { StartRoutine(SelectWorld(id)); }});
+        Util::ReplaceButtonClick(tab, {this, [this, id = world.id] { SelectWorld(id); }});
     }
     worlds.End();
-    const auto states = m_season.TownStates(*detail, Me(), ServerTime::Now());
-    Util::Cells towns(object().Find("List/Scroll View/Towns"), townCell());
-    for (const GuildWarTown& row : data.guildWarTowns) {
-        const auto* const town =
-            m_season.towns.Find(GuildWarWorldTown::Key{m_seasonKey, m_battleWorldId, row.id});
-        const auto state = states.find(row.id);
-        const bool isOurs = town && (town->ownerGuildId == GuildManager::myGuildId() ||
-                                     (state != states.end() && state->second != TownState::Attendable));
-        engine::Object* const cell = town && (isOurs || !m_showsOwn) ? towns.Next() : nullptr;
-        if (!cell) continue;
-        Util::SetObjectVisible(cell->Find("Color"), colors.Find(town->ownerGuildId));
-        Util::SetUISpriteColor(cell->Find("Color"), colors.GetTownColorWithGuildId(town->ownerGuildId));
-        Util::SetUILabel(cell->Find("Name"), row.name);
-        Util::SetUILabel(cell->Find("Size"), GuildWar::GetTownSizeString(row.grade));
-        Util::SetUILabel(cell->Find("Owner"), {"{0}", text::AsWritten(town->ownerName)});
-        Util::SetUILabel(cell->Find("State"), state == states.end() ? "" : TextOf(state->second));
-        Util::SetObjectVisible(cell->Find("Selected"), row.id == m_townId);
-        Util::ReplaceButtonClick(cell, {this, [this, id = row.id] { SelectTown(id); }});
-    }
-    towns.End();
-    UpdateTown();
 }
 
+// The map: its template places the towns, each under its id.
+void PopupGuildWarDeclareWar::UpdateLeftUI() {
+    const engine::Object* const map = object().Find("Map/Towns");
+    const GuildWarScheduleDetail* const detail = Detail();
+    if (!map || !detail) return;
+    Util::SetObjectVisible(object().Find("Map/BtnMarks/Check"), m_showsGuildMarks);
+    const GuildWarTownColors& colors = GuildWarTownColors::instance();
+    const auto states = m_season.TownStates(*detail, Me(), ServerTime::Now());
+    for (int i = 0; i < map->childCount(); ++i) {
+        engine::Object& place = *map->Child(i);
+        const int id = ParseUtil::ParseInt(place.name());
+        const GuildWarWorldTown* const town = TownOf(id);
+        const GuildWarTown* const row = RowOf(id);
+        place.SetActive(town && row);
+        if (!town || !row) continue;
+        const bool isNobodys = town->isOwnerNPC();
+        const auto owner = isNobodys ? nullptr : GuildDataSet::instance()[town->ownerGuildId];
+        ShowTown(place.Find("Image"), row->grade, town->ownerGuildId);
+        Util::SetUISpriteColor(place.Find("Color"), colors.GetTownColorWithGuildId(town->ownerGuildId));
+        Util::SetUILabel(place.Find("Town/TownName"), row->name);
+        Util::SetObjectVisible(place.Find("Town"), !m_showsGuildMarks);
+        engine::Object* const mark = place.Find("TownGuildmark");
+        Util::SetObjectVisible(mark, m_showsGuildMarks);
+        if (m_showsGuildMarks && mark) {
+            const std::string& name = owner ? owner->info.name : town->ownerName;
+            Util::SetUILabel(mark->Find("GuildName"), isNobodys || name.empty()
+                                                          ? LocalizedText("주인 없음")
+                                                          : LocalizedText("{0}", text::AsWritten(name)));
+            Util::SetObjectVisible(mark->Find("Mark"), !isNobodys);
+            Util::ShowGuildMark(mark->Find("Mark"),
+                                owner ? owner->info.markTextureIndex() : town->ownerEmblemSprite,
+                                owner ? owner->info.guildwarRank() : 0);
+        }
+        const auto known = states.find(id);
+        const TownState state = known == states.end() ? TownState::None : known->second;
+        for (const auto& [name, shownAt] : {std::pair("Attack", TownState::Attacking),
+                                            {"Defense", TownState::Defencing},
+                                            {"Declare1", TownState::Attendable},
+                                            {"Declare2", TownState::Attended}})
+            Util::SetObjectVisible(place.Find(std::string("State/") + name), state == shownAt);
+        Util::SetObjectVisible(place.Find("Select"), id == m_townId);
+        Util::ReplaceButtonClick(&place, {this, [this, id] { SelectTown(id); }});
+    }
+}
+
+// By strict comparison: nothing can be done at the very moments between.
 PopupGuildWarDeclareWar::Action PopupGuildWarDeclareWar::CurrentAction() const {
     const GuildWarScheduleDetail* const detail = Detail();
-    const auto phase = detail ? detail->DateTypeAt(ServerTime::Now()) : None;
-    if (phase == combat) return Action::Join;
-    if (phase != adjacent_town && phase != normal && phase != first_come) return Action::None;
-    const auto* const town =
-        m_season.towns.Find(GuildWarWorldTown::Key{m_seasonKey, m_battleWorldId, m_townId});
-    const std::uint64_t mine = GuildManager::myGuildId();
-    return town && mine != 0 && town->ownerGuildId == mine ? Action::GiveUp : Action::Declare;
+    const DateTime now = ServerTime::Now();
+    if (!detail) return Action::None;
+    if (detail->combatStart < now && now < detail->combatEnd) return Action::Join;
+    if (now <= detail->adjacentTownAttendStart || now >= detail->firstComeAttendEnd) return Action::None;
+    return IsOurs(TownOf(m_townId)) ? Action::GiveUp : Action::Declare;
 }
 
-void PopupGuildWarDeclareWar::UpdateTown() {
+void PopupGuildWarDeclareWar::ShowGuild(engine::Object* block, std::uint64_t guildId, const std::string& name,
+                                        int emblem, int rank) {
+    if (!block) return;
+    Util::SetObjectVisible(block->Find("GuildInfo"), guildId != 0);
+    Util::SetObjectVisible(block->Find("Dim"), guildId == 0);
+    Util::SetButtonEnable(block, guildId != 0);
+    Util::ReplaceButtonClick(block, {this, [this, guildId] { ShowFocus(guildId); }});
+    if (guildId == 0) return;
+    const auto guild = GuildDataSet::instance()[guildId];  // newer than what the war tells
+    Util::SetUILabel(block->Find("GuildInfo/GuildName"),
+                     {"{0}", text::AsWritten(guild ? guild->info.name : name)});
+    Util::ShowGuildMark(block->Find("GuildInfo/Mark"), guild ? guild->info.markTextureIndex() : emblem,
+                        guild ? guild->info.guildwarRank() : rank);
+    const GuildWarTownColors& colors = GuildWarTownColors::instance();
+    Util::SetObjectVisible(block->Find("GuildInfo/Color"), colors.Find(guildId));
+    Util::SetUISpriteColor(block->Find("GuildInfo/Color"), colors.GetTownColorWithGuildId(guildId));
+}
+
+void PopupGuildWarDeclareWar::UpdateRightUI() {
     const GuildWarTown* const row = RowOf(m_townId);
-    const auto* const town =
-        m_season.towns.Find(GuildWarWorldTown::Key{m_seasonKey, m_battleWorldId, m_townId});
+    const GuildWarWorldTown* const town = TownOf(m_townId);
     const GuildWarScheduleDetail* const detail = Detail();
-    engine::Object* const panel = object().Find("Town");
-    Util::SetObjectVisible(panel, row && town && detail);
-    if (!row || !town || !detail) return;
+    const engine::Object* const panel = object().Find("Town");
+    if (!panel || !row || !town || !detail) return;
+    const DateTime now = ServerTime::Now();
+    const auto states = m_season.TownStates(*detail, Me(), now);
+    const auto state = states.find(m_townId);
+    ShowTown(panel->Find("Image"), row->grade, town->ownerGuildId);
     Util::SetUILabel(panel->Find("Name"), row->name);
     Util::SetUILabel(panel->Find("Size"), GuildWar::GetTownSizeString(row->grade));
-    Util::SetUILabel(panel->Find("Owner"), town->ownerName.empty()
-                                               ? LocalizedText("주인 없음")
-                                               : LocalizedText("{0}", text::AsWritten(town->ownerName)));
-    const auto attackers = m_season.AttackersOf(*detail, m_townId);
-    for (std::size_t i = 0; i < GuildWarSeason::MaximumAttendCount; ++i)
-        Util::SetUILabel(panel->Find("Attacker" + std::to_string(i + 1)),
-                         i < attackers.size() ? LocalizedText("{0}", text::AsWritten(attackers[i]->guildName))
-                                              : LocalizedText("-"));
-    Util::SetObjectVisible(panel->Find("BtnFocus"), !town->isOwnerNPC());
-    Util::SetUISprite(panel->Find("Image"), GuildWar::GetTownSpriteName(row->grade));
+    Util::SetUILabel(panel->Find("State"), state == states.end() ? "" : TextOf(state->second));
+    ShowGuild(panel->Find("Owner"), town->isOwnerNPC() ? 0 : town->ownerGuildId, town->ownerName,
+              town->ownerEmblemSprite, 0);
+    auto attackers = m_season.AttackersOf(*detail, m_townId);
+    if (detail->combatEnd < now) attackers.clear();
+    for (std::size_t i = 0; i < GuildWarSeason::MaximumAttendCount; ++i) {
+        engine::Object* const slot = panel->Find("Attacker" + std::to_string(i + 1));
+        if (i < attackers.size())
+            ShowGuild(slot, attackers[i]->guildId, attackers[i]->guildName, attackers[i]->emblemSprite,
+                      attackers[i]->guildWarRank);
+        else
+            ShowGuild(slot, 0, "", 0, 0);
+    }
     ShowSides(*detail);
-    const int rewards[] = {row->Reward3, row->Reward2, row->Reward1, row->Reward0};
-    Util::AddRewardUI(
-        panel->Find("Rewards"),
-        RewardInfo::GetRewardInfos(rewards[std::clamp(detail->rewardGrade, 0, 3)], EnumData::RewardType{}, 1),
-        {.scale = 0.8f, .depth = 4, .showLimit = 5});
+    const int sets[] = {row->Reward3, row->Reward2, row->Reward1, row->Reward0};
+    auto rewards =
+        RewardInfo::GetRewardInfos(sets[std::clamp(detail->rewardGrade, 0, 3)], EnumData::RewardType{}, 1);
+    std::ranges::stable_sort(rewards, {}, PriorityOf);
+    Util::SetUILabel(panel->Find("Reward"), TextOfGrade(detail->rewardGrade));
+    Util::AddRewardUI(panel->Find("Rewards"), rewards, {.scale = 0.74f, .depth = 4, .showLimit = 6});
 
     const Action action = CurrentAction();
     engine::Object* const button = panel->Find("Act");
@@ -263,7 +466,10 @@ void PopupGuildWarDeclareWar::UpdateTown() {
     Util::SetUILabel(button->Find("Label"), action == Action::Join     ? "전투 참가"
                                             : action == Action::GiveUp ? "거점 포기"
                                                                        : "선전 포고");
-    Util::SetButtonEnable(button, action != Action::Join || m_season.CanJoin(*detail, m_townId, Me()));
+    const bool isPossible = action == Action::Join     ? m_season.CanJoin(*detail, m_townId, Me())
+                            : action == Action::GiveUp ? Me().job == EnumData::GuildJopType::Commander
+                                                       : true;  // who may not declare war is told why
+    Util::SetButtonEnable(button, isPossible);
     Util::SetObjectVisible(
         button->Find("Dim"),
         action == Action::Declare && !m_season.CheckDeclare(*detail, m_townId, Me()).canApply());
@@ -280,13 +486,11 @@ void PopupGuildWarDeclareWar::ShowSides(const GuildWarScheduleDetail& detail) co
         const int attackers = static_cast<int>(m_season.AttackersOf(detail, m_townId).size());
         const std::string defend = Util::Commify(row.defenderAmount.Nearest(attackers)),
                           attack = Util::Commify(row.attackerAmount.Nearest(attackers));
-        const auto states = m_season.TownStates(detail, Me(), now);
-        const auto state = states.find(m_townId);
-        const bool defends = state != states.end() && state->second == TownState::Defencing;
-        const bool attacks = state != states.end() && state->second == TownState::Attacking;
         const GuildWarBattleJoin::Place place{m_seasonKey, detail.seasonDetailKey, m_battleWorldId, m_townId};
         const auto joins = std::ranges::count(m_season.myGuildBattleJoins, place, &GuildWarBattleJoin::place);
         const std::string ours = Util::Commify(static_cast<int>(joins)) + " / ";
+        const bool defends = IsOurs(TownOf(m_townId));
+        const bool attacks = !defends && m_season.HasDeclared(detail, m_townId);
         first = defends ? "아군 연합 방어 군단" : "거점 최대 방어 군단";
         second = attacks ? "아군 연합 공격 군단" : "연합 별 최대 공격 군단";
         least = (defends ? ours : "") + defend;
@@ -303,36 +507,87 @@ void PopupGuildWarDeclareWar::ShowSides(const GuildWarScheduleDetail& detail) co
     Util::SetUILabel(panel->Find("Value2"), std::move(own));
 }
 
+// What the guild has declared, and what it holds in this world.
+void PopupGuildWarDeclareWar::UpdateRightBattleInfoUI() {
+    const GuildWarScheduleDetail* const detail = Detail();
+    const engine::Object* const panel = object().Find("BattleInfo");
+    if (!panel || !detail) return;
+    Util::Cells rows(panel->Find("Scroll View/Grid"), infoRow());
+    const auto add = [&](const char* column, int townId, GuildWar::StatusLook status) {
+        engine::Object* const row = rows.Next();
+        if (!row) return;
+        const GuildWarTown* const town = RowOf(townId);
+        Util::SetUILabel(row->Find("Column"), column);
+        Util::SetUILabel(row->Find("Name"), town ? town->name : Text());
+        Util::SetUILabel(row->Find("Size"), town ? GuildWar::GetTownSizeString(town->grade) : "");
+        Util::SetUILabel(row->Find("State"), status.color, status.name);
+        Util::SetObjectVisible(row->Find("Divide"), town);
+        Util::SetButtonEnable(row, town);
+        Util::ReplaceButtonClick(row, {this, [this, townId] {
+                                           if (m_tabs) m_tabs->SelectTab(0);
+                                           SelectTown(townId);
+                                       }});
+    };
+    if (ServerTime::Now() < detail->combatEnd) {
+        bool isFirst = true;
+        for (const GuildWarAttend& attend : m_season.myGuildAttends) {
+            if (attend.seasonDetailKey != detail->seasonDetailKey || attend.pBattleWorldId != m_battleWorldId)
+                continue;
+            if (std::exchange(isFirst, false)) add("선전 포고한 거점", 0, {});
+            add("", attend.pGuildwarTownId, GuildWar::LookOf(attend.status));
+        }
+        isFirst = true;
+        for (const GuildWarWorldTown& town : m_season.towns) {
+            if (!IsOurs(&town) || town.pBattleWorldId != m_battleWorldId) continue;
+            using enum GuildWar::EGuildWarTownUIStatus;
+            const bool isAttacked = !m_season.AttackersOf(*detail, town.pGuildwarTownId).empty();
+            if (std::exchange(isFirst, false)) add("점령한 거점", 0, {});
+            add("", town.pGuildwarTownId,
+                GuildWar::LookOf(!isAttacked                       ? None
+                                 : CurrentAction() == Action::Join ? Battle
+                                                                   : Attend));
+        }
+    }
+    Util::SetObjectVisible(panel->Find("Empty"), rows.count() == 0);
+    rows.End();
+}
+
 // ---- What the player does
 
-void PopupGuildWarDeclareWar::ShowOwn() {
-    m_showsOwn = !m_showsOwn;
-    UpdateUI();
+void PopupGuildWarDeclareWar::ShowLeagues() {
+    if (engine::Object* const list = object().Find("Leagues")) list->SetActive(!list->IsActive());
+}
+void PopupGuildWarDeclareWar::ShowGuildMarks() {
+    m_showsGuildMarks = !m_showsGuildMarks;
+    Stored().SetBool(guildMarksKey, m_showsGuildMarks);
+    UpdateLeftUI();
 }
 void PopupGuildWarDeclareWar::ShowMapPreview() { PopupGuildWarMapPreview::Show(m_townId); }
 void PopupGuildWarDeclareWar::ShowBarracks() { UIGuildWarPowerManagement::Show(); }
-void PopupGuildWarDeclareWar::ShowFocus() {
-    const auto* const town =
-        m_season.towns.Find(GuildWarWorldTown::Key{m_seasonKey, m_battleWorldId, m_townId});
-    PopupGuildWarFocus::Show(town ? town->ownerGuildId : 0, {this, &PopupGuildWarDeclareWar::UpdateUI});
+void PopupGuildWarDeclareWar::ShowFocus(std::uint64_t guildId) {
+    PopupGuildWarFocus::Show(guildId, {this, &PopupGuildWarDeclareWar::UpdateUI});
 }
 
+// What is known of it is there at once.
 void PopupGuildWarDeclareWar::SelectTown(int townId) {
+    if (!TownOf(townId)) return;
     m_townId = townId;
     UpdateUI();
+    StartRoutine(LoadTown());
+}
+void PopupGuildWarDeclareWar::SelectWorld(int battleWorldId) {
+    Util::SetObjectVisible(object().Find("Leagues"), false);
+    if (std::exchange(m_battleWorldId, battleWorldId) == battleWorldId) return;
+    UpdateLeagueGridUI();
+    StartRoutine(LoadWorld());
 }
 
-engine::Routine PopupGuildWarDeclareWar::SelectWorld(int battleWorldId) {
-    if (battleWorldId == m_battleWorldId) co_return;
-    m_battleWorldId = battleWorldId;
-    Take(co_await HttpRequest::SendAndWait("/guildWar/worldMapData", Place()));
-    UpdateUI();
+void PopupGuildWarDeclareWar::OnClickAct() {
+    if (m_isWaiting) return PanelPopupCenterText::Show("처리 대기중 입니다.", 1);
+    StartRoutine(Act(CurrentAction()));
 }
-
-engine::Routine PopupGuildWarDeclareWar::Act() {
-    if (m_isWaiting) co_return;
+engine::Routine PopupGuildWarDeclareWar::Act(Action action) {
     m_isWaiting = true;
-    const Action action = CurrentAction();
     if (action == Action::Declare) co_await Declare();
     if (action == Action::Join) co_await Join();
     if (action == Action::GiveUp) co_await GiveUp();
@@ -340,14 +595,17 @@ engine::Routine PopupGuildWarDeclareWar::Act() {
 }
 
 engine::Routine PopupGuildWarDeclareWar::Declare() {
-    const GuildWarScheduleDetail* const detail = Detail();
-    const auto check = m_season.CheckDeclare(*detail, m_townId, Me());
-    if (!check.hasGrade) {
+    const auto check = m_season.CheckDeclare(*Detail(), m_townId, Me());
+    if (!check.ownsNeighbour) {
+        std::string neighbours;
+        for (const int id : RowOf(m_townId)->linkedTown)
+            if (id > 0) neighbours += (neighbours.empty() ? "" : ", ") + NameOf(id);
+        Say({"{0}을 점령 중인 연합이 없을 경우에는\n'{1}'를 점령 중인 연합만\n선전 포고가 가능합니다.",
+             NameOf(m_townId), neighbours});
+    } else if (!check.hasGrade) {
         Say("5레벨 이상 연합에 속한\n'사령관, 참모, 장군' 직위만\n선전 포고가 가능합니다.");
-    } else if (!check.ownsNeighbour) {
-        Say("인접 거점 소유 연합만 신청 가능합니다.");
     } else if (!check.isFree) {
-        Say("이미 선전 포고 중입니다.");
+        Say("해당 성에는 선전 포고가 불가능합니다.");
     }
     if (!check.canApply()) co_return;
     auto* const question = PanelPopup2Buttons::CreateInstance();
@@ -360,46 +618,60 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     question->SetCancel("취소");
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
+
+    // Time has passed meanwhile.
+    const GuildWarScheduleDetail* const detail = Detail();
+    if (!detail) co_return Say("정보가 변경되었습니다.");
+    if (m_season.RepeatsNeighbour(*detail, m_townId, Me()))
+        co_return Say("인점 거점에 연속해서 선전포고 할 수 없습니다.");
+    if (CurrentAction() != Action::Declare) co_return Say("선전 포고 기간이 아닙니다.");
     Reply reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
     while (reply.errorType() == "this is lock") {  // others declare war at this moment
+        NetworkIndicator::On();
         co_await engine::RealSeconds(1);
         reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
     }
     if (Take(reply)) Say("연합 세력전에 참가 신청 하였습니다.");
-    Take(co_await HttpRequest::SendAndWait("/guildWar/townData", Place()));
-    UpdateUI();
+    co_await LoadTown();
 }
 
 // The commander copies a number first. Who takes too long gets another one.
 engine::Routine PopupGuildWarDeclareWar::GiveUp() {
     constexpr int seconds = 60;
-    const Reply begun = co_await HttpRequest::SendAndWait("/guildWar/getDiscardTownValue", Place());
+    const RequestArguments place = Place();
+    const Reply begun = co_await HttpRequest::SendAndWait("/guildWar/getDiscardTownValue", place);
     if (!Take(begun)) co_return;
     const std::string code = begun.packet().Get("guildWarTownHashValue", "");
-    const RequestArguments place = Place();
-    std::optional<std::string> typed;
+    const DateTime end = ServerTime::Now() + TimeSpan::FromSeconds(seconds);
+    std::string typed;
     while (typed != code) {
-        typed = co_await PopupTextInput::Ask({.title = "거점 포기",
-                                              .subTitle = {"거점을 포기하려면 {0}를 입력하세요", code},
-                                              .emptyText = {"{0}", code},
-                                              .notInputAlertText = "입력이 잘못되었습니다.",
-                                              .limitTimeSec = seconds,
-                                              .expireMsg = "거점 포기의 입력 시간이 초과되었습니다."});
-        if (!typed) co_return;
-        if (*typed != code) PanelPopupCenterText::Show("입력이 잘못되었습니다.", 1);
+        const auto answer =
+            co_await PopupTextInput::Ask({.title = "거점 포기",
+                                          .subTitle = {"거점을 포기하려면 {0}를 입력하세요", code},
+                                          .emptyText = {"{0}", code},
+                                          .notInputAlertText = "입력이 잘못되었습니다.",
+                                          .defaultValue = typed,
+                                          .limitTimeSec = CeilToInt((end - ServerTime::Now()).totalSeconds()),
+                                          .expireMsg = "거점 포기의 입력 시간이 초과되었습니다."});
+        if (!answer && ServerTime::Now() >= end) co_await GiveUp();
+        if (!answer) co_return;
+        typed = *answer;
+        if (typed != code) PanelPopupCenterText::Show("입력이 잘못되었습니다.", 1);
     }
     RequestArguments arguments = place;
     arguments.emplace_back("hash_value", code);
-    Take(co_await HttpRequest::SendAndWait("/guildWar/discardTown", std::move(arguments)));
-    UpdateUI();
+    if (Take(co_await HttpRequest::SendAndWait("/guildWar/discardTown", std::move(arguments)))) UpdateUI();
 }
 
 engine::Routine PopupGuildWarDeclareWar::Join() {
-    const GuildWarScheduleDetail* const detail = Detail();
     std::optional<bool> isThere;
     GuildWar::Manager::instance().OnLoginResult = {this, [&isThere](bool result) { isThere = result; }};
-    GuildWar::Manager::OnLogin(m_seasonKey, detail->seasonDetailKey, m_battleWorldId, m_townId);
-    while (!isThere) co_await engine::NextFrame();
+    GuildWar::Manager::OnLogin(m_seasonKey, Detail()->seasonDetailKey, m_battleWorldId, m_townId);
+    while (!isThere) {
+        NetworkIndicator::On();  // the replies on the way take it off
+        co_await engine::NextFrame();
+    }
+    NetworkIndicator::Off();
     if (*isThere) {
         SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::GuildWar);
         ZorvikLoadIndicator::instance().LoadScene("GuildWar");

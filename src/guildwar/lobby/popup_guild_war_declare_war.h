@@ -5,6 +5,7 @@
 #include "engine/routine.h"
 #include "guildwar/lobby/season.h"
 #include "net/http_request.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupGuildWarDeclareWar : public ZorvikUIModalPopup {
@@ -18,34 +19,49 @@ private:
     enum class Action { None, Declare, Join, GiveUp };
 
     engine::Routine Load();
+    engine::Routine LoadWorld();
+    engine::Routine LoadTown();
     // Takes over what a reply tells; says why when it is a refusal.
     bool Take(const Reply& reply);
-    RequestArguments Place() const;
+    void SelectFirstTown();
+    RequestArguments World() const;
+    RequestArguments Place() const;  // the selected town of it
     const GuildWarScheduleDetail* Detail() const;
-
-    void UpdateUI();
-    void UpdateTimes();
-    void UpdateTown();
-    void ShowSides(const GuildWarScheduleDetail& detail) const;  // who may fight for the town
+    const GuildWarWorldTown* TownOf(int townId) const;
+    bool IsOurs(const GuildWarWorldTown* town) const;
     Action CurrentAction() const;
 
+    void UpdateUI();
+    void UpdateTopUI();
+    void UpdateLeagueGridUI();
+    void UpdateLeftUI();
+    void UpdateRightUI();
+    void UpdateRightBattleInfoUI();
+    void ShowSides(const GuildWarScheduleDetail& detail) const;  // who may fight for the town
+    void ShowGuild(engine::Object* block, std::uint64_t guildId, const std::string& name, int emblem,
+                   int rank);
+
+    void OnTabChanged(ZorvikButton&) { UpdateUI(); }
     void SelectTown(int townId);
-    engine::Routine SelectWorld(int battleWorldId);
-    void OnClickAct() { StartRoutine(Act()); }
-    engine::Routine Act();  // what the town's button offers
+    void SelectWorld(int battleWorldId);
+    void OnClickAct();
+    engine::Routine Act(Action action);  // what the town's button offers
     engine::Routine Declare();
     engine::Routine Join();
     engine::Routine GiveUp();
 
-    void ShowOwn();  // only towns that the player's guild has to do with, or all
+    void ShowLeagues();
+    void ShowGuildMarks();  // on the map, in place of the towns' names
     void ShowMapPreview();
     void ShowBarracks();
-    void ShowFocus();
+    void ShowFocus(std::uint64_t guildId);
+    void ShowAllFocus() { ShowFocus(0); }
 
     GuildWarSeason& m_season = MyGuildWar::season();
-    bool m_showsOwn = false;
+    engine::Ref<ZorvikTabButtons> m_tabs;
+    bool m_showsGuildMarks = false;
     int m_seasonKey = 0, m_battleWorldId = 0, m_townId = 0;
     int m_shownSecond = -1;
-    GuildWar::GuildWarScheduleDetailDateType m_shownPhase{};
+    std::pair<int, Action> m_shownPhase{-1, Action::None};
     bool m_isWaiting = false;
 };

@@ -17,6 +17,11 @@ static const engine::Object* Cell(const char* name) {
     return PrefabsLib::GetPrefab(std::string("Prefabs/GUIPrefabs/GuildWar/") + name);
 }
 
+static GuildWarTownColors::TownColor ColorFor(const GuildData& guild, int color) {
+    const GuildInfo& info = guild.info;
+    return {color, info.guildId, info.name, info.markTextureIndex(), info.guildwarRank()};
+}
+
 void PopupGuildWarFocus::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnClickBtnSave", &PopupGuildWarFocus::OnClickBtnSave);
@@ -49,6 +54,10 @@ engine::Routine PopupGuildWarFocus::LoadNames() {
         "/guildWar/getGuildInfos", {{"guildListId", guilds}}, {.showNetworkIndicator = false});
     if (!reply.success()) co_return;
     GuildManager::OnGuildResponse(reply);
+    for (auto each : std::vector(Colors().all())) {
+        const auto guild = GuildDataSet::instance()[each.ownerGuildId];
+        if (guild) Colors().SetTownColorWithGuildId(ColorFor(*guild, each.index));
+    }
     UpdateUI();
 }
 
@@ -64,7 +73,9 @@ static void ShowGuild(engine::Object* panel, std::uint64_t guildId) {
                         guild  ? guild->info.markTextureIndex()
                         : kept ? kept->emblemIndex
                                : 0,
-                        guild ? guild->info.guildwarRank() : 0);
+                        guild  ? guild->info.guildwarRank()
+                        : kept ? kept->rank
+                               : 0);
     Util::SetObjectVisible(panel->Find("Color"), kept);
     if (kept) Util::SetUISpriteColor(panel->Find("Color"), kept->color());
 }
@@ -107,10 +118,9 @@ void PopupGuildWarFocus::Choose(int color) {
     if (color < 0)
         Colors().RemoveTownColorWithGuildId(m_targetGuildId);
     else if (guild)
-        Colors().SetTownColorWithGuildId(
-            {color, m_targetGuildId, guild->info.name, guild->info.markTextureIndex()});
+        Colors().SetTownColorWithGuildId(ColorFor(*guild, color));
     else if (kept)
-        Colors().SetTownColorWithGuildId({color, m_targetGuildId, kept->name, kept->emblemIndex});
+        Colors().SetTownColorWithGuildId({color, m_targetGuildId, kept->name, kept->emblemIndex, kept->rank});
     Change();
 }
 void PopupGuildWarFocus::Change() {

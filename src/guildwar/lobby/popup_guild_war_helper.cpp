@@ -2,7 +2,9 @@
 
 #include "core/prefabs_lib.h"
 #include "data/tables/guild_war.h"
+#include "guildwar/entities/rules.h"
 #include "guildwar/hud/corps_views.h"
+#include "guildwar/render/guild_war_material.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
@@ -36,7 +38,12 @@ void PopupGuildWarHelper::OnTabChanged(ZorvikButton& tab) {
 void PopupGuildWarHelper::ShowJob(const GuildWarCorpsJob& job) const {
     const engine::Object* const page = object().Find("Pages/BtnCorpsInfo");
     if (!page) return;
-    Util::SetUISprite(page->Find("Emblem"), job.emblem);
+    constexpr int firstTeam = 1;
+    if (engine::Object* const picture = page->Find("Portrate"))
+        picture->GetOrAdd<GuildWar::GuildWarMaterial>()->SetCorpsMaterial(
+            GuildWar::GuildWarGuildColors::GetTeamColors(firstTeam),
+            GuildWar::GetCorpsSizeGrade(job.maxCorpsHp, false), job.corpsPrefab1);
+    GuildWar::ShowRank(page->Find("Grade"), job);
     Util::SetUILabel(page->Find("Name"), job.name);
     Util::SetUILabel(page->Find("Desc"), job.desc);
     GuildWar::ShowPassives(page->Find("Passives"), {job.passiveListId.begin(), job.passiveListId.end()});

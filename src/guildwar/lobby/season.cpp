@@ -191,10 +191,11 @@ const GuildWarBattleJoin* GuildWarSeason::JoinOf(std::uint64_t userId) const {
     return latest;
 }
 
-bool GuildWarSeason::HasDeclared(const GuildWarScheduleDetail& detail) const {
+bool GuildWarSeason::HasDeclared(const GuildWarScheduleDetail& detail, std::optional<int> townId) const {
     return std::ranges::any_of(myGuildAttends, [&](const GuildWarAttend& attend) {
         return attend.seasonDetailKey == detail.seasonDetailKey &&
-               attend.pBattleWorldId == detail.pBattleWorldId && !attend.isCancelled();
+               attend.pBattleWorldId == detail.pBattleWorldId && !attend.isCancelled() &&
+               attend.pGuildwarTownId == townId.value_or(attend.pGuildwarTownId);
     });
 }
 
@@ -209,6 +210,17 @@ bool GuildWarSeason::WasLastNeighbour(const GuildWarScheduleDetail& detail, int 
            before->seasonDetailKey == guild.guildwar_adjacent_season_detail_key &&
            detail.pBattleWorldId == guild.guildwar_adjacent_battleworld_id &&
            townId == guild.guildwar_adjacent_town_id;
+}
+
+bool GuildWarSeason::RepeatsNeighbour(const GuildWarScheduleDetail& detail, int townId,
+                                      const GuildWarMember& me) const {
+    return WasLastNeighbour(detail, townId, me.guild) &&
+           std::ranges::any_of(towns, [&](const GuildWarWorldTown& town) {
+               const GuildWarTown* const row = PermanentData::instance().guildWarTowns[town.pGuildwarTownId];
+               return me.guildId != 0 && town.ownerGuildId == me.guildId &&
+                      town.pBattleWorldId == detail.pBattleWorldId && row &&
+                      std::ranges::count(row->linkedTown, townId) > 0;
+           });
 }
 
 std::map<int, GuildWarSeason::TownState> GuildWarSeason::TownStates(const GuildWarScheduleDetail& detail,

@@ -143,8 +143,10 @@ public:
     DeclareCheck CheckDeclare(const GuildWarScheduleDetail& detail, int townId,
                               const GuildWarMember& me) const;
     bool CanJoin(const GuildWarScheduleDetail& detail, int townId, const GuildWarMember& me) const;
-    // Whether a guild did the same in the war before: it can't attack the same neighbour twice in a row.
-    bool WasLastNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildInfo& guild) const;
+    // Guilds can't attack the same neighbour in two wars in a row.
+    bool RepeatsNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildWarMember& me) const;
+    // Whether the player's guild has, on this town or on any.
+    bool HasDeclared(const GuildWarScheduleDetail& detail, std::optional<int> townId = {}) const;
     // What activity a guild needs to push another one out; none when nobody can.
     std::optional<std::uint64_t> MinimumActivity(const GuildWarScheduleDetail& detail, int townId,
                                                  DateTime now) const;
@@ -162,7 +164,7 @@ public:
 
 private:
     void ReadAttends(const json::array& rows);
-    bool HasDeclared(const GuildWarScheduleDetail& detail) const;
+    bool WasLastNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildInfo& guild) const;
 };
 
 // What replies have told the player of the season so far.

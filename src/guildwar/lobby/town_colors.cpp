@@ -28,6 +28,7 @@ void GuildWarTownColors::TownColor::Read(const JsonObject& json) {
     json.Read("owner_guild_id", ownerGuildId);
     json.Read("name", name);
     json.Read("emblem_index", emblemIndex);
+    json.Read("rank", rank);
 }
 
 std::string GuildWarTownColors::Key() const {
@@ -51,7 +52,8 @@ void GuildWarTownColors::SaveTownColor() const {
         all.push_back({{"index", each.index},
                        {"owner_guild_id", each.ownerGuildId},
                        {"name", each.name},
-                       {"emblem_index", each.emblemIndex}});
+                       {"emblem_index", each.emblemIndex},
+                       {"rank", each.rank}});
     Stored().SetText(Key(), ToJson(json::object{{"color", std::move(all)}}));
 }
 

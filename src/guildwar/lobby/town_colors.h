@@ -15,7 +15,7 @@ public:
         std::uint64_t ownerGuildId = 0;
         // As the guild was known last.
         std::string name;
-        int emblemIndex = 0;
+        int emblemIndex = 0, rank = 0;
 
         void Read(const JsonObject& json);
         engine::Color color() const { return ColorOf(index); }

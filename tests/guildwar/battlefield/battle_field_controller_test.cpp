@@ -25,14 +25,18 @@ struct GuildWarField : LordAtHome {
     }
     void Enter() {
         PopupGuildWarDeclareWar::Show();
-        const std::string popup = "UI Root/Popup_DeclareWar/";
-        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(popup + "Town/Name"); }));
+        const std::string popup = "Popup_DeclareWar/";
+        const auto isThere = [&](const char* path) {
+            const engine::Object* const found = app.stage().Find("UI Root/" + popup + path);
+            return found && found->IsActive();
+        };
+        ASSERT_TRUE(app.WaitUntil([&] { return isThere("Town/Name"); }));
         app.Step(30);
-        Press(*app.Get(popup + "Worlds").Child(1));  // where they fight
-        app.WaitUntil([] { return Util::GetInputState(); });
-        app.Step(10);
-        Press(*app.Get(popup + "List/Scroll View/Towns").Child(1));  // the guild's own town
-        Press(std::string("Popup_DeclareWar/Town/Act"));
+        Press(popup + "BtnLeague");
+        Press(*app.Get("UI Root/" + popup + "Leagues/Grid").Child(1));  // where they fight
+        ASSERT_TRUE(app.WaitUntil([&] { return isThere("Map/Towns/15130011/State/Defense"); }));
+        Press(popup + "Map/Towns/15130011");  // the guild's own town
+        Press(popup + "Town/Act");
         ASSERT_TRUE(app.WaitUntil([] {
             return GuildWarBattleFieldController::Field() && !ZorvikLoadIndicator::instance().isLoading();
         }));
@@ -102,6 +106,7 @@ TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
     Press(std::string("BtnNames"));
     EXPECT_FALSE(Scene().CorpsToggleValue);
     Press(std::string("BtnBack"));
+    Answer("2btn/btn_yes");
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
     EXPECT_FALSE(GuildWarBattleFieldController::Field());
 }
@@ -138,6 +143,9 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     Press(std::string("CorpsManagement/CorpsInfo/Info"));
     app.Step(30);
     app.SavePicture("guild_war_corps_detail");
+    Press(std::string("Popup_FieldObjectInfo/BtnArtifice"));
+    app.SavePicture("guild_war_corps_skills");
+    Press(std::string("Popup_CorpsArtificeList/Close"));
     Press(std::string("Popup_FieldObjectInfo/Close"));
     app.Step(30);
 
