@@ -10,6 +10,7 @@
 #include "net/http_request.h"
 #include "net/login_steps.h"
 #include "net/plugin_manager.h"
+#include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_instances.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -19,6 +20,7 @@ static const bool readsPedlarShop = Steps<LoginStep>::Fill(LoginStep::readPedlar
     PedlarStateManager::packManShopLimit = loginReply.body().Get("packManLimitTime", DateTime::MinValue);
 });
 
+bool PedlarStateManager::IsShopOpen() { return packManShopLimit > ServerTime::Now(); }
 std::shared_ptr<UserInstance> PedlarStateManager::GetActivePackManUserInstance() {
     return MyUserData::instance().instances->First([](const UserInstance& instance) {
         return instance.instData->type == PEDLAR_INSTANCE_TYPE && instance.active() && !instance.isExpired();

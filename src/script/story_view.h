@@ -24,6 +24,7 @@ public:
         EnumData::DialogVoice voice = EnumData::DialogVoice::NONE;
         bool waiting = false;  // for the player's touch, unless lines go on by themselves
         bool movesCamera = false;
+        bool staysInPlace = false;  // instead of out of the speaker's way
     };
     virtual engine::Routine Say(Line line) = 0;
     // What the player decides: the place of the choice.

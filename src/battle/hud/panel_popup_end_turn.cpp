@@ -9,6 +9,7 @@
 #include "pvp/multiplay/battle_play_manager.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
+#include "ui/widget_util.h"
 
 COMPONENT(PanelPopupEndTurn)
 
@@ -58,9 +59,11 @@ void PanelPopupEndTurn::OnSetContext() {
     const UnitData* const unit = battle.isMultiplayMode() ? Turns().unitTurnOwner() : nullptr;
     SetTitle("확인 메세지");
     SetLabel2("행동을 마치지 않은 부대가 남아 있습니다.\n정말 턴을 종료하시겠습니까?");
+    Util::SetObjectVisible(Part("4btn/Hint"), true);
+    Util::SetUILabel(Part("4btn/Hint"), "위임은 이번 턴만, 총위임은 전투가 끝날 때까지 컴퓨터가 지휘합니다.");
     SetButton(1, "위임");
     SetButton(2, "총위임");
     SetButton(3, "취소");
-    SetButton(4, "확인", {},
+    SetButton(4, "확인", orange,
               !battle.isMultiplayMode() || (unit && unit->unitSide() == Zorvik::UnitSide::OWN));
 }

@@ -172,7 +172,9 @@ void PopupSkillList::ShowDescription(const Skill& skill) const {
                                                      : LocalizedText());
 
     const StringDefine* const kind = tables.stringDefines[9000010 + skill.skillType];
-    Util::SetUILabel(area->Find("AttrNameValue"), kind ? LocalizedText(kind->txt) : LocalizedText());
+    Util::SetUILabel(
+        area->Find("AttrNameValue"),
+        kind ? LocalizedText(kind->txt) : LocalizedText{"No stringDefines[{0}]", 9000010 + skill.skillType});
 
     const UserUnit::SkillCost cost = CostOf(m_unitData, skill.id);
     const bool costsHp = cost.amount == 0 && skill.desc.find("HP") != std::string_view::npos;

@@ -153,10 +153,11 @@ static void KeepInPlace(const AttackBase& blow) {
 
 // The signs of passives that have a part in what comes now.
 static engine::Routine ShowSigns(UnitData* attacker, std::vector<UnitData*> targets, int blow,
-                                 PassiveTriggerType ofAttacker, std::vector<PassiveTriggerType> ofTargets) {
+                                 PassiveTriggerType ofAttacker, std::vector<PassiveTriggerType> ofTargets,
+                                 float strikesAfter = 0) {
     PassiveEffects::ShowApplied(*attacker, blow, std::array{ofAttacker});
     for (UnitData* const target : targets)
-        if (target != attacker) PassiveEffects::ShowApplied(*target, blow, ofTargets);
+        if (target != attacker) PassiveEffects::ShowApplied(*target, blow, ofTargets, strikesAfter);
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
 }
 
@@ -259,6 +260,9 @@ engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitDa
     for (const engine::RoutineHandle& show : shows) co_await show;
 }
 
+// In a skill of several hits fire strikes whom it has leapt to when these have been seen.
+static constexpr float repeatedStrike = 1;
+
 // Each hit with its own magic and its number.
 engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const UnitData& caster) {
     const UnitView* const from = ViewOf(caster);
@@ -272,7 +276,7 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
                                        from->object().position().xy(), target->object().position().xy());
             co_await MagicEffects::ShowNormal(cast.skillID, &caster, unit);
             PassiveEffects::ShowApplied(*unit, cast.attackIdx,
-                                        std::array{PassiveTriggerType::ON_ART_HIT_TARGET});
+                                        std::array{PassiveTriggerType::ON_ART_HIT_TARGET}, repeatedStrike);
             for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
                 for (const EffectBase::Pointer& effect : *effects)
                     if (effect && !dynamic_cast<EffectExp*>(effect.get())) co_await Show(effect);
@@ -287,9 +291,11 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     const UnitView* const aimed = target ? ViewOf(*target) : nullptr;
     const engine::Vec2 to = (aimed ? aimed : caster)->object().position().xy();
     const Skill& skill = *PermanentData::instance().skills[process.skillID];
+    const bool isRepeated = SkillUtil::GetSkillIterAtkCount(cast.skillID) > 1;
     std::optional<HeldChanges> held(std::in_place);
     co_await ShowSigns(&casting, process.targetUnitDatas, cast.attackIdx, PassiveTriggerType::ON_ART_HIT,
-                       {PassiveTriggerType::ON_ART_HIT, PassiveTriggerType::ON_DEF});
+                       {PassiveTriggerType::ON_ART_HIT, PassiveTriggerType::ON_DEF},
+                       isRepeated ? repeatedStrike : 0);
     Panel::Effects effects = Panel::EffectsOf(cast);
     if (isFirst)  // what it costs
         effects.insert(effects.begin(), process.triggerResultByCast.triggerEffects.begin(),
@@ -298,7 +304,7 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     const bool isBlow = skill.damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
     co_await Strike(caster, to, isBlow ? "Attack" : "Cast");
     co_await MagicEffects::ShowSpecial(cast.skillID, to);
-    if (SkillUtil::GetSkillIterAtkCount(cast.skillID) > 1) {
+    if (isRepeated) {
         held.reset();
         MovePanels();
         co_await ShowHitByHit(cast, casting);

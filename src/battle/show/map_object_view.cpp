@@ -60,6 +60,10 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
         else
             m_animator->Play();
     }
+    if (!row.sprite.empty())
+        if (auto* const sprite = object().Get<engine::SpriteRenderer>())
+            sprite->SetSprite(
+                engine::Textures::Current().LoadFrame("TextureAtlas/MapObjects/Objects", row.sprite));
     if (!row.marker.empty()) {
         m_colorBox = object().CreateChild("UnitColorBox");
         m_colorBox->SetLayer("UnitColorBox");

@@ -37,7 +37,14 @@ static void ShowBolt(const UnitData& from, const UnitData& to) {
         engine::SoundManager::PlaySE(SoundsLib::BuildMagicSE("SE_M_Thunder"));
 }
 
-float PassiveEffects::ShowApplied(UnitData& unit, int blow, std::span<const PassiveTriggerType> triggers) {
+static engine::Routine Strike(std::shared_ptr<SpActionBase> passive, engine::Ref<const UnitData> unit,
+                              float after) {
+    if (after > 0) co_await engine::Seconds(after);
+    if (unit) PassiveEffects::Show(*passive, unit, "_hit");
+}
+
+float PassiveEffects::ShowApplied(UnitData& unit, int blow, std::span<const PassiveTriggerType> triggers,
+                                  float strikesAfter) {
     float seconds = 0;
     std::erase_if(unit.appliedPassives[blow], [&](const std::shared_ptr<SpActionBase>& passive) {
         const auto trigger = static_cast<PassiveTriggerType>(passive->spActionData().triggerType);
@@ -46,7 +53,7 @@ float PassiveEffects::ShowApplied(UnitData& unit, int blow, std::span<const Pass
         const UnitData* const from = passive->LeaptFrom(unit, blow);
         if (from && isChain) ShowBolt(*from, unit);
         if (!from || isChain || from == &unit) Show(*passive, &unit);
-        if (from && !isChain) Show(*passive, &unit, "_hit");
+        if (from && !isChain && unit.figure) unit.figure->StartRoutine(Strike(passive, &unit, strikesAfter));
         if (isChain || passive->id() == ToInt(MESOCYCLONE_DMG_ON_ATK)) seconds += 0.3f;
         return true;
     });

@@ -13,6 +13,7 @@
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
 #include "heroes/treasures/popup_treasure_select.h"
+#include "modes/pedlar_state_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
@@ -29,7 +30,6 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/countdown_icons.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(PanelStore)
@@ -153,7 +153,7 @@ void PanelStore::OnUpdate() {
 // An empty list, or one that is over, is asked for again; but not without a pause.
 void PanelStore::OnTick() {
     const StoreLists::List* const list = StoreLists::Find(m_mode);
-    const bool isPedlarAway = m_mode == PACKMAN && !PackManIconUI::isAvailablePackManShop();
+    const bool isPedlarAway = m_mode == PACKMAN && !PedlarStateManager::IsShopOpen();
     if ((!list || list->IsOver()) && !isPedlarAway && !m_fetching.IsRunning())
         m_fetching = StartRoutine(Fetch());
     ShowBottomInfo();

@@ -85,10 +85,10 @@ struct RuneBoxShop {
             getPlace, desc, bonusDesc)
 };
 
-// What replacing a rune can give, by its tier.
+// How much of a rune's experience goes over to the one that replaces it, by its tier.
 struct RuneChangeRatio {
     int id;
-    Ints dstTier;  // entry k (counted from 0)
+    Ints dstTier;  // percent, for each tier of the new one
     COLUMNS(id, dstTier)
 };
 

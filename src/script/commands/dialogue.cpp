@@ -1,6 +1,7 @@
 // What is said, and who joins the player.
 
 #include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
@@ -36,6 +37,7 @@ engine::Routine Say(TargetInfo::Speaker speaker, StoryView::Line line) {
     line.faceId = speaker.faceId;
     Util::UseUIInputOnTutorial(true);
     co_await script.view->Say(line);
+    if (unit && unit->figure && LoadedSceneCheckUtil::isBattleState()) unit->figure->Enqueue("FsmStart");
 }
 
 // Several lines, one after the other: the parameters of each stand at the same place of their lists.
@@ -120,7 +122,8 @@ protected:
                              .type = type,
                              .direct = direct,
                              .waiting = waiting,
-                             .movesCamera = LoadedSceneCheckUtil::isBattleState() && !forbidBattleCamMove});
+                             .movesCamera = LoadedSceneCheckUtil::isBattleState() && !forbidBattleCamMove,
+                             .staysInPlace = true});
     }
 };
 

@@ -89,10 +89,9 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
     auto* const window = Util::GetSpecificComponent<PopUpDialog>(object);
     if (!window) co_return;
     object->SetParent(Util::GetUIRoot(), false);
-    // Out of the speaker's way.
+    const bool isAside = isStoryMap && !line.staysInPlace, isAbove = place.y < 0.35f && !line.staysInPlace;
     if (engine::Object* const box = object->Find("Window"))
-        box->SetLocalPosition(
-            {isStoryMap ? (place.x < 0.5f ? 137.f : -137.f) : 0, place.y < 0.35f ? 198.f : -198.f, 0});
+        box->SetLocalPosition({isAside ? (place.x < 0.5f ? 137.f : -137.f) : 0, isAbove ? 198.f : -198.f, 0});
     const engine::Ref<engine::Object> sign = ShowTalkEmoticon(line.speaker, line.type);
     co_await window->StartRoutine(window->Speak(line));
     if (object) co_await window->StartRoutine(window->Hide());

@@ -15,6 +15,7 @@
 #include "engine/preferences.h"
 #include "engine/tween.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/panel.h"
 #include "player/my_user_data.h"
 #include "player/user_town.h"
 #include "player/user_units.h"
@@ -76,19 +77,33 @@ engine::RoutineOf<int> StorySceneView::Ask(Question question) {
 // ---- Titles, which go by themselves
 
 static engine::Routine ShowBanner(const engine::Object* prefab, LocalizedText above, LocalizedText title,
-                                  LocalizedText below, float seconds, float fading = 0.3f) {
+                                  LocalizedText below, float seconds) {
     const ObjectRef banner = Util::InstantiateOnUIRoot(prefab);
     if (!banner) co_return;
     Util::SetUILabel(banner->Find("Above"), std::move(above));
     if (!title.IsEmpty()) Util::SetUILabel(banner->Find("Title"), std::move(title));
     Util::SetUILabel(banner->Find("Below"), std::move(below));
     co_await engine::RealSeconds(seconds);
-    co_await FadeAway(banner, fading);
+    co_await FadeAway(banner, 0.3f);
+}
+
+static engine::Routine ShowChapter(int chapter, LocalizedText title) {
+    const ObjectRef card = Util::InstantiateOnUIRoot(PrefabsLib::battleTitle());
+    if (!card) co_return;
+    Util::SetUILabel(card->Find("Above"), {"제 {0} 장", chapter});
+    Util::SetUILabel(card->Find("Title"), std::move(title));
+    Util::SetUILabel(card->Find("Below"), {});
+    if (auto* const panel = card->Get<engine::Panel>()) panel->alpha = 0;
+    engine::Tween::AlphaTo(*card, 1, {.time = 1});
+    co_await EventScenario::Wait(4);
+    if (card) engine::Tween::AlphaTo(*card, 0, {.time = 1});
+    co_await EventScenario::Wait(1);
+    if (card) card->Destroy();
 }
 
 engine::Routine StorySceneView::ShowTitle(Title title) {
     const engine::Object* const prefab = PrefabsLib::battleTitle();
-    if (title.chapter > 0) return ShowBanner(prefab, {"제 {0} 장", title.chapter}, title.title, {}, 4, 1);
+    if (title.chapter > 0) return ShowChapter(title.chapter, title.title);
     if (!title.title.empty()) return ShowBanner(prefab, {}, title.title, {}, 2);
     if (title.accident.empty()) return ShowBanner(prefab, title.time, title.place, {}, 2);
     return ShowBanner(prefab, title.time, title.accident, title.place, 2);

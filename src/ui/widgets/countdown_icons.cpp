@@ -1,5 +1,6 @@
 #include "ui/widgets/countdown_icons.h"
 
+#include "commerce/store/store_lists.h"
 #include "core/build.h"
 #include "core/central_timer.h"
 #include "modes/pedlar_state_manager.h"
@@ -49,11 +50,14 @@ int TreasureBoxIconUI::isAvailableTreasureBox() {
 }
 
 bool PackManIconUI::isAvailablePackManShop() {
-    return PedlarStateManager::packManShopLimit > ServerTime::Now();
+    if (!PedlarStateManager::IsShopOpen()) return false;
+    const StoreLists::List* const goods = StoreLists::Find(EnumData::ShopMode::PACKMAN);
+    return !goods ||
+           std::ranges::any_of(goods->items, [](const StoreItem& each) { return each.amount != 0; });
 }
 void PackManIconUI::ShowIcon() {
-    object().SetActive(isAvailablePackManShop());
-    if (isAvailablePackManShop())
+    object().SetActive(PedlarStateManager::IsShopOpen());
+    if (PedlarStateManager::IsShopOpen())
         SetLabel("{3:00}:{2:00}", PedlarStateManager::packManShopLimit - ServerTime::Now());
 }
 

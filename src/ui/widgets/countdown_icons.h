@@ -30,7 +30,7 @@ private:
 class PackManIconUI : public CountdownIcon {
 public:
     void ShowIcon() override;
-    static bool isAvailablePackManShop();
+    static bool isAvailablePackManShop();  // … and has goods left, as far as is known
 };
 
 // How long the pedlar waits for help; leads there.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/effects/effect_integer.h"
 #include "support/effects_battle.h"
 
 using EnumData::Conditions;
@@ -105,11 +106,17 @@ TEST(SkillProcess, StrikesAnybodySeveralTimes) {
 TEST(SkillProcess, PassivesDriveSaveAndSteal) {
     Cast cast({spAction::DIFFUSION_ARTIFICE, spAction::NARROW_ESCAPE, spAction::COIN_STEAL});
     cast.Give(cast.caster, spAction::DIFFUSION_ARTIFICE);
+    cast.Give(cast.caster, spAction::COIN_STEAL, 3);
     cast.Give(cast.thief, spAction::NARROW_ESCAPE, 1);
     cast.thief.SetGridPos({3, 2});
     cast.thief.AddUnitCondition(0, ToInt(Conditions::BIRD_PUSH_READY_ID), &cast.thief);
     cast.thief.userUnit().res().Set(UnitResType::HP, 1);
-    cast.Use(bolt, cast.thief);
+    const auto process = cast.Use(bolt, cast.thief);
+    const auto& effects = process->attacks[0].GetFirstResultPerUnit(cast.thief)->targetEffects;
+    EXPECT_TRUE(std::ranges::any_of(effects, [](const EffectBase::Pointer& effect) {
+        const auto* const silver = dynamic_cast<EffectCoin*>(effect.get());
+        return silver && silver->delta() == 3;
+    }));
     EXPECT_EQ(cast.thief.gridPos(), IntVector2(4, 2)) << "pushed";
     EXPECT_EQ(cast.Hp(cast.thief), 1) << "alive, once in a battle";
     EXPECT_FALSE(cast.thief.HasConditions(Conditions::BIRD_PUSH_READY_ID));

@@ -59,7 +59,7 @@ TEST(PassiveEffects, AppearOverTheUnit) {
     EXPECT_EQ(object.childCount(), 2);
 }
 
-// Fire that finds nobody else strikes the same unit again.
+// Fire that finds nobody else strikes the same unit again; in a skill of several hits a second later.
 TEST(PassiveEffects, StrikeAgain) {
     SampleBattle battle({},
                         {{"Passives", Heroes::Sheet("id:int divisorVal:int triggerType:int applyEffect:text\n"
@@ -72,10 +72,17 @@ TEST(PassiveEffects, StrikeAgain) {
     for (const char* const name : {"fire", "fire_hit"})
         GameObjectPool::instance().MakePool(name, sign.get(), true, 0, object.layer());
     SkillAttack attack(91, 0);
-    SampleBattle::Give(caster, FIRE_SWORD_ARTIFICE, 10)
-        .OnApplyPostEffect(PassiveReactions::AddResult(attack, caster, struck), &attack, 100);
-    PassiveEffects::ShowApplied(struck, 0, std::array{PassiveTriggerType::ON_DEF});
-    EXPECT_TRUE(object.Find("fire") && object.Find("fire_hit"));
+    SpActionBase& fire = SampleBattle::Give(caster, FIRE_SWORD_ARTIFICE, 10);
+    const auto show = [&](float strikesAfter) {
+        while (object.childCount() > 0) object.Child(0)->DestroyNow();
+        fire.OnApplyPostEffect(PassiveReactions::AddResult(attack, caster, struck), &attack, 100);
+        PassiveEffects::ShowApplied(struck, 0, std::array{PassiveTriggerType::ON_DEF}, strikesAfter);
+        EXPECT_TRUE(object.Find("fire"));
+        return object.Find("fire_hit") != nullptr;
+    };
+    EXPECT_TRUE(show(0));
+    EXPECT_FALSE(show(1));
+    EXPECT_TRUE(battle.app.StepUntil([&] { return object.Find("fire_hit") != nullptr; }, 90));
 }
 
 // A bolt strikes the first target, and goes on from there to the second.
