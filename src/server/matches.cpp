@@ -21,12 +21,19 @@ using EnumData::MultiplayState;
 using EnumData::MultiplayUserState;
 using Multiplay::Step;
 
+static bool IsIn(const MatchRooms::Match& match, std::uint64_t uid) {
+    return std::ranges::count(match.players, uid, &MatchRooms::Player::uid) > 0;
+}
 MatchRooms::Match* MatchRooms::Between(std::uint64_t uid, std::uint64_t other) {
     for (auto* const list : {&matches, &finished})
         for (auto match = list->rbegin(); match != list->rend(); ++match)
-            if (std::ranges::count(match->players, uid, &Player::uid) > 0 &&
-                std::ranges::count(match->players, other, &Player::uid) > 0)
-                return &*match;
+            if (IsIn(*match, uid) && IsIn(*match, other)) return &*match;
+    return nullptr;
+}
+MatchRooms::Match* MatchRooms::Find(std::string_view key) {
+    for (auto* const list : {&matches, &finished})
+        for (Match& match : *list)
+            if (match.key == key) return &match;
     return nullptr;
 }
 
@@ -48,7 +55,7 @@ void MatchServer::Tell(SocketCall& call, std::uint64_t uid, const char* event, c
 }
 Match* MatchServer::MatchOf(MatchRooms& rooms, std::uint64_t uid) {
     for (Match& match : rooms.matches)
-        if (!match.isOver && std::ranges::count(match.players, uid, &Player::uid) > 0) return &match;
+        if (!match.isOver && IsIn(match, uid)) return &match;
     return nullptr;
 }
 
@@ -488,16 +495,22 @@ void Control(SocketCall& call) {
     TellBoth(call, match, "control", carried);
 }
 
+// Whoever asks may have missed more than orders: that the match is over, or that it has begun again.
 void TellMissedControls(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
     const auto watcher = rooms.watchers.find(call.player.uid);
-    const auto watched = std::ranges::find(
-        rooms.matches, watcher == rooms.watchers.end() ? std::string() : watcher->second.matchKey,
-        &Match::key);
-    const Match& match = watched == rooms.matches.end() ? OwnMatch(call) : *watched;
+    const bool watches = watcher != rooms.watchers.end();
+    Match* const match = rooms.Find(watches ? watcher->second.matchKey : call.data.Get("battleKey", ""));
+    Require(match && (watches || IsIn(*match, call.player.uid)), "no match");
     const auto from = static_cast<std::size_t>(std::max(call.data.Get("controlIdx", 0), 0));
+    if (match->isOver && !watches)
+        return call.peer.Emit("checkMultiplayState",
+                              {{"state", ToInt(MultiplayState::MyBattleEnd)},
+                               {"data", ToInt(PlayerOf(*match, call.player.uid).result)}});
+    if (from > match->controls.size())
+        return call.peer.Emit("battleDesynced", {{"noGame", false}, {"turnIdx", match->agreedTurnIdx}});
     json::array missed;
-    for (std::size_t i = from; i < match.controls.size(); ++i) missed.push_back(match.controls[i]);
+    for (std::size_t i = from; i < match->controls.size(); ++i) missed.push_back(match->controls[i]);
     call.peer.Emit("missedControls", {{"controls", std::move(missed)}});
 }
 

@@ -62,6 +62,7 @@ struct MatchRooms {
 
     // The latest that the two have fought against each other; none since the server was started.
     Match* Between(std::uint64_t uid, std::uint64_t other);
+    Match* Find(std::string_view key);  // whether or not it is over
 };
 
 // What the sources of the match server share.

@@ -198,8 +198,20 @@ void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
 
 // ---- What comes
 
+// Whoever hears nothing for long asks: the last message may have got lost.
+void BattlePlayManager::AskAfterSilence() {
+    constexpr double patience = 5;
+    const double now = engine::Application::instance().time().sinceStart;
+    if (!Match().isMyActiveBattle() || !runningBattle.isBattleStart || runningBattle.isEndBattle ||
+        now - m_heardAt < patience)
+        return;
+    m_heardAt = now;
+    Match().EmitRequestMissedControl(Record()->controlIdx());
+}
+
 void BattlePlayManager::AddControl(BattleControl control) {
     if (!Record()) return;
+    m_heardAt = engine::Application::instance().time().sinceStart;
     if (control.type != ControlType::SkipTurn) ResetUnitTurnTime(control.uid, false);
     const int expected = Record()->controlIdx();
     if (control.controlIdx < expected) return;
@@ -259,6 +271,7 @@ void BattlePlayManager::OnUpdate() {
     BattleControl* const control = Record()->battleControl();
     if (!control || (runningMatch.isLoadingBattleForWatching && runningBattle.isEndBattle)) {
         m_stuckSince = now;
+        AskAfterSilence();
         return FinishCatchingUp();
     }
     const Due due = WhenDue(*control);

@@ -87,6 +87,7 @@ public:
 private:
     bool Send(BattlePlay::BattleControl control);
     void AppendWaiting();
+    void AskAfterSilence();
     void CheckTime() { EmitBattleState(true); }
     enum class Due { Now, Later, Never };
     Due WhenDue(const BattlePlay::BattleControl& control) const;
@@ -95,5 +96,5 @@ private:
 
     std::map<int, BattlePlay::BattleControl> m_waitingControls;  // came too early, by their place
     engine::RoutineHandle m_order;  // which is being carried out
-    double m_stuckSince = 0;
+    double m_stuckSince = 0, m_heardAt = 0;
 };

@@ -8,6 +8,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/outside_pages.h"
 #include "core/restart.h"
+#include "core/running_battle.h"
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
@@ -235,7 +236,11 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
     }
     data.Read("TimeOverDesync", timeOverDesync);
     SearchAgain();
-    if (IsStep(Step::Battle) && battlePlayData) EmitRequestMissedControl(battlePlayData->controlIdx());
+    if (IsStep(Step::Battle) && battlePlayData &&
+        !runningBattle.isEndBattle) {  // what has happened meanwhile
+        EmitRequestMissedControl(battlePlayData->controlIdx());
+        if (battlePlayData->opponent()) RequestRoomInfo(battlePlayData->opponent()->uid);
+    }
     OnUserRegisteredCallback.Raise();
 }
 

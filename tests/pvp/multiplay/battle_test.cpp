@@ -11,14 +11,17 @@
 #include "data/tables/stickers.h"
 #include "engine/preferences.h"
 #include "net/server_setting.h"
+#include "net/socket_io_client.h"
 #include "player/user_pvp_decks.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
 #include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/battle_stickers.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
+#include "server/call.h"
 #include "server/matches.h"
 #include "support/lord_at_home.h"
 #include "support/second_client.h"
@@ -238,6 +241,29 @@ public:
         EXPECT_TRUE(Watch([&] { return Match().isContinuedBattle(); }));
         EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
     }
+    // Over a bad line: orders get lost, come twice, late, or before others; then it breaks.
+    void PlayOverABadLine() {
+        auto& line = *Match().object().Get<SocketIoClient>();
+        const auto late = std::make_shared<std::vector<BattlePlay::BattleControl>>();
+        line.On("control", {&line, [late, count = std::make_shared<int>()](const JsonObject& data) {
+                                BattlePlay::BattleControl control;
+                                control.Read(data);
+                                Match().didEmitControl = false;
+                                const auto take = [](const auto& each) {
+                                    BattlePlayManager::instance().AddControl(each);
+                                };
+                                const int chance = ++*count % 4;
+                                if (chance == 1) return;  // lost
+                                if (chance == 2) return late->push_back(control);
+                                take(control);
+                                if (chance == 3) take(control);
+                                for (const auto& each : std::exchange(*late, {})) take(each);
+                            }});
+        EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
+        HttpRequest::Send("/test/breakLine", {});
+        EXPECT_TRUE(Watch([&] { return !Match().registered(); }));
+        EXPECT_TRUE(Watch([&] { return Match().registered() && IsInTurn(12); }));
+    }
     // Two others fight; this one comes later.
     void WatchOthers() {
         std::uint64_t host = 0;
@@ -306,6 +332,11 @@ private:
     const int competition;
 };
 
+const Serves breaksLine{{"/test/breakLine", [](Call& call) {
+                             for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(call.player.uid))
+                                 if (peer->service() == "register") peer->Close();
+                         }}};
+
 }  // namespace
 
 TEST(MatchTwin, PlaysTheOtherSide) {
@@ -372,6 +403,9 @@ TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
 }
 TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
+}
+TEST(MatchBattle, EndsAlikeOverABadLine) {
+    PlayMatch(annihilation, {.play = &Player::PlayOverABadLine, .turns = 14});
 }
 TEST(MatchBattle, BeginsAgainWhenTheClientsDiffer) {
     PlayMatch(annihilation, {.play = &Player::SeeSomethingElse, .turns = 14, .desyncs = 1});
