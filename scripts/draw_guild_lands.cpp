@@ -45,6 +45,7 @@ Vec Blend(Vec a, Vec b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f
 struct Land {
     int columns = 0, rows = 0;
     std::map<std::pair<int, int>, int> types;
+    std::map<std::pair<int, int>, bool> places;  // where buildings stand; the town is the first
 
     explicit Land(const std::string& name) {
         std::ifstream file("sample/GuildWarMap/" + name + ".asset");
@@ -53,6 +54,8 @@ struct Land {
             std::sscanf(line.c_str(), "<XCount>%d</XCount><YCount>%d", &columns, &rows);
             if (std::sscanf(line.c_str(), "<Tile><Id>%d</Id><Position><X>%d</X><Y>%d", &id, &x, &y) == 3)
                 types[{x, y}] = id - 15140000;
+            if (std::sscanf(line.c_str(), "<Build><Id>%d</Id><Position><X>%d</X><Y>%d", &id, &x, &y) == 3)
+                places[{x, y}] = places.empty();
         }
     }
     int TypeAt(int x, int y) const {
@@ -268,6 +271,58 @@ void Paint(const std::string& name) {
     }
 }
 
+// ---- The whole land on a card, with the places that guilds fight for
+
+void PaintCard(const std::string& name) {
+    const Land land(name);
+    std::array<SDL_Surface*, 4> quarters{};
+    for (int part = 0; part < 4; ++part) {
+        const std::string file =
+            "sample/TextureAtlas/GuildWarMap/" + name + "_" + std::to_string(part + 1) + ".jpg";
+        SDL_Surface* const read = IMG_Load(file.c_str());
+        if (!read) return std::puts("paint the land first"), void();
+        quarters[static_cast<std::size_t>(part)] = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+    }
+    const int w = quarters[0]->w, h = quarters[0]->h, height = 920, width = height * w / h;
+    const float less = static_cast<float>(2 * h) / height;
+    std::vector<std::uint8_t> card(static_cast<std::size_t>(width) * height * 4);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            for (int c = 0; c < 4; ++c) {
+                constexpr int samples = 3;
+                int sum = 0;
+                for (int i = 0; i < samples * samples; ++i) {
+                    const int px = std::min(2 * w - 1, static_cast<int>((x + (i % 3) / 3.0f) * less)),
+                              py = std::min(2 * h - 1, static_cast<int>((y + (i / 3) / 3.0f) * less));
+                    const SDL_Surface& part = *quarters[static_cast<std::size_t>(py / h * 2 + px / w)];
+                    sum += static_cast<const std::uint8_t*>(part.pixels)[py % h * part.pitch + px % w * 4 + c];
+                }
+                card[(static_cast<std::size_t>(y) * width + x) * 4 + c] =
+                    static_cast<std::uint8_t>(sum / (samples * samples));
+            }
+    for (const auto& [at, isTown] : land.places) {
+        const Vec place = land.CenterOf(at.first, at.second);
+        const float scale = sharp / less, cx = width / 2.0f + place.x * scale,
+                    cy = height / 2.0f - place.y * scale, radius = isTown ? 24 : 15;
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x) {
+                const float distance = std::hypot(static_cast<float>(x) - cx, static_cast<float>(y) - cy);
+                if (distance > radius + 6) continue;
+                std::uint8_t* const pixel = &card[(static_cast<std::size_t>(y) * width + x) * 4];
+                const Vec under = Vec{static_cast<float>(pixel[0]), static_cast<float>(pixel[1]),
+                                      static_cast<float>(pixel[2])} *
+                                  (1 / 255.0f);
+                Vec color = Blend(Hex(0x0B0C0F), under, distance - radius - 5);
+                color = Blend(isTown ? Hex(0xF0C24B) : Hex(0xF4EAD2), color, distance - radius);
+                pixel[0] = static_cast<std::uint8_t>(color.x * 255);
+                pixel[1] = static_cast<std::uint8_t>(color.y * 255);
+                pixel[2] = static_cast<std::uint8_t>(color.z * 255);
+            }
+    }
+    Save("sample/TextureAtlas/UI/GuildWar/GuildWarMiniMap/" + name + "_Preview.jpg", card, width, height,
+         true);
+}
+
 // ---- Buildings
 
 using enum Part::Shape;
@@ -357,4 +412,6 @@ int main(int count, char** names) {
     if (count == 1 || names[1] == std::string("buildings")) BuildAll();
     for (const std::string name : {"GuildWar_1", "GuildWar_2", "GuildWar_3"})
         if (count == 1 || names[1] == name) Paint(name);
+    for (const std::string name : {"GuildWar_1", "GuildWar_2", "GuildWar_3"})
+        if (count == 1 || names[1] == name || names[1] == std::string("cards")) PaintCard(name);
 }

@@ -46,12 +46,14 @@ CommandState StateOf(const CorpsData& corps, const GuildWarCombatActiveFunction&
     if (!corps.GetDataTables()) return {ShowLock};
     const int now = corps.GetDataTables()->GetCurrentTimeStamp();
     const auto category = EFunctionCategory{function.functionCategory};
-    if (category == EFunctionCategory::Attack || category == EFunctionCategory::Skill) {
+    if (category == EFunctionCategory::Move || category == EFunctionCategory::Attack ||
+        category == EFunctionCategory::Skill) {
         if (EFunctionTargetType{function.targetType} == EFunctionTargetType::MySelf && corps.tile &&
             !CheckFunctionTileType(function, *corps.tile))
             return {ShowLock};
-        const auto hindrance =
-            category == EFunctionCategory::Skill ? EPassiveId::RestrictSkill : EPassiveId::RestrictAttack;
+        const auto hindrance = category == EFunctionCategory::Skill  ? EPassiveId::RestrictSkill
+                               : category == EFunctionCategory::Move ? EPassiveId::RestrictMove
+                                                                     : EPassiveId::RestrictAttack;
         if (const CommandState state = CommonState(corps, now, {hindrance, EPassiveId::RestrictAll});
             state.status != ShowActive)
             return state;

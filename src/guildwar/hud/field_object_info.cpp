@@ -6,6 +6,7 @@
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/text.h"
 #include "guild/guild_ui_mark_name.h"
@@ -30,6 +31,22 @@ int EndOf(const UIGuildWarPassiveData& kind) {
     for (const auto& part : kind.parts)
         if (part.enabled && part.end_date > 0) end = end ? std::min(end, part.end_date) : part.end_date;
     return end;
+}
+
+// The kinds of corps of its type, the shown one brighter than what others of it are; empty when it stands for
+// itself.
+std::string RelatedJobs(const GuildWarCorpsJob& shown) {
+    std::vector<const GuildWarCorpsJob*> jobs;
+    for (const GuildWarCorpsJob& job : PermanentData::instance().guildWarCorpsJobs)
+        if (job.corpsJobType == shown.corpsJobType) jobs.push_back(&job);
+    if (shown.isShowList != 1 || jobs.size() < 2) return "";
+    std::ranges::stable_sort(jobs, {}, &GuildWarCorpsJob::orderNumber);
+    std::string names;
+    for (const GuildWarCorpsJob* const job : jobs) {
+        const std::string name = LocalizedText(job->name).Build();
+        names += (names.empty() ? "" : "  ") + (job == &shown ? name : "[8A867CFF]" + name + "[-]");
+    }
+    return names;
 }
 
 // With what weighs on the corps: first what raises it, then what lowers it.
@@ -99,6 +116,10 @@ void UIGuildWarFieldObjectInfo::ShowCorps(const CorpsData& corps) {
                      {"LV.{0} {1}", corps.level(), text::AsWritten(corps.nationName())});
     Util::SetUILabel(object().Find("MaxLevel"), {"최대 LV.{0}", corps.maxLevel()});
     Util::SetUILabel(object().Find("Desc"), job.desc);
+    Util::SetUILabel(object().Find("Jobs"), {"{0}", RelatedJobs(job)});
+    Util::SetUITexture(object().Find("Face"),
+                       SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(corps.info->face_unit_id(),
+                                                                       corps.info->face_skinitem_id()));
     ShowGuild(corps.owner_guild());
     ShowRank(object().Find("Grade"), job);
 
@@ -142,6 +163,9 @@ void UIGuildWarFieldObjectInfo::ShowBuilding(const BuildingData& building) {
     Util::SetUILabel(object().Find("Name"), row.name);
     Util::SetUILabel(object().Find("Kind"), row.buildingType);
     Util::SetUILabel(object().Find("Desc"), row.desc);
+    const Hero* const keeper = PermanentData::instance().heros[row.faceHeroId];
+    Util::SetUITexture(object().Find("Face"),
+                       SpritesLib::GetFaceTextureByFaceId(keeper ? keeper->faceId : 0));
     ShowGuild(building.ownerGuild);
     Util::SetObjectVisible(object().Find("Grade"), false);
     for (const char* const name : {"Strength", "Action", "Exp"}) ShowBar(name, 0, 0);

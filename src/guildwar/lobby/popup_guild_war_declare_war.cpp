@@ -152,7 +152,8 @@ const char* TextOfGrade(int rewardGrade) {
 // ---- Looks
 
 // As on the world map; the roofs of a guild that the player watches have its colour.
-void ShowTown(engine::Object* picture, int grade, std::uint64_t ownerGuildId) {
+void ShowTown(engine::Object* picture, int grade, std::uint64_t ownerGuildId,
+              std::optional<float> width = {}) {
     auto* const sprite = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
     if (!sprite) return;
     const std::string path = Format("TextureAtlas/WorldMap/Town/Town_{0}", 5 - std::clamp(grade, 1, 5));
@@ -161,6 +162,9 @@ void ShowTown(engine::Object* picture, int grade, std::uint64_t ownerGuildId) {
     sprite->SetSprite(SpritesLib::GetSprite(path));
     sprite->overrides.Set("_DyeTex", SpritesLib::GetTexture(path + "_mask"));
     GuildWar::Dye(*sprite, {roofs, roofs, roofs, roofs});
+    if (!width || sprite->sprite().size().x <= 0) return;
+    const float scale = *width * sprite->sprite().pixelsPerUnit / sprite->sprite().size().x;
+    picture->SetLocalScale({scale, scale});
 }
 
 // Those that guilds fight for stand first.
@@ -436,7 +440,7 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
     const DateTime now = ServerTime::Now();
     const auto states = m_season.TownStates(*detail, Me(), now);
     const auto state = states.find(m_townId);
-    ShowTown(panel->Find("Image"), row->grade, town->ownerGuildId);
+    ShowTown(panel->Find("Image"), row->grade, town->ownerGuildId, 150.0f);
     Util::SetUILabel(panel->Find("Name"), row->name);
     Util::SetUILabel(panel->Find("Size"), GuildWar::GetTownSizeString(row->grade));
     Util::SetUILabel(panel->Find("State"), state == states.end() ? "" : TextOf(state->second));

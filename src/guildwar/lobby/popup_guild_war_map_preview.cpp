@@ -1,9 +1,11 @@
 #include "guildwar/lobby/popup_guild_war_map_preview.h"
 
 #include "core/prefabs_lib.h"
+#include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "engine/widgets/sprite.h"
 #include "guildwar/entities/names.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -27,5 +29,9 @@ void PopupGuildWarMapPreview::Show(int townId) {
     Util::SetUITexture(card->object().Find("MapImage"),
                        SpritesLib::GetTexture("TextureAtlas/UI/GuildWar/GuildWarMiniMap/" +
                                               std::string(town->mapScript) + "_Preview"));
+    // As wide as the card, whatever the land's shape.
+    if (auto* const map = Util::GetSpecificComponent<engine::TextureView>(&card->object(), "MapImage"))
+        if (const auto& picture = map->texture())
+            map->SetSize({map->size().x, map->size().x * picture->size().y / picture->size().x});
     card->ShowPanel();
 }

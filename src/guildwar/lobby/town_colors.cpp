@@ -28,7 +28,6 @@ void GuildWarTownColors::TownColor::Read(const JsonObject& json) {
     json.Read("owner_guild_id", ownerGuildId);
     json.Read("name", name);
     json.Read("emblem_index", emblemIndex);
-    json.Read("rank", rank);
 }
 
 std::string GuildWarTownColors::Key() const {
@@ -48,12 +47,16 @@ void GuildWarTownColors::RefreshGuildColor() {
 }
 void GuildWarTownColors::SaveTownColor() const {
     json::array all;
+    const auto channel = [](float value) { return Format("{0}", value); };
     for (const TownColor& each : m_all)
         all.push_back({{"index", each.index},
                        {"owner_guild_id", each.ownerGuildId},
+                       {"r", channel(each.color().r)},
+                       {"g", channel(each.color().g)},
+                       {"b", channel(each.color().b)},
+                       {"a", channel(each.color().a)},
                        {"name", each.name},
-                       {"emblem_index", each.emblemIndex},
-                       {"rank", each.rank}});
+                       {"emblem_index", each.emblemIndex}});
     Stored().SetText(Key(), ToJson(json::object{{"color", std::move(all)}}));
 }
 

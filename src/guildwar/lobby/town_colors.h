@@ -15,7 +15,8 @@ public:
         std::uint64_t ownerGuildId = 0;
         // As the guild was known last.
         std::string name;
-        int emblemIndex = 0, rank = 0;
+        int emblemIndex = 0;
+        int rank = 0;  // isn't kept
 
         void Read(const JsonObject& json);
         engine::Color color() const { return ColorOf(index); }
