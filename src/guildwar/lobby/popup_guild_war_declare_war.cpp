@@ -371,8 +371,8 @@ void PopupGuildWarDeclareWar::UpdateLeftUI() {
         const int id = ParseUtil::ParseInt(place.name());
         const GuildWarWorldTown* const town = TownOf(id);
         const GuildWarTown* const row = RowOf(id);
-        place.SetActive(town && row);
-        if (!town || !row) continue;
+        if (!town || !row) continue;  // of another world that isn't known yet
+        place.SetActive(true);
         const bool isNobodys = town->isOwnerNPC();
         const auto owner = isNobodys ? nullptr : GuildDataSet::instance()[town->ownerGuildId];
         ShowTown(place.Find("Image"), row->grade, town->ownerGuildId);
