@@ -44,6 +44,11 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     return player;
 }
 
+Holder* FindByName(World& world, const std::string& nationName) {
+    for (auto& [uid, holder] : world.holders())
+        if (uid != 0 && !nationName.empty() && NationNameOf(holder) == nationName) return &holder;
+    return nullptr;
+}
 json::object TimeOf(const World& world) {
     const DateTime now = world.Now();
     return {{"now", now.ToString("yyyy-MM-dd HH:mm:ss.fff")},

@@ -263,6 +263,8 @@ void Start(SocketCall& call) {
     match.isFriendly = true;
     room.matchKey = match.key;
     room.state = FriendlyMatchingRoomState::Battle;
+    for (const MatchRooms::Player& player : match.players)
+        EndWatches(call, player.uid, EnumData::MultiplayWatchEndReason::HostJoinFriendlyMatch);
     TellAll(call, room, "matchedOnFriendlyBattle",
             {{"roomInfo", Told(room)}, {"battlePlayData", RecordOf(match)}});
 }

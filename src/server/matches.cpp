@@ -156,15 +156,11 @@ json::value StateOf(SocketCall& call, std::uint64_t uid) {
     const auto state = Rooms(call).states.find(uid);
     return {{"uid", uid},
             {"state", ToInt(state == Rooms(call).states.end() ? MultiplayUserState::Offline : state->second)},
-            {"memberCnt", 0}};
+            {"memberCnt", Rooms(call).CountWatchers(uid)}};
 }
 void SetState(SocketCall& call, std::uint64_t uid, MultiplayUserState state) {
     Rooms(call).states[uid] = state;
-    if (Match* const match = MatchOf(Rooms(call), uid))
-        Tell(call, OtherOf(*match, uid).uid, "multiplayRoomStateChanged", StateOf(call, uid));
-    for (const auto& [watcher, watched] : Rooms(call).watchers)
-        if (watched.host == uid) Tell(call, watcher, "multiplayRoomStateChanged", StateOf(call, uid));
-    if (state != MultiplayUserState::Watching) Rooms(call).watchers.erase(uid);
+    TellState(call, uid);
     if (state == MultiplayUserState::Offline)
         EndWatches(call, uid, EnumData::MultiplayWatchEndReason::HostDisconnected);
 }
@@ -194,6 +190,8 @@ void DropThoseWhoStayAway(SocketCall& call) {
             continue;
         SetState(call, uid, MultiplayUserState::Offline);
         match->isOver = true;
+        for (const auto& [watcher, watched] : rooms.watchers)
+            if (watched.matchKey == match->key) Tell(call, watcher, "matchmakingCanceled", {{"uid", uid}});
     }
     PutAway(rooms);
 }
@@ -201,9 +199,11 @@ void DropThoseWhoStayAway(SocketCall& call) {
 void Register(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
     Match* const match = MatchOf(rooms, call.player.uid);
+    const bool isFighting = match && PlayerOf(*match, call.player.uid).step >= Step::Battle;
     SetState(call, call.player.uid,
-             match && PlayerOf(*match, call.player.uid).step >= Step::Battle ? MultiplayUserState::Battle
-                                                                             : MultiplayUserState::Online);
+             isFighting                                 ? MultiplayUserState::Battle
+             : rooms.watchers.contains(call.player.uid) ? MultiplayUserState::Watching  // it is back
+                                                        : MultiplayUserState::Online);
     const auto penalty = rooms.penalties.find(call.player.uid);
     call.peer.Emit(
         "registered",
@@ -228,13 +228,21 @@ void Disconnect(SocketCall& call) {
         Leave(call, MatchOf(Rooms(call), call.player.uid) ? MultiplayUserState::Unstable
                                                           : MultiplayUserState::Offline);
 }
-void Quit(SocketCall& call) { Leave(call, MultiplayUserState::Offline); }
+void Quit(SocketCall& call) {
+    Rooms(call).watchers.erase(call.player.uid);
+    Leave(call, MultiplayUserState::Offline);
+}
 
 void ChangeState(SocketCall& call) {
-    SetState(call, call.player.uid, call.data.Get("state", MultiplayUserState::Online));
+    const auto state = call.data.Get("state", MultiplayUserState::Online);
+    if (state != MultiplayUserState::Watching) Rooms(call).watchers.erase(call.player.uid);
+    SetState(call, call.player.uid, state);
 }
 void TellRoomInfo(SocketCall& call) {
     call.peer.Emit("multiplayRoomStateChanged", StateOf(call, call.data.Get("uid", std::uint64_t{0})));
+}
+void UpdateStanding(SocketCall& call) {
+    Rooms(call).standings[call.player.uid] = {call.data.Get("point", 0), call.data.Get("tierGrade", 0)};
 }
 void AllowWatch(SocketCall& call) {
     const bool allows = Rooms(call).allowWatch[call.player.uid] = call.data.Get("allowWatch", true);
@@ -280,6 +288,7 @@ void SearchOpponent(SocketCall& call) {
     const Match& match =
         Begin(call, battleId, found.fairRule, std::move(found.player), std::move(search.player));
     TellBoth(call, match, "matched", RecordOf(match));
+    LetWatch(call, match);
 }
 
 void CheckSearch(SocketCall& call) {
@@ -618,6 +627,7 @@ const Hears players({{service, Register, "uid", "authKey"},
                      {"setState", ChangeState},
                      {"roomInfo", TellRoomInfo},
                      {"allowWatch", AllowWatch},
+                     {"updateTierPoint", UpdateStanding},
                      {"matchmaking", SearchOpponent},
                      {"checkMatchmaking", CheckSearch},
                      {"cancelMatchmaking", CancelSearch},
@@ -640,3 +650,11 @@ const Hears players({{service, Register, "uid", "authKey"},
                      {"endBattle", EndBattle}});
 
 }  // namespace
+
+void MatchServer::TellState(SocketCall& call, std::uint64_t uid) {
+    const json::value state = StateOf(call, uid);
+    if (Match* const match = MatchOf(Rooms(call), uid))
+        Tell(call, OtherOf(*match, uid).uid, "multiplayRoomStateChanged", state);
+    for (const auto& [watcher, watched] : Rooms(call).watchers)
+        if (watched.host == uid) Tell(call, watcher, "multiplayRoomStateChanged", state);
+}

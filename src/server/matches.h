@@ -5,6 +5,7 @@
 #include <list>
 
 #include "core/enums/modes.h"
+#include "core/enums/screens.h"
 #include "pvp/competition/friendly_matching_room.h"
 #include "pvp/multiplay/steps.h"
 #include "server/socket_call.h"
@@ -16,6 +17,7 @@ struct MatchRooms {
         Multiplay::Step step = Multiplay::Step::Match;
         bool startBattle = false;
         EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
+        EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;  // who may see it afterwards
         // What the client has told of the battle lately, by the moment: the unit turn, how many orders had
         // been carried out, and the status.
         std::map<std::array<int, 3>, json::object> reports = {};
@@ -58,6 +60,11 @@ struct MatchRooms {
         std::string matchKey = {};  // none before the battle
     };
     std::map<std::uint64_t, Watcher> watchers;
+    int CountWatchers(std::uint64_t host) const;
+    struct Standing {
+        int point = 0, tierGrade = 0;
+    };
+    std::map<std::uint64_t, Standing> standings;  // as players have told them
     std::set<std::pair<std::uint64_t, std::string>> recommended;  // who has liked which match
 
     // The latest that the two have fought against each other; none since the server was started.
@@ -77,7 +84,9 @@ json::object UserRecord(Holder& player, const JsonObject& told);
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
                          MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
+void TellState(SocketCall& call, std::uint64_t uid);  // … and who watch, to all whom it concerns
 void EndWatches(SocketCall& call, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
+void LetWatch(SocketCall& call, const MatchRooms::Match& match);  // those who wait for one of the players
 // The match in which the player was when the client stopped, as the reply to the login names it.
 void TellInterrupted(World& world, Holder& player, json::object& packet);
 // Whoever gives up before that turn loses so many points more.

@@ -3,6 +3,7 @@
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
+#include "server/accounts.h"
 #include "server/beginnings.h"
 #include "server/call.h"
 #include "server/guild.h"
@@ -27,14 +28,6 @@ Holder& Searched(Call& call) {
 json::object Account(Holder& player) {
     const json::object* const auth = player["auth"].Find(0);
     return auth ? *auth : json::object();
-}
-
-Holder* FindByName(World& world, const std::string& nationName) {
-    for (auto& [uid, holder] : world.holders())
-        if (uid != 0 && !nationName.empty() &&
-            JsonObject(Account(holder)).Get("nation_name", "") == nationName)
-            return &holder;
-    return nullptr;
 }
 
 int CountFollowers(World& world, std::uint64_t uid) {

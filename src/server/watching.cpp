@@ -1,4 +1,4 @@
-// Those who watch the matches of others: they hear what the players hear, from the battle's beginning on.
+// Those who watch the matches of others: they hear what the players hear, from the first decision on.
 #include "server/goods.h"
 #include "server/matches.h"
 
@@ -10,6 +10,15 @@ using Match = MatchRooms::Match;
 
 namespace {
 
+bool IsInFriendlyRoom(const MatchRooms& rooms, std::uint64_t uid) {
+    return std::ranges::any_of(rooms.friendlyRooms, [=](const auto& room) { return room.Find(uid); });
+}
+// Friends watch from the players' own room.
+bool AreInSameRoom(const MatchRooms& rooms, std::uint64_t uid, std::uint64_t other) {
+    return std::ranges::any_of(rooms.friendlyRooms,
+                               [=](const auto& room) { return room.Find(uid) && room.Find(other); });
+}
+
 std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t host) {
     using enum MultiplayWatchUnableReason;
     constexpr int most = 50;
@@ -19,13 +28,13 @@ std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t
     if (host == call.player.uid || state == rooms.states.end() ||
         state->second == MultiplayUserState::Offline)
         return HostDisconnected;
-    if (rooms.allowWatch.contains(host) && !rooms.allowWatch[host]) return UnabledByHost;
-    if (match && match->isFriendly) return HostJoinFriendlyMatch;
+    const bool isAmongFriends = AreInSameRoom(rooms, host, call.player.uid);
+    if (rooms.allowWatch.contains(host) && !rooms.allowWatch[host] && !isAmongFriends) return UnabledByHost;
+    if (IsInFriendlyRoom(rooms, host) && !isAmongFriends) return HostJoinFriendlyMatch;
     if (call.data.Get("willJoinOnBattleOnly", false) &&
         (!match || match->key != call.data.Get("battleKey", "")))
         return HostBattleEnd;
-    if (std::ranges::count(rooms.watchers, host, [](const auto& each) { return each.second.host; }) >= most)
-        return Full;
+    if (rooms.CountWatchers(host) >= most) return Full;
     return std::nullopt;
 }
 void RequestWatch(SocketCall& call) {
@@ -33,16 +42,31 @@ void RequestWatch(SocketCall& call) {
     Require(!MatchOf(Rooms(call), call.player.uid), "fights himself");
     if (const auto reason = WhyNot(call, host))
         return call.peer.Emit("watchRequestFailed", {{"reason", ToInt(*reason)}});
-    Rooms(call).watchers[call.player.uid] = {.host = host};
-    Rooms(call).states[call.player.uid] = MultiplayUserState::Watching;
+    MatchRooms& rooms = Rooms(call);
+    const Match* const match = MatchOf(rooms, host);
+    const bool isDrafting = match && std::ranges::all_of(match->players, [](const auto& player) {
+                                return player.step < Multiplay::Step::Battle;
+                            });
+    rooms.watchers[call.player.uid] = {.host = host};
+    rooms.states[call.player.uid] = MultiplayUserState::Watching;
+    const MultiplayUserState state = isDrafting ? MultiplayUserState::Matching : rooms.states[host];
     call.peer.Emit("watchMultiplay", {{"hostUid", host},
                                       {"nationName", NationNameOf(call.world.Of(host))},
-                                      {"state", ToInt(Rooms(call).states[host])}});
+                                      {"state", ToInt(state)},
+                                      {"battleKey", match ? match->key : ""}});
+    if (isDrafting) LetWatch(call, *match);
+    TellState(call, host);
 }
 void LeaveWatch(SocketCall& call) {
-    Rooms(call).watchers.erase(call.player.uid);
-    Rooms(call).states[call.player.uid] = MultiplayUserState::Online;
+    MatchRooms& rooms = Rooms(call);
+    const auto watcher = rooms.watchers.find(call.player.uid);
+    const std::uint64_t host = watcher == rooms.watchers.end() ? 0 : watcher->second.host;
+    rooms.watchers.erase(call.player.uid);
+    rooms.states[call.player.uid] = IsInFriendlyRoom(rooms, call.player.uid)
+                                        ? MultiplayUserState::FriendlyWaiting
+                                        : MultiplayUserState::Online;
     call.peer.Emit("finishWatch", {{"reason", ToInt(MultiplayWatchEndReason::UserLeaved)}});
+    if (host != 0) TellState(call, host);
 }
 
 void TellBattle(Call& call) {
@@ -62,6 +86,23 @@ const Serves battles({{"/multiplay/getBattlePlayDataForWatch", TellBattle}});
 
 }  // namespace
 
+// Whoever has lost the connection can still come back.
+int MatchRooms::CountWatchers(std::uint64_t host) const {
+    return static_cast<int>(std::ranges::count_if(watchers, [&](const auto& each) {
+        const auto state = states.find(each.first);
+        return each.second.host == host && state != states.end() &&
+               state->second == MultiplayUserState::Watching;
+    }));
+}
+void MatchServer::LetWatch(SocketCall& call, const Match& match) {
+    for (auto& [uid, watcher] : Rooms(call).watchers) {
+        if (std::ranges::count(match.players, watcher.host, &MatchRooms::Player::uid) == 0 ||
+            watcher.matchKey == match.key)
+            continue;
+        watcher.matchKey = match.key;
+        Tell(call, uid, "matchedOnWatch", {{"battlePlayData", RecordOf(match)}});
+    }
+}
 void MatchServer::EndWatches(SocketCall& call, std::uint64_t host, MultiplayWatchEndReason reason) {
     std::erase_if(Rooms(call).watchers, [&](const auto& watcher) {
         if (watcher.second.host != host) return false;

@@ -17,19 +17,22 @@
 #include "data/tables/rankings.h"
 #include "data/tables/seasons.h"
 #include "data/tables/time_boxes.h"
+#include "engine/widgets/toggle.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_competition_stats.h"
 #include "player/user_info.h"
+#include "player/user_options.h"
 #include "player/user_time_boxes.h"
 #include "pvp/annihilation_war_decks.h"
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/competition/friendly_match_popups.h"
-#include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_competition_battle_info.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/competition/popup_watch_replay_list.h"
+#include "pvp/competition/popup_watch_waiting.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "social/ranking/panel_ranking.h"
@@ -59,9 +62,13 @@ void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
     type.Operation("ShowBattleInfo", &PanelCompetitionLobby::ShowBattleInfo);
     type.Operation("ShowRewardList", &PanelCompetitionLobby::ShowRewardList);
     type.Operation("ShowReplayList", &PanelCompetitionLobby::ShowReplayList);
+    type.Operation("ToggleSetWatch", &PanelCompetitionLobby::ToggleSetWatch);
     type.Operation("OnClickLordInfo", &PanelCompetitionLobby::OnClickLordInfo);
     type.Operation("OnClickHotTimeInfo", &PanelCompetitionLobby::OnClickHotTimeInfo);
 }
+
+// After a match of somebody's, for the next one.
+static bool IsWatching() { return Match().isWatchingBattle() && Match().watchingHostUid != 0; }
 
 PanelCompetitionLobby* PanelCompetitionLobby::instance() {
     engine::Object* const screen = UIComponents::instance().Item("PanelCompetitionLobby");
@@ -94,7 +101,7 @@ engine::Routine EnterCompetition() {
 void PanelCompetitionLobby::ShowPanel() {
     PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
     TopGoodsInfo::Show();
-    Match().InitMode(MultiplayManager::Mode::Normal, Match().isFriendly());
+    if (!IsWatching()) Match().InitMode(MultiplayManager::Mode::Normal, Match().isFriendly());
     Competition().ChangeCompetitionBattleMode();
     setVisible(true);
     if (!m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
@@ -107,6 +114,8 @@ void PanelCompetitionLobby::ShowPanel() {
     Match().OnInvitedFriendlyMatchCallback.Add({this, &PanelCompetitionLobby::OnInvitedFriendlyMatch});
     Match().OnDodgePaneltyChanged.Remove({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
     Match().OnDodgePaneltyChanged.Add({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+    Match().OnAllowWatchChanged.Remove({this, &PanelCompetitionLobby::UpdateWatchInfo});
+    Match().OnAllowWatchChanged.Add({this, &PanelCompetitionLobby::UpdateWatchInfo});
 }
 void PanelCompetitionLobby::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
@@ -126,7 +135,7 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
     UpdateUI();
     ShowWeekPopups();
     if (Match().isConnected() && Match().registered()) {
-        Match().SetState(MultiplayManager::UserState::Online);
+        if (!IsWatching()) Match().SetState(MultiplayManager::UserState::Online);
         OnUserRegistered();
     } else {
         Match().OnUserRegisteredCallback.Add({this, &PanelCompetitionLobby::OnUserRegistered});
@@ -135,12 +144,16 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
     while (PopupCompetitionReward::isAlive() || PopupCompetitionStart::isAlive())
         co_await engine::NextFrame();
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Competition,
-                                            {this, [this] { ReopenFriendlyRoom(); }});
+                                            {this, [this] {
+                                                 if (IsWatching()) Match().GoOnWatching();
+                                                 ReopenFriendlyRoom();
+                                             }});
 }
 void PanelCompetitionLobby::OnUserRegistered() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
     Match().UpdateTierPoint(Competition().point, Competition().tierGrade);
+    UpdateWatchInfo();
 }
 void PanelCompetitionLobby::ShowSeasonOff() {
     CompetitionManager::ShowSeasonOffPopup();
@@ -165,6 +178,7 @@ void PanelCompetitionLobby::ShowWeekPopups() {
 }
 
 void PanelCompetitionLobby::OnMatchCanceled() {
+    if (IsWatching()) return;  // it was somebody else's
     setVisible(true);
     if (!ReopenFriendlyRoom() && !m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
 }
@@ -246,6 +260,22 @@ void PanelCompetitionLobby::UpdateDodgePaneltyTime() {
         label, {"입장 불가 {0}", Util::GetRemainingTime(Match().dodgePaneltyTime - ServerTime::Now(), 2)});
     CentralTimer::instance().AddTimer(CentralTimer::SEC,
                                       {this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+}
+
+void PanelCompetitionLobby::UpdateWatchInfo() {
+    const UserOptions& options = UserOptions::instance();
+    Util::SetObjectVisible(object().Find("Side/Replays"),
+                           options.competitionReplayEnabled || options.competitionWatchEnabled);
+    Util::SetObjectVisible(object().Find("Watch"), options.competitionWatchEnabled);
+    if (!options.competitionWatchEnabled) return;
+    if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true))
+        count->SetHostUid(Mine().info->uid);
+    if (auto* const allowed = object().GetInChildren<engine::Toggle>(true))
+        allowed->SetValue(Match().allowWatch);
+}
+void PanelCompetitionLobby::ToggleSetWatch() {
+    const auto* const allowed = object().GetInChildren<engine::Toggle>(true);
+    if (allowed && allowed->value() != Match().allowWatch) Match().SetAllowWatch(allowed->value());
 }
 
 // ---- Into a match

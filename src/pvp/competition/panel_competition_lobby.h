@@ -33,6 +33,7 @@ private:
     void UpdateRemainingTime();
     void UpdateHotTime();
     void UpdateDodgePaneltyTime();
+    void UpdateWatchInfo();  // whether others may watch the player, and how many do
 
     void StartMatchmaking();
     engine::RoutineOf<bool> CanMatch();
@@ -49,6 +50,7 @@ private:
     void ShowBattleInfo();
     void ShowRewardList();
     void ShowReplayList();
+    void ToggleSetWatch();
     void OnClickLordInfo();
     void OnClickHotTimeInfo();
 

@@ -95,11 +95,12 @@ void PopupDraft::ShowOpponent() const {
         isHidden ? LocalizedText("경쟁전 상대") : LocalizedText("{0}", text::AsWritten(opponent.nationName)));
 }
 
-PopupDraft::Units PopupDraft::ShowUnits(const char* grid, const BattleUser& player,
-                                        engine::Callback<void(DraftUnit&)> onClick) {
+DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player,
+                                      engine::Callback<void(DraftUnit&)> onClick) {
     // In brawls some wait until others have fallen.
     const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
-    const bool isBanning = Match().IsStep(Step::Ban);  // what the other has decided meanwhile stays hidden
+    // What the other has decided meanwhile stays hidden.
+    const bool isBanning = Match().IsStep(Step::Ban) || Match().isWatchingBattle();
     Units units;
     engine::Object* const cells = object().Find(grid);
     if (!cells) return units;
@@ -117,7 +118,7 @@ PopupDraft::Units PopupDraft::ShowUnits(const char* grid, const BattleUser& play
     return units;
 }
 
-void PopupDraft::Say(LocalizedText message) const {
+void DraftView::Say(LocalizedText message) const {
     Util::SetUILabel(object().Find("Message"), std::move(message));
 }
 void PopupDraft::Decide(LocalizedText message) {

@@ -38,18 +38,23 @@ private:
     bool m_isBanned = false;
 };
 
-class PopupDraft : public ZorvikUIModalPopup {
-public:
-    static void Describe(engine::ComponentClass& type);
-    void OnTappingOutSide() override {}
-
+// Shows whom both send.
+class DraftView : public ZorvikUIModalPopup {
 protected:
     using Units = std::vector<engine::Ref<DraftUnit>>;
     // One cell for each who is still there. A tap on one calls back with it.
     Units ShowUnits(const char* grid, const BattlePlay::BattleUser& player,
                     engine::Callback<void(DraftUnit&)> onClick = {});
-    void Begin(Multiplay::Step step, float seconds);
     void Say(LocalizedText message) const;
+};
+
+class PopupDraft : public DraftView {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnTappingOutSide() override {}
+
+protected:
+    void Begin(Multiplay::Step step, float seconds);
     void Decide(LocalizedText message);  // … which is on its way: nothing can be changed any more
     bool isDecided() const { return m_isDecided; }
     void CloseQuestion();

@@ -1,112 +1,368 @@
 #include "pvp/competition/popup_watch_replay_list.h"
 
 #include "core/build.h"
+#include "core/central_timer.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
-#include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "core/time_texts.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
+#include "data/tables/rankings.h"
 #include "guild/guild_manager.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_options.h"
+#include "pvp/competition/competition_rewards.h"
 #include "pvp/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/multiplay/replay.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_sub_menu_buttons.h"
+#include "ui/popups/popup_text_input.h"
 #include "ui/profile/popup_share_battle.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
+COMPONENT(MatchListItem)
 COMPONENT(PopupWatchReplayList)
-COMPONENT(ReplayListItem)
+
+using EnumData::MultiplayUserState;
+using Multiplay::Replay;
+using Multiplay::Watch;
+
+static bool IsMine(const Replay& replay) { return replay.uid == MyUserData::instance().info->uid; }
+// Everybody may see those of the highest tiers.
+static bool CanHide(const Replay& replay) { return replay.tierGrade < UserOptions::instance().publicTier; }
+
+// ---- A row
+
+void MatchListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("Look", &MatchListItem::Look);
+    type.Operation("OnShare", &MatchListItem::OnShare);
+    type.Operation("SelectOpenRange", &MatchListItem::SelectOpenRange);
+    type.Operation("OnBtnHostFace", &MatchListItem::OnBtnHostFace);
+    type.Operation("OnBtnOpponentFace", &MatchListItem::OnBtnOpponentFace);
+}
+
+static void ShowPlayer(engine::Object* place, const Multiplay::MultiplayUserData* user, int tierGrade,
+                       int point) {
+    Util::SetObjectVisible(place, user != nullptr);
+    if (!place || !user) return;
+    Util::SetUITexture(place->Find("Face"),
+                       SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(user->faceUnitId, user->skinItemId));
+    Util::SetUILabel(place->Find("Name"), {"{0}", text::AsWritten(user->nationName)});
+    Util::SetUILabel(place->Find("Guild"), {"{0}", text::AsWritten(user->guildName)});
+    Util::SetUITexture(place->Find("TierIcon"),
+                       CompetitionPictures::TierIcon(PermanentDataUtil::GetCompetitionTier(tierGrade)));
+    Util::SetUILabel(place->Find("Point"), {"{0}점", Util::Commify(point)});
+}
+
+void MatchListItem::UpdateData(const MatchCellData& data) {
+    m_data = data;
+    const auto show = [&](const auto& match) {
+        ShowPlayer(object().Find("Host"), data.userData.get(), match.tierGrade, match.point);
+        ShowPlayer(object().Find("Opponent"), data.opponentData.get(), match.opponentTierGrade,
+                   match.opponentPoint);
+    };
+    Util::SetObjectVisible(object().Find("NoOpponent"), !data.opponentData);
+    Util::SetObjectVisible(object().Find("OpenRange"), data.replay && IsMine(*data.replay));
+    Util::SetUILabel(object().Find("Look/Label"), data.watch ? "관전" : "복기");
+    if (data.watch) {
+        show(*data.watch);
+        ShowWatchData();
+    } else if (data.replay) {
+        show(*data.replay);
+        ShowReplayData();
+    }
+}
+
+void MatchListItem::ShowWatchData() const {
+    constexpr const char* doing[] = {"대기 중",      "오프라인",     "상대를 찾는 중", "",
+                                     "관전 진행 중", "복기 진행 중", "오프라인",       "친선전 진행 중"};
+    const Watch& watch = *m_data.watch;
+    Util::SetUILabel(object().Find("Count"), {"관전 {0}", Util::Commify(watch.memberCnt)});
+    const auto state = static_cast<std::size_t>(ToInt(watch.state));
+    if (watch.state == MultiplayUserState::Battle)
+        UpdateTimeLabel();
+    else if (state < std::size(doing))
+        Util::SetUILabel(object().Find("Time"), doing[state]);
+}
+void MatchListItem::UpdateTimeLabel() const {
+    if (!m_data.watch || m_data.watch->state != MultiplayUserState::Battle) return;
+    const TimeSpan passed = std::max(ServerTime::Now() - m_data.watch->battleStart, TimeSpan());
+    const int hours = static_cast<int>(passed.totalHours());
+    Util::SetUILabel(object().Find("Time"),
+                     hours > 0
+                         ? LocalizedText("{0:00}:{1:00}:{2:00}", hours, passed.minutes(), passed.seconds())
+                         : LocalizedText("{0:00}:{1:00}", passed.minutes(), passed.seconds()));
+}
+
+void MatchListItem::ShowReplayData() const {
+    const Replay& replay = *m_data.replay;
+    const TimeSpan age = std::max(ServerTime::Now() - replay.regDate, TimeSpan());
+    const int hours = static_cast<int>(age.totalHours());
+    Util::SetUILabel(object().Find("Time"),
+                     hours >= 24 ? LocalizedText("{0}월 {1}일", replay.regDate.month(), replay.regDate.day())
+                     : hours >= 1 ? LocalizedText("{0}시간 전", hours)
+                                  : LocalizedText("{0}분 전", age.minutes()));
+    Util::SetUILabel(object().Find("Count"), {"추천 {0}", Util::Commify(replay.recommendCount)});
+    Util::SetButtonEnable(object().Find("OpenRange"), CanHide(replay));
+    Util::SetUILabel(
+        object().Find("OpenRange/Label"),
+        Util::GetOpenRangeString(CanHide(replay) ? replay.openRange : EnumData::UserInfoOpenRange::All));
+}
+
+void MatchListItem::Look() {
+    using Filter = PopupWatchReplayList::Filter;
+    if (m_data.replay) Multiplay::ShowReplay(m_data.replay->uid, m_data.replay->battleKey);
+    if (!m_data.watch) return;
+    // Of somebody who was asked for, any match will do, also the next one.
+    const Filter filter = PopupWatchReplayList::GetFilter();
+    const bool isAboutBattle = filter == Filter::Recommended || filter == Filter::Normal;
+    MultiplayManager::instance().RequestWatch(m_data.watch->userId, isAboutBattle ? m_data.watch->battleKey : "");
+}
+void MatchListItem::OnShare() {
+    using enum EnumData::MultiplayShareMode;
+    if (!m_data.userData) return;
+    if (m_data.watch)
+        PopupShareBattle::Show(m_data.userData->nationName, "", m_data.watch->battleKey, m_data.watch->userId,
+                               Watch);
+    else if (m_data.replay)
+        PopupShareBattle::Show(m_data.userData->nationName,
+                               m_data.opponentData ? m_data.opponentData->nationName : "",
+                               m_data.replay->battleKey, m_data.replay->uid, Replay);
+}
+
+void MatchListItem::SelectOpenRange() {
+    if (m_data.replay && IsMine(*m_data.replay) && CanHide(*m_data.replay) && !m_request.IsRunning())
+        m_request = StartRoutine(SetOpenRange(m_data.replay));
+}
+// The row may show another match when the answer comes.
+engine::Routine MatchListItem::SetOpenRange(std::shared_ptr<Replay> replay) {
+    const EnumData::UserInfoOpenRange next{(ToInt(replay->openRange) + 1) % 3};
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/multiplay/setReplayOpenRange", {{"battleKey", replay->battleKey}, {"openRange", ToInt(next)}});
+    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
+    replay->openRange = next;
+    if (m_data.replay == replay) ShowReplayData();
+}
+
+static void ShowMenuOf(const std::shared_ptr<Multiplay::MultiplayUserData>& user) {
+    if (user) PopupSubMenuButtons::ShowUserMenu(user->userId, user->nationName);
+}
+void MatchListItem::OnBtnHostFace() { ShowMenuOf(m_data.userData); }
+void MatchListItem::OnBtnOpponentFace() { ShowMenuOf(m_data.opponentData); }
 
 // ---- The list
 
+void PopupWatchReplayList::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnPrevTier", &PopupWatchReplayList::OnPrevTier);
+    type.Operation("OnNextTier", &PopupWatchReplayList::OnNextTier);
+    type.Operation("OnRefreshClicked", &PopupWatchReplayList::OnRefreshClicked);
+}
+static engine::Ref<PopupWatchReplayList> open;
 void PopupWatchReplayList::Show() {
-    if (auto* const popup = Util::InstantiateOnUIRoot<PopupWatchReplayList>(PrefabsLib::watchReplayPopup()))
-        popup->ShowPanel();
+    if (open) open->ClosePanel();
+    open = Util::InstantiateOnUIRoot<PopupWatchReplayList>(PrefabsLib::watchReplayPopup());
+    if (open) open->ShowPanel();
 }
+PopupWatchReplayList::Filter PopupWatchReplayList::GetFilter() {
+    return open ? open->m_filter : Filter::Recommended;
+}
+
 void PopupWatchReplayList::ShowPanelImpl() {
-    if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs")) {
-        tabs->OnTabChanged.Add({this, &PopupWatchReplayList::OnTabClicked});
-        tabs->SelectTab(0);
-    }
-    m_request = StartRoutine(RequestReplays(0));
-}
-void PopupWatchReplayList::OnTabClicked(ZorvikButton& tab) {
-    m_request.Stop();
-    m_request = StartRoutine(RequestReplays(tab.object().siblingIndex()));
-}
-
-engine::Routine PopupWatchReplayList::RequestReplays(int tab) {
-    enum { recent, ofGuild, ofFollowed, mine };
-    constexpr const char* paths[] = {"/multiplay/getRecentReplays", "/multiplay/getGuildReplays",
-                                     "/multiplay/getFollowUserReplays", "/multiplay/getUserReplays"};
-    constexpr const char* texts[] = {
-        "최근에 치른 국가의 경쟁전을 복기할 수 있습니다.", "연합 내 연합 국가의 경쟁전을 복기할 수 있습니다.",
-        "관심 국가에 등록한 국가의 경쟁전을 복기할 수 있습니다.", "내가 치른 경쟁전을 복기할 수 있습니다."};
-    Util::SetUILabel(object().Find("Desc"), texts[tab]);
-    auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "List/Scroll View/Grid");
-    if (!list) co_return;
-    std::vector<ReplayCellData> cells;
-    if (tab == ofGuild && !GuildManager::isGuildMember()) {
-        PanelPopupCenterText::Show("연합에 가입하지 않았습니다.", 2);
-    } else {
-        RequestArguments arguments{{"revision", Util::GetRevisionNumber()}};
-        if (tab == recent) arguments.emplace_back("tierGrade", CompetitionManager::instance().tierGrade);
-        if (tab == ofGuild) arguments.emplace_back("guild_id", GuildManager::myGuildId());
-        if (tab == mine) arguments.emplace_back("user_id", MyUserData::instance().info->uid);
-        if (tab != recent) arguments.emplace_back("first_srl", 0);
-        const Reply reply = co_await HttpRequest::SendAndWait(paths[tab], arguments);
-        if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
-        std::map<std::uint64_t, ReplayCellData::Player> players;
-        for (const json::value& user : reply.body().Array("multiplayUserData"))
-            players[JsonObject(user).Get("userId", std::uint64_t{0})].Read(JsonObject(user));
-        for (const json::value& each : reply.body().Array("replays")) {
-            ReplayCellData& cell = cells.emplace_back();
-            cell.replay.Read(JsonObject(each));
-            cell.host = players[cell.replay.uid];
-            cell.opponent = players[cell.replay.opponentId];
-        }
-        std::ranges::stable_sort(cells, std::greater(),
-                                 [](const ReplayCellData& cell) { return cell.replay.regDate; });
-    }
-    Util::SetObjectVisible(object().Find("Empty"), cells.empty());
-    list->ChangeItem(std::move(cells));
-}
-
-// ---- A match
-
-void ReplayCellData::Player::Read(const JsonObject& json) {
-    json.Read("nationName", nationName);
-    json.Read("faceUnitId", faceUnitId);
-    json.Read("skinItemId", skinItemId);
-}
-void ReplayListItem::Describe(engine::ComponentClass& type) {
-    type.Operation("OnBtnReplay", &ReplayListItem::OnBtnReplay);
-    type.Operation("OnBtnShare", &ReplayListItem::OnBtnShare);
-}
-void ReplayListItem::UpdateData(const ReplayCellData& data) {
-    m_data = data;
-    const auto show = [&](const char* side, const ReplayCellData::Player& player, int point) {
-        const engine::Object* const card = object().Find(side);
-        if (!card) return;
-        Util::SetUITexture(card->Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
-                                                   player.faceUnitId, player.skinItemId));
-        Util::SetUILabel(card->Find("Name"), {"{0}", text::AsWritten(player.nationName)});
-        Util::SetUILabel(card->Find("Point"), {"{0}점", Util::Commify(point)});
+    const UserOptions& options = UserOptions::instance();
+    MultiplayManager& match = MultiplayManager::instance();
+    match.OnWatchMultiplayCallback.Add({this, &PopupWatchReplayList::ClosePanel});
+    match.OnWatchRequestFailedCallback.Add({this, &PopupWatchReplayList::Request});
+    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PopupWatchReplayList::OnTimer});
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true))
+        grid->callBackNextLoading = {this, &PopupWatchReplayList::LoadNext};
+    const auto tabs = [this](const char* name) {
+        engine::Object* const strip = object().Find(name);
+        return strip ? strip->Get<ZorvikTabButtons>() : nullptr;
     };
-    show("Host", data.host, data.replay.point);
-    show("Opponent", data.opponent, data.replay.opponentPoint);
-    const CompetitionMap* const map = PermanentData::instance().competitionMaps[data.replay.battleId()];
-    Util::SetUILabel(object().Find("Map"), map ? map->name : Text());
-    Util::SetUILabel(object().Find("Time"),
-                     Util::GetTimeBeforeFromNow(ServerTime::Now() - data.replay.regDate));
+    auto *const kinds = tabs("Tabs"), *const filters = tabs("Filters");
+    if (!kinds || !filters) return;
+    filters->SelectTab("Recommended");
+    filters->OnTabChanged.Add({this, &PopupWatchReplayList::OnFilterClicked});
+    filters->CanSelectRepeatedly = true;  // another name
+    kinds->SetActiveButton("Watch", options.competitionWatchEnabled);
+    kinds->SetActiveButton("Replay", options.competitionReplayEnabled);
+    kinds->OnTabChanged.Add({this, &PopupWatchReplayList::OnTabClicked});
+    kinds->SelectTab(options.competitionWatchEnabled ? "Watch" : "Replay");
 }
-void ReplayListItem::OnBtnReplay() { Multiplay::ShowReplay(m_data.replay.uid, m_data.replay.battleKey); }
-void ReplayListItem::OnBtnShare() {
-    PopupShareBattle::Show(m_data.host.nationName, m_data.opponent.nationName, m_data.replay.battleKey,
-                           m_data.replay.uid, EnumData::MultiplayShareMode::Replay);
+void PopupWatchReplayList::OnDestroyed() {
+    if (CentralTimer::HasInstance())
+        CentralTimer::instance().RemoveTimer({this, &PopupWatchReplayList::OnTimer});
+}
+void PopupWatchReplayList::OnTimer() {
+    if (!m_isReplay)
+        for (const MatchListItem* const row : object().GetAllInChildren<MatchListItem>())
+            row->UpdateTimeLabel();
+}
+
+void PopupWatchReplayList::OnTabClicked(ZorvikButton& tab) {
+    m_isReplay = tab.object().name() == "Replay";
+    engine::Object* const strip = object().Find("Filters");
+    auto* const filters = strip ? strip->Get<ZorvikTabButtons>() : nullptr;
+    if (filters) filters->SetActiveButton("Mine", m_isReplay);
+    Util::SetUILabel(object().Find("Filters/Recommended/Label"), m_isReplay ? "추천" : "관전자");
+    if (!m_isReplay && m_filter == Filter::Mine && filters)
+        filters->SelectTab("Recommended");  // asks by itself
+    else
+        Request();
+}
+void PopupWatchReplayList::OnFilterClicked(ZorvikButton& tab) {
+    const EnumMember* const member = TableOf<Filter>().Find(tab.object().name());
+    if (!member) return;
+    const Filter filter{member->value};
+    if (filter == Filter::Guild && GuildManager::myGuildId() == 0)
+        return PanelPopupCenterText::Show("연합에 가입하지 않았습니다.", 2);
+    if (filter == Filter::ByName) {
+        if (!m_asking.IsRunning()) m_asking = StartRoutine(AskForName());
+        return;
+    }
+    m_filter = filter;
+    Request();
+}
+engine::Routine PopupWatchReplayList::AskForName() {
+    const auto name = co_await PopupTextInput::Ask({.title = "국명 입력",
+                                                    .subTitle = "방문할 국가의 국명을 입력해주세요.",
+                                                    .emptyText = "국명을 입력하세요.",
+                                                    .notInputAlertText = "국명을 입력해주세요."});
+    if (!name) co_return;
+    m_nationName = *name;
+    m_filter = Filter::ByName;
+    Request();
+}
+
+void PopupWatchReplayList::ChangeTier(int step) {
+    const auto tiers = PermanentDataUtil::GetCompetitionTiers();
+    if (tiers.empty()) return;
+    const auto [least, most] = std::ranges::minmax(tiers, {}, &Tier::tier);
+    m_tier = std::clamp(m_tier + step, least->tier, most->tier);
+    Request();
+}
+void PopupWatchReplayList::OnRefreshClicked() {
+    constexpr float pause = 5;
+    engine::Object* const button = object().Find("Refresh");
+    Util::SetButtonEnable(button, false);
+    CentralTimer::instance().AddTimer(
+        pause, {this, [button = engine::Ref(button)] { Util::SetButtonEnable(button, true); }}, 1);
+    Request();
+}
+
+// ---- What the server tells
+
+void PopupWatchReplayList::Request() {
+    m_watches.clear();
+    m_replays.clear();
+    m_users.clear();
+    UpdateUI();
+    m_loading.Stop();
+    m_loading = StartRoutine(Load(0));
+}
+// Long lists come by pages.
+void PopupWatchReplayList::LoadNext() {
+    if (m_isReplay && m_filter >= Filter::Guild && !m_replays.empty() && !m_loading.IsRunning())
+        m_loading = StartRoutine(Load(m_replays.back()->srl));
+}
+
+engine::Routine PopupWatchReplayList::Load(std::uint64_t firstSrl) {
+    constexpr const char* paths[2][6] = {
+        {"/multiplay/getRecommendedWatches", "/multiplay/getRecentWatches", "/multiplay/getGuildWatches",
+         "/multiplay/getFollowUserWatches", "/multiplay/getUserWatch", ""},
+        {"/multiplay/getRecommendedReplays", "/multiplay/getRecentReplays", "/multiplay/getGuildReplays",
+         "/multiplay/getFollowUserReplays", "/multiplay/getUserReplays", "/multiplay/getUserReplays"}};
+    RequestArguments arguments;
+    if (m_filter <= Filter::Normal) arguments.emplace_back("tierGrade", m_tier);
+    if (m_filter == Filter::Guild) arguments.emplace_back("guild_id", GuildManager::myGuildId());
+    if (m_filter == Filter::ByName) arguments.emplace_back("nationName", m_nationName);
+    if (m_filter == Filter::Mine) arguments.emplace_back("user_id", MyUserData::instance().info->uid);
+    arguments.emplace_back("revision", Util::GetRevisionNumber());
+    if (m_isReplay && m_filter >= Filter::Guild) arguments.emplace_back("first_srl", firstSrl);
+    const Reply reply =
+        co_await HttpRequest::SendAndWait(paths[m_isReplay ? 1 : 0][ToInt(m_filter)], std::move(arguments));
+    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
+    Take(reply.body());
+    UpdateUI();
+}
+
+void PopupWatchReplayList::Take(const JsonObject& reply) {
+    reply.Read("tierGrade", m_tier);
+    for (const json::value& each : reply.Array("watches"))
+        m_watches.emplace_back(std::make_shared<Watch>())->Read(JsonObject(each));
+    for (const json::value& each : reply.Array("matchings"))
+        for (const auto& watch : m_watches) watch->DeserializeMatchingData(JsonObject(each));
+    for (const json::value& each : reply.Array("replays")) {
+        const auto replay = std::make_shared<Replay>();
+        replay->Read(JsonObject(each));
+        const bool isKnown = std::ranges::any_of(
+            m_replays, [&](const auto& known) { return known->battleKey == replay->battleKey; });
+        if (!isKnown && !replay->battleKey.empty()) m_replays.push_back(replay);
+    }
+    for (const json::value& each : reply.Array("multiplayUserData")) {
+        const auto user = std::make_shared<Multiplay::MultiplayUserData>();
+        user->Read(JsonObject(each));
+        m_users.emplace(user->userId, user);
+    }
+    const bool isByCount = m_filter == Filter::Recommended;
+    const auto sort = [isByCount](auto& matches, auto count, auto time) {
+        std::ranges::stable_sort(matches, [=](const auto& a, const auto& b) {
+            const auto newer = a.get()->*time <=> b.get()->*time;
+            const auto more = a.get()->*count <=> b.get()->*count;
+            const auto first = isByCount ? more : newer;
+            return first == 0 ? (isByCount ? newer : more) > 0 : first > 0;
+        });
+    };
+    sort(m_watches, &Watch::memberCnt, &Watch::battleStart);
+    sort(m_replays, &Replay::recommendCount, &Replay::regDate);
+}
+
+// ---- What it shows
+
+void PopupWatchReplayList::UpdateUI() {
+    const auto user = [this](std::uint64_t uid) {
+        const auto found = m_users.find(uid);
+        return found == m_users.end() ? nullptr : found->second;
+    };
+    std::vector<MatchCellData> rows;
+    for (const auto& watch : m_watches)
+        rows.push_back(
+            {.watch = watch, .userData = user(watch->userId), .opponentData = user(watch->opponentId)});
+    for (const auto& replay : m_replays)
+        rows.push_back(
+            {.replay = replay, .userData = user(replay->uid), .opponentData = user(replay->opponentId)});
+    Util::SetObjectVisible(object().Find("Empty"), rows.empty());
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(rows));
+    UpdateHeadDesc();
+}
+
+void PopupWatchReplayList::UpdateHeadDesc() const {
+    constexpr const char* texts[2][6] = {
+        {"{0}에서 가장 많이 관전하고 있는 국가의 경쟁전을 관전할 수 있습니다.",
+         "{0}에서 진행 중인 국가의 경쟁전을 관전할 수 있습니다.",
+         "연합 내 연합 국가의 경쟁전을 관전할 수 있습니다.",
+         "관심 국가에 등록한 국가의 경쟁전을 관전할 수 있습니다.", "{0}님의 경쟁전을 관전할 수 있습니다.",
+         ""},
+        {"{0}에서 많은 추천을 받은 국가의 경쟁전을 복기할 수 있습니다.",
+         "{0}에서 진행 중인 국가의 경쟁전을 복기할 수 있습니다.",
+         "연합 내 연합 국가의 경쟁전을 복기할 수 있습니다.",
+         "관심 국가에 등록한 국가의 경쟁전을 복기할 수 있습니다.", "{0}님의 경쟁전을 복기할 수 있습니다.",
+         "내가 치른 경쟁전을 복기할 수 있습니다."}};
+    const Tier* const tier = PermanentDataUtil::GetCompetitionTier(m_tier);
+    const std::string tierName = tier ? LocalizedText(tier->name).Build() : "";
+    const bool isTiered = m_filter <= Filter::Normal;
+    Util::SetObjectVisible(object().Find("TierSelect"), isTiered && tier);
+    Util::SetUILabel(object().Find("TierSelect/Name"), {"{0}", tierName});
+    LocalizedText desc;
+    if (!isTiered || tier)
+        desc = {texts[m_isReplay ? 1 : 0][ToInt(m_filter)],
+                isTiered ? tierName : text::AsWritten(m_nationName)};
+    Util::SetUILabel(object().Find("HeadDesc"), desc);
 }

@@ -1,43 +1,76 @@
-// Matches that were fought lately, to be seen again: of everybody, of the guild, of followed nations, or one's
-// own.
+// Matches of others to watch, and those that were fought, to go over again: of a tier, of the guild, of followed
+// nations, of a nation that the player names, or the player's own.
 #pragma once
 
-#include "pvp/multiplay/replay.h"
+#include <map>
+
+#include "pvp/multiplay/match_records.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class ZorvikButton;
 
+// A row is about one of the two. The records stay where they are: rows change what they show.
+struct MatchCellData {
+    std::shared_ptr<Multiplay::Watch> watch = {};
+    std::shared_ptr<Multiplay::Replay> replay = {};
+    std::shared_ptr<Multiplay::MultiplayUserData> userData, opponentData;  // none when nobody is known
+};
+
+class MatchListItem : public UIReuseScrollViewCell<MatchCellData> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const MatchCellData& data) override;
+    void UpdateTimeLabel() const;  // of a battle that goes on
+
+private:
+    void ShowWatchData() const;
+    void ShowReplayData() const;
+    void Look();
+    void OnShare();
+    void SelectOpenRange();
+    engine::Routine SetOpenRange(std::shared_ptr<Multiplay::Replay> replay);
+    void OnBtnHostFace();
+    void OnBtnOpponentFace();
+
+    MatchCellData m_data;
+    engine::RoutineHandle m_request;
+};
+
 class PopupWatchReplayList : public ZorvikUIModalPopup {
 public:
-    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    CLASS_ENUM(Filter, Recommended, Normal, Guild, Follower, ByName, Mine)
+
+    static void Describe(engine::ComponentClass& type);
     static void Show();
+    static Filter GetFilter();  // of the list that is open
+
+    void OnDestroyed() override;
 
 private:
     void ShowPanelImpl() override;
     void OnTabClicked(ZorvikButton& tab);
-    engine::Routine RequestReplays(int tab);
+    void OnFilterClicked(ZorvikButton& tab);
+    void OnPrevTier() { ChangeTier(-1); }
+    void OnNextTier() { ChangeTier(1); }
+    void ChangeTier(int step);
+    void OnRefreshClicked();
+    void OnTimer();
 
-    engine::RoutineHandle m_request;
-};
+    engine::Routine AskForName();
+    void Request();
+    engine::Routine Load(std::uint64_t firstSrl);
+    void LoadNext();
+    void Take(const JsonObject& reply);
+    void UpdateUI();
+    void UpdateHeadDesc() const;
 
-struct ReplayCellData {
-    struct Player {
-        std::string nationName;
-        int faceUnitId = 0, skinItemId = 0;
-        void Read(const JsonObject& json);
-    };
-    Multiplay::Replay replay;
-    Player host, opponent;
-};
-class ReplayListItem : public UIReuseScrollViewCell<ReplayCellData> {
-public:
-    static void Describe(engine::ComponentClass& type);
-    void UpdateData(const ReplayCellData& data) override;
-
-private:
-    void OnBtnReplay();
-    void OnBtnShare();
-
-    ReplayCellData m_data;
+    bool m_isReplay = false;
+    Filter m_filter = Filter::Recommended;
+    int m_tier = 0;  // 0: the server names one
+    std::string m_nationName;
+    std::vector<std::shared_ptr<Multiplay::Watch>> m_watches;
+    std::vector<std::shared_ptr<Multiplay::Replay>> m_replays;
+    std::map<std::uint64_t, std::shared_ptr<Multiplay::MultiplayUserData>> m_users;
+    engine::RoutineHandle m_loading, m_asking;
 };

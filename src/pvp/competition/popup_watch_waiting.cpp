@@ -1,37 +1,67 @@
 #include "pvp/competition/popup_watch_waiting.h"
 
+#include "core/number_util.h"
 #include "core/prefabs_lib.h"
+#include "core/scene_data_pipe.h"
 #include "engine/text.h"
+#include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 
+COMPONENT(LabelWatchMemeberCount)
 COMPONENT(PopupWatchWaiting)
+COMPONENT(PopupWatchPreBattle)
 
+using BattlePlay::BattleUser;
 using EnumData::MultiplayUserState;
+using Multiplay::Step;
 
 static MultiplayManager& Match() { return MultiplayManager::instance(); }
+
+// ---- How many watch
+
+void LabelWatchMemeberCount::SetHostUid(std::uint64_t uid) {
+    m_hostUid = uid;
+    auto& changed = Match().OnMultiplayUserStateChanged;
+    changed.Remove({this, &LabelWatchMemeberCount::OnMultiplayUserStateChanged});
+    changed.Add({this, &LabelWatchMemeberCount::OnMultiplayUserStateChanged});
+    Match().RequestRoomInfo(uid);
+}
+void LabelWatchMemeberCount::OnMultiplayUserStateChanged(std::uint64_t uid, MultiplayUserState) {
+    if (uid == m_hostUid) Util::SetUILabel(&object(), Util::Commify(Match().lastMemberCnt));
+}
+
+// ---- Before there is an opponent
 
 void PopupWatchWaiting::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("LeaveWatch", &PopupWatchWaiting::LeaveWatch);
 }
-void PopupWatchWaiting::Show(const std::string& nationName, MultiplayUserState state) {
-    auto* const popup = Util::InstantiateOnUIRoot<PopupWatchWaiting>(PrefabsLib::watchWatingPopup());
-    if (!popup) return Match().LeaveWatch();
-    popup->DepthGrade = DepthManager::Grade::Urgent5th;
-    popup->ShowPanel();
-    Util::SetUILabel(popup->object().Find("Host"),
-                     {"{0} 님을 관전 하고 있습니다.", text::AsWritten(nationName)});
-    popup->ShowState(state);
+static engine::Ref<PopupWatchWaiting> waiting;
+void PopupWatchWaiting::Show(MultiplayUserState state) {
+    Close();
+    waiting = Util::InstantiateOnUIRoot<PopupWatchWaiting>(PrefabsLib::watchWatingPopup());
+    if (!waiting) return Match().LeaveWatch();
+    waiting->DepthGrade = DepthManager::Grade::Urgent5th;
+    waiting->ShowPanel();
+    waiting->ShowState(state);
+}
+void PopupWatchWaiting::Close() {
+    if (waiting) waiting->ClosePanel();
 }
 void PopupWatchWaiting::ShowPanelImpl() {
+    Util::SetUILabel(object().Find("Host"),
+                     Match().isFriendly() ? LocalizedText("친선전을 관전 하고 있습니다.")
+                                          : LocalizedText("{0} 님을 관전 하고 있습니다.",
+                                                          text::AsWritten(Match().watchingHostNationName)));
     Match().OnMultiplayUserStateChanged.Add({this, &PopupWatchWaiting::OnStateChanged});
     Match().OnWatchFinishedCallback.Add({this, &PopupWatchWaiting::ClosePanel});
 }
 void PopupWatchWaiting::ShowState(MultiplayUserState state) const {
     constexpr std::pair<MultiplayUserState, const char*> states[] = {
         {MultiplayUserState::Online, "현재 대기 중입니다."},
+        {MultiplayUserState::Offline, ""},
         {MultiplayUserState::Matching, "현재 상대를 찾는 중입니다."},
         {MultiplayUserState::Battle, "현재 전투 진행 중입니다."},
         {MultiplayUserState::Watching, "현재 관전 중입니다."},
@@ -48,3 +78,70 @@ void PopupWatchWaiting::OnStateChanged(std::uint64_t uid, MultiplayUserState sta
     ClosePanel();
 }
 void PopupWatchWaiting::LeaveWatch() { Match().LeaveWatch(); }
+
+// ---- What both decide
+
+void PopupWatchPreBattle::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("LeaveWatch", &PopupWatchPreBattle::LeaveWatch);
+}
+void PopupWatchPreBattle::Show() {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PopupWatchPreBattle>(PrefabsLib::watchReplayPreBattlePopup());
+    if (!popup) return Match().LeaveWatch();
+    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->ShowPanel();
+}
+void PopupWatchPreBattle::ShowPanelImpl() {
+    for (engine::Event<>* const event :
+         {&Match().OnUnitsPickedCallback, &Match().OnBanSelectedCallback, &Match().OnFormationSetCallback,
+          &Match().OnOrderSetCallback, &Match().OnReadySetCallback})
+        event->Add({this, &PopupWatchPreBattle::UpdateUI});
+    Match().OnBattleStartCallback.Add({this, &PopupWatchPreBattle::OnBattleStart});
+    Match().OnMatchmakingCanceledCallback.Add({this, &PopupWatchPreBattle::OnMatchmakingCanceled});
+    Match().OnWatchFinishedCallback.Add({this, &PopupWatchPreBattle::ClosePanel});
+    if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true))
+        count->SetHostUid(Match().watchingHostUid);
+    UpdateUI();
+}
+
+void PopupWatchPreBattle::UpdateUI() {
+    if (Match().isStepInvalid()) return;
+    const auto& users = Match().battlePlayData->users();
+    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
+    const auto haveAll = [&](auto hasDecided) { return std::ranges::all_of(users, hasDecided); };
+    const bool areBanned =
+        haveAll([](const BattleUser& user) { return std::ssize(user.bannedUnitIds) >= Match().banCount; });
+    const bool areOrdered = haveAll([](const BattleUser& user) { return !user.GetEmptyOrder(); });
+    const auto show = [&](const char* place, const BattleUser& player) {
+        Util::SetUILabel(object().Find(std::string(place) + "Name"),
+                         {"{0}", text::AsWritten(player.nationName)});
+        for (const auto& unit : ShowUnits(place, player)) {
+            unit->SetBanned(areBanned && player.IsBanned(unit->unitId()));
+            const auto turn = std::ranges::find(player.order, unit->unitId());
+            if (areOrdered && turn != player.order.end())
+                unit->SetNumber(static_cast<int>(turn - player.order.begin()) + 1);
+        }
+    };
+    show("Own", *Match().battlePlayData->host());
+    show("Opponents", *Match().battlePlayData->opponent());
+    const Step step = std::ranges::min(users, {}, &BattleUser::step).step;
+    Say(step < Step::Pick                    ? "출진할 부대를 고르고 있습니다."
+        : step < Step::Ban && !isBrawl       ? "출진 금지할 부대를 고르고 있습니다."
+        : step < Step::Formation && !isBrawl ? "출진 부대를 배치하고 있습니다."
+        : step < Step::Order                 ? "부대의 순서를 정하고 있습니다."
+                                             : "곧 전투가 시작됩니다.");
+}
+void PopupWatchPreBattle::LeaveWatch() { Match().LeaveWatch(); }
+void PopupWatchPreBattle::OnBattleStart() {
+    Match().LoadWatchedBattle();
+    ClosePanel();
+}
+// The player who is watched searches again.
+void PopupWatchPreBattle::OnMatchmakingCanceled() {
+    ClosePanel();
+    if (Match().isFriendly())
+        Match().LeaveWatch();
+    else
+        PopupWatchWaiting::Show(MultiplayUserState::Online);
+}

@@ -1,13 +1,27 @@
-// Whoever is watched has no battle yet: what that player does, and the way out.
+// What somebody sees who watches another player, as long as there is no battle: first what that player does, and
+// then what both players of the match decide.
 #pragma once
 
 #include "core/enums/modes.h"
-#include "ui/zorvik_ui_modal_popup.h"
+#include "pvp/competition/popup_draft.h"
 
+// How many watch a player, or the match of the player's own friendly room.
+class LabelWatchMemeberCount : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void SetHostUid(std::uint64_t uid);
+
+private:
+    void OnMultiplayUserStateChanged(std::uint64_t uid, EnumData::MultiplayUserState state);
+    std::uint64_t m_hostUid = 0;
+};
+
+// There is no opponent yet.
 class PopupWatchWaiting : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(const std::string& nationName, EnumData::MultiplayUserState state);
+    static void Show(EnumData::MultiplayUserState state);
+    static void Close();
     void OnTappingOutSide() override {}
 
 private:
@@ -15,4 +29,19 @@ private:
     void ShowState(EnumData::MultiplayUserState state) const;
     void LeaveWatch();
     void OnStateChanged(std::uint64_t uid, EnumData::MultiplayUserState state);
+};
+
+// Both choose, ban, place and order their heroes. What one has decided shows once the other has, too.
+class PopupWatchPreBattle : public DraftView {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    void OnTappingOutSide() override {}
+
+private:
+    void ShowPanelImpl() override;
+    void UpdateUI();
+    void LeaveWatch();
+    void OnBattleStart();
+    void OnMatchmakingCanceled();
 };

@@ -107,7 +107,8 @@ bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
     const auto parts = text::Split(battleKey, '_');
     const int id = parts.size() >= fields ? text::Parse<int>(parts[1]).value_or(0) : 0;
     if (!PermanentData::instance().competitionMaps[id]) return false;
-    CompetitionManager::instance().SetCompetitionId(id);
+    // In a friendly match that would be the player's own choice of a map.
+    if (!Match().isFriendly()) CompetitionManager::instance().SetCompetitionId(id);
     SetBattleMapInfo(id);
     return true;
 }

@@ -111,7 +111,7 @@ void MultiplayManager::OnMatchedOnFriendlyBattle(const JsonObject& data) {
     room->Read(told);
     const FriendlyMatchingRoomMember* const me = room->Find(mine);
     if (!me || !me->isPlayer()) {
-        NOT_BUILT("watching the match of one's own room");
+        if (const FriendlyMatchingRoomMember* const host = room->GetWatchHost(mine)) RequestWatch(host->uid);
         return;
     }
     CompetitionBattle::SetBattleMapInfoForFriendlyMatch();

@@ -33,11 +33,10 @@ static void ShowFinish(bool win) {
     finish->ShowFinishPanel(win);
 }
 
-// Whoever watches sees how it has ended, and goes on.
+// Whoever watches sees how it has ended, and waits for the next match.
 void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText message) {
     runningBattle.isEndBattle = true;
     if (isWatchingBattle()) {
-        willFinishWatch = true;
         const auto set = [](BattleUser* user, Result result) {
             if (user) user->result = result;
         };

@@ -251,9 +251,10 @@ void MultiplayManager::OnMultiplayRoomStateChanged(const JsonObject& data) {
     const auto uid = data.Get("uid", std::uint64_t{0});
     const UserState state = data.Get("state", UserState::Offline);
     BattleUser* const user = battlePlayData ? (*battlePlayData)[uid] : nullptr;
+    lastMemberCnt = data.Get("memberCnt", 0);
     if (user) {
         user->multiplayUserState = state;
-        user->memberCnt = data.Get("memberCnt", 0);
+        user->memberCnt = lastMemberCnt;
     }
     if (user && user == battlePlayData->opponent() && IsStepGTE(Step::Pick) && isMyActiveBattle()) {
         if (state == UserState::Offline) {

@@ -111,8 +111,8 @@ void MultiplayManager::OnMatchmakingCanceled(const JsonObject& data) {
     if (isStepInvalid() || !battlePlayData->host()) return;
     if (const BattleUser* const opponent = battlePlayData->opponent()) {
         if (!(*battlePlayData)[uid]) return;
-        PanelPopupCenterText::Show(
-            uid == opponent->uid ? "상대가 매칭을 취소했습니다." : "매칭이 취소되었습니다.", 3);
+        const bool isOpponents = uid == opponent->uid && !isWatchingBattle();
+        PanelPopupCenterText::Show(isOpponents ? "상대가 매칭을 취소했습니다." : "매칭이 취소되었습니다.", 3);
     }
     InitBattleStep();
     OnMatchmakingCanceledCallback.Raise();
@@ -174,6 +174,7 @@ engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, Locali
     }
     if (popup) popup->ClosePanel();
     if (willFinishWatch || m_isFriendly) {
+        if (isWatchingBattle() && !willFinishWatch) LeaveWatch();
         watchingHostUid = 0;
         InitMode(Mode::Normal, m_isFriendly);
         InitBattleStep();

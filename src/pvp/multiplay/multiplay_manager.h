@@ -108,6 +108,7 @@ public:
     bool isOpponentOnBattle() const;
     bool isOpponentDisconnected() const;
     engine::Event<std::uint64_t, UserState> OnMultiplayUserStateChanged;  // somebody has come or gone
+    int lastMemberCnt = 0;  // who watch the player whom that was about
 
     // ---- The search for an opponent
 
@@ -197,10 +198,13 @@ public:
     std::string lastScene;  // where watching, or a replay, began
     bool willFinishWatch = false, isWatchBattleLoading = false;
     std::uint64_t watchingHostUid = 0;
+    std::string watchingHostNationName;
     void RequestWatch(std::uint64_t hostUid, const std::string& battleKey = {});  // only that match, if one is told
+    void GoOnWatching();  // the same player, who may have the next match
     void LoadWatchedBattle();
     void FinishWatchLoading();  // the player sees what the others see
     void LeaveWatch();
+    engine::Event<> OnWatchMultiplayCallback, OnWatchRequestFailedCallback;
     engine::Event<> OnWatchFinishedCallback;  // before a battle
 
 private:
@@ -266,6 +270,8 @@ private:
     void StopWatching();
     void OnWatchMultiplay(const JsonObject& data);
     void OnWatchRequestFailed(const JsonObject& data);
+    void OnMatchedOnWatch(const JsonObject& data);
+    bool ReadWatchedMatch(const JsonObject& record);
     void OnFinishWatch(const JsonObject& data);
     engine::RoutineHandle m_watching;  // the way there
 

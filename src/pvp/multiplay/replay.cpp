@@ -21,21 +21,6 @@ using BattlePlay::BattleUser;
 
 static MultiplayManager& Match() { return MultiplayManager::instance(); }
 
-void Multiplay::Replay::Read(const JsonObject& json) {
-    json.Read("srl", srl);
-    json.Read("battle_key", battleKey);
-    json.Read("user_id", uid);
-    json.Read("point", point);
-    json.Read("opponent_id", opponentId);
-    json.Read("opponent_point", opponentPoint);
-    json.Read("recommend_count", recommendCount);
-    json.Read("reg_date", regDate);
-}
-int Multiplay::Replay::battleId() const {
-    const auto parts = text::Split(battleKey, '_');
-    return parts.size() > 1 ? text::Parse<int>(parts[1]).value_or(0) : 0;
-}
-
 // ---- The beginning
 
 // A number for each byte of what gzip has packed. None for what can't be read.

@@ -74,6 +74,7 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
 
     {"watchMultiplay", &MultiplayManager::OnWatchMultiplay},
     {"watchRequestFailed", &MultiplayManager::OnWatchRequestFailed},
+    {"matchedOnWatch", &MultiplayManager::OnMatchedOnWatch},
     {"finishWatch", &MultiplayManager::OnFinishWatch},
 };
 
@@ -189,7 +190,8 @@ void MultiplayManager::ClearCallbacks() {
          {&OnConnectedCallback, &OnUserRegisteredCallback, &OnSocketErrorCallback, &OnUnitsPickedCallback,
           &OnBanSelectedCallback, &OnFormationSetCallback, &OnOrderSetCallback, &OnReadySetCallback,
           &OnBattleStartCallback, &OnMatchedCallback, &OnMatchmakingCanceledCallback, &OnDodgePaneltyChanged,
-          &OnAllowWatchChanged})
+          &OnAllowWatchChanged, &OnWatchMultiplayCallback, &OnWatchRequestFailedCallback,
+          &OnWatchFinishedCallback})
         event->Clear();
     OnCheckMatchmakingCallback.Clear();
     OnFriendlyMatchingRoomCreatedCallback.Clear();

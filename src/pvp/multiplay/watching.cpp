@@ -1,5 +1,6 @@
-// Watching the matches of others. MultiplayManager asks the match server for one, waits for its battle,
-// catches up with it, and hears from then on what the players hear.
+// Watching the matches of others. MultiplayManager asks the match server for somebody, sees what both players
+// decide, catches up with their battle, and hears from then on what they hear. It goes on with the next
+// match.
 
 #include "core/build.h"
 #include "core/loaded_scene_check_util.h"
@@ -26,9 +27,16 @@ void MultiplayManager::RequestWatch(std::uint64_t hostUid, const std::string& ba
     if (!m_watching.IsRunning() && !isWatchingBattle())
         m_watching = StartRoutine(AskToWatch(hostUid, battleKey));
 }
+void MultiplayManager::GoOnWatching() {
+    if (!m_watching.IsRunning()) m_watching = StartRoutine(AskToWatch(watchingHostUid, {}));
+}
 engine::Routine MultiplayManager::AskToWatch(std::uint64_t hostUid, std::string battleKey) {
-    if (!co_await WaitForRegistration())
-        co_return PanelPopupCenterText::Show("관전할 수 없는 상태입니다.", 2);
+    if (!co_await WaitForRegistration()) {
+        PanelPopupCenterText::Show("관전할 수 없는 상태입니다.", 2);
+        if (isWatchingBattle()) StopWatching();
+        co_return;
+    }
+    watchingHostNationName.clear();
     EmitSocketMessage("requestWatch", {{"hostUid", hostUid},
                                        {"battleKey", battleKey},
                                        {"willJoinOnBattleOnly", !battleKey.empty()},
@@ -37,17 +45,22 @@ engine::Routine MultiplayManager::AskToWatch(std::uint64_t hostUid, std::string 
 
 void MultiplayManager::OnWatchMultiplay(const JsonObject& data) {
     const auto state = data.Get("state", UserState::Online);
+    MultiplayIndicator::Off();
     data.Read("hostUid", watchingHostUid);
+    data.Read("nationName", watchingHostNationName);
     if (state == UserState::Offline || state == UserState::Unstable || state == UserState::FriendlyWaiting) {
-        SetState(UserState::Online);
-        return PanelPopupCenterText::Show("대상이 관전할 수 없는 상태입니다.", 3);
+        PanelPopupCenterText::Show("대상이 관전할 수 없는 상태입니다.", 3);
+        return StopWatching();
     }
-    lastScene = engine::Application::instance().activeScene();
-    InitMode(Mode::Watch, false);
+    if (!isWatchingBattle()) lastScene = engine::Application::instance().activeScene();
+    InitMode(Mode::Watch, m_isFriendly);
+    OnWatchMultiplayCallback.Raise();
     if (state == UserState::Battle)
         LoadWatchedBattle();
+    else if (LoadedSceneCheckUtil::isCompetitionScene())
+        PopupWatchWaiting::Show(state);
     else
-        PopupWatchWaiting::Show(data.Get("nationName", ""), state);
+        GoToCompetitionLobby();  // where it goes on
 }
 void MultiplayManager::OnWatchRequestFailed(const JsonObject& data) {
     constexpr const char* reasons[] = {"비허용으로 변경되었습니다.",
@@ -58,7 +71,28 @@ void MultiplayManager::OnWatchRequestFailed(const JsonObject& data) {
                                        "현재 친선전 중입니다.",
                                        "대상이 현재 다른 국가를 관전 중입니다."};
     const auto reason = data.Get("reason", std::size_t{0});
-    if (reason < std::size(reasons)) PanelPopupCenterText::Show(reasons[reason], 2);
+    MultiplayIndicator::Off();
+    if (reason >= std::size(reasons)) return;
+    const bool wasThere = reason == 1 && !watchingHostNationName.empty();
+    PanelPopupCenterText::Show(wasThere ? "관전이 종료되었습니다." : reasons[reason], 2);
+    if (isWatchingBattle()) StopWatching();
+    OnWatchRequestFailedCallback.Raise();
+}
+
+// Whoever is watched has an opponent. In other scenes the player is on the way to the lobby, which asks anew.
+void MultiplayManager::OnMatchedOnWatch(const JsonObject& data) {
+    if (!isWatchingBattle() || !LoadedSceneCheckUtil::isCompetitionScene() ||
+        ZorvikLoadIndicator::instance().isLoading() || !ReadWatchedMatch(data.Object("battlePlayData")))
+        return;
+    PopupWatchWaiting::Close();
+    PopupWatchPreBattle::Show();
+}
+bool MultiplayManager::ReadWatchedMatch(const JsonObject& record) {
+    return CompetitionBattle::SetBattleMapInfo(record.Get("key", "")) &&
+           engine::Guard("a match to watch", [&] {
+               BattlePlayManager::instance().InitControls();
+               SetBattlePlayData(std::make_shared<BattlePlayData>(watchingHostUid, record));
+           });
 }
 
 void MultiplayManager::LoadWatchedBattle() {
@@ -69,15 +103,9 @@ engine::Routine MultiplayManager::GoToWatchedBattle() {
         "/multiplay/getBattlePlayDataForWatch",
         {{"hostUid", watchingHostUid}, {"revision", Util::GetRevisionNumber()}});
     if (!isWatchingBattle()) co_return;
-    const JsonObject record = reply.packet().Object("battlePlayData");
-    const bool isRead = reply.success() && CompetitionBattle::SetBattleMapInfo(record.Get("key", "")) &&
-                        engine::Guard("a match to watch", [&] {
-                            BattlePlayManager::instance().InitControls();
-                            SetBattlePlayData(std::make_shared<BattlePlayData>(watchingHostUid, record));
-                        });
-    if (!isRead) {
+    if (!reply.success() || !ReadWatchedMatch(reply.packet().Object("battlePlayData"))) {
         PanelPopupCenterText::Show("관전할 수 없는 대전입니다.", 2);
-        co_return StopWatching();
+        co_return LeaveWatch();
     }
     MultiplayIndicator::On("대전을 불러오는 중입니다.");
     co_await CompetitionBattle::GotoBattleMap();
@@ -96,18 +124,25 @@ void MultiplayManager::LeaveWatch() {
         StopWatching();
 }
 void MultiplayManager::OnFinishWatch(const JsonObject& data) {
-    constexpr const char* reasons[] = {
-        "관전이 종료되었습니다.",
+    const std::string& name = watchingHostNationName;
+    const LocalizedText over = "관전이 종료되었습니다.";
+    const auto about = [&](const char* text) {
+        return name.empty() ? over : LocalizedText(text, text::AsWritten(name));
+    };
+    const LocalizedText reasons[] = {
+        over,
         "대전자들의 접속이 종료되었습니다.",
         "관전이 비허용으로 변경되었습니다.",
-        "대전자들의 접속이 종료되었습니다.",
-        "관전이 종료되었습니다.",
-        "전투 정보의 불일치가 발견되어 관전을 중단합니다.\n다시 입장해 주시길 바랍니다."};
+        about("{0}님의 접속이 종료되었습니다."),
+        about("{0}님이 경쟁전을 종료하였습니다."),
+        "전투 정보의 불일치가 발견되어 관전을 중단합니다.\n다시 입장해 주시길 바랍니다.",
+        "대상이 친선전에 참가하였습니다.\n관전을 종료합니다.",
+        "대상이 다른 전투를 관전하기 시작했습니다.\n관전을 종료합니다."};
     const auto reason = data.Get("reason", std::size_t{0});
-    if (!isWatchingBattle() || willFinishWatch) return;
+    if (!isWatchingBattle() || willFinishWatch || reason >= std::size(reasons)) return;
     willFinishWatch = true;
     TellRunningMatch();
-    StartRoutine(EndWatch(reasons[reason < std::size(reasons) ? reason : 0]));
+    StartRoutine(EndWatch(reasons[reason]));
 }
 // What is on its way is shown first.
 engine::Routine MultiplayManager::EndWatch(LocalizedText why) {
@@ -120,8 +155,8 @@ engine::Routine MultiplayManager::EndWatch(LocalizedText why) {
 }
 void MultiplayManager::StopWatching() {
     watchingHostUid = 0;
-    if (LoadedSceneCheckUtil::isBattleMap()) return Multiplay::LeaveReplay();
-    InitMode(Mode::Normal, false);
+    if (LoadedSceneCheckUtil::isBattleMap() && !m_isFriendly) return Multiplay::LeaveReplay();
+    InitMode(Mode::Normal, m_isFriendly);
     InitBattleStep();
     SetState(UserState::Online);
     OnWatchFinishedCallback.Raise();

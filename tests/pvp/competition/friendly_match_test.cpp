@@ -231,6 +231,24 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->player2(); }));
     app.Step(20);
     app.SavePicture("friendly_guest");
+
+    // The others fight, and he watches them.
+    changeRoom([&](World& world, MatchRooms::FriendlyRoom& room) {
+        room.MoveToPlayer(2, Slot::Player2);
+        for (const std::uint64_t player : {1, 2}) {
+            room.ChangeState(player, PlayerState::Ready);
+            world.matches->states[player] = EnumData::MultiplayUserState::FriendlyWaiting;
+        }
+        room.Entrust(mine);
+    });
+    lobby.match.RequestFriendlyMatchingRoomInfo("123456");
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->CanStartBattle(); }));
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Start"));
+    ASSERT_TRUE(lobby.Tap("UI Root/WatchPreBattle/Leave"));
+    ASSERT_TRUE(lobby.Tap("Common_popup_btn2/Bg/1btn/btn"));
+    EXPECT_FALSE(app.stage().Find("UI Root/WatchPreBattle"));
+    EXPECT_TRUE(lobby.match.isMyActiveBattle());
+    EXPECT_TRUE(lobby.match.isFriendly()) << "he is still in the room";
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Leave"));
     EXPECT_FALSE(lobby.room());
     EXPECT_FALSE(lobby.match.isFriendly());

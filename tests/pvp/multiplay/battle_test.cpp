@@ -15,6 +15,7 @@
 #include "player/user_pvp_decks.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
+#include "pvp/competition/popup_watch_replay_list.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/battle_stickers.h"
@@ -164,6 +165,14 @@ public:
         EXPECT_TRUE(app.WaitUntil(
             [&] { return std::ranges::count(seen, true, &BattlePlay::BattleSticker::applied) == 6; }));
     }
+    void LookAtFirst(const char* picture) {
+        const engine::Object& list = app.Get("UI Root/PopupWatchReplayList/List/Scroll View/Grid");
+        EXPECT_TRUE(app.WaitUntil(
+            [&] { return list.childCount() > 0 && list.Child(0)->IsActive() && Util::GetInputState(); }));
+        app.Step(20);
+        app.SavePicture(picture);
+        app.Tap(*list.Child(0)->Find("Look"));
+    }
     // What has happened happens again.
     void SeeAgain() {
         const auto units = [] {
@@ -182,12 +191,9 @@ public:
         };
         ASSERT_TRUE(app.WaitUntil([&] { return isIn("Competition") && Util::GetInputState(); }));
         Press("PanelCompetitionLobby/Side/Replays");
-        const std::string list = "PopupWatchReplayList/List/Scroll View/Grid";
-        ASSERT_TRUE(app.WaitUntil([&] { return app.Get("UI Root/" + list).childCount() > 0; }));
-        app.Step(40);
-        app.SavePicture("replay_list");
-        ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
-        app.Tap(*app.Get("UI Root/" + list).Child(0)->Find("Play"));
+        Press("PopupWatchReplayList/Tabs/Replay");
+        Press("PopupWatchReplayList/Filters/Mine");
+        LookAtFirst("replay_list");
         ASSERT_TRUE(app.WaitUntil([&] { return isIn("BattleMap") && runningBattle.isBattleStart; }));
         const std::string order = "UI Root/BattleHud/Buttons/UnitOrderPanel/";
         const auto watched = [&]() -> const UnitData* {
@@ -264,6 +270,45 @@ public:
         EXPECT_TRUE(Watch([&] { return !Match().registered(); }));
         EXPECT_TRUE(Watch([&] { return Match().registered() && IsInTurn(12); }));
     }
+    // Somebody who searches is watched: through all decisions, in the battle, and until nothing follows it.
+    void WatchFromTheBeginning(const std::function<void()>& bringOpponent) {
+        std::uint64_t host = 0;
+        ASSERT_TRUE(WaitLong([&] {
+            app.server().Visit([&](World& world) {
+                if (world.matches && !world.matches->searches.empty())
+                    host = world.matches->searches.front().player.uid;
+            });
+            return host != 0;
+        }));
+        Match().RequestWatch(host);
+        const auto isShown = [&](const char* popup) {
+            const engine::Object* const object = app.stage().Find("UI Root/" + std::string(popup));
+            return object && object->IsActive();
+        };
+        ASSERT_TRUE(WaitLong([&] { return isShown("WatchWaiting"); }));
+        app.Step(20);
+        app.SavePicture("watch_waiting");
+        bringOpponent();
+        const auto haveBanned = [] {
+            return !Match().isStepInvalid() &&
+                   std::ranges::all_of(Match().battlePlayData->users(),
+                                       [](const auto& user) { return user.step >= Step::Ban; });
+        };
+        ASSERT_TRUE(WaitLong([&] { return isShown("WatchPreBattle") && haveBanned(); }));
+        app.Step(5);
+        app.SavePicture("watch_draft");
+        ASSERT_TRUE(WaitLong([] { return Match().isWatchingBattle() && runningBattle.isBattleStart; }));
+        ASSERT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
+        // The next match doesn't come: both leave.
+        EXPECT_TRUE(WaitLong([&] {
+            const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
+            if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
+            app.Step(10);
+            return Match().isMyActiveBattle() && app.activeScene() == "Competition" &&
+                   !ZorvikLoadIndicator::instance().isLoading();
+        }));
+        EXPECT_FALSE(isShown("WatchWaiting"));
+    }
     // Two others fight; this one comes later.
     void WatchOthers() {
         std::uint64_t host = 0;
@@ -276,7 +321,8 @@ public:
             return host != 0;
         };
         ASSERT_TRUE(WaitLong(isFought));
-        Match().RequestWatch(host);
+        PopupWatchReplayList::Show();
+        LookAtFirst("watch_list");
         ASSERT_TRUE(WaitLong([] {
             return Match().isWatchingBattle() && runningBattle.isBattleStart &&
                    !ZorvikLoadIndicator::instance().isLoading();
@@ -425,4 +471,20 @@ TEST(MatchBattle, IsWatchedByOthers) {
     EXPECT_TRUE(second.HasPassed());
     EXPECT_FALSE(log.Has("match: order")) << "that couldn't be carried out";
     EXPECT_EQ(log.Count(engine::LogLevel::error), 0);
+}
+TEST(MatchBattle, IsWatchedFromTheFirstDecisionOn) {
+    const SampleData data = {cheapSpells};
+    TestApplication app;
+    Player watcher(app, "20007", annihilation);
+    ::setenv(turnsOfTwin, "3", 1);
+    SecondClient first(app, "MatchTwin.*");
+    ::unsetenv(turnsOfTwin);
+    std::optional<SecondClient> second;
+    watcher.WatchFromTheBeginning([&] {
+        ::setenv(accountOfTwin, "20009", 1);
+        second.emplace(app, "MatchTwin.*");
+        ::unsetenv(accountOfTwin);
+    });
+    EXPECT_TRUE(first.HasPassed());
+    EXPECT_TRUE(second && second->HasPassed());
 }

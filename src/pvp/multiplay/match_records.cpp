@@ -1,0 +1,56 @@
+#include "pvp/multiplay/match_records.h"
+
+#include "engine/text.h"
+
+using namespace Multiplay;
+
+static std::string PartOf(std::string_view key, std::size_t place) {
+    const auto parts = text::Split(key, '_');
+    return place < parts.size() ? std::string(parts[place]) : std::string();
+}
+int Multiplay::BattleIdOf(std::string_view battleKey) {
+    return text::Parse<int>(PartOf(battleKey, 1)).value_or(0);
+}
+std::optional<DateTime> Multiplay::BeginningOf(std::string_view battleKey) {
+    return DateTime::ParseExact(PartOf(battleKey, 4), "yyyyMMddHHmmss");
+}
+
+void Watch::Read(const JsonObject& json) {
+    if (const std::string room = json.Get("roomId", ""); !room.empty())
+        userId = text::Parse<std::uint64_t>(PartOf(room, 0)).value_or(0);
+    json.Read("point", point);
+    json.Read("tierGrade", tierGrade);
+    json.Read("state", state);
+    json.Read("memberCnt", memberCnt);
+    json.Read("battleKey", battleKey);
+    if (const auto begin = BeginningOf(battleKey)) battleStart = *begin;
+}
+void Watch::DeserializeMatchingData(const JsonObject& matching) {
+    const auto other = matching.Get("opponentId", userId);
+    if (battleKey.empty() || matching.Get("battleKey", "") != battleKey || other == userId) return;
+    opponentId = other;
+    matching.Read("opponentTierGrade", opponentTierGrade);
+    matching.Read("opponentPoint", opponentPoint);
+}
+
+void Replay::Read(const JsonObject& json) {
+    json.Read("srl", srl);
+    json.Read("battle_key", battleKey);
+    json.Read("user_id", uid);
+    json.Read("tier_grade", tierGrade);
+    json.Read("point", point);
+    json.Read("opponent_id", opponentId);
+    json.Read("opponent_tier_grade", opponentTierGrade);
+    json.Read("opponent_point", opponentPoint);
+    json.Read("open_range", openRange);
+    json.Read("recommend_count", recommendCount);
+    json.Read("reg_date", regDate);
+}
+
+void MultiplayUserData::Read(const JsonObject& json) {
+    json.Read("userId", userId);
+    json.Read("faceUnitId", faceUnitId);
+    json.Read("skinItemId", skinItemId);
+    json.Read("nationName", nationName);
+    json.Read("guildName", guildName);
+}
