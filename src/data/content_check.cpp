@@ -192,9 +192,10 @@ constexpr const char* rewardTables[] = {"Rewards", "RewardRanks", "RewardVips", 
 constexpr const char* rewards =
     "Achievements.type0,reward0 CashShops.type0,reward0 CommonMissions.type0,reward0 "
     "CommonRewards.type0,reward0 DailyGifts.type,reward EventRewards.rewardType,rewardId "
-    "GoodsShops.type0,reward0 GuildWeeklyMissions.adminRewardType,adminReward "
-    "GuildWeeklyMissions.guildRewardType,guildReward GuildWeeklyMissions.masterRewardType,masterReward "
-    "GuildWeeklyMissions.soloRewardType,soloReward Instances.type0,reward0 Mails.type0,reward0 "
+    "GoodsShops.type0,reward0 GuildSiegeTownFacilities.type0,reward0 "
+    "GuildWeeklyMissions.adminRewardType,adminReward GuildWeeklyMissions.guildRewardType,guildReward "
+    "GuildWeeklyMissions.masterRewardType,masterReward GuildWeeklyMissions.soloRewardType,soloReward "
+    "Instances.type0,reward0 Mails.type0,reward0 "
     "RankUpGiftRewards.rewardType,reward RankingRewards.type0,reward0 Scenarios.type0,reward0 "
     "Scenarios.type1,rewardM1 Scenarios.type2,rewardM2 Scenarios.type3,rewardM3 Scenarios.typeH,rewardH "
     "Scenarios.typeH1,rewardM1H Scenarios.typeH2,rewardM2H Scenarios.typeH3,rewardM3H "

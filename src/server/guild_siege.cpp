@@ -11,6 +11,7 @@
 #include "server/beginnings.h"
 #include "server/decks.h"
 #include "server/goods.h"
+#include "server/mail.h"
 
 using EnumData::GoodsType;
 using GuildPermission = EnumData::GuildPermission;
@@ -590,6 +591,18 @@ void Record(World& world, Key warId, json::object& place, const Outcome& battle)
                                         {"def_point", battle.isWin ? 0 : points}});
 }
 
+void RewardCapture(Call& call, int facilityId) {
+    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    if (!row || row->reward0 == 0) return;
+    SendMail(
+        call.world, call.player,
+        {{"type", 0},
+         {"sender_id", 0},
+         {"title", std::string(row->name)},
+         {"message", "연합 공방전 함락 보상"},
+         {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{row->type0}, row->reward0)}});
+}
+
 void EndBattle(Call& call) {
     const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
     const Key warId = WarOf(call.world, guildId, true);
@@ -601,7 +614,9 @@ void EndBattle(Call& call) {
     const bool isWin = call.arguments.Get("isWin", false);
     TakeLosses(call, deck, isWin);
     deck["lock_user"] = 0;
+    const bool hasStood = Number(place, "fall") == 0;
     Record(call.world, warId, place, {.attacker = call.player.uid, .defender = defender, .isWin = isWin});
+    if (hasStood && Number(place, "fall") != 0) RewardCapture(call, Number(place, "facility_id"));
     Tell(call);
 }
 void StartShamBattle(Call& call) {

@@ -195,6 +195,13 @@ TEST_F(GuildPlayer, HandsOutWhatTheStoreHolds) {
     })) << "what the guild was given";
     app.Step(5);
     app.SavePicture("guild_storage");
+    app.Tap(app.Get("GuildPanelPresent/Inventory").GetInChildren<GuildUIInventoryItem>()->object());
+    app.Step(30);
+    app.SavePicture("guild_storage_tooltip");
+    app.Tap("Tooltip_GuildPresent/Contents/Tail/GuildPresentButtons/BtnCondition");
+    app.Step(40);
+    app.Tap("GuildPopupPresentCondition/Close");
+    app.Step(20);
     EXPECT_EQ(Ask(GuildManager::GetGuildMember(GuildManager::myGuildId())), "");
     const int itemId = 3100028;
     ASSERT_TRUE(storage[itemId]);

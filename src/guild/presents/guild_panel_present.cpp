@@ -19,8 +19,8 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/popups/popup_sub_menu_buttons.h"
 #include "ui/reward_grid.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/quantity_slider.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
@@ -53,12 +53,16 @@ int AllowanceOf(const GuildMember& member, const GuildItem& item) {
     const GuildPresent* const conditions = ConditionsOf(item);
     return conditions ? std::max(member.GetPresentLimit(*conditions) - item.GetHistory(member.uid), 0) : 0;
 }
-// Without the amount, which stands beside it. The guild's own money is silver.
-void ShowIcon(engine::Object* grid, const GuildItem& item, float scale) {
+// The guild's own money is silver.
+int LookOf(const GuildItem& item) {
     const bool isMoney = item.isGoods() && GoodsType{item.itemId} == GoodsType::GuildMoney;
+    return isMoney ? ToInt(GoodsType::Silver) : item.itemId;
+}
+// Without the amount, which stands beside it.
+void ShowIcon(engine::Object* grid, const GuildItem& item, float scale) {
     Util::AddRewardUI(grid,
                       RewardInfo{.type = item.isGoods() ? RewardInfo::Type::Good : RewardInfo::Type::Item,
-                                 .id = isMoney ? ToInt(GoodsType::Silver) : item.itemId},
+                                 .id = LookOf(item)},
                       {.scale = scale, .depth = 1, .countable = false});
 }
 
@@ -173,19 +177,24 @@ void GuildPanelPresent::OnSelectedInven(const GuildItem& item) {
     const GuildPresent* const conditions = ConditionsOf(item);
     const bool canBeGiven =
         conditions && std::ranges::any_of(conditions->maxLimit, [](int limit) { return limit > 0; });
-    std::vector<PopupSubMenuButtons::Entry> entries;
+    TooltipSubject subject{.type = item.isGoods() ? TooltipSubject::Type::Goods : TooltipSubject::Type::Item,
+                           .id = LookOf(item),
+                           .amount = item.amount};
     const engine::Ref panel = this;
     if (canBeGiven && GuildPermission::HasPermission(GuildPermission::Present))
-        entries.push_back({"수여", [item, panel] {
-                               GuildPopupSharePresent::Show(item, [panel] {
-                                   if (panel) panel->m_request = panel->StartRoutine(panel->Request(true));
-                               });
-                           }});
-    entries.push_back(
-        canBeGiven
-            ? PopupSubMenuButtons::Entry{"수여 조건", [item] { GuildPopupPresentCondition::Show(item); }}
-            : PopupSubMenuButtons::Entry{"수여할 수 없는 물품입니다.", {}});
-    PopupSubMenuButtons::Show({"{0} {1}개", NameOf(item), Util::Commify(item.amount)}, entries);
+        subject.buttons.push_back({"BtnPresent", [item, panel] {
+                                       GuildPopupSharePresent::Show(item, [panel] {
+                                           if (panel)
+                                               panel->m_request = panel->StartRoutine(panel->Request(true));
+                                       });
+                                   }});
+    if (canBeGiven)
+        subject.buttons.push_back({"BtnCondition", [item] { GuildPopupPresentCondition::Show(item); }});
+    else
+        subject.origin = "수여할 수 없는 물품입니다.";
+    Util::ShowTooltip(item.isGoods() ? PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Guild/Tooltip_GuildGoods")
+                                     : PrefabsLib::guildItemTooltip(),
+                      std::move(subject));
 }
 
 void GuildUIInventoryItem::Describe(engine::ComponentClass& type) {

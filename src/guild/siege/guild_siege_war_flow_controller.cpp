@@ -54,6 +54,11 @@ void GuildSiegeWarFlowController::InitBattle(std::uint64_t guildId, std::uint64_
     isNpc = GuildMember::IsNpcId(userId);
 }
 
+bool GuildSiegeWarFlowController::HasFallen(const GuildSiegeWarFacilityWar& place) const {
+    const auto slot = static_cast<std::size_t>(ToInt(place.slot));
+    return testMode ? slot < testSubFacilityFall.size() && testSubFacilityFall[slot] : place.fall;
+}
+
 // ---- The deck screen
 
 void GuildSiegeWarFlowController::SetSpawnInfoSlots() const {

@@ -2,12 +2,15 @@
 // through all scenes on the way there and back.
 #pragma once
 
+#include <array>
+
 #include "core/enums/guild.h"
 #include "core/singleton.h"
 #include "engine/routine.h"
 
 class GuildSiegeWarDefenceController;
 class GuildSiegeWarDefenceDeck;
+class GuildSiegeWarFacilityWar;
 class GuildSiegeWarFacilityWars;
 class Reply;
 class UnitData;
@@ -36,6 +39,11 @@ public:
     // Before each of the three. Whatever stood on a map before is forgotten.
     void InitBattle(std::uint64_t guildId, std::uint64_t userId, Slot slot, int deckSlot, int facilityId);
     void Init();  // only forgets
+
+    // Developers try what a facility's fall does to the others: in practice, these have fallen.
+    bool testMode = false;
+    std::array<bool, 9> testSubFacilityFall{};  // by the place
+    bool HasFallen(const GuildSiegeWarFacilityWar& place) const;
 
     // ---- The deck screen
 

@@ -62,7 +62,8 @@ void GuildSiegeWarManager::UpdateMemberRankInfo() {
 
 bool GuildSiegeWarManager::CommonCallback(const Reply& reply) {
     if (!reply.success()) {
-        if (reply.failed()) Notify(GetGuildErrorMsg(reply.errorType()));
+        const std::string why = GetGuildErrorMsg(reply.errorType());
+        if (reply.failed()) Notify(why.empty() ? "요청이 실패했습니다." : why);
         return false;
     }
     const JsonObject packet = reply.packet();

@@ -7,6 +7,7 @@
 #include "guild/guild_data.h"
 #include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_flow_controller.h"
 #include "ui/widget_util.h"
 
 COMPONENT(GuildSiegeUIFacility)
@@ -47,14 +48,14 @@ void GuildSiegeUIFacility::Initiate(GuildData& guild, PanelType panelType, OnCli
     facilityId = row->id;
     Util::ShowSiegeFacility(object().Find("Picture"), facilityId);
     Util::SetUILabel(object().Find("Name"), row->name);
-    Util::SetObjectVisible(object().Find("Clear"), place->fall);
+    const bool hasFallen = GuildSiegeWarFlowController::instance().HasFallen(*place);
+    Util::SetObjectVisible(object().Find("Clear"), hasFallen);
     Select(false);
 
     const int defenders = place->loadedMemberNum();
     LocalizedText state{"{0}", defenders};
     if (panelType != PanelType::DefenceSetting)
-        state =
-            place->fall ? LocalizedText("함락") : LocalizedText("{0}/{1}", place->aliveCount(), defenders);
+        state = hasFallen ? LocalizedText("함락") : LocalizedText("{0}/{1}", place->aliveCount(), defenders);
     const bool isOpen = defenders == 0 && (panelType == PanelType::Recon || panelType == PanelType::Attack);
     Util::SetUILabel(object().Find("State"), isOpen ? engine::Color{0, 1, 0.215f} : engine::Color(), state);
 }

@@ -9,6 +9,7 @@
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_match.h"
+#include "guild/siege/siege_popups.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "ui/ui_components.h"
@@ -28,6 +29,8 @@ void GuildPanelSiegeWarLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GoSiegeWarButton", &GuildPanelSiegeWarLobby::GoSiegeWarButton);
     type.Operation("StartSiegeWarButton", &GuildPanelSiegeWarLobby::StartSiegeWarButton);
     type.Operation("OnClickApplyGuildSiegeWarBtn", &GuildPanelSiegeWarLobby::OnClickApplyGuildSiegeWarBtn);
+    type.Operation("ShowRankingButton", &GuildPanelSiegeWarLobby::ShowRankingButton);
+    type.Operation("ShowRewardInfoButton", &GuildPanelSiegeWarLobby::ShowRewardInfoButton);
 }
 
 void GuildPanelSiegeWarLobby::Show() {
@@ -179,3 +182,6 @@ engine::Routine GuildPanelSiegeWarLobby::Apply() {
     co_await Siege().Apply();
     UpdateUI();
 }
+
+void GuildPanelSiegeWarLobby::ShowRankingButton() { GuildPopupSiegeWarRanking::Show(); }
+void GuildPanelSiegeWarLobby::ShowRewardInfoButton() { GuildPopupSiegeWarReward::Show(); }

@@ -31,6 +31,8 @@ private:
     void GoSiegeWarButton();
     void StartSiegeWarButton();
     void OnClickApplyGuildSiegeWarBtn();
+    void ShowRankingButton();
+    void ShowRewardInfoButton();
     engine::Routine StartWar();
     engine::Routine Apply();
 

@@ -56,6 +56,7 @@ void GuildPanelSiegeWarMatch::Describe(engine::ComponentClass& type) {
     type.Operation("OnMemberFacilityMngButton", &Self::OnMemberFacilityMngButton);
     type.Operation("OnManageFacilityButton", &Self::OnManageFacilityButton);
     type.Operation("OnChangeFacilityButton", &Self::OnChangeFacilityButton);
+    type.Operation("OnTestFallButton", &Self::OnTestFallButton);
 }
 
 // ---- Opening and closing
@@ -87,11 +88,15 @@ void GuildPanelSiegeWarMatch::ShowPanel() {
 void GuildPanelSiegeWarMatch::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
     setVisible(false);
-    GuildPanelSiegeWarLobby::Show();
+    if (!std::exchange(Flow().testMode, false)) return GuildPanelSiegeWarLobby::Show();
+    Flow().testSubFacilityFall = {};
+    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
 
 engine::Routine GuildPanelSiegeWarMatch::Init() {
     m_guild = GuildDataSet::instance()[m_guildId];
+    if (!m_guild && Flow().testMode && (co_await GuildManager::RequestGuildInfo(m_guildId)).success())
+        m_guild = GuildDataSet::instance()[m_guildId];
     if (!m_guild) co_return ClosePanel();
     UpdateUI();
     const bool isSetting = m_panelType == PanelType::DefenceSetting;
@@ -101,10 +106,22 @@ engine::Routine GuildPanelSiegeWarMatch::Init() {
         co_await Siege().GetLeagueData();
     UpdateUI();
     if (isSetting && !co_await m_guild->siegeWar().UpdateAllFacilityWars()) co_return ClosePanel();
+    if (isSetting && Flow().testMode && !co_await CheckInitFacilities()) co_return ClosePanel();
     // Each place tells how many of its defenders still stand, the enemy's, too.
     if (!co_await m_guild->siegeWar().GetAllDefenceDecks()) co_return ClosePanel();
     UpdateUI();
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
+}
+
+// Else the lobby founds them.
+engine::RoutineOf<bool> GuildPanelSiegeWarMatch::CheckInitFacilities() {
+    const GuildSiegeWar& castle = m_guild->siegeWar();
+    const RequestArguments arguments{{"guild_id", m_guildId}};
+    if (castle.facilities.Count() == 0 &&
+        !(co_await GuildManager::SendHttpRequest("/guildSiegeWar/initFacilities", arguments)).success())
+        co_return false;
+    co_return castle.facilityWars.facilities.size() > 0 ||
+        (co_await GuildManager::SendHttpRequest("/guildSiegeWar/initFacilityWars", arguments)).success();
 }
 
 // ---- What is shown
@@ -152,6 +169,7 @@ void GuildPanelSiegeWarMatch::ShowButtons() const {
         button->SetLocalPosition({right - frame->width() / 2, 0, 0});
         right -= frame->width() + 8;
     }
+    Util::SetObjectVisible(object().Find("BtnTestFall"), Flow().testMode);
     if (war)
         Util::SetUILabel(object().Find("Actions/BtnRecon/Label"),
                          {"정찰 ({0}/{1})", war->reconNum, ClientConst::GuildSiegeWarReconNum});
@@ -392,4 +410,12 @@ void GuildPanelSiegeWarMatch::OnManageFacilityButton() {
 }
 void GuildPanelSiegeWarMatch::OnChangeFacilityButton() {
     GuildPopupSiegeWarFacilitySelect::Show(GuildPopupSiegeWarFacilitySelect::Mode::ChangeFrom);
+}
+
+void GuildPanelSiegeWarMatch::OnTestFallButton() {
+    if (!m_facility) return Refuse("시설을 선택해 주세요.");
+    bool& hasFallen =
+        Flow().testSubFacilityFall.at(static_cast<std::size_t>(ToInt(m_facility->facilitySlot)));
+    hasFallen = !hasFallen;
+    UpdateMapUI();
 }

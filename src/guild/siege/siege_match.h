@@ -24,6 +24,7 @@ public:
 
 private:
     engine::Routine Init();
+    engine::RoutineOf<bool> CheckInitFacilities();
     void UpdateUI();
     void ShowButtons() const;
     void UpdateMapUI();
@@ -53,6 +54,7 @@ private:
     void OnMemberFacilityMngButton();
     void OnManageFacilityButton();
     void OnChangeFacilityButton();
+    void OnTestFallButton();
 
     static GuildPanelSiegeWarMatch* Find();
 

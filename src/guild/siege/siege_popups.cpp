@@ -1,20 +1,28 @@
 #include "guild/siege/siege_popups.h"
 
 #include "core/client_const.h"
+#include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/text.h"
+#include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_member_list_view.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "guild/siege/siege_facility_view.h"
 #include "player/user_unit.h"
 #include "ui/construction.h"
+#include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 
 COMPONENT(GuildPopupSiegeWarAttackDeck)
+COMPONENT(GuildPopupSiegeWarRanking)
+COMPONENT(GuildPopupSiegeWarReward)
 COMPONENT(GuildPopupSiegeWarHeadquarter)
 
 // ---- Who goes out
@@ -76,6 +84,53 @@ void GuildPopupSiegeWarAttackDeck::EditButton() {
     const auto callback = m_callback;
     ClosePanel();
     callback();
+}
+
+// ---- Who has done how much, and what for
+
+void GuildPopupSiegeWarRanking::Show() {
+    auto* const popup = Util::InstantiateOnUIRoot<GuildPopupSiegeWarRanking>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/GuildSiegeWar/Popup_Ranking"));
+    if (!popup) return;
+    popup->ShowPanel();
+    GuildSiegeWarManager::instance().UpdateMemberRankInfo();
+    auto* const list = popup->object().GetInChildren<GuildUIMemberListObject>(true);
+    if (!list) return;
+    const auto column = [](auto points) {
+        return GuildUIMemberListObject::CustomColumn{
+            .text = [points](const GuildMember& member) { return Util::Commify(points(member)); },
+            .compare = [points](const GuildMember& one,
+                                const GuildMember& other) { return points(one) - points(other); }};
+    };
+    list->customColumns = {
+        column([](const GuildMember& member) { return member.atkInfo.score; }),
+        column([](const GuildMember& member) { return member.defInfo.score; }),
+        column([](const GuildMember& member) { return member.atkInfo.score + member.defInfo.score; })};
+    const GuildMembers& members = MyGuildData::instance().members;
+    list->SetMembers({members.begin(), members.end()});
+}
+
+void GuildPopupSiegeWarReward::Show() {
+    auto* const popup = Util::InstantiateOnUIRoot<GuildPopupSiegeWarReward>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/GuildSiegeWar/Popup_Reward"));
+    if (!popup) return;
+    popup->ShowPanel();
+    auto* const grid = popup->object().GetInChildren<engine::Grid>(true);
+    if (!grid) return;
+    for (const GuildSiegeTownFacility& facility : PermanentData::instance().guildSiegeTownFacilities) {
+        const auto rewards =
+            RewardInfo::GetRewardInfos(facility.reward0, EnumData::RewardType{facility.type0});
+        engine::Object* const row =
+            rewards.empty() ? nullptr
+                            : Util::InstantiateOn(
+                                  PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/GuildSiegeWar/RewardListItem"),
+                                  &grid->object());
+        if (!row) continue;
+        Util::ShowSiegeFacility(row->Find("Picture"), facility.id);
+        Util::SetUILabel(row->Find("Name"), facility.name);
+        Util::AddRewardUI(row->Find("Rewards"), rewards, {.scale = 0.8f, .depth = 2});
+    }
+    grid->Reposition();
 }
 
 // ---- What a facility is good for

@@ -20,6 +20,18 @@ private:
     engine::RoutineHandle m_request;
 };
 
+// Who has done how much in the league, in attack and in defence.
+class GuildPopupSiegeWarRanking : public ZorvikUIModalPopup {
+public:
+    static void Show();
+};
+
+// What the fall of each facility brings.
+class GuildPopupSiegeWarReward : public ZorvikUIModalPopup {
+public:
+    static void Show();
+};
+
 // What the defenders of a fortress gain while a facility holds.
 class GuildPopupSiegeWarHeadquarter : public ZorvikUIModalPopup {
 public:

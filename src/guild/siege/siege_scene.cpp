@@ -41,3 +41,11 @@ void ShowGuildSupportDeck() {
     };
     deck->ShowPanel();
 }
+
+void ShowSiegeWarMngUIForTest() {
+    GuildSiegeWarFlowController::instance().testMode = true;
+    GuildSiegeWarController::firstUI = GuildSiegeWarController::GuildSiegeWarUI::Match;
+    GuildSiegeWarController::guildId = GuildManager::myGuildId();
+    GuildSiegeWarController::type = EnumData::GuildSiegeWarOrderType::DefenceSetting;
+    ZorvikLoadIndicator::instance().LoadScene("GuildSiegeWar", false);
+}

@@ -18,3 +18,6 @@ public:
 
 // Over the guild's hall: the heroes whom the player lends to the guild.
 void ShowGuildSupportDeck();
+
+// For developers: the land of the player's guild, whatever the season.
+void ShowSiegeWarMngUIForTest();

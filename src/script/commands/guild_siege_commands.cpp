@@ -99,7 +99,10 @@ struct EventCmd728 final : EventCondition {
     bool Holds() override {
         GuildSiegeWarFacilityWars* const castle = Flow().targetCastle();
         if (!castle) return false;
-        const auto fits = [this](const GuildSiegeWarFacilityWar& war) { return war.fall != checkType; };
+        // Developers only say which count.
+        const auto fits = [this](const GuildSiegeWarFacilityWar& war) {
+            return Flow().HasFallen(war) != (checkType && !Flow().testMode);
+        };
         if (targetFacilityCheckType == EnumData::GuildSiegeBuildingEffectTargetType::ByID) {
             const GuildSiegeWarFacilityWar* const war = castle->GetFacilityById(facilityId);
             return war ? fits(*war) : checkType;

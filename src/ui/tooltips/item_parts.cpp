@@ -90,6 +90,8 @@ void ShowCount(const engine::Object& head, const TooltipSubject& subject, const 
         count = CountIn(*subject.stock, item);
     } else if (subject.userItem && !subject.reward) {
         count = {{"{0} : ", "보유"}, Util::Commify(MyUserData::instance().items->GetItemCount(item.id))};
+    } else if (subject.amount > 0) {  // somebody else's
+        count = {{"{0} : ", "보유"}, Util::Commify(subject.amount)};
     }
     for (const auto& [label, text] :
          {std::pair("ItemNumTitle", &count.title), {"ItemNum", &count.count}, {"MyItemNum", &count.owned}}) {

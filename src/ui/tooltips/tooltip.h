@@ -49,7 +49,7 @@ struct TooltipSubject {
     int id = 0;                                    // in its table; a GoodsType; a StatType
     std::shared_ptr<UserUnit> userUnit = nullptr;  // who has it, or could
     std::optional<RewardInfo> reward = {};         // it is one
-    int amount = 0;                                // of goods; by how much a base stat rises
+    int amount = 0;                                // of goods; of an item; by how much a base stat rises
     std::vector<TooltipButton> buttons = {};       // in place of those that the tooltip has by itself
 
     std::shared_ptr<UserItem> userItem = nullptr;

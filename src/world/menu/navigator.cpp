@@ -67,6 +67,8 @@ void Navigator::SetCurrentPage(std::string_view pageName) {
     m_title->SetKey(m_currentPage->pageName);
     m_prevPage->SetKey(Neighbour(-1)->pageName);
     m_nextPage->SetKey(Neighbour(1)->pageName);
+    for (const UILabelLocalized* const name : {m_prevPage.get(), m_nextPage.get()})
+        name->object().parent()->SetActive(m_pages.size() > 1);
     ShowPanelImpl();
 }
 
@@ -76,7 +78,8 @@ void Navigator::ShowPanelImpl() {
     if (!m_currentPage) return;
     m_currentPage->Show();
     // As high as its rows of buttons.
-    constexpr int perRow = 5, rowHeight = 164, around = 212;
+    constexpr int perRow = 5, rowHeight = 164;
+    const int around = m_pages.size() > 1 ? 212 : 140;
     const auto buttons = std::ssize(m_currentPage->object().GetAllInChildren<PageButton>());
     const auto rows = std::max<std::ptrdiff_t>((buttons + perRow - 1) / perRow, 1);
     if (auto* const window = object().Get<engine::Widget>())

@@ -5,6 +5,7 @@
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/store/panel_exchange_store.h"
 #include "commerce/store/panel_store.h"
+#include "core/build.h"
 #include "core/enums/missions.h"
 #include "core/number_util.h"
 #include "guild/guild_panel_main.h"
@@ -138,6 +139,7 @@ constexpr Feature features[] = {
     {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
     {"GuildSiege", GuildSiegeWarController::Enter, nullptr, nullptr, IsSiegeOpen},
     {"GuildSupport", ShowGuildSupportDeck, nullptr, nullptr, IsSiegeOpen},
+    {"GuildSiegeTest", ShowSiegeWarMngUIForTest, [] { return Debug::isDebugBuild; }, nullptr, IsSiegeOpen},
     {"GuildWarHelper", PopupGuildWarHelper::Show, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
 
     // Heroes, things and the nation

@@ -60,6 +60,12 @@ struct SiegeScreens : PlayedMode {
 TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     EnterIn(WarSequence::Def1);
     app.SavePicture("siege_lobby");
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Guild/BtnRanking"));
+    Look("siege_ranking");
+    ASSERT_TRUE(Tap("GuildPopupSiegeWarRanking/Close"));
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Guild/BtnReward"));
+    Look("siege_rewards");
+    ASSERT_TRUE(Tap("GuildPopupSiegeWarReward/Close"));
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Tabs/WeeklyRecord"));
     app.SavePicture("siege_record");
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Tabs/DefenceStatus"));
@@ -187,6 +193,22 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "Finish_GuildSiegeWar/BottomMenu/BtnClose"));
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
     Look("siege_after");
+}
+
+TEST_F(SiegeScreens, LetDevelopersTryHowACastleFalls) {
+    OpenMenu(WarSequence::Def1);
+    ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "GuildMenuNavigator/Pages/Guild/BtnGuildSiegeTest"));
+    Look("siege_test");
+    const std::string match = "GuildPanelSiegeWarMatch/";
+    const GuildSiegeWarFacilityWar& left = *castle.facilityWars[Slot::LeftFortress];
+    const GuildSiegeWarFlowController& flow = GuildSiegeWarFlowController::instance();
+    EXPECT_FALSE(flow.HasFallen(left));
+    ASSERT_TRUE(Tap(match + "Map/LeftFortress"));
+    ASSERT_TRUE(Tap(match + "BtnTestFall"));
+    EXPECT_TRUE(flow.HasFallen(left));
+    Look("siege_test_fallen");
+    EXPECT_TRUE(TapUntilIn("WorldMap", match + "BtnReturn"));
+    EXPECT_FALSE(flow.testMode);
 }
 
 TEST_F(SiegeScreens, LendHeroesToTheGuild) {
