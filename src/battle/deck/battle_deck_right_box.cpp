@@ -14,8 +14,6 @@
 #include "data/tables/relations.h"
 #include "data/tables/runes.h"
 #include "data/tables/units.h"
-#include "engine/application.h"
-#include "engine/preferences.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/sprite.h"
 #include "heroes/details/panel_unit_tree_info.h"
@@ -184,11 +182,7 @@ void BattleDeckRightBox::UpdateUnitItems() {
 
 // The treasure set that the hero has last put on.
 const UserTreasureQuickSlot* BattleDeckRightBox::RecentQuickSlot() const {
-    if (Battle().isArenaMode()) return nullptr;
-    const MyUserData& mine = MyUserData::instance();
-    const std::string key = Format("{0},{1}", mine.info->uid, m_userUnit->id);
-    const int srl = engine::Application::instance().preferences().GetInt(key);
-    return srl > 0 ? (*mine.treasureQuickSlots)[static_cast<std::uint64_t>(srl)].get() : nullptr;
+    return Battle().isArenaMode() ? nullptr : PopupQuickEquip::LastEquipped(*m_userUnit);
 }
 void BattleDeckRightBox::OnBtnQuickEquip() {
     if (m_userUnit) PopupQuickEquip::Show(m_userUnit, {this, &BattleDeckRightBox::UpdateUI});

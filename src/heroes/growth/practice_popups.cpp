@@ -112,9 +112,11 @@ void PopupUnitLevPractice::Fill() {
     GrowthPopup::SetUnitLevPractice(*this, *m_userUnit);
 }
 engine::RoutineOf<Reply> PopupUnitLevPractice::Request() {
+    m_beforeExp = m_userUnit->exp();
     co_return co_await HttpRequest::SendAndWait("/unit/unitLevPractice", {{"unitID", m_userUnit->id}});
 }
 void PopupUnitLevPractice::Celebrate(int price) const {
+    PluginManager::TrackTraining({}, m_userUnit->exp() - m_beforeExp);
     PluginManager::TrackCommodity(GoodsType::Stamp, "유닛 훈련", price, true);
     CommonMissionsDistribution::CheckUnitUpgrade(1);
     CommonMissionsDistribution::CheckMissions();

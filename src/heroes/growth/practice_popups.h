@@ -60,4 +60,5 @@ private:
     void Celebrate(int price) const override;
 
     std::shared_ptr<UserUnit> m_userUnit;
+    int m_beforeExp = 0;  // before the request
 };

@@ -44,6 +44,14 @@ void PopupQuickEquip::Show(UnitPointer userUnit, engine::Callback<void()> update
     popup->UpdateUI();
 }
 
+static std::string LastSetKey(const UserUnit& hero) {
+    return Format("{0},{1}", MyUserData::instance().info->uid, hero.id);
+}
+const UserTreasureQuickSlot* PopupQuickEquip::LastEquipped(const UserUnit& hero) {
+    const std::string srl = engine::Application::instance().preferences().GetText(LastSetKey(hero));
+    return (*MyUserData::instance().treasureQuickSlots)[text::Parse<std::uint64_t>(srl).value_or(0)].get();
+}
+
 void PopupQuickEquip::UpdateUI() {
     Util::SetUILabel(object().Find("Job"), m_userUnit->jobDesc()->name);
     int deckId = 0;
@@ -54,11 +62,9 @@ void PopupQuickEquip::OnChanged() {
     m_updateCallback();
 }
 void PopupQuickEquip::OnEquipped(const UserTreasureQuickSlot* quickSlot) {
-    // The deck offers it again.
     if (quickSlot)
-        engine::Application::instance().preferences().SetInt(
-            Format("{0},{1}", MyUserData::instance().info->uid, m_userUnit->id),
-            static_cast<int>(quickSlot->srl));
+        engine::Application::instance().preferences().SetText(LastSetKey(*m_userUnit),
+                                                              text::From(quickSlot->srl));
     m_updateCallback();
     ClosePanel();
 }

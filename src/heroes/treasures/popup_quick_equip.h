@@ -14,6 +14,8 @@ public:
 
     // The callback runs whenever a set, or what the hero wears, has changed.
     static void Show(UnitPointer userUnit, engine::Callback<void()> updateCallback);
+    // The set that the hero has last put on here; null without one.
+    static const UserTreasureQuickSlot* LastEquipped(const UserUnit& hero);
 
     void OnFocusOn() override { UpdateUI(); }
     void UpdateUI();

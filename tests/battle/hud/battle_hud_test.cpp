@@ -60,6 +60,11 @@ TEST(BattleHud, SkillsAreChosenFromTheirList) {
     ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
     scene.app.Step(10);
     scene.app.SavePicture("hud_selected");
+    UIComponents::instance().Item("Hero2Info")->Get<ZorvikUIPanel>()->ShowPanel();
+    scene.app.Step(20);
+    scene.app.SavePicture("hud_leader");
+    scene.Press("UI Root/Hero2Info/Close");
+    EXPECT_FALSE(scene.IsShown("Hero2Info"));
     scene.Press(buttons + "BtnArtifice");
     EXPECT_TRUE(scene.IsShown("SkillList"));
     scene.app.SavePicture("hud_skills");

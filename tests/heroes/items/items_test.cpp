@@ -150,6 +150,7 @@ TEST_F(ItemPopups, TreasureSetsAreBoughtFilledAndPutOn) {
     EXPECT_EQ(hero->weaponTre(), setOf(3)->weapon);
     app.Step(5);
     EXPECT_FALSE(app.stage().Find("UI Root/Popup_QuickEquip"));
+    EXPECT_EQ(PopupQuickEquip::LastEquipped(*hero), setOf(3).get()) << "the deck offers it again";
     EXPECT_EQ(changes, 3);
 }
 
