@@ -62,7 +62,7 @@ void BattleDeckLeftBox::Describe(engine::ComponentClass& type) {
     type.Operation("OnFilterPress", &BattleDeckLeftBox::OnFilterPress);
 }
 
-void BattleDeckLeftBox::OnCreated() {
+void BattleDeckLeftBox::LoadSorting() {
     const auto stored = SortType{Stored().GetInt(sortTypeKey)};
     const bool canSort = stored >= SortType::START && stored < SortType::END;
     m_curSortType = canSort ? stored : SortType::LEV;
@@ -70,6 +70,7 @@ void BattleDeckLeftBox::OnCreated() {
 }
 
 void BattleDeckLeftBox::OnEnabled() {
+    LoadSorting();
     // The whole team counts for some purposes: then the list begins with all.
     const bool isForAll = deck().type() == Type::UnitSelect || IsForRepresentatives() ||
                           Battle().isMultiplayMode() || Battle().battleMode() == BattleMode::GuildWar;
@@ -99,8 +100,10 @@ void BattleDeckLeftBox::OpenSorting() {
 void BattleDeckLeftBox::SetSortType(SortType type) {
     m_reverse = type == m_curSortType && !m_reverse;
     m_curSortType = type;
-    Stored().SetInt(sortTypeKey, ToInt(type));
-    Stored().SetBool(sortReverseKey, m_reverse);
+    if (Battle().battleMode() != BattleMode::GuildWar) {  // each barracks is sorted by its own stat
+        Stored().SetInt(sortTypeKey, ToInt(type));
+        Stored().SetBool(sortReverseKey, m_reverse);
+    }
     UpdateUI();
 }
 

@@ -37,7 +37,6 @@ public:
     SortType curSortType() const { return m_curSortType; }
     void SetSortType(SortType type);  // the same once more turns the order round
 
-    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnLateUpdate() override;
@@ -53,6 +52,7 @@ private:
     void ShowTotalCost() const;
     UIReuseGrid* grid() const;
 
+    void LoadSorting();
     void OpenSorting();
     void OnFilterPress();
     void SetFilter(bool isOn);

@@ -75,8 +75,8 @@ void UIGuildWarBottomDetailInfo::Show(const CorpsData& corps) {
     Util::SetUILabel(panel.Find("Name"), {"{0}", text::AsWritten(corps.nationName())});
     Util::SetUILabel(panel.Find("Kind"),
                      {"LV.{0} {1}", corps.level(), job ? LocalizedText(job->name).Build() : std::string()});
-    ShowCommon(corps.owner_guild(), corps.GetGuildColors(), corps.tile, corps.CurrentMilitaryPower(),
-               corps.MaxMilitaryPower());
+    ShowCommon(corps.owner_guild(), corps.GetGuildColors(), corps.tile, corps.IsSiegeWeapon(),
+               corps.CurrentMilitaryPower(), corps.MaxMilitaryPower());
     ShowPassiveIcons(panel.Find("Passives"), corps.passives, corps.GetDataTables()->GetCurrentTimeStamp());
 }
 
@@ -90,7 +90,7 @@ void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
         Util::SetUILabel(panel.Find("Name"), row->name);
         Util::SetUILabel(panel.Find("Kind"), row->buildingType);
     }
-    ShowCommon(building.ownerGuild, building.GetGuildColors(), building.tile, building.CurrentHP(),
+    ShowCommon(building.ownerGuild, building.GetGuildColors(), building.tile, true, building.CurrentHP(),
                building.MaxHP());
     if (building.repairing()) {
         const int left = (building.repair_end_date() - now) / 1000;
@@ -101,7 +101,7 @@ void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
 
 void UIGuildWarBottomDetailInfo::ShowCommon(const GuildWar::GuildData* guild,
                                             const GuildWarGuildColors::TeamColors& colors,
-                                            const TileData* tile, int power, int most) {
+                                            const TileData* tile, bool isThing, int power, int most) {
     const engine::Object& panel = *object().Find("Panel");
     Util::SetUILabel(panel.Find("Guild"),
                      {"{0}", guild ? text::AsWritten(guild->guild_name()) : std::string()});
@@ -109,7 +109,9 @@ void UIGuildWarBottomDetailInfo::ShowCommon(const GuildWar::GuildData* guild,
     Util::SetUIGauge(
         panel.Find("Bar/Fill"),
         most > 0 ? std::clamp(static_cast<float>(power) / static_cast<float>(most), 0.0f, 1.0f) : 0);
-    Util::SetUILabel(panel.Find("Bar/Value"), {"{0} / {1}", Util::Commify(power), Util::Commify(most)});
+    Util::SetUISprite(panel.Find("Bar/Fill"), isThing ? "bar_red" : "bar_green");
+    Util::SetUILabel(panel.Find("Bar/Value"), {"{0} {1} / {2}", isThing ? "내구도" : "병력",
+                                               Util::Commify(power), Util::Commify(most)});
     Util::SetUILabel(panel.Find("Tile"), tile && tile->p_tileType ? tile->p_tileType->name : Text());
     Util::SetUILabel(panel.Find("Height"),
                      tile && tile->p_tile ? GetTileHeightString(tile->p_tile->height) : "");

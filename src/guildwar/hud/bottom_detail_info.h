@@ -13,7 +13,7 @@ private:
     void Show(const GuildWar::CorpsData& corps);
     void Show(const GuildWar::BuildingData& building);
     void ShowCommon(const GuildWar::GuildData* guild, const GuildWar::GuildWarGuildColors::TeamColors& colors,
-                    const GuildWar::TileData* tile, int power, int most);
+                    const GuildWar::TileData* tile, bool isThing, int power, int most);
     void OnClickProfile();
     void OnClickUnitFace();  // the camera goes there
 

@@ -96,6 +96,9 @@ void UIGuildWarCorpsManagement::UpdateText(const Standing& standing) {
                                                    {"Timer", isWaiting},
                                                    {"FaceDim", isWaiting}};
     for (const auto& [name, isShown] : blocks) Util::SetObjectVisible(object().Find(name), isShown);
+    const GuildWar::GuildData* const guild = Tables() ? Tables()->myGuild() : nullptr;
+    Util::SetUISpriteColor(object().Find("Color"),
+                           guild ? guild->GetGuildColors()[0] : GuildWarGuildColors::GetNoneTeamColors()[0]);
     const auto& player = *MyUserData::instance().info;
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(
                                                   player.VisibleFaceUnitID(), player.SkinItemID));

@@ -46,7 +46,8 @@ void UnitEnergy::UpdateUI() {
     engine::Object* const bar = object().Find("Gauge/Fill");
     engine::Object* const value = object().Find("Value");
     const BattleMode mode = SceneDataPipe::instance().battleMode();
-    const bool isForBattle = before && mode != BattleMode::DefenseDeck && mode != BattleMode::Tutorial;
+    const bool isForBattle = before && mode != BattleMode::DefenseDeck && mode != BattleMode::Tutorial &&
+                             mode != BattleMode::GuildWar;
     const bool costsEnergy = isForBattle && !Util::DoNotUseEnergy();
     Util::SetObjectVisible(before, costsEnergy);
     Util::SetUIGauge(before, share(energy));

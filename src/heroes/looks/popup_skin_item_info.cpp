@@ -80,7 +80,8 @@ void PopupSkinItemInfo::ChooseFace(FaceChoice now, engine::Callback<void(FaceCho
     if (!popup) return;
     popup->m_face = now;
     popup->m_onChoose = std::move(onChoose);
-    popup->SelectUnit(Mine().units->HaveUnit(now.unitId) ? now.unitId : Mine().info->kingUnit);
+    popup->SelectUnit(Contains(GetSortedKingFaceUnitList(false), now.unitId) ? now.unitId
+                                                                             : Mine().info->kingUnit);
 }
 
 PopupSkinItemInfo* PopupSkinItemInfo::Open(ChangeType type) {

@@ -1,0 +1,33 @@
+#include "guildwar/lobby/ui_guild_war_power_management.h"
+
+#include "battle/deck/battle_deck.h"
+#include "battle/deck/battle_deck_left_box.h"
+#include "heroes/lists/hero_list_item.h"
+#include "world/entered_world_map.h"
+
+TEST_F(EnteredWorldMap, BarracksAreArrangedOnTheDecksScreen) {
+    Enter("lord");
+    const auto sorting = BattleDeck::instance()->battleDeckLeftBox()->curSortType();
+    UIGuildWarPowerManagement::Show();
+    const std::string popup = "UI Root/Popup_GuildWarBarracks";
+    const auto isOpen = [&] { return app.stage().Find(popup) != nullptr; };
+    ASSERT_TRUE(app.WaitUntil([&] { return isOpen() && GuildWarBarracks::instance().isStored(); }));
+    app.Step(30);
+    app.Tap(*app.Get(popup + "/Barracks").Child(0)->Find("Modify"));
+    ASSERT_TRUE(app.WaitUntil([&] { return !isOpen() && Util::GetInputState(); }));
+    app.Step(30);
+    const BattleDeckLeftBox& list = *BattleDeck::instance()->battleDeckLeftBox();
+    EXPECT_EQ(list.curSortType(), EnumData::SortType::ATK);
+    app.Tap(app.Get("Battle_Deck").GetAllInChildren<HeroListItem>()[0]->object());
+    app.Step(30);
+    app.SavePicture("guild_war_barracks_deck");
+    app.Tap(std::string("Battle_Deck/BtnConfirm"));
+    ASSERT_TRUE(app.WaitUntil(isOpen));
+    app.Step(30);
+    app.SavePicture("guild_war_barracks_map");
+    EXPECT_EQ(GuildWarBarracks::instance()[GuildWarBarracks::Type::ATK].size(), 1U);
+
+    // The order in which the player sees heroes elsewhere is as before.
+    BattleDeck::instance()->ShowPanel();
+    EXPECT_EQ(list.curSortType(), sorting);
+}
