@@ -1,6 +1,7 @@
 #include "modes/pedlar_state_manager.h"
 
 #include "core/client_const.h"
+#include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "core/vibrations_lib.h"
 #include "core/zorvik_load_indicator.h"
@@ -13,7 +14,7 @@
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_instances.h"
-#include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "world/map/world_map_control_flow.h"
 
 static const bool readsPedlarShop = Steps<LoginStep>::Fill(LoginStep::readPedlarShop, [] {
@@ -37,6 +38,18 @@ static std::shared_ptr<UserInstance> NewOne() {
         [](const UserInstance& instance) { return instance.isNew() && IsPedlars(instance); });
 }
 
+static engine::Routine Check(bool forcibly) {
+    RequestArguments arguments;
+    if (forcibly) arguments.emplace_back("forcibly", true);
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/pedlar/checkPedlarInstance", std::move(arguments));
+    if (!reply.success() || !reply.packet().Get("needCheckInstance", false)) co_return;
+    UserInstances& instances = *MyUserData::instance().instances;
+    co_await instances.CheckInstances(
+        instances.GetNewInstanceIDs(PedlarStateManager::PEDLAR_INSTANCE_TYPE, forcibly), forcibly);
+    PedlarStateManager::newPedlarInstanceOpened = NewOne() != nullptr;
+}
+
 engine::Routine PedlarStateManager::CheckPedlarConditionAndProcess() {
     newPedlarInstanceOpened = false;
     const SceneDataPipe& battle = SceneDataPipe::instance();
@@ -47,10 +60,11 @@ engine::Routine PedlarStateManager::CheckPedlarConditionAndProcess() {
     if (battle.lastBattleResult != EnumData::BattleResult::WIN || wasForHim ||
         instances.IsOnCoolTimeOnPedlarInstance())
         co_return;
-    const Reply reply = co_await HttpRequest::SendAndWait("/pedlar/checkPedlarInstance", {});
-    if (!reply.success() || !reply.packet().Get("needCheckInstance", false)) co_return;
-    co_await instances.CheckInstances(instances.GetNewInstanceIDs(PEDLAR_INSTANCE_TYPE, false));
-    newPedlarInstanceOpened = NewOne() != nullptr;
+    co_await Check(false);
+}
+engine::Routine PedlarStateManager::CheckPedlarFocibly() {
+    newPedlarInstanceOpened = false;
+    co_await Check(true);
 }
 
 // ---- What the player hears of it
@@ -62,12 +76,30 @@ static engine::Routine UntilSeen(engine::Ref<PanelPopup2Buttons> popup) {
     }
     co_await engine::While([popup] { return static_cast<bool>(popup); });
 }
+static PanelPopup2Buttons* CreatePopup(const char* picture, LocalizedText title, LocalizedText text) {
+    engine::Object* const object = Util::InstantiateOnUIRoot(PrefabsLib::packmanPopup());
+    if (!object) return nullptr;
+    auto* const popup = object->Add<PanelPopup2Buttons>();
+    popup->SetTitle(std::move(title));
+    popup->SetLabel1(std::move(text));
+    popup->ShowCenter(picture);
+    return popup;
+}
+static engine::Routine Tell(PanelPopup2Buttons* popup) {
+    if (!popup) co_return;
+    popup->SetConfirm("확인");
+    popup->ShowPanel();
+    co_await UntilSeen(popup);
+}
 
 engine::Routine PedlarStateManager::ShowPedlarRescued() {
     PluginManager::ShowPlacementContent("specialvendor");
-    co_await UntilSeen(PanelPopup1BtnConfirm::ShowPopup(
-        "상인 구출 성공", {"상인은 주공께 감사하며, {0}분간\n진귀한 물건을 팔겠다고 합니다.",
-                           ClientConst::pedlarAlivenessTime}));
+    co_await Tell(CreatePopup("Center_1/PackmanImg02", "상인 구출 성공",
+                              {"상인은 주공께 감사하며, {0}분간\n진귀한 물건을 팔겠다고 합니다.",
+                               ClientConst::pedlarAlivenessTime}));
+}
+engine::Routine PedlarStateManager::ShowPedlarDespoiled() {
+    co_await Tell(CreatePopup("Center_1/PackmanImg03", "상인 보호 실패", "상인은 도적에게 당했습니다."));
 }
 
 static void GoToPedlar() {
@@ -83,10 +115,9 @@ static void GoToPedlar() {
 }
 engine::Routine PedlarStateManager::ShowPedlarInstanceFoundEffect() {
     VibrationsLib::Vibrate();
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = CreatePopup("Center_1/PackmanImg01", "쫓기는 상인 등장",
+                                    "제남 주변에 상인이\n 도적에 쫓기고 있습니다!");
     if (!popup) co_return;
-    popup->SetTitle("쫓기는 상인 등장");
-    popup->SetLabel1("마을 근처에서 상인이 도적에게 쫓기고 있습니다!");
     popup->SetYes("바로 가기");
     popup->SetCancel("닫기");
     popup->OnYes.Add(GoToPedlar);

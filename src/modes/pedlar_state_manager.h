@@ -18,8 +18,10 @@ std::shared_ptr<UserInstance> GetActivePackManUserInstance();  // in which he wa
 // After a battle: whether he has turned up somewhere.
 inline bool newPedlarInstanceOpened = false;
 engine::Routine CheckPedlarConditionAndProcess();
+engine::Routine CheckPedlarFocibly();  // whatever has happened before
 // Each ends when the player has seen it, or after a while when nobody looks (InstanceRun).
 engine::Routine ShowPedlarRescued();
+engine::Routine ShowPedlarDespoiled();
 engine::Routine ShowPedlarInstanceFoundEffect();
 
 }  // namespace PedlarStateManager

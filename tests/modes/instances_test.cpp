@@ -12,11 +12,14 @@
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/widgets/label.h"
+#include "engine/widgets/toggle.h"
 #include "heroes/lists/hero_list_item.h"
 #include "modes/instances/instance_run.h"
 #include "modes/instances/panel_instance_lobby.h"
+#include "modes/pedlar_state_manager.h"
 #include "player/user_instance_expedition.h"
 #include "player/user_instances.h"
+#include "player/user_options.h"
 #include "player/user_towns.h"
 #include "server/call.h"
 #include "support/lord_at_home.h"
@@ -136,6 +139,11 @@ TEST_F(InstancesTest, ThePedlarIsThankful) {
     Enter();
     constexpr int pedlar = 4700014;
     ASSERT_TRUE((*mine.instances)[pedlar]);
+    PanelInstanceLobby::instance()->StartRoutine(PedlarStateManager::ShowPedlarInstanceFoundEffect());
+    app.Step(30);
+    app.SavePicture("instances_pedlar");
+    Press("Popup_Packman/Bg/2btn/btn_yes");
+    EXPECT_TRUE(IsSeen("Map/Slots/4700014")) << "the way to him";
     EXPECT_TRUE(Ask("/instance/instanceBattleStart", {{"instID", pedlar}}).success());
     const Reply end =
         Ask("/instance/instanceBattleEnd", {{"instID", pedlar}, {"isWin", true}, {"data", "{}"}});
@@ -221,6 +229,17 @@ TEST_F(InstancesTest, AProvinceIsDelegated) {
     Enter();
     Tap("BottomButtons/Btn_Sequence");
     app.SavePicture("instances_delegate");
+    // What costs gold asks first, and where to go on to.
+    const auto isOn = [this](const char* option) {
+        return app.Get(std::string("UI Root/PopupInstanceRun/") + option).Get<engine::Toggle>()->value();
+    };
+    Press("PopupInstanceRun/Energy");
+    Answer("2btn/btn_cancel");
+    EXPECT_FALSE(isOn("Energy"));
+    Press("PopupInstanceRun/Move");
+    Press("Common_popup_btn4/Bg/3btn/btn_3");
+    EXPECT_TRUE(isOn("Move"));
+    EXPECT_EQ(UserOptions::instance().autoInstanceMoveStateType, EnumData::AutoMoveStateType::Right);
     Press("PopupInstanceRun/BtnStart");
     March();
     ASSERT_TRUE(SeesBattle());
@@ -252,7 +271,9 @@ TEST_F(InstancesTest, HeroesClearThemAlone) {
               EnumData::ExpeditionStateType::Expedition);
     Ask("/test/endExpedition", {});
     app.Step(90);
-    Press("Popup_InstanceExpedition/BtnConfirm");
+    app.Tap("Popup_InstanceExpedition/BtnConfirm");
+    app.Step(2);
+    app.SavePicture("instances_progress");
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_AutoClearReward"); }));
     app.SavePicture("instances_expedition_back");
     EXPECT_EQ((*mine.instances)[4700001]->dayCnt, 1);

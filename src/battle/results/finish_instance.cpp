@@ -12,6 +12,7 @@
 #include "data/tables/towns.h"
 #include "modes/instances/instance_missions.h"
 #include "modes/instances/instance_run.h"
+#include "modes/instances/instance_run_popups.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
@@ -115,6 +116,8 @@ void FinishInstance::OnProcessBattleEnd(const Reply& reply) {
     Util::SetObjectVisible(object().Find("Bonus"), body.Get("isBonus", false));
     UpdateGoods(body);
     SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+    m_isStateLost = isWin() && EnumData::EventType{m_instance->eventType} == EnumData::EventType::Normal &&
+                    m_instance->state > 0 && !body.Get("stateConquered", true);
     pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
     if (pedlarStoreOpened && body.Find("packManLimitTime"))
         PedlarStateManager::packManShopLimit = body.Get("packManLimitTime", DateTime::MinValue);
@@ -133,13 +136,18 @@ engine::Routine FinishInstance::OnPostEffect(int addUserExp) {
         WorldMapControlFlow::instance().controlTownId = castle->id;
         PanelSelectMayor::Show(m_mayor);
         co_await engine::While([] {
-            const engine::Object* const popup = Util::GetUIObjectOnRoot("SelectGovernor");
-            return popup && popup->IsActive();
+            const auto isOpen = [](const char* name) {
+                const engine::Object* const popup = Util::GetUIObjectOnRoot(name);
+                return popup && popup->IsActive();
+            };
+            return isOpen("SelectGovernor") || isOpen("Popup_Provoke");
         });
     }
+    if (m_isStateLost) InstanceRun::StateLost(m_instance->state);
     co_await PedlarStateManager::CheckPedlarConditionAndProcess();
     co_await ShowPedlarInstanceEffect();
     SetButtonsEnable(true);
+    co_await engine::While(InstanceRunCover::IsPopupOn);
     if (InstanceRun::IsOn()) Close();
 }
 

@@ -29,7 +29,7 @@
 #include "player/reward_info.h"
 #include "player/user_info.h"
 #include "ui/cells.h"
-#include "ui/network_indicator.h"
+#include "ui/popups/auto_clear_indicator.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -629,12 +629,13 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     if (m_season.RepeatsNeighbour(*detail, m_townId, Me()))
         co_return Say("인점 거점에 연속해서 선전포고 할 수 없습니다.");
     if (CurrentAction() != Action::Declare) co_return Say("선전 포고 기간이 아닙니다.");
+    std::optional<AutoClearIndicator> progress(std::in_place, AutoClearIndicator::Work::GuildWarAttend);
     Reply reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
     while (reply.errorType() == "this is lock") {  // others declare war at this moment
-        NetworkIndicator::On();
         co_await engine::RealSeconds(1);
         reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
     }
+    progress.reset();
     if (Take(reply)) Say("연합 세력전에 참가 신청 하였습니다.");
     co_await LoadTown();
 }
@@ -668,14 +669,11 @@ engine::Routine PopupGuildWarDeclareWar::GiveUp() {
 }
 
 engine::Routine PopupGuildWarDeclareWar::Join() {
+    const AutoClearIndicator progress(AutoClearIndicator::Work::GuildWarWait);
     std::optional<bool> isThere;
     GuildWar::Manager::instance().OnLoginResult = {this, [&isThere](bool result) { isThere = result; }};
     GuildWar::Manager::OnLogin(m_seasonKey, Detail()->seasonDetailKey, m_battleWorldId, m_townId);
-    while (!isThere) {
-        NetworkIndicator::On();  // the replies on the way take it off
-        co_await engine::NextFrame();
-    }
-    NetworkIndicator::Off();
+    while (!isThere) co_await engine::NextFrame();
     if (*isThere) {
         SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::GuildWar);
         ZorvikLoadIndicator::instance().LoadScene("GuildWar");

@@ -1,7 +1,9 @@
 #include "modes/instances/auto_clear.h"
 
 #include "core/enums/missions.h"
+#include "data/permanent_data.h"
 #include "data/tables/instances.h"
+#include "data/tables/towns.h"
 #include "guild/missions/guild_missions.h"
 #include "modes/instances/instance_missions.h"
 #include "modes/instances/instance_pages.h"
@@ -15,6 +17,7 @@
 #include "player/user_items.h"
 #include "player/user_states.h"
 #include "ui/celebrations/rank_up_effect.h"
+#include "ui/popups/auto_clear_indicator.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
@@ -34,7 +37,7 @@ constexpr const char* ticketsMissing =
 const char* WhyNot(AutoClearState state) {
     switch (state) {
         case AutoClearState::NotAvailableInstance:
-            return "토벌할 수 없는 사건입니다.";
+            return "토벌 할 수 없는 사건입니다.";
         case AutoClearState::NotEnoughStamp:
             return stampsMissing;
         case AutoClearState::NotEnoughTicket:
@@ -44,7 +47,7 @@ const char* WhyNot(AutoClearState state) {
     }
 }
 const char* WhyRefused(std::string_view errorCode) {
-    return errorCode == "inactivated instance" ? "토벌할 수 없습니다."
+    return errorCode == "inactivated instance" ? "토벌 할 수 없습니다."
            : errorCode == "not 3stamp"         ? stampsMissing
            : errorCode == "no ticket"          ? ticketsMissing
                                                : nullptr;
@@ -110,8 +113,17 @@ struct Outcome {
     }
 };
 
+std::string_view PlaceOf(const Instance& instance) {
+    const State* const state = PermanentData::instance().states[instance.state];
+    const SpecialInstance* const category = PermanentData::instance().specialInstances[instance.specialType];
+    return state ? std::string_view(state->name) : category ? std::string_view(category->name) : "";
+}
+
 // One after the other, until the server refuses one.
 engine::RoutineOf<Outcome> Send(List instances) {
+    std::optional<AutoClearIndicator> progress;
+    if (instances.size() > 1)
+        progress.emplace(AutoClearIndicator::Work::StateClear, PlaceOf(*instances[0]->instData));
     Outcome outcome;
     for (const auto& instance : instances) {
         const Reply reply = co_await HttpRequest::SendAndWait(
@@ -204,6 +216,10 @@ bool AutoClear::CanClearAllLike(const Instance& instance) {
     return !instances.empty() && CanPay(instances);
 }
 void AutoClear::ClearAllLike(const Instance& instance, OnCleared onCleared) {
+    if (EnumData::EventType{instance.eventType} == EnumData::EventType::Normal)
+        if (const auto& state = (*MyUserData::instance().states)[instance.state];
+            !state || !state->isConquered)
+            return PanelPopupCenterText::Show("통일한 주의 사건만 수행할 수 있습니다.", 1);
     List instances = AllLike(instance);
     if (instances.empty()) return PanelPopupCenterText::Show("주 토벌을 할 수 없습니다.", 1);
     if (!CanPay(instances))

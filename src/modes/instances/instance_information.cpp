@@ -94,7 +94,7 @@ void InstanceInformation::Show(const SpecialInstance& category, const LocalizedT
 
 // ---- What the player can do
 
-static bool IsExpeditionOut() {
+bool InstanceInformation::IsExpeditionOut() {
     using enum EnumData::ExpeditionStateType;
     const auto state = MyUserData::instance().instanceExpedition->GetExpeditionStateType();
     return state == Expedition || state == CompleteNotReward;
@@ -121,10 +121,14 @@ LocalizedText InstanceInformation::WhyClosed(const Instance& instance) {
         if (record->active()) return {};
     }
     if (instance.specialType != weekdays) return "입장 할 수 없습니다.";
-    DayOfWeek day = Util::CalcDayOfWeek(ServerTime::Now());
-    if (PermanentDataUtil::CheckInstanceWeekday(instance, day)) return doneToday;
-    for (int i = 0; i < 7 && !PermanentDataUtil::CheckInstanceWeekday(instance, day); ++i)
-        day = Util::NextDay(day);
+    const DayOfWeek today = Util::CalcDayOfWeek(ServerTime::Now());
+    if (PermanentDataUtil::CheckInstanceWeekday(instance, today)) return doneToday;
+    // The last one of this week; or else of the next.
+    DayOfWeek day = today;
+    for (const auto& [from, end] : {std::pair(0, ToInt(today)), {ToInt(today) + 1, 7}})
+        for (int i = from; i < end; ++i)
+            if (PermanentDataUtil::CheckInstanceWeekday(instance, DayOfWeek{i})) day = DayOfWeek{i};
+    if (day == today) return "입장 할 수 없습니다.";
     return {"[{0}]에 수행 가능한 사건입니다.", LocalizedText(Util::GetDayOfWeekFullString(day)).Build()};
 }
 

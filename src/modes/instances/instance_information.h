@@ -16,6 +16,7 @@ public:
     void Show(const SpecialInstance& category, const LocalizedText& entrance);
     // Why it can't be played now; empty while it can.
     static LocalizedText WhyClosed(const Instance& instance);
+    static bool IsExpeditionOut();  // it has the provinces' instances to itself
 
     engine::Callback<void()> onEnter;                // the category
     engine::Callback<void(bool isFought)> onPlayed;  // goes to battle, or was cleared

@@ -151,6 +151,17 @@ void InstancePages::Remember(const LastInstanceInfo& place) {
         Preferences().SetInt(KeyOf(place.Day), place.InstanceId);
 }
 
+bool InstancePages::IsThere(const LastInstanceInfo& place) {
+    const auto instances = Get(place).instances;
+    return std::ranges::find(instances, place.InstanceId, &Instance::id) != instances.end();
+}
+bool InstancePages::IsCleared(DayOfWeek day) {
+    return std::ranges::any_of(OpenOn(weekdays, day), [](const Instance* row) {
+        const UserInstance* const record = RecordOf(*row);
+        return record && record->IsCleared();
+    });
+}
+
 // ---- Categories
 
 std::vector<const Instance*> InstancePages::OpenToday(int categoryId) { return OpenOn(categoryId, Today()); }
@@ -164,13 +175,20 @@ LocalizedText InstancePages::EntranceText(const SpecialInstance& category) {
         const UserInstance* const record = RecordOf(*row);
         return record && record->active();
     };
-    const auto active = std::ranges::count_if(today, isActive);
-    if (category.id == training) return category.typeDesc;
-    return {category.entranceDesc, category.id == weekdays ? std::min<std::ptrdiff_t>(active, 1) : active};
+    enum EntranceType { counted, countedToo, plain };
+    if (category.entranceType == plain) return category.entranceDesc;
+    if (category.entranceType > plain) return {};
+    const auto silver = PermanentDataUtil::GetSpecialIntancesByType(silverMines);
+    const auto left = category.id == silverMines ? std::ranges::count_if(silver, isActive)
+                      : category.id == weekdays  ? std::ranges::any_of(today, isActive)
+                                                 : 0;
+    return {category.entranceDesc, left};
 }
 
-std::string InstancePages::TimeText(const SpecialInstance& category) {
-    if (category.id == training) return "";
-    const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    return Util::GetRemainingTime(TimeSpan::FromDays(1) - now.timeOfDay());
+LocalizedText InstancePages::TimeText(const SpecialInstance& category) {
+    if (category.id == training) return {};
+    const TimeSpan left = TimeSpan::FromDays(1) - Util::GetGMTTime(ServerTime::Now()).timeOfDay();
+    if (left.totalHours() >= 1) return {"{0} 시간 남음", left.hours()};
+    if (left.totalMinutes() >= 1) return {"{0} 분 남음", left.minutes()};
+    return {"{0} 초 남음", left.seconds()};
 }

@@ -27,10 +27,12 @@ void Turn(LastInstanceInfo& place, int step);  // round and round
 // Which of these the player sees first. On each day of the week it is what he has played on that day before.
 const Instance* Choose(const LastInstanceInfo& place, const std::vector<const Instance*>& seen);
 void Remember(const LastInstanceInfo& place);
+bool IsThere(const LastInstanceInfo& place);  // its instance hasn't expired
+bool IsCleared(DayOfWeek day);                // what only that day offers
 
 // What a category tells of today.
 LocalizedText EntranceText(const SpecialInstance& category);
-std::string TimeText(const SpecialInstance& category);  // until the next day begins
+LocalizedText TimeText(const SpecialInstance& category);  // until the next day begins
 
 // Those of its kind that are open today.
 std::vector<const Instance*> OpenToday(int categoryId);

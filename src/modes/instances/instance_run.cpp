@@ -16,6 +16,7 @@
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 #include "player/user_instances.h"
+#include "player/user_options.h"
 #include "player/user_subscriptions.h"
 #include "player/user_unit.h"
 #include "ui/celebrations/rank_up_effect.h"
@@ -24,6 +25,7 @@
 using EnumData::GoodsType;
 
 static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
+static bool IsAnyTired() { return !Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits().units.empty(); }
 static bool IsLoading() { return ZorvikLoadIndicator::instance().isLoading(); }
 
 LocalizedText InstanceRun::Name() const { return m_type == Type::Sequential ? "사건 위임" : "반복 출진"; }
@@ -64,6 +66,19 @@ void InstanceRun::End(const LocalizedText& why) {
 }
 void InstanceRun::BattleLost() {
     if (IsOn()) instance().Stop({"전투에서 패배하여\n{0}이 종료되었습니다.", instance().Name().Build()});
+}
+
+static std::string NameOf(int stateId) {
+    const State* const state = PermanentData::instance().states[stateId];
+    return state ? LocalizedText(state->name).Build() : "";
+}
+void InstanceRun::StateLost(int stateId) {
+    if (IsOn())
+        instance().Stop(
+            {"{0}가 유실되어\n {1}이 종료되었습니다.", NameOf(stateId), instance().Name().Build()});
+}
+LocalizedText InstanceRun::TextOfAllDone(int stateId) {
+    return {"{0}의 사건 위임이\n모두 완료되었습니다.", NameOf(stateId)};
 }
 
 engine::Routine InstanceRun::Play(int instanceId) {
@@ -113,28 +128,28 @@ engine::Routine InstanceRun::Fight() const {
 
 // ---- Between two battles
 
-const Instance* InstanceRun::ChooseNext() const {
+const Instance* InstanceRun::ChooseNext(LocalizedText& why) const {
     const Instance* const last = PermanentData::instance().instances[m_instance];
     if (m_type == Type::Consecutive) return last;
     const UserInstances& instances = *MyUserData::instance().instances;
-    auto next = instances.GetAvailableInstanceOfState(last->state);
-    if (!next && m_wishes.movesOn) {
-        LastInstanceInfo place{.Mode = EnumData::EventType::Normal, .StateId = last->state};
-        InstancePages::Turn(place, 1);
-        next = instances.GetAvailableInstanceOfState(place.StateId);
-    }
-    return next ? next->instData : nullptr;
+    if (const auto next = instances.GetAvailableInstanceOfState(last->state)) return next->instData;
+    why = TextOfAllDone(last->state);
+    if (!m_wishes.movesOn) return nullptr;
+    LastInstanceInfo place{.Mode = EnumData::EventType::Normal, .StateId = last->state};
+    const bool isRight =
+        UserOptions::instance().autoInstanceMoveStateType == EnumData::AutoMoveStateType::Right;
+    InstancePages::Turn(place, isRight ? 1 : -1);
+    const auto next = instances.GetAvailableInstanceOfState(place.StateId);
+    if (next && InstanceInformation::WhyClosed(*next->instData).IsEmpty()) return next->instData;
+    why = "위임이 불가능한 주로 이동되어 위임을 종료합니다.";
+    return nullptr;
 }
 
 engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
     constexpr int mostRepeats = 30;
-    const Instance* const next = ChooseNext();
-    if (!next) {
-        const State* const state =
-            PermanentData::instance().states[PermanentData::instance().instances[m_instance]->state];
-        co_return LocalizedText("{0}의 사건 위임이\n모두 완료되었습니다.",
-                                LocalizedText(state->name).Build());
-    }
+    LocalizedText why;
+    const Instance* const next = ChooseNext(why);
+    if (!next) co_return why;
     if (m_subscriptions != ActiveSubscriptions())
         co_return "쾌속(기력) 정기권 사용 기간이 만료되어 위임을 종료합니다.";
     if (m_type == Type::Consecutive && m_count >= mostRepeats)
@@ -150,11 +165,27 @@ engine::RoutineOf<LocalizedText> InstanceRun::GoOn() {
         co_return LocalizedText("최고 레벨에 도달한 장수가 있어\n{0}이 종료되었습니다.", Name().Build());
     if (!MyUserData::instance().info->CanUseGoods(GoodsType::Food, Battle().GetNeedAttackFood(false)))
         co_return LocalizedText("출진 군량이 부족하여\n{0}이 종료되었습니다.", Name().Build());
-    while (!Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits().units.empty())
-        if (!co_await RecoverEnergy()) co_await engine::RealSeconds(5);
+    while (IsAnyTired())
+        if (!co_await RecoverEnergy())
+            for (int i = 0; i < 5 && IsAnyTired(); ++i) co_await engine::RealSeconds(1);
+    co_await engine::While(InstanceRunCover::IsPopupOn);  // the player may want to stop
     if (!co_await deck.GoAgain()) co_return "출진 가능한 사건이 아닙니다.";
     ++m_count;
     co_return LocalizedText();
+}
+
+// The player can have them rested at once.
+engine::Routine InstanceRun::OfferRecovery() {
+    const auto [tired, gold] = Battle().GetNeedEnergyUnitSrlsForCostOnPickedUnits();
+    if (tired.empty()) co_return;
+    const UserUnit* const first = Battle().GetUserUnit(tired[0]);
+    const LocalizedText text =
+        tired.size() == 1 && first
+            ? LocalizedText("{0}의 기력을 회복합니다.", "'" + first->localizedName() + "'")
+            : LocalizedText("장수 {0}명의 기력을 회복합니다.", static_cast<int>(tired.size()));
+    co_await EnergyRecovery::Recover(
+        {.title = "기력 회복", .text = text, .button = "회복", .depth = DepthManager::Grade::Urgent4th},
+        tired, gold);
 }
 
 engine::RoutineOf<bool> InstanceRun::RecoverEnergy() {

@@ -16,7 +16,7 @@ public:
         bool recoversEnergy = false;  // for gold; otherwise tired heroes rest
         bool hurries = false;         // through battles, for gold
         bool boosts = false;          // the experience, for gold
-        bool movesOn = false;         // to the next province
+        bool movesOn = false;         // to the province beside it, which UserOptions tells
     };
 
     static bool IsOn() { return HasInstance() && instance().m_type != Type::Normal; }
@@ -25,16 +25,20 @@ public:
     // With the reason, unless it was the player.
     void Stop(const LocalizedText& why = {});
     static void BattleLost();
+    static void StateLost(int stateId);  // the province has fallen to somebody else
+    static LocalizedText TextOfAllDone(int stateId);
 
     LocalizedText Name() const;
+    bool isProvince() const { return m_type == Type::Sequential; }
     int count() const { return m_count; }  // of battles, with this one
     TimeSpan rest() const;                 // until all heroes can go on
+    engine::Routine OfferRecovery();
 
 private:
     void End(const LocalizedText& why);
     engine::Routine Play(int instanceId);
     engine::Routine Fight() const;
-    const Instance* ChooseNext() const;
+    const Instance* ChooseNext(LocalizedText& why) const;
     engine::RoutineOf<LocalizedText> GoOn();  // tells why it can't
     engine::RoutineOf<bool> RecoverEnergy();
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/enums/world.h"
+#include "engine/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct Instance;
@@ -13,6 +14,11 @@ public:
     static void Show(EnumData::AutoInstanceType runType, const Instance& first);
 
 private:
+    void SetUp(EnumData::AutoInstanceType runType, const Instance& first);
+    void ShowDirection() const;
+    void OnSwitched(std::size_t option);
+    engine::Routine Ask(std::size_t option);  // what costs gold
+    engine::Routine AskWhereToMove();
     void Start();
 
     EnumData::AutoInstanceType m_type{};
@@ -24,6 +30,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();  // one that is open stays
     static void Close();
+    static bool IsPopupOn();  // the player is asked whether to stop: nothing begins meanwhile
 
     void OnUpdate() override;
     void OnTappingOutSide() override { AskToStop(); }  // the back key too

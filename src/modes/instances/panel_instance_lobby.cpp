@@ -16,9 +16,12 @@
 #include "engine/widgets/grid.h"
 #include "modes/instances/instance_information.h"
 #include "modes/instances/instance_list.h"
+#include "modes/instances/instance_run.h"
 #include "modes/instances/instance_run_popups.h"
 #include "modes/instances/popup_instance_expedition.h"
 #include "net/http_request.h"
+#include "net/plugin_manager.h"
+#include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_instance_expedition.h"
 #include "player/user_instances.h"
@@ -26,9 +29,11 @@
 #include "player/user_states.h"
 #include "player/user_subscriptions.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/countdown_icons.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 #include "world/map/world_map_instance.h"
 
@@ -74,6 +79,7 @@ void PanelInstanceLobby::OnCreated() {
 void PanelInstanceLobby::OnStarted() {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Instance);
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
+    PluginManager::ShowPlacementContent("instance_lobby");
     StartRoutine(Open());
 }
 void PanelInstanceLobby::OnDestroyed() {
@@ -125,17 +131,23 @@ void PanelInstanceLobby::Enter(const Instance& instance) {
 
 // All that the province has left is played by itself.
 void PanelInstanceLobby::Delegate() {
+    if (InstanceInformation::IsExpeditionOut())
+        return PanelPopupCenterText::Show("지금은 수행할 수 없습니다.", 1);
+    const auto tell = [](LocalizedText why) { PanelPopup1BtnConfirm::ShowPopup("알림", std::move(why)); };
     const auto& state = (*Mine().states)[m_place.StateId];
-    if (!state || !state->isConquered)
-        return PanelPopupCenterText::Show("통일한 주의 사건만 위임할 수 있습니다.", 1);
+    if (!state || !state->isConquered) return tell("통일한 주의 사건만 위임할 수 있습니다.");
     const auto next = Mine().instances->GetAvailableInstanceOfState(m_place.StateId);
-    const LocalizedText why = next ? InstanceInformation::WhyClosed(*next->instData)
-                                   : LocalizedText("오늘은 더 이상 수행할 수 없습니다.");
-    if (!why.IsEmpty()) return PanelPopupCenterText::Show(why, 1);
+    if (!next) return tell(InstanceRun::TextOfAllDone(m_place.StateId));
+    if (const LocalizedText why = InstanceInformation::WhyClosed(*next->instData); !why.IsEmpty())
+        return PanelPopupCenterText::Show(why, 1);
     PopupInstanceRun::Show(EnumData::AutoInstanceType::Sequential, *next->instData);
 }
 
-void PanelInstanceLobby::ShowExpedition() { PopupInstanceExpedition::Show(); }
+void PanelInstanceLobby::ShowExpedition() {
+    if (!InstanceInformation::IsExpeditionOut() && Mine().instances->GetEnableExpeditionCount() == 0)
+        return PanelPopupCenterText::Show("원정 가능한 사건이 없습니다.", 1);
+    PopupInstanceExpedition::Show();
+}
 
 // ---- Its places
 
@@ -191,11 +203,14 @@ static std::vector<InstanceList::Row> StateRows(int current) {
 static std::vector<InstanceList::Row> DayRows(DayOfWeek current) {
     std::vector<InstanceList::Row> rows;
     const DayOfWeek today = InstancePages::Category(0).Day;
-    for (int i = 0; i < 7; ++i)
+    for (int i = 0; i < 7; ++i) {
+        const bool isCleared = InstancePages::IsCleared(DayOfWeek{i});
         rows.push_back({.name = Util::GetDayOfWeekFullString(DayOfWeek{i}),
                         .levels = {},
                         .isCurrent = DayOfWeek{i} == current,
-                        .isBright = DayOfWeek{i} == today});
+                        .isCleared = isCleared,
+                        .isBright = DayOfWeek{i} == today && !isCleared});
+    }
     return rows;
 }
 void PanelInstanceLobby::ShowList() {
@@ -229,6 +244,7 @@ void PanelInstanceLobby::UpdateUI() {
     Util::SetObjectVisible(Part("Categories"), isList);
     Util::SetObjectVisible(Part("Map"), !isList);
     Util::SetObjectVisible(Part("BottomButtons/Btn_Sequence"), m_place.Mode == EventType::Normal);
+    for (CountdownIcon* const pedlar : object().GetAllInChildren<CountdownIcon>(true)) pedlar->ShowIcon();
     isList ? ShowCategories() : ShowPage();
     Tick();
 }
@@ -255,7 +271,7 @@ static void ShowTimeOfExpedition(engine::Object* button) {
                      : state == ExpeditionStateType::Expedition
                          ? LocalizedText("{0:00}:{1:00}:{2:00}", static_cast<int>(left.totalHours()),
                                          left.minutes(), left.seconds())
-                         : LocalizedText("원정"));
+                         : LocalizedText("사건 원정"));
 }
 
 // Each second: how long the bonus of the subscription lasts, and when the next day begins.
@@ -273,7 +289,7 @@ void PanelInstanceLobby::Tick() {
             if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))
                 Util::SetUILabel(row->Find("Time"), InstancePages::TimeText(category));
     ShowTimeOfExpedition(Part("BottomButtons/Btn_EventAllAutoClear"));
-    if (m_place.Mode == EventType::Limited && !HasLimited()) UpdateUI();
+    if (m_place.Mode == EventType::Limited && !InstancePages::IsThere(m_place)) UpdateUI();
 }
 
 void PanelInstanceLobby::ShowCategories() {
@@ -340,11 +356,19 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     const UserInstance* const record = (*Mine().instances)[row.id].get();
     const bool isNormal = EventType{row.eventType} == EventType::Normal;
     const bool isOpen = InstanceInformation::WhyClosed(row).IsEmpty();
+    // What was cleared before the province was lost doesn't count any more.
+    const auto& state = (*Mine().states)[row.state];
+    const bool isLost = isNormal && (!state || !state->isConquered);
+    const bool isCleared =
+        record && record->IsCleared() && (!isLost || record->lastPlay.date() == ServerTime::Now().date());
     constexpr engine::Color white, grey{0.6f, 0.6f, 0.6f};
     Util::SetUILabel(slot.Find("Name"), isOpen ? white : grey, row.name);
-    Util::SetObjectVisible(slot.Find("Dim"), !isOpen);
-    Util::SetObjectVisible(slot.Find("Clear"), record && record->IsCleared());
+    Util::SetObjectVisible(slot.Find("Dim"), !isOpen && (isLost || !isCleared));
+    Util::SetObjectVisible(slot.Find("Clear"), isCleared);
 
+    // The main reward is one of a few kinds, or an item.
+    if (row.majorReward > 0 && row.majorReward < 10)
+        Util::SetUISprite(slot.Find("EventType"), Format("EventIcon{0}", row.majorReward));
     const Item* const reward = PermanentData::instance().items[row.majorReward];
     Util::SetObjectVisible(slot.Find("RewardType"), reward != nullptr);
     if (reward) Util::SetUITexture(slot.Find("RewardType"), SpritesLib::GetItemTexture(reward));

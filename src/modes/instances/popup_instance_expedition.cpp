@@ -2,26 +2,34 @@
 
 #include "battle/deck/battle_deck.h"
 #include "core/central_timer.h"
+#include "core/enums/missions.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "core/time_texts.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
-#include "modes/instances/instance_missions.h"
+#include "data/tables/towns.h"
 #include "modes/instances/panel_instance_lobby.h"
+#include "modes/pedlar_state_manager.h"
 #include "net/http_request.h"
+#include "net/server_time.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
+#include "player/user_achievements.h"
+#include "player/user_common_missions.h"
 #include "player/user_info.h"
 #include "player/user_instance_expedition.h"
 #include "player/user_instances.h"
+#include "player/user_units.h"
 #include "ui/celebrations/rank_up_effect.h"
 #include "ui/construction.h"
+#include "ui/popups/auto_clear_indicator.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
-#include "ui/reward_grid.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/hero_figure.h"
+#include "world/map/world_map_control_flow.h"
 
 COMPONENT(PopupInstanceExpedition)
 
@@ -42,11 +50,17 @@ void PopupInstanceExpedition::Show() {
 void PopupInstanceExpedition::ShowPanelImpl() {
     CentralTimer::instance().AddTimer(1, {this, &PopupInstanceExpedition::UpdateUI});
     UpdateUI();
-    std::vector<RewardInfo> heroes;
-    if (Expedition().GetExpeditionStateType() != ExpeditionStateType::Enable)
-        for (const int id : Expedition().units)
-            if (id != 0) heroes.push_back({.type = RewardInfo::Type::Unit, .id = id});
-    Util::AddRewardUI(object().Find("Heroes"), heroes);
+    const bool isOut = Expedition().GetExpeditionStateType() != ExpeditionStateType::Enable;
+    for (std::size_t i = 0; i < Expedition().units.size(); ++i) {
+        engine::Object* const place = object().Find("Heroes/" + std::to_string(i));
+        const auto hero = MyUserData::instance().units->GetUserUnitFromID(Expedition().units[i]);
+        Util::SetObjectVisible(place, isOut && hero);
+        if (!place || !isOut || !hero) continue;
+        if (auto* const figure = HeroFigure::Create(LookOf(*hero), place->Find("Figure"), 150))
+            figure->SetDepth(6);
+        Util::SetUILabel(place->Find("Name"), {"{0}", hero->localizedName()});
+        Util::SetUILabel(place->Find("LV"), {"LV {0}", hero->level()});
+    }
 }
 
 void PopupInstanceExpedition::UpdateUI() {
@@ -107,31 +121,63 @@ engine::Routine PopupInstanceExpedition::Cancel() {
     ClosePanel();
 }
 
-// Province by province.
+// What the spoils have led to. The pedlar comes to whoever has cleared so much.
+static engine::Routine ShowPostEffect(int levelBefore) {
+    if (MyUserData::instance().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
+    co_await engine::Until(RankUpEffect::isCompleted);
+    co_await PedlarStateManager::CheckPedlarFocibly();
+    if (!PedlarStateManager::newPedlarInstanceOpened) co_return;
+    if (PanelInstanceLobby* const lobby = PanelInstanceLobby::instance())
+        lobby->ChangeTab(EnumData::EventType::Limited);
+    PedlarStateManager::packManShopLimit = ServerTime::Now();
+    co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
+}
+
+// Province by province: the server tells how long each takes.
 engine::Routine PopupInstanceExpedition::Collect() {
+    const PermanentData& data = PermanentData::instance();
+    std::vector<const Instance*> sent;
+    std::vector<int> states;  // in the order in which the heroes went there
+    for (const int id : Expedition().Instances)
+        if (const Instance* const row = data.instances[id]) {
+            sent.push_back(row);
+            if (std::ranges::find(states, row->state) == states.end()) states.push_back(row->state);
+        }
+    const auto nameOf = [&data](int stateId) {
+        const State* const state = data.states[stateId];
+        return state ? std::string_view(state->name) : "";
+    };
     const int levelBefore = MyUserData::instance().info->level();
     std::vector<RewardInfo> rewards;
     bool isBonus = false;
-    for (const std::vector<int> cleared = Expedition().Instances; const int id : cleared) {
-        const Instance* const row = PermanentData::instance().instances[id];
-        if (!row) continue;
-        if (std::ranges::count(Expedition().Instances, id) > 0) {
-            const Reply reply = co_await HttpRequest::SendAndWait("/instance/onEndInstanceExpedition",
-                                                                  {{"state", row->state}});
-            if (!reply.success() || reply.body().Get("noInstance", false)) break;
-            isBonus = reply.body().Get("isBonus", false);
-            std::ranges::copy(RewardInfo::Deserialize(reply.body().Object("rewardSet")),
-                              std::back_inserter(rewards));
-        }
-        InstanceMissions::CountVictory(*row);
+    int cleared = 0;
+    std::optional<AutoClearIndicator> progress;
+    for (const int state : states) {
+        if (progress)
+            progress->UpdateState(nameOf(state));
+        else
+            progress.emplace(AutoClearIndicator::Work::Expedition, nameOf(state),
+                             static_cast<int>(states.size()));
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/instance/onEndInstanceExpedition", {{"state", state}}, {.showNetworkIndicator = false});
+        if (!reply.success() || reply.body().Get("noInstance", false)) break;
+        isBonus = reply.body().Get("isBonus", false);
+        std::ranges::copy(RewardInfo::Deserialize(reply.body().Object("rewardSet")),
+                          std::back_inserter(rewards));
+        cleared += static_cast<int>(std::ranges::count(sent, state, &Instance::state));
+        if (state != states.back()) co_await engine::RealSeconds(reply.body().Get("waitTime", 0.0f));
     }
-    if (rewards.empty()) co_return;
+    progress.reset();
+    if (cleared == 0) co_return;
+    const MyUserData& mine = MyUserData::instance();
+    mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_INSTANCE_BATTLE, 0,
+                                           cleared);
+    mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::VICTORY_INSTANCE_BATTLE, 0,
+                                               cleared);
     CommonMissionsDistribution::CheckMissions();
-    PopupAutoClearInstanceReward::Show(RewardInfo::DistinctRewards(rewards), "원정 완료", isBonus,
-                                       [levelBefore] {
-                                           if (MyUserData::instance().info->level() > levelBefore)
-                                               RankUpEffect::ShowRankUpEffect();
-                                       });
+    PopupAutoClearInstanceReward::Show(
+        RewardInfo::DistinctRewards(rewards), "원정 완료", isBonus,
+        [levelBefore] { WorldMapControlFlow::instance().StartRoutine(ShowPostEffect(levelBefore)); });
     RefreshHall();
     ClosePanel();
 }

@@ -27,6 +27,8 @@ using EnumData::GoodsType;
 using EnumData::RaidUseType;
 using EnumData::UnitResType;
 
+static constexpr std::pair<const char*, UnitResType> gauges[] = {{"Boss", UnitResType::HP},
+                                                                 {"Mp", UnitResType::MP}};
 static SceneDataPipe& Battle() { return SceneDataPipe::instance(); }
 static const UserRaidInfos& Infos() { return *MyUserData::instance().raidInfos; }
 
@@ -52,11 +54,13 @@ void FinishRaid::ShowFinish() {
         Util::SetUILabel(object().Find("RaidInfo/ScoreTitle"), "회복량");
         Util::SetUILabel(object().Find("RaidInfo/TotalScoreTitle"), "총 회복량");
     }
-    if (auto* const gauge = Util::GetSpecificComponent<RaidBossState>(&object(), "Boss");
-        gauge && RaidBattleController::hasInstance()) {
-        const RaidBattleController& boss = RaidBattleController::instance();
-        gauge->InitRes(boss.GetMaxRes(UnitResType::HP), boss.GetBattleStartRes(UnitResType::HP));
-    }
+    for (const auto& [name, type] : gauges)
+        if (auto* const gauge = Util::GetSpecificComponent<RaidBossState>(&object(), name);
+            gauge && RaidBattleController::hasInstance()) {
+            const RaidBattleController& boss = RaidBattleController::instance();
+            gauge->object().SetActive(boss.GetMaxRes(type) > 0);
+            gauge->InitRes(boss.GetMaxRes(type), boss.GetBattleStartRes(type));
+        }
     if (isWin())
         MyUserData::instance().achievements->OnUpdateAchievement(
             EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP, Battle().battlemapID, 1);
@@ -100,8 +104,9 @@ void FinishRaid::ShowDamage(const Reply& reply) const {
     if (!RaidBattleController::hasInstance()) return;
     const RaidBattleController& boss = RaidBattleController::instance();
     const int damage = boss.GetDeltaRes(UnitResType::HP);
-    if (auto* const gauge = Util::GetSpecificComponent<RaidBossState>(&object(), "Boss"))
-        gauge->Animate(boss.GetBattleStartRes(UnitResType::HP), boss.GetCurRes(UnitResType::HP), 1);
+    for (const auto& [name, type] : gauges)
+        if (auto* const gauge = Util::GetSpecificComponent<RaidBossState>(&object(), name))
+            gauge->Animate(boss.GetBattleStartRes(type), boss.GetCurRes(type), 1);
     Util::SetUILabel(object().Find("RaidInfo/Score"),
                      damage < 1 ? LocalizedText("없음") : LocalizedText(Util::Commify(damage)));
     Util::SetUILabel(object().Find("RaidInfo/TotalScore"),

@@ -16,8 +16,9 @@ COMPONENT(RaidBossState)
 
 using EnumData::UnitResType;
 
-static RaidBossState* Gauge() {
-    engine::Object* const gauge = Util::GetUIObjectOnRoot("BattleHud/Battle_RaidBossState");
+static RaidBossState* Gauge(UnitResType type) {
+    engine::Object* const gauge = Util::GetUIObjectOnRoot(
+        type == UnitResType::HP ? "BattleHud/Battle_RaidBossState" : "BattleHud/Battle_RaidBossState/Mp");
     return gauge ? gauge->Get<RaidBossState>() : nullptr;
 }
 
@@ -34,11 +35,12 @@ void RaidBattleController::Initialize(UnitData& boss, const IRaidInfo& raid) {
     // The point that it needs to stand there counts as given by the player.
     if (IsReversed(UnitResType::HP) && raid.GetRes(UnitResType::HP) == 0) m_points[0].delta = 1;
     EffectPointsBase::onPointsChanged.Add({this, &RaidBattleController::OnPointsChanged});
-    if (RaidBossState* const gauge = Gauge()) {
-        gauge->object().SetActive(true);
-        Util::SetUILabel(gauge->object().Find("Name"), boss.nickName);
-        gauge->InitRes(m_points[0].max, m_points[0].current);
-    }
+    for (const UnitResType type : {UnitResType::HP, UnitResType::MP})
+        if (RaidBossState* const gauge = Gauge(type); gauge && GetMaxRes(type) > 0) {
+            gauge->object().SetActive(true);
+            Util::SetUILabel(gauge->object().Find("Name"), boss.nickName);
+            gauge->InitRes(GetMaxRes(type), GetCurRes(type));
+        }
 }
 
 void RaidBattleController::OnPointsChanged(const EffectPointsBase& effect, bool /*isReverted*/) {
@@ -52,9 +54,8 @@ void RaidBattleController::SetRes(UnitResType type, int value) {
     const int before = std::exchange(points.current, std::clamp(value, 0, points.max));
     if (before == points.current) return;
     points.delta += IsReversed(type) ? points.current - before : before - points.current;
-    if (type != UnitResType::HP) return;
-    m_wasHit = true;
-    if (RaidBossState* const gauge = Gauge()) gauge->Animate(before, points.current, 1);
+    m_wasHit |= type == UnitResType::HP;
+    if (RaidBossState* const gauge = Gauge(type)) gauge->Animate(before, points.current, 1);
 }
 
 int RaidBattleController::GetBattleStartRes(UnitResType type) const {

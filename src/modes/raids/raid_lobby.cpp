@@ -13,6 +13,7 @@
 #include "data/tables/raids.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
+#include "engine/tween.h"
 #include "guild/guild_manager.h"
 #include "modes/raids/guild_raid.h"
 #include "modes/raids/guild_raid_reserves.h"
@@ -122,6 +123,7 @@ void RaidLobby2::ShowPanelImpl() {
     for (const RaidBoss& boss : RaidBoss::all)
         Util::SetButtonEnable(object().Find(std::string("Tabs/") + boss.button), boss.IsOffered());
     Util::SetButtonEnable(object().Find("Tabs/BtnAwaken"), UserOptions::instance().raidAwakenEnable);
+    Util::SetButtonEnable(object().Find("Tabs/BtnBox"), false);  // nothing is in it yet
     tabs->ClearSelection();
     tabs->OnTabChanged.Remove({this, &RaidLobby2::OnTabClicked});
     tabs->OnTabChanged.Add({this, &RaidLobby2::OnTabClicked});
@@ -281,10 +283,14 @@ void RaidNormalListItem::UpdateState() const {
     const engine::Object* const state = object().Find("State");
     Util::SetObjectVisible(object().Find("State"), isOpen);
     if (!isOpen || !state) return;
-    const int hp = m_info->GetRes(UnitResType::HP), max = m_info->GetMaxRes(UnitResType::HP);
     Util::SetUILabel(state->Find("Level"), {"Lv.{0}", m_raidData->uiLv});
-    Util::SetUILabel(state->Find("Hp/Value"), {"{0}/{1}", Util::Commify(hp), Util::Commify(max)});
-    Util::SetUIGauge(state->Find("Hp/Fill"), max > 0 ? static_cast<float>(hp) / static_cast<float>(max) : 0);
+    ShowHp(static_cast<float>(m_info->GetRes(UnitResType::HP)));
+}
+void RaidNormalListItem::ShowHp(float hp) const {
+    const int max = m_info->GetMaxRes(UnitResType::HP);
+    Util::SetUILabel(object().Find("State/Hp/Value"),
+                     {"{0}/{1}", Util::Commify(static_cast<int>(hp)), Util::Commify(max)});
+    Util::SetUIGauge(object().Find("State/Hp/Fill"), max > 0 ? hp / static_cast<float>(max) : 0);
 }
 
 static LocalizedText TimeLeft(TimeSpan left) {
@@ -392,6 +398,7 @@ engine::Routine RaidNormalListItem::AutoClear() {
     question->SetCancel("취소");
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
+    const int hp = m_info->GetRes(UnitResType::HP);
     const Reply reply = co_await RaidManager::instance().RequestAutoClear(*m_raidData, *m_info);
     if (!reply.success()) {
         if (reply.failed()) Refuse("토벌이 실패하였습니다.");
@@ -400,10 +407,18 @@ engine::Routine RaidNormalListItem::AutoClear() {
     mine.achievements->OnUpdateAchievement(EnumData::AchievementCheckType::VICTORY_SPECIFIC_MAP,
                                            m_raidData->battleMap, 1);
     CommonMissionsDistribution::CheckMissions();
+
+    // The player sees it fall.
+    m_active = false;
+    for (const char* const button : {"Enter", "AutoClear", "GiveUp"})
+        Util::SetButtonEnable(object().Find(std::string("Buttons/") + button), false);
+    engine::Tween::ValueTo(
+        object(), static_cast<float>(hp), static_cast<float>(m_info->GetGoalValue()),
+        {.name = "HP", .time = 1, .ignoreTimeScale = true, .onUpdate = {this, &RaidNormalListItem::ShowHp}});
+    co_await engine::RealSeconds(1);
     PopupAutoClearInstanceReward::Show(
         RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("rewardSet"))), "토벌 완료",
-        false);
-    Refresh();
+        false, {this, &RaidNormalListItem::Refresh});
 }
 
 void RaidNormalListItem::OnBtnGiveUpClicked() {

@@ -52,6 +52,7 @@ private:
     enum class Condition { None, NotEnoughDifficulty, Opened, OpenedOther, Cleared, ClearedOther };
     Condition FindCondition() const;
     void UpdateState() const;
+    void ShowHp(float hp) const;
     void UpdateExpire() const;
     void UpdateButtons() const;
 

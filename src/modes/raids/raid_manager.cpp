@@ -3,6 +3,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
 #include "core/client_const.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
@@ -59,6 +60,8 @@ RaidManager::Answer RaidManager::Send(const char* path, RequestArguments argumen
     if (!reply.success() || !isRefused) co_return reply;
     const int code = text::Parse<int>(reply.packet().Get("errorType", "")).value_or(0);
     co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("안내", ErrorText(code)));
+    constexpr int someoneWasFaster = 1010;  // the screen shall show what there is now
+    if (code == someoneWasFaster) co_return reply;
     if (leadsToMap) ZorvikLoadIndicator::instance().LoadScene("WorldMap");
     co_return Reply::Dropped();  // there is nothing more to tell
 }
@@ -200,6 +203,9 @@ engine::Routine RaidManager::StartBattle() {
                                        {"avrLv", battle.GetPickedUnitAverageLvel()},
                                        {"combatPower", battle.GetPickedUnitCombatPower()}},
                                       true);
+    // After a battle its result has made way already.
+    if (reply.failed() && LoadedSceneCheckUtil::isBattleMap())
+        ZorvikLoadIndicator::instance().LoadScene("WorldMap");
     if (!reply.success()) co_return;
     CountAttendance();
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))

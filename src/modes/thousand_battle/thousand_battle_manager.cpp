@@ -1,5 +1,7 @@
 #include "modes/thousand_battle/thousand_battle_manager.h"
 
+#include <set>
+
 #include "battle/rules/sides.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
@@ -126,7 +128,7 @@ void ThousandBattleInfo::ExtractScriptInfo() {
     constexpr int route = 0;
     const auto passives = EventScenario::Find<UnitPassiveCmd>(script, route);
     const auto mark = [&](std::vector<UnitInfoBase>& units, const ThousandSlotCmd& slot) {
-        if (!slot.enable || slot.slotIndex < 0 || slot.slotIndex >= std::ssize(units)) return;
+        if (slot.slotIndex < 0 || slot.slotIndex >= std::ssize(units)) return;
         UnitInfoBase& unit = units[static_cast<std::size_t>(slot.slotIndex)];
         unit.used = true;
         unit.correctedLevel = slot.correctedLevel;
@@ -134,8 +136,10 @@ void ThousandBattleInfo::ExtractScriptInfo() {
             if (passive->enable && passive->addPassive && IsMeant(passive->targetUnitInfo, slot.bfIndex))
                 unit.scriptPassives[passive->spActionID] = passive->spActionValue;
     };
-    for (const EventCmd628* const slot : EventScenario::Find<EventCmd628>(script, route))
-        mark(slot->isElite ? unitInfo.elites : unitInfo.bosses, *slot);
-    for (const EventCmd629* const slot : EventScenario::Find<EventCmd629>(script, route))
-        mark(unitInfo.soldiers, *slot);
+    std::set<int> taken;  // the first who comes to a place stands there
+    for (const ThousandSlotCmd* const slot : EventScenario::Find<ThousandSlotCmd>(script, route)) {
+        if (!slot->enable || !taken.insert(slot->bfIndex).second) continue;
+        const auto* const leader = dynamic_cast<const EventCmd628*>(slot);
+        mark(!leader ? unitInfo.soldiers : leader->isElite ? unitInfo.elites : unitInfo.bosses, *slot);
+    }
 }

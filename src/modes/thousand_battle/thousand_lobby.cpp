@@ -55,6 +55,7 @@ static const ThousandBattle* ShownStage() {
 }
 
 void PanelThousandBattleLobby::Describe(engine::ComponentClass& type) {
+    type.Field("progressColors", &PanelThousandBattleLobby::m_progressColors);
     type.Operation("GotoBattle", &PanelThousandBattleLobby::GotoBattle);
     type.Operation("ClearBattle", &PanelThousandBattleLobby::ClearBattle);
     type.Operation("GotoWorldMap", &PanelThousandBattleLobby::GotoWorldMap);
@@ -126,7 +127,18 @@ void PanelThousandBattleLobby::UpdateStage() {
                        SpritesLib::GetTexture("TextureAtlas/UI/Thousand/" + std::string(shown->bgTexture)));
     Util::SetUILabel(object().Find("Title/Name"), {"제 {0} 관문", shown->stage + 1});
     Util::SetUILabel(object().Find("Progress/Value"), {"{0}/{1}", current, count});
+    Util::SetUILabel(object().Find("Progress/Percent"), {"{0}%", current * 100 / count});
     Util::SetUIGauge(object().Find("Progress/Fill"), static_cast<float>(current) / static_cast<float>(count));
+    if (!m_progressColors.empty()) {
+        const auto band =
+            static_cast<std::size_t>(current) * m_progressColors.size() / static_cast<std::size_t>(count + 1);
+        Util::SetUISpriteColor(object().Find("Progress/Fill"), m_progressColors[band]);
+    }
+    Util::SetUITexture(object().Find("Title/MiniMap/Picture"),
+                       SpritesLib::GetThousandBattleMiniMapTexture(shown->miniMap));
+    const engine::Object* const grades = object().Find("Title/Grades");  // that heroes must have reached
+    for (int grade = 0; grades && grade < static_cast<int>(grades->childCount()); ++grade)
+        grades->Child(grade)->SetActive(grade <= shown->needUpgrade);
     // Two gates behind, this one, and the next.
     const bool isNews =
         Ride().needAnimate && current > 0 && LoadedSceneCheckUtil::lastLoadedScene != "WorldMap";
@@ -224,7 +236,8 @@ void PanelThousandBattleLobby::UpdateRemainingSeasonTime() {
 engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
     constexpr float fadeTime = 0.5f;
     Overlay* const overlay = Overlay::instance();
-    Util::UseInput(false);
+    // Its end allows the input again, and so does that of the scene.
+    Util::AddInputQueue(Util::InputPriority::Normal, false, *this);
     if (overlay) {
         overlay->FadeOut(fadeTime);
         co_await overlay->WaitFadeFinish();
@@ -236,7 +249,7 @@ engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
         overlay->FadeIn(fadeTime);
         co_await overlay->WaitFadeFinish();
     }
-    Util::UseInput(true);
+    Util::RemoveInputQueue(Util::InputPriority::Normal, *this);
 }
 
 // ---- On to the gate, or past it

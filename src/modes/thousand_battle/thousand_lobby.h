@@ -30,6 +30,7 @@ private:
     void ShowBattleInfo();  // what all gates pay
     engine::Routine Pass();
 
+    std::vector<engine::Color> m_progressColors;  // of the season's progress, from its beginning to its end
     engine::RoutineHandle m_request;
     bool m_isOver = false;    // the season
     float m_waitSeconds = 2;  // before a gate falls

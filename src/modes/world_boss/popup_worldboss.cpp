@@ -151,6 +151,8 @@ void PopupWorldboss::OnTabChanged(ZorvikButton& tab) {
 }
 engine::Routine PopupWorldboss::ShowReward() {
     co_await Trial().RequestSeasonResult();
+    const auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
+    if (!tabs || !tabs->selected() || tabs->selected()->object().name() != "BtnReward") co_return;
     Util::SetObjectVisible(object().Find("Tabs/BtnReward/newtag"), false);
     ShowPage("BtnReward");
     if (auto* const shop = object().GetInChildren<UIWorldBossShop>(true)) shop->UpdateUI();

@@ -144,7 +144,7 @@ void UIWorldBossContribution::UpdateTimer() const {
                                (contribution->completeDate - contribution->startDate).totalSeconds(),
                            0.0, 1.0);
     Util::SetUIGauge(object().Find("Time/Fill"), static_cast<float>(share));
-    Util::SetUILabel(object().Find("Time/Value"), {"{0:0.##}%", share * 100});
+    Util::SetUILabel(object().Find("Time/Value"), {"{0:0.##}%/{1:0.##}%", share * 100, 100});
 }
 
 std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemDatas() {

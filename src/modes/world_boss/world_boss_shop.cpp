@@ -91,8 +91,9 @@ void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier&
         place->SetActive(true);
         const int left = GetExchangesLeft(offer, tier);
         if (auto* const icon = place->GetInChildren<RewardItemUI>(true)) {
-            icon->SetRewardInfo(rewards.front(),
-                                {this, [this, &offer, &tier](RewardItemUI&) { OnSelect(offer, tier); }});
+            icon->SetRewardInfo(rewards.front(), {this, [this, &offer, &tier](RewardItemUI& shown) {
+                                                      if (!OnSelect(offer, tier)) shown.ShowTooltip();
+                                                  }});
             icon->SetIsDim(left == 0);
         }
         Util::SetUILabel(place->Find("Left"),
@@ -104,14 +105,17 @@ void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier&
 }
 
 // Lower grades than the player's own are open, too.
-void UIWorldBossShop::OnSelect(const WorldBossShop& offer, const WorldBossTier& tier) {
+bool UIWorldBossShop::OnSelect(const WorldBossShop& offer, const WorldBossTier& tier) {
     const WorldBossTier* const mine = Trial().curTier();
     const int most = std::min(mostAtOnce, GetExchangesLeft(offer, tier));
-    if (m_request.IsRunning() || most <= 0) return;
-    if (!Trial().isSeasonOff()) return PanelPopupCenterText::Show("논공행상 기간에 이용할 수 있습니다.", 2);
-    if (!mine || mine->grade > tier.grade)
-        return PanelPopupCenterText::Show("이 물품을 교환할 수 있는 공신 등급이 아닙니다.", 2);
-    m_request = StartRoutine(Exchange(offer, most));
+    const char* const why = !Trial().isSeasonOff() ? "논공행상 기간에 이용할 수 있습니다."
+                            : !mine || mine->grade > tier.grade
+                                ? "이 물품을 교환할 수 있는 공신 등급이 아닙니다."
+                                : nullptr;
+    if (why) PanelPopupCenterText::Show(why, 2);
+    if (why || most <= 0) return false;
+    if (!m_request.IsRunning()) m_request = StartRoutine(Exchange(offer, most));
+    return true;
 }
 
 engine::Routine UIWorldBossShop::Exchange(const WorldBossShop& offer, int most) {

@@ -19,7 +19,7 @@ public:
 private:
     void UpdateTier(const engine::Object& row, const WorldBossTier& tier);
     int GetExchangesLeft(const WorldBossShop& offer, const WorldBossTier& tier) const;
-    void OnSelect(const WorldBossShop& offer, const WorldBossTier& tier);
+    bool OnSelect(const WorldBossShop& offer, const WorldBossTier& tier);  // or tells why not
     engine::Routine Exchange(const WorldBossShop& offer, int most);
     void OnClickRanking();
 

@@ -1,5 +1,6 @@
 #include "ui/widgets/countdown_icons.h"
 
+#include "commerce/store/panel_store.h"
 #include "commerce/store/store_lists.h"
 #include "core/build.h"
 #include "core/central_timer.h"
@@ -49,6 +50,10 @@ int TreasureBoxIconUI::isAvailableTreasureBox() {
     }));
 }
 
+void PackManIconUI::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClick", &PackManIconUI::OnClick);
+}
+void PackManIconUI::OnClick() { PanelStore::Show(EnumData::ShopMode::PACKMAN); }
 bool PackManIconUI::isAvailablePackManShop() {
     if (!PedlarStateManager::IsShopOpen()) return false;
     const StoreLists::List* const goods = StoreLists::Find(EnumData::ShopMode::PACKMAN);

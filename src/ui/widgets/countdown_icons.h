@@ -29,8 +29,12 @@ private:
 // How long the pedlar's shop is open. It is gone when that has closed, until it is shown again.
 class PackManIconUI : public CountdownIcon {
 public:
+    static void Describe(engine::ComponentClass& type);
     void ShowIcon() override;
     static bool isAvailablePackManShop();  // … and has goods left, as far as is known
+
+private:
+    void OnClick();
 };
 
 // How long the pedlar waits for help; leads there.

@@ -2,7 +2,6 @@
 
 #include "commerce/attendance/panel_attendance.h"
 #include "commerce/events/panel_custom_events.h"
-#include "commerce/store/panel_store.h"
 #include "core/central_timer.h"
 #include "core/game_time.h"
 #include "engine/application.h"
@@ -61,7 +60,6 @@ void PanelWorldMapMain::Describe(engine::ComponentClass& type) {
     type.Operation("ClickPopularity", &PanelWorldMapMain::ClickPopularity);
     type.Operation("ClickGuild", &PanelWorldMapMain::ClickGuild);
     type.Operation("ClickTreasureCraft", &PanelWorldMapMain::ClickTreasureCraft);
-    type.Operation("ClickPackMan", &PanelWorldMapMain::ClickPackMan);
     type.Operation("ClickDailyGift", &PanelWorldMapMain::ClickDailyGift);
 }
 
@@ -309,5 +307,4 @@ void PanelWorldMapMain::ClickTreasureCraft() {
     PanelAreaInfo::ClosePopup();
     PanelTreasureCraft::Show();
 }
-void PanelWorldMapMain::ClickPackMan() { PanelStore::Show(EnumData::ShopMode::PACKMAN); }
 void PanelWorldMapMain::ClickDailyGift() { PanelAttendance::ShowByUser(); }

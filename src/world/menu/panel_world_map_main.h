@@ -50,7 +50,6 @@ private:
     engine::Routine OpenGuild();
     void OnErrorUpdateMyGuild(const std::string& error, bool& isHandled);
     void ClickTreasureCraft();
-    void ClickPackMan();
     void ClickDailyGift();
 
     static inline engine::Ref<PanelWorldMapMain> ms_self;
