@@ -14,6 +14,7 @@
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/texts.h"
+#include "heroes/treasures/popup_obtainable_treasure_book.h"
 #include "player/user_options.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -60,6 +61,7 @@ LocalizedText Clock(const char* caption, TimeSpan left, bool inHours) {
 
 void CashShopGridItem::Describe(engine::ComponentClass& type) {
     type.Operation("ToggleTooltip", &CashShopGridItem::ToggleTooltip);
+    type.Operation("ShowObtainableItems", &CashShopGridItem::ShowObtainableItems);
 }
 
 void CashShopGridItem::OnEnabled() {
@@ -88,6 +90,12 @@ void CashShopGridItem::ToggleTooltip() {
         tooltip->SetActive(!tooltip->IsActiveSelf());
 }
 
+void CashShopGridItem::ShowObtainableItems() {
+    if (m_offer.box)
+        PopupObtainableTreasureBook::Show(
+            std::make_unique<TreasureBook::ObtainableUniqueInBoxShop>(m_offer.box->id));
+}
+
 // ---- Products
 
 void CashShopGridItem::ShowProduct() {
@@ -95,6 +103,7 @@ void CashShopGridItem::ShowProduct() {
     Util::SetUILabel(object().Find("Name"), product.name);
     Util::SetUITexture(object().Find("Picture"), SpritesLib::GetShopIcon(product.imageName));
     Util::SetUILabel(object().Find("Tooltip/Desc"), product.tooltipDesc);
+    Util::SetObjectVisible(object().Find("Tooltip/BtnDetail"), false);
     Util::SetObjectVisible(object().Find("ExMark"), !product.tooltipDesc.empty());
     const auto ribbon =
         m_offer.ribbon != CashShopItemInfo::SaleRibbon::None ? m_offer.ribbon : product.saleRibbon;
@@ -170,6 +179,7 @@ void CashShopGridItem::ShowBox() {
     Util::SetUILabel(object().Find("Name"), box.row->name);
     Util::SetUITexture(object().Find("Picture"), SpritesLib::GetShopIcon(box.row->icon));
     Util::SetUILabel(object().Find("Tooltip/Desc"), box.row->perDesc);
+    Util::SetObjectVisible(object().Find("Tooltip/BtnDetail"), box.row->detail == 1);
     Util::SetObjectVisible(object().Find("ExMark"), true);
     if (box.row->groupId > 0) {
         Util::SetObjectVisible(object().Find("Limit"), true);

@@ -33,6 +33,7 @@ private:
     void ShowLimit(bool& isDim) const;
     void ShowTimes();  // every second
     void ToggleTooltip();
+    void ShowObtainableItems();
 
     void BuyProduct();
     void BuyBox(TreasureBoxItemInfo::Way way);

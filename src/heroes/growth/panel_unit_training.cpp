@@ -80,7 +80,11 @@ void PanelUnitTraining::ShowSliders() {
                          .scaleMax = std::max(cap, value)});
         }
         const bool isHeldBack = hero.trainStatByLevelMode()[stat] < hero.trainStat()[stat];
-        Util::SetUILabel(row->Find("Value"), {isHeldBack ? "[FFFF00]{0}/{1}[-]" : "{0}/{1}", value, cap});
+        // Costly heroes take more than others.
+        Util::SetUILabel(row->Find("Value"), {isHeldBack                           ? "[FFFF00]{0}/{1}[-]"
+                                              : hero.maxTrainStatByUnitCost() >= 1 ? "{0}/[1DFF60]{1}[-]"
+                                                                                   : "{0}/{1}",
+                                              value, cap});
         const int rest = m_plan.GetRest(stat);
         Util::SetUILabel(row->Find("Rest"), rest < 0 ? Util::lacking : Util::payable, std::to_string(rest));
     }

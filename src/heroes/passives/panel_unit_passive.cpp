@@ -42,6 +42,9 @@ static constexpr struct {
               {"태수 효과", PassiveRows::AsMayor},
               {"군주 효과", PassiveRows::AsLord}};
 
+void PanelUnitPassive::OnShow() {
+    if (auto* const box = object().GetInChildren<engine::Toggle>(true)) box->SetValue(false);
+}
 void PanelUnitPassive::UpdateUI() {
     engine::Object* const list = object().Find("List/Scroll View/Table");
     if (!list) return;

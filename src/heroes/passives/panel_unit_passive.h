@@ -10,6 +10,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
 private:
+    void OnShow() override;
     void UpdateUI() override;
     void ShowGroup(engine::Object& line, std::size_t group);
     void ShowRow(engine::Object& line, const PassiveRow& row);

@@ -86,8 +86,7 @@ std::vector<PassiveRow> PassiveRows::OfHeroInArena(const UserUnit& hero) {
             const ArenaPassiveList* const entry =
                 owned ? Tables().arenaPassiveLists[owned->passiveId] : nullptr;
             const bool isBound = owned && owned->lockState == ArenaLockState::CompleteLock;
-            ShowPlace(rows[place],
-                      entry ? Util::InUse(*entry) : Util::PassiveInUse(), !isBound);
+            ShowPlace(rows[place], entry ? Util::InUse(*entry) : Util::PassiveInUse(), !isBound);
             if (isBound) rows[place].level = "귀속됨";
         }
         return rows;

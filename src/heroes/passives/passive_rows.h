@@ -1,5 +1,5 @@
-// All that a hero can do besides fighting: what it has learnt, what its treasures and its class bring, and what it
-// is good for as a mayor or as the lord. A row for each, as lists show it.
+// All that a hero can do besides fighting: what it has learnt, what its treasures and its class bring, and
+// what it is good for as a mayor or as the lord. A row for each, as lists show it.
 #pragma once
 
 #include <vector>
@@ -21,7 +21,7 @@ struct PassiveRow {
     EnumData::ItemType emptyIcon = EnumData::ItemType::NONE;  // of the treasure that could bring something
 
     LocalizedText button = {};  // to change it; none where that can't be
-    int place = 0;         // of the hero's own, from 0
+    int place = 0;              // of the hero's own, from 0
     bool isOfArena = false;
 
     bool IsActive() const { return isAcquired && (passive.passiveId != 0 || icon != Icon::passive); }

@@ -1,4 +1,5 @@
-// Chooses what a hero has learnt at one of its places, for points that the player can get back. "PassiveEquipPopup"
+// Chooses what a hero has learnt at one of its places, for points that the player can get back.
+// "PassiveEquipPopup"
 #pragma once
 
 #include "engine/routine.h"

@@ -8,6 +8,8 @@
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
 #include "engine/settings.h"
 #include "engine/widgets/label.h"
+#include "heroes/treasures/popup_obtainable_treasure_book.h"
+#include "heroes/treasures/treasure_catalogue.h"
 #include "net/platform.h"
 #include "player/user_items.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -72,6 +74,15 @@ struct BoxShopTest : EnteredWorldMap {
 TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsAndForKeys) {
     OpenShop();
     app.SavePicture("box_shop");
+    app.Tap(*Cell("왕의 상자").Find("ExMark"));
+    app.Step(10);
+    app.SavePicture("box_shop_tooltip");
+    app.Tap(*Cell("왕의 상자").Find("Tooltip/BtnDetail"));
+    auto* const inside = WaitFor<PopupObtainableTreasureBook>();
+    app.SavePicture("box_shop_inside");
+    EXPECT_FALSE(inside->object().GetInChildren<TreasureCatalogue>(true)->object().Find("Empty")->IsActive());
+    inside->ClosePanel();
+    app.Step(20);
 
     const int silver = player.info->silver();
     app.Tap(*Cell("작은 상자").Find("Button"));
