@@ -18,7 +18,7 @@ struct GuildWars {
         int told = 0;          // the last step that everybody has heard of
         bool isNoted = false;  // its end, in the guilds' histories
     };
-    std::map<int, Followed> byTown;
+    std::map<std::pair<int, int>, Followed> byTown;  // battle world, town
     int latestWorldId = 0;
 };
 
@@ -63,7 +63,8 @@ RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
     return side;
 }
 
-// The player's guild attacks a town that others hold, as do more when the land has camps for them.
+// Whoever holds the town defends it. The player's guild takes part, and as many others as the land has camps
+// for.
 RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& place) {
     const auto file = call.world.readContent("GuildWarMap/" + place.map + ".asset");
     Require(file.has_value(), "no such land");
@@ -73,11 +74,15 @@ RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& 
             const GuildWarPlace* const row = Tables().guildWarPlaces[each.Id];
             return row && row->placeType == ToInt(GuildWar::PlaceTypes::NeutralFacility);
         }));
-    std::vector<RunningWar::Side> sides;
+    const std::uint64_t holder = HolderOf(call.world, guildId, place.battleWorldId, place.townId);
+    std::vector<std::uint64_t> guilds;
     for (const auto& [other, guild] : call.world.common()["guilds"])
-        if (other != guildId && sides.size() < camps) sides.push_back(SideOf(call.world, other));
-    Require(!sides.empty(), "nobody to fight");
-    sides.insert(sides.begin() + 1, SideOf(call.world, guildId));
+        if (other != guildId) guilds.insert(other == holder ? guilds.begin() : guilds.end(), other);
+    Require(!guilds.empty(), "nobody to fight");
+    guilds.insert(guilds.begin() + (holder == guildId ? 0 : 1), guildId);
+    guilds.resize(std::min(guilds.size(), camps + 1));
+    std::vector<RunningWar::Side> sides;
+    for (const std::uint64_t each : guilds) sides.push_back(SideOf(call.world, each));
     return RunningWar(map, place, sides, Clock(call.world));
 }
 
@@ -133,12 +138,13 @@ void GetAuthKey(Call& call) { call.packet["authKey"] = call.sockets.GetKey(call.
 
 void GetWorldMetaData(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
+    const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
     const GuildWarTown* const town = Tables().guildWarTowns[townId];
     Require(town, "no such town");
     if (!call.world.guildWars) call.world.guildWars = BeginWars(call.world);
     GuildWars& wars = *call.world.guildWars;
-    auto known = wars.byTown.find(townId);
+    auto known = wars.byTown.find({battleWorldId, townId});
     if (known != wars.byTown.end()) {
         known->second.war.Advance(Clock(call.world));
         if (known->second.war.HasEnded()) {
@@ -148,13 +154,13 @@ void GetWorldMetaData(Call& call) {
         }
     }
     if (known == wars.byTown.end()) {
-        const RunningWar::Place place{wars.latestWorldId + 1,
-                                      call.arguments.Get("season_key", 0),
-                                      call.arguments.Get("p_battleworld_id", 0),
-                                      townId,
-                                      std::string(town->mapScript),
-                                      call.arguments.Get("season_detail_key", 0)};
-        known = wars.byTown.emplace(townId, GuildWars::Followed{BeginWar(call, guildId, place)}).first;
+        const RunningWar::Place place{
+            wars.latestWorldId + 1,       call.arguments.Get("season_key", 0),       battleWorldId, townId,
+            std::string(town->mapScript), call.arguments.Get("season_detail_key", 0)};
+        known = wars.byTown
+                    .emplace(std::pair(battleWorldId, townId),
+                             GuildWars::Followed{BeginWar(call, guildId, place)})
+                    .first;
         ++wars.latestWorldId;
     }
     const RunningWar& war = known->second.war;

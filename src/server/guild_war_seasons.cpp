@@ -1,6 +1,6 @@
-// The seasons of the guild war. Each hour has its wars: in every other battle world guilds declare them, in
-// those between they fight. Who holds which town follows from the guilds that there are; declarations are
-// kept, and which towns were given up, until the next war.
+// The seasons of the guild war. For an hour guilds declare war in a battle world, and in the next they fight;
+// every other world is an hour behind. Who holds which town follows from the guilds that there are;
+// declarations are kept, and which towns were given up, until the next war.
 #include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "data/permanent_data.h"
@@ -16,8 +16,7 @@ using Key = ServerRecords::Key;
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 
-// Wars are numbered by the hour.
-int WarOf(World& world) {
+int HourOf(World& world) {
     return static_cast<int>((world.Now() - DateTime::UnixEpoch).totalSeconds() / 3600);
 }
 int PlaceOf(int battleWorldId) {
@@ -28,27 +27,29 @@ int PlaceOf(int battleWorldId) {
     }
     throw Refusal("not found schedule detail");
 }
-bool IsAtWar(int battleWorldId) { return PlaceOf(battleWorldId) % 2 == 1; }
+bool IsAtWar(World& world, int battleWorldId) { return (HourOf(world) + PlaceOf(battleWorldId)) % 2 == 1; }
+// Wars are numbered by the hour in which they are declared.
+int WarOf(World& world, int battleWorldId) { return HourOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0); }
 
 json::object DetailOf(World& world, int battleWorldId) {
-    const int war = WarOf(world);
-    const DateTime hour = DateTime::UnixEpoch + TimeSpan::FromHours(war);
-    const auto at = [&](double minutes) { return DateOf(hour + TimeSpan::FromMinutes(minutes)); };
-    const double start = IsAtWar(battleWorldId) ? -91 : -1;  // minutes from the hour
+    const int war = WarOf(world, battleWorldId);
+    const auto at = [start = DateTime::UnixEpoch + TimeSpan::FromHours(war)](int minutes) {
+        return DateOf(start + TimeSpan::FromMinutes(minutes));
+    };
     return {{"season_key", 1},
             {"season_detail_key", war},
             {"p_battleworld_id", battleWorldId},
             {"reward_grade", 2},
-            {"season_detail_start", at(start)},
-            {"adjacent_town_attend_start", at(start)},
-            {"adjacent_town_attend_end", at(start + 21)},
-            {"normal_attend_start", at(start + 20)},
-            {"normal_attend_end", at(start + 41)},
-            {"first_come_attend_start", at(start + 40)},
-            {"first_come_attend_end", at(start + 62)},
-            {"combat_start", at(start + 90)},
-            {"combat_end", at(start + 152)},
-            {"season_detail_end", at(start + 152)}};
+            {"season_detail_start", at(0)},
+            {"adjacent_town_attend_start", at(0)},
+            {"adjacent_town_attend_end", at(21)},
+            {"normal_attend_start", at(20)},
+            {"normal_attend_end", at(41)},
+            {"first_come_attend_start", at(40)},
+            {"first_come_attend_end", at(60)},
+            {"combat_start", at(60)},
+            {"combat_end", at(120)},
+            {"season_detail_end", at(120)}};
 }
 
 std::vector<Key> Guilds(World& world) {
@@ -62,12 +63,12 @@ Key TownKey(int battleWorldId, int townId) {
 void SetOwner(World& world, int battleWorldId, int townId, Key guild) {
     json::object& town = world.common()["_guildWarTowns"].ChangeOrAdd(TownKey(battleWorldId, townId));
     town["owner"] = guild;
-    town["season_detail_key"] = WarOf(world);
+    town["season_detail_key"] = WarOf(world, battleWorldId);
 }
 // The player's guild holds one town in each world.
 Key OwnerOf(World& world, Key guild, int battleWorldId, int townId) {
     const json::object* const changed = world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId));
-    if (changed && Number(*changed, "season_detail_key") == WarOf(world))
+    if (changed && Number(*changed, "season_detail_key") == WarOf(world, battleWorldId))
         return static_cast<Key>(NumberOf(*changed, "owner"));
     const auto guilds = Guilds(world);
     int place = PlaceOf(battleWorldId);
@@ -84,22 +85,24 @@ Key OwnerOf(World& world, Key guild, int battleWorldId, int townId) {
 json::object EmblemOf(const json::object& guild) {
     return {{"sprite", JsonObject(guild).Object("emblem").Get("sprite", 0)}};
 }
-json::object Attend(World& world, Key guild, int battleWorldId, int townId, int status) {
+json::object Attend(World& world, Key guild, int battleWorldId, int townId,
+                    GuildWar::EGuildWarAttendStatus status) {
     const json::object& record = world.common()["guilds"][guild];
     return {{"guild_id", guild},
             {"guild_name", JsonObject(record).Get("name", "")},
             {"emblem", EmblemOf(record)},
             {"attend_slot", 0},
             {"season_key", 1},
-            {"season_detail_key", WarOf(world)},
+            {"season_detail_key", WarOf(world, battleWorldId)},
             {"p_battleworld_id", battleWorldId},
             {"p_guildwar_town_id", townId},
             {"attend_date", DateOf(world.Now())},
-            {"status", status}};
+            {"status", ToInt(status)}};
 }
 
 // A world with its towns, and who has declared war on them.
 void TellWorld(Call& call, int battleWorldId) {
+    constexpr auto accepted = GuildWar::EGuildWarAttendStatus::Complete;
     const Key mine = GuildOf(call.world, call.player.uid);
     json::array towns, attends, own;
     for (const GuildWarTown& town : Tables().guildWarTowns) {
@@ -111,17 +114,19 @@ void TellWorld(Call& call, int battleWorldId) {
                          {"owner_guild_id", owner},
                          {"owner_name", guild ? JsonObject(*guild).Get("name", "") : ""},
                          {"owner_emblem", guild ? EmblemOf(*guild) : json::object()}});
-        if (owner != mine || mine == 0 || !IsAtWar(battleWorldId)) continue;
+        if (owner != mine || mine == 0 || !IsAtWar(call.world, battleWorldId)) continue;
         for (const Key other : Guilds(call.world))
             if (other != mine && attends.size() < 2)
-                attends.push_back(Attend(call.world, other, battleWorldId, town.id, 2));
+                attends.push_back(Attend(call.world, other, battleWorldId, town.id, accepted));
     }
-    for (const auto& [guild, record] : call.world.common()["guildWarAttends"]) {
-        if (Number(record, "season_detail_key") != WarOf(call.world) ||
+    for (const auto& [key, record] : call.world.common()["guildWarAttends"]) {
+        if (Number(record, "season_detail_key") != WarOf(call.world, battleWorldId) ||
             Number(record, "p_battleworld_id") != battleWorldId)
             continue;
-        attends.push_back(record);
-        if (guild == mine) own.push_back(record);
+        json::object told = record;
+        if (IsAtWar(call.world, battleWorldId)) told["status"] = ToInt(accepted);
+        if (static_cast<Key>(NumberOf(record, "guild_id")) == mine) own.push_back(told);
+        attends.push_back(std::move(told));
     }
     json::object& war = call.packet["guild_war"].emplace_object();
     war["guildWarTowns"] = std::move(towns);
@@ -137,10 +142,10 @@ json::array Seasons(World& world) {
 void GetSeason(Call& call) { call.packet["guild_war"] = {{"schedules", Seasons(call.world)}}; }
 void GetSchedules(Call& call) {
     json::array details, groups;
-    const int war = WarOf(call.world);
     for (const GuildWarWorld& world : Tables().guildWarWorlds)
         details.push_back(DetailOf(call.world, world.id));
-    groups.push_back({{"season_key", 1}, {"group_index", war}, {"season_detail_key", war}});
+    for (const int war : {HourOf(call.world) - 1, HourOf(call.world)})
+        groups.push_back({{"season_key", 1}, {"group_index", war}, {"season_detail_key", war}});
     call.packet["guild_war"] = {{"schedules", Seasons(call.world)},
                                 {"scheduleDetails", std::move(details)},
                                 {"scheduleDetailGroups", std::move(groups)}};
@@ -153,17 +158,20 @@ void Declare(Call& call) {
     const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
     Require(mine != 0, "not guild member");
-    Require(!IsAtWar(battleWorldId), "not attendable time");
+    Require(!IsAtWar(call.world, battleWorldId), "not attendable time");
     Require(Tables().guildWarTowns.Contains(townId), "not found schedule detail");
     Require(OwnerOf(call.world, mine, battleWorldId, townId) != mine, "town owner");
     const std::string job =
         JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
     Require(job == "1" || job == "2" || job == "3", "not guild master");
     ServerRecords& attends = call.world.common()["guildWarAttends"];
-    const json::object* const before = attends.Find(mine);
-    Require(!before || Number(*before, "season_detail_key") != WarOf(call.world), "already attend");
-    json::object& record = attends.ChangeOrAdd(mine);
-    for (const auto& member : Attend(call.world, mine, battleWorldId, townId, 0))
+    const int war = WarOf(call.world, battleWorldId);
+    const Key key = mine * 2 + static_cast<Key>(war % 2);  // the one before is being fought
+    const json::object* const before = attends.Find(key);
+    Require(!before || Number(*before, "season_detail_key") != war, "already attend");
+    json::object& record = attends.ChangeOrAdd(key);
+    for (const auto& member :
+         Attend(call.world, mine, battleWorldId, townId, GuildWar::EGuildWarAttendStatus::Attend))
         record[member.key()] = member.value();
     TellWorld(call, battleWorldId);
 }
@@ -177,7 +185,7 @@ void BeginDiscarding(Call& call) {
     const std::string job =
         JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
     Require(job == "1", "not guild master");
-    Require(!IsAtWar(battleWorldId), "not discardable time");
+    Require(!IsAtWar(call.world, battleWorldId), "not discardable time");
     Require(OwnerOf(call.world, mine, battleWorldId, townId) == mine, "town not the owner");
     const std::string code = std::to_string(call.world.Draw(1000, 9999));
     json::object& note = call.player["_guildWar"].ChangeOrAdd(1);
@@ -239,6 +247,10 @@ const Serves seasons({{"/guildWar/getCurrentSeasonKey", GetSeason},
                       {"/guildWar/getGuildInfos", GetGuildInfos}});
 
 }  // namespace
+
+std::uint64_t HolderOf(World& world, std::uint64_t guildId, int battleWorldId, int townId) {
+    return OwnerOf(world, guildId, battleWorldId, townId);
+}
 
 // Each hero in a barracks raises its stat.
 GuildWarSupplies SuppliesOf(Holder& player) {

@@ -261,6 +261,9 @@ engine::Routine PopupGuildWarDeclareWar::Load() {
     Take(co_await HttpRequest::SendAndWait("/guildWar/updateUserBaseData", {{"season_key", m_seasonKey}}));
     co_await LoadWorld();
 }
+engine::Routine PopupGuildWarDeclareWar::Refresh() {
+    if (Take(co_await HttpRequest::SendAndWait("/guildWar/getSchedules", {}, quiet))) co_await LoadWorld();
+}
 engine::Routine PopupGuildWarDeclareWar::LoadWorld() {
     if (Take(co_await HttpRequest::SendAndWait("/guildWar/worldMapData", World(), quiet)))
         co_await LoadTown();
@@ -326,6 +329,9 @@ void PopupGuildWarDeclareWar::UpdateTopUI() {
     }
     Util::SetUILabel(object().Find("Phase"), countdown);
     const std::pair phase{detail ? ToInt(detail->DateTypeAt(now)) : 0, CurrentAction()};
+    // A new one brings other wars and owners.
+    const auto [world, before] = std::exchange(m_knownPhase, {m_battleWorldId, phase.first});
+    if (world == m_battleWorldId && before != phase.first) StartRoutine(Refresh());
     if (std::exchange(m_shownPhase, phase) == phase) return;
     const engine::Object* const flow = object().Find("Flow");
     for (int i = 0; flow && i < flow->childCount(); ++i)

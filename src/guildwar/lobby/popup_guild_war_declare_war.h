@@ -19,6 +19,7 @@ private:
     enum class Action { None, Declare, Join, GiveUp };
 
     engine::Routine Load();
+    engine::Routine Refresh();  // what a new phase has changed
     engine::Routine LoadWorld();
     engine::Routine LoadTown();
     // Takes over what a reply tells; says why when it is a refusal.
@@ -63,5 +64,6 @@ private:
     int m_seasonKey = 0, m_battleWorldId = 0, m_townId = 0;
     int m_shownSecond = -1;
     std::pair<int, Action> m_shownPhase{-1, Action::None};
+    std::pair<int, int> m_knownPhase;  // of which world
     bool m_isWaiting = false;
 };

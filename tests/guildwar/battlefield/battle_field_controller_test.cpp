@@ -9,6 +9,7 @@
 #include "guildwar/battlefield/battle_field_camera_controller.h"
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "guildwar/render/battle_field_tile_map.h"
+#include "guildwar/war_hours.h"
 #include "net/socket_io_client.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"
@@ -23,7 +24,12 @@ struct GuildWarField : LordAtHome {
         GuildManager::RequestMe();
         EXPECT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
     }
-    void Enter() {
+    // Fights for a town on which the guild has declared war, or for its own.
+    void Enter(int townId = 15130011) {
+        GoWhereGuildsDeclareWar(app);
+        if (townId == 15130011)
+            Ask("/guildWar/attend", {{"p_battleworld_id", 15490001}, {"p_guildwar_town_id", townId}});
+        GoWhereGuildsFight(app);
         PopupGuildWarDeclareWar::Show();
         const std::string popup = "Popup_DeclareWar/";
         const auto isThere = [&](const char* path) {
@@ -32,10 +38,7 @@ struct GuildWarField : LordAtHome {
         };
         ASSERT_TRUE(app.WaitUntil([&] { return isThere("Town/Name"); }));
         app.Step(30);
-        Press(popup + "BtnLeague");
-        Press(*app.Get("UI Root/" + popup + "Leagues/Grid").Child(1));  // where they fight
-        ASSERT_TRUE(app.WaitUntil([&] { return isThere("Map/Towns/15130011/State/Defense"); }));
-        Press(popup + "Map/Towns/15130011");  // the guild's own town
+        Press(popup + "Map/Towns/" + std::to_string(townId));
         Press(popup + "Town/Act");
         ASSERT_TRUE(app.WaitUntil([] {
             return GuildWarBattleFieldController::Field() && !ZorvikLoadIndicator::instance().isLoading();
@@ -212,4 +215,11 @@ TEST_F(GuildWarField, NewsMarksAndLostConnections) {
     EXPECT_TRUE(app.WaitUntil([&] { return UIComponents::instance().IsActiveSelf("VictoryPanel"); }));
     app.Step(60);
     app.SavePicture("guild_war_end");
+}
+
+TEST_F(GuildWarField, GuildsDefendTheirOwnTown) {
+    Enter(15130010);
+    EXPECT_EQ(Tables().myGuild()->position_type(), ToInt(EGuildWarGuildPositionType::Defender));
+    EXPECT_TRUE(Raise());
+    app.SavePicture("guild_war_defence");
 }

@@ -1,12 +1,15 @@
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 
 #include "core/localization.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
+#include "guildwar/war_hours.h"
 #include "support/lord_at_home.h"
 
 TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     Localization::Load();
+    GoWhereGuildsDeclareWar(app);
     GuildManager::RequestMe();
     ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
     PopupGuildWarDeclareWar::Show();
@@ -33,17 +36,17 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     Press(popup + "Tabs/BtnBattleInfo");
     app.SavePicture("guild_war_own_battles");
 
-    // The other world fights, and the guild defends its town there.
-    Press(popup + "Map/BtnMarks");
-    Press(popup + "BtnLeague");
-    app.SavePicture("guild_war_worlds");
-    Press(*app.Get("UI Root/" + popup + "Leagues/Grid").Child(1));
+    // In the next hour they fight for it, of which the open lobby takes notice.
     Press(popup + "Tabs/BtnTown");
+    GoWhereGuildsFight(app);
     EXPECT_TRUE(app.WaitUntil([&] {
-        const engine::Object* const mark =
-            app.stage().Find("UI Root/" + popup + "Map/Towns/15130011/State/Defense");
-        return mark && mark->IsActive();
+        return app.Get("UI Root/" + popup + "Map/Towns/15130011").Find("State/Attack")->IsActive() &&
+               app.Get("UI Root/" + popup + "Town/Act").Get<engine::Button>()->state() !=
+                   engine::Button::State::disabled;
     }));
+    Press(popup + "Map/BtnMarks");
     app.Step(30);
     app.SavePicture("guild_war_battle");
+    Press(popup + "BtnLeague");
+    app.SavePicture("guild_war_worlds");
 }
