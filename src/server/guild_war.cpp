@@ -88,10 +88,11 @@ RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& 
 
 // ---- What is left of a war
 
-// Each guild's log tells how it ended, and leads to what its people did.
+// The victor holds the town. Each guild's log tells how it ended, and leads to what its people did.
 void NoteEnd(World& world, GuildWars::Followed& followed) {
     const RunningWar& war = followed.war;
     if (!war.HasEnded() || std::exchange(followed.isNoted, true)) return;
+    SetHolder(world, war.place.battleWorldId, war.place.townId, war.victor());
     std::vector<std::uint64_t> guilds;
     for (const auto& [guildId, guild] : world.common()["guilds"])
         if (war.TakesPart(guildId)) guilds.push_back(guildId);

@@ -16,7 +16,8 @@ struct GuildWarSupplies {
 GuildWarSupplies SuppliesOf(Holder& player);
 
 // Which guild holds a town, as that one sees it; 0: none.
-std::uint64_t HolderOf(World& world, std::uint64_t guildId, int battleWorldId, int townId);
+std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId);
+void SetHolder(World& world, int battleWorldId, int townId, std::uint64_t guild);
 
 // Lets the wars catch up with the clock, and tells whoever follows them.
 void AdvanceGuildWars(World& world, SocketIoServer& sockets);

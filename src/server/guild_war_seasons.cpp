@@ -1,6 +1,6 @@
 // The seasons of the guild war. For an hour guilds declare war in a battle world, and in the next they fight;
-// every other world is an hour behind. Who holds which town follows from the guilds that there are;
-// declarations are kept, and which towns were given up, until the next war.
+// every other world is an hour behind. Who holds which town follows from the guilds that there are, until it
+// is conquered or given up.
 #include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "data/permanent_data.h"
@@ -60,28 +60,6 @@ std::vector<Key> Guilds(World& world) {
 Key TownKey(int battleWorldId, int townId) {
     return static_cast<Key>(battleWorldId) * 100'000'000 + static_cast<Key>(townId);
 }
-void SetOwner(World& world, int battleWorldId, int townId, Key guild) {
-    json::object& town = world.common()["_guildWarTowns"].ChangeOrAdd(TownKey(battleWorldId, townId));
-    town["owner"] = guild;
-    town["season_detail_key"] = WarOf(world, battleWorldId);
-}
-// The player's guild holds one town in each world.
-Key OwnerOf(World& world, Key guild, int battleWorldId, int townId) {
-    const json::object* const changed = world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId));
-    if (changed && Number(*changed, "season_detail_key") == WarOf(world, battleWorldId))
-        return static_cast<Key>(NumberOf(*changed, "owner"));
-    const auto guilds = Guilds(world);
-    int place = PlaceOf(battleWorldId);
-    for (const GuildWarTown& town : Tables().guildWarTowns) {
-        if (town.id == townId) break;
-        --place;
-    }
-    if (place == 0 && guild != 0) return guild;
-    const auto others = static_cast<int>(guilds.size());
-    if (others == 0) return 0;
-    const Key owner = guilds[static_cast<std::size_t>((place + 100 * others) % others)];
-    return owner == guild ? 0 : owner;
-}
 json::object EmblemOf(const json::object& guild) {
     return {{"sprite", JsonObject(guild).Object("emblem").Get("sprite", 0)}};
 }
@@ -106,7 +84,7 @@ void TellWorld(Call& call, int battleWorldId) {
     const Key mine = GuildOf(call.world, call.player.uid);
     json::array towns, attends, own;
     for (const GuildWarTown& town : Tables().guildWarTowns) {
-        const Key owner = OwnerOf(call.world, mine, battleWorldId, town.id);
+        const Key owner = HolderOf(call.world, mine, battleWorldId, town.id);
         const json::object* const guild = owner ? call.world.common()["guilds"].Find(owner) : nullptr;
         towns.push_back({{"season_key", 1},
                          {"p_battleworld_id", battleWorldId},
@@ -124,8 +102,13 @@ void TellWorld(Call& call, int battleWorldId) {
             Number(record, "p_battleworld_id") != battleWorldId)
             continue;
         json::object told = record;
-        if (IsAtWar(call.world, battleWorldId)) told["status"] = ToInt(accepted);
-        if (static_cast<Key>(NumberOf(record, "guild_id")) == mine) own.push_back(told);
+        const auto guild = static_cast<Key>(NumberOf(record, "guild_id"));
+        const int townId = Number(record, "p_guildwar_town_id");
+        if (HolderOf(call.world, guild, battleWorldId, townId) == guild)  // it has won
+            told["status"] = ToInt(GuildWar::EGuildWarAttendStatus::Cancel);
+        else if (IsAtWar(call.world, battleWorldId))
+            told["status"] = ToInt(accepted);
+        if (guild == mine) own.push_back(told);
         attends.push_back(std::move(told));
     }
     json::object& war = call.packet["guild_war"].emplace_object();
@@ -160,7 +143,7 @@ void Declare(Call& call) {
     Require(mine != 0, "not guild member");
     Require(!IsAtWar(call.world, battleWorldId), "not attendable time");
     Require(Tables().guildWarTowns.Contains(townId), "not found schedule detail");
-    Require(OwnerOf(call.world, mine, battleWorldId, townId) != mine, "town owner");
+    Require(HolderOf(call.world, mine, battleWorldId, townId) != mine, "town owner");
     const std::string job =
         JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
     Require(job == "1" || job == "2" || job == "3", "not guild master");
@@ -186,7 +169,7 @@ void BeginDiscarding(Call& call) {
         JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
     Require(job == "1", "not guild master");
     Require(!IsAtWar(call.world, battleWorldId), "not discardable time");
-    Require(OwnerOf(call.world, mine, battleWorldId, townId) == mine, "town not the owner");
+    Require(HolderOf(call.world, mine, battleWorldId, townId) == mine, "town not the owner");
     const std::string code = std::to_string(call.world.Draw(1000, 9999));
     json::object& note = call.player["_guildWar"].ChangeOrAdd(1);
     note["town"] = TownKey(battleWorldId, townId);
@@ -201,7 +184,7 @@ void Discard(Call& call) {
                 JsonObject(*note).Get("code", "") == call.arguments.Get("hash_value", "?"),
             "miss hash value");
     call.player["_guildWar"].Remove(1);
-    SetOwner(call.world, battleWorldId, townId, 0);
+    SetHolder(call.world, battleWorldId, townId, 0);
     TellWorld(call, battleWorldId);
 }
 
@@ -248,8 +231,25 @@ const Serves seasons({{"/guildWar/getCurrentSeasonKey", GetSeason},
 
 }  // namespace
 
-std::uint64_t HolderOf(World& world, std::uint64_t guildId, int battleWorldId, int townId) {
-    return OwnerOf(world, guildId, battleWorldId, townId);
+// At first the player's guild holds one town in each world.
+std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId) {
+    if (const json::object* const town =
+            world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId)))
+        return static_cast<Key>(NumberOf(*town, "owner"));
+    const auto guilds = Guilds(world);
+    int place = PlaceOf(battleWorldId);
+    for (const GuildWarTown& town : Tables().guildWarTowns) {
+        if (town.id == townId) break;
+        --place;
+    }
+    if (place == 0 && guild != 0) return guild;
+    const auto others = static_cast<int>(guilds.size());
+    if (others == 0) return 0;
+    const Key owner = guilds[static_cast<std::size_t>((place + 100 * others) % others)];
+    return owner == guild ? 0 : owner;
+}
+void SetHolder(World& world, int battleWorldId, int townId, std::uint64_t guild) {
+    world.common()["_guildWarTowns"].ChangeOrAdd(TownKey(battleWorldId, townId))["owner"] = guild;
 }
 
 // Each hero in a barracks raises its stat.

@@ -6,6 +6,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
+#include "server/guild_war.h"
 #include "support/test_application.h"
 
 namespace GuildWar {
@@ -69,6 +70,9 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     };
     EXPECT_TRUE(app.WaitUntil(ask));
     EXPECT_TRUE(std::ranges::any_of(deeds, [](const GuildWarDeeds& each) { return each.contribution > 0; }));
+    EXPECT_TRUE(app.WaitUntil([&] { return tables.worldData()->victory_guild_id() != 0; }));
+    const std::uint64_t victor = tables.worldData()->victory_guild_id();
+    app.server().Visit([&](::World& world) { EXPECT_EQ(HolderOf(world, 0, 15490002, 15130012), victor); });
     Manager::OnLogout();
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));
 }
