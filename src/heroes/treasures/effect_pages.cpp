@@ -117,7 +117,9 @@ std::optional<int> TreasurePassiveChangePage::GetUndecided(const UserItem& treas
                                                      : treasure.suggestedEnhancePassiveIndex;
 }
 void TreasurePassiveChangePage::Take(Treasure treasure) {
-    m_place = treasure && treasure->CheckEnhancePassiveUnlocked(0) ? 0 : -1;
+    m_place = treasure && treasure->CheckEnhancePassiveUnlocked(0)
+                  ? std::max(treasure->suggestedEnhancePassiveIndex, 0)
+                  : -1;
     EffectPage::Take(std::move(treasure));
 }
 

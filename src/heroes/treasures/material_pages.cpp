@@ -9,6 +9,7 @@
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/reward_info.h"
 #include "player/user_units.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -164,17 +165,24 @@ WorkshopPage::MaterialTexts TreasureChangePage::GetTexts() const {
 std::vector<WorkshopPage::Chance> TreasureChangePage::GetChances() const {
     const TreasureChange* const row = Change();
     if (!row) return {};
-    const std::pair<LocalizedText, int> outcomes[] = {{{"{0}등급", row->tier + 1}, row->tierPlusPer},
-                                                      {{"{0}등급", row->tier}, row->tierKeepPer},
-                                                      {{"{0}등급", row->tier - 1}, row->tierKeepMinusPer},
-                                                      {"재료", row->tierMinusPer},
-                                                      {"보물 조각", row->itemPer},
-                                                      {"금사", row->itemPer2}};
-    int sum = 0;
-    for (const auto& [what, weight] : outcomes) sum += weight;
     std::vector<Chance> chances;
-    for (const auto& [what, weight] : outcomes)
-        if (weight > 0) chances.push_back({what, (weight * 100 + sum / 2) / sum});
+    const auto add = [&](LocalizedText what, int weight, int itemId = 0) {
+        if (weight > 0) chances.push_back({std::move(what), weight, itemId});
+    };
+    const auto addItem = [&](int reward, int rewardType, int weight) {
+        for (const RewardInfo& each : RewardInfo::GetRewardInfos(reward, EnumData::RewardType{rewardType}))
+            if (each.type == RewardInfo::Type::Item) return add(each.GetName(), weight, each.id);
+        add("재료", weight);
+    };
+    add({"{0}등급", row->tier + 1}, row->tierPlusPer);
+    add({"{0}등급", row->tier}, row->tierKeepPer);
+    add({"{0}등급", row->tier - 1}, row->tierKeepMinusPer);
+    addItem(row->minusReward, row->minusRewardType, row->tierMinusPer);
+    addItem(row->itemReward, row->itemRewardType, row->itemPer);
+    addItem(row->itemReward2, row->itemRewardType2, row->itemPer2);
+    int sum = 0;
+    for (const Chance& chance : chances) sum += chance.percent;
+    for (Chance& chance : chances) chance.percent = (chance.percent * 100 + sum / 2) / sum;
     return chances;
 }
 

@@ -4,7 +4,9 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/sounds_lib.h"
+#include "core/sprites_lib.h"
 #include "data/obtainable_items.h"
+#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "engine/sound.h"
@@ -336,6 +338,14 @@ void PanelTreasureCraft::UpdateChances(const WorkshopPage& page) const {
         if (at >= chances.size()) continue;
         Util::SetUILabel(row->Child(i)->Find("Label"), chances[at].what);
         Util::SetUILabel(row->Child(i)->Find("Value"), {"{0}%", chances[at].percent});
+        engine::Object* const item = row->Child(i)->Find("Item");
+        const int itemId = chances[at].itemId;
+        Util::SetObjectVisible(item, itemId != 0);
+        if (!item || itemId == 0) continue;
+        Util::SetUITexture(item->Find("Icon"),
+                           SpritesLib::GetItemTexture(PermanentData::instance().items[itemId]));
+        Util::ReplaceButtonClick(item,
+                                 [itemId] { Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = itemId}); });
     }
     row->Get<engine::Grid>()->Reposition();
 }

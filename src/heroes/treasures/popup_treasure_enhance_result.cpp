@@ -66,15 +66,15 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
         Util::SetUILabel(row->Find("Desc"), "강화 단계와 함께 자랍니다.");
     }
 
-    const auto nameOf = [](int itemId) {
-        const Item* const item = PermanentData::instance().items[itemId];
-        return item ? item->name : Text();
-    };
-    const int payback =
-        keepers != 0 ? ClientConst::treasureEnhanceKeeperId : ClientConst::treasureEnhanceGuaranteeId;
-    Util::SetUILabel(screen.Find("PayBack"),
-                     keepers + guarantees == 0
-                         ? LocalizedText()
-                         : LocalizedText("{0} {1}개", nameOf(payback), keepers != 0 ? keepers : guarantees));
+    std::string paidBack;
+    const std::pair<int, int> tickets[] = {{ClientConst::treasureEnhanceKeeperId, keepers},
+                                           {ClientConst::treasureEnhanceGuaranteeId, guarantees}};
+    for (const auto& [itemId, count] : tickets) {
+        const Item* const item = count != 0 ? PermanentData::instance().items[itemId] : nullptr;
+        if (item)
+            paidBack +=
+                (paidBack.empty() ? "" : ", ") + LocalizedText("{0} {1}개", item->name, count).Build();
+    }
+    Util::SetUILabel(screen.Find("PayBack"), paidBack);
     popup->ShowPanel();
 }

@@ -28,6 +28,7 @@ public:
     struct Chance {
         LocalizedText what;
         int percent;
+        int itemId = 0;  // what can be read about
     };
     virtual LocalizedText GetDescription() const { return {}; }
     virtual std::vector<Chance> GetChances() const { return {}; }

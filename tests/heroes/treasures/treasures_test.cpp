@@ -129,6 +129,10 @@ TEST_F(Treasures, BecomeOthers) {
     app.Step(10);
     const auto chosen = Choose(0);
     app.SavePicture("workshop_change");
+    Press(workshop + "Right/Chances/2/Item");
+    app.SavePicture("workshop_change_item");
+    app.Get("UI Root/Tooltip_Item_new2").Get<TooltipContentsGenerator>()->ClosePanel();
+    app.Step(10);
     Press(workshop + "Right/Buttons/BtnCreate");
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return !(*mine.items)[chosen]; }));
