@@ -27,9 +27,10 @@ namespace {
 constexpr int mostPeople = 6;  // of each guild, whom the computer leads
 
 const PermanentData& Tables() { return PermanentData::instance(); }
-std::int64_t Clock(const World& world) {
-    return static_cast<std::int64_t>((world.Now() - DateTime::UnixEpoch).totalMilliseconds());
+std::int64_t ClockAt(DateTime time) {
+    return static_cast<std::int64_t>((time - DateTime::UnixEpoch).totalMilliseconds());
 }
+std::int64_t Clock(const World& world) { return ClockAt(world.Now()); }
 std::string RoomOf(const RunningWar& war) { return "guildWar_" + std::to_string(war.place.worldId); }
 
 json::object StepsOf(const RunningWar& war, int after, const json::array& except = {}) {
@@ -83,7 +84,7 @@ RunningWar BeginWar(Call& call, std::uint64_t guildId, const RunningWar::Place& 
     guilds.resize(std::min(guilds.size(), camps + 1));
     std::vector<RunningWar::Side> sides;
     for (const std::uint64_t each : guilds) sides.push_back(SideOf(call.world, each));
-    return RunningWar(map, place, sides, Clock(call.world));
+    return RunningWar(map, place, sides, ClockAt(GuildWarsBegan(call.world)));
 }
 
 // ---- What is left of a war
@@ -141,6 +142,7 @@ void GetWorldMetaData(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
+    const int warKey = call.arguments.Get("season_detail_key", 0);
     const GuildWarTown* const town = Tables().guildWarTowns[townId];
     Require(town, "no such town");
     if (!call.world.guildWars) call.world.guildWars = BeginWars(call.world);
@@ -150,18 +152,23 @@ void GetWorldMetaData(Call& call) {
         known->second.war.Advance(Clock(call.world));
         if (known->second.war.HasEnded()) {
             NoteEnd(call.world, known->second);
+            Require(known->second.war.place.seasonDetailKey != warKey, "the war is over");
             wars.byTown.erase(known);
             known = wars.byTown.end();
         }
     }
     if (known == wars.byTown.end()) {
-        const RunningWar::Place place{
-            wars.latestWorldId + 1,       call.arguments.Get("season_key", 0),       battleWorldId, townId,
-            std::string(town->mapScript), call.arguments.Get("season_detail_key", 0)};
+        const RunningWar::Place place{wars.latestWorldId + 1,
+                                      call.arguments.Get("season_key", 0),
+                                      battleWorldId,
+                                      townId,
+                                      std::string(town->mapScript),
+                                      warKey};
         known = wars.byTown
                     .emplace(std::pair(battleWorldId, townId),
                              GuildWars::Followed{BeginWar(call, guildId, place)})
                     .first;
+        known->second.war.Advance(Clock(call.world));
         ++wars.latestWorldId;
     }
     const RunningWar& war = known->second.war;

@@ -1,8 +1,10 @@
-// The guild wars of the local game server. A war begins when somebody asks for it, and goes on by itself.
+// The guild wars of the local game server. A war is fought once somebody asks for it, and goes on by itself.
 #pragma once
 
 #include <array>
 #include <cstdint>
+
+#include "core/date_time.h"
 
 class Holder;
 class SocketIoServer;
@@ -15,6 +17,7 @@ struct GuildWarSupplies {
 };
 GuildWarSupplies SuppliesOf(Holder& player);
 
+DateTime GuildWarsBegan(World& world);  // those that are fought now
 // Which guild holds a town, as that one sees it; 0: none.
 std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId);
 void SetHolder(World& world, int battleWorldId, int townId, std::uint64_t guild);

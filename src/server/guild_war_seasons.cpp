@@ -1,6 +1,5 @@
-// The seasons of the guild war. For an hour guilds declare war in a battle world, and in the next they fight;
-// every other world is an hour behind. Who holds which town follows from the guilds that there are, until it
-// is conquered or given up.
+// The seasons of the guild war. Battle worlds take turns: in one guilds declare war, in the next they fight.
+// Who holds which town follows from the guilds that there are, until it is conquered or given up.
 #include "core/client_const.h"
 #include "core/enums/battle.h"
 #include "data/permanent_data.h"
@@ -9,15 +8,20 @@
 #include "server/goods.h"
 #include "server/guild.h"
 #include "server/guild_war.h"
+#include "server/running_war.h"
 
 namespace {
 
+using GuildWar::RunningWar;
 using Key = ServerRecords::Key;
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 
-int HourOf(World& world) {
-    return static_cast<int>((world.Now() - DateTime::UnixEpoch).totalSeconds() / 3600);
+int TurnOf(World& world) {
+    return static_cast<int>((world.Now() - DateTime::UnixEpoch).totalMilliseconds() / RunningWar::length);
+}
+DateTime StartOf(double turn) {
+    return DateTime::UnixEpoch + TimeSpan::FromMilliseconds(turn * RunningWar::length);
 }
 int PlaceOf(int battleWorldId) {
     int place = 0;
@@ -27,29 +31,27 @@ int PlaceOf(int battleWorldId) {
     }
     throw Refusal("not found schedule detail");
 }
-bool IsAtWar(World& world, int battleWorldId) { return (HourOf(world) + PlaceOf(battleWorldId)) % 2 == 1; }
-// Wars are numbered by the hour in which they are declared.
-int WarOf(World& world, int battleWorldId) { return HourOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0); }
+bool IsAtWar(World& world, int battleWorldId) { return (TurnOf(world) + PlaceOf(battleWorldId)) % 2 == 1; }
+// Wars are numbered by the turn in which they are declared.
+int WarOf(World& world, int battleWorldId) { return TurnOf(world) - (IsAtWar(world, battleWorldId) ? 1 : 0); }
 
 json::object DetailOf(World& world, int battleWorldId) {
     const int war = WarOf(world, battleWorldId);
-    const auto at = [start = DateTime::UnixEpoch + TimeSpan::FromHours(war)](int minutes) {
-        return DateOf(start + TimeSpan::FromMinutes(minutes));
-    };
+    const auto at = [war](double turns) { return DateOf(StartOf(war + turns)); };
     return {{"season_key", 1},
             {"season_detail_key", war},
             {"p_battleworld_id", battleWorldId},
             {"reward_grade", 2},
             {"season_detail_start", at(0)},
             {"adjacent_town_attend_start", at(0)},
-            {"adjacent_town_attend_end", at(21)},
-            {"normal_attend_start", at(20)},
-            {"normal_attend_end", at(41)},
-            {"first_come_attend_start", at(40)},
-            {"first_come_attend_end", at(60)},
-            {"combat_start", at(60)},
-            {"combat_end", at(120)},
-            {"season_detail_end", at(120)}};
+            {"adjacent_town_attend_end", at(0.4)},
+            {"normal_attend_start", at(0.3)},
+            {"normal_attend_end", at(0.7)},
+            {"first_come_attend_start", at(0.6)},
+            {"first_come_attend_end", at(1)},
+            {"combat_start", at(1)},
+            {"combat_end", at(2)},
+            {"season_detail_end", at(2)}};
 }
 
 std::vector<Key> Guilds(World& world) {
@@ -127,7 +129,7 @@ void GetSchedules(Call& call) {
     json::array details, groups;
     for (const GuildWarWorld& world : Tables().guildWarWorlds)
         details.push_back(DetailOf(call.world, world.id));
-    for (const int war : {HourOf(call.world) - 1, HourOf(call.world)})
+    for (const int war : {TurnOf(call.world) - 1, TurnOf(call.world)})
         groups.push_back({{"season_key", 1}, {"group_index", war}, {"season_detail_key", war}});
     call.packet["guild_war"] = {{"schedules", Seasons(call.world)},
                                 {"scheduleDetails", std::move(details)},
@@ -230,6 +232,8 @@ const Serves seasons({{"/guildWar/getCurrentSeasonKey", GetSeason},
                       {"/guildWar/getGuildInfos", GetGuildInfos}});
 
 }  // namespace
+
+DateTime GuildWarsBegan(World& world) { return StartOf(TurnOf(world)); }
 
 // At first the player's guild holds one town in each world.
 std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId) {

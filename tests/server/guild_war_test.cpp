@@ -3,6 +3,7 @@
 
 #include "guild/guild_manager.h"
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
+#include "guildwar/war_turns.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
@@ -22,6 +23,7 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     });
     ASSERT_TRUE(app.WaitUntil([&] { return isIn; }));
     ::unsetenv("CLIENT_BEGINNING");
+    GoWhereGuildsDeclareWar(app);  // in the second world they fight
     std::optional<bool> isThere;
     Manager& war = Manager::instance();
     war.OnLoginResult = [&](bool result) { isThere = result; };

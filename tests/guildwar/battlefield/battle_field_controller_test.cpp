@@ -9,7 +9,7 @@
 #include "guildwar/battlefield/battle_field_camera_controller.h"
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "guildwar/render/battle_field_tile_map.h"
-#include "guildwar/war_hours.h"
+#include "guildwar/war_turns.h"
 #include "net/socket_io_client.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"

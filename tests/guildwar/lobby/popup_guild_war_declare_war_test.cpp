@@ -4,7 +4,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"
-#include "guildwar/war_hours.h"
+#include "guildwar/war_turns.h"
 #include "support/lord_at_home.h"
 
 TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
@@ -36,7 +36,7 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     Press(popup + "Tabs/BtnBattleInfo");
     app.SavePicture("guild_war_own_battles");
 
-    // In the next hour they fight for it, of which the open lobby takes notice.
+    // In the next turn they fight for it, of which the open lobby takes notice.
     Press(popup + "Tabs/BtnTown");
     GoWhereGuildsFight(app);
     EXPECT_TRUE(app.WaitUntil([&] {
