@@ -10,6 +10,7 @@
 #include "ui/construction.h"
 #include "ui/prefab_instance.h"
 #include "ui/tooltips/icon_tooltips.h"
+#include "ui/widget_util.h"
 #include "ui/widgets/good_ui.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/rune_ui.h"
@@ -43,6 +44,12 @@ Icon* AddIcon(engine::Object& grid, std::string_view pool, const engine::Object*
     return icon;
 }
 
+void ShowRange(const engine::Object& icon, const RewardInfo& reward) {
+    if (reward.min == reward.max) return;
+    Util::SetObjectVisible(icon.Find("desc"), true);
+    Util::SetUILabel(icon.Find("desc"), {"x{0}~{1}", reward.min, reward.max});
+}
+
 // Whether the reward has an icon.
 bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons& icons) {
     switch (reward.type) {
@@ -53,6 +60,7 @@ bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons
             auto* const icon = AddIcon<GoodUI>(grid, "goodUI", PrefabsLib::goodUI(), icons);
             if (!icon) return false;
             icon->SetReward(reward);
+            if (icons.showsRange) ShowRange(icon->object(), reward);
             icon->SetIsScrollable(true);
             if (type == GoodsType::Trace && !UserOptions::instance().raidEnable)
                 icon->object().parent()->SetActive(false);
@@ -65,6 +73,7 @@ bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons
             icon->showDesc = true;
             icon->IsCountable = icon->countEnabled = icons.countable;
             icon->SetReward(reward);
+            if (icons.showsRange && reward.type == Item) ShowRange(icon->object(), reward);
             icon->SetIsScrollable(true);
             return true;
         }

@@ -20,6 +20,7 @@ struct RewardIcons {
     int showLimit = 0;  // so many cells, of which the last tells how many rewards it stands for; 0: all
     bool showFirstOne = false;  // only the first reward that has an icon
     bool countable = true;      // icons of items tell how many there are
+    bool showsRange = false;    // … or between which numbers that is drawn
 };
 // These take the place of what the grid holds. An object that is no grid keeps what it has.
 void AddRewardUI(engine::Object* grid, std::span<const RewardInfo> rewards, const RewardIcons& icons = {});

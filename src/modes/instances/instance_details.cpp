@@ -24,7 +24,7 @@ static void ShowRewards(const engine::Object& list, const Instance& row) {
         MyUserData::instance().subScriptions->GetInstanceBonus(EnumData::EventType{row.eventType});
     Util::SetObjectVisible(list.Find("title_Bonus"), bonus > 1);
     Util::AddRewardUI(list.Find("Scroll View/Grid"), RewardInfo::GetRewardInfos(&row, bonus),
-                      {.scale = 0.7f});
+                      {.scale = 0.7f, .showsRange = true});
     InstanceDetails::ResetScroll(list.Find("Scroll View"));
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/prefabs_lib.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 
@@ -31,4 +32,9 @@ void InstanceList::Show(const LocalizedText& title, const std::vector<Row>& rows
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
     list->ShowPanel();
+    const auto current = std::ranges::find(rows, true, &Row::isCurrent);
+    auto* const scroll = grid->GetInParents<engine::ScrollView>();
+    if (scroll && scroll->ShouldMove() && current != rows.end())
+        scroll->ScrollTo(
+            {0, static_cast<float>(current - rows.begin()) / static_cast<float>(rows.size() - 1)});
 }

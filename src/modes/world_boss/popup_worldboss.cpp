@@ -52,13 +52,13 @@ void Worldboss::ShowBossCard(const engine::Object& card, const WorldBossInstance
     const bool isRecord = best > 0 && best == Trial().GetRankRecord(instance.worldbossId);
     Util::SetUILabel(card.Find("HighScore"), isRecord ? engine::Color{1, 0.82f, 0.35f} : engine::Color{},
                      Util::Commify(best));
-    ShowBossPoints(card, instance);
+    ShowBossPoints(card, GetBossPoints(instance));
 }
-void Worldboss::ShowBossPoints(const engine::Object& card, const WorldBossInstance& instance) {
-    const float share =
-        instance.maxHp > 0
-            ? std::min(1.0f, static_cast<float>(instance.curHp) / static_cast<float>(instance.maxHp))
-            : 0;
+float Worldboss::GetBossPoints(const WorldBossInstance& instance) {
+    if (instance.maxHp <= 0) return 0;
+    return std::min(1.0f, static_cast<float>(instance.curHp) / static_cast<float>(instance.maxHp));
+}
+void Worldboss::ShowBossPoints(const engine::Object& card, float share) {
     Util::SetUIGauge(card.Find("Hp/Fill"), share);
     Util::SetUILabel(card.Find("Hp/Value"), {"{0:0.##}%", share * 100});
 }

@@ -38,6 +38,7 @@ namespace Worldboss {
 // A boss as a card: its face and words, what is left to do, what bringing it down yields, and the player's
 // best.
 void ShowBossCard(const engine::Object& card, const WorldBossInstance& instance, bool isClearedEarly);
-void ShowBossPoints(const engine::Object& card, const WorldBossInstance& instance);  // of it: what is left
+float GetBossPoints(const WorldBossInstance& instance);  // what is left of it, 0 to 1
+void ShowBossPoints(const engine::Object& card, float share);
 
 }  // namespace Worldboss

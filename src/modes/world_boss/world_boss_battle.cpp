@@ -7,6 +7,7 @@
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "data/tables/world_boss.h"
+#include "engine/template_machine.h"
 #include "net/http_request.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -74,11 +75,16 @@ void WorldBossBattleController::UpdateGuard() {
             guard[static_cast<std::size_t>(2 * place + 2)] = info.GetRevealedState(place);
         }
     }
-    if (std::exchange(m_shownGuard, guard) == guard) return;
+    const auto before = std::exchange(m_shownGuard, guard);
+    if (before == guard) return;
     engine::Object* const shown = m_hud->Find("Guard");
     Util::SetObjectVisible(shown, info.Active());
     if (!shown || !info.Active()) return;
-    Util::SetUILabel(shown->Find("Armor"), {"{0}", guard[0] - 1});
+    engine::Object* const armor = shown->Find("Armor");
+    Util::SetUILabel(armor, {"{0}", guard[0] - 1});
+    if (auto* const machine = armor ? armor->Get<engine::TemplateMachine>() : nullptr;
+        machine && before[0] >= 1 && before[0] != guard[0])
+        machine->Enter(guard[0] == 1 ? "Crash" : before[0] == 1 ? "Recover" : "Damage");
     for (int place = 0; place < UnitWeaknessInfo::WeaknessCount; ++place)
         if (auto* const icon = Util::GetSpecificComponent<SpecialStateUI>(shown, std::to_string(place)))
             icon->SetWeaknessIcon(info.GetWeakness(place), info.GetRevealedState(place));

@@ -13,6 +13,7 @@
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "data/tables/world_boss.h"
+#include "engine/tween.h"
 #include "modes/enemy_passives.h"
 #include "modes/world_boss/popup_worldboss.h"
 #include "modes/world_boss/world_boss_battle.h"
@@ -258,8 +259,11 @@ void UIWorldBossState::OnDisabled() {
 }
 
 void UIWorldBossState::UpdateUI() {
-    if (const WorldBossInstance* const instance = Trial().curInstance())
+    if (const WorldBossInstance* const instance = Trial().curInstance()) {
+        engine::Tween::StopByName(object(), "points");
         Worldboss::ShowBossCard(object(), *instance, false);
+        m_bossPoints = Worldboss::GetBossPoints(*instance);
+    }
     UpdateTimer();
     StartRoutine(UpdateRankInfo());
 }
@@ -268,7 +272,14 @@ void UIWorldBossState::UpdateTimer() {
     const WorldBossPhaseInfo* const mine = Trial().curPhaseInfo();
     if (!instance || !mine || Rules::getSeasonStatus() != SeasonStatus::Instance)
         return UpdateStatus(object());
-    Worldboss::ShowBossPoints(object(), *instance);
+    const float points = Worldboss::GetBossPoints(*instance), shown = std::exchange(m_bossPoints, points);
+    if (shown != points)
+        engine::Tween::ValueTo(
+            object(), shown, points,
+            {.name = "points", .time = 1, .ignoreTimeScale = true, .onUpdate = {this, [this](float share) {
+                                                                                    Worldboss::ShowBossPoints(
+                                                                                        object(), share);
+                                                                                }}});
     Util::SetUILabel(object().Find("GoBattle/Count"), Util::Commify(mine->remainParticipationCount()));
     const DateTime now = ServerTime::Now(), early = instance->earlyClearDate();
     const WorldBoss* const boss = RowOf(instance);

@@ -55,6 +55,7 @@ private:
     engine::Routine BuyWorldBossTicket();
 
     engine::RoutineHandle m_request;
+    float m_bossPoints = 0;  // as shown, or where they are going
 };
 
 struct WorldBossPastPhase {
