@@ -313,7 +313,7 @@ void ItemUI::FindWearer() {
     if (isDefence && wearer && !BattleFieldDefenceController::IsArranged(wearer->id)) wearer = nullptr;
     if (wearer) {
         const bool isLookedAt = m_equippedUserUnit && m_equippedUserUnit->id == wearer->id;
-        m_worn = {isLookedAt ? wornByIt : wornByOther, "착용"};
+        m_worn = {isLookedAt ? wornByIt : wornByOther, "착용중"};
         if (m_showDeckNumber) ShowDeckNumber(*wearer);
     }
     const BattleFieldDefenseUnit* const defender =
