@@ -37,6 +37,7 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     ASSERT_TRUE(trial.curInstance());
     ASSERT_TRUE(Tap("3btn/btn_1"));
     app.Step(80);
+    app.SavePicture("worldboss_sealed");
     ASSERT_TRUE(Tap(screen + "State/Altar/Open"));
     ASSERT_TRUE(app.WaitUntil([&] { return trial.curPhaseInfo()->isReleased(); }));
     app.Step(60);

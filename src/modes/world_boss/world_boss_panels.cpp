@@ -13,6 +13,7 @@
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "data/tables/world_boss.h"
+#include "engine/template_machine.h"
 #include "engine/tween.h"
 #include "modes/enemy_passives.h"
 #include "modes/world_boss/popup_worldboss.h"
@@ -136,6 +137,8 @@ void UIWorldBossContribution::UpdateTimer() const {
     }
     Util::SetUILabel(object().Find("Text"), text);
     Util::SetObjectVisible(object().Find("Open"), status == SeasonStatus::Instance);
+    if (auto* const mirror = object().Get<engine::TemplateMachine>())
+        mirror->Set("ActivateWorldBoss", status == SeasonStatus::Instance);
     Util::SetObjectVisible(object().Find("Give"), status != SeasonStatus::Instance);
     Util::SetButtonEnable(object().Find("Give"), status == SeasonStatus::Contribution && OfferingsLeft() > 0);
 
