@@ -126,7 +126,6 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     UIComponents::instance().UpdateButtonStates();
     LoadScenarioSaveState();
     m_ongoingCommands.clear();
-    if (LoadedSceneCheckUtil::isBattleState() && !view) NOT_BUILT("what is seen of event scripts");
     const int speed = Speed();
     OnEventLoopStarted.Raise();
 

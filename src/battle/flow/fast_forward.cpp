@@ -1,4 +1,5 @@
 // The battle can hurry through what the computer does, for a price that is paid once.
+#include "battle/flow/fast_forward.h"
 
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
@@ -15,6 +16,11 @@
 #include "ui/popups/panel_popup_center_text.h"
 
 using EnumData::GoodsType;
+
+static DateTime paidWithGold;  // when the battle began for which that was done last
+bool FastForward::WasPaidWithGold() {
+    return paidWithGold != DateTime() && paidWithGold == SceneDataPipe::instance().battleStartDateTime;
+}
 
 static int RemainingTurns() {
     return runningBattle.turnLimitation() - std::max(runningBattle.currentTurn, 0);
@@ -60,6 +66,9 @@ engine::Routine ControlFlow::Hurry() {
     if (!reply.success()) co_return;
     runningBattle.used.fastforwardPaid = true;
     SetFastforward(true);
-    if (cost > 0) PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);
+    if (cost > 0) {
+        paidWithGold = SceneDataPipe::instance().battleStartDateTime;
+        PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);
+    }
     if (SceneDataPipe::instance().isBattleSave()) BattleRecorder::Manager::Save(true);
 }

@@ -2,6 +2,7 @@
 
 #include "battle/field/battle_missions.h"
 #include "battle/flow/battle_statistics.h"
+#include "battle/flow/fast_forward.h"
 #include "battle/results/finish_base.h"
 #include "battle/show/battle_camera_controller.h"
 #include "core/bgm_player.h"
@@ -10,7 +11,6 @@
 #include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
 #include "core/vibrations_lib.h"
-#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/sound.h"
@@ -29,11 +29,6 @@
 COMPONENT(PopupFinish)
 
 using EnumData::BattleMode;
-
-void PopupFinish::Describe(engine::ComponentClass& type) {
-    ZorvikUIModalPopup::Describe(type);
-    type.Operation("Leave", &PopupFinish::Leave);
-}
 
 // ---- What a victory counts for
 
@@ -54,7 +49,7 @@ static void ReportVictory() {
         ++count;
         const Unit* const unit = tables.units[pick.unitID];
         if (!unit) continue;
-        const auto& hero = (*MyUserData::instance().units)[pick.srl];
+        const UserUnit* const hero = battle.GetUserUnit(pick.srl);
         const int cost = hero ? hero->unitConsumptionCost() : 0;
         costs += cost;
         Report(VICTORY_USE_JOB, unit->jobType);
@@ -138,8 +133,6 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
     DepthManager::instance().PopAllNormalPopups();
     auto* const result = Util::InstantiateOn<FinishBase>(ResultScreenOf(battle.battleMode()), &object(),
                                                          {.preserveLocalPosition = true});
-    if (!result) NOT_BUILT("the result screens of battles that no story tells");
-    Util::SetObjectVisible(object().Find("BtnLeave"), !result);
     if (result) result->m_trParent = &object();
     ShowPanel();
     if (UIComponents::instance().IsExist("Chat"))
@@ -147,6 +140,9 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
             chat && chat->object().IsActiveSelf())
             chat->ClosePanel();
     BGMPlayer::instance().StopImmediately();
+    if (FastForward::WasPaidWithGold())
+        for (const char* const guide : {"CashGuide1", "CashGuide2", "CashGuide3"})
+            PluginManager::ShowPlacementContent(guide);
     battle.battleDefeatSeq = isWin ? 0 : battle.battleDefeatSeq + 1;
     if (isWin)
         JudgeMissions();
@@ -184,5 +180,3 @@ void PopupFinish::ShowResult() const {
                      {"{0}턴 - {1}수 {2}", turn, hasRunOut ? 0 : runningBattle.ownerActionCount,
                       LocalizedText(battle.isWin() ? "승리" : "패배").Build()});
 }
-
-void PopupFinish::Leave() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }

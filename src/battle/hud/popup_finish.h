@@ -6,11 +6,10 @@
 
 class PopupFinish : public ZorvikUIModalPopup {
 public:
-    static void Describe(engine::ComponentClass& type);
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     void ShowFinishPanel(bool isWin);  // once for each battle
     void OnTappingOutSide() override {}
 
 private:
     void ShowResult() const;
-    void Leave();
 };

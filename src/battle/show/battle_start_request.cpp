@@ -81,8 +81,13 @@ static void CheckCommonMission() {
 static engine::RoutineOf<std::optional<Reply>> Ask() {
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
     const int avrLv = Battle().GetPickedUnitAverageLvel();
-    const std::string clientUnits = Battle().GetPickedUnitCombatPowerData(false);
-    switch (Battle().battleMode()) {
+    // How the heroes are fitted out matters where players meet.
+    const BattleMode mode = Battle().battleMode();
+    const bool isContest = mode == BattleMode::AnnihilationWar ||
+                           mode == BattleMode::Competition_Annihilation ||
+                           mode == BattleMode::Competition_Brawl || mode == BattleMode::BattleField;
+    const std::string clientUnits = Battle().GetPickedUnitCombatPowerData(isContest);
+    switch (mode) {
         case BattleMode::Scenario:
             co_return co_await HttpRequest::SendAndWait("/battle/scenarioBattleStart",
                                                         {{"scenarioId", Battle().scenarioId},

@@ -40,7 +40,7 @@ std::vector<int> EventCmd0x06::ForcedUnits() const {
 
 void EventCmd0x4A::Do() {
     if (isMet) Extract(enableUnitID);
-    NOT_BUILT("decks that fill themselves");
+    Battle().AutoAssignDeck(true);
 }
 
 // ---- What the battle is about

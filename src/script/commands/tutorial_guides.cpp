@@ -98,9 +98,9 @@ private:
                 if (IsStopped()) co_return;
                 targets.emplace_back(find());
             }
+        co_await WaitForStandstill(targets);
         const Enlarged enlarged(targets, {extendX, extendY});
-        std::vector<Rect> open;
-        for (const Object& target : targets) open.push_back(Util::GetBoundsOnUI(target));
+        std::vector<Rect> open = GetBounds(targets);
 
         const Rect screen = Util::GetUIRoot()->Get<engine::UIRoot>()->View();
         const auto make = [&](const char* prefab, std::span<const Rect> areas) {
@@ -123,6 +123,23 @@ private:
         const auto place = static_cast<std::size_t>(touched() - areas.begin());
         if (!IsStopped() && place < targets.size() && targets[place]) targets[place]->Send("OnClick");
         co_await engine::EndOfFrame();
+    }
+
+    static std::vector<Rect> GetBounds(const std::vector<Object>& targets) {
+        std::vector<Rect> bounds;
+        for (const Object& target : targets) bounds.push_back(Util::GetBoundsOnUI(target));
+        return bounds;
+    }
+    // Screens glide in, and the map may be on its way to the target. Some things never stand still.
+    static engine::Routine WaitForStandstill(const std::vector<Object>& targets) {
+        constexpr float pause = 0.1f;
+        constexpr int most = 30;
+        std::vector<Rect> last;
+        for (int i = 0; i < most && !IsStopped(); ++i) {
+            const std::vector<Rect> bounds = GetBounds(targets);
+            if (bounds == std::exchange(last, bounds)) co_return;
+            co_await engine::Seconds(pause);
+        }
     }
 
     // It points at the target from that side.
