@@ -24,6 +24,7 @@
 #include "modes/hero_recovery.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/http_request.h"
+#include "player/fair_rule.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_formations.h"
 #include "player/user_defense_decks.h"
@@ -33,6 +34,8 @@
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/arena/arena_synergy.h"
+#include "pvp/arena/popup_arena_stage_info.h"
+#include "pvp/competition/competition_rewards.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
@@ -46,6 +49,7 @@
 #include "ui/widgets/top_goods_info.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/soldiers/panel_soldier_training.h"
 #include "world/town/town_main_controller.h"
 
 COMPONENT(BattleDeck)
@@ -68,6 +72,9 @@ void BattleDeck::Describe(engine::ComponentClass& type) {
     type.Operation("ShowMissionInfo", &BattleDeck::ShowMissionInfo);
     type.Operation("SwitchFormation", &BattleDeck::SwitchFormation);
     type.Operation("ShowSynergies", &BattleDeck::ShowSynergies);
+    type.Operation("ShowArenaStage", &BattleDeck::ShowArenaStage);
+    type.Operation("ShowFairRule", &BattleDeck::ShowFairRule);
+    type.Operation("ShowSoldiers", &BattleDeck::ShowSoldiers);
 }
 
 BattleDeck* BattleDeck::instance() {
@@ -128,9 +135,14 @@ static void ShowStoryBar(bool isShown) {
         UIComponents::instance().SetVisible(part, isShown);
 }
 
-void BattleDeck::Init() {
+const char* BattleDeck::GetTitle() const {
     constexpr const char* titles[] = {"전투편성", "장수 관리", "비법서", "대표 장수"};
-    Util::SetUILabel(object().Find("Title/Label"), titles[ToInt(m_type)]);
+    if (m_type != Type::BattleDeck || !IsForGuild()) return titles[ToInt(m_type)];
+    return GuildSiegeWarFlowController::instance().supportMode ? "지원군 등록" : "출정 편성";
+}
+
+void BattleDeck::Init() {
+    Util::SetUILabel(object().Find("Title/Label"), GetTitle());
     TopGoodsInfo::Show();
     ShowStoryBar(false);
     doNotShowAreaInfo = false;
@@ -174,7 +186,11 @@ void BattleDeck::InitMode() {
         case ThousandBattle: {
             battle.pickedUnitSrls.Clear();
             const auto* const stage = ThousandBattleManager::instance().currentStage();
-            if (stage) LoadSlots(stage->battleMap);
+            if (!stage) break;
+            LoadSlots(stage->battleMap);
+            const engine::Object* const stars = object().Find("Grades/Stars");
+            for (int i = 0; stars && i < stars->childCount(); ++i)
+                stars->Child(i)->SetActive(i <= stage->needUpgrade);
             break;
         }
         case AnnihilationWar:
@@ -215,21 +231,27 @@ void BattleDeck::InitSiege() {
     battle.PickInitialUnits(true, true);
 }
 
+std::vector<int> BattleDeck::GuildDeckUnits() {
+    const GuildMember* const member = GuildManager::myInfo();
+    std::vector<int> chosen;
+    if (!member || Battle().battleMode() != BattleMode::GuildSiegeWar) return chosen;
+    if (!GuildSiegeWarFlowController::instance().supportMode) {
+        if (member->siegeWarAttackDeck)
+            for (const auto& unit : member->siegeWarAttackDeck->unitInfos) chosen.push_back(unit.unitId);
+    } else if (member->supportDeck) {
+        for (const auto& unit : member->supportDeck->unitList) chosen.push_back(unit->unitId);
+    }
+    return chosen;
+}
+
 // Those who were chosen before stand in the deck again.
 void BattleDeck::InitGuildSiege() {
     const GuildSiegeWarFlowController& siege = GuildSiegeWarFlowController::instance();
     siege.SetSpawnInfoSlots();
     Battle().pickedUnitSrls.Clear();
-    const GuildMember* const member = GuildManager::myInfo();
-    if (Battle().battleMode() != BattleMode::GuildSiegeWar || !member) return;
-    std::vector<int> chosen;
-    if (siege.supportMode && member->supportDeck)
-        for (const auto& unit : member->supportDeck->unitList) chosen.push_back(unit->unitId);
-    else if (siege.supportMode)
-        StartRoutine(AskForSupportDeck());
-    else if (siege.initAttackMode && member->siegeWarAttackDeck)
-        for (const auto& unit : member->siegeWarAttackDeck->unitInfos) chosen.push_back(unit.unitId);
-    for (const int unitId : chosen)
+    if (!IsForGuild() || !GuildManager::myInfo()) return;
+    if (siege.supportMode && !GuildManager::myInfo()->supportDeck) StartRoutine(AskForSupportDeck());
+    for (const int unitId : GuildDeckUnits())
         if (const std::uint64_t srl = MyUserData::instance().units->GetSrlFromID(unitId))
             Battle().PickUnit(srl, unitId, false);
 }
@@ -291,6 +313,8 @@ bool BattleDeck::IsForGuild() {
 void BattleDeck::ShowButtons() const {
     using enum BattleMode;
     const bool isForBattle = m_type == Type::BattleDeck;
+    const auto& town = (*MyUserData::instance().towns)[WorldMapControlFlow::instance().controlTownId];
+    const bool isCastle = town && town->isCastle();
     const bool isDefence =
         isForBattle && IsOneOf({DefenseDeck, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck});
     const bool isStored =
@@ -310,11 +334,18 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnSaveQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnSettingQuickDeck", hasQuickDecks},
         {"BottomButtons/BtnRecover", isForBattle && IsOneOf({Raid, ThousandBattle})},
-        {"BottomButtons/BtnRecon", isForBattle && IsOneOf({Siege, Sham, DefenseDeck})},
+        {"BottomButtons/BtnRecon",
+         isForBattle && (IsOneOf({Sham, BattleField, DefenseDeck}) || (isCastle && IsOneOf({Siege})))},
+        {"BottomButtons/BtnUnitForm", isForBattle && isCastle && IsOneOf({DefenseDeck})},
+        {"BottomButtons/BtnArenaStage", IsOneOf({Arena}) && (isForBattle || m_type == Type::UnitManage)},
         {"BottomButtons/BtnMissionInfo", isForBattle && IsOneOf({Scenario})},
         {"BottomButtons/BtnFormation",
          isPlacing || (isForBattle && IsOneOf({AnnihilationWar, Competition_Brawl}))},
         {"BottomButtons/BtnSynergy", isForBattle && IsOneOf({Arena})},
+        {"Time", isForBattle && LoadedSceneCheckUtil::isRecon() && IsOneOf({Siege, BattleField})},
+        {"Grades", isForBattle && IsOneOf({ThousandBattle})},
+        {"BtnFairRule", isForBattle && !isPlacing && IsOneOf({Competition_Annihilation, Competition_Brawl}) &&
+                            FairRuleManager::instance().WillApplyFairRule()},
         {"BtnGoBattle", isForBattle && !isDefence && !isStored},
         {"BtnConfirm", isDefence || isStored || m_type == Type::RepresentDeck || m_type == Type::UnitSelect},
     };
@@ -331,6 +362,9 @@ void BattleDeck::ShowButtons() const {
 
 void BattleDeck::ShowMissionInfo() { PanelMissionInfo::Show(); }
 void BattleDeck::ShowSynergies() { PopupArenaSynergyInfo::Show(); }
+void BattleDeck::ShowArenaStage() { PopupArenaStageInfo::Show(PopupArenaStageInfo::TabType::Current); }
+void BattleDeck::ShowFairRule() { PopupCompetitionRewardInfo::Show(); }
+void BattleDeck::ShowSoldiers() { PanelSoldierTraining::Show(); }
 void BattleDeck::SwitchFormation() {
     if (BattleDeckRightBox* const details = battleDeckRightBox())
         details->ShowFormation(!details->showsFormation());

@@ -71,6 +71,8 @@ public:
     static void SetPicks(const std::vector<Pick>& picks);  // of a stored deck, in place of the others
     engine::RoutineOf<bool> GoAgain();  // with them, unasked; false when the server refuses the battle
     void OnPicksChanged();
+    // Units ids of those who help the guild in a siege, or attack in it.
+    static std::vector<int> GuildDeckUnits();
 
     BattleDeckLeftBox* battleDeckLeftBox() const;
     BattleDeckRightBox* battleDeckRightBox() const;
@@ -89,6 +91,7 @@ public:
 private:
     void Show(Type type);
     void Init();
+    const char* GetTitle() const;
     void InitMode();
     void InitSiege();
     void InitDefence();
@@ -100,6 +103,9 @@ private:
     void ShowMissionInfo();
     void SwitchFormation();
     void ShowSynergies();
+    void ShowArenaStage();
+    void ShowFairRule();
+    void ShowSoldiers();
     void UpdateAttackCostUI();
 
     void AutoAssign();

@@ -154,13 +154,14 @@ std::vector<UnitPointer> BattleDeckLeftBox::GetSource() const {
 std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
     enum Group { isFixed, favourite, ordinary, setAside, barred, used, count };
     const bool isCompetition = Battle().isMultiplayMode();
+    const std::vector<int> ofGuild = BattleDeck::GuildDeckUnits();
     const auto groupOf = [&](const UserUnit& unit) {
         if (IsForBattle() && Battle().IsUsedInMode(unit)) return used;
         const bool hasNoChoice = IsForBattle() && (Battle().IsForcePickByScenario(unit.id) ||
                                                    Battle().IsDefenseTownMayor(unit.id));
         const bool keepsPlace =
             (isCompetition || IsForRepresentatives()) && Battle().IsPicked(Util::GetPickSrl(unit));
-        if (hasNoChoice || keepsPlace) return isFixed;
+        if (hasNoChoice || keepsPlace || std::ranges::count(ofGuild, unit.id) > 0) return isFixed;
         if (unit.isFavorite() == 0) return favourite;
         if (unit.isFavorite() == 2) return setAside;
         return Battle().IsBannedByScenario(unit.id) || Battle().IsDefenseUnit(unit) ? barred : ordinary;

@@ -14,14 +14,18 @@
 #include "data/tables/relations.h"
 #include "data/tables/runes.h"
 #include "data/tables/units.h"
+#include "engine/collider.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/progress_bar.h"
 #include "engine/widgets/sprite.h"
+#include "guildwar/lobby/barracks.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/details/unit_energy.h"
 #include "heroes/items/popup_item_equip.h"
 #include "heroes/lists/popup_hero_list.h"
 #include "heroes/relations/popup_relation_book.h"
 #include "heroes/relations/relation_actions.h"
+#include "heroes/runes/popup_rune_passive_list.h"
 #include "heroes/runes/rune_requests.h"
 #include "heroes/treasures/popup_quick_equip.h"
 #include "net/http_request.h"
@@ -36,6 +40,7 @@
 #include "player/user_unit_relations.h"
 #include "player/user_units.h"
 #include "pvp/arena/arena_synergy.h"
+#include "social/board/panel_board.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
@@ -58,8 +63,36 @@ void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
     type.Operation("ShowNextRelation", &BattleDeckRightBox::ShowNextRelation);
     type.Operation("OnClickUnitInfo", &BattleDeckRightBox::OnClickUnitInfo);
     type.Operation("OnClickUnitList", &BattleDeckRightBox::OnClickUnitList);
+    type.Operation("OnBtnBoard", &BattleDeckRightBox::OnBtnBoard);
+    type.Operation("OnClickRunePassiveListBtn", &BattleDeckRightBox::OnClickRunePassiveListBtn);
     type.Operation("ShowRelationBook", &BattleDeckRightBox::ShowRelationBook);
     type.Operation("ShowPrevRelation", &BattleDeckRightBox::ShowPrevRelation);
+}
+
+// Against other players it is about the fight alone; for a barracks, about what the hero is worth there.
+void BattleDeckRightBox::ShowLayout() {
+    using enum EnumData::BattleMode;
+    const auto* const deck = object().GetInParents<BattleDeck>();
+    const bool isForBattle = !deck || deck->type() == BattleDeck::Type::BattleDeck;
+    const auto mode = Battle().battleMode();
+    const bool isGuildWar = isForBattle && mode == GuildWar;
+    Util::SetObjectVisible(object().Find("Parts/GuildWar_Info"), isGuildWar);
+    Util::SetObjectVisible(object().Find("Parts/EquipTabs"), !isGuildWar);
+    Util::SetObjectVisible(object().Find("Parts/Unit_Info/Energy"), !isGuildWar);
+    if (isGuildWar)
+        for (const char* const page : {"Equip_Info", "Rune_Info", "Relation_Info", "Ground_Info"})
+            Util::SetObjectVisible(object().Find("Parts/" + std::string(page)), false);
+    constexpr std::array fights{AnnihilationWar,
+                                Competition_Annihilation,
+                                Competition_Brawl,
+                                ThousandBattle,
+                                BattleField,
+                                GuildWar,
+                                Arena};
+    engine::Object* const buttons = object().Find("Parts/Buttons");
+    if (!buttons) return;
+    Util::SetObjectVisible(buttons->Find("BtnBoard"), !isForBattle || std::ranges::count(fights, mode) == 0);
+    if (auto* const row = buttons->Get<engine::Grid>()) row->Reposition();
 }
 
 void BattleDeckRightBox::OnEnabled() {
@@ -77,6 +110,7 @@ void BattleDeckRightBox::OnEnabled() {
         if (auto* const row = tabs->object().Get<engine::Grid>()) row->Reposition();
         tabs->SelectTab(0);
     }
+    ShowLayout();
     MyUserData::instance().userRuneSlots->deserializeCallback.Add(
         {this, &BattleDeckRightBox::UpdateUnitRune});
     UpdateUI();
@@ -126,12 +160,20 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
     Util::SetUILabel(info.Find("Power/Value"), Util::Commify(hero.combatPower()));
     if (auto* const profile = info.GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
     if (auto* const meter = info.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
-    if (auto* const meter = info.GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitStat(hero);
+    if (auto* const meter = info.GetInChildren<TroopsStatMeter>(true)) {
+        if (Battle().battleMode() == EnumData::BattleMode::GuildWar)
+            meter->SetStats(hero.GuildWarTroopStatNoBuff(), {});
+        else
+            meter->SetUserUnitStat(hero);
+    }
+    UpdateGuildWarInfo();
     if (auto* const energy = info.GetInChildren<UnitEnergy>(true)) energy->ShowPanel(true, m_userUnit);
     if (auto* const kind = info.GetInChildren<ArenaSynergyTypeUI>(true))
         kind->SetSynergyType(Battle().isArenaMode() ? hero.unitSynergyType() : 0);
     if (auto* const mark = info.GetInChildren<UnitFavoriteUI>(true)) {
         mark->SetUserUnit(m_userUnit);
+        if (auto* const box = mark->object().Get<engine::BoxCollider>())
+            box->SetEnabled(!Battle().isArenaMode());  // heroes of the arena aren't the player's own
         mark->OnClickHandler = {this, [this](UnitFavoriteUI&) {
                                     if (auto* const deck = object().GetInParents<BattleDeck>())
                                         deck->battleDeckLeftBox()->UpdateUI();
@@ -141,6 +183,38 @@ void BattleDeckRightBox::UpdateUnitInfo() const {
 
 void BattleDeckRightBox::OnClickUnitInfo() { PanelUnitTreeInfo::ShowPopup(m_userUnit); }
 void BattleDeckRightBox::OnClickUnitList() { PopupHeroList::Show(m_userUnit); }
+void BattleDeckRightBox::OnBtnBoard() {
+    if (m_userUnit) PanelBoard::Show(EnumData::BoardType::Unit, m_userUnit->id, m_userUnit->skinItemId);
+}
+
+// What the barracks trains, and how much of it comes from the hero's runes and traits.
+void BattleDeckRightBox::UpdateGuildWarInfo() const {
+    const engine::Object* const area = object().Find("Parts/GuildWar_Info");
+    const auto barracks = GuildWarBarracks::instance().picked();
+    if (!area || !area->IsActive() || barracks == GuildWarBarracks::Type::None) return;
+    struct Stat {
+        const char *name, *bonus;
+    };
+    constexpr std::array<Stat, GuildWarBarracks::kinds> stats{{{"장수 공격력", "공격력 +{0}%"},
+                                                               {"장수 방어력", "방어력 +{0}%"},
+                                                               {"장수 정신력", "정신력 +{0}%"},
+                                                               {"장수 순발력", "순발력 +{0}%"},
+                                                               {"장수 사기", "사기 +{0}%"}}};
+    const Stat& stat = stats[static_cast<std::size_t>(ToInt(barracks) - 1)];
+    Util::SetUILabel(area->Find("Stat"), stat.name);
+    Util::SetUILabel(area->Find("StatValue"), Util::Commify(m_userUnit->GuildWarTroopStatNoBuff().*
+                                                            GuildWarBarracks::LookOf(barracks).value));
+    constexpr int pointsForOne = 15;  // percent
+    for (const auto& [name, points, most] : {std::tuple("Rune", m_userUnit->GetRunePoint(), 300),
+                                             {"Passive", m_userUnit->GetUsedPassivePoint(), 150}}) {
+        const engine::Object* const row = area->Find(name);
+        if (!row) continue;
+        if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(row, "Gauge"))
+            bar->SetValue(static_cast<float>(points) / static_cast<float>(most));
+        Util::SetUILabel(row->Find("Points"), Format("{0}/{1}", points, most));
+        Util::SetUILabel(row->Find("Bonus"), {stat.bonus, Util::Commify(points / pointsForOne)});
+    }
+}
 
 // ---- What it wears
 
@@ -173,6 +247,7 @@ void BattleDeckRightBox::UpdateUnitItems() {
         treasures->SetOnClickNoCheckValidHandler(showItem);
     }
     const UserTreasureQuickSlot* const recent = RecentQuickSlot();
+    Util::SetButtonEnable(area->Find("BtnQuickEquip"), !Battle().isArenaMode());
     Util::SetButtonEnable(area->Find("BtnRecentEquip"), recent);
     Util::SetUILabel(area->Find("BtnRecentEquip/Label"), !recent ? LocalizedText("최근 착용")
                                                          : recent->name.empty()
@@ -218,13 +293,17 @@ void BattleDeckRightBox::UpdateUnitRune() {
     }
 }
 
+void BattleDeckRightBox::OnClickRunePassiveListBtn() {
+    if (m_userUnit) PopupRunePassiveList::Show(m_userUnit, m_userUnit->runeSlotIndex());
+}
+
 engine::Routine BattleDeckRightBox::RequestRuneSlot() {
     constexpr int pages = 3;
     const UnitPointer hero = m_userUnit;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/rune/changeRuneSlot",
         {{"unitId", hero->id}, {"runeSlotIndex", (hero->runeSlotIndex() + 1) % pages}});
-    if (!reply.success()) co_return;
+    if (RuneUtil::ShowResponseError(reply)) co_return;
     PanelPopupCenterText::Show({"보패 조합 {0}번이 적용되었습니다.", hero->runeSlotIndex() + 1}, toRead);
     UpdateUI();
 }

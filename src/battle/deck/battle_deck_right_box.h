@@ -28,6 +28,10 @@ public:
 private:
     void OnClickUnitInfo();
     void OnClickUnitList();
+    void OnBtnBoard();
+    void OnClickRunePassiveListBtn();
+    void ShowLayout();
+    void UpdateGuildWarInfo() const;
     void OnEquipTab(ZorvikButton& tab);
     void UpdateUnitInfo() const;
     void UpdateUnitItems();

@@ -26,6 +26,7 @@
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/npc_data.h"
 #include "player/user_data_set.h"
 #include "player/user_defense_decks.h"
 #include "player/user_info.h"
@@ -320,8 +321,11 @@ void BattleDeck::StartBattle() {
             if (!relation || !relation->eventScript.empty()) return StartScript();
             break;
         }
+        case ThousandBattle:  // the enemies of the last gate are gone
+            if (const NPCData* const former = EnemyData::instance())
+                UserDataSet::instance().Unregister(*former);
+            break;
         case Instance:
-        case ThousandBattle:
         case GuildSiegeWarSham:
         case WorldBoss:
             break;

@@ -25,6 +25,12 @@ std::span<const GuildWarBarracks::Look, GuildWarBarracks::kinds> GuildWarBarrack
     return all;
 }
 
+const GuildWarBarracks::Look* GuildWarBarracks::FindOf(int unitId) const {
+    for (std::size_t i = 0; i < kinds; ++i)
+        if (std::ranges::count(m_heroes[i], unitId) > 0) return &looks()[i];
+    return nullptr;
+}
+
 bool GuildWarBarracks::isStored() const {
     return !Mine().userQuickBattleDecks->GetQuickBattleDeck(BattleMode::GuildWar, deckField).empty();
 }
@@ -48,11 +54,6 @@ int GuildWarBarracks::PowerOf(Type type) const {
     return power;
 }
 
-bool GuildWarBarracks::Holds(int unitId) const {
-    return std::ranges::any_of(m_heroes,
-                               [&](const Heroes& heroes) { return std::ranges::count(heroes, unitId) > 0; });
-}
-
 void GuildWarBarracks::Clear() {
     for (Heroes& heroes : m_heroes) heroes.clear();
     m_isArranged = true;
@@ -61,7 +62,7 @@ void GuildWarBarracks::Clear() {
 void GuildWarBarracks::Fill() {
     std::vector<UserUnit*> free;
     for (const auto& hero : Mine().units->unitList())
-        if (!Holds(hero->id)) free.push_back(hero.get());
+        if (!FindOf(hero->id)) free.push_back(hero.get());
     struct Candidates {
         std::vector<UserUnit*> best;
         std::size_t next = 0;

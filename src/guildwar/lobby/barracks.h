@@ -34,6 +34,7 @@ public:
     const Heroes& operator[](Type type) const {
         return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)];
     }
+    const Look* FindOf(int unitId) const;  // the one in which a hero is; none: free
     int PowerOf(Type type) const;  // with what treasures add
     void Clear();
     // In turn each takes the best hero for it who is still free.
@@ -42,12 +43,12 @@ public:
     // One of them is arranged on the deck's screen, whose picks become its heroes.
     void BeginPicking(Type type);
     void TakePicks();
+    Type picked() const { return m_picked; }  // None: no one
 
     std::vector<UserQuickBattleDeckUnit> ToStore() const;
 
 private:
     Heroes& Of(Type type) { return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)]; }
-    bool Holds(int unitId) const;
 
     std::array<Heroes, kinds> m_heroes;
     bool m_isArranged = false;

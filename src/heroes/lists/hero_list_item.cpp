@@ -12,6 +12,7 @@
 #include "data/tables/battle_fields.h"
 #include "data/tables/units.h"
 #include "engine/widgets/sprite.h"
+#include "guildwar/lobby/barracks.h"
 #include "player/my_user_data.h"
 #include "player/unit_picks.h"
 #include "player/unit_sorting.h"
@@ -21,6 +22,8 @@
 #include "player/user_unit.h"
 #include "pvp/arena/arena_synergy.h"
 #include "pvp/arena/arena_util.h"
+#include "pvp/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
@@ -107,7 +110,11 @@ void HeroListItem::ShowObstacles() const {
     Util::SetUILabel(object().Find("Cost/Label"), canPick ? Util::payable : Util::lacking,
                      std::to_string(hero.unitConsumptionCost()));
     Util::SetObjectVisible(object().Find("injury"), isTired);
-    Util::SetObjectVisible(object().Find("Dead"), isDead);
+    const auto* const barracks = isForBattle && !canPick && Battle().battleMode() == BattleMode::GuildWar
+                                     ? GuildWarBarracks::instance().FindOf(hero.id)
+                                     : nullptr;
+    Util::SetObjectVisible(object().Find("Dead"), isDead || barracks);
+    Util::SetUILabel(object().Find("Dead/Label"), barracks ? barracks->name : "사망");
     Util::SetObjectVisible(object().Find("DuelNotice"), m_data.duelUnit);
 
     constexpr engine::Color gray{0.5f, 0.5f, 0.5f}, darkRed{137 / 255.0f, 0, 0}, white;
@@ -164,6 +171,14 @@ Role RoleOnBattleFields(const UserUnit& hero) {
     return defended != 0 ? Role{{"{0} 방어", nameOf(defended)}} : Role();
 }
 
+// The first ones can't be banned. Once a match has begun, that is over.
+Role RoleInCompetition(const UserUnit& hero) {
+    const int safe = CompetitionManager::instance().holdCount();
+    const bool isOpen = runningMatch.isFriendlyBattle ||
+                        !MultiplayManager::instance().IsStepGTE(MultiplayManager::Step::Match);
+    return isOpen && Util::GetUnitPickInfos(hero).bfIndex.value_or(safe) < safe ? Role{"보호", green}
+                                                                                : Role();
+}
 Role RoleInBrawl(const UserUnit& hero) {
     const int place = Util::GetUnitPickInfos(hero).bfIndex.value_or(3);
     return place < 3 ? Role{"선발", yellow} : place >= 6 ? Role{"지휘", green} : Role();
@@ -175,9 +190,10 @@ void HeroListItem::ShowRole() const {
     const UserUnit& hero = *m_data.userUnit;
     const BattleMode mode = Battle().battleMode();
     const bool isForBattle = m_data.list->deckType == Type::BattleDeck;
-    const Role role = !isForBattle                            ? Role()
-                      : mode == BattleMode::DefenseDeck       ? RoleInDefence(hero)
-                      : mode == BattleMode::Competition_Brawl ? RoleInBrawl(hero)
+    const Role role = !isForBattle                                   ? Role()
+                      : mode == BattleMode::DefenseDeck              ? RoleInDefence(hero)
+                      : mode == BattleMode::Competition_Brawl        ? RoleInBrawl(hero)
+                      : mode == BattleMode::Competition_Annihilation ? RoleInCompetition(hero)
                       : mode == BattleMode::BattleField || mode == BattleMode::BattleFieldDefenseDeck
                           ? RoleOnBattleFields(hero)
                           : Role();
