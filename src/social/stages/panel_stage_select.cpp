@@ -24,6 +24,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/text.h"
+#include "engine/tween.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/sprite.h"
 #include "heroes/energy_recovery.h"
@@ -212,7 +213,19 @@ void PanelStageSelect::ScrollCenterFocusingScenario() {
 void PanelStageSelect::UpdateChapter() {
     const Scenario* const row = RowOf(Focusing());
     if (!row || std::exchange(m_chapter, row->chapterNo) == row->chapterNo) return;
-    Util::SetUITexture(object().Find("ChapterImg"), SpritesLib::GetChronicleChapterImage(m_chapter));
+    m_chapterChange.Stop();
+    m_chapterChange = StartRoutine(ChangeChapterPicture());
+}
+engine::Routine PanelStageSelect::ChangeChapterPicture() {
+    engine::Object* const picture = object().Find("ChapterImg");
+    if (!picture) co_return;
+    constexpr float fade = 0.5f;
+    if (std::exchange(m_hasPicture, true)) {
+        engine::Tween::AlphaTo(*picture, 0, {.time = fade});
+        co_await engine::Seconds(fade);
+    }
+    Util::SetUITexture(picture, SpritesLib::GetChronicleChapterImage(m_chapter));
+    engine::Tween::AlphaTo(*picture, 1, {.time = fade});
 }
 
 void PanelStageSelect::UpdateScenarioUIs() {
@@ -287,6 +300,9 @@ void PanelStageSelect::UpdateFocusingScenarioInfo() {
     Util::SetObjectVisible(info->Find("Stage_Place"), !isEnding);
     Util::SetUILabel(info->Find("Stage_Place"), PlaceAndYear(*row));
     Util::SetObjectVisible(object().Find("likeAbilityState"), IsInteractive());
+    const auto& record = (*MyUserData::instance().scenarios)[row->id];
+    Util::SetObjectVisible(object().Find("Modes/Btn_normal/enabled"),
+                           record && record->GetVictoryCount(ScenarioModeLevel::Normal) > 0);
     StageSelectDetail::UpdateUI(*info, *row);
     UpdateBtns();
 }

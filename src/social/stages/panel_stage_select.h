@@ -36,6 +36,7 @@ private:
     void DrawWays();
     void ScrollCenterFocusingScenario();
     void UpdateChapter();
+    engine::Routine ChangeChapterPicture();
     void UpdateScenarioUIs();
     void InitScenarioFocusing();
     void OnItemClick(ScenarioUI& tile);
@@ -79,4 +80,6 @@ private:
     std::array<ScenarioUI*, 3> m_focusing{};  // by mode
     bool m_isStageNeedUnitPopup = false;      // else somebody should have survived
     int m_chapter = 0;
+    bool m_hasPicture = false;
+    engine::RoutineHandle m_chapterChange;
 };
