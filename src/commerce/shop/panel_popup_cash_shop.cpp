@@ -87,13 +87,8 @@ engine::RoutineOf<PanelPopupCashShop::Products> PanelPopupCashShop::AskForProduc
     Products products{.forMoney =
                           CashShopItemInfo::ReadList(reply.packet().Array("cashShopItemList"), false)};
     Sort(products.forMoney);
-    const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    for (const JsonObject event : reply.packet().Array("eventShops")) {
-        const DateTime start = event.Get("start_date", DateTime::MinValue),
-                       end = event.Get("end_date", DateTime::MinValue);
-        if (start <= now && now < end)
-            products.events[TabMenu{event.Get("scope", 0)}] = {event.Get("title", ""), end};
-    }
+    for (const ShopEvent& event : reply.packet().Get("eventShops", std::vector<ShopEvent>()))
+        if (event.IsActivated()) products.events[TabMenu{event.scope}] = event;
     co_return products;
 }
 
@@ -219,7 +214,7 @@ void PanelPopupCashShop::UpdateRemainingTime() {
     const auto event = m_products.events.find(m_currentMenu);
     Util::SetObjectVisible(object().Find("Info/Event"), event != m_products.events.end());
     if (event == m_products.events.end()) return;
-    const TimeSpan left = event->second.end - Util::GetGMTTime(ServerTime::Now());
+    const TimeSpan left = event->second.endDate - Util::GetGMTTime(ServerTime::Now());
     if (left <= TimeSpan()) {
         m_products.events.erase(event);
         Util::SetObjectVisible(object().Find("Info/Event"), false);

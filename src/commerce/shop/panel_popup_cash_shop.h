@@ -1,6 +1,7 @@
 // The shop in which gold and packages are bought for money, and goods for gold.
 #pragma once
 
+#include "commerce/events/shop_events.h"
 #include "commerce/shop/panel_popup_base_shop.h"
 
 class PanelPopupCashShop : public PanelPopupBaseShop {
@@ -20,13 +21,9 @@ public:
     void OnDisabled() override;
 
 private:
-    struct Sale {  // of one tab's products
-        std::string title;
-        DateTime end;
-    };
     struct Products {
         std::vector<CashShopItemInfo> forMoney;
-        std::map<TabMenu, Sale> events = {};
+        std::map<TabMenu, ShopEvent> events = {};
     };
     static PanelPopupCashShop* OpenOne();
     static engine::Routine Open(TabMenu tab);

@@ -12,6 +12,8 @@
 #include "data/tables/missions.h"
 #include "data/tables/shops.h"
 #include "data/tables/tutorials.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -59,11 +61,29 @@ bool PanelExchangeStore::InProgressEvent() {
     });
 }
 
+// ---- Which of them the player has seen; one that opens again is new again
+
+static std::string SeenKey(const ExchangeShop& shop) { return Format("EXCSHOP_ALARM_{0}", shop.id); }
+
+int PanelExchangeStore::CountNewShops() {
+    const engine::Preferences& kept = engine::Application::instance().preferences();
+    return static_cast<int>(std::ranges::count_if(
+        GetActivateShopList(), [&](const ExchangeShop* shop) { return !kept.GetBool(SeenKey(*shop)); }));
+}
+static void RememberShops() {
+    engine::Preferences& kept = engine::Application::instance().preferences();
+    const auto open = PanelExchangeStore::GetActivateShopList();
+    for (const ExchangeShop& shop : PermanentData::instance().exchangeShops)
+        kept.SetBool(SeenKey(shop), std::ranges::count(open, &shop) > 0);
+}
+
 // ---- The screen
 
 void PanelExchangeStore::Show() {
-    if (auto* const panel = Util::InstantiateOnUIRoot<PanelExchangeStore>(PrefabsLib::exchangeShop()))
-        panel->ShowPanel();
+    auto* const panel = Util::InstantiateOnUIRoot<PanelExchangeStore>(PrefabsLib::exchangeShop());
+    if (!panel) return;
+    panel->ShowPanel();
+    RememberShops();
 }
 
 void PanelExchangeStore::OnStarted() {

@@ -12,6 +12,7 @@ public:
     // Those that are open to the player, in the order of their tabs.
     static std::vector<const ExchangeShop*> GetActivateShopList();
     static bool InProgressEvent();
+    static int CountNewShops();  // that have opened since the player was here
 
     void OnStarted() override;
     void OnDisabled() override;

@@ -82,5 +82,5 @@ engine::Routine FinishBattleField::SendBattleFieldBattleEnd() {
 void FinishBattleField::GoToRecon() {
     SceneDataPipe::instance().isRestartBattle = false;
     SceneDataPipe::instance().ClearInfo(false);
-    WorldMapControlFlow::instance().DefenseDeckBattleField(true);
+    WorldMapControlFlow::instance().DefenseDeckBattleField();
 }

@@ -167,7 +167,7 @@ engine::Routine PanelAreaInfo::ReconBattleField() {
 void PanelAreaInfo::SetBattleFieldDefenseDeck() {
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
     flow.controlBattleFieldId = m_battleField->id;
-    flow.DefenseDeckBattleField(false);
+    flow.DefenseDeckBattleField();
     ClosePanel();
 }
 

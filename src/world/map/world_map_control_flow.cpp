@@ -6,8 +6,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/towns.h"
-#include "engine/application.h"
-#include "engine/resources.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_data_util.h"
@@ -53,12 +51,6 @@ void PrepareMap(int battleMap) {
 }  // namespace
 
 void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestroy, bool showLoadingScene) {
-    // Nobody is led into a place that isn't there yet.
-    const auto& content = engine::Application::instance().resources();
-    if (!content.Find("Scenes/" + std::string(sceneName), {".xml"})) {
-        NOT_BUILT("the halls of battles against other players");
-        return;
-    }
     ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy, showLoadingScene);
 }
 
@@ -193,7 +185,7 @@ void WorldMapControlFlow::ReconBattleField(EnumData::BattleFieldSearchType searc
     BattleFieldController::instance().RequestAddWaitUser(searchType);
 }
 
-void WorldMapControlFlow::DefenseDeckBattleField(bool /*isFirstSetting*/) {
+void WorldMapControlFlow::DefenseDeckBattleField() {
     const BattleField* const field = PermanentData::instance().battleFields[controlBattleFieldId];
     if (!field) return;
     SceneDataPipe::instance().SetBattleMode(BattleMode::BattleFieldDefenseDeck);

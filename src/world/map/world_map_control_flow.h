@@ -38,7 +38,7 @@ public:
     // ---- The acting battle field
 
     void ReconBattleField(EnumData::BattleFieldSearchType searchType);
-    void DefenseDeckBattleField(bool isFirstSetting);
+    void DefenseDeckBattleField();
 
     static void GoToInstance(int instanceId);
 

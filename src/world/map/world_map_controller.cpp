@@ -15,6 +15,7 @@
 #include "guild/guild_popup_create.h"
 #include "modes/raids/raid_manager.h"
 #include "net/http_request.h"
+#include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 #include "player/user_states.h"
@@ -65,6 +66,7 @@ void WorldMapController::OnDisabled() {
 }
 void WorldMapController::OnDestroyed() {
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
+    PluginManager::UnloadPlacmentContents("PackageList");
 }
 
 void WorldMapController::OnStarted() {

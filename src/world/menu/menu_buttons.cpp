@@ -1,5 +1,6 @@
 #include "world/menu/menu_buttons.h"
 
+#include "commerce/events/shop_events.h"
 #include "player/management_alarm.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
@@ -34,6 +35,7 @@ void MenuButtons::Listen(bool isOn) {
 void MenuButtons::OnUpdate() {
     if (!std::exchange(m_areAlarmsStale, false)) return;
     Util::SetObjectVisible(object().Find("BtnManagement/newtag"), Util::CheckManagementBtnAlarm());
+    Util::SetObjectVisible(object().Find("BtnStore/Limit"), ShopEvents::InProgress());
     Util::SetObjectVisible(object().Find("BtnStore/newtag"),
                            TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
                                MyUserData::instance().achievements->GetFinishedVipAchievementCount() > 0);

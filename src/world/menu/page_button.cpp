@@ -2,6 +2,7 @@
 
 #include "battle/deck/battle_deck.h"
 #include "commerce/boxes/panel_popup_box_shop.h"
+#include "commerce/events/shop_events.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/store/panel_exchange_store.h"
 #include "commerce/store/panel_store.h"
@@ -115,6 +116,8 @@ struct Feature {
     bool (*isThere)() = nullptr;  // else it has no button
     int (*waiting)() = nullptr;   // the number on its badge
     bool (*isOpen)() = nullptr;   // else the button is grey: the player shall know what is to come
+    const char* closed = "아직 열리지 않은 곳입니다. 이야기를 더 진행해 주세요.";  // … and why
+    bool (*isLimited)() = nullptr;  // something is there for some days only
 };
 bool Holds(bool (*condition)()) { return !condition || condition(); }
 
@@ -162,11 +165,14 @@ constexpr Feature features[] = {
 
     // Shops
     {"CashShop", PanelPopupCashShop::Show, nullptr,
-     [] { return Player().achievements->GetFinishedVipAchievementCount(); }},
+     [] { return Player().achievements->GetFinishedVipAchievementCount(); }, nullptr, nullptr,
+     ShopEvents::InProgress},
     {"BoxShop", PanelPopupBoxShop::Show, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
     {"Store", PanelStore::ShowMarket, nullptr,
      [] { return PackManIconUI::isAvailablePackManShop() ? 1 : 0; }},
-    {"Exchange", PanelExchangeStore::Show, [] { return !PanelExchangeStore::GetActivateShopList().empty(); }},
+    {"Exchange", PanelExchangeStore::Show, nullptr, PanelExchangeStore::CountNewShops,
+     [] { return !PanelExchangeStore::GetActivateShopList().empty(); }, "지금은 열려 있는 교환소가 없습니다.",
+     PanelExchangeStore::InProgressEvent},
 };
 
 const Feature* Find(std::string_view name) {
@@ -192,13 +198,13 @@ void PageButton::UpdateUI() const {
     const int waiting = isOpen && feature->waiting ? feature->waiting() : 0;
     Util::SetObjectVisible(object().Find("Badge"), waiting > 0);
     Util::SetUILabel(object().Find("Badge/Count"), Util::Commify(waiting));
+    Util::SetObjectVisible(object().Find("Limit"), isOpen && feature->isLimited && feature->isLimited());
 }
 
 void PageButton::OnClick() {
     const Feature* const feature = Find(m_feature);
     if (!feature) return;
-    if (!Holds(feature->isOpen))
-        return PanelPopupCenterText::Show("아직 열리지 않은 곳입니다. 이야기를 더 진행해 주세요.", 1.5f);
+    if (!Holds(feature->isOpen)) return PanelPopupCenterText::Show(feature->closed, 1.5f);
     OnClickCallback.Raise();  // may destroy this
     feature->open();
 }

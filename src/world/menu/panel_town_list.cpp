@@ -18,6 +18,7 @@
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_controller.h"
 #include "world/nation/popularity.h"
+#include "world/town/popup_town_info_list.h"
 
 using EnumData::GoodsType;
 
@@ -36,6 +37,7 @@ void PanelTownList::Describe(engine::ComponentClass& type) {
     type.Operation("HarvestAll", &PanelTownList::HarvestAll);
     type.Operation("GoMyCapital", &PanelTownList::GoMyCapital);
     type.Operation("GoToSelectedTown", &PanelTownList::GoToSelectedTown);
+    type.Operation("OnTownInfoListBtn", &PanelTownList::OnTownInfoListBtn);
     type.Operation("ShowTownPopularity", &PanelTownList::ShowTownPopularity);
 }
 
@@ -161,6 +163,9 @@ void PanelTownList::ShowTownPopularity() {
     WorldMapControlFlow::instance().controlTownId = m_focusedTownID;
     PanelPopupPopularityTown::Show();
 }
+
+// The same towns with their yields and defenders.
+void PanelTownList::OnTownInfoListBtn() { PopupTownInfoList::Show(); }
 
 // ---- A row
 

@@ -35,6 +35,7 @@ private:
     void GoMyCapital();
     void GoToSelectedTown();
     void ShowTownPopularity();
+    void OnTownInfoListBtn();
 
     // Every list of this run is sorted like the last one.
     static inline sortType ms_curSortingOrder = sortType::regionName;

@@ -10,11 +10,14 @@
 #include "data/tables/battle_fields.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
+#include "guild/guild_manager.h"
+#include "guild/guild_ui_mark_name.h"
 #include "heroes/looks/popup_skin_item_info.h"
 #include "player/effect_bonus.h"
 #include "player/my_user_data.h"
 #include "player/opponent_user_data.h"
 #include "player/user_data_util.h"
+#include "player/user_options.h"
 #include "player/user_towns.h"
 #include "player/user_unit.h"
 #include "player/user_units.h"
@@ -29,6 +32,8 @@
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
+
+static constexpr std::uint64_t firstPlayer = 10000;  // lords of the game data come before
 
 COMPONENT(PanelUserInfo)
 
@@ -91,6 +96,7 @@ void PanelUserInfo::UpdateUI() {
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&*shown.info));
     UpdateLordEffect();
     UpdateMayorEffect();
+    ShowGuild();
 }
 
 void PanelUserInfo::ShowNation() const {
@@ -100,13 +106,23 @@ void PanelUserInfo::ShowNation() const {
     if (info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
         info.nationName = LocalizedText("{0}의 군주", field->npcName).Build();
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name")) {
-        // Who hasn't named the nation yet goes by the lord's name.
+        // Who hasn't named the nation yet goes by the lord's name. Only players choose names of their own.
         const auto& king = Shown().kingUnit();
-        label->SetTransalatable(info.nationName.empty());
+        label->SetTransalatable(info.nationName.empty() || info.uid < firstPlayer);
         label->SetKey(info.nationName.empty() && king ? king->unitInfo()->name : info.nationName);
     }
     if (auto* const flag = object().GetInChildren<NationFlagUI>(true))
         flag->SetNationCode(IsOpponentShown() ? Util::GetCountryCodeTo3letter() : "");
+}
+
+void PanelUserInfo::ShowGuild() const {
+    engine::Object* const place = object().Find("Guild");
+    const std::uint64_t uid = Shown().info->uid;
+    Util::SetObjectVisible(place,
+                           UserOptions::instance().guildEnabled &&
+                               (IsOpponentShown() ? uid >= firstPlayer : GuildManager::isGuildMember()));
+    auto* const guild = place ? place->GetInChildren<GuildUIMarkName>(true) : nullptr;
+    if (guild && place->IsActiveSelf()) guild->SetUserId(uid);
 }
 
 void PanelUserInfo::ShowExp() const {
@@ -146,9 +162,8 @@ void PanelUserInfo::UpdateMayorEffect() const {
     if (auto* const effect = place->GetInChildren<MayorEffectUI>(true)) effect->SetMayorEffect(mayor, town);
 }
 
-// What can be done with the lord. Lords of the game data have nothing to tell.
+// What can be done with the lord.
 void PanelUserInfo::OnBtnProfile() {
-    constexpr std::uint64_t firstPlayer = 10000;
     if (IsOpponentShown() &&
         UserDataUtil::CheckTutorialMatchPreset(WorldMapControlFlow::instance().controlTownId))
         return;

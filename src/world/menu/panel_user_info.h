@@ -24,6 +24,7 @@ private:
     static PanelUserInfo* Find();
 
     void ShowNation() const;
+    void ShowGuild() const;
     void ShowExp() const;
     void UpdateLordEffect() const;
     void UpdateMayorEffect() const;

@@ -2,6 +2,7 @@
 
 #include "commerce/attendance/panel_attendance.h"
 #include "commerce/events/panel_custom_events.h"
+#include "commerce/events/shop_events.h"
 #include "core/central_timer.h"
 #include "core/game_time.h"
 #include "engine/application.h"
@@ -227,7 +228,10 @@ engine::Routine PanelWorldMapMain::CheckEvents() {
                                                           {.showNetworkIndicator = false});
     const JsonObject packet = reply.packet();
     auto* const icon = object().GetInChildren<CustomEventIcon>(true);
-    if (!reply.success() || !packet.Find("eventIngames") || !icon) co_return;
+    if (!reply.success()) co_return;
+    ShopEvents::Deserialize(packet);
+    Util::SetObjectVisible(object().Find("Main_Btn/Btn_Shop/Limit"), ShopEvents::InProgress());
+    if (!packet.Find("eventIngames") || !icon) co_return;
     const auto events = packet.Get("eventIngames", std::vector<CustomEventIngame>());
     icon->ToggleIconActive(std::ranges::any_of(events, &CustomEventIngame::IsActivated));
 }

@@ -43,10 +43,12 @@
 #include "ui/zorvik_ui_panel.h"
 #include "world/map/map_widgets.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/menu/panel_user_info.h"
 #include "world/recon/recon_slot.h"
 #include "world/soldiers/panel_soldier_training.h"
 
 COMPONENT(ReconController)
+COMPONENT(ReconTime)
 
 using EnumData::BattleMode;
 using EnumData::GoodsType;
@@ -294,6 +296,7 @@ void ReconController::ShowPanels(bool isShown) {
     const bool isDefence = m_curReconState == ReconState::Def;
     Util::SetObjectVisible(m_attack, isShown && !isDefence);
     Util::SetObjectVisible(m_defence, isShown && isDefence && !Defence());
+    PanelUserInfo::Toggle(isShown && !Defence());
 }
 
 void ReconController::UpdateUI() {
@@ -455,15 +458,21 @@ void ReconController::SetTimer() {
     UpdateRemainTimer();
 }
 
-void ReconController::UpdateRemainTimer() {
+int ReconController::GetRemainTime() const {
+    if (ActingField()) return BattleFieldController::instance().GetReconRemainTime();
     const auto town = ActingTown();
+    return town ? town->remainSec() : 0;
+}
+void ReconController::UpdateRemainTimer() {
     engine::Object* const label = Part("RemainTime/Value");
     auto* const countdown = label ? label->Get<RemainTimerEffect>() : nullptr;
-    if (!countdown || m_curReconState != ReconState::Atk) return;
-    if (ActingField())
-        countdown->UpdateTime(BattleFieldController::instance().GetReconRemainTime());
-    else if (town)
-        countdown->UpdateTime(town->remainSec());
+    if (countdown && m_curReconState == ReconState::Atk && (ActingTown() || ActingField()))
+        countdown->UpdateTime(GetRemainTime());
+}
+void ReconTime::ShowIcon() {
+    const ReconController* const recon = ReconController::instance();
+    if (auto* const countdown = recon ? object().GetInChildren<RemainTimerEffect>(true) : nullptr)
+        countdown->UpdateTime(recon->GetRemainTime());
 }
 
 void ReconController::OnApplicationPause(bool paused) {

@@ -4,6 +4,7 @@
 
 #include "core/enums/units.h"
 #include "script/event_cmd_base.h"
+#include "ui/widgets/countdown_icons.h"
 
 class UnitData;
 class UserTown;
@@ -20,6 +21,7 @@ public:
     TacticsType curDefenceTacticsType() const { return m_curDefenceTacticsType; }
 
     void GoWorldmap();
+    int GetRemainTime() const;  // seconds to decide whether to attack
 
     // Places everybody anew, after others were picked or another way is defended.
     void UpdateAndDrawUnitSlots();
@@ -79,4 +81,10 @@ private:
     std::vector<EventCmdBase*> m_applied;  // of the scenes: taken back before others come
     std::vector<UnitData*> m_defenders;    // whom no command has placed
     engine::RoutineHandle m_request;
+};
+
+// That time, on the screen where the player picks who attacks. Its "Value" counts it.
+class ReconTime : public CountdownIcon {
+public:
+    void ShowIcon() override;
 };

@@ -86,5 +86,5 @@ void ArrangeSoldierDeckPopup::GoTo(ArrangeType type, int id) {
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
     if (type == ArrangeType::Town) return flow.ManageTown(id);
     flow.controlBattleFieldId = id;
-    flow.DefenseDeckBattleField(false);
+    flow.DefenseDeckBattleField();
 }

@@ -155,6 +155,20 @@ TEST_F(WorldMapMenuTest, TurnsPagesAndLeavesSomeOut) {
     EXPECT_EQ(menu->currentPage()->pageName, "관리");
 }
 
+TEST_F(WorldMapMenuTest, TellsOfSalesForSomeDays) {
+    app.server().Answer("/customEvent/getAvailableEvent", [](const JsonObject&) {
+        const json::value sale{{"scope", 0},
+                               {"title", "금전 한 줌"},
+                               {"start_date", "2020-01-01 00:00:00"},
+                               {"end_date", "2100-01-01 00:00:00"}};
+        return json::value{{"success", true}, {"packet", {{"eventShops", json::array(1, sale)}}}};
+    });
+    Enter("lord");
+    EXPECT_TRUE(app.WaitUntil([&] { return IsSeen("Main_Btn/Btn_Shop/Limit"); }));
+    WorldMapMenu::Navigator::Show("상점");
+    Picture("menu_sale");
+}
+
 TEST_F(WorldMapMenuTest, ListsTheCastles) {
     Enter("lord");
     Press("Btn_CityList");

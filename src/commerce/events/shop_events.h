@@ -1,0 +1,23 @@
+// Sales that the server announces, each for one tab of the shop and for some days.
+#pragma once
+
+#include "core/date_time.h"
+#include "core/json.h"
+
+struct ShopEvent {
+    int scope = 0;  // the shop's TabMenu
+    std::string title;
+    DateTime startDate, endDate;  // by the clock of the game's zone
+
+    void Read(const JsonObject& json);
+    bool IsActivated() const;
+};
+
+namespace ShopEvents {
+
+// What the map hears of from time to time.
+void Deserialize(const JsonObject& packet);
+// There is something for some days only: such a sale, or an event's exchange.
+bool InProgress();
+
+}  // namespace ShopEvents
