@@ -115,7 +115,7 @@ engine::Routine Manager::FetchWorldData() {
     m_isFetching = false;
     m_sinceCheck = 0;
     const JsonObject packet = reply.packet();
-    if (!reply.success() || packet.Get("to_seq", -1) == -1) {
+    if (!reply.success() || (m_stage == Stage::Entering && packet.Get("to_seq", -1) == -1)) {
         EndLogin(false);
         co_return;
     }
