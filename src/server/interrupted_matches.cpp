@@ -54,8 +54,9 @@ void TellRetreatPenalty(Call& call) {
     call.packet["earlyRetreatPenalty"] = MatchServer::retreatPenalty;
 }
 
-const Serves interrupted({{"/multiplay/getBattlePlayDataForContinue", TellRecord},
-                          {"/multiplay/getEarlyRetreatPenalty", TellRetreatPenalty}});
+const Serves interrupted({{"/multiplay/getBattlePlayDataForContinue", MatchServer::OrSayWhyNot<TellRecord>},
+                          {"/multiplay/getEarlyRetreatPenalty",
+                           MatchServer::OrSayWhyNot<TellRetreatPenalty>}});
 
 }  // namespace
 

@@ -538,11 +538,14 @@ void TurnStart(SocketCall& call) {
     Match& match = OwnMatch(call);
     Tell(call, OtherOf(match, call.player.uid).uid, "turnStart", {{"turnIdx", call.data.Get("turnIdx", 0)}});
 }
+// For the opponent, or for somebody who watches.
 void TurnInfo(SocketCall& call) {
     Match& match = OwnMatch(call);
-    const Player& other = OtherOf(match, call.player.uid);
-    Require(call.data.Get("targetUid", std::uint64_t{0}) == other.uid, "not the opponent");
-    Tell(call, other.uid, "turnInfo",
+    const auto target = call.data.Get("targetUid", std::uint64_t{0});
+    const auto watcher = Rooms(call).watchers.find(target);
+    const bool watches = watcher != Rooms(call).watchers.end() && watcher->second.host == call.player.uid;
+    Require(watches || target == OtherOf(match, call.player.uid).uid, "not the opponent");
+    Tell(call, target, "turnInfo",
          {{"turnIdx", call.data.Get("turnIdx", 0)},
           {"expireTime", call.data.Get("expireTime", "")},
           {"lastControlTurns", call.data.Nested("lastControlTurns")}});
@@ -657,4 +660,11 @@ void MatchServer::TellState(SocketCall& call, std::uint64_t uid) {
         Tell(call, OtherOf(*match, uid).uid, "multiplayRoomStateChanged", state);
     for (const auto& [watcher, watched] : Rooms(call).watchers)
         if (watched.host == uid) Tell(call, watcher, "multiplayRoomStateChanged", state);
+}
+void MatchServer::SayWhyNot(Call& call, void (*serve)(Call&)) {
+    try {
+        serve(call);
+    } catch (const Refusal& refusal) {
+        call.packet = {{"success", false}, {"errorType", refusal.what()}};
+    }
 }

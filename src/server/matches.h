@@ -8,6 +8,7 @@
 #include "core/enums/screens.h"
 #include "pvp/competition/friendly_matching_room.h"
 #include "pvp/multiplay/steps.h"
+#include "server/call.h"
 #include "server/socket_call.h"
 
 struct MatchRooms {
@@ -89,6 +90,12 @@ void EndWatches(SocketCall& call, std::uint64_t host, EnumData::MultiplayWatchEn
 void LetWatch(SocketCall& call, const MatchRooms::Match& match);  // those who wait for one of the players
 // The match in which the player was when the client stopped, as the reply to the login names it.
 void TellInterrupted(World& world, Holder& player, json::object& packet);
+// A request that is refused in its packet, as those about matches are.
+void SayWhyNot(Call& call, void (*serve)(Call&));
+template <void (*serve)(Call&)>
+void OrSayWhyNot(Call& call) {
+    SayWhyNot(call, serve);
+}
 // Whoever gives up before that turn loses so many points more.
 constexpr int retreatPenalty = 10, retreatPenaltyTurn = 3;
 

@@ -200,14 +200,14 @@ void SetOpenRange(Call& call) {
     own->openRange = range;
 }
 
-template <Asked (*asked)(Call&)>
-void Watches(Call& call) {
-    ListWatches(call, asked(call));
+template <void (*list)(Call&, const Asked&), Asked (*asked)(Call&)>
+void List(Call& call) {
+    list(call, asked(call));
 }
 template <Asked (*asked)(Call&)>
-void Replays(Call& call) {
-    ListReplays(call, asked(call));
-}
+constexpr auto Watches = MatchServer::OrSayWhyNot<List<ListWatches, asked>>;
+template <Asked (*asked)(Call&)>
+constexpr auto Replays = MatchServer::OrSayWhyNot<List<ListReplays, asked>>;
 Asked OfWatchedUser(Call& call) { return OfUser(call, "watch invalid nationName"); }
 Asked OfReplayedUser(Call& call) { return OfUser(call, "replay invalid nationName"); }
 
@@ -221,7 +221,7 @@ const Serves lists({{"/multiplay/getRecommendedWatches", Watches<OfTier>},
                     {"/multiplay/getGuildReplays", Replays<OfGuild>},
                     {"/multiplay/getFollowUserReplays", Replays<OfFollowed>},
                     {"/multiplay/getUserReplays", Replays<OfReplayedUser>},
-                    {"/multiplay/getReplayData", GetData},
-                    {"/multiplay/setReplayOpenRange", SetOpenRange}});
+                    {"/multiplay/getReplayData", MatchServer::OrSayWhyNot<GetData>},
+                    {"/multiplay/setReplayOpenRange", MatchServer::OrSayWhyNot<SetOpenRange>}});
 
 }  // namespace

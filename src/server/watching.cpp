@@ -69,6 +69,12 @@ void LeaveWatch(SocketCall& call) {
     if (host != 0) TellState(call, host);
 }
 
+void AskForTurn(SocketCall& call) {
+    const auto watcher = Rooms(call).watchers.find(call.player.uid);
+    Require(watcher != Rooms(call).watchers.end(), "watches nobody");
+    Tell(call, watcher->second.host, "turnInfoRequestedOnWatch", {{"uid", call.player.uid}});
+}
+
 void TellBattle(Call& call) {
     MatchRooms* const rooms = call.world.matches.get();
     const auto host = call.arguments.Get("hostUid", std::uint64_t{0});
@@ -81,8 +87,10 @@ void TellBattle(Call& call) {
     call.packet["battlePlayData"] = RecordOf(*match);
 }
 
-const Hears watching({{"requestWatch", RequestWatch}, {"leaveWatch", LeaveWatch}});
-const Serves battles({{"/multiplay/getBattlePlayDataForWatch", TellBattle}});
+const Hears watching({{"requestWatch", RequestWatch},
+                      {"requestTurnInfoOnWatch", AskForTurn},
+                      {"leaveWatch", LeaveWatch}});
+const Serves battles({{"/multiplay/getBattlePlayDataForWatch", OrSayWhyNot<TellBattle>}});
 
 }  // namespace
 

@@ -52,8 +52,10 @@ static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::read
 bool InterruptedMatch::IsThere() { return !continuableBattleKey.empty(); }
 
 static RoutineOf<bool> Connect() {
-    if (!(co_await Competition().GetMatchInfo(false, false)).empty()) co_return false;
-    if (!(co_await Competition().GetStat(false)).empty() || !Competition().CanEnterBattle()) co_return false;
+    constexpr const char* isClosed = "competitionScheduleChanged";  // other errors may pass
+    if (co_await Competition().GetMatchInfo(false, false) == isClosed) co_return false;
+    const std::string error = co_await Competition().GetStat(false);
+    if (error == isClosed || (error.empty() && !Competition().CanEnterBattle())) co_return false;
     Match().InitMode(MultiplayManager::Mode::Continue, false);
     co_return co_await Match().WaitForRegistration();
 }
@@ -112,6 +114,14 @@ static engine::Routine TellResult(bool isWin) {
                                  : "전투에서 패배 하였습니다.\n결과 처리를 기다리고 있습니다.");
     co_await Close(isWin);
 }
+// The player reads why, if the server tells it.
+static RoutineOf<bool> IsRefused(Reply reply) {
+    const auto isRead = std::make_shared<bool>(false);
+    if (!reply.success()) co_return true;
+    if (!CompetitionManager::ShowResponseError(reply.packet(), [isRead] { *isRead = true; })) co_return false;
+    co_await engine::Until([isRead] { return *isRead; });
+    co_return true;
+}
 // It was decided while the player was asked.
 static RoutineOf<bool> IsOver(JsonObject packet) {
     const auto result = packet.Get("battleResult", MultiplayBattleResult::None);
@@ -127,8 +137,7 @@ static RoutineOf<bool> Load() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/multiplay/getBattlePlayDataForContinue", {{"battleKey", key}});
     const JsonObject packet = reply.packet();
-    if (!reply.success() || CompetitionManager::ShowResponseError(packet) || co_await IsOver(packet) ||
-        !CompetitionBattle::SetBattleMapInfo(key))
+    if (co_await IsRefused(reply) || co_await IsOver(packet) || !CompetitionBattle::SetBattleMapInfo(key))
         co_return false;
     Competition().earlyRetreatPenalty = packet.Get("earlyRetreatPenalty", 0);
     const bool isRead = engine::Guard("a match to come back into", [&] {
@@ -158,24 +167,26 @@ static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text) {
     co_return co_await WaitForYes(popup);
 }
 
-// Whoever gives up early is told what it costs, and can still go on. True when the player does.
-static RoutineOf<bool> GoesOnAfterWarning() {
-    const Reply reply = co_await HttpRequest::SendAndWait("/multiplay/getEarlyRetreatPenalty",
-                                                          {{"battleKey", continuableBattleKey}});
-    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return false;
-    if (co_await IsOver(reply.packet())) co_return false;
-    const auto reason = reply.packet().Get("earlyRetreatReason", MultiplayEarlyRetreatReason::None);
-    const int penalty = std::abs(reply.packet().Get("earlyRetreatPenalty", 0));
-    if (penalty == 0 || reason == MultiplayEarlyRetreatReason::None) co_return false;
-    co_return co_await Ask(
-        "총 퇴각 경고",
-        {reason == MultiplayEarlyRetreatReason::Turn
-             ? "전투가 시작된 지 얼마 지나지 않아 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. "
-               "정말 총 퇴각 하시겠습니까?"
-             : "대부분의 장수가 생존해 있어 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. 정말 "
-               "총 "
-               "퇴각 하시겠습니까?",
-         penalty});
+enum class Choice { goOn, giveUp, neither };
+// Whoever gives up early is told what it costs, once for each price, and can still go on.
+static RoutineOf<Choice> WarnOfRetreat() {
+    for (int warnedOf = 0;;) {
+        const Reply reply = co_await HttpRequest::SendAndWait("/multiplay/getEarlyRetreatPenalty",
+                                                              {{"battleKey", continuableBattleKey}});
+        if (co_await IsRefused(reply) || co_await IsOver(reply.packet())) co_return Choice::neither;
+        const auto reason = reply.packet().Get("earlyRetreatReason", MultiplayEarlyRetreatReason::None);
+        const int penalty = std::abs(reply.packet().Get("earlyRetreatPenalty", 0));
+        if (penalty == 0 || penalty == warnedOf || reason == MultiplayEarlyRetreatReason::None)
+            co_return Choice::giveUp;
+        warnedOf = Competition().earlyRetreatPenalty = penalty;
+        const char* const warning =
+            reason == MultiplayEarlyRetreatReason::Turn
+                ? "전투가 시작된 지 얼마 지나지 않아 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 "
+                  "하락합니다. 정말 총 퇴각 하시겠습니까?"
+                : "대부분의 장수가 생존해 있어 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. "
+                  "정말 총 퇴각 하시겠습니까?";
+        if (co_await Ask("총 퇴각 경고", {warning, penalty})) co_return Choice::goOn;
+    }
 }
 
 static engine::Routine GiveUp() {
@@ -204,12 +215,11 @@ RoutineOf<bool> InterruptedMatch::Offer() {
         if (result == MultiplayBattleResult::Win || result == MultiplayBattleResult::Lose) {
             co_await TellResult(result == MultiplayBattleResult::Win);
         } else {
-            const bool goesOn =
-                co_await Ask("경쟁전 이어하기",
-                             "현재 진행중인 경쟁전이 있습니다.\n이어서 전투를 진행하시겠습니까?") ||
-                co_await GoesOnAfterWarning();
-            if (goesOn && co_await Load()) co_return true;
-            if (!goesOn && IsThere()) co_await GiveUp();
+            const bool goesOn = co_await Ask(
+                "경쟁전 이어하기", "현재 진행중인 경쟁전이 있습니다.\n이어서 전투를 진행하시겠습니까?");
+            const Choice choice = goesOn ? Choice::goOn : co_await WarnOfRetreat();
+            if (choice == Choice::goOn && co_await Load()) co_return true;
+            if (choice == Choice::giveUp) co_await GiveUp();
         }
     }
     continuableBattleKey.clear();

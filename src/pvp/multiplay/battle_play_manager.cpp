@@ -20,12 +20,14 @@
 #include "engine/application.h"
 #include "net/server_time.h"
 #include "pvp/brawl/brawl_tags.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
 #include "pvp/user_spells/user_spell_action.h"
+#include "social/chat/chatting.h"
 #include "ui/loading_ui.h"
 #include "ui/ui_components.h"
 
@@ -98,6 +100,11 @@ engine::Routine BattlePlayManager::WaitForMatch() {
     if (Match().isMyActiveBattle() || Match().isReplayBattle()) co_return;
     Match().EmitRequestMissedControl(Record()->controlIdx());
     Match().RequestRoomInfo(Record()->opponent()->uid);
+    if (!Match().isWatchingBattle()) co_return;
+    if (Match().isFriendly())
+        Match().RequestFriendlyMatchingRoomInfo(CompetitionManager::instance().friendlyMatchingRoomId());
+    else
+        Chatting::instance().JoinToMultiplayWatchChannel(Record()->host()->chattingRoomId());
 }
 
 // ---- Orders
@@ -429,7 +436,7 @@ void BattlePlayManager::EmitTurnStart() {
     Match().EmitTurnStart(Turns().currentUnitTurnIdx);
 }
 
-static void Write(JsonWriter& writer, const UnitData& unit) {
+static void Write(JsonWriter& writer, const UnitData& unit, int moreHp) {
     using EnumData::UnitResType;
     const UserUnit& hero = unit.userUnit();
     std::vector<int> passives, conditions;
@@ -441,7 +448,7 @@ static void Write(JsonWriter& writer, const UnitData& unit) {
     writer.Write("userId", unit.uid());
     writer.Write("srl", unit.srl());
     writer.Write("unitId", unit.unitId());
-    writer.Write("hp", hero.res()[UnitResType::HP]);
+    writer.Write("hp", hero.res()[UnitResType::HP] + moreHp);
     writer.Write("mp", hero.res()[UnitResType::MP]);
     writer.Write("ep", hero.res()[UnitResType::EP]);
     writer.Write("passives", passives);
@@ -462,9 +469,14 @@ void BattlePlayManager::EmitBattleState(bool timeOver) {
     writer.Write("turnUnitIdx", runningBattle.currentUnitIdx);
     writer.Key("turnOrder");
     writer.BeginArray();
-    for (const UnitData* const unit : Turns().unitTurnOrder) Write(writer, *unit);
+    for (const UnitData* const unit : Turns().unitTurnOrder) {
+        const bool isWrong = unit->isAlive() && std::exchange(Match().generateUnitDesync, false);
+        Write(writer, *unit, isWrong ? 10 : 0);
+    }
     writer.EndArray();
-    writer.Write("controlStatus", ToInt(runningBattle.controlStatus.value_or(ControlStatus::IDLE)));
+    int status = ToInt(runningBattle.controlStatus.value_or(ControlStatus::IDLE));
+    if (std::exchange(Match().generateControlFlowDesync, false)) status += status < 1 ? 1 : -1;
+    writer.Write("controlStatus", status);
     writer.Write("controlCount", Record()->controlIdx());
     if (const BattleControl* const next = Record()->battleControl()) writer.Write("control", *next);
     writer.Write("dead", troops.GetDeadUnitCnt(UnitSide::OWN));
@@ -507,6 +519,16 @@ void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
         times[static_cast<std::size_t>(std::clamp(gap, 1, static_cast<int>(times.size())) - 1)];
     const int missing = times[0] - timer->remainSec();
     Turns().AddUnitTurnTime(resetToMax ? missing : std::min(times[0] - reduced, missing), 5);
+}
+
+void BattlePlayManager::ChangeTurnTime(std::vector<int> times) {
+    if (!Record() || times.empty()) return;
+    Record()->turnTime = std::move(times);
+    const UnitData* const unit = ControlFlow::hasInstance() ? Turns().unitTurnOwner() : nullptr;
+    BattleUser* const user = unit ? UserOf(unit->uid()) : nullptr;
+    if (!user) return;
+    user->lastControlTurn = Turns().currentUnitTurn() - 2;
+    ResetUnitTurnTime(user->uid, false);
 }
 
 // ---- Whom a player has sent

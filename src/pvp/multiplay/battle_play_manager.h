@@ -72,6 +72,7 @@ public:
     // Seconds for somebody's turn. None as long as no match tells it.
     std::optional<int> GetTurnTime(std::uint64_t uid, int unitTurn) const;
     void ResetUnitTurnTime(std::uint64_t uid, bool resetToMax);  // somebody who did nothing for long is back
+    void ChangeTurnTime(std::vector<int> times);
 
     // ---- Whom a player has sent
 

@@ -4,6 +4,8 @@
 #include "battle/flow/control_flow.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/running_battle.h"
+#include "engine/application.h"
+#include "engine/text.h"
 #include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
@@ -103,14 +105,17 @@ void MultiplayManager::OnTurnStart(const JsonObject& data) {
 }
 
 void MultiplayManager::OnTurnInfoRequested(const JsonObject&) {
-    if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
-    const std::uint64_t opponent = battlePlayData->opponent() ? battlePlayData->opponent()->uid : 0;
-    BattlePlayManager::instance().ResetUnitTurnTime(opponent, true);
+    if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap() || !battlePlayData->opponent()) return;
+    BattlePlayManager::instance().ResetUnitTurnTime(battlePlayData->opponent()->uid, true);
+    EmitTurnInfo(battlePlayData->opponent()->uid);
+}
+void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
+    if (!m_registered || !IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     JsonWriter turns;
     battlePlayData->SerializeLastControlTurn(turns);
     EmitSocketMessage(
         "turnInfo",
-        {{"targetUid", opponent},
+        {{"targetUid", uid},
          {"turnIdx", ControlFlow::instance().currentUnitTurnIdx},
          {"expireTime", BattlePlayManager::instance().GetExpireTime().ToString("MM/dd/yyyy HH:mm:ss")},
          {"lastControlTurns", turns.text()},
@@ -120,6 +125,17 @@ void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
     ControlFlow::instance().SetExpireTime(data.Get("turnIdx", 0), data.Get("expireTime", ServerTime::Now()));
+}
+// All or nothing.
+void MultiplayManager::OnTurnTimeChanged(const JsonObject& data) {
+    if (!IsRecordThere()) return;
+    std::vector<int> times;
+    for (const std::string_view piece : text::Split(data.Get("turnTime", ""), ',')) {
+        const auto seconds = text::Parse<int>(piece);
+        if (!seconds) return;
+        times.push_back(*seconds);
+    }
+    BattlePlayManager::instance().ChangeTurnTime(std::move(times));
 }
 void MultiplayManager::OnRandomListChanged(const JsonObject& data) {
     if (!IsRecordThere() || !data.Find("randomList")) return;
@@ -148,7 +164,11 @@ void MultiplayManager::OnBattleDesynced(const JsonObject& data) {
     PanelPopup1BtnConfirm::ShowUrgentPopup(
         "전투 정보 불일치",
         "전투 정보의 치명적인 불일치가 감지되었습니다.\n전투를 속행할 수 없어 무효 처리합니다.",
-        {this, &MultiplayManager::GoToCompetitionLobby});
+        {this, [this] {
+             if (LoadedSceneCheckUtil::isBattleMap()) return GoToCompetitionLobby();
+             SendCancelMatchmaking(true, false);
+             OnMatchmakingCanceledCallback.Raise();
+         }});
 }
 
 // The battle begins again, and goes through everything before that turn.
@@ -158,14 +178,20 @@ engine::Routine MultiplayManager::RollbackBattle(int turnIdx) {
     BattlePlayManager::instance().InitControls();
     didEmitControl = false;
     SetMode(Mode::Continue);
-    const engine::Ref popup =
-        PanelPopup1BtnConfirm::ShowUrgentPopup("전투 정보 불일치",
-                                               {"전투 정보의 불일치가 감지되었습니다.\n이전 유닛 차례로 "
-                                                "전투를 되돌려 진행합니다.\n({0}초 후 자동으로 확인 "
-                                                "처리합니다.)",
-                                                5},
-                                               {});
-    for (int wait = 0; popup && wait < 25; ++wait) co_await engine::RealSeconds(0.2f);
+    constexpr int seconds = 5;
+    const auto text = [](int left) {
+        return LocalizedText(
+            "전투 정보의 불일치가 감지되었습니다.\n이전 유닛 차례로 전투를 되돌려 진행합니다.\n({0}초 후 "
+            "자동으로 확인 처리합니다.)",
+            left);
+    };
+    const double begin = engine::Application::instance().time().sinceStart;
+    const engine::Ref popup = PanelPopup1BtnConfirm::ShowUrgentPopup("전투 정보 불일치", text(seconds), {});
+    for (double passed = 0; popup && passed < seconds;
+         passed = engine::Application::instance().time().sinceStart - begin) {
+        popup->SetLabel2(text(static_cast<int>(seconds - passed)));
+        co_await engine::RealSeconds(0.2f);
+    }
     if (popup) popup->ClosePanel();
     MultiplayIndicator::On("대전을 불러오는 중입니다.");
     co_await CompetitionBattle::GotoBattleMap();

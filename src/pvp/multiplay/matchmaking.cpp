@@ -13,6 +13,7 @@
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "social/chat/chatting.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -175,6 +176,7 @@ engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, Locali
     if (popup) popup->ClosePanel();
     if (willFinishWatch || m_isFriendly) {
         if (isWatchingBattle() && !willFinishWatch) LeaveWatch();
+        if (Chatting::HasInstance()) Chatting::instance().LeaveFromMultiplayWatchChannel();
         watchingHostUid = 0;
         InitMode(Mode::Normal, m_isFriendly);
         InitBattleStep();

@@ -166,6 +166,8 @@ public:
 
     bool didEmitControl = false;  // something that the player has decided is on its way
     int timeOverDesync = 60;      // seconds after which a unit's turn is compared on both sides
+    // For developers: the next report tells something else than this client sees.
+    bool generateControlFlowDesync = false, generateUnitDesync = false;
 
     bool isProcessingControl() const;
     bool EmitControl(const BattlePlay::BattleControl& control);
@@ -251,7 +253,10 @@ private:
     void OnMissedControls(const JsonObject& data);
     void OnControlIgnored(const JsonObject&);
     void OnTurnStart(const JsonObject& data);
+    void EmitTurnInfo(std::uint64_t uid);
     void OnTurnInfoRequested(const JsonObject&);
+    void OnTurnInfoRequestedOnWatch(const JsonObject& data) { EmitTurnInfo(data.Get("uid", std::uint64_t{0})); }
+    void OnTurnTimeChanged(const JsonObject& data);
     void OnTurnInfo(const JsonObject& data);
     void OnRandomListChanged(const JsonObject& data);
     void OnBattleDesynced(const JsonObject& data);

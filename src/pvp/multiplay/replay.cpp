@@ -3,9 +3,7 @@
 #include "core/build.h"
 #include "core/gzip.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/random_generater.h"
 #include "core/running_battle.h"
-#include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "engine/text.h"
 #include "net/http_request.h"
@@ -15,6 +13,7 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "world/lobby/zorvik_lobby.h"
 
 using BattlePlay::BattlePlayData;
 using BattlePlay::BattleUser;
@@ -82,9 +81,10 @@ void Multiplay::FinishReplay() {
 }
 void Multiplay::LeaveReplay() {
     runningBattle.isEndBattle = true;
+    const bool isReplay = Match().isReplayBattle();
     Match().InitMode(MultiplayMode::Normal, false);
-    Match().InitBattleStep();
     Match().SetState(EnumData::MultiplayUserState::Online);
-    RandomGenerater::ClearList();
-    ZorvikLoadIndicator::instance().LoadScene(Match().lastScene.empty() ? "Competition" : Match().lastScene);
+    if (Match().lastScene == "Competition") return Match().GoToCompetitionLobby();
+    ZorvikLobby::Controller::forcedLobby = isReplay && Match().lastScene == "WorldMap";
+    Match().GoToWorldMap();
 }

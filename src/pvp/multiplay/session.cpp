@@ -1,6 +1,7 @@
 // The connection of MultiplayManager: the server's address and a key from the game server, then the socket,
 // then the registration. It is rebuilt from the beginning when it is lost.
 
+#include "battle/flow/control_flow.h"
 #include "battle/time_controller.h"
 #include "core/build.h"
 #include "core/central_timer.h"
@@ -67,6 +68,8 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"turnStart", &MultiplayManager::OnTurnStart},
     {"turnInfoRequested", &MultiplayManager::OnTurnInfoRequested},
     {"turnInfo", &MultiplayManager::OnTurnInfo},
+    {"turnInfoRequestedOnWatch", &MultiplayManager::OnTurnInfoRequestedOnWatch},
+    {"turnTimeChanged", &MultiplayManager::OnTurnTimeChanged},
     {"randomListChanged", &MultiplayManager::OnRandomListChanged},
     {"battleDesynced", &MultiplayManager::OnBattleDesynced},
     {"sticker", &MultiplayManager::OnSticker},
@@ -242,6 +245,7 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
         !runningBattle.isEndBattle) {  // what has happened meanwhile
         EmitRequestMissedControl(battlePlayData->controlIdx());
         if (battlePlayData->opponent()) RequestRoomInfo(battlePlayData->opponent()->uid);
+        if (ControlFlow::hasInstance()) EmitTurnStart(ControlFlow::instance().currentUnitTurnIdx);
     }
     OnUserRegisteredCallback.Raise();
 }

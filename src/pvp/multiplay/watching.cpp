@@ -16,6 +16,7 @@
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
+#include "social/chat/chatting.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 
@@ -113,6 +114,10 @@ engine::Routine MultiplayManager::GoToWatchedBattle() {
 void MultiplayManager::FinishWatchLoading() {
     isWatchBattleLoading = false;
     TellRunningMatch();
+    if (m_registered && battlePlayData)
+        EmitSocketMessage("requestTurnInfoOnWatch", {{"hostUid", watchingHostUid},
+                                                     {"battleKey", battlePlayData->battleKey},
+                                                     {"step", ToInt(m_step)}});
 }
 
 // ---- Out of it
@@ -154,10 +159,13 @@ engine::Routine MultiplayManager::EndWatch(LocalizedText why) {
                                            {this, &MultiplayManager::StopWatching});
 }
 void MultiplayManager::StopWatching() {
+    if (Chatting::HasInstance()) Chatting::instance().LeaveFromMultiplayWatchChannel();
     watchingHostUid = 0;
-    if (LoadedSceneCheckUtil::isBattleMap() && !m_isFriendly) return Multiplay::LeaveReplay();
+    const bool isInBattle = LoadedSceneCheckUtil::isBattleMap();
+    if (isInBattle && !m_isFriendly) return Multiplay::LeaveReplay();
     InitMode(Mode::Normal, m_isFriendly);
     InitBattleStep();
     SetState(UserState::Online);
     OnWatchFinishedCallback.Raise();
+    if (isInBattle) GoToCompetitionLobby();  // where the room of the friends is
 }

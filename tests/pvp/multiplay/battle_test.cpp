@@ -15,7 +15,6 @@
 #include "player/user_pvp_decks.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
-#include "pvp/competition/popup_watch_replay_list.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/battle_stickers.h"
@@ -241,9 +240,7 @@ public:
     // The client sees something else than the other: both go back to where they have agreed.
     void SeeSomethingElse() {
         EXPECT_TRUE(Watch([&] { return IsInTurn(4); }));
-        for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN))
-            if (auto& points = unit->userUnit().res(); points[EnumData::UnitResType::HP] > 1)
-                points.Set(EnumData::UnitResType::HP, points[EnumData::UnitResType::HP] - 1);
+        Match().generateUnitDesync = true;
         EXPECT_TRUE(Watch([&] { return Match().isContinuedBattle(); }));
         EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
     }
@@ -270,8 +267,17 @@ public:
         EXPECT_TRUE(Watch([&] { return !Match().registered(); }));
         EXPECT_TRUE(Watch([&] { return Match().registered() && IsInTurn(12); }));
     }
+    void GoToLobby() {
+        app.LoadScene("Competition");
+        EXPECT_TRUE(app.WaitUntil([] {
+            return Match().registered() && !ZorvikLoadIndicator::instance().isLoading() &&
+                   Util::GetInputState();
+        }));
+        app.server().Visit([](World& world) { world.matches->standings.clear(); });  // they are in one tier
+    }
     // Somebody who searches is watched: through all decisions, in the battle, and until nothing follows it.
     void WatchFromTheBeginning(const std::function<void()>& bringOpponent) {
+        GoToLobby();
         std::uint64_t host = 0;
         ASSERT_TRUE(WaitLong([&] {
             app.server().Visit([&](World& world) {
@@ -311,6 +317,7 @@ public:
     }
     // Two others fight; this one comes later.
     void WatchOthers() {
+        GoToLobby();
         std::uint64_t host = 0;
         const auto isFought = [&] {
             app.server().Visit([&](World& world) {
@@ -321,7 +328,7 @@ public:
             return host != 0;
         };
         ASSERT_TRUE(WaitLong(isFought));
-        PopupWatchReplayList::Show();
+        Press("PanelCompetitionLobby/Side/Replays");
         LookAtFirst("watch_list");
         ASSERT_TRUE(WaitLong([] {
             return Match().isWatchingBattle() && runningBattle.isBattleStart &&
