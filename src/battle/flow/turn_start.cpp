@@ -331,14 +331,15 @@ static bool HasDefeatMessage(const UnitData& unit) {
              (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching));
 }
 
-// Those who have something to say fall one after the other, the others at once.
+// Those who have something to say fall one after the other, the others at once. In a match all do: what their
+// end brings about happens in the same order on each client, also on one that only catches up.
 engine::Routine ControlFlow::ProcessComaUnits() {
-    const bool isHurried = runningBattle.fastforward();
+    const bool isHurried = runningBattle.fastforward(), isMatch = Scene().isMultiplayMode();
     std::vector<engine::RoutineHandle> silent;
     Units speaking;
     for (UnitData* const unit : UnitCommonFunc::GetComaUnits()) {
         if (runningBattle.isOrderedUnitTurn) unit->SetDeadUnitTurn(currentUnitTurn());
-        if (HasDefeatMessage(*unit) && !(isHurried && unit->unitSide() != UnitSide::OWN))
+        if (!isMatch && HasDefeatMessage(*unit) && !(isHurried && unit->unitSide() != UnitSide::OWN))
             speaking.push_back(unit);
         else
             silent.push_back(StartRoutine(Die(unit, !isHurried, false)));

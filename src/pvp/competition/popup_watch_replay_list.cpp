@@ -4,6 +4,7 @@
 #include "core/central_timer.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
+#include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "core/time_texts.h"
 #include "data/permanent_data.h"
@@ -122,7 +123,8 @@ void MatchListItem::Look() {
     // Of somebody who was asked for, any match will do, also the next one.
     const Filter filter = PopupWatchReplayList::GetFilter();
     const bool isAboutBattle = filter == Filter::Recommended || filter == Filter::Normal;
-    MultiplayManager::instance().RequestWatch(m_data.watch->userId, isAboutBattle ? m_data.watch->battleKey : "");
+    MultiplayManager::instance().RequestWatch(m_data.watch->userId,
+                                              isAboutBattle ? m_data.watch->battleKey : "");
 }
 void MatchListItem::OnShare() {
     using enum EnumData::MultiplayShareMode;
@@ -189,6 +191,7 @@ void PopupWatchReplayList::ShowPanelImpl() {
     auto *const kinds = tabs("Tabs"), *const filters = tabs("Filters");
     if (!kinds || !filters) return;
     filters->SelectTab("Recommended");
+    filters->OnCheckTabChange = {this, &PopupWatchReplayList::CanFilter};
     filters->OnTabChanged.Add({this, &PopupWatchReplayList::OnFilterClicked});
     filters->CanSelectRepeatedly = true;  // another name
     kinds->SetActiveButton("Watch", options.competitionWatchEnabled);
@@ -208,6 +211,7 @@ void PopupWatchReplayList::OnTimer() {
 
 void PopupWatchReplayList::OnTabClicked(ZorvikButton& tab) {
     m_isReplay = tab.object().name() == "Replay";
+    m_mayAskAgain = true;
     engine::Object* const strip = object().Find("Filters");
     auto* const filters = strip ? strip->Get<ZorvikTabButtons>() : nullptr;
     if (filters) filters->SetActiveButton("Mine", m_isReplay);
@@ -217,17 +221,18 @@ void PopupWatchReplayList::OnTabClicked(ZorvikButton& tab) {
     else
         Request();
 }
-void PopupWatchReplayList::OnFilterClicked(ZorvikButton& tab) {
-    const EnumMember* const member = TableOf<Filter>().Find(tab.object().name());
-    if (!member) return;
-    const Filter filter{member->value};
-    if (filter == Filter::Guild && GuildManager::myGuildId() == 0)
-        return PanelPopupCenterText::Show("연합에 가입하지 않았습니다.", 2);
-    if (filter == Filter::ByName) {
-        if (!m_asking.IsRunning()) m_asking = StartRoutine(AskForName());
-        return;
+bool PopupWatchReplayList::CanFilter(ZorvikButton& tab) {
+    if (tab.object().name() == "Guild" && !GuildManager::isGuildMember()) {
+        PanelPopupCenterText::Show("연합에 가입하지 않았습니다.", 2);
+        return false;
     }
-    m_filter = filter;
+    if (tab.object().name() != "ByName" || std::exchange(m_isNamed, false)) return true;
+    if (!m_asking.IsRunning()) m_asking = StartRoutine(AskForName());
+    return false;
+}
+void PopupWatchReplayList::OnFilterClicked(ZorvikButton& tab) {
+    if (const EnumMember* const member = TableOf<Filter>().Find(tab.object().name()))
+        m_filter = Filter{member->value};
     Request();
 }
 engine::Routine PopupWatchReplayList::AskForName() {
@@ -235,10 +240,11 @@ engine::Routine PopupWatchReplayList::AskForName() {
                                                     .subTitle = "방문할 국가의 국명을 입력해주세요.",
                                                     .emptyText = "국명을 입력하세요.",
                                                     .notInputAlertText = "국명을 입력해주세요."});
-    if (!name) co_return;
+    auto* const filters = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Filters");
+    if (!name || !filters) co_return;
     m_nationName = *name;
-    m_filter = Filter::ByName;
-    Request();
+    m_isNamed = true;
+    filters->SelectTab("ByName");
 }
 
 void PopupWatchReplayList::ChangeTier(int step) {
@@ -291,6 +297,10 @@ engine::Routine PopupWatchReplayList::Load(std::uint64_t firstSrl) {
     if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
     Take(reply.body());
     UpdateUI();
+    const bool isEmpty = m_isReplay ? m_replays.empty() : m_watches.empty();
+    if (!std::exchange(m_mayAskAgain, false) || !isEmpty || m_filter != Filter::Recommended) co_return;
+    m_tier = 0;
+    Request();
 }
 
 void PopupWatchReplayList::Take(const JsonObject& reply) {

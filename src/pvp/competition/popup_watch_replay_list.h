@@ -50,6 +50,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void OnTabClicked(ZorvikButton& tab);
+    bool CanFilter(ZorvikButton& tab);
     void OnFilterClicked(ZorvikButton& tab);
     void OnPrevTier() { ChangeTier(-1); }
     void OnNextTier() { ChangeTier(1); }
@@ -65,7 +66,8 @@ private:
     void UpdateUI();
     void UpdateHeadDesc() const;
 
-    bool m_isReplay = false;
+    bool m_isReplay = false, m_isNamed = false;
+    bool m_mayAskAgain = false;  // for another tier, when there is nothing in this one
     Filter m_filter = Filter::Recommended;
     int m_tier = 0;  // 0: the server names one
     std::string m_nationName;

@@ -144,9 +144,11 @@ bool BattlePlayManager::EmitControl(ControlType type, const Order& order) {
     control.unit = {Record()->SideToSlot(order.unit.unitSide()), order.unit.unitId()};
     if (order.target)
         control.target = {Record()->SideToSlot(order.target->unitSide()), order.target->unitId()};
-    const IntVector2 gridPos = order.gridPos.value_or(order.unit.gridPos());
-    control.tileIdx = gridPos.x + gridPos.y * GeoMan::instance().dimension().x;
-    control.mouseGridPos = gridPos;
+    // What is taken back goes by the tap, which can be anywhere, or nowhere.
+    const bool isCancel = type == ControlType::Cancel;
+    const IntVector2 home = order.unit.gridPos(), tile = isCancel ? home : order.gridPos.value_or(home);
+    control.tileIdx = tile.x + tile.y * GeoMan::instance().dimension().x;
+    control.mouseGridPos = isCancel ? order.gridPos.value_or(IntVector2(-1, -1)) : tile;
     control.skillId = order.skillId;
     control.itemId = order.itemId;
     return Send(std::move(control));

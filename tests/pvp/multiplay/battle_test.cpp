@@ -3,12 +3,15 @@
 #include "battle/flow/control_flow.h"
 #include "battle/hud/watched_unit.h"
 #include "battle/show/battle_input.h"
+#include "battle/show/selection_display.h"
 #include "battle/units/troop_man.h"
 #include "core/client_const.h"
+#include "core/coordinate_system.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/stickers.h"
+#include "engine/camera.h"
 #include "engine/preferences.h"
 #include "net/server_setting.h"
 #include "net/socket_io_client.h"
@@ -144,6 +147,44 @@ public:
         EXPECT_EQ(host.queueUnits.back(), before->unitId());
         EXPECT_TRUE(before->isHiddenByEvent());
     }
+    // There and back, there again, and done: by taps.
+    void MoveByHand() {
+        const auto isIn = [](ControlStatus status) { return runningBattle.controlStatus == status; };
+        const auto tap = [&](IntVector2 tile) {
+            EXPECT_TRUE(
+                app.WaitUntil([] { return Util::GetInputState() && !Match().isProcessingControl(); }));
+            app.Tap(engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(tile)));
+        };
+        ASSERT_TRUE(app.WaitUntil([&] {
+            return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && isIn(ControlStatus::IDLE) &&
+                   runningBattle.canTouchUnits;
+        }));
+        const UnitData& unit = *ControlFlow::instance().unitTurnOwner();
+        const int turn = ControlFlow::instance().currentUnitTurnIdx;
+        const IntVector2 home = unit.gridPos();
+        app.Step(40);  // the camera comes
+        tap(home);
+        ASSERT_TRUE(app.WaitUntil([&] { return isIn(ControlStatus::SELECT_UNIT); }));
+        app.Step(10);
+        std::optional<IntVector2> goal;
+        for (const int x : {-2, -1, 1, 2})
+            if (SelectionDisplay::instance().marks().StatusOf(home + IntVector2(x, 0)) ==
+                EnumData::TileStatus::AvailableToMove)
+                goal = home + IntVector2(x, 0);
+        ASSERT_TRUE(goal);
+        for (const bool isTakenBack : {true, false}) {
+            tap(*goal);
+            ASSERT_TRUE(app.WaitUntil([&] { return isIn(ControlStatus::MOVED); })) << isTakenBack;
+            EXPECT_EQ(unit.gridPos(), *goal);
+            ASSERT_TRUE(app.WaitUntil([] { return BattlePlayManager::instance().IsWaitingForOrder(); }));
+            if (!isTakenBack) break;
+            BattlePlayManager::instance().CancelAction();
+            ASSERT_TRUE(app.WaitUntil([&] { return unit.gridPos() == home; }));
+            app.Step(40);
+        }
+        Press("BattleHud/Buttons/BtnConfirm");
+        EXPECT_TRUE(app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
+    }
     // At an enemy, as players do: from the list of spells to the order of turns.
     void CastSpell() {
         Press("BattleHud/Buttons/BtnUserSpellInfo");
@@ -273,7 +314,13 @@ public:
             return Match().registered() && !ZorvikLoadIndicator::instance().isLoading() &&
                    Util::GetInputState();
         }));
-        app.server().Visit([](World& world) { world.matches->standings.clear(); });  // they are in one tier
+        bool isTold = false;
+        EXPECT_TRUE(app.WaitUntil([&] {
+            app.server().Visit([&](World& world) {
+                isTold |= !std::exchange(world.matches->standings, {}).empty();  // all are in one tier
+            });
+            return isTold;
+        }));
     }
     // Somebody who searches is watched: through all decisions, in the battle, and until nothing follows it.
     void WatchFromTheBeginning(const std::function<void()>& bringOpponent) {
@@ -453,6 +500,10 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
 }
 TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
     PlayMatch(brawl, {.play = &Player::ChangeUnit, .decision = BattlePlay::ControlType::UnitTag});
+}
+TEST(MatchBattle, IsPlayedByTaps) {
+    PlayMatch(annihilation,
+              {.play = &Player::MoveByHand, .decision = BattlePlay::ControlType::Cancel, .turns = 8});
 }
 TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
