@@ -573,11 +573,14 @@ void CompareStates(SocketCall& call) {
     reports[moment] = state.members();
     if (reports.size() > mostReports) reports.erase(reports.begin());
 
+    // Whoever waits in one turn for an order of a later one has gone another way.
+    const bool isLost =
+        status != ControlStatus::DONE && state.Object("control").Get("turnIdx", moment[0]) > moment[0];
     const auto& others = OtherOf(match, call.player.uid).reports;
     const auto found = others.find(moment);
-    if (found == others.end()) return;
-    const JsonObject theirs(found->second);
-    if (state.Array("turnOrder") == theirs.Array("turnOrder") &&
+    if (found == others.end() && !isLost) return;
+    const JsonObject theirs = found == others.end() ? JsonObject() : JsonObject(found->second);
+    if (!isLost && state.Array("turnOrder") == theirs.Array("turnOrder") &&
         number(state, "dead") == number(theirs, "enemyDead") &&
         number(state, "alive") == number(theirs, "enemyAlive")) {
         match.agreedTurnIdx = std::max(match.agreedTurnIdx, moment[0]);

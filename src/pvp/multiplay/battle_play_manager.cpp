@@ -289,7 +289,11 @@ void BattlePlayManager::OnUpdate() {
         if (now - m_stuckSince < patience) return;
         m_stuckSince = now;
         const BattleTimer* const timer = Clock();
-        if (timer && timer->remainSec() < 1) EmitBattleState(false);
+        if (!timer || timer->remainSec() >= 1) return;
+        if (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)
+            FinishCatchingUp(true);  // the server finds out what differs
+        else
+            EmitBattleState(false);
         return;
     }
     m_stuckSince = now;
@@ -312,15 +316,17 @@ static void ShowBattle() {
 }
 
 // Everybody who plays or watches has come to where the battle is.
-void BattlePlayManager::FinishCatchingUp() {
+void BattlePlayManager::FinishCatchingUp(bool isStuck) {
     if (Match().isReplayBattle() && runningBattle.isBattleStart && !IsAnybodyActing())
         return Multiplay::FinishReplay();
     if (runningMatch.isLoadingBattleForWatching &&
-        (runningBattle.isEndBattle || Turns().CanSkipTurnStatus())) {
+        (isStuck || runningBattle.isEndBattle || Turns().CanSkipTurnStatus())) {
         Match().FinishWatchLoading();
         return ShowBattle();
     }
-    if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !Turns().CanSkipTurnStatus()) return;
+    if (!Match().isContinuedBattle() || runningBattle.isEndBattle ||
+        (!isStuck && !Turns().CanSkipTurnStatus()))
+        return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
     Match().ContinueBattle();
     ShowBattle();

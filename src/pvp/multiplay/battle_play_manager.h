@@ -93,7 +93,7 @@ private:
     enum class Due { Now, Later, Never };
     Due WhenDue(const BattlePlay::BattleControl& control) const;
     void Apply(const BattlePlay::BattleControl& control);
-    void FinishCatchingUp();
+    void FinishCatchingUp(bool isStuck = false);
 
     std::map<int, BattlePlay::BattleControl> m_waitingControls;  // came too early, by their place
     engine::RoutineHandle m_order;  // which is being carried out

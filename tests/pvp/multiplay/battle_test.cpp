@@ -116,12 +116,14 @@ public:
                            << runningBattle.isEndBattle;
         return begun;
     }
+    // Not between two requests, which would lose the tap.
     void Press(const std::string& path) {
+        int calm = 0;
         EXPECT_TRUE(app.WaitUntil([&] {
             const engine::Object* const button = app.stage().Find("UI Root/" + path);
-            return button && button->IsActive() && Util::GetInputState();
+            calm = button && button->IsActive() && Util::GetInputState() ? calm + 1 : 0;
+            return calm > 15;
         })) << path;
-        app.Step(10);
         app.Tap("UI Root/" + path);
         app.Step(5);
     }

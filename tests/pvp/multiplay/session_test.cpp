@@ -104,6 +104,28 @@ TEST_F(Match, CanBeLostByBoth) {
     });
 }
 
+// A client that waits for what can't come in its battle begins again.
+TEST_F(Match, BeginsAgainForWhoeverIsLost) {
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    SocketIoClient& opponent = Meet();
+    ASSERT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
+    int told = 0;
+    opponent.On("battleDesynced",
+                {&opponent, [&](const JsonObject& data) { told += !data.Get("noGame", true); }});
+    const auto report = [&](int status) {
+        const json::value state{{"uid", other},
+                                {"turnIdx", 2},
+                                {"controlStatus", status},
+                                {"control", {{"controlIdx", 3}, {"turnIdx", 3}}}};
+        opponent.Emit("checkBattleState", {{"battleState", ToJson(state)}});
+    };
+    const LogCapture log;
+    report(ToInt(ControlStatus::DONE));  // on the way there
+    report(ToInt(ControlStatus::IDLE));
+    EXPECT_TRUE(app.WaitUntil([&] { return told > 0; }));
+    EXPECT_EQ(told, 1);
+}
+
 TEST_F(Match, NobodySpeaksForSomebodyElse) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     SocketIoClient& opponent = Meet();
