@@ -9,7 +9,6 @@
 #include "data/tables/tiles.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
-#include "engine/log.h"
 #include "player/user_options.h"
 #include "player/user_unit.h"
 
@@ -74,7 +73,6 @@ AudioClipPtr GetBuildingUpgradeSE(int townID, EnumData::TownBuildingType buildin
     return BuildMagicSE(Format("SE_C_{0}", icon));
 }
 
-AudioClipPtr GetUnitVoice(const engine::Object*) { return NOT_BUILT("the voice of a unit on the map"); }
 AudioClipPtr GetUnitVoice(const UserUnit* unitUnit) {
     return unitUnit ? GetUnitVoice(unitUnit->id, unitUnit->jobID()) : nullptr;
 }

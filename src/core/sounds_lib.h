@@ -27,7 +27,6 @@ AudioClipPtr GetWeatherSoundEffect(Zorvik::Weather weatherId);
 AudioClipPtr GetBuildingUpgradeSE(int townID, EnumData::TownBuildingType buildingType);
 
 // What a unit says when it is selected: a sound of its own group, or else of its job's.
-AudioClipPtr GetUnitVoice(const engine::Object* unitObj);
 AudioClipPtr GetUnitVoice(const UserUnit* unitUnit);
 AudioClipPtr GetUnitVoice(int unitId, int jobID);
 

@@ -211,6 +211,7 @@ engine::Routine SendStartBattleRequest() {
     if (mode == BattleMode::Arena && !MyUserData::instance().userArenas->GetCurrentArenaLevel()) co_return;
     if (mode == BattleMode::Raid || mode == BattleMode::GuildSiegeWar) {
         ControlFlow::instance().SetBattleTimer(false);
+        if (mode == BattleMode::Raid) BattleStatistics::TrackBattleEnter();
         co_return;
     }
     const std::optional<Reply> answer = co_await Ask();
@@ -238,6 +239,6 @@ engine::Routine SendStartBattleRequest() {
         if (!counted.success()) co_return;
     }
     if (mode == BattleMode::Instance) BattleRecorder::Manager::SaveStartBattleWithoutHistory();
-    BattleStatistics::TrackBattleEnter();
+    if (mode != BattleMode::Arena) BattleStatistics::TrackBattleEnter();
     CheckCommonMission();
 }
