@@ -149,7 +149,9 @@ Fonts::~Fonts() {
 
 std::unique_ptr<Font> Fonts::Open(std::string_view files) {
     std::vector<FT_Face> faces;
-    for (const std::string_view word : text::SplitFilled(files, ' ')) {
+    for (std::string_view word : text::SplitFilled(files, ' ')) {
+        const bool isOptional = word.starts_with('?');
+        word.remove_prefix(isOptional);
         const std::size_t mark = word.find('#');
         const std::string_view path = word.substr(0, mark);
         const auto* const packaged = m_resources.Find(path);
@@ -159,7 +161,7 @@ std::unique_ptr<Font> Fonts::Open(std::string_view files) {
         if (FT_New_Face(m_library, packaged ? packaged->c_str() : std::string(path).c_str(), index, &face) ==
             0) {
             faces.push_back(face);
-        } else {
+        } else if (!isOptional) {
             LogWarning("no font " + std::string(word));
         }
     }

@@ -75,7 +75,7 @@ private:
 // Fonts by the names that "Fonts.txt" gives them, one a line:
 //     default = /usr/share/fonts/truetype/nanum/NanumGothic.ttf Fonts/Signs.ttf Collection.ttc#2
 //     default@TW = …                                   stands in for it in that language
-// The first is also the font of whoever names none.
+// The first is also the font of whoever names none. A file after a question mark may be missing.
 class Fonts {
 public:
     explicit Fonts(const Resources& resources);
