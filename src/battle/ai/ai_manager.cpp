@@ -143,7 +143,7 @@ engine::Routine nAI::AiManager::Process(std::vector<UnitData*> aiUnits) {
         ControlFlow::instance().EndTurnSide();
     }
     while (!runningBattle.isUserMode() && Side().count == turn && !Side().units.empty()) {
-        if (Side().running || IsBusy()) {
+        if (Side().running || IsBusy() || (isStepByStep && !std::exchange(mayStep, false))) {
             co_await engine::NextFrame();
             continue;
         }

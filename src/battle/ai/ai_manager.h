@@ -16,6 +16,9 @@ void OnUnitAiComplete();  // the one that it plays has acted
 void Reset();             // the side's turn is over
 void ResetOnTurnStart();
 
+// For developers: each unit waits until it is told to act.
+inline bool isStepByStep = false, mayStep = false;
+
 // It can act anew, or has come in the middle of its side's turn, in which it won't.
 void ResetUnitAi(UnitData& unit, EnumData::UnitActionChangeReason reason);
 

@@ -29,9 +29,10 @@ void PanelUnitTurnOrder::Describe(engine::ComponentClass& type) {
 void PanelUnitTurnOrder::OnCreated() {
     ControlFlow& turns = ControlFlow::instance();
     for (engine::Event<>* const event :
-         {&turns.OnUpdatedUnitTurnOrder, &turns.OnTurnCycleCompleted, &turns.OnTurnOwnerChanged,
-          &turns.OnUnitTurnCompleted, &turns.OnUnitTagCompleted, &turns.OnUnitActionCompleted})
+         {&turns.OnTurnCycleCompleted, &turns.OnTurnOwnerChanged, &turns.OnUnitTurnCompleted,
+          &turns.OnUnitTagCompleted, &turns.OnUnitActionCompleted})
         event->Add({this, &PanelUnitTurnOrder::UpdateUI});
+    turns.OnUpdatedUnitTurnOrder.Add({this, &PanelUnitTurnOrder::OnOrderChanged});
 }
 
 // Whoever takes no part in the battle reads about its units instead.
@@ -44,6 +45,12 @@ void PanelUnitTurnOrder::OnStarted() {
 }
 
 void PanelUnitTurnOrder::Toggle() {
+    if (m_isMoving)
+        m_willToggle = !m_willToggle;
+    else
+        SwitchView();
+}
+void PanelUnitTurnOrder::SwitchView() {
     m_isCompact = !m_isCompact;
     if (!m_isCompact) m_descType = StatType::NONE;
     m_cards.clear();
@@ -80,7 +87,7 @@ static LocalizedText Describe(const UnitData& unit, StatType what) {
 
 // ---- Places
 
-constexpr float cardWidth = 72, pairWidth = 2 * cardWidth + 10;
+constexpr float cardWidth = 72, pairWidth = 2 * cardWidth + 10, moving = 0.3f;
 
 static engine::Vec2 PlaceOf(const ControlFlow::Units& order, std::size_t index) {
     const std::size_t partner = index ^ 1;
@@ -92,7 +99,7 @@ static engine::Vec2 PlaceOf(const ControlFlow::Units& order, std::size_t index) 
 engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, engine::Vec2 place) {
     const auto known = std::ranges::find(m_cards, &unit, &Card::unit);
     if (known != m_cards.end() && known->object) {
-        engine::Tween::MoveTo(*known->object, place, {.time = 0.3f, .isLocal = true});
+        if (!m_isMoving) known->object->SetLocalPosition(place);
         return known->object.get();
     }
     engine::Object* const card =
@@ -116,6 +123,35 @@ engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, engine::Vec2 pl
     return card;
 }
 
+void PanelUnitTurnOrder::OnOrderChanged() {
+    if (object().IsActive() && !m_isMoving) StartRoutine(MoveCards());
+}
+engine::Routine PanelUnitTurnOrder::MoveCards() {
+    m_isMoving = true;
+    co_await engine::Until([] {
+        return runningBattle.controlStatus == ControlStatus::IDLE ||
+               runningBattle.controlStatus == ControlStatus::TURN_START;
+    });
+    const ControlFlow::Units& order = ControlFlow::instance().unitTurnOrder;
+    if (order.size() == m_order.size() && order != m_order) {
+        m_order = order;
+        for (std::size_t i = 0; i < order.size(); ++i) {
+            const auto card = std::ranges::find(m_cards, order[i], &Card::unit);
+            if (order[i] && card != m_cards.end() && card->object)
+                engine::Tween::MoveTo(*card->object, PlaceOf(order, i), {.time = moving, .isLocal = true});
+        }
+        co_await engine::Seconds(moving);
+    }
+    FinishOrderAnimation();
+}
+void PanelUnitTurnOrder::FinishOrderAnimation() {
+    if (!std::exchange(m_isMoving, false)) return;
+    if (std::exchange(m_willToggle, false))
+        SwitchView();
+    else
+        UpdateUI();
+}
+
 void PanelUnitTurnOrder::ShowWatched(const WatchedUnit& watched) {
     for (const Card& card : m_cards)
         if (card.object) Util::SetObjectVisible(card.object->Find("Select"), card.unit == watched.unit());
@@ -123,9 +159,12 @@ void PanelUnitTurnOrder::ShowWatched(const WatchedUnit& watched) {
 
 void PanelUnitTurnOrder::ShowPairs() {
     engine::Object* const list = object().Find("List");
-    const ControlFlow::Units& order = ControlFlow::instance().unitTurnOrder;
+    const ControlFlow::Units& order = m_order;
     const int pairs = static_cast<int>(order.size() + 1) / 2;
     if (!list) return;
+    const auto acting = std::ranges::find(order, ControlFlow::instance().unitTurnOwner());
+    const int shown =
+        acting == order.end() ? runningBattle.currentUnitIdx : static_cast<int>(acting - order.begin());
     while (list->childCount() < pairs)
         if (!Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitTurnSlot"), list)) return;
     for (int i = 0; i < list->childCount(); ++i) {
@@ -134,7 +173,7 @@ void PanelUnitTurnOrder::ShowPairs() {
         slot.SetActive(i < pairs && (order[first] || (first + 1 < order.size() && order[first + 1])));
         slot.SetLocalPosition(engine::Vec2{static_cast<float>(i) * pairWidth + cardWidth, 0});
         Util::SetUILabel(slot.Find("Number"), std::to_string(i + 1));
-        Util::SetObjectVisible(slot.Find("Select"), i == runningBattle.currentUnitIdx / 2);
+        Util::SetObjectVisible(slot.Find("Select"), i == shown / 2);
     }
 }
 
@@ -144,16 +183,17 @@ void PanelUnitTurnOrder::UpdateUI() {
     Util::SetUILabel(object().Find("Title/Label"),
                      m_descType == StatType::NONE ? LocalizedText("이름")
                                                   : LocalizedText(EnumData::GetEnumDescription(m_descType)));
+    if (!m_isMoving || m_order.size() != turns.unitTurnOrder.size()) m_order = turns.unitTurnOrder;
     ShowPairs();
     const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
     std::erase_if(m_cards, [&](const Card& card) {
-        const bool isGone = std::ranges::find(turns.unitTurnOrder, card.unit) == turns.unitTurnOrder.end();
+        const bool isGone = std::ranges::find(m_order, card.unit) == m_order.end();
         if (isGone && card.object) card.object->Destroy();
         return isGone;
     });
-    for (std::size_t i = 0; i < turns.unitTurnOrder.size(); ++i) {
-        const UnitData* const unit = turns.unitTurnOrder[i];
-        const engine::Object* const card = unit ? CardOf(*unit, PlaceOf(turns.unitTurnOrder, i)) : nullptr;
+    for (std::size_t i = 0; i < m_order.size(); ++i) {
+        const UnitData* const unit = m_order[i];
+        const engine::Object* const card = unit ? CardOf(*unit, PlaceOf(m_order, i)) : nullptr;
         if (!card) continue;
         const bool isOwnGroup = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
         const bool isActing = unit == turns.unitTurnOwner(), isAlive = unit->isAlive();

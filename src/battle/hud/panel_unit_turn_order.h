@@ -15,6 +15,7 @@ public:
     void OnCreated() override;
     void OnStarted() override;
     void OnEnabled() override { UpdateUI(); }
+    void OnDisabled() override { FinishOrderAnimation(); }
 
 private:
     struct Card {
@@ -23,12 +24,18 @@ private:
     };
 
     void ShowNextStat();  // under the faces; the names come first
-    void Toggle();        // faces or names alone
+    void Toggle();        // faces or names alone; once the cards have come to their places
+    void SwitchView();
+    void OnOrderChanged();
+    engine::Routine MoveCards();  // when somebody can act again
+    void FinishOrderAnimation();
     engine::Object* CardOf(const UnitData& unit, engine::Vec2 place);
     void ShowPairs();
     void ShowWatched(const class WatchedUnit& watched);  // whose card is marked
 
     EnumData::StatType m_descType = EnumData::StatType::NONE;
     bool m_isCompact = false;
-    std::vector<Card> m_cards;  // which move when the order changes
+    std::vector<Card> m_cards;
+    std::vector<UnitData*> m_order;  // as the cards lie
+    bool m_isMoving = false, m_willToggle = false;
 };

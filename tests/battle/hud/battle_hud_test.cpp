@@ -1,6 +1,7 @@
 // The screens of a battle, as somebody uses them.
 #include <gtest/gtest.h>
 
+#include "battle/ai/ai_manager.h"
 #include "battle/effects/effect_exp.h"
 #include "battle/flow/control_flow.h"
 #include "battle/hud/show_panel_animation.h"
@@ -186,10 +187,45 @@ TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
     const float place = first.localPosition().x;
     std::swap(turns.unitTurnOrder[0], turns.unitTurnOrder[2]);
     turns.OnUpdatedUnitTurnOrder.Raise();
+    scene.app.Step(2);
+    scene.app.Tap(buttons + "UnitOrderPanel/ToggleButton");  // waits until they lie in their places
+    EXPECT_GT(first.localPosition().x, place);
     EXPECT_TRUE(scene.app.StepUntil([&] { return first.localPosition().x > place + 100; }, 60));
-    scene.Press(buttons + "UnitOrderPanel/ToggleButton");
+    scene.app.Step(20);
     scene.app.SavePicture("hud_order_compact");
     EXPECT_EQ(cards.childCount(), 4);
+}
+
+// Their window keeps its place and its switches, and lets the computer act unit by unit.
+TEST(BattleHud, DevelopersSeeWhatTheyWant) {
+    BattleHudScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const std::string window = "UI Root/DebugSetting/Window/";
+    const engine::Object& shown = *scene.app.stage().Find("UI Root/DebugSetting")->Find("Window");
+    EXPECT_FALSE(shown.IsActive());
+    scene.app.PressKey(engine::Key::F12);
+    scene.app.Step(2);
+    for (const char* const each : {"TileBorder", "GridPos", "EventInfo", "Unreachable", "StepByStepAI"})
+        scene.Press(window + each);
+    scene.app.SavePicture("debug_setting");
+    EXPECT_TRUE(nAI::AiManager::isStepByStep);
+
+    const auto hasActed = [] {
+        const auto& units = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN);
+        return std::ranges::count_if(units, &UnitData::isCompleteAction);
+    };
+    ControlFlow::instance().TurnOnAIAtMyTurn();
+    scene.app.Step(90);
+    EXPECT_EQ(hasActed(), 0);
+    scene.Press(window + "Step");
+    EXPECT_TRUE(scene.app.StepUntil([&] { return hasActed() == 1; }, 600));
+    scene.app.Step(60);
+    EXPECT_EQ(hasActed(), 1);
+    scene.Press(window + "StepByStepAI");
+    EXPECT_FALSE(nAI::AiManager::isStepByStep);
+    scene.app.PressKey(engine::Key::F12);
+    scene.app.Step(2);
+    EXPECT_FALSE(shown.IsActive());
 }
 
 TEST(BattleHud, ItemsAreChosenFromTheirList) {

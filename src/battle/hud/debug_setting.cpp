@@ -1,0 +1,167 @@
+#include "battle/hud/debug_setting.h"
+
+#include "battle/ai/ai_manager.h"
+#include "battle/field/geo_man.h"
+#include "battle/flow/control_flow.h"
+#include "battle/units/troop_man.h"
+#include "core/build.h"
+#include "core/coordinate_system.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "engine/application.h"
+#include "engine/camera.h"
+#include "engine/drawable.h"
+#include "engine/pointers.h"
+#include "engine/preferences.h"
+#include "engine/widgets/toggle.h"
+#include "engine/widgets/widget.h"
+#include "player/user_options.h"
+#include "script/event_scenario.h"
+#include "ui/widget_util.h"
+
+COMPONENT(DebugSetting)
+
+namespace {
+
+constexpr engine::Vec2 usualPlace{0, 5}, smallSize{160, 160}, largeSize{160, 260};
+constexpr float scale = 2;  // of the window, on the screen
+
+// Lines around all tiles, and those that the selected unit can't enter, or the leader.
+class DebugTiles : public engine::Drawable {
+public:
+    static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
+    void Draw(engine::Canvas& canvas) override {
+        constexpr float tile = 0.96f, line = 0.03f;
+        const GeoMan& map = GeoMan::instance();
+        const UnitData* unit = ControlFlow::instance().controllingUnit();
+        if (!unit) unit = TroopMan::instance().GetLeaderUnit(Zorvik::UnitSide::OWN);
+        for (int x = 0; x < map.dimension().x; ++x)
+            for (int y = 0; y < map.dimension().y; ++y) {
+                const engine::Vec2 corner = CoordinateSystem::convertGridPosToWorldPos({x, y}) -
+                                            engine::Vec2{tile / 2, tile / 2} - object().position().xy();
+                if (DebugSetting::isShowUnreachable && unit && !CanEnter(*unit, {x, y}))
+                    canvas.Fill({corner.x, corner.y, tile, tile}, {1, 0.1f, 0.1f, 0.35f});
+                if (!DebugSetting::isShowTileBorder) continue;
+                canvas.Fill({corner.x, corner.y, tile, line}, {1, 1, 0.2f, 0.8f});
+                canvas.Fill({corner.x, corner.y, line, tile}, {1, 1, 0.2f, 0.8f});
+            }
+    }
+
+private:
+    static bool CanEnter(const UnitData& unit, IntVector2 gridPos) {
+        constexpr int impassable = 255;
+        const int tileId = GeoMan::instance().GetTileByGridPos(gridPos);
+        return PermanentData::instance().tileJobCosts[unit.userUnit().jobType()][tileId] < impassable;
+    }
+};
+COMPONENT(DebugTiles)
+
+struct Switch {
+    std::string_view name;  // in the window
+    bool& isOn;
+    const char* key = nullptr;  // under which it is kept; none: only in this run
+};
+const Switch switches[] = {{"TileBorder", DebugSetting::isShowTileBorder, "DebugSetting_isShowTileBorder"},
+                           {"GridPos", DebugSetting::isShowGridPos, "DebugSetting_isShowGridPos"},
+                           {"EventInfo", DebugSetting::isShowEventInfo, "DebugSetting_isShowEventInfo"},
+                           {"StepByStepAI", DebugSetting::isStepByStepAIMode},
+                           {"Unreachable", DebugSetting::isShowUnreachable}};
+
+engine::Preferences& Kept() { return engine::Application::instance().preferences(); }
+
+}  // namespace
+
+void DebugSetting::Describe(engine::ComponentClass& type) {
+    type.Operation("OnSwitch", &DebugSetting::OnSwitch);
+    type.Operation("OnDrag", &DebugSetting::OnDrag);
+    type.Operation("ToggleDebugSettings", &DebugSetting::ToggleDebugSettings);
+    type.Operation("Step", &DebugSetting::Step);
+}
+
+void DebugSetting::OnCreated() {
+    isVisible = Kept().GetInt("DebugSetting_visiblity") == 1;
+    m_place = {Kept().GetFloat("DebugSetting_X", usualPlace.x),
+               Kept().GetFloat("DebugSetting_Y", usualPlace.y)};
+    for (const Switch& each : switches)
+        if (each.key) each.isOn = Kept().GetInt(each.key) == 1;
+}
+void DebugSetting::SavePref() const {
+    Kept().SetInt("DebugSetting_visiblity", isVisible);
+    Kept().SetFloat("DebugSetting_X", m_place.x);
+    Kept().SetFloat("DebugSetting_Y", m_place.y);
+    for (const Switch& each : switches)
+        if (each.key) Kept().SetInt(each.key, each.isOn);
+    Kept().Flush();
+}
+
+void DebugSetting::OnStarted() {
+    m_window = object().Find("Window");
+    for (const Switch& each : switches)
+        if (auto* const toggle = Util::GetSpecificComponent<engine::Toggle>(m_window, each.name))
+            toggle->SetValue(each.isOn);
+    if (LoadedSceneCheckUtil::isBattleState()) {
+        m_tiles = engine::Stage::Current().Create("DebugTiles");
+        m_tiles->Add<DebugTiles>()->SetSortingLayer("Selection");
+    }
+    ShowWindow();
+}
+
+void DebugSetting::ToggleDebugSettings() {
+    isVisible = !isVisible;
+    ShowWindow();
+    Kept().Flush();
+}
+
+void DebugSetting::Step() { nAI::AiManager::mayStep = true; }
+
+void DebugSetting::OnSwitch() {
+    const engine::Toggle* const changed = engine::Toggle::current();
+    for (const Switch& each : switches)
+        if (changed && changed->object().name() == each.name) each.isOn = changed->value();
+    ShowWindow();
+}
+
+void DebugSetting::OnDrag() {
+    const engine::Pointer* const pointer = engine::Pointers::Current().current();
+    if (!pointer || !m_window) return;
+    const auto inParent = [this](engine::Vec2 place) { return object().placement().Undo(place).xy(); };
+    const engine::Vec2 move = inParent(pointer->place) - inParent(pointer->place - pointer->move);
+    m_place = {m_place.x + move.x, m_place.y - move.y};
+    ShowWindow();
+}
+
+void DebugSetting::ShowWindow() const {
+    nAI::AiManager::isStepByStep = isVisible && isStepByStepAIMode;
+    if (m_tiles) m_tiles->SetActive(isVisible && (isShowTileBorder || isShowUnreachable));
+    if (!m_window) return;
+    m_window->SetActive(isVisible);
+    const engine::Vec2 size = (isShowEventInfo ? largeSize : smallSize) * scale;
+    if (auto* const back = m_window->Get<engine::Widget>()) back->SetSize(size);
+    m_window->SetLocalPosition(engine::Vec2{m_place.x, -m_place.y});
+    Util::SetObjectVisible(m_window->Find("Script"), isShowEventInfo);
+}
+
+void DebugSetting::OnUpdate() {
+    if (Debug::isDebugBuild && UserOptions::instance().debugSetting &&
+        engine::Application::instance().input().WentDown(engine::Key::F12))
+        ToggleDebugSettings();
+    if (std::exchange(doResetWindowPos, false)) {
+        m_place = usualPlace;
+        ShowWindow();
+    }
+    if (isVisible) Tell();
+}
+
+void DebugSetting::Tell() const {
+    if (!m_window) return;
+    std::string place;
+    const engine::Camera* const camera = engine::Camera::Main();
+    const engine::Vec2 pointer = engine::Application::instance().input().pointer();
+    if (isShowGridPos && camera && m_tiles)
+        place = CoordinateSystem::convertWorldPosToGridPos(camera->ScreenToWorld(pointer)).ToString();
+    Util::SetUILabel(m_window->Find("Place"), {"{0}", place});
+    const EventScenario::Script& script = EventScenario::instance().main;
+    Util::SetUILabel(m_window->Find("Script"),
+                     {"{0}\n{1}", script.name, script.command ? script.command->ToString() : ""});
+}

@@ -1,0 +1,35 @@
+// The developers' window over a battle or a story: what they want to see of it, and whether the computer
+// waits for them. F12 opens it while their screens are on; its switches outlive the scene.
+#pragma once
+
+#include "engine/object.h"
+
+class DebugSetting : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    static inline bool isShowTileBorder = false, isShowGridPos = false, isShowEventInfo = false,
+                       isStepByStepAIMode = false, isShowUnreachable = false;
+    static void ResetWindowPos() { doResetWindowPos = true; }  // where it is when nobody has moved it
+
+    bool isVisible = false;
+    void ToggleDebugSettings();
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnUpdate() override;
+    void OnDestroyed() override { SavePref(); }
+
+private:
+    static inline bool doResetWindowPos = false;
+
+    void SavePref() const;
+    void OnSwitch();
+    void Step();  // the computer's next unit
+    void OnDrag();
+    void ShowWindow() const;
+    void Tell() const;  // where the pointer is, and what the script does
+
+    engine::Vec2 m_place;  // from the screen's upper left corner, downwards
+    engine::Ref<engine::Object> m_window, m_tiles;
+};
