@@ -133,8 +133,8 @@ engine::Routine PanelUnitTurnOrder::MoveCards() {
                runningBattle.controlStatus == ControlStatus::TURN_START;
     });
     const ControlFlow::Units& order = ControlFlow::instance().unitTurnOrder;
-    if (order.size() == m_order.size() && order != m_order) {
-        m_order = order;
+    if (order.size() == m_order.size() && order != ShownOrder()) {
+        m_order.assign(order.begin(), order.end());
         for (std::size_t i = 0; i < order.size(); ++i) {
             const auto card = std::ranges::find(m_cards, order[i], &Card::unit);
             if (order[i] && card != m_cards.end() && card->object)
@@ -145,7 +145,9 @@ engine::Routine PanelUnitTurnOrder::MoveCards() {
     FinishOrderAnimation();
 }
 void PanelUnitTurnOrder::FinishOrderAnimation() {
-    if (!std::exchange(m_isMoving, false)) return;
+    if (std::exchange(m_isMoving, false)) OnEnabled();
+}
+void PanelUnitTurnOrder::OnEnabled() {
     if (std::exchange(m_willToggle, false))
         SwitchView();
     else
@@ -159,7 +161,7 @@ void PanelUnitTurnOrder::ShowWatched(const WatchedUnit& watched) {
 
 void PanelUnitTurnOrder::ShowPairs() {
     engine::Object* const list = object().Find("List");
-    const ControlFlow::Units& order = m_order;
+    const ControlFlow::Units order = ShownOrder();
     const int pairs = static_cast<int>(order.size() + 1) / 2;
     if (!list) return;
     const auto acting = std::ranges::find(order, ControlFlow::instance().unitTurnOwner());
@@ -183,17 +185,19 @@ void PanelUnitTurnOrder::UpdateUI() {
     Util::SetUILabel(object().Find("Title/Label"),
                      m_descType == StatType::NONE ? LocalizedText("이름")
                                                   : LocalizedText(EnumData::GetEnumDescription(m_descType)));
-    if (!m_isMoving || m_order.size() != turns.unitTurnOrder.size()) m_order = turns.unitTurnOrder;
+    if (!m_isMoving || m_order.size() != turns.unitTurnOrder.size())
+        m_order.assign(turns.unitTurnOrder.begin(), turns.unitTurnOrder.end());
+    const ControlFlow::Units order = ShownOrder();
     ShowPairs();
     const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
     std::erase_if(m_cards, [&](const Card& card) {
-        const bool isGone = std::ranges::find(m_order, card.unit) == m_order.end();
+        const bool isGone = std::ranges::find(order, card.unit) == order.end();
         if (isGone && card.object) card.object->Destroy();
         return isGone;
     });
-    for (std::size_t i = 0; i < m_order.size(); ++i) {
-        const UnitData* const unit = m_order[i];
-        const engine::Object* const card = unit ? CardOf(*unit, PlaceOf(m_order, i)) : nullptr;
+    for (std::size_t i = 0; i < order.size(); ++i) {
+        const UnitData* const unit = order[i];
+        const engine::Object* const card = unit ? CardOf(*unit, PlaceOf(order, i)) : nullptr;
         if (!card) continue;
         const bool isOwnGroup = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
         const bool isActing = unit == turns.unitTurnOwner(), isAlive = unit->isAlive();

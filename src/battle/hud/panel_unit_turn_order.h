@@ -14,8 +14,8 @@ public:
 
     void OnCreated() override;
     void OnStarted() override;
-    void OnEnabled() override { UpdateUI(); }
-    void OnDisabled() override { FinishOrderAnimation(); }
+    void OnEnabled() override;
+    void OnDisabled() override { m_isMoving = false; }
 
 private:
     struct Card {
@@ -29,6 +29,7 @@ private:
     void OnOrderChanged();
     engine::Routine MoveCards();  // when somebody can act again
     void FinishOrderAnimation();
+    std::vector<UnitData*> ShownOrder() const { return {m_order.begin(), m_order.end()}; }
     engine::Object* CardOf(const UnitData& unit, engine::Vec2 place);
     void ShowPairs();
     void ShowWatched(const class WatchedUnit& watched);  // whose card is marked
@@ -36,6 +37,6 @@ private:
     EnumData::StatType m_descType = EnumData::StatType::NONE;
     bool m_isCompact = false;
     std::vector<Card> m_cards;
-    std::vector<UnitData*> m_order;  // as the cards lie
+    std::vector<engine::Ref<UnitData>> m_order;  // as the cards lie
     bool m_isMoving = false, m_willToggle = false;
 };
