@@ -409,7 +409,7 @@ void BattlePlayManager::Apply(const BattleControl& control) {
             action.actor = unit;
             action.target = target;
             action.tiles = {{.node = &node}};
-            m_order = StartRoutine(nAI::ProcessPvpAI(std::move(action)));
+            m_order = Turns().StartRoutine(nAI::ProcessPvpAI(std::move(action)));  // and goes with the battle
             return;
         }
         case ControlType::Cancel:
