@@ -372,7 +372,7 @@ void BattlePlayManager::Apply(const BattleControl& control) {
             return select(ControlStatus::SELECT_UNIT);
         case ControlType::SelectTile:
             select(ControlStatus::SELECT_UNIT);
-            m_order = StartRoutine(Walk(unit, tile));
+            m_order = Turns().StartRoutine(Walk(unit, tile));
             return;
         case ControlType::SetAttackState:
             return select(ControlStatus::ATTACK);
