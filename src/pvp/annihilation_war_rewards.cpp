@@ -70,7 +70,7 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
 // ---- Places
 
 // Below the last place that has a number, places are told in percent.
-static LocalizedText PlacesOf(const RankingReward& reward) {
+LocalizedText PlacesOf(const RankingReward& reward) {
     if (reward.rankRangeType == 0)
         return reward.minVal == reward.maxVal ? LocalizedText("{0}위", reward.maxVal)
                                               : LocalizedText("{0}위 ~ {1}위", reward.minVal, reward.maxVal);

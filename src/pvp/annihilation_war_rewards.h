@@ -1,8 +1,11 @@
 // What the annihilation war has brought a player, and will bring.
 #pragma once
 
+#include "core/localized_text.h"
 #include "player/reward_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
+
+struct RankingReward;
 
 // Battles won and lost in this season and before, also on each field.
 class PopupAnnihilationWarScoreDetail : public ZorvikUIModalPopup {
@@ -37,6 +40,8 @@ public:
 private:
     void ShowPanelImpl() override;
 };
+
+LocalizedText PlacesOf(const RankingReward& reward);  // for which it is
 
 // What the tier and the place of a season have brought, as replies tell it: each thing once, the tier's
 // first.

@@ -17,7 +17,7 @@
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/preferences.h"
-#include "net/http_request.h"
+#include "guild/guild_manager.h"
 #include "net/server_time.h"
 #include "player/fair_rule.h"
 #include "player/my_user_data.h"
@@ -195,6 +195,17 @@ engine::RoutineOf<std::string> CompetitionManager::GetStat(bool registerNewSeaso
     match.battleUnitCount = battleUnitCount();
     match.banCount = banCount();
     co_return std::string();
+}
+
+engine::RoutineOf<Reply> CompetitionManager::ReportEnd(MatchEnd end, RequestArguments more) {
+    const EnumData::UserInfoOpenRange openRange = UserOptions::instance().replayOpenRange;
+    RequestArguments arguments{
+        {"battlemap_id", end.competitionId},     {"isWin", end.isWin},
+        {"battlePlayTime", end.seconds},         {"battleStartDateTime", end.start},
+        {"opponentId", end.opponentId},          {"guildId", GuildManager::myGuildId()},
+        {"revision", Util::GetRevisionNumber()}, {"openRange", ToInt(openRange)}};
+    std::ranges::move(more, std::back_inserter(arguments));
+    co_return co_await HttpRequest::SendAndWait("/competition/end", std::move(arguments));
 }
 
 void CompetitionManager::ShowSeasonOffPopup() {

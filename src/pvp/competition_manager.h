@@ -14,6 +14,7 @@
 #include "data/tables/competitions.h"
 #include "engine/log.h"
 #include "engine/routine.h"
+#include "net/http_request.h"
 
 class FriendlyMatchingRoom;
 class UserUnitGroup;
@@ -88,6 +89,15 @@ public:
     engine::RoutineOf<std::string> GetMatchInfo(bool registerNewSeason, bool willEndPreviousBattle);
     engine::RoutineOf<std::string> GetStat(bool registerNewSeason);
     void DeserializeWarInfo(const JsonObject& reply);
+    // How a match has ended. Whoever has seen its battle to the end can tell more about it.
+    struct MatchEnd {
+        int competitionId = 0;
+        bool isWin = false;
+        int seconds = 0;  // it has taken
+        DateTime start;
+        std::uint64_t opponentId = 0;
+    };
+    static engine::RoutineOf<Reply> ReportEnd(MatchEnd end, RequestArguments more = {});
 
     static void ShowSeasonOffPopup();  // leads back to the map from the competition's own scene
     // Why a match can't be entered, watched or seen again. False when there is nothing to say.

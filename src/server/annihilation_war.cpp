@@ -257,20 +257,6 @@ const std::string FormationOf(Holder& holder) {
 
 // ---- Who is sent
 
-json::array Count(const std::vector<Holder*>& players) {
-    std::map<int, int> counts;
-    int all = 0;
-    for (Holder* const player : players)
-        for (const json::value& unit : UnitsOf(*player))
-            if (const int id = JsonObject(unit).Get("u", 0); id != 0) {
-                ++counts[id];
-                ++all;
-            }
-    json::array units;
-    for (const auto& [id, count] : counts)
-        units.push_back({{"id", id}, {"cnt", count}, {"percent", Format("{0:0.00}", 100.0 * count / all)}});
-    return units;
-}
 void TellStatistics(Call& call) {
     constexpr std::size_t best = 10;
     std::vector<Holder*> players;
@@ -282,9 +268,11 @@ void TellStatistics(Call& call) {
     for (const AnnihilationWar& war : Tables().annihilationWars) wars.push_back(war.id);
     call.packet["PvpWarIDs"] = std::move(wars);
     call.packet["PvpStatisticWarID"] = call.arguments.Get("war_id", 0);
-    call.packet["PvpStatistics"] = Count(players);
-    players.resize(std::min(players.size(), best));
-    call.packet["PvpTopStatistics"] = Count(players);
+    std::vector<json::array> decks;
+    for (Holder* const player : players) decks.push_back(UnitsOf(*player));
+    call.packet["PvpStatistics"] = CountHeroes(decks);
+    decks.resize(std::min(decks.size(), best));
+    call.packet["PvpTopStatistics"] = CountHeroes(decks);
 }
 
 // ---- Opponents

@@ -124,6 +124,42 @@ void ProvideReward(Call& call) {
     call.player[seasons].Change(call.player[seasons].KeyOf(now))["reward_recieved"] = 1;
 }
 
+// Whom players have stored for a map, the best first. In brawls the last one stands by.
+void TellStatistics(Call& call) {
+    constexpr std::size_t best = 10;
+    constexpr auto support = static_cast<std::size_t>(ClientConst::competitionBrawlSupportBFIndex);
+    const int id = call.arguments.Get("war_id", 0);
+    const CompetitionMap* const map = Tables().competitionMaps[id];
+    Require(map, "no such competition");
+    std::vector<std::pair<int, json::array>> decks;  // by points
+    for (auto& [uid, player] : call.world.holders())
+        if (const json::object* const deck = player["pvpDecks"].First("war_id", id)) {
+            const json::object* const season = RecordOf(player, seasons, ThisWeek(call.world));
+            const auto group = static_cast<ServerRecords::Key>(NumberOf(*deck, "group_srl"));
+            decks.emplace_back(season ? Number(*season, "point") : 0,
+                               player["unitGroups"][group].at("unit_list").as_array());
+        }
+    std::ranges::stable_sort(decks, std::greater(), &std::pair<int, json::array>::first);
+    std::vector<json::array> fighters, supporters;
+    for (auto& [points, units] : decks) {
+        if (EnumData::BattleMode{map->battleMode} == EnumData::BattleMode::Competition_Brawl &&
+            units.size() > support) {
+            supporters.push_back({units[support]});
+            units.erase(units.begin() + support);
+        }
+        fighters.push_back(std::move(units));
+    }
+    json::array maps;
+    for (const CompetitionMap& each : Tables().competitionMaps) maps.push_back(each.id);
+    call.packet["PvpWarIDs"] = std::move(maps);
+    call.packet["PvpStatisticWarID"] = id;
+    call.packet["PvpStatistics"] = CountHeroes(fighters);
+    call.packet["PvpSupportStatistics"] = CountHeroes(supporters);
+    for (auto* const list : {&fighters, &supporters}) list->resize(std::min(list->size(), best));
+    call.packet["PvpTopStatistics"] = CountHeroes(fighters);
+    call.packet["PvpSupportTopStatistics"] = CountHeroes(supporters);
+}
+
 // ---- A match
 
 void Start(Call& call) {
@@ -220,6 +256,7 @@ const Serves competitions({{"/competition/start", Start},
                            {"/competition/getCompetitionInfo", GetInfo},
                            {"/competition/getCompetitionStat", GetStat},
                            {"/competition/getCompetitionDetailInfo", GetStat},
+                           {"/competition/getUnitStatistics", TellStatistics},
                            {"/competition/provideReward", ProvideReward}});
 
 }  // namespace

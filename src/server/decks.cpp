@@ -3,6 +3,7 @@
 #include "server/decks.h"
 #include "core/client_const.h"
 #include "core/enums/battle.h"
+#include "core/format.h"
 #include "core/rounding.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
@@ -235,4 +236,19 @@ void SetEnergy(Call& call, Key unitSrl, int energy) {
     json::object& unit = call.player["units"].Change(unitSrl);
     unit["energy"] = energy;
     unit["last_recover_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+}
+
+json::array CountHeroes(const std::vector<json::array>& decks) {
+    std::map<int, int> counts;
+    int all = 0;
+    for (const json::array& deck : decks)
+        for (const json::value& unit : deck)
+            if (const int id = JsonObject(unit).Get("u", 0); id != 0) {
+                ++counts[id];
+                ++all;
+            }
+    json::array units;
+    for (const auto& [id, count] : counts)
+        units.push_back({{"id", id}, {"cnt", count}, {"percent", Format("{0:0.00}", 100.0 * count / all)}});
+    return units;
 }

@@ -24,6 +24,9 @@ json::object& HeroOf(Call& call, const char* argument);  // whom the request nam
 int LevelOf(const json::object& unit);
 int CostOf(const json::object& unit);
 
+// How often each hero is sent, of all in these decks.
+json::array CountHeroes(const std::vector<json::array>& decks);
+
 // Heroes rest by and by.
 constexpr int maxEnergy = 100;
 int EnergyOf(const Call& call, const json::object& unit);

@@ -1,14 +1,12 @@
 #include "startup/interrupted_match.h"
 
 #include "battle/record/battle_save.h"
-#include "core/build.h"
 #include "core/date_time.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/application.h"
 #include "engine/text.h"
-#include "guild/guild_manager.h"
 #include "net/http_request.h"
 #include "net/login_steps.h"
 #include "net/server_time.h"
@@ -86,17 +84,12 @@ static engine::Routine Close(bool isWin) {
     const std::string key = std::exchange(continuableBattleKey, "");
     const auto begin = DateTime::ParseExact(PartOfKey(key, 4), "yyyyMMddHHmmss");
     if (begin && BattleIdOf(key) != 0) {
-        const EnumData::UserInfoOpenRange openRange = UserOptions::instance().replayOpenRange;
-        const Reply reply = co_await HttpRequest::SendAndWait(
-            "/competition/end",
-            {{"battlemap_id", BattleIdOf(key)},
-             {"isWin", isWin},
-             {"battlePlayTime", static_cast<int>((ServerTime::Now() - *begin).totalSeconds())},
-             {"battleStartDateTime", begin->ToString()},
-             {"opponentId", OpponentOf(key)},
-             {"guildId", GuildManager::myGuildId()},
-             {"revision", Util::GetRevisionNumber()},
-             {"openRange", ToInt(openRange)}});
+        const Reply reply = co_await CompetitionManager::ReportEnd(
+            {.competitionId = BattleIdOf(key),
+             .isWin = isWin,
+             .seconds = static_cast<int>((ServerTime::Now() - *begin).totalSeconds()),
+             .start = *begin,
+             .opponentId = OpponentOf(key)});
         TellPoints(reply.packet());
         co_await engine::RealSeconds(3);
         BattleRecorder::Manager::DeleteSaveFile();

@@ -128,9 +128,8 @@ engine::Routine FinishBase::ShowResultFail(Reply reply) {
             "알림", "이전 전투가 이미 정상적으로 종료되었습니다.\n결과 반영을 위해 다시 로그인합니다.",
             {.onConfirm = Util::Restart});
     else if (reply.errorType() == "pvpScheduleChanged")
-        PanelPopup1BtnConfirm::ShowPopup(
-            "알림", "시즌이 종료되어 전투 결과가 반영되지 않았습니다.\n월드맵으로 이동합니다.",
-            {.onConfirm = {this, &FinishBase::GoToWorldMap}});
+        PanelPopup1BtnConfirm::ShowPopup("알림", seasonOverText(),
+                                         {.onConfirm = {this, &FinishBase::GoToWorldMap}});
     else
         PanelPopup1BtnConfirm::ShowPopup("비정상처리",
                                          "결과처리에 문제가 발생했습니다.\n월드맵으로 이동합니다.",

@@ -36,6 +36,10 @@ protected:
     static std::string PrepareBattleResult(bool win, bool setInjury, bool cancelProtect);
     // It wasn't taken: the player hears why, and goes on from the map or from the login.
     engine::Routine ShowResultFail(Reply reply);
+    // … because the season was over before the battle
+    virtual const char* seasonOverText() const {
+        return "시즌이 종료되어 전투 결과가 반영되지 않았습니다.\n월드맵으로 이동합니다.";
+    }
     static void CloseBattle();  // it was taken: there is nothing to go on with
 
     // ---- The ways on. While a script still runs, its end changes the scene.

@@ -10,6 +10,7 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "pvp/brawl/brawl_screens.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -67,6 +68,9 @@ const char* BrawlTags::UnitTagAction(UnitData& fighting, UnitData* waiting) {
     m_tagging = waiting;
     Banner::Show(fighting, Banner::Type::Out);
     Banner::Show(*waiting, Banner::Type::In);
+    if (fighting.unitSide() == Zorvik::UnitSide::OWN)
+        ++CompetitionManager::instance()
+              .achievementValues[EnumData::AchievementCheckType::COMPETITION_TAG_COUNT_VICTORY];
     Turns().UnitActionCompleted(fighting);
     return nullptr;
 }

@@ -1,22 +1,30 @@
 #include "pvp/competition/competition_rewards.h"
 
+#include "core/game_time.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
+#include "core/scene_util.h"
 #include "core/sprites_lib.h"
+#include "data/period.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/rankings.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "net/http_request.h"
+#include "player/fair_rule.h"
 #include "player/my_user_data.h"
 #include "player/user_competition_stats.h"
 #include "pvp/annihilation_war_rewards.h"
 #include "pvp/competition_manager.h"
+#include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(PopupCompetitionReward)
 COMPONENT(PopupCompetitionStart)
@@ -132,19 +140,92 @@ void PopupCompetitionRewardInfo::Show() {
         popup->ShowPanel();
 }
 void PopupCompetitionRewardInfo::ShowPanelImpl() {
+    auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
+    if (!tabs) return;
+    tabs->OnTabChanged.Add({this, &PopupCompetitionRewardInfo::OnTabChanged});
+    tabs->SelectTab(CompetitionManager::instance().applyFairRule ? "Btn_Rule" : "Btn_Reward");
+}
+void PopupCompetitionRewardInfo::OnTabChanged(ZorvikButton& tab) {
     engine::Object* const list = object().Find("List/Scroll View/Grid");
-    const auto addRow = [list](const LocalizedText& title, int type, int reward, bool isOwn) {
-        const engine::Object* const row =
-            Util::InstantiateOn(PrefabsLib::annihilationWarRankingRewardListItem(), list);
-        if (!row) return;
-        Util::SetUILabel(row->Find("Places"), title);
-        Util::SetObjectVisible(row->Find("Select"), isOwn);
-        ShowRewards(row->Find("Rewards"), type, reward);
-    };
+    if (!list) return;
+    Extensions::DeleteChild(*list);
+    if (tab.object().name() == "Btn_Rule")
+        ListRules(*list);
+    else
+        ListRewards(*list);
+    if (auto* const grid = list->Get<engine::Grid>()) grid->Reposition();
+    if (auto* const view = object().GetInChildren<engine::ScrollView>(true)) view->ResetPosition();
+}
+
+// What holds at the end of the season.
+template <class Row>
+static bool IsOfSeason(const Row& row) {
+    const DateTime end = Util::GetGMTTime(CompetitionManager::instance().seasonEndTime);
+    const auto period = ReadPeriod(row.startDate, row.endDate, Util::GetGMTTime);
+    return period && period->start < end && end <= period->end;
+}
+// The best first.
+static std::vector<const Tier*> TiersOfSeason() {
     auto tiers = PermanentDataUtil::GetCompetitionTiers();
+    std::erase_if(tiers, [](const Tier* tier) { return !IsOfSeason(*tier); });
     std::ranges::stable_sort(tiers, std::greater(), &Tier::minPoint);
-    for (const Tier* const tier : tiers)
-        addRow({"{0} · {1}점 이상", LocalizedText(tier->name).Build(), Util::Commify(tier->minPoint)},
-               tier->type0, tier->reward0, tier == Stats().GetTier());
-    if (auto* const grid = list ? list->Get<engine::Grid>() : nullptr) grid->Reposition();
+    return tiers;
+}
+static engine::Object* AddRow(engine::Object& list, bool isOwn) {
+    engine::Object* const row = Util::InstantiateOn(PrefabsLib::competitionRewardInfoListItem(), &list);
+    if (row) Util::SetObjectVisible(row->Find("Select"), isOwn);
+    return row;
+}
+static engine::Object* AddTier(engine::Object& list, const Tier& tier, bool isOwn) {
+    engine::Object* const row = AddRow(list, isOwn);
+    if (!row) return nullptr;
+    ShowTier(*row, &tier);
+    Util::SetUILabel(row->Find("Point"), {"{0}점 이상", Util::Commify(tier.minPoint)});
+    return row;
+}
+
+// The first two places have rewards of their own, all others those of their tiers.
+void PopupCompetitionRewardInfo::ListRewards(engine::Object& list) const {
+    Util::SetUILabel(object().Find("Desc"),
+                     "등급전에 10회 이상 참여한 경우, 마감 시 순위 및 등급에 따라 보상을 지급받습니다.");
+    auto places = PermanentData::instance().rankingRewards.Where([](const RankingReward& row) {
+        return row.rankingsID == CompetitionManager::instance().ranking() && IsOfSeason(row);
+    });
+    std::ranges::stable_sort(places, {}, &RankingReward::minVal);
+    const int rank = Stats().rank;
+    for (const RankingReward* const place : places)
+        if (const engine::Object* const row =
+                AddRow(list, rank == place->minVal && (rank == 1 || rank == 2))) {
+            Util::SetUILabel(row->Find("Tier"), PlacesOf(*place));
+            ShowRewards(row->Find("Rewards"), place->type0, place->reward0);
+        }
+    for (const Tier* const tier : TiersOfSeason())
+        if (const engine::Object* const row = AddTier(list, *tier, tier == Stats().GetTier() && rank > 2))
+            ShowRewards(row->Find("Rewards"), tier->type0, tier->reward0);
+}
+
+void PopupCompetitionRewardInfo::ListRules(engine::Object& list) const {
+    const CompetitionManager& competition = CompetitionManager::instance();
+    Util::SetUILabel(
+        object().Find("Desc"),
+        competition.applyFairRule
+            ? "각 등급별로 아래의 규칙이 적용됩니다.\n서로 다른 등급의 상대와 전투할 경우, 하위 등급의 "
+              "규칙이 적용됩니다."
+            : "이번 주 경쟁전은 등급별 규칙이 적용되지 않습니다.");
+    const MultiplayManager& match = MultiplayManager::instance();
+    const Tier* const own = Stats().GetTier();
+    const int inForce = match.IsStepGTE(Multiplay::Step::Match) && match.battlePlayData
+                            ? match.battlePlayData->fairRule.tier
+                        : own ? own->tier
+                              : 1;
+    for (const Tier* const tier : TiersOfSeason()) {
+        const engine::Object* const row = AddTier(list, *tier, tier->tier == inForce);
+        const engine::Object* const lines = row ? row->Find("Rules") : nullptr;
+        if (!lines) continue;
+        std::vector<engine::Object*> labels;
+        for (int i = 0; i < lines->childCount(); ++i) labels.push_back(lines->Child(i));
+        Util::SetUILabels(labels, FairRuleManager::instance()
+                                      .GetFairRuleByTier(competition.GetCompetitionBattleMode(), tier->tier)
+                                      .Limits());
+    }
 }

@@ -5,6 +5,7 @@
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct Tier;
+class ZorvikButton;
 
 namespace CompetitionPictures {
 
@@ -51,7 +52,7 @@ public:
     static void Show(const Tier* previous, const Tier* current);
 };
 
-// What places and tiers will bring this week.
+// What places and tiers will bring this week, and how far each tier limits what its players have built up.
 class PopupCompetitionRewardInfo : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
@@ -59,4 +60,7 @@ public:
 
 private:
     void ShowPanelImpl() override;
+    void OnTabChanged(ZorvikButton& tab);
+    void ListRewards(engine::Object& list) const;
+    void ListRules(engine::Object& list) const;
 };

@@ -2,7 +2,6 @@
 
 #include "battle/units/troop_man.h"
 #include "commerce/events/hot_times.h"
-#include "core/build.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/rounding.h"
@@ -13,14 +12,12 @@
 #include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/time_boxes.h"
-#include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guild/missions/guild_missions.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_competition_stats.h"
-#include "player/user_options.h"
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -110,18 +107,13 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
     const SceneDataPipe& battle = SceneDataPipe::instance();
     const Tier* const previousTier =
         PermanentDataUtil::GetCompetitionTier(CompetitionManager::instance().tierGrade);
-    const EnumData::UserInfoOpenRange openRange = UserOptions::instance().replayOpenRange;
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/competition/end", {{"battlemap_id", CompetitionManager::instance().competitionId()},
-                             {"isWin", isWin()},
-                             {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
-                             {"battleStartDateTime", battle.battleStartDateTime},
-                             {"opponentId", Opponent()->uid},
-                             {"guildId", GuildManager::myGuildId()},
-                             {"revision", Util::GetRevisionNumber()},
-                             {"openRange", ToInt(openRange)},
-                             {"turn", runningBattle.currentTurn + 1},
-                             {"maxDmg", battle.highestDamage}});
+    const Reply reply = co_await CompetitionManager::ReportEnd(
+        {.competitionId = CompetitionManager::instance().competitionId(),
+         .isWin = isWin(),
+         .seconds = RoundToInt(runningBattle.used.battlePlayTime),
+         .start = battle.battleStartDateTime,
+         .opponentId = Opponent()->uid},
+        {{"turn", runningBattle.currentTurn + 1}, {"maxDmg", battle.highestDamage}});
     if (reply.wasDropped()) co_return;
     if (!reply.success()) {
         co_await ShowResultFail(reply);

@@ -14,6 +14,9 @@ public:
 
 private:
     void GoToWorldMap() override { GoToCompetitionWar(); }
+    const char* seasonOverText() const override {
+        return "경쟁전이 종료되어 전투 결과가 반영되지 않았습니다.\n월드맵으로 이동합니다.";
+    }
     void GoToCompetitionWar();
     void OnBtnUserInfo();
     engine::Routine SendCompetitionEnd();

@@ -13,6 +13,7 @@
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
 #include "data/tables/rankings.h"
 #include "data/tables/seasons.h"
@@ -21,6 +22,7 @@
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/user_battle_formations.h"
 #include "player/user_competition_stats.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
@@ -35,9 +37,11 @@
 #include "pvp/competition/popup_watch_waiting.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/pvp_unit_statistics.h"
 #include "social/ranking/panel_ranking.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_3buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -61,6 +65,8 @@ void PanelCompetitionLobby::Describe(engine::ComponentClass& type) {
     type.Operation("ShowRanking", &PanelCompetitionLobby::ShowRanking);
     type.Operation("ShowBattleInfo", &PanelCompetitionLobby::ShowBattleInfo);
     type.Operation("ShowRewardList", &PanelCompetitionLobby::ShowRewardList);
+    type.Operation("ShowStatisticInfo", &PanelCompetitionLobby::ShowStatisticInfo);
+    type.Operation("ShowScoreDetail", &PanelCompetitionLobby::ShowScoreDetail);
     type.Operation("ShowReplayList", &PanelCompetitionLobby::ShowReplayList);
     type.Operation("ToggleSetWatch", &PanelCompetitionLobby::ToggleSetWatch);
     type.Operation("OnClickLordInfo", &PanelCompetitionLobby::OnClickLordInfo);
@@ -75,6 +81,7 @@ PanelCompetitionLobby* PanelCompetitionLobby::instance() {
     return screen ? screen->Get<PanelCompetitionLobby>() : nullptr;
 }
 void CompetitionController::OnStarted() {
+    Competition().achievementValues.clear();
     if (auto* const lobby = PanelCompetitionLobby::instance()) lobby->ShowPanel();
 }
 
@@ -132,6 +139,7 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
     if (!error.empty() || !Competition().ChangeCompetitionBattleMode()) co_return ShowSeasonOff();
     if (const std::string statError = co_await Competition().GetStat(true); !statError.empty())
         co_return ShowSeasonOff();
+    co_await PrepareDeck();
     UpdateUI();
     ShowWeekPopups();
     if (Match().isConnected() && Match().registered()) {
@@ -148,6 +156,25 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
                                                  if (IsWatching()) Match().GoOnWatching();
                                                  ReopenFriendlyRoom();
                                              }});
+}
+// In another week other classes may stand by in brawls. Whoever has no formation yet gets the first one.
+engine::Routine PanelCompetitionLobby::PrepareDeck() {
+    constexpr std::size_t support = ClientConst::competitionBrawlSupportBFIndex;
+    const auto group = Mine().currentUserCompetitionUnitGroup();
+    if (Competition().GetCompetitionBattleMode() == EnumData::BattleMode::Competition_Brawl && group &&
+        group->unitList.size() > support &&
+        !Competition().IsInBrawlRotationJobType(group->unitList[support]->unitId)) {
+        UserUnitGroup::UnitList units = group->unitList;
+        units.erase(units.begin() + support);
+        co_await AnnihilationWarDecks::SaveFor(Competition().competitionId(), std::move(units));
+    }
+    const auto& formations = PermanentData::instance().battleFormations;
+    if (!Mine().battleFormations->empty() || formations.begin() == formations.end()) co_return;
+    const BattleFormation& first = *formations.begin();
+    co_await HttpRequest::SendAndWait("/pvp/setBattleFormation",
+                                      {{"formation_srl", 0},
+                                       {"formation_name", std::string_view(first.name)},
+                                       {"info", json::value(Util::SerializeBattleFormation(first))}});
 }
 void PanelCompetitionLobby::OnUserRegistered() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
@@ -191,18 +218,21 @@ void PanelCompetitionLobby::UpdateUI() {
     Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
     Util::SetUILabel(object().Find("Player/Level"), {"Lv.{0}", player.level()});
     Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
-    const Tier* const tier = stats.GetTier();
-    Util::SetUILabel(object().Find("Player/Tier"), tier ? tier->name : Text());
-    Util::SetUITexture(object().Find("Player/TierIcon"), CompetitionPictures::TierIcon(tier));
-    Util::SetUILabel(object().Find("Player/Point"), {"{0}점", Util::Commify(Competition().point)});
-    Util::SetUILabel(object().Find("Player/Rank"), stats.rank > 0
-                                                       ? LocalizedText("{0}위", Util::Commify(stats.rank))
-                                                       : LocalizedText(" - "));
+    const Tier* const tier = CanBeRanked() ? stats.GetTier() : nullptr;
     const auto count = [&](CompetitionStatType result) {
         return Util::Commify(stats.GetStatCount(CompetitionStatType::Season | result));
     };
-    Util::SetUILabel(object().Find("Player/Record"),
-                     {"{0}승 {1}패", count(CompetitionStatType::Win), count(CompetitionStatType::Lose)});
+    // Who isn't ranked yet has nothing to show.
+    const auto tell = [&](const char* label, const LocalizedText& text) {
+        Util::SetUILabel(object().Find(label), CanBeRanked() ? text : LocalizedText(" - "));
+    };
+    Util::SetUITexture(object().Find("Player/TierIcon"), CompetitionPictures::TierIcon(tier));
+    tell("Player/Tier", tier ? LocalizedText(tier->name) : LocalizedText("등급 책정 중"));
+    tell("Player/Point", {"{0}점", Util::Commify(Competition().point)});
+    tell("Player/Rank",
+         stats.rank > 0 ? LocalizedText("{0}위", Util::Commify(stats.rank)) : LocalizedText(" - "));
+    tell("Player/Record", {"{0}승 {1}패", count(CompetitionStatType::Win), count(CompetitionStatType::Lose)});
+    Util::SetObjectVisible(object().Find("Map/FairRule"), Competition().applyFairRule);
 
     if (const CompetitionMap* const map = Competition().map()) {
         Util::SetUILabel(object().Find("Map/Mode"), map->displayMode);
@@ -444,5 +474,27 @@ void PanelCompetitionLobby::ShowBattleInfo() {
     PopupCompetitionBattleInfo::Show(SceneDataPipe::instance().battleMode());
 }
 void PanelCompetitionLobby::ShowRewardList() { PopupCompetitionRewardInfo::Show(); }
+void PanelCompetitionLobby::ShowStatisticInfo() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetStatistics());
+}
+engine::Routine PanelCompetitionLobby::GetStatistics() {
+    const EnumData::BattleMode mode = Competition().GetCompetitionBattleMode();
+    const int map = Competition().competitionId();
+    if (co_await PvpUnitStatisticsStore::Of(mode).Request(map))
+        PvpUnitStatisticsPopup::Show(mode, map);
+    else
+        PanelPopupCenterText::Show("공략 정보를 불러오지 못했습니다. 잠시 후 다시 시도해 주세요.", 1);
+}
+// The others have gone on fighting.
+void PanelCompetitionLobby::ShowScoreDetail() {
+    if (!m_request.IsRunning()) m_request = StartRoutine(GetScoreDetail());
+}
+engine::Routine PanelCompetitionLobby::GetScoreDetail() {
+    const Reply reply = co_await HttpRequest::SendAndWait("/competition/getCompetitionDetailInfo", {});
+    if (reply.failed()) PanelPopup1BtnConfirm::ShowPopup("알림", "오류가 발생했습니다. 다시 시도해 주세요.");
+    if (!reply.success()) co_return;
+    Mine().competitionStats->DeserializeExtras(reply.body());
+    UpdateUI();
+}
 void PanelCompetitionLobby::ShowReplayList() { PopupWatchReplayList::Show(); }
 void PanelCompetitionLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }

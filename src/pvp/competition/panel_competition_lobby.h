@@ -25,6 +25,7 @@ public:
 private:
     engine::Routine GetCompetitionInfos();
     engine::Routine GetMatchInfo();
+    engine::Routine PrepareDeck();  // for this week's competition
     void ShowWeekPopups();
     void ShowSeasonOff();
     void OnUserRegistered();
@@ -49,6 +50,10 @@ private:
     void ShowRanking();
     void ShowBattleInfo();
     void ShowRewardList();
+    void ShowStatisticInfo();
+    engine::Routine GetStatistics();
+    void ShowScoreDetail();
+    engine::Routine GetScoreDetail();
     void ShowReplayList();
     void ToggleSetWatch();
     void OnClickLordInfo();

@@ -63,7 +63,8 @@ static std::string Ratio(int value, int usual) {
 }
 
 // What differs from the usual rule; nothing when that holds.
-static LocalizedText GetDesc(const GameModeRuleItem& item, const GameModeRule& rule, const GameModeRule& usual) {
+static LocalizedText GetDesc(const GameModeRuleItem& item, const GameModeRule& rule,
+                             const GameModeRule& usual) {
     constexpr std::pair<std::string_view, int GameModeRule::*> ratios[] = {
         {"pRawDmg", &GameModeRule::pRawDmg},
         {"sRawDmg", &GameModeRule::sRawDmg},

@@ -17,6 +17,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(PopupMatchMaking)
@@ -42,7 +43,7 @@ void PopupMatchMaking::Show() {
     if (PopupMatchMaking* const popup = Create()) popup->StartMatchmaking();
 }
 void PopupMatchMaking::ShowMatched() {
-    if (PopupMatchMaking* const popup = Create()) popup->OnMatchedCallback();
+    if (PopupMatchMaking* const popup = Create()) popup->UpdateOpponentInfo();
 }
 void PopupMatchMaking::Close() {
     if (s_open) s_open->ClosePanel();
@@ -55,7 +56,7 @@ void PopupMatchMaking::StartMatchmaking() {
     if (!Match().isConnected() || !Match().registered()) return TellLostConnection();
     Match().OnMatchedCallback.Add({this, &PopupMatchMaking::OnMatchedCallback});
     Match().OnMatchmakingCanceledCallback.Add({this, &PopupMatchMaking::ClosePanel});
-    Match().OnSocketErrorCallback.Add({this, &PopupMatchMaking::TellLostConnection});
+    Match().OnDisconnectedCallback.Add({this, &PopupMatchMaking::TellLostConnection});
     Match().OnCheckMatchmakingCallback.Add({this, &PopupMatchMaking::OnCheckMatchmakingCallback});
     const CompetitionManager& competition = CompetitionManager::instance();
     Match().RequestMatchmaking(competition.competitionId(), competition.mmr, competition.point,
@@ -119,6 +120,9 @@ void PopupMatchMaking::OnApplicationPause(bool paused) {
 
 void PopupMatchMaking::OnMatchedCallback() {
     VibrationsLib::Vibrate();
+    UpdateOpponentInfo();
+}
+void PopupMatchMaking::UpdateOpponentInfo() {
     m_isFound = true;
     Util::SetObjectVisible(object().Find("Cancel"), false);
     const BattlePlay::BattleUser* const opponent = Match().battlePlayData->opponent();
@@ -127,22 +131,28 @@ void PopupMatchMaking::OnMatchedCallback() {
                      isHidden || !opponent ? LocalizedText("상대를 찾았습니다.")
                                            : LocalizedText("{0}", text::AsWritten(opponent->nationName)));
     Match().GoToStep(Step::Pick);
+    engine::Object* const chat = UIComponents::instance().Item("Chat");
+    if (chat && chat->IsActiveSelf()) chat->Get<ZorvikUIModalPopup>()->ClosePanel();
     StartRoutine(GoOn());
 }
 // The opponent's heroes come within seconds, or he has left.
 engine::Routine PopupMatchMaking::GoOn() {
     constexpr double patience = 12;
     const double begin = engine::Application::instance().time().sinceStart;
+    const bool isBrawl = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl;
     co_await engine::RealSeconds(2);
     while (!Match().IsStepComplete(Step::Pick)) {
         if (engine::Application::instance().time().sinceStart - begin > patience) {
             Match().SendCancelMatchmaking(true, false);
-            PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
+            if (isBrawl)
+                PanelPopup1BtnConfirm::ShowPopup("알림", "매칭이 취소되었습니다.");
+            else
+                PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
             co_return ClosePanel();
         }
         co_await engine::RealSeconds(0.5f);
     }
-    if (SceneDataPipe::instance().battleMode() == EnumData::BattleMode::Competition_Brawl)
+    if (isBrawl)
         PopupCompetitionOrderSelect::Show(0);
     else
         PopupCompetitionBan::Show();

@@ -22,6 +22,7 @@ private:
     void CancelMatchmaking();
     void TellLostConnection();
     void OnMatchedCallback();
+    void UpdateOpponentInfo();
     void OnCheckMatchmakingCallback(bool isRunning);
     engine::Routine GoOn();
 

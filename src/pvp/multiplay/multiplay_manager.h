@@ -56,6 +56,7 @@ public:
     void EmitSocketMessage(std::string_view event, const RequestArguments& data);
 
     engine::Event<> OnConnectedCallback, OnUserRegisteredCallback, OnSocketErrorCallback;
+    engine::Event<> OnDisconnectedCallback;  // it is lost; a new one is on its way
     void ClearCallbacks();
 
     // ---- Which match it is

@@ -194,8 +194,9 @@ void MultiplayManager::ClearCallbacks() {
           &OnBanSelectedCallback, &OnFormationSetCallback, &OnOrderSetCallback, &OnReadySetCallback,
           &OnBattleStartCallback, &OnMatchedCallback, &OnMatchmakingCanceledCallback, &OnDodgePaneltyChanged,
           &OnAllowWatchChanged, &OnWatchMultiplayCallback, &OnWatchRequestFailedCallback,
-          &OnWatchFinishedCallback})
+          &OnWatchFinishedCallback, &OnDisconnectedCallback})
         event->Clear();
+    OnOpponentRetreatCallback.Clear();
     OnCheckMatchmakingCallback.Clear();
     OnFriendlyMatchingRoomCreatedCallback.Clear();
     OnFriendlyMatchingRoomUpdatedCallback.Clear();
@@ -216,6 +217,7 @@ void MultiplayManager::OnConnected(const JsonObject&) {
 void MultiplayManager::OnDisconnected(const JsonObject&) {
     Disconnect();
     GetServerInfo();
+    OnDisconnectedCallback.Raise();
 }
 void MultiplayManager::OnAuthFailed(const JsonObject&) {
     Disconnect();
