@@ -2,6 +2,9 @@
 
 #include <SDL.h>
 
+#include <fstream>
+#include <sstream>
+
 #include "engine/log.h"
 
 namespace engine {
@@ -22,6 +25,14 @@ void Vibrate() {
 }
 
 std::string GetSystemName() { return SDL_GetPlatform(); }
+
+std::string GetNetwork() {
+    std::ifstream routes("/proc/net/route");
+    std::string line, name, destination;
+    while (std::getline(routes, line))
+        if (std::istringstream(line) >> name >> destination && destination == "00000000") return name;
+    return {};
+}
 
 void SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 

@@ -10,6 +10,9 @@ void Vibrate();
 
 std::string GetSystemName();  // "Linux"
 
+// Names the network over which the device reaches others; empty without one, or where nobody can tell.
+std::string GetNetwork();
+
 void SetClipboard(const std::string& text);
 
 // Opens a web page or a page of the store outside the client. Any other address is refused, since it could

@@ -94,6 +94,16 @@ const Tier* RewardOf(Call& call) {
     return TierOf(*before);
 }
 
+// The first places have one of their own in its stead.
+const RankingReward* PlaceRewardOf(Call& call) {
+    if (!RewardOf(call)) return nullptr;
+    const int place = PlaceOf(call.world, call.player, WeekOf(*SeasonBefore(call.world, call.player))) + 1;
+    for (const RankingReward& row : Tables().rankingRewards)
+        if (row.rankingsID == ClientConst::RANK_COMPETITION && row.minVal <= place && place <= row.maxVal)
+            return &row;
+    return nullptr;
+}
+
 void GetStat(Call& call) {
     const std::string week = ThisWeek(call.world);
     call.packet["rank"] = PlaceOf(call.world, call.player, week);
@@ -112,14 +122,22 @@ void GetStat(Call& call) {
                                        {"type", tier->type},
                                        {"type0", tier->type0},
                                        {"reward0", tier->reward0}};
+    if (const RankingReward* const row = PlaceRewardOf(call))
+        call.packet["rewardByRank"] = {{"id", row->id},
+                                       {"minVal", row->minVal},
+                                       {"maxVal", row->maxVal},
+                                       {"type0", row->type0},
+                                       {"reward0", row->reward0}};
 }
 
 void ProvideReward(Call& call) {
     const Tier* const tier = RewardOf(call);
     Require(tier, "no reward");
     json::object rewards;
-    GiveReward(call, EnumData::RewardType{tier->type0}, tier->reward0, rewards);
-    call.packet["providedRewardByTier"] = std::move(rewards);
+    const RankingReward* const place = PlaceRewardOf(call);
+    GiveReward(call, EnumData::RewardType{place ? place->type0 : tier->type0},
+               place ? place->reward0 : tier->reward0, rewards);
+    call.packet[place ? "providedRewardByRank" : "providedRewardByTier"] = std::move(rewards);
     const json::object& now = *RecordOf(call.player, seasons, ThisWeek(call.world));
     call.player[seasons].Change(call.player[seasons].KeyOf(now))["reward_recieved"] = 1;
 }

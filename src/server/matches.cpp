@@ -534,6 +534,29 @@ void RelaySticker(SocketCall& call) {
     TellBoth(call, match, "sticker", carried);
 }
 
+// Those who watch the player can listen, or can't any more.
+void TellWatchers(SocketCall& call, const char* event) {
+    for (const auto& [uid, watcher] : Rooms(call).watchers)
+        if (watcher.host == call.player.uid) Tell(call, uid, event, {{"roomHostUid", call.player.uid}});
+}
+void InviteToVoiceChat(SocketCall& call) { TellWatchers(call, "invitedVoiceChat"); }
+void EndVoiceChat(SocketCall& call) { TellWatchers(call, "endedVoiceChat"); }
+
+// How far a player is, for somebody who watches.
+void AskForStep(SocketCall& call) {
+    const auto watcher = Rooms(call).watchers.find(call.player.uid);
+    const auto host = call.data.Get("hostUid", std::uint64_t{0});
+    Require(watcher != Rooms(call).watchers.end() && watcher->second.host == host,
+            "doesn't watch that player");
+    Tell(call, host, "stepRequested", {{"targetUid", call.player.uid}});
+}
+void TellStep(SocketCall& call) {
+    const auto target = call.data.Get("targetUid", std::uint64_t{0});
+    const auto watcher = Rooms(call).watchers.find(target);
+    if (watcher != Rooms(call).watchers.end() && watcher->second.host == call.player.uid)
+        Tell(call, target, "stepResponsed", call.data.Nested("stepInfo"));
+}
+
 void TurnStart(SocketCall& call) {
     Match& match = OwnMatch(call);
     Tell(call, OtherOf(match, call.player.uid).uid, "turnStart", {{"turnIdx", call.data.Get("turnIdx", 0)}});
@@ -648,6 +671,10 @@ const Hears players({{service, Register, "uid", "authKey"},
                      {"control", Control},
                      {"requestMissedControl", TellMissedControls},
                      {"sticker", RelaySticker},
+                     {"inviteToVoiceChat", InviteToVoiceChat},
+                     {"endVoiceChat", EndVoiceChat},
+                     {"requestStep", AskForStep},
+                     {"responseStep", TellStep},
                      {"turnStart", TurnStart},
                      {"turnInfo", TurnInfo},
                      {"continueBattle", Continue},

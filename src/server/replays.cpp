@@ -178,6 +178,7 @@ void ListReplays(Call& call, const Asked& asked) {
              {"user_id", host->uid},
              {"tier_grade", TierOf(host->record)},
              {"point", NumberOf(host->record, "point")},
+             {"win", host->result == EnumData::MultiplayBattleResult::Win ? 1 : 0},
              {"opponent_id", other.uid},
              {"opponent_tier_grade", TierOf(other.record)},
              {"opponent_point", NumberOf(other.record, "point")},

@@ -90,11 +90,24 @@ engine::Routine DangerAreas::Overlook() {
     co_await engine::RealSeconds(cameraTime);
 }
 
+// Near enough that the rows of an area fill the view.
+static void LookAt(const IntRect& area) {
+    constexpr float margin = 1.328f;
+    if (auto* const camera = BattleCameraController::Main())
+        camera->ZoomAndMoveCamera(MiddleOf(area), static_cast<float>(area.height) * tile / 2 * margin,
+                                  cameraTime);
+}
+// The archers stand at the other edge, and shoot across the field.
 engine::Routine DangerAreas::Strike(std::size_t side) {
+    const std::array<IntRect, 2> areas = Rain().stage().areas;
     const std::vector<ArrowRain::Hit> hits = Rain().Strike(side);
     if (hits.empty()) co_return;
-    if (auto* const camera = BattleCameraController::Main())
-        camera->MoveCamera(MiddleOf(Rain().stage().areas.at(side)));
+    LookAt(areas.at(1 - side));
+    co_await engine::RealSeconds(cameraTime);
+    const char* const volley = side == 0 ? "FX_ArrowShower_R" : "FX_ArrowShower_L";
+    Util::ShowEffect(volley, volley, nullptr, MiddleOf(areas.at(1 - side)));
+    co_await engine::RealSeconds(1);
+    LookAt(areas.at(side));
     co_await engine::RealSeconds(cameraTime);
     const char* const arrows = side == 0 ? "FX_ArrowShowerDamaged_R" : "FX_ArrowShowerDamaged_L";
     for (const ArrowRain::Hit& hit : hits)

@@ -196,7 +196,7 @@ void PopupCompetitionRewardInfo::ListRewards(engine::Object& list) const {
     for (const RankingReward* const place : places)
         if (const engine::Object* const row =
                 AddRow(list, rank == place->minVal && (rank == 1 || rank == 2))) {
-            Util::SetUILabel(row->Find("Tier"), PlacesOf(*place));
+            Util::SetUILabel(row->Find("Places"), PlacesOf(*place));
             ShowRewards(row->Find("Rewards"), place->type0, place->reward0);
         }
     for (const Tier* const tier : TiersOfSeason())

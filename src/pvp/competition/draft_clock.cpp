@@ -12,7 +12,9 @@ void DraftClock::Begin(Multiplay::Step step, float seconds, engine::Callback<voi
     m_step = step;
     m_end = Now() + static_cast<double>(seconds);
     m_onTimeUp = std::move(onTimeUp);
+    s_running = this;
 }
+int DraftClock::remainingTime() { return s_running ? static_cast<int>(s_running->secondsLeft()) : 0; }
 float DraftClock::secondsLeft() const { return static_cast<float>(std::max(m_end - Now(), 0.0)); }
 
 void DraftClock::OnUpdate() {

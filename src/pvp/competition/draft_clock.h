@@ -13,6 +13,7 @@ public:
     void Begin(Multiplay::Step step, float seconds, engine::Callback<void()> onTimeUp);
     void Stop() { m_onTimeUp = nullptr; }
     float secondsLeft() const;
+    static int remainingTime();  // whole seconds of the one that runs; 0 without one
 
     void OnUpdate() override;
 
@@ -20,4 +21,5 @@ private:
     Multiplay::Step m_step = Multiplay::Step::None;
     double m_end = 0;
     engine::Callback<void()> m_onTimeUp;
+    static inline engine::Ref<DraftClock> s_running;
 };

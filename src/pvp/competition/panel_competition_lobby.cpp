@@ -38,6 +38,7 @@
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/pvp_unit_statistics.h"
+#include "pvp/voice/match_voices.h"
 #include "social/ranking/panel_ranking.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_3buttons.h"
@@ -464,6 +465,7 @@ void PanelCompetitionLobby::StopWaitingForRoom() {
 
 void PanelCompetitionLobby::GotoWorldMap() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
+    MatchVoices::Leave();
     if (Match().isConnected()) Match().WillDisconnect();
     RandomGenerater::ClearList();
     Match().InitMode(MultiplayManager::Mode::Normal, false);

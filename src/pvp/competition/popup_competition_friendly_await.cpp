@@ -16,6 +16,7 @@
 #include "pvp/competition/ui_friendly_battle_setting.h"
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/voice/match_voices.h"
 #include "script/event_scenario.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -78,6 +79,7 @@ void PopupCompetitionFriendlyAwait::ShowJoin(Room room, bool fromBattle) {
         Match().SetComeBackToLobbyOnFriendlyMatching(room->roomId);
     else
         RequestRoom();
+    MatchVoices::JoinFriends();
 }
 
 void PopupCompetitionFriendlyAwait::InviteUser(std::uint64_t uid) {
@@ -265,6 +267,7 @@ void PopupCompetitionFriendlyAwait::LeaveFriendlyMatchingRoom() {
 
 void PopupCompetitionFriendlyAwait::OnRoomCreated(Room room) {
     OnRoomUpdated(room);
+    MatchVoices::OpenFriends();
     if (const std::uint64_t uid = std::exchange(m_uidToInvite, 0))
         Match().InviteFriendlyMatch(room->roomId, uid);
 }

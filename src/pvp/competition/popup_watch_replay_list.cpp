@@ -110,6 +110,12 @@ void MatchListItem::ShowReplayData() const {
                      : hours >= 1 ? LocalizedText("{0}시간 전", hours)
                                   : LocalizedText("{0}분 전", age.minutes()));
     Util::SetUILabel(object().Find("Count"), {"추천 {0}", Util::Commify(replay.recommendCount)});
+    constexpr engine::Color green{0.5f, 0.75f, 0.38f}, red{1, 0.42f, 0.34f};
+    Util::SetUILabel(object().Find("Result"), replay.win ? green : red, replay.win ? "승리" : "패배");
+    if (const auto* const map =
+            PermanentData::instance().competitionMaps[Multiplay::BattleIdOf(replay.battleKey)])
+        Util::SetUITexture(object().Find("Map"),
+                           SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
     Util::SetButtonEnable(object().Find("OpenRange"), CanHide(replay));
     Util::SetUILabel(
         object().Find("OpenRange/Label"),
@@ -118,7 +124,7 @@ void MatchListItem::ShowReplayData() const {
 
 void MatchListItem::Look() {
     using Filter = PopupWatchReplayList::Filter;
-    if (m_data.replay) Multiplay::ShowReplay(m_data.replay->uid, m_data.replay->battleKey);
+    if (m_data.replay) Multiplay::ShowReplay(m_data.replay->uid, m_data.replay->battleKey, m_data.onReplay);
     if (!m_data.watch) return;
     // Of somebody who was asked for, any match will do, also the next one.
     const Filter filter = PopupWatchReplayList::GetFilter();

@@ -15,6 +15,7 @@ struct MatchCellData {
     std::shared_ptr<Multiplay::Watch> watch = {};
     std::shared_ptr<Multiplay::Replay> replay = {};
     std::shared_ptr<Multiplay::MultiplayUserData> userData, opponentData;  // none when nobody is known
+    engine::Callback<void()> onReplay = {};  // it is seen again
 };
 
 class MatchListItem : public UIReuseScrollViewCell<MatchCellData> {

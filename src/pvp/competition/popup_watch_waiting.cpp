@@ -4,6 +4,7 @@
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "engine/text.h"
+#include "pvp/competition/draft_clock.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
@@ -100,6 +101,7 @@ void PopupWatchPreBattle::ShowPanelImpl() {
     Match().OnBattleStartCallback.Add({this, &PopupWatchPreBattle::OnBattleStart});
     Match().OnMatchmakingCanceledCallback.Add({this, &PopupWatchPreBattle::OnMatchmakingCanceled});
     Match().OnWatchFinishedCallback.Add({this, &PopupWatchPreBattle::ClosePanel});
+    Match().OnStepResponsedCallback.Add({this, &PopupWatchPreBattle::OnStepResponsed});
     if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true))
         count->SetHostUid(Match().watchingHostUid);
     UpdateUI();
@@ -131,6 +133,14 @@ void PopupWatchPreBattle::UpdateUI() {
         : step < Step::Formation && !isBrawl ? "출진 부대를 배치하고 있습니다."
         : step < Step::Order                 ? "부대의 순서를 정하고 있습니다."
                                              : "곧 전투가 시작됩니다.");
+    Match().RequestStep(Match().watchingHostUid);
+}
+// How long the player who is watched has for it.
+void PopupWatchPreBattle::OnStepResponsed(Step, int remainingTime) const {
+    auto* const clock = object().GetInChildren<DraftClock>(true);
+    if (!clock) return;
+    clock->object().SetActive(remainingTime > 0);
+    clock->Begin(Step::None, static_cast<float>(remainingTime), [] {});
 }
 void PopupWatchPreBattle::LeaveWatch() { Match().LeaveWatch(); }
 void PopupWatchPreBattle::OnBattleStart() {

@@ -41,6 +41,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void UpdateUI();
+    void OnStepResponsed(Multiplay::Step step, int remainingTime) const;
     void LeaveWatch();
     void OnBattleStart();
     void OnMatchmakingCanceled();

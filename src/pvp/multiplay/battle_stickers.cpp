@@ -8,6 +8,8 @@
 #include "engine/application.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/voice/voice_chat_controller.h"
+#include "pvp/voice/voice_engine.h"
 #include "ui/messages/stickers.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -68,9 +70,13 @@ void BattleCommunicationUI::Describe(engine::ComponentClass& type) {
     type.Field("leftSide", &BattleCommunicationUI::leftSide);
     type.Operation("OnNameClick", &BattleCommunicationUI::OnNameClick);
     type.Operation("OnBlockSticker", &BattleCommunicationUI::OnBlockSticker);
+    type.Operation("OnBlockVoiceChat", &BattleCommunicationUI::OnBlockVoiceChat);
 }
 void BattleCommunicationUI::OnCreated() {
     StickerManager::instance().OnStickerCallback.Add({this, &BattleCommunicationUI::OnSticker});
+    VoiceChatController& voices = VoiceChatController::instance();
+    voices.PlayerStartedSpeaking.Add({this, [this](std::uint64_t uid) { OnSpeaking(uid, true); }});
+    voices.PlayerStoppedSpeaking.Add({this, [this](std::uint64_t uid) { OnSpeaking(uid, false); }});
     const engine::Color red{0.82f, 0.02f, 0.24f}, blue{0, 0.47f, 0.77f};
     Util::SetUISpriteColor(object().Find("Sticker/Frame"), IsHosts() ? red : blue);
 }
@@ -103,12 +109,27 @@ void BattleCommunicationUI::OnNameClick() {
     engine::Object* const menu = object().Find("Menu");
     if (!menu || IsHosts() || Match().isReplayBattle() || Match().isWatchingBattle()) return;
     menu->SetActive(!menu->IsActiveSelf());
-    Util::SetUILabel(menu->Find("Label"), m_stickerBlock ? "감정표현 차단 해제" : "감정표현 차단");
+    Util::SetUILabel(menu->Find("Stickers/Label"), m_stickerBlock ? "감정표현 차단 해제" : "감정표현 차단");
+    Util::SetUILabel(menu->Find("Voice/Label"), m_voiceChatBlock ? "음성대화 차단 해제" : "음성대화 차단");
 }
 void BattleCommunicationUI::OnBlockSticker() {
     m_stickerBlock = !m_stickerBlock;
     Util::SetObjectVisible(object().Find("Blocked"), m_stickerBlock);
     Util::SetObjectVisible(object().Find("Menu"), false);
+}
+
+void BattleCommunicationUI::OnBlockVoiceChat() {
+    if (!VoiceChatController::CheckServerOption(VoiceChatController::UseScene::Competition))
+        return PanelPopupCenterText::Show("음성 대화 기능 준비 중입니다.", 2);
+    m_voiceChatBlock = !m_voiceChatBlock;
+    Util::SetObjectVisible(object().Find("VoiceBlocked"), m_voiceChatBlock);
+    Util::SetObjectVisible(object().Find("Menu"), false);
+    if (Record() && Record()->opponent())  // whose menu it is
+        VoiceEngine::instance().MuteSpecificUser(Record()->opponent()->uid, m_voiceChatBlock);
+}
+void BattleCommunicationUI::OnSpeaking(std::uint64_t uid, bool isSpeaking) const {
+    const bool isHost = Record() && Record()->host() && Record()->host()->uid == uid;
+    if (isHost == IsHosts()) Util::SetObjectVisible(object().Find("Speaking"), isSpeaking);
 }
 
 // ---- The button

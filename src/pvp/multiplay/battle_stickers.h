@@ -34,8 +34,10 @@ private:
     engine::Routine ShowSticker(int stickerId);
     void OnNameClick();
     void OnBlockSticker();
+    void OnBlockVoiceChat();
+    void OnSpeaking(std::uint64_t uid, bool isSpeaking) const;
 
     bool leftSide = false;
-    bool m_stickerBlock = false;
+    bool m_stickerBlock = false, m_voiceChatBlock = false;
     engine::RoutineHandle m_show;
 };

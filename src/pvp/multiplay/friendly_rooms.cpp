@@ -8,6 +8,7 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/voice/match_voices.h"
 #include "ui/popups/panel_popup_center_text.h"
 
 using EnumData::FriendlyMatchingError;
@@ -57,6 +58,7 @@ void MultiplayManager::SetComeBackToLobbyOnFriendlyMatching(const std::string& r
 }
 void MultiplayManager::LeaveFriendlyMatchingRoom(const std::string& roomId) {
     if (m_registered) {
+        MatchVoices::Leave();
         SetFriendly(false);
         Competition().friendlyMatchingRoom = nullptr;
     }

@@ -30,6 +30,7 @@ struct Watch {
 struct Replay {
     std::uint64_t srl = 0, uid = 0, opponentId = 0;
     int point = 0, tierGrade = 0, opponentPoint = 0, opponentTierGrade = 0, recommendCount = 0;
+    bool win = false;
     EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;
     std::string battleKey;
     DateTime regDate;

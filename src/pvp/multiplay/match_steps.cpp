@@ -6,6 +6,7 @@
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "player/my_user_data.h"
+#include "pvp/competition/draft_clock.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_indicator.h"
@@ -225,6 +226,25 @@ void MultiplayManager::OnCheckMultiplayState(const JsonObject& data) {
     const Result result = data.Get("data", Result::None);
     if (state == ToInt(MyBattleEnd) || state == ToInt(OpponentBattleEnd))
         EndByResult(result, state == ToInt(OpponentBattleEnd));
+}
+
+void MultiplayManager::RequestStep(std::uint64_t hostUid) {
+    if (m_registered) EmitSocketMessage("requestStep", {{"hostUid", hostUid}});
+}
+void MultiplayManager::OnStepRequested(const JsonObject& data) {
+    if (!m_registered) return;
+    const bool isOver = m_step == Step::Battle && runningBattle.isEndBattle;
+    const Step step = isOver ? Step::Result : m_step;
+    json::object info{{"step", ToInt(step)}};
+    if (step >= Step::Pick && step <= Step::Battle && battlePlayData)
+        info["battleKey"] = battlePlayData->battleKey;
+    if (step >= Step::Ban && step <= Step::Order) info["remainingTime"] = DraftClock::remainingTime();
+    EmitSocketMessage("responseStep",
+                      {{"targetUid", data.Get("targetUid", std::uint64_t{0})}, {"stepInfo", ToJson(info)}});
+}
+void MultiplayManager::OnStepResponsed(const JsonObject& data) {
+    if (isWatchingBattle())
+        OnStepResponsedCallback.Raise(data.Get("step", Step::None), data.Get("remainingTime", 0));
 }
 
 void MultiplayManager::SetState(UserState state) {

@@ -40,6 +40,7 @@ public:
     void OnDestroyed() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationQuit() override;
+    void OnUpdate() override;
 
     // ---- The connection
 
@@ -106,6 +107,9 @@ public:
     void SetState(UserState state);
     void UpdateTierPoint(int point, int tierGrade);
     void RequestRoomInfo(std::uint64_t uid);
+    // Whoever watches the player asks how much time is left for a decision.
+    void RequestStep(std::uint64_t hostUid);
+    engine::Event<Step, int /*remainingTime*/> OnStepResponsedCallback;
     bool isOpponentOnBattle() const;
     bool isOpponentDisconnected() const;
     engine::Event<std::uint64_t, UserState> OnMultiplayUserStateChanged;  // somebody has come or gone
@@ -248,6 +252,8 @@ private:
     void OnStartBattleRequested(const JsonObject& data);
     void OnMultiplayRoomStateChanged(const JsonObject& data);
     void OnCheckMultiplayState(const JsonObject& data);
+    void OnStepRequested(const JsonObject& data);
+    void OnStepResponsed(const JsonObject& data);
 
     // The battle
     void OnControl(const JsonObject& data);
@@ -268,6 +274,8 @@ private:
     void EndHere(bool win, LocalizedText title, LocalizedText message);
     void EndByResult(Result result, bool ofOpponent);
     void OnOpponentRetreat(const JsonObject& data);
+    void OnInvitedVoiceChat(const JsonObject& data);
+    void OnEndedVoiceChat(const JsonObject& data);
 
     // Watching
     engine::Routine AskToWatch(std::uint64_t hostUid, std::string battleKey);
@@ -306,6 +314,8 @@ private:
     engine::Ref<SocketIoClient> m_socket;
     engine::RoutineHandle m_connecting;
     std::string m_address, m_authKey = "nullauthkey";
+    std::string m_network;  // over which the connection goes
+    double m_networkCheckedAt = 0;
     bool m_registered = false;
 
     Mode m_mode = Mode::Normal;

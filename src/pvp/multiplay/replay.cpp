@@ -37,7 +37,7 @@ static std::shared_ptr<BattlePlayData> Unpack(std::uint64_t uid, const JsonObjec
     return record;
 }
 
-static engine::Routine Begin(std::uint64_t uid, std::string battleKey) {
+static engine::Routine Begin(std::uint64_t uid, std::string battleKey, engine::Callback<void()> onStart) {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/multiplay/getReplayData", {{"battleKey", battleKey}, {"revision", Util::GetRevisionNumber()}});
     if (reply.wasDropped() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
@@ -45,6 +45,7 @@ static engine::Routine Begin(std::uint64_t uid, std::string battleKey) {
                             ? Unpack(uid, reply.body().Object("replayData"))
                             : nullptr;
     if (!record) co_return PanelPopupCenterText::Show("복기할 수 없는 대전입니다.", 2);
+    onStart();
     Match().lastScene = engine::Application::instance().activeScene();
     Match().InitMode(Multiplay::MultiplayMode::Replay, false);
     Match().SetBattlePlayData(record);
@@ -52,8 +53,9 @@ static engine::Routine Begin(std::uint64_t uid, std::string battleKey) {
     MultiplayIndicator::On("대전을 불러오는 중입니다.");
     co_await CompetitionBattle::GotoBattleMap();
 }
-void Multiplay::ShowReplay(std::uint64_t uid, const std::string& battleKey) {
-    Match().StartRoutine(Begin(uid, battleKey));  // the scene changes meanwhile
+void Multiplay::ShowReplay(std::uint64_t uid, const std::string& battleKey,
+                           engine::Callback<void()> onStart) {
+    Match().StartRoutine(Begin(uid, battleKey, std::move(onStart)));  // the scene changes meanwhile
 }
 
 // ---- The end

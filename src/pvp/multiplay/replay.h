@@ -2,13 +2,15 @@
 // the turn at which it was given.
 #pragma once
 
+#include "engine/callback.h"
+
 #include <cstdint>
 #include <string>
 
 namespace Multiplay {
 
 // Seen by that player. Whoever can't see it is told why.
-void ShowReplay(std::uint64_t uid, const std::string& battleKey);
+void ShowReplay(std::uint64_t uid, const std::string& battleKey, engine::Callback<void()> onStart = {});
 void FinishReplay();  // nothing is left to be seen
 void LeaveReplay();   // back to where it began
 

@@ -13,6 +13,8 @@
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/application.h"
+#include "engine/device.h"
 #include "net/platform.h"
 #include "net/socket_io_client.h"
 #include "player/my_user_data.h"
@@ -20,6 +22,7 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/voice/match_voices.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
@@ -61,6 +64,8 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"startBattleRequested", &MultiplayManager::OnStartBattleRequested},
     {"multiplayRoomStateChanged", &MultiplayManager::OnMultiplayRoomStateChanged},
     {"checkMultiplayState", &MultiplayManager::OnCheckMultiplayState},
+    {"stepRequested", &MultiplayManager::OnStepRequested},
+    {"stepResponsed", &MultiplayManager::OnStepResponsed},
 
     {"control", &MultiplayManager::OnControl},
     {"missedControls", &MultiplayManager::OnMissedControls},
@@ -79,6 +84,8 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"watchRequestFailed", &MultiplayManager::OnWatchRequestFailed},
     {"matchedOnWatch", &MultiplayManager::OnMatchedOnWatch},
     {"finishWatch", &MultiplayManager::OnFinishWatch},
+    {"invitedVoiceChat", &MultiplayManager::OnInvitedVoiceChat},
+    {"endedVoiceChat", &MultiplayManager::OnEndedVoiceChat},
 };
 
 static RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
@@ -152,6 +159,18 @@ void MultiplayManager::Connect() {
         m_socket->On(event.name, {this, [this, handler](const JsonObject& data) { (this->*handler)(data); }});
     }
     m_socket->Connect(m_address);
+    m_network = engine::GetNetwork();
+}
+// A socket outlives the network that it was opened on, and hears nothing any more.
+void MultiplayManager::OnUpdate() {
+    constexpr double pause = 1;
+    const double now = engine::Application::instance().time().sinceStart;
+    if (!isConnected() || now - m_networkCheckedAt < pause) return;
+    m_networkCheckedAt = now;
+    const std::string network = engine::GetNetwork();
+    if (network.empty() || network == m_network) return;
+    Disconnect();
+    GetServerInfo();
 }
 
 void MultiplayManager::Disconnect() {
@@ -251,6 +270,9 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
     }
     OnUserRegisteredCallback.Raise();
 }
+
+void MultiplayManager::OnInvitedVoiceChat(const JsonObject& data) { MatchVoices::OnInvited(data); }
+void MultiplayManager::OnEndedVoiceChat(const JsonObject& data) { MatchVoices::OnEnded(data); }
 
 void MultiplayManager::OnMaintenance(const JsonObject&) {
     MultiplayIndicator::Off();

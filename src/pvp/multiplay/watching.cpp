@@ -16,6 +16,7 @@
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
+#include "pvp/voice/match_voices.h"
 #include "social/chat/chatting.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -55,6 +56,7 @@ void MultiplayManager::OnWatchMultiplay(const JsonObject& data) {
     }
     if (!isWatchingBattle()) lastScene = engine::Application::instance().activeScene();
     InitMode(Mode::Watch, m_isFriendly);
+    MatchVoices::JoinHost();
     OnWatchMultiplayCallback.Raise();
     if (state == UserState::Battle)
         LoadWatchedBattle();
@@ -100,11 +102,15 @@ void MultiplayManager::LoadWatchedBattle() {
     if (!m_watching.IsRunning()) m_watching = StartRoutine(GoToWatchedBattle());
 }
 engine::Routine MultiplayManager::GoToWatchedBattle() {
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/multiplay/getBattlePlayDataForWatch",
-        {{"hostUid", watchingHostUid}, {"revision", Util::GetRevisionNumber()}});
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/multiplay/getBattlePlayDataForWatch",
+                                          {{"hostUid", watchingHostUid},
+                                           {"battleKey", battlePlayData ? battlePlayData->battleKey : ""},
+                                           {"revision", Util::GetRevisionNumber()}});
     if (!isWatchingBattle()) co_return;
-    if (!reply.success() || !ReadWatchedMatch(reply.packet().Object("battlePlayData"))) {
+    if (reply.packet().Find("battleResult")) PanelPopupCenterText::Show("이미 종료된 전투 입니다.", 2);
+    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet()) ||
+        !ReadWatchedMatch(reply.packet().Object("battlePlayData"))) {
         PanelPopupCenterText::Show("관전할 수 없는 대전입니다.", 2);
         co_return LeaveWatch();
     }
@@ -160,6 +166,7 @@ engine::Routine MultiplayManager::EndWatch(LocalizedText why) {
 }
 void MultiplayManager::StopWatching() {
     if (Chatting::HasInstance()) Chatting::instance().LeaveFromMultiplayWatchChannel();
+    MatchVoices::Leave();
     watchingHostUid = 0;
     const bool isInBattle = LoadedSceneCheckUtil::isBattleMap();
     if (isInBattle && !m_isFriendly) return Multiplay::LeaveReplay();

@@ -1,18 +1,28 @@
 #include "pvp/voice/voice_chat_controller.h"
 
-#include "core/format.h"
-#include "core/running_match.h"
 #include "net/http_request.h"
+#include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
 #include "pvp/competition_manager.h"
+#include "pvp/voice/voice_engine.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/widget_util.h"
 
 COMPONENT(VoiceChatController)
-COMPONENT(ButtonVoiceChatMike)
 
 using EnumData::VoiceChatConfig;
+
+static void Notice(const char* text) { PanelPopupCenterText::Show(text, 2); }
+
+// ---- Which room
+
+std::string VoiceChatController::TestRoom() {
+    return "selfspeech::" + std::to_string(MyUserData::instance().info->uid);
+}
+std::string VoiceChatController::RoomOf(std::uint64_t host) { return "competition::" + std::to_string(host); }
+std::string VoiceChatController::FriendlyRoom() {
+    return "competition::friendly_" + CompetitionManager::instance().friendlyMatchingRoomId();
+}
 
 bool VoiceChatController::CheckServerOption(UseScene useScene) {
     const VoiceChatConfig needed = useScene == UseScene::Competition ? VoiceChatConfig::Competition
@@ -22,46 +32,57 @@ bool VoiceChatController::CheckServerOption(UseScene useScene) {
     return (UserOptions::instance().voiceChatConfig & all) == all;
 }
 
-void VoiceChatController::OpenRoom(UseScene useScene) {
-    if (!CheckServerOption(useScene)) return PanelPopupCenterText::Show("음성 대화 기능 준비 중입니다.", 2);
-    if (m_status != NetStatus::Disconnected) return;
-    const std::string uid = std::to_string(MyUserData::instance().info->uid);
-    const std::string friends = "friendly_" + CompetitionManager::instance().friendlyMatchingRoomId();
-    StartRoutine(Connect(useScene == UseScene::Competition
-                             ? "competition::" + (runningMatch.isFriendlyBattle ? friends : uid)
-                             : "selfspeech::" + uid));
+// ---- The way there
+
+void VoiceChatController::OnCreated() {
+    onOptionChangeCallback.Add({this, &VoiceChatController::ApplyVolumes});
+}
+void VoiceChatController::ApplyVolumes() {
+    const UserOptions& options = UserOptions::instance();
+    VoiceEngine::instance().SetVolumes(
+        options.voiceChatSpeaking ? static_cast<float>(options.voiceChatSpeakingVolume) : 0,
+        options.voiceChatListening ? static_cast<float>(options.voiceChatListeningVolume) : 0);
+}
+
+void VoiceChatController::JoinRoom(UseScene useScene, std::string roomName) {
+    if (!CheckServerOption(useScene)) return Notice("음성 대화 기능 준비 중입니다.");
+    if (m_status == NetStatus::Connecting || (IsConnected() && m_roomName == roomName)) return;
+    LeaveRoom();
+    m_connecting = StartRoutine(Connect(std::move(roomName)));
 }
 engine::Routine VoiceChatController::Connect(std::string roomName) {
     m_status = NetStatus::Connecting;
-    co_await HttpRequest::SendAndWait("/voicechat/getServerInfo", {{"room_id", roomName}});
-    m_status = NetStatus::Disconnected;
-    PanelPopupCenterText::Show("음성 대화 서버 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.", 2);
+    m_roomName = std::move(roomName);
+    if (!co_await PluginManager::RequestPermission("android.permission.RECORD_AUDIO")) {
+        m_status = NetStatus::Disconnected;
+        co_return Notice("음성 대화를 위해서 앱 설정에서 마이크 권한을 허용해 주시기 바랍니다.");
+    }
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/voicechat/getServerInfo", {{"room_id", m_roomName}});
+    if (!reply.success() || !reply.packet().Find("voicechatServerInfo")) co_return OnSocketConnectionFail();
+    ApplyVolumes();
+    VoiceEngine::instance().Join(m_roomName, reply.packet().Object("voicechatServerInfo"));
 }
 void VoiceChatController::LeaveRoom() {
-    if (IsConnected()) m_status = NetStatus::Disconnected;
+    if (!IsConnected()) return;
+    m_status = NetStatus::Disconnected;
+    VoiceEngine::instance().Leave();
+    LeftTheRoom.Raise(std::exchange(m_roomName, {}));
 }
 
-// ---- The button
+// ---- What the engine reports
 
-static bool IsOffered() {
-    return VoiceChatController::CheckServerOption(EnumData::VoiceChatUseScene::Competition);
+void VoiceChatController::OnSocketConnected() {
+    m_status = NetStatus::Connected;
+    SocketConnected.Raise();
 }
-
-void ButtonVoiceChatMike::Describe(engine::ComponentClass& type) {
-    type.Operation("Talk", &ButtonVoiceChatMike::Talk);
+void VoiceChatController::OnSocketConnectionFail() {
+    m_status = NetStatus::Disconnected;
+    Notice("음성 대화 서버 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.");
 }
-void ButtonVoiceChatMike::OnStarted() {
-    UpdateUI();
-    VoiceChatController::instance().onOptionChangeCallback.Add({this, &ButtonVoiceChatMike::UpdateUI});
-}
-void ButtonVoiceChatMike::UpdateUI() const {
-    Util::SetObjectVisible(object().Find("Off"), !IsOffered() || !UserOptions::instance().voiceChatSpeaking);
-}
-void ButtonVoiceChatMike::Talk() {
-    UpdateUI();
-    if (IsOffered() && !UserOptions::instance().voiceChatSpeaking)
-        PanelPopupCenterText::Show("음성 대화 말하기가 음소거 상태입니다. 음향 설정에서 변경할 수 있습니다.",
-                                   2.5f);
-    else
-        VoiceChatController::instance().OpenRoom(EnumData::VoiceChatUseScene::Competition);
+void VoiceChatController::OnSocketDisconnected() {
+    if (!IsConnected()) return;
+    m_status = NetStatus::Disconnected;
+    Notice("음성 대화 서버와 연결이 끊어졌습니다.\n자동으로 다시 연결되지 않으면 음성 버튼을 클릭하십시오.");
+    LeftTheRoom.Raise(std::exchange(m_roomName, {}));
 }

@@ -22,7 +22,7 @@ void VoiceTest::OnBtnTest() {
         return;
     }
     if (Voice().status() != NetStatus::Disconnected) return Toast::Show("이미 음성 대화에 참여 중입니다.", 2);
-    Voice().OpenRoom(EnumData::VoiceChatUseScene::Setting);
+    Voice().JoinRoom(EnumData::VoiceChatUseScene::Setting, VoiceChatController::TestRoom());
     m_isTesting = true;
     ShowState();
 }

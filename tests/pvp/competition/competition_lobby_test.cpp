@@ -62,16 +62,16 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     const std::string info = "UI Root/CompetitionRewardInfo/";
     ASSERT_TRUE(Tap(lobby + "Side/Rewards"));
     app.SavePicture("competition_rewards");
-    EXPECT_EQ(app.Get(info + "List/Scroll View/Grid").childCount(), 6) << "three places and three tiers";
+    EXPECT_EQ(app.Get(info + "List/Scroll View/Grid").childCount(), 5) << "two places and three tiers";
     ASSERT_TRUE(Tap(info + "Tabs/Btn_Rule"));
     app.SavePicture("competition_fair_rules");
     EXPECT_EQ(app.Get(info + "List/Scroll View/Grid").childCount(), 3);
     ASSERT_TRUE(Tap(info + "Close"));
     ASSERT_TRUE(Tap(lobby + "Map/Statistics"));
-    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/PvpUnitStatistics") != nullptr; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/Popup_PVPInfo") != nullptr; }));
     app.Step(20);
     app.SavePicture("competition_statistics");
-    ASSERT_TRUE(Tap("UI Root/PvpUnitStatistics/Close"));
+    ASSERT_TRUE(Tap("UI Root/Popup_PVPInfo/Close"));
     const auto group = MyUserData::instance().currentUserCompetitionUnitGroup();
     EXPECT_EQ(std::ranges::count_if(group->unitList, [](const auto& unit) { return unit->holdUnit; }),
               competition.holdCount());

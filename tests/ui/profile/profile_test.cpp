@@ -11,6 +11,7 @@
 #include "player/user_follow_users.h"
 #include "player/user_options.h"
 #include "sample_data.h"
+#include "server/matches.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -98,6 +99,39 @@ TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
     Settle();
     EXPECT_THAT(Read("UserInfomation/Head/Profile/Name"), testing::EndsWith("갈대벌")) << "as it is written";
     EXPECT_EQ(app.stage().FindComponents<PopupUserInfo>().size(), 1u);
+}
+
+TEST_F(ProfileTest, ListsMatchesThatCanBeSeenAgain) {
+    app.server().Visit([this](World& world) {
+        if (!world.matches) world.matches = std::make_shared<MatchRooms>();
+        for (const bool isWin : {true, false}) {
+            MatchRooms::Match& match = world.matches->finished.emplace_back();
+            match.key = std::string("match_14010001_") + std::to_string(mine.info->uid) + "_10002_2020010" +
+                        (isWin ? "2" : "1") + "120000";
+            match.controls.emplace_back(json::object());
+            match.isOver = true;
+            for (const std::uint64_t uid : {mine.info->uid, somebody}) {
+                MatchRooms::Player& player = match.players[uid == somebody ? 1 : 0];
+                player.uid = uid;
+                player.record = MatchServer::UserRecord(world.Of(uid), {});
+                using enum EnumData::MultiplayBattleResult;
+                player.result = (uid == somebody) == isWin ? Lose : Win;
+            }
+        }
+    });
+    Show(mine.info->uid);
+    Press("UserInfomation/TabButtons/BtnCompetition");
+    const std::string list = "UserInfomation/CompetitionInfo/List/Scroll View/Grid";
+    ASSERT_TRUE(app.WaitUntil([&] { return app.Get(list).childCount() >= 2; }));
+    app.Step(20);
+    app.SavePicture("profile_matches");
+    EXPECT_EQ(app.Get(list).Child(0)->Find("Result")->Get<engine::Label>()->text(), Localization::Get("승리"))
+        << "the latest first";
+    const std::string range = app.Get(list).Child(0)->Find("OpenRange/Label")->Get<engine::Label>()->text();
+    Press(*app.Get(list).Child(0)->Find("OpenRange"));
+    EXPECT_TRUE(app.WaitUntil([&] {
+        return app.Get(list).Child(0)->Find("OpenRange/Label")->Get<engine::Label>()->text() != range;
+    }));
 }
 
 TEST_F(ProfileTest, KeepsWhatThePlayerDoesntShow) {

@@ -1,0 +1,25 @@
+// The matches that a player has fought lately, on the player's profile.
+#pragma once
+
+#include <map>
+
+#include "pvp/competition/popup_watch_replay_list.h"
+#include "ui/profile/profile_tab.h"
+
+class UserReplayInfoUI : public ProfileTab {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void Init(std::uint64_t uid, const Reply& profile) override;
+    void Open() override;
+
+private:
+    engine::Routine Load();
+    void LoadNext();
+    void UpdateUI();
+
+    std::uint64_t m_uid = 0;
+    std::vector<MatchCellData> m_cells;  // the latest first
+    std::map<std::uint64_t, std::shared_ptr<Multiplay::MultiplayUserData>> m_users;
+    bool m_isComplete = false;  // the server has no more
+    engine::RoutineHandle m_loading;
+};
