@@ -36,7 +36,7 @@ static engine::Routine JoinIfOpen(std::string (*find)()) {
     const Reply reply = co_await HttpRequest::SendAndWait("/voicechat/haveARoom", {{"room_id", room}},
                                                           {.showNetworkIndicator = false});
     if (reply.success() && reply.packet().Find("voicechatServerInfo") && find() == room)
-        Voices().JoinRoom(UseScene::Competition, room);
+        Voices().JoinRoom(UseScene::Competition, room, false);
 }
 void MatchVoices::JoinHost() {
     VoiceEngine::instance().Mute(true);  // whoever watches only listens
@@ -45,7 +45,7 @@ void MatchVoices::JoinHost() {
 void MatchVoices::JoinFriends() { Match().StartRoutine(JoinIfOpen(FriendsRoom)); }
 void MatchVoices::OpenFriends() {
     if (const std::string room = FriendsRoom(); !room.empty() && IsOffered())
-        Voices().JoinRoom(UseScene::Competition, room);
+        Voices().JoinRoom(UseScene::Competition, room, false);
 }
 void MatchVoices::Leave() {
     if (VoiceChatController::HasInstance()) Voices().LeaveRoom();
@@ -57,7 +57,7 @@ static bool IsAboutHost(const JsonObject& data) {
 void MatchVoices::OnInvited(const JsonObject& data) {
     if (!IsAboutHost(data) || !IsOffered()) return;
     VoiceEngine::instance().Mute(true);
-    Voices().JoinRoom(UseScene::Competition, HostsRoom());
+    Voices().JoinRoom(UseScene::Competition, HostsRoom(), false);
 }
 void MatchVoices::OnEnded(const JsonObject& data) {
     if (IsAboutHost(data)) Leave();

@@ -44,10 +44,11 @@ void VoiceChatController::ApplyVolumes() {
         options.voiceChatListening ? static_cast<float>(options.voiceChatListeningVolume) : 0);
 }
 
-void VoiceChatController::JoinRoom(UseScene useScene, std::string roomName) {
+void VoiceChatController::JoinRoom(UseScene useScene, std::string roomName, bool isAsked) {
     if (!CheckServerOption(useScene)) return Notice("음성 대화 기능 준비 중입니다.");
     if (m_status == NetStatus::Connecting || (IsConnected() && m_roomName == roomName)) return;
     LeaveRoom();
+    m_isAsked = isAsked;
     m_connecting = StartRoutine(Connect(std::move(roomName)));
 }
 engine::Routine VoiceChatController::Connect(std::string roomName) {
@@ -78,7 +79,7 @@ void VoiceChatController::OnSocketConnected() {
 }
 void VoiceChatController::OnSocketConnectionFail() {
     m_status = NetStatus::Disconnected;
-    Notice("음성 대화 서버 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.");
+    if (m_isAsked) Notice("음성 대화 서버 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.");
 }
 void VoiceChatController::OnSocketDisconnected() {
     if (!IsConnected()) return;

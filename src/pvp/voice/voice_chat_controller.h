@@ -20,8 +20,9 @@ public:
     static std::string FriendlyRoom();              // of the friendly match that the player is in
 
     static bool CheckServerOption(UseScene useScene);  // whether the server offers it there
-    // Out of another room first. The status tells how far it has come; a failure ends in Disconnected, too.
-    void JoinRoom(UseScene useScene, std::string roomName);
+    // Out of another room first. The status tells how far it has come; a failure ends in Disconnected, too. Whoever
+    // hasn't asked for it isn't told of one.
+    void JoinRoom(UseScene useScene, std::string roomName, bool isAsked = true);
     void LeaveRoom();
 
     engine::Event<> SocketConnected;
@@ -44,5 +45,6 @@ private:
 
     NetStatus m_status = NetStatus::Disconnected;
     std::string m_roomName;
+    bool m_isAsked = false;  // by the player
     engine::RoutineHandle m_connecting;
 };
