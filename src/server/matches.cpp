@@ -285,8 +285,10 @@ void SearchOpponent(SocketCall& call) {
     }
     Search found = std::move(*nearest);
     rooms.searches.erase(nearest);
+    const auto tier = [](const Search& each) { return NumberOf(each.player.record, "tierGrade"); };
+    json::value fairRule = tier(search) < tier(found) ? search.fairRule : found.fairRule;
     const Match& match =
-        Begin(call, battleId, found.fairRule, std::move(found.player), std::move(search.player));
+        Begin(call, battleId, std::move(fairRule), std::move(found.player), std::move(search.player));
     TellBoth(call, match, "matched", RecordOf(match));
     LetWatch(call, match);
 }

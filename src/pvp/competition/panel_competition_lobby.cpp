@@ -243,6 +243,10 @@ void PanelCompetitionLobby::UpdateUI() {
     }
     Util::SetUILabel(object().Find("Title"),
                      Competition().currentSeason ? Competition().currentSeason->round : Text());
+    if (Competition().currentSeason)
+        Util::SetUITexture(object().Find("Season"),
+                           SpritesLib::GetTexture("TextureAtlas/UI/PVP/SeasonIcons/" +
+                                                  std::string(Competition().currentSeason->seasonTexture)));
     const TimeBox* const box = Mine().userRotationTimeBoxes->GetRotationTimeBoxPdata();
     Util::SetObjectVisible(object().Find("Box"), box != nullptr);
     if (box) {

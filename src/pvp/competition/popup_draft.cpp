@@ -50,6 +50,10 @@ void DraftUnit::Show(const UserUnit& hero, UnitSide side) {
                                                                         : engine::Color(0.36f, 0.62f, 0.9f));
 }
 void DraftUnit::SetHeld() const { Util::SetObjectVisible(object().Find("Held"), true); }
+void DraftUnit::SetSupport() const {
+    SetHeld();
+    Util::SetUILabel(object().Find("Held"), "지원");
+}
 void DraftUnit::HideAgi() const { Util::SetUILabel(object().Find("Agi"), {"민첩 {0}", "?"}); }
 void DraftUnit::SetBanned(bool isBanned) {
     m_isBanned = isBanned;
@@ -88,7 +92,7 @@ void PopupDraft::ShowOpponent() const {
     const BattleUser& opponent = Opponent();
     Util::SetUITexture(
         object().Find("Opponent/Face"),
-        isHidden ? nullptr
+        isHidden ? SpritesLib::GetFaceWithName("Face_Shadow2")
                  : SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(opponent.faceUnitID, opponent.skinItemID));
     Util::SetUILabel(
         object().Find("Opponent/Name"),
@@ -111,6 +115,7 @@ DraftView::Units DraftView::ShowUnits(const char* grid, const BattleUser& player
         auto* const unit = Util::InstantiateOn<DraftUnit>(PrefabsLib::competitionNormalUnit(), cells);
         if (!unit) break;
         unit->Show(*picked.hero, &player == &Host() ? UnitSide::OWN : UnitSide::ENEMY);
+        if (isBrawl && picked.brawlUnitState == EnumData::Brawl_Unit_State::Support) unit->SetSupport();
         if (onClick) Util::SetButtonClick(&unit->object(), {unit, [onClick, unit] { onClick(*unit); }});
         units.emplace_back(unit);
     }

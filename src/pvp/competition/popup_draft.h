@@ -26,6 +26,7 @@ public:
     void SetBanned(bool isBanned);
     bool isBanned() const { return m_isBanned; }
     void SetHeld() const;              // nobody can ban it
+    void SetSupport() const;           // stands by in a brawl
     void SetNumber(int number) const;  // in the order; 0: none yet
     void HideAgi() const;
     void RaiseHand() { StartRoutine(PlayHandsUp()); }

@@ -51,6 +51,7 @@ void Replay::Read(const JsonObject& json) {
 void MultiplayUserData::Read(const JsonObject& json) {
     json.Read("userId", userId);
     json.Read("faceUnitId", faceUnitId);
+    if (faceUnitId < 1) json.Read("kingUnit", faceUnitId);  // until another face is chosen
     json.Read("skinItemId", skinItemId);
     json.Read("nationName", nationName);
     json.Read("guildName", guildName);

@@ -120,6 +120,7 @@ engine::Routine MultiplayManager::GoToWatchedBattle() {
 void MultiplayManager::FinishWatchLoading() {
     isWatchBattleLoading = false;
     TellRunningMatch();
+    MatchVoices::JoinHost();  // who may have begun to speak meanwhile
     if (m_registered && battlePlayData)
         EmitSocketMessage("requestTurnInfoOnWatch", {{"hostUid", watchingHostUid},
                                                      {"battleKey", battlePlayData->battleKey},

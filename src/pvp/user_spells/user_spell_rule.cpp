@@ -19,6 +19,10 @@ void UserSpellRule::Buy(UnitSide side, int price) {
     (side == UnitSide::OWN ? m_own : m_enemy).Buy(price);
     updateWalletCallBack.Raise();
 }
+void UserSpellRule::Pay(UnitSide side, int income) {
+    (side == UnitSide::OWN ? m_own : m_enemy).Pay(income);
+    updateWalletCallBack.Raise();
+}
 void UserSpellRule::PayTurnCompleted() {
     m_own.Pay(ClientConst::UserSpellAutoPayWallet + GetPayReward(UnitSide::OWN));
     m_enemy.Pay(ClientConst::UserSpellAutoPayWallet + GetPayReward(UnitSide::ENEMY));

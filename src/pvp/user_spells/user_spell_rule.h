@@ -26,6 +26,7 @@ public:
 
     const UserSpellWallet& wallet(UnitSide side) const { return side == UnitSide::OWN ? m_own : m_enemy; }
     void Buy(UnitSide side, int price);
+    void Pay(UnitSide side, int income);
     void PayTurnCompleted();  // what a turn brings to both
     engine::Event<> updateWalletCallBack;
 

@@ -17,6 +17,7 @@ COMPONENT(ClickUserSpell)
 COMPONENT(PanelUserSpell)
 COMPONENT(PanelTopUserSpellGauge)
 COMPONENT(PopupPlayUserSpell)
+COMPONENT(PopupNoticeUserSpell)
 
 using Zorvik::UnitSide;
 
@@ -58,6 +59,7 @@ void PanelUserSpell::ShowPanelImpl() {
         if (!row) return;
         Tell(spell, *row);
         Util::SetUILabel(row->Find("Cost"), std::to_string(spell.cost));
+        Util::SetButtonClick(row, [&spell] { PopupNoticeUserSpell::Show(spell); });
         Util::SetButtonClick(row->Find("Use"), {this, [this, &spell] { Use(spell); }});
         Util::SetButtonEnable(row->Find("Use"), wallet.CanBuy(spell.cost));
     }
@@ -108,6 +110,15 @@ void PanelTopUserSpellGauge::ShowSide(const char* place, UnitSide side) {
 void PanelTopUserSpellGauge::ToggleTooltip() {
     if (engine::Object* const tooltip = object().Find("Tooltip"))
         tooltip->SetActive(!tooltip->IsActiveSelf());
+}
+
+// ---- One of them
+
+void PopupNoticeUserSpell::Show(const UserSpell& spell) {
+    auto* const popup = Util::InstantiateOnUIRoot<PopupNoticeUserSpell>(PrefabsLib::noticeUserSpellPopup());
+    if (!popup) return;
+    Tell(spell, popup->object());
+    popup->ShowPanel();
 }
 
 // ---- The one that is cast

@@ -39,6 +39,12 @@ private:
     void ToggleTooltip();
 };
 
+// What a spell does, to be read in peace.
+class PopupNoticeUserSpell : public ZorvikUIModalPopup {
+public:
+    static void Show(const UserSpell& spell);
+};
+
 // The spell that is being cast, by whomever. Its caster closes it.
 class PopupPlayUserSpell : public ZorvikUIModalPopup {
 public:

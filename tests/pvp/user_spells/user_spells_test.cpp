@@ -7,6 +7,7 @@
 #include "pvp/user_spells/order_spells.h"
 #include "pvp/user_spells/user_spell_rule.h"
 #include "support/effects_battle.h"
+#include "tools/cheats.h"
 
 using EnumData::UnitResType;
 using Zorvik::UnitSide;
@@ -117,4 +118,6 @@ TEST(UserSpells, ArePaidWithWhatTurnsBring) {
     EXPECT_FALSE(rule.wallet(UnitSide::OWN).CanBuy(5));
     for (int i = 0; i < 20; ++i) rule.PayTurnCompleted();
     EXPECT_EQ(cash(), std::pair(15, 15));
+    ZorvikCheatTool::SetTacticsPoints(7);
+    EXPECT_EQ(cash(), std::pair(7, 7));
 }
