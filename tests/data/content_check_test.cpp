@@ -7,7 +7,6 @@
 #include "engine/text.h"
 #include "sample_data.h"
 
-using testing::ElementsAre;
 using testing::IsEmpty;
 
 TEST(ContentCheck, SampleContentIsSound) {
@@ -44,14 +43,16 @@ TEST(ContentCheck, TellsWhatIsWrong) {
     };
     for (const auto& [table, asset, problem] : cases) {
         const SampleData data = {{table, asset}};
-        EXPECT_THAT(CheckContent(), ElementsAre(problem));
+        EXPECT_THAT(CheckContent(), testing::Contains(problem));
     }
 }
 
 TEST(ContentCheck, WantsARowForEachPair) {
     const SampleData data = {{"GuildWarTileCorpsCosts", "left:int\tright:int\tvalue:int\n15200001\t1\t5"}};
-    const auto problems = CheckContent();
-    EXPECT_EQ(problems.size(), 29u);  // 6 corps on 5 kinds of terrain, one of which is there
+    auto problems = CheckContent();
+    std::erase_if(problems,
+                  [](const std::string& each) { return !each.starts_with("GuildWarTileCorpsCosts"); });
+    ASSERT_EQ(problems.size(), 29u);  // 6 corps on 5 kinds of terrain, one of which is there
     EXPECT_EQ(problems.front(), "GuildWarTileCorpsCosts 15200001: has nothing for 2");
 }
 

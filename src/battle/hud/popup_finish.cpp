@@ -3,6 +3,7 @@
 #include "battle/field/battle_missions.h"
 #include "battle/flow/battle_statistics.h"
 #include "battle/flow/fast_forward.h"
+#include "battle/record/battle_save.h"
 #include "battle/results/finish_base.h"
 #include "battle/show/battle_camera_controller.h"
 #include "core/bgm_player.h"
@@ -128,6 +129,7 @@ static PrefabsLib::Template ResultScreenOf(BattleMode mode) {
 
 void PopupFinish::ShowFinishPanel(bool isWin) {
     if (auto* const camera = BattleCameraController::Main()) camera->SetZoomSize();
+    BattleRecorder::Manager::DeleteSaveFile();  // nobody goes on with it, or wins it again
     SceneDataPipe& battle = SceneDataPipe::instance();
     battle.lastBattleResult = isWin ? EnumData::BattleResult::WIN : EnumData::BattleResult::LOSE;
     DepthManager::instance().PopAllNormalPopups();

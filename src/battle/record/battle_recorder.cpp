@@ -79,7 +79,7 @@ void Delete() { history = {}; }
 static void PlaceMarker(Turn& turn) {
     if (!turn.actions.empty() && As<TimelineMarker>(turn.actions.back())) return;
     turn.actions.push_back(std::make_shared<TimelineMarker>());
-    if (SceneDataPipe::instance().isBattleSave()) Save(true);
+    if (SceneDataPipe::instance().isBattleSave() && !runningBattle.isEndBattle) Save(true);
 }
 
 void OnControlFlowStatusChange(ControlStatus status) {

@@ -10,6 +10,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
+#include "engine/files.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "player/user_scenarios.h"
@@ -76,7 +77,9 @@ struct StoryRoad : testing::Test {
 TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
     Fight(4110001);
     const int exp = mine.info->exp();
+    EXPECT_TRUE(app.files().Exists("zvonhead"));
     End(true);
+    EXPECT_FALSE(app.files().Exists("zvonhead")) << "it could be won again";
     app.SavePicture("finish_won");
     EXPECT_GT(mine.info->exp(), exp);
     EXPECT_EQ((*mine.scenarios)[4110001]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 1);
