@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/widgets/sprite.h"
 #include "guild/guild_management.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_information.h"
@@ -173,6 +174,8 @@ TEST_F(GuildPlayer, LooksAfterMembersAndApplicantsFromOneScreen) {
         GuildPopupChangePosition::Show(*member);
         break;
     }
+    const auto& face = *app.Get("GuildPopupChangePosition/Face").Get<engine::TextureView>();
+    EXPECT_TRUE(app.WaitUntil([&] { return face.texture() != nullptr; }));
     app.Step(60);
     app.SavePicture("guild_position");
     GuildPopupChangeNotice::Show();

@@ -43,7 +43,7 @@ std::vector<const GuildSiegeWarFacilityWar*> Helpers(GuildFacilityType type) {
     std::vector<const GuildSiegeWarFacilityWar*> helpers;
     if (const GuildSiegeWarFacilityWar* const facility = Facility())
         for (const GuildSiegeWarFacilityWar* const sub : facility->subFacilities)
-            if (sub && !sub->fall && sub->IsOf(type)) helpers.push_back(sub);
+            if (sub && !Flow().HasFallen(*sub) && sub->IsOf(type)) helpers.push_back(sub);
     return helpers;
 }
 UnitSide DeckSide() {

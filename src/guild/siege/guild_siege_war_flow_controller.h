@@ -44,6 +44,7 @@ public:
     bool testMode = false;
     std::array<bool, 9> testSubFacilityFall{};  // by the place
     bool HasFallen(const GuildSiegeWarFacilityWar& place) const;
+    void EndTest() { testMode = false, testSubFacilityFall = {}; }
 
     // ---- The deck screen
 

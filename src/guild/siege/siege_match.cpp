@@ -88,8 +88,8 @@ void GuildPanelSiegeWarMatch::ShowPanel() {
 void GuildPanelSiegeWarMatch::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
     setVisible(false);
-    if (!std::exchange(Flow().testMode, false)) return GuildPanelSiegeWarLobby::Show();
-    Flow().testSubFacilityFall = {};
+    if (!Flow().testMode) return GuildPanelSiegeWarLobby::Show();
+    Flow().EndTest();
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
 

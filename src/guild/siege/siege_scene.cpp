@@ -15,6 +15,7 @@ COMPONENT(GuildSiegeWarController)
 
 void GuildSiegeWarController::Enter() {
     firstUI = GuildSiegeWarUI::Lobby;
+    GuildSiegeWarFlowController::instance().EndTest();
     ZorvikLoadIndicator::instance().LoadScene("GuildSiegeWar", false);
 }
 
