@@ -220,8 +220,9 @@ void AddStories(Holder& player) {
         player["storybooks"].ChangeOrAdd(static_cast<std::uint64_t>(book.id));
     for (const Scenario& scenario : Tables().scenarios) {
         json::object& record = player["scenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id));
+        const bool isBattle = scenario.scenarioKind != ToInt(EnumData::ScenarioKind::Ending);
         for (const char* const mode : {"", "_h"}) {
-            record[std::string("victorygrade") + mode] = 3;
+            record[std::string("victorygrade") + mode] = isBattle ? 3 : 0;
             record[std::string("playcnt") + mode] = record[std::string("victorycnt") + mode] = 1;
         }
     }

@@ -254,7 +254,14 @@ void ChangeSkin(Call& call) {
     hero["skinitem_id"] = itemId;
 }
 
+void SetFavorite(Call& call) {  // "Y", "N", or "O": set aside
+    const std::string favorite = call.arguments.Get("isFavorite", "");
+    Require(favorite == "Y" || favorite == "N" || favorite == "O", "invalid value");
+    call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}))["is_favorite"] = favorite;
+}
+
 const Serves heroes({{"/unit/unitLevPlus", RaiseUnit},
+                     {"/unit/setUnitFavorite", SetFavorite},
                      {"/unit/changeUnitSkin", ChangeSkin},
                      {"/unit/unitLevPractice", PracticeUnit},
                      {"/unit/reinforceUnitItem", ReinforceItem},

@@ -175,7 +175,13 @@ void CraftItemImmediately(Call& call) {
     Pay(call.player, GoodsType::Silver, CraftWithMaterials(call, call.arguments.Get("itemId", 0), amount));
 }
 
+void LockItem(Call& call) {
+    call.player["items"].Change(call.arguments.Get("itemSrl", Key{0}))["locked"] =
+        call.arguments.Get("locked", false) ? 1 : 0;
+}
+
 const Serves items({{"/item/EquipItem", EquipItem},
+                    {"/item/lock", LockItem},
                     {"/unit/upgradeUnitItem", UpgradeUnitItem},
                     {"/user/updateQuickSlotName", NameSet},
                     {"/user/EquipQuickSlotItem", FillSet},

@@ -9,6 +9,7 @@
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
+#include "player/goods.h"
 #include "server/goods.h"
 #include "server/guild.h"
 #include "server/towns.h"
@@ -242,7 +243,22 @@ void PurchaseFromGuild(Call& call) {
     TellGuildStore(call);
 }
 
-const Serves stores({{"/store/requestStoreItemList", RequestStoreItemList},
+// Buys with gold what the player lacks of so much silver and food.
+void ExchangeGoods(Call& call) {
+    int gold = 0;
+    for (const auto& [argument, type] :
+         {std::pair("silver", GoodsType::Silver), std::pair("food", GoodsType::Food)}) {
+        const int lacking = call.arguments.Get(argument, 0) - GoodsOf(call.player, type);
+        if (lacking <= 0) continue;
+        gold += Util::GetExchangeGold(lacking, Util::ExchangeGoldRate(type));
+        Give(call.player, type, lacking);
+    }
+    Require(gold > 0, "nothing lacks");
+    Pay(call.player, GoodsType::Gold, gold);
+}
+
+const Serves stores({{"/goods/ExchangeGoods", ExchangeGoods},
+                     {"/store/requestStoreItemList", RequestStoreItemList},
                      {"/store/refreshStoreItemList", RefreshStoreItemList},
                      {"/store/purchaseItems", PurchaseItems},
                      {"/store/purchaseMaterialStore", PurchaseMaterialStore},

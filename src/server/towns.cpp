@@ -2,11 +2,13 @@
 #include "server/towns.h"
 
 #include "core/features.h"
+#include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
+#include "data/tables/units.h"
 #include "data/town_util.h"
 #include "player/goods.h"
 #include "server/goods.h"
@@ -213,6 +215,21 @@ void ChangeKing(Call& call) {
     call.reply["deltaFood"] = cost;
 }
 
+void UseLordEffect(Call& call) {
+    const json::object* const lord =
+        call.player["units"].First("unit_id", NumberOf(call.player.user(), "king_unit"));
+    const Unit* const row = lord ? Tables().units[Number(*lord, "unit_id")] : nullptr;
+    const LordEffect* const effect = row ? Tables().lordEffects[row->lordSkill] : nullptr;
+    Require(effect, "no effect");
+    const auto step = static_cast<std::size_t>(
+        std::max(0, Util::GetIndexByLevel(effect->level, LevelUtil::GetUnitLevel(Number(*lord, "exp")))));
+    const DateTime begin = JsonObject(call.player.user()).Get("lordeffect_begin_time", DateTime::MinValue);
+    const int busy = effect->effectTime[step] + effect->coolTime[step];
+    Require(begin + TimeSpan::FromSeconds(busy) <= call.world.Now(), "not ready");
+    Pay(call.player, GoodsType::Silver, effect->silver[step]);
+    call.player.ChangeUser()["lordeffect_begin_time"] = DateOf(call.world.Now());
+}
+
 void ChangeFace(Call& call) {
     const int unitId = call.arguments.Get("unit_id", 0), skinItemId = call.arguments.Get("skinitem_id", 0);
     RequireHero(call, unitId);
@@ -245,6 +262,7 @@ const Serves towns({{"/user/getDailyCount", [](Call& call) { CountsOfToday(call)
                     {"/town/upgradeTownBuildings", UpgradeTownBuildings},
                     {"/town/changeMayor", ChangeMayor},
                     {"/user/changeKing", ChangeKing},
+                    {"/user/useLordEffect", UseLordEffect},
                     {"/user/changeUserFace", ChangeFace},
                     {"/town/setCapital", SetCapital}});
 

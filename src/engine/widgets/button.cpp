@@ -65,7 +65,7 @@ void Button::ShowState() {
 }
 
 void Button::OnClick() {
-    if (IsActive()) Click();
+    if (IsActive() && s_current != this) Click();  // its own list may send the tap to the whole object
 }
 void Button::Click() {
     const Currently current(*this);

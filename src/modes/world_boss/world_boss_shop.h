@@ -51,8 +51,9 @@ public:
 class PopupTotalRanking : public ZorvikReusableUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    void Reset() override { StartRoutine(Fill()); }
+    void Reset() override {}  // the list comes anew with the answer
 
 private:
+    void ShowPanelImpl() override { StartRoutine(Fill()); }
     engine::Routine Fill() const;
 };

@@ -1,0 +1,46 @@
+// What a long night of going to and fro leaves in memory. SCENE_ROUNDS makes it longer.
+#include <malloc.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "core/zorvik_load_indicator.h"
+#include "world/entered_world_map.h"
+#include "world/map/world_map_control_flow.h"
+
+#if __has_feature(address_sanitizer)
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes();
+static std::size_t BytesInUse() { return __sanitizer_get_current_allocated_bytes(); }
+#else
+static std::size_t BytesInUse() { return mallinfo2().uordblks; }
+#endif
+
+namespace {
+
+struct SceneChanges : EnteredWorldMap {
+    void GoTo(const char* scene) {
+        WorldMapControlFlow::ChangeScene(scene, false);
+        ASSERT_TRUE(app.WaitUntil([&] {
+            return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading() &&
+                   Util::GetInputState();
+        })) << scene;
+        app.Step(30);
+    }
+};
+
+}  // namespace
+
+TEST_F(SceneChanges, LeaveNothingBehind) {
+    Enter("lord");
+    const char* const wanted = std::getenv("SCENE_ROUNDS");
+    const int rounds = wanted ? std::atoi(wanted) : 4;
+    std::vector<std::size_t> used;
+    for (int round = 0; round < rounds; ++round) {
+        for (const char* const scene : {"Arena", "ThousandBattle", "Instance", "WorldMap"}) GoTo(scene);
+        used.push_back(BytesInUse());
+    }
+    // Pictures that somebody may want again stay for a while: the leanest moments count.
+    const auto middle = used.begin() + rounds / 2;
+    const std::size_t before = *std::min_element(used.begin(), middle);
+    EXPECT_LT(*std::min_element(middle, used.end()), before + before / 50);
+}

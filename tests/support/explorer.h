@@ -1,0 +1,61 @@
+// A curious player: taps all there is to tap, looks at each screen that is new, and finds the way back.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "support/test_application.h"
+
+class Explorer {
+public:
+    // `enter` begins anew before the place from which everything is reached; pictures of what is seen are kept
+    // under names that begin with `pictures`, none when that is empty.
+    Explorer(std::function<TestApplication&()> enter, std::string pictures);
+
+    // Never taps what has such a text in its path.
+    std::vector<std::string> avoided;
+    // Goes no further than so many taps from the beginning.
+    int depth = 3;
+
+    void Explore(int taps);
+
+    // What a player would complain about, and where it was seen first.
+    const std::map<std::string, std::string>& faults() const { return m_faults; }
+    // Every component of a template's root that was seen on a screen.
+    const std::set<std::string>& screens() const { return m_screens; }
+
+private:
+    using Route = std::vector<std::string>;  // buttons, in the order of tapping them
+    struct View {
+        Route route;
+        std::vector<std::string> untried;
+        std::string name;
+    };
+    struct Sight {
+        std::string id, name;
+        std::map<std::string, const engine::Object*> buttons;
+        std::vector<const engine::Object*> fronts;  // the screens that can be touched
+    };
+
+    Sight Look() const;
+    bool Settle();
+    bool IsAskedWhetherToQuit() const;  // the back key has found nothing to leave
+    void Tap(const engine::Object& button);
+    void BeginAnew();
+    bool GoTo(const View& view);
+    View& Remember(const Sight& sight, const Route& route);
+    void Inspect(const Sight& sight);
+    void Complain(const Sight& sight, const std::string& what);
+
+    const std::function<TestApplication&()> m_enter;
+    const std::string m_pictures;
+    TestApplication* m_app = nullptr;
+    std::map<std::string, View> m_views;
+    std::map<std::string, int> m_viewsOf;  // how many of a screen's many faces were looked at
+    std::map<std::string, std::string> m_faults;
+    std::set<std::string> m_screens, m_tried;
+    std::string m_lastTap;
+};
