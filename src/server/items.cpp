@@ -177,7 +177,7 @@ void CraftItemImmediately(Call& call) {
 
 void LockItem(Call& call) {
     call.player["items"].Change(call.arguments.Get("itemSrl", Key{0}))["locked"] =
-        call.arguments.Get("locked", false) ? 1 : 0;
+        call.arguments.Get("locked", 0) != 0 ? 1 : 0;
 }
 
 const Serves items({{"/item/EquipItem", EquipItem},

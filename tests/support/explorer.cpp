@@ -49,9 +49,9 @@ std::string PathOf(const Object& object) {
     return above.empty() ? name : above + '/' + name;
 }
 
-bool TakesTaps(const Object& object) {
-    return std::ranges::any_of(object.components(), [](const auto& component) {
-        return component->IsActive() && component->type().Offers("OnClick");
+bool Offers(const Object& object, std::string_view operation) {
+    return std::ranges::any_of(object.components(), [=](const auto& component) {
+        return component->IsActive() && component->type().Offers(operation);
     });
 }
 
@@ -59,13 +59,6 @@ const Object* ScreenOf(const Object& object) {
     const Object* screen = &object;
     while (screen->parent() && !screen->parent()->Get<UIRoot>()) screen = screen->parent();
     return screen;
-}
-
-bool HasHangul(std::string_view text) {
-    while (!text.empty())
-        if (const char32_t letter = text::TakeCodePoint(text); letter >= 0xAC00 && letter <= 0xD7A3)
-            return true;
-    return false;
 }
 
 std::string Short(std::string text) {
@@ -136,24 +129,28 @@ void Explorer::Tap(const Object& button) {
 Explorer::Sight Explorer::Look() const {
     Sight sight;
     std::set<std::string> shown;
+    const bool isOnMap = LoadedSceneCheckUtil::isWorldMap();  // whose towns can be tapped
+    const Pointers& pointers = m_app->pointers();
     for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>()) {
         const Object& object = collider->object();
-        if (!object.GetInParents<UIRoot>() || !TakesTaps(object)) continue;
-        if (m_app->pointers().FindWidget(m_app->PlaceOf(object)) != &object) continue;
-        const Object* const screen = ScreenOf(object);
-        if (std::ranges::find(sight.fronts, screen) == sight.fronts.end()) sight.fronts.push_back(screen);
-        const std::string path = PathOf(object);
-        if (std::ranges::any_of(avoided, [&](const auto& part) { return path.find(part) != path.npos; }))
+        const bool isWidget = object.GetInParents<UIRoot>() != nullptr;
+        if (isWidget ? !Offers(object, "OnClick") : !isOnMap || !Offers(object, "OnPointerClick"))
             continue;
-        sight.buttons.emplace(path, &object);
+        const Vec2 place = m_app->PlaceOf(object);
+        const Object* const widget = pointers.FindWidget(place);
+        if (isWidget ? widget != &object : widget || pointers.FindInWorld(place) != &object) continue;
+        if (isWidget) {
+            const Object* const screen = ScreenOf(object);
+            if (std::ranges::find(sight.fronts, screen) == sight.fronts.end()) sight.fronts.push_back(screen);
+        }
+        sight.buttons.emplace(PathOf(object), &object);
     }
     for (const Object* const front : sight.fronts) shown.insert(PathOf(*front));
     sight.name = LoadedSceneCheckUtil::currentScene();
     for (const std::string& name : shown) sight.name += '+' + name;
-    sight.id = sight.name + '#';
     std::size_t hash = 0;
     for (const auto& [path, button] : sight.buttons) hash = hash * 31 + std::hash<std::string>()(path);
-    sight.id += std::to_string(hash);
+    sight.id = sight.name + '#' + std::to_string(hash);
     return sight;
 }
 
@@ -166,9 +163,11 @@ Explorer::View& Explorer::Remember(const Sight& sight, const Route& route) {
     if (++m_viewsOf[sight.name] > facesOfAScreen) return view;
     for (const auto& [path, button] : sight.buttons) view.untried.push_back(path);
     Inspect(sight);
-    if (!m_pictures.empty()) m_app->SavePicture(m_pictures + "_" + std::to_string(m_views.size()));
-    std::printf("%3zu %s  <- %s\n", m_views.size(), sight.name.c_str(), m_lastTap.c_str());
-    std::fflush(stdout);
+    if (!m_pictures.empty()) {
+        m_app->SavePicture(m_pictures + "_" + std::to_string(m_views.size()));
+        std::printf("%3zu %s  <- %s\n", m_views.size(), sight.name.c_str(), m_lastTap.c_str());
+        std::fflush(stdout);
+    }
     return view;
 }
 
@@ -237,10 +236,6 @@ void Explorer::Explore(int taps) {
                 route.push_back(backKey);
                 continue;
             }
-            std::printf("stuck %s", here.name.c_str());
-            for (const std::string& step : route) std::printf(" > %s", step.c_str());
-            std::printf("\n");
-            m_app->SavePicture("stuck_" + std::to_string(m_faults.size()));
             Complain(here, "the back key doesn't leave " + here.name);
         }
         const View* next = nullptr;
@@ -255,9 +250,6 @@ void Explorer::Explore(int taps) {
         route = goal.route;
         here = Look();
         if (!isThere || here.name != goal.name) {  // the world has changed meanwhile
-            std::printf("lost %s", goal.name.c_str());
-            for (const std::string& step : goal.route) std::printf(" > %s", step.c_str());
-            std::printf(" at %s\n", here.name.c_str());
             for (auto& [id, each] : m_views)
                 if (each.route == goal.route) each.untried.clear();
             route.clear();
@@ -268,72 +260,77 @@ void Explorer::Explore(int taps) {
 }
 
 void Explorer::Complain(const Sight& sight, const std::string& what) {
-    if (m_faults.emplace(what, sight.name).second) {
+    if (m_faults.emplace(what, sight.name).second && !m_pictures.empty())
         std::printf("FAULT %s   (%s)\n", what.c_str(), sight.name.c_str());
-        std::fflush(stdout);
-    }
+}
+
+Rect Explorer::OnScreen(const Object& object, const Rect& area) const {
+    const Rect place = object.placement().Around(area);
+    const Camera& camera = *object.GetInParents<UIRoot>()->camera();
+    const Vec2 low = camera.WorldToScreen({place.x, place.y});
+    const Vec2 high = camera.WorldToScreen({place.x + place.width, place.y + place.height});
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 void Explorer::Inspect(const Sight& sight) {
-    const bool isKorean = Localization::language() == EnumData::Locale::KO_KR;
-    const Rect screen{0, 0, m_app->graphics().size().x, m_app->graphics().size().y};
-    const float unit = m_app->graphics().size().y / 720;
-    struct Printed {
-        const Label* label;
-        Rect area;
-    };
-    std::vector<Printed> printed;
     for (const Object* const front : sight.fronts) {
-        for (const auto* const popup : front->GetAllInChildren<SelfRegister2UIComponentsBehaviour>())
-            m_screens.insert(std::string(popup->type().name()));
-        const UIRoot* const root = front->GetInParents<UIRoot>();
-        const auto onScreen = [&](const Object& object, const Rect& area) {
-            const Rect place = object.placement().Around(area);
-            const Vec2 low = root->camera()->WorldToScreen({place.x, place.y});
-            const Vec2 high = root->camera()->WorldToScreen({place.x + place.width, place.y + place.height});
-            return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
-        };
-        for (const Label* const label : front->GetAllInChildren<Label>()) {
-            if (label->text().empty() || label->shownAlpha() < 0.05f || !label->IsEnabled()) continue;
-            const Rect area = onScreen(label->object(), LettersOf(*label));
-            const std::string what = PathOf(label->object()) + " " + Short(label->text());
-            if (!isKorean && HasHangul(label->text())) Complain(sight, "Korean: " + what);
-            if (LeavesLettersOut(*label)) Complain(sight, "cut off: " + what);
-            if (IsClipped(label->object())) continue;
-            if (area.x < -1 || area.y < -1 || area.x + area.width > screen.width + 1 ||
-                area.y + area.height > screen.height + 1)
-                Complain(sight, "leaves the screen: " + what);
-            if (area.height > 0 && label->lineHeight() * label->object().placement().yAxis.y < 17)
-                Complain(sight, "tiny: " + what);
-            for (const Printed& other : printed) {
-                const float width = std::min(area.x + area.width, other.area.x + other.area.width) -
-                                    std::max(area.x, other.area.x);
-                const float height = std::min(area.y + area.height, other.area.y + other.area.height) -
-                                     std::max(area.y, other.area.y);
-                if (width > 4 * unit && height > 8 * unit && label->panel() == other.label->panel())
-                    Complain(sight, "text on text: " + what + " and " + PathOf(other.label->object()) + " " +
-                                        Short(other.label->text()));
-            }
-            printed.push_back({label, area});
+        for (const auto* const part : front->GetAllInChildren<SelfRegister2UIComponentsBehaviour>())
+            m_screens.insert(part->type().name());
+        InspectTexts(sight, *front);
+        InspectButtons(sight, *front);
+    }
+}
+
+void Explorer::InspectTexts(const Sight& sight, const Object& front) {
+    constexpr float smallest = 17;  // units that a line of it is high
+    const Vec2 size = m_app->graphics().size();
+    std::vector<std::pair<const Label*, Rect>> printed;
+    for (const Label* const label : front.GetAllInChildren<Label>()) {
+        const std::string& text = label->text();
+        if (text.empty() || label->shownAlpha() < 0.05f) continue;
+        const std::string what = PathOf(label->object()) + ' ' + Short(text);
+        if (Localization::Get(text) != text) Complain(sight, "not translated: " + what);
+        if (LeavesLettersOut(*label)) Complain(sight, "cut off: " + what);
+        if (IsClipped(label->object())) continue;  // the player can scroll there
+        if (label->lineHeight() * label->object().placement().yAxis.y < smallest)
+            Complain(sight, "tiny: " + what);
+        const Rect area = OnScreen(label->object(), LettersOf(*label));
+        if (area.x < -1 || area.y < -1 || area.x + area.width > size.x + 1 ||
+            area.y + area.height > size.y + 1)
+            Complain(sight, "leaves the screen: " + what);
+        for (const auto& [other, covered] : printed) {
+            const float width =
+                std::min(area.x + area.width, covered.x + covered.width) - std::max(area.x, covered.x);
+            const float height =
+                std::min(area.y + area.height, covered.y + covered.height) - std::max(area.y, covered.y);
+            if (width > 4 && height > 8 && label->depth() == other->depth() &&
+                label->panel() == other->panel())
+                Complain(sight, "text on text: " + what + " and " + PathOf(other->object()) + ' ' +
+                                    Short(other->text()));
         }
-        for (const BoxCollider* const collider : front->GetAllInChildren<BoxCollider>()) {
-            const Object& object = collider->object();
-            if (!object.Get<Button>() || !TakesTaps(object)) continue;
-            const Rect area = onScreen(object, collider->Area());
-            const std::string what = PathOf(object);
-            if (std::min(area.width, area.height) < 43 * unit)
-                Complain(sight, "hard to hit: " + what + " " +
-                                    std::to_string(static_cast<int>(area.width / unit)) + " x " +
-                                    std::to_string(static_cast<int>(area.height / unit)));
-            if (IsClipped(object)) continue;
-            if (!screen.Contains(area.center())) {
-                Complain(sight, "off the screen: " + what);
-                continue;
-            }
-            const Object* const hit = m_app->pointers().FindWidget(m_app->PlaceOf(object));
-            if (hit && !hit->IsChildOf(object) && ScreenOf(*hit) == front && hit->Get<Button>() &&
-                hit->Get<BoxCollider>()->WorldBounds().width < screen.width / 2)  // no veil of a list
-                Complain(sight, "covered: " + what + " by " + PathOf(*hit));
+        printed.emplace_back(label, area);
+    }
+}
+
+void Explorer::InspectButtons(const Sight& sight, const Object& front) {
+    constexpr float finger = 43;  // units
+    const Vec2 size = m_app->graphics().size();
+    for (const BoxCollider* const collider : front.GetAllInChildren<BoxCollider>()) {
+        const Object& object = collider->object();
+        if (!object.Get<Button>() || !Offers(object, "OnClick")) continue;
+        const Rect area = OnScreen(object, collider->Area());
+        const std::string what = PathOf(object);
+        if (std::min(area.width, area.height) < finger * size.y / 720)
+            Complain(sight, "hard to hit: " + what);
+        if (IsClipped(object)) continue;
+        if (!Rect{0, 0, size.x, size.y}.Contains(area.center())) {
+            Complain(sight, "off the screen: " + what);
+            continue;
         }
+        const Object* const hit = m_app->pointers().FindWidget(m_app->PlaceOf(object));
+        const bool isCovered =
+            hit && !hit->IsChildOf(object) && ScreenOf(*hit) == &front && hit->Get<Button>();
+        if (isCovered && hit->name() != "Around" && object.name() != "Around")  // closes an open list
+            Complain(sight, "covered: " + what + " by " + PathOf(*hit));
     }
 }

@@ -15,8 +15,6 @@ public:
     // under names that begin with `pictures`, none when that is empty.
     Explorer(std::function<TestApplication&()> enter, std::string pictures);
 
-    // Never taps what has such a text in its path.
-    std::vector<std::string> avoided;
     // Goes no further than so many taps from the beginning.
     int depth = 3;
 
@@ -48,6 +46,9 @@ private:
     bool GoTo(const View& view);
     View& Remember(const Sight& sight, const Route& route);
     void Inspect(const Sight& sight);
+    void InspectTexts(const Sight& sight, const engine::Object& front);
+    void InspectButtons(const Sight& sight, const engine::Object& front);
+    engine::Rect OnScreen(const engine::Object& object, const engine::Rect& area) const;
     void Complain(const Sight& sight, const std::string& what);
 
     const std::function<TestApplication&()> m_enter;
