@@ -134,8 +134,7 @@ Explorer::Sight Explorer::Look() const {
     for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>()) {
         const Object& object = collider->object();
         const bool isWidget = object.GetInParents<UIRoot>() != nullptr;
-        if (isWidget ? !Offers(object, "OnClick") : !isOnMap || !Offers(object, "OnPointerClick"))
-            continue;
+        if (isWidget ? !Offers(object, "OnClick") : !isOnMap || !Offers(object, "OnPointerClick")) continue;
         const Vec2 place = m_app->PlaceOf(object);
         const Object* const widget = pointers.FindWidget(place);
         if (isWidget ? widget != &object : widget || pointers.FindInWorld(place) != &object) continue;
@@ -282,7 +281,7 @@ void Explorer::Inspect(const Sight& sight) {
 }
 
 void Explorer::InspectTexts(const Sight& sight, const Object& front) {
-    constexpr float smallest = 17;  // units that a line of it is high
+    constexpr float smallest = 15;  // units that a line of it is high
     const Vec2 size = m_app->graphics().size();
     std::vector<std::pair<const Label*, Rect>> printed;
     for (const Label* const label : front.GetAllInChildren<Label>()) {
