@@ -2,7 +2,9 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "core/zorvik_load_indicator.h"
 #include "world/entered_world_map.h"
@@ -37,10 +39,13 @@ TEST_F(SceneChanges, LeaveNothingBehind) {
     std::vector<std::size_t> used;
     for (int round = 0; round < rounds; ++round) {
         for (const char* const scene : {"Arena", "ThousandBattle", "Instance", "WorldMap"}) GoTo(scene);
-        used.push_back(BytesInUse());
+        std::size_t most = 0;  // music and pictures arrive a little later
+        for (int i = 0; i < 20; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            app.Step(10);
+            most = std::max(most, BytesInUse());
+        }
+        used.push_back(most);
     }
-    // Pictures that somebody may want again stay for a while: the leanest moments count.
-    const auto middle = used.begin() + rounds / 2;
-    const std::size_t before = *std::min_element(used.begin(), middle);
-    EXPECT_LT(*std::min_element(middle, used.end()), before + before / 50);
+    EXPECT_LT(used.back(), used.front() + used.front() / 50);
 }
