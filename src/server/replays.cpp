@@ -81,6 +81,10 @@ void TellUsers(Call& call, const std::set<std::uint64_t>& uids) {
     call.reply["multiplayUserData"] = std::move(users);
 }
 
+auto CountRecommendations(const MatchRooms& rooms, const std::string& matchKey) {
+    return std::ranges::count(rooms.recommended, matchKey, &std::pair<std::uint64_t, std::string>::second);
+}
+
 // ---- Who can be watched
 
 // Of a tier those who fight, each match once; of others all who are there.
@@ -106,6 +110,7 @@ void ListWatches(Call& call, const Asked& asked) {
                            {"tierGrade", TierOf(record)},
                            {"state", ToInt(state)},
                            {"memberCnt", rooms.CountWatchers(uid)},
+                           {"popularity", match ? CountRecommendations(rooms, match->key) : 0},
                            {"allowWatch", true},
                            {"battleKey", match ? match->key : ""}});
         told.insert(uid);
@@ -160,7 +165,6 @@ void GetData(Call& call) {
 void ListReplays(Call& call, const Asked& asked) {
     constexpr std::size_t page = 20;
     const auto before = call.arguments.Get("first_srl", std::uint64_t{0});
-    const auto& recommended = RoomsOf(call).recommended;
     json::array replays;
     std::set<std::uint64_t> told;
     for (const Match* const match : Fought(call)) {
@@ -182,8 +186,7 @@ void ListReplays(Call& call, const Asked& asked) {
              {"opponent_id", other.uid},
              {"opponent_tier_grade", TierOf(other.record)},
              {"opponent_point", NumberOf(other.record, "point")},
-             {"recommend_count",
-              std::ranges::count(recommended, match->key, &std::pair<std::uint64_t, std::string>::second)},
+             {"recommend_count", CountRecommendations(RoomsOf(call), match->key)},
              {"open_range", ToInt(host->openRange)},
              {"reg_date", DateOf(DateTime::ParseExact(begin, "yyyyMMddHHmmss").value_or(call.world.Now()))}});
         told.insert({host->uid, other.uid});

@@ -27,6 +27,7 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
+COMPONENT(MatchListFilter)
 COMPONENT(MatchListItem)
 COMPONENT(PopupWatchReplayList)
 
@@ -69,6 +70,8 @@ void MatchListItem::UpdateData(const MatchCellData& data) {
                    match.opponentPoint);
     };
     Util::SetObjectVisible(object().Find("NoOpponent"), !data.opponentData);
+    Util::SetObjectVisible(object().Find("Map"), data.replay != nullptr);
+    Util::SetObjectVisible(object().Find("Popularity"), data.watch != nullptr);
     Util::SetObjectVisible(object().Find("OpenRange"), data.replay && IsMine(*data.replay));
     Util::SetUILabel(object().Find("Look/Label"), data.watch ? "관전" : "복기");
     if (data.watch) {
@@ -85,6 +88,7 @@ void MatchListItem::ShowWatchData() const {
                                      "관전 진행 중", "복기 진행 중", "오프라인",       "친선전 진행 중"};
     const Watch& watch = *m_data.watch;
     Util::SetUILabel(object().Find("Count"), {"관전 {0}", Util::Commify(watch.memberCnt)});
+    Util::SetUILabel(object().Find("Popularity"), {"추천 {0}", Util::Commify(watch.popularity)});
     const auto state = static_cast<std::size_t>(ToInt(watch.state));
     if (watch.state == MultiplayUserState::Battle)
         UpdateTimeLabel();
@@ -164,10 +168,25 @@ static void ShowMenuOf(const std::shared_ptr<Multiplay::MultiplayUserData>& user
 void MatchListItem::OnBtnHostFace() { ShowMenuOf(m_data.userData); }
 void MatchListItem::OnBtnOpponentFace() { ShowMenuOf(m_data.opponentData); }
 
+// ---- Whose matches
+
+const char* MatchListFilter::NameOf(Filter filter, bool isReplay) {
+    constexpr const char* names[] = {"관전자", "일반", "연합 국가", "관심 국가", "직접 입력", "내 경기"};
+    return filter == Filter::Recommended && isReplay ? "추천" : names[ToInt(filter)];
+}
+void MatchListFilter::Show(Filter current, bool isReplay, engine::Callback<void(Filter)> choose) {
+    std::vector<Choice> choices;
+    for (const EnumMember& member : TableOf<Filter>().members())
+        if (isReplay || Filter{member.value} != Filter::Mine)
+            choices.push_back({member.value, NameOf(Filter{member.value}, isReplay)});
+    ShowChoices(choices, ToInt(current), Typed(std::move(choose)));
+}
+
 // ---- The list
 
 void PopupWatchReplayList::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
+    type.Operation("ShowFilter", &PopupWatchReplayList::ShowFilter);
     type.Operation("OnPrevTier", &PopupWatchReplayList::OnPrevTier);
     type.Operation("OnNextTier", &PopupWatchReplayList::OnNextTier);
     type.Operation("OnRefreshClicked", &PopupWatchReplayList::OnRefreshClicked);
@@ -190,16 +209,9 @@ void PopupWatchReplayList::ShowPanelImpl() {
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PopupWatchReplayList::OnTimer});
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true))
         grid->callBackNextLoading = {this, &PopupWatchReplayList::LoadNext};
-    const auto tabs = [this](const char* name) {
-        engine::Object* const strip = object().Find(name);
-        return strip ? strip->Get<ZorvikTabButtons>() : nullptr;
-    };
-    auto *const kinds = tabs("Tabs"), *const filters = tabs("Filters");
-    if (!kinds || !filters) return;
-    filters->SelectTab("Recommended");
-    filters->OnCheckTabChange = {this, &PopupWatchReplayList::CanFilter};
-    filters->OnTabChanged.Add({this, &PopupWatchReplayList::OnFilterClicked});
-    filters->CanSelectRepeatedly = true;  // another name
+    engine::Object* const strip = object().Find("Tabs");
+    auto* const kinds = strip ? strip->Get<ZorvikTabButtons>() : nullptr;
+    if (!kinds) return;
     kinds->SetActiveButton("Watch", options.competitionWatchEnabled);
     kinds->SetActiveButton("Replay", options.competitionReplayEnabled);
     kinds->OnTabChanged.Add({this, &PopupWatchReplayList::OnTabClicked});
@@ -217,40 +229,31 @@ void PopupWatchReplayList::OnTimer() {
 
 void PopupWatchReplayList::OnTabClicked(ZorvikButton& tab) {
     m_isReplay = tab.object().name() == "Replay";
-    m_mayAskAgain = true;
-    engine::Object* const strip = object().Find("Filters");
-    auto* const filters = strip ? strip->Get<ZorvikTabButtons>() : nullptr;
-    if (filters) filters->SetActiveButton("Mine", m_isReplay);
-    Util::SetUILabel(object().Find("Filters/Recommended/Label"), m_isReplay ? "추천" : "관전자");
-    if (!m_isReplay && m_filter == Filter::Mine && filters)
-        filters->SelectTab("Recommended");  // asks by itself
-    else
-        Request();
-}
-bool PopupWatchReplayList::CanFilter(ZorvikButton& tab) {
-    if (tab.object().name() == "Guild" && !GuildManager::isGuildMember()) {
-        PanelPopupCenterText::Show("연합에 가입하지 않았습니다.", 2);
-        return false;
-    }
-    if (tab.object().name() != "ByName" || std::exchange(m_isNamed, false)) return true;
-    if (!m_asking.IsRunning()) m_asking = StartRoutine(AskForName());
-    return false;
-}
-void PopupWatchReplayList::OnFilterClicked(ZorvikButton& tab) {
-    if (const EnumMember* const member = TableOf<Filter>().Find(tab.object().name()))
-        m_filter = Filter{member->value};
+    m_mayAskAgain = m_tier != 0;
+    if (!m_isReplay && m_filter == Filter::Mine) m_filter = Filter::Recommended;
     Request();
+}
+void PopupWatchReplayList::ShowFilter() {
+    if (auto* const choices = object().GetInChildren<MatchListFilter>(true))
+        choices->Show(m_filter, m_isReplay, {this, &PopupWatchReplayList::Choose});
+}
+void PopupWatchReplayList::Choose(Filter filter) {
+    if (filter == Filter::Guild && !GuildManager::isGuildMember())
+        return PanelPopupCenterText::Show("연합에 가입하지 않았습니다.", 2);
+    if (auto* const choices = object().GetInChildren<MatchListFilter>(true)) choices->Close();
+    if (filter != Filter::ByName) {
+        m_filter = filter;
+        Request();
+    } else if (!m_asking.IsRunning()) {
+        m_asking = StartRoutine(AskForName());
+    }
 }
 engine::Routine PopupWatchReplayList::AskForName() {
     const auto name = co_await PopupTextInput::Ask({.title = "국명 입력",
                                                     .subTitle = "방문할 국가의 국명을 입력해주세요.",
                                                     .emptyText = "국명을 입력하세요.",
                                                     .notInputAlertText = "국명을 입력해주세요."});
-    auto* const filters = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Filters");
-    if (!name || !filters) co_return;
-    m_nationName = *name;
-    m_isNamed = true;
-    filters->SelectTab("ByName");
+    if (name) Request(Filter::ByName, *name);
 }
 
 void PopupWatchReplayList::ChangeTier(int step) {
@@ -271,36 +274,43 @@ void PopupWatchReplayList::OnRefreshClicked() {
 
 // ---- What the server tells
 
-void PopupWatchReplayList::Request() {
+void PopupWatchReplayList::Request() { Request(m_filter, m_nationName); }
+void PopupWatchReplayList::Request(Filter filter, std::string nationName) {
     m_watches.clear();
     m_replays.clear();
     m_users.clear();
     UpdateUI();
     m_loading.Stop();
-    m_loading = StartRoutine(Load(0));
+    m_loading = StartRoutine(Load(filter, std::move(nationName), 0));
 }
 // Long lists come by pages.
 void PopupWatchReplayList::LoadNext() {
     if (m_isReplay && m_filter >= Filter::Guild && !m_replays.empty() && !m_loading.IsRunning())
-        m_loading = StartRoutine(Load(m_replays.back()->srl));
+        m_loading = StartRoutine(Load(m_filter, m_nationName, m_replays.back()->srl));
 }
 
-engine::Routine PopupWatchReplayList::Load(std::uint64_t firstSrl) {
+engine::Routine PopupWatchReplayList::Load(Filter filter, std::string nationName, std::uint64_t firstSrl) {
     constexpr const char* paths[2][6] = {
         {"/multiplay/getRecommendedWatches", "/multiplay/getRecentWatches", "/multiplay/getGuildWatches",
          "/multiplay/getFollowUserWatches", "/multiplay/getUserWatch", ""},
         {"/multiplay/getRecommendedReplays", "/multiplay/getRecentReplays", "/multiplay/getGuildReplays",
          "/multiplay/getFollowUserReplays", "/multiplay/getUserReplays", "/multiplay/getUserReplays"}};
     RequestArguments arguments;
-    if (m_filter <= Filter::Normal) arguments.emplace_back("tierGrade", m_tier);
-    if (m_filter == Filter::Guild) arguments.emplace_back("guild_id", GuildManager::myGuildId());
-    if (m_filter == Filter::ByName) arguments.emplace_back("nationName", m_nationName);
-    if (m_filter == Filter::Mine) arguments.emplace_back("user_id", MyUserData::instance().info->uid);
+    if (filter <= Filter::Normal) arguments.emplace_back("tierGrade", m_tier);
+    if (filter == Filter::Guild) arguments.emplace_back("guild_id", GuildManager::myGuildId());
+    if (filter == Filter::ByName) arguments.emplace_back("nationName", nationName);
+    if (filter == Filter::Mine) arguments.emplace_back("user_id", MyUserData::instance().info->uid);
     arguments.emplace_back("revision", Util::GetRevisionNumber());
-    if (m_isReplay && m_filter >= Filter::Guild) arguments.emplace_back("first_srl", firstSrl);
+    if (m_isReplay && filter >= Filter::Guild) arguments.emplace_back("first_srl", firstSrl);
     const Reply reply =
-        co_await HttpRequest::SendAndWait(paths[m_isReplay ? 1 : 0][ToInt(m_filter)], std::move(arguments));
-    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
+        co_await HttpRequest::SendAndWait(paths[m_isReplay ? 1 : 0][ToInt(filter)], std::move(arguments));
+    if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) {
+        // Nobody has that name: the list is again about whom it was before.
+        if (filter != m_filter || nationName != m_nationName) Request();
+        co_return;
+    }
+    m_filter = filter;
+    m_nationName = std::move(nationName);
     Take(reply.body());
     UpdateUI();
     const bool isEmpty = m_isReplay ? m_replays.empty() : m_watches.empty();
@@ -374,6 +384,7 @@ void PopupWatchReplayList::UpdateHeadDesc() const {
     const Tier* const tier = PermanentDataUtil::GetCompetitionTier(m_tier);
     const std::string tierName = tier ? LocalizedText(tier->name).Build() : "";
     const bool isTiered = m_filter <= Filter::Normal;
+    Util::SetUILabel(object().Find("Filter/Label"), MatchListFilter::NameOf(m_filter, m_isReplay));
     Util::SetObjectVisible(object().Find("TierSelect"), isTiered && tier);
     Util::SetUILabel(object().Find("TierSelect/Name"), {"{0}", tierName});
     LocalizedText desc;

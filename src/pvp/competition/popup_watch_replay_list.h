@@ -1,9 +1,10 @@
-// Matches of others to watch, and those that were fought, to go over again: of a tier, of the guild, of followed
-// nations, of a nation that the player names, or the player's own.
+// Matches of others to watch, and those that were fought, to go over again: of a tier, of the guild, of
+// followed nations, of a nation that the player names, or the player's own.
 #pragma once
 
 #include <map>
 
+#include "heroes/lists/list_sort_popups.h"
 #include "pvp/multiplay/match_records.h"
 #include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
@@ -15,7 +16,7 @@ struct MatchCellData {
     std::shared_ptr<Multiplay::Watch> watch = {};
     std::shared_ptr<Multiplay::Replay> replay = {};
     std::shared_ptr<Multiplay::MultiplayUserData> userData, opponentData;  // none when nobody is known
-    engine::Callback<void()> onReplay = {};  // it is seen again
+    engine::Callback<void()> onReplay = {};                                // it is seen again
 };
 
 class MatchListItem : public UIReuseScrollViewCell<MatchCellData> {
@@ -38,9 +39,17 @@ private:
     engine::RoutineHandle m_request;
 };
 
-class PopupWatchReplayList : public ZorvikUIModalPopup {
+// Whose matches are listed.
+class MatchListFilter : public ListSortPopup {
 public:
     CLASS_ENUM(Filter, Recommended, Normal, Guild, Follower, ByName, Mine)
+    static const char* NameOf(Filter filter, bool isReplay);
+    void Show(Filter current, bool isReplay, engine::Callback<void(Filter)> choose);
+};
+
+class PopupWatchReplayList : public ZorvikUIModalPopup {
+public:
+    using Filter = MatchListFilter::Filter;
 
     static void Describe(engine::ComponentClass& type);
     static void Show();
@@ -51,8 +60,8 @@ public:
 private:
     void ShowPanelImpl() override;
     void OnTabClicked(ZorvikButton& tab);
-    bool CanFilter(ZorvikButton& tab);
-    void OnFilterClicked(ZorvikButton& tab);
+    void ShowFilter();
+    void Choose(Filter filter);
     void OnPrevTier() { ChangeTier(-1); }
     void OnNextTier() { ChangeTier(1); }
     void ChangeTier(int step);
@@ -61,13 +70,14 @@ private:
 
     engine::Routine AskForName();
     void Request();
-    engine::Routine Load(std::uint64_t firstSrl);
+    void Request(Filter filter, std::string nationName);
+    engine::Routine Load(Filter filter, std::string nationName, std::uint64_t firstSrl);
     void LoadNext();
     void Take(const JsonObject& reply);
     void UpdateUI();
     void UpdateHeadDesc() const;
 
-    bool m_isReplay = false, m_isNamed = false;
+    bool m_isReplay = false;
     bool m_mayAskAgain = false;  // for another tier, when there is nothing in this one
     Filter m_filter = Filter::Recommended;
     int m_tier = 0;  // 0: the server names one

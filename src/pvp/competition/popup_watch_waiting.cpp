@@ -5,6 +5,8 @@
 #include "core/scene_data_pipe.h"
 #include "engine/text.h"
 #include "pvp/competition/draft_clock.h"
+#include "pvp/competition/friendly_matching_room.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/construction.h"
@@ -31,6 +33,18 @@ void LabelWatchMemeberCount::SetHostUid(std::uint64_t uid) {
 }
 void LabelWatchMemeberCount::OnMultiplayUserStateChanged(std::uint64_t uid, MultiplayUserState) {
     if (uid == m_hostUid) Util::SetUILabel(&object(), Util::Commify(Match().lastMemberCnt));
+}
+
+void LabelWatchMemeberCount::SetFriendlyMatchingRoomId(const std::string& roomId) {
+    auto& updated = Match().OnFriendlyMatchingRoomUpdatedCallback;
+    updated.Remove({this, &LabelWatchMemeberCount::OnFriendlyMatchingRoomUpdated});
+    updated.Add({this, &LabelWatchMemeberCount::OnFriendlyMatchingRoomUpdated});
+    Match().RequestFriendlyMatchingRoomInfo(roomId);
+}
+void LabelWatchMemeberCount::OnFriendlyMatchingRoomUpdated(std::shared_ptr<FriendlyMatchingRoom> room) {
+    if (room && room->roomId == CompetitionManager::instance().friendlyMatchingRoomId())
+        Util::SetUILabel(&object(), Util::Commify(std::ranges::count(room->members, false,
+                                                                     &FriendlyMatchingRoomMember::isPlayer)));
 }
 
 // ---- Before there is an opponent
@@ -102,8 +116,12 @@ void PopupWatchPreBattle::ShowPanelImpl() {
     Match().OnMatchmakingCanceledCallback.Add({this, &PopupWatchPreBattle::OnMatchmakingCanceled});
     Match().OnWatchFinishedCallback.Add({this, &PopupWatchPreBattle::ClosePanel});
     Match().OnStepResponsedCallback.Add({this, &PopupWatchPreBattle::OnStepResponsed});
-    if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true))
-        count->SetHostUid(Match().watchingHostUid);
+    if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true)) {
+        if (Match().isFriendly())
+            count->SetFriendlyMatchingRoomId(CompetitionManager::instance().friendlyMatchingRoomId());
+        else
+            count->SetHostUid(Match().watchingHostUid);
+    }
     UpdateUI();
 }
 

@@ -1,18 +1,22 @@
-// What somebody sees who watches another player, as long as there is no battle: first what that player does, and
-// then what both players of the match decide.
+// What somebody sees who watches another player, as long as there is no battle: first what that player does,
+// and then what both players of the match decide.
 #pragma once
 
 #include "core/enums/modes.h"
 #include "pvp/competition/popup_draft.h"
+
+class FriendlyMatchingRoom;
 
 // How many watch a player, or the match of the player's own friendly room.
 class LabelWatchMemeberCount : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
     void SetHostUid(std::uint64_t uid);
+    void SetFriendlyMatchingRoomId(const std::string& roomId);
 
 private:
     void OnMultiplayUserStateChanged(std::uint64_t uid, EnumData::MultiplayUserState state);
+    void OnFriendlyMatchingRoomUpdated(std::shared_ptr<FriendlyMatchingRoom> room);
     std::uint64_t m_hostUid = 0;
 };
 

@@ -62,9 +62,10 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
 
 void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
     const auto uid = data.Get("retreat", std::uint64_t{0});
-    if (isWatchingBattle() &&
-        (!LoadedSceneCheckUtil::isBattleMap() || ZorvikLoadIndicator::instance().isLoading()))
-        return OnFinishWatch(data);  // before it is seen
+    // Whoever catches up sees how it has ended, and waits for the next match. Before that there is nothing to
+    // see.
+    if (isWatchingBattle() && (!LoadedSceneCheckUtil::isBattleMap() || !IsStep(Multiplay::Step::Battle)))
+        return OnFinishWatch(data);
     if (!LoadedSceneCheckUtil::isBattleMap()) {
         runningBattle.isEndBattle = true;
     } else if (battlePlayData && !runningBattle.isEndBattle) {

@@ -22,6 +22,7 @@ void Watch::Read(const JsonObject& json) {
     json.Read("tierGrade", tierGrade);
     json.Read("state", state);
     json.Read("memberCnt", memberCnt);
+    json.Read("popularity", popularity);
     json.Read("battleKey", battleKey);
     if (const auto begin = BeginningOf(battleKey)) battleStart = *begin;
 }

@@ -19,7 +19,8 @@ struct Watch {
     std::uint64_t userId = 0, opponentId = 0;
     int point = 0, tierGrade = 0, opponentPoint = 0, opponentTierGrade = 0;
     EnumData::MultiplayUserState state = EnumData::MultiplayUserState::Online;
-    int memberCnt = 0;  // who watch
+    int memberCnt = 0;   // who watch
+    int popularity = 0;  // who like it
     std::string battleKey;
     DateTime battleStart;
 

@@ -234,7 +234,9 @@ public:
         ASSERT_TRUE(app.WaitUntil([&] { return isIn("Competition") && Util::GetInputState(); }));
         Press("PanelCompetitionLobby/Side/Replays");
         Press("PopupWatchReplayList/Tabs/Replay");
-        Press("PopupWatchReplayList/Filters/Mine");
+        Press("PopupWatchReplayList/Filter");
+        app.SavePicture("match_filters");
+        app.Tap(*app.Get("UI Root/PopupWatchReplayList/Filters/List/Scroll View/Grid").Child(5));
         LookAtFirst("replay_list");
         ASSERT_TRUE(app.WaitUntil([&] { return isIn("BattleMap") && runningBattle.isBattleStart; }));
         const std::string order = "UI Root/BattleHud/Buttons/UnitOrderPanel/";
