@@ -1,4 +1,7 @@
-// Every screen that a lord of long standing can reach, opened by taps and left again.
+// Every screen that a lord of long standing can reach, opened by taps and left again. scripts/grand-tour goes
+// further, in all languages and shapes of screen, and keeps pictures.
+#include <gmock/gmock.h>
+
 #include <cstdlib>
 
 #include "support/explorer.h"
@@ -6,24 +9,25 @@
 
 namespace {
 
-const char* Setting(const char* name, const char* otherwise) {
+int Setting(const char* name, int otherwise) {
     const char* const value = std::getenv(name);
-    return value ? value : otherwise;
+    return value ? std::atoi(value) : otherwise;
 }
 
 // Begins before the land each time the tour has lost its way.
 struct Stay : EnteredWorldMap {
     void TestBody() override {}
     void Begin() {
-        app.graphics().SetResolution(std::atoi(Setting("TOUR_WIDTH", "1280")),
-                                     std::atoi(Setting("TOUR_HEIGHT", "720")));
+        app.graphics().SetResolution(Setting("TOUR_WIDTH", 1280), Setting("TOUR_HEIGHT", 720));
+        language = EnumData::Locale{Setting("TOUR_LANGUAGE", ToInt(EnumData::Locale::EN_US))};
         Enter("lord");
     }
 };
 
 }  // namespace
 
-TEST(GrandTour, OpensEveryScreen) {
+TEST(GrandTour, FindsNothingToComplainOf) {
+    const char* const pictures = std::getenv("TOUR_PICTURES");
     std::unique_ptr<Stay> stay;
     Explorer explorer(
         [&]() -> TestApplication& {
@@ -32,8 +36,8 @@ TEST(GrandTour, OpensEveryScreen) {
             stay->Begin();
             return stay->app;
         },
-        Setting("TOUR_PICTURES", ""));
-    explorer.depth = std::atoi(Setting("TOUR_DEPTH", "3"));
-    explorer.Explore(std::atoi(Setting("TOUR_TAPS", "300")));
-    for (const std::string& screen : explorer.screens()) std::printf("SCREEN %s\n", screen.c_str());
+        pictures ? pictures : "");
+    explorer.depth = Setting("TOUR_DEPTH", 2);
+    explorer.Explore(Setting("TOUR_TAPS", 200));
+    EXPECT_THAT(explorer.faults(), testing::IsEmpty());
 }

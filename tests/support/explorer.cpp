@@ -314,22 +314,25 @@ void Explorer::InspectTexts(const Sight& sight, const Object& front) {
 void Explorer::InspectButtons(const Sight& sight, const Object& front) {
     constexpr float finger = 43;  // units
     const Vec2 size = m_app->graphics().size();
+    const float unit = std::min(size.x / 1280, size.y / 720);
+    std::vector<std::pair<const Object*, const Object*>> covered;  // by whom
+    bool hasOpenList = false;                                      // which closes with a tap anywhere
     for (const BoxCollider* const collider : front.GetAllInChildren<BoxCollider>()) {
         const Object& object = collider->object();
         if (!object.Get<Button>() || !Offers(object, "OnClick")) continue;
         const Rect area = OnScreen(object, collider->Area());
-        const std::string what = PathOf(object);
-        if (std::min(area.width, area.height) < finger * size.y / 720)
-            Complain(sight, "hard to hit: " + what);
+        hasOpenList |= area.width > size.x / 2 && area.height > size.y / 2;
+        if (std::min(area.width, area.height) < finger * unit)
+            Complain(sight, "hard to hit: " + PathOf(object));
         if (IsClipped(object)) continue;
-        if (!Rect{0, 0, size.x, size.y}.Contains(area.center())) {
-            Complain(sight, "off the screen: " + what);
-            continue;
-        }
+        if (!Rect{0, 0, size.x, size.y}.Contains(area.center()))
+            Complain(sight, "off the screen: " + PathOf(object));
         const Object* const hit = m_app->pointers().FindWidget(m_app->PlaceOf(object));
-        const bool isCovered =
-            hit && !hit->IsChildOf(object) && ScreenOf(*hit) == &front && hit->Get<Button>();
-        if (isCovered && hit->name() != "Around" && object.name() != "Around")  // closes an open list
-            Complain(sight, "covered: " + what + " by " + PathOf(*hit));
+        if (hit && !hit->IsChildOf(object) && hit->Get<Button>() &&
+            hit->GetInParents<Panel>() == object.GetInParents<Panel>())
+            covered.emplace_back(&object, hit);
     }
+    if (hasOpenList) return;
+    for (const auto& [object, hit] : covered)
+        Complain(sight, "covered: " + PathOf(*object) + " by " + PathOf(*hit));
 }

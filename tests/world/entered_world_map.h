@@ -18,7 +18,7 @@
 struct EnteredWorldMap : testing::Test {
     void LogIn(const char* beginning = "") {
         Localization::Load();
-        Localization::SetLanguage(EnumData::Locale::EN_US);
+        Localization::SetLanguage(language);
         Localization::Reload();
         app.stage().Create("BackButtonManager")->Add<BackButtonManager>();  // else of the first scene
         ::setenv("CLIENT_BEGINNING", beginning, 1);
@@ -61,6 +61,7 @@ struct EnteredWorldMap : testing::Test {
         app.Tap(engine::Camera::Main()->WorldToScreen(object.position().xy()));
     }
 
+    EnumData::Locale language = EnumData::Locale::EN_US;
     const SampleData data;
     TestApplication app;
     MyUserData& player = MyUserData::instance();

@@ -146,7 +146,9 @@ TEST_F(SiegeScreens, LeadToPracticeAndToTheMapOfADefence) {
     ASSERT_TRUE(Tap(match + "Actions/BtnSham"));
     Look("siege_practice_deck");
     ASSERT_TRUE(Tap("Battle_Deck/LeftBox/Back"));
-    ASSERT_TRUE(Tap(match + "Actions/BtnSham")) << "the castle is back, and what was chosen there";
+    ASSERT_TRUE(app.WaitUntil([&] {  // the castle is back, and what was chosen there
+        return app.stage().Find("Battle_Deck") || (Tap(match + "Actions/BtnSham"), false);
+    }));
     ASSERT_TRUE(March());
     ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(false);
