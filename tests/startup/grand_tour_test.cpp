@@ -20,7 +20,8 @@ struct Stay : EnteredWorldMap {
     void Begin() {
         app.graphics().SetResolution(Setting("TOUR_WIDTH", 1280), Setting("TOUR_HEIGHT", 720));
         language = EnumData::Locale{Setting("TOUR_LANGUAGE", ToInt(EnumData::Locale::EN_US))};
-        Enter("lord");
+        const char* const beginning = std::getenv("TOUR_BEGINNING");
+        Enter(beginning ? beginning : "lord");
     }
 };
 
