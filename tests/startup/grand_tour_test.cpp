@@ -39,6 +39,6 @@ TEST(GrandTour, FindsNothingToComplainOf) {
         },
         pictures ? pictures : "");
     explorer.depth = Setting("TOUR_DEPTH", 2);
-    explorer.Explore(Setting("TOUR_TAPS", 200));
+    explorer.Explore(Setting("TOUR_TAPS", 400));
     EXPECT_THAT(explorer.faults(), testing::IsEmpty());
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/zorvik_load_indicator.h"
@@ -225,7 +226,8 @@ void Explorer::Explore(int taps) {
         }
         // Back to where there is more to see.
         const Sight left = here;
-        for (int i = 0; i < 3 && here.id == left.id; ++i) {  // a key is lost while the server is asked
+        for (int i = 0; i < 5 && here.id == left.id; ++i) {  // a key is lost while the server is asked
+            m_app->Step(10 * i);
             m_app->PressKey(Key::Escape);
             if (!Settle()) Complain(left, "nothing can be tapped after the back key");
             here = Look();
@@ -235,7 +237,9 @@ void Explorer::Explore(int taps) {
                 route.push_back(backKey);
                 continue;
             }
-            Complain(here, "the back key doesn't leave " + here.name);
+            const BackButtonManager* const keys = BackButtonManager::instance();
+            if (!keys || !keys->showLockMessage)  // a scene may lock it
+                Complain(here, "the back key doesn't leave " + here.name);
         }
         const View* next = nullptr;
         for (auto& [id, each] : m_views) {
