@@ -1,6 +1,7 @@
 #include "player/user_options.h"
 
 #include "battle/units/troop_man.h"
+#include "battle/units/unit_figure.h"
 #include "core/bgm_player.h"
 #include "core/languages.h"
 #include "engine/application.h"
@@ -145,6 +146,9 @@ void UserOptions::ApplyUnitMaterial() {  // there are only these two
     using enum EnumData::UnitMaterialType;
     prevUnitMtrlType = unitMtrlType == Default ? ColorBlind : Default;
     if (UnitMaterialPool::hasInstance()) UnitMaterialPool::instance().UpdateMaterialColor(unitMtrlType);
+    if (!TroopMan::hasInstance()) return;
+    for (const UnitData* const unit : TroopMan::instance().GetUnitsByGroup(Zorvik::UnitGroup::OWNALLY))
+        if (unit->figure) unit->figure->OnUnitChanged();  // its box on the small map, too
 }
 void UserOptions::CancelLocalPushes() {
     using enum ZorvikPushType;

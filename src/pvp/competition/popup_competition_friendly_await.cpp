@@ -95,6 +95,7 @@ void PopupCompetitionFriendlyAwait::InviteUser(std::uint64_t uid) {
     } else if (RoomInfo()) {
         Match().InviteFriendlyMatch(RoomInfo()->roomId, uid);
     } else {
+        PopupUserInfo::Close();
         Competition().BeginFriendlyMatch();
         Show(uid);
     }

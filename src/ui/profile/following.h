@@ -12,17 +12,18 @@ constexpr int most = 20;
 
 bool IsFollowed(std::uint64_t uid);
 
-// What is told when the server refuses.
-struct Refusals {
+// Where the player decides it: what is told there when the server refuses.
+struct Screen {
     const char *already, *notFollowed, *notUnfollowed;
     PanelPopupCenterText::Color color;
+    bool namesPlayer;  // in the request, too
 };
-inline constexpr Refusals ofProfile{"이미 등록한 국가입니다.", "관심 국가 등록에 실패했습니다.",
-                                    "관심 국가 해제에 실패했습니다.", PanelPopupCenterText::Color::white};
-inline constexpr Refusals ofMenu{"이미 등록한 유저입니다.", "관심 유저 등록에 실패했습니다.",
-                                 "관심 유저 해제에 실패했습니다.", PanelPopupCenterText::Color::red};
+inline constexpr Screen ofProfile{"이미 등록한 국가입니다.", "관심 국가 등록에 실패했습니다.",
+                                    "관심 국가 해제에 실패했습니다.", PanelPopupCenterText::Color::white, false};
+inline constexpr Screen ofMenu{"이미 등록한 유저입니다.", "관심 유저 등록에 실패했습니다.",
+                                 "관심 유저 해제에 실패했습니다.", PanelPopupCenterText::Color::red, true};
 
 // Follows, or doesn't any more, and tells the player.
-engine::RoutineOf<void> Toggle(std::uint64_t uid, std::string nationName, Refusals refusals);
+engine::RoutineOf<void> Toggle(std::uint64_t uid, std::string nationName, Screen screen);
 
 }  // namespace Following

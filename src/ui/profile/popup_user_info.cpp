@@ -58,11 +58,11 @@ void PopupUserInfo::Describe(engine::ComponentClass& type) {
 
 void PopupUserInfo::Show(std::uint64_t uid, Tab tab, engine::Callback<void()> validCallback, Grade depth) {
     HttpRequest::instance().StartRoutine(
-        Load({{"search_user_id", uid}, tab, depth, std::move(validCallback)}));
+        Load({{"search_user_id", uid}, uid, tab, depth, std::move(validCallback)}));
 }
 void PopupUserInfo::Show(const std::string& nationName, engine::Callback<void()> validCallback) {
     HttpRequest::instance().StartRoutine(
-        Load({{"search_nation_name", nationName}, std::nullopt, std::nullopt, std::move(validCallback)}));
+        Load({.whom = {"search_nation_name", nationName}, .validCallback = std::move(validCallback)}));
 }
 void PopupUserInfo::Close() {
     if (s_open) s_open->ClosePanel();
@@ -73,7 +73,9 @@ void PopupUserInfo::CheckReopen() {
 
 engine::Routine PopupUserInfo::Load(Search search) {
     const Reply profile = co_await HttpRequest::SendAndWait("/user/getUserDefaultInfo", {search.whom});
-    if (!profile.success() || !profile.body().Find("user")) {
+    const std::uint64_t uid =
+        search.uid != 0 ? search.uid : profile.body().Object("user").Get("user_id", std::uint64_t{0});
+    if (!profile.success() || uid == 0) {
         if (profile.errorType() == "Not exist user")
             PanelPopupCenterText::Show("찾을 수 없는 국가입니다.", 2);
         co_return;
@@ -84,7 +86,7 @@ engine::Routine PopupUserInfo::Load(Search search) {
     s_open->m_tab = search.tab.value_or(s_open->m_tab);
     s_open->DepthGrade = search.depth.value_or(s_open->DepthGrade);
     if (isNew) s_open->ShowPanel();
-    s_open->Fill(profile);
+    s_open->Fill(uid, profile);
     search.validCallback();
 }
 
@@ -93,7 +95,7 @@ void PopupUserInfo::OnStarted() {
     if (strip) strip->OnTabChanged.Add({this, &PopupUserInfo::OnTabChanged});
 }
 
-void PopupUserInfo::Fill(const Reply& profile) {
+void PopupUserInfo::Fill(std::uint64_t uid, const Reply& profile) {
     // Heroes are shown as they are, not as a classic scenario has them.
     SceneDataPipe& scene = SceneDataPipe::instance();
     if (scene.isScenarioClassicMode() && scene.defaultUnitCustomLevel != 0) {
@@ -101,7 +103,7 @@ void PopupUserInfo::Fill(const Reply& profile) {
         m_hasLiftedClassic = true;
     }
     m_profile = profile;
-    m_uid = profile.body().Object("user").Get("user_id", std::uint64_t{0});
+    m_uid = uid;
     m_wasFollowed = Following::IsFollowed(m_uid);
     ShowHead();
     for (const TabRow& tab : tabs)

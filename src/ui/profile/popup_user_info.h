@@ -27,13 +27,14 @@ public:
 private:
     struct Search {
         RequestArgument whom;
+        std::uint64_t uid = 0;  // 0: the answer tells
         std::optional<Tab> tab = {};
         std::optional<Grade> depth = {};
         engine::Callback<void()> validCallback = {};
     };
     static engine::Routine Load(Search search);
 
-    void Fill(const Reply& profile);
+    void Fill(std::uint64_t uid, const Reply& profile);
     void ShowHead() const;
     void ShowFollowing() const;
     void ShowTab();

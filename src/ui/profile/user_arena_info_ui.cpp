@@ -13,9 +13,9 @@
 #include "heroes/details/hero_in_arena.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
+#include "pvp/arena/arena_util.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
@@ -177,8 +177,7 @@ engine::Routine UserArenaInfoUI::ToggleKeep(Run run) {
     }
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/setKeepRecord",
                                                           {{"record_srl", run->srl}, {"lock", !isKept}});
-    if (reply.failed()) PanelPopupCenterText::Show("기록의 보관 상태를 바꾸지 못했습니다.", 2);
-    if (!reply.success() || run->isLock == isKept) co_return;
+    if (!ArenaUtil::CheckHttpResponse(reply) || run->isLock == isKept) co_return;
     if (isKept)
         PanelPopup1BtnConfirm::ShowPopup("기록 보관 해제 완료", "해당 기록의 보관을 해제하였습니다.");
     else

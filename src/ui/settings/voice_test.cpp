@@ -1,6 +1,7 @@
 #include "ui/settings/voice_test.h"
 
 #include "core/loaded_scene_check_util.h"
+#include "player/my_user_data.h"
 #include "pvp/voice/voice_chat_controller.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
@@ -12,6 +13,11 @@ COMPONENT(VoiceTest)
 static VoiceChatController& Voice() { return VoiceChatController::instance(); }
 
 void VoiceTest::Describe(engine::ComponentClass& type) { type.Operation("OnBtnTest", &VoiceTest::OnBtnTest); }
+
+void VoiceTest::OnCreated() {
+    Voice().PlayerStartedSpeaking.Add({this, [this](std::uint64_t uid) { ShowSpeaking(uid, true); }});
+    Voice().PlayerStoppedSpeaking.Add({this, [this](std::uint64_t uid) { ShowSpeaking(uid, false); }});
+}
 
 void VoiceTest::OnBtnTest() {
     using Toast = PanelPopupCenterText;
@@ -42,4 +48,11 @@ void VoiceTest::Leave() {
 void VoiceTest::ShowState() const {
     const bool isOn = m_isTesting && Voice().status() == NetStatus::Connected;
     Util::SetUILabel(object().Find("Test/Label"), isOn ? "시험 종료" : "시험 시작");
+    if (!isOn) Util::SetObjectVisible(object().Find("Speaking"), false);
+}
+
+// The microphone hears the player.
+void VoiceTest::ShowSpeaking(std::uint64_t uid, bool isSpeaking) const {
+    if (m_isTesting && uid == MyUserData::instance().info->uid)
+        Util::SetObjectVisible(object().Find("Speaking"), isSpeaking);
 }

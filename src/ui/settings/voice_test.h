@@ -7,6 +7,7 @@ class VoiceTest : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
+    void OnCreated() override;
     void OnEnabled() override { ShowState(); }
     void OnUpdate() override;
     void OnDestroyed() override { Leave(); }
@@ -15,6 +16,7 @@ private:
     void OnBtnTest();
     void Leave();
     void ShowState() const;
+    void ShowSpeaking(std::uint64_t uid, bool isSpeaking) const;
 
     bool m_isTesting = false;  // the room is this test's
 };
