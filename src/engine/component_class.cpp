@@ -1,5 +1,7 @@
 #include "engine/component_class.h"
 
+#include "engine/component_names.h"
+
 #include <charconv>
 #include <cstdio>
 
@@ -57,6 +59,13 @@ void ComponentClass::Register(const char* name, ComponentClass& type) {
     // Templates would get one or the other, as the linker likes.
     std::fprintf(stderr, "two components are called %s\n", name);
     std::abort();
+}
+
+std::vector<std::string_view> ComponentNames() {
+    std::vector<std::string_view> names;
+    for (const auto& [name, type] : Registered()) names.push_back(name);
+    std::ranges::sort(names);
+    return names;
 }
 
 const ComponentClass* ComponentClass::Find(std::string_view name) {

@@ -1,6 +1,7 @@
 #include "engine/device.h"
 
 #include <SDL.h>
+#include <sys/utsname.h>
 
 #include <fstream>
 #include <sstream>
@@ -25,6 +26,18 @@ void Vibrate() {
 }
 
 std::string GetSystemName() { return SDL_GetPlatform(); }
+
+DeviceDescription DescribeDevice() {
+    utsname system{};
+    uname(&system);
+    return {.model = system.machine,
+            .name = system.nodename,
+            .type = SDL_IsTablet() ? "Handheld" : "Desktop",
+            .system = std::string(system.sysname) + ' ' + system.release,
+            .processor = system.machine,
+            .processorCount = SDL_GetCPUCount(),
+            .memory = SDL_GetSystemRAM()};
+}
 
 std::string GetNetwork() {
     std::ifstream routes("/proc/net/route");

@@ -10,6 +10,13 @@ void Vibrate();
 
 std::string GetSystemName();  // "Linux"
 
+// For those who look for what only some devices do.
+struct DeviceDescription {
+    std::string model, name, type, system, processor;
+    int processorCount = 0, memory = 0;  // in megabytes
+};
+DeviceDescription DescribeDevice();
+
 // Names the network over which the device reaches others; empty without one, or where nobody can tell.
 std::string GetNetwork();
 

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
+#include <deque>
 #include <mutex>
+
+#include "engine/recent_log.h"
 
 namespace engine {
 namespace {
@@ -11,12 +14,17 @@ namespace {
 std::mutex logMutex;
 std::atomic<int> errorCount = 0;
 LogCapture* currentCapture = nullptr;
+std::deque<LogLine> recentLines;
 
 }  // namespace
 
 void Log(LogLevel level, std::string_view message) {
     static constexpr const char* names[] = {"debug", "info", "warning", "error"};
     const std::lock_guard lock(logMutex);
+    constexpr std::size_t mostKept = 1000;
+    if (recentLines.size() == mostKept) recentLines.pop_front();
+    recentLines.push_back({recentLines.empty() ? 1 : recentLines.back().number + 1, level,
+                           std::chrono::system_clock::now(), std::string(message)});
     if (currentCapture) return currentCapture->Add(level, message);
     if (level == LogLevel::error) ++errorCount;
     std::fprintf(stderr, "%s: %.*s\n", names[static_cast<int>(level)], static_cast<int>(message.size()),
@@ -34,6 +42,12 @@ void LogCurrentException(std::string_view where) {
 }
 
 int ErrorCount() { return errorCount; }
+
+std::vector<LogLine> RecentLog(std::int64_t afterNumber) {
+    const std::lock_guard lock(logMutex);
+    const auto first = std::ranges::upper_bound(recentLines, afterNumber, {}, &LogLine::number);
+    return {first, recentLines.end()};
+}
 
 LogCapture::LogCapture() {
     const std::lock_guard lock(logMutex);

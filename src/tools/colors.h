@@ -1,9 +1,10 @@
-// Colours by hue, saturation and value.
+// Colours by hue, saturation and value, and pictures to pick them from.
 #pragma once
 
 #include <vector>
 
-#include "engine/math.h"
+#include "engine/callback.h"
+#include "engine/texture.h"
 
 struct MHsvColor {
     double H = 0, S = 0, V = 0;  // degrees, and twice 0 to 1
@@ -13,5 +14,30 @@ namespace MUtilColor {
 
 engine::Color ConvertHsvToRgb(MHsvColor color);
 MHsvColor ConvertRgbToHsv(engine::Color color);
+std::string ToString(const MHsvColor& color);  // "{120,1,0.5}"
+
+std::vector<engine::Color> GenerateHsvSpectrum();  // by degrees; red stands at both ends
+engine::Pixels GenerateHSVTexture(int width, int height);  // red at the bottom, and through all hues upwards
+// A colour's hue: more of it to the right, brighter upwards.
+engine::Pixels GenerateColorTexture(int width, int height, engine::Color mainColor);
 
 }  // namespace MUtilColor
+
+// A field of all hues, stronger upwards, from which a pointer picks one.
+class MColorPicker {
+public:
+    explicit MColorPicker(int width, int height);
+
+    const engine::Pixels& picture() const { return m_picture; }
+    void Pick(engine::Vec2 place);       // from the upper left corner, downwards; beside it nothing changes
+    void SetBrightness(float change);    // -1: black, 1: white
+    engine::Color setColor() const;
+    engine::Event<engine::Color> ChangeColorAction;
+
+private:
+    void Tell();
+
+    engine::Pixels m_picture;
+    engine::Color m_picked{0, 0, 0}, m_told{0, 0, 0};
+    float m_brightness = 0;
+};

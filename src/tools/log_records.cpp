@@ -4,6 +4,8 @@
 #include <boost/json/string.hpp>
 
 #include "engine/log.h"
+#include "engine/text.h"
+#include "tools/tool_utils.h"
 
 namespace {
 
@@ -35,6 +37,8 @@ std::string Escaped(std::string_view text) {
         }
     return escaped;
 }
+constexpr std::string_view ownPrefix = "[Tolvane] ";
+
 std::string TimeOf(const MLogData& data) { return data.date.ToString("HH:mm:ss.ffff"); }
 
 // Each frame stands further in than the one that it was called from.
@@ -62,6 +66,46 @@ std::optional<std::string> MLogStackData::GetSourceCode(const std::filesystem::p
     return excerpt;
 }
 
+std::string MLogStackData::shortMethodName() const {
+    return fullMethodName.substr(0, fullMethodName.find(" ("));
+}
+
+std::vector<MLogStackData> MLogStackData::ParseTrace(std::string_view trace,
+                                                     const std::filesystem::path& project) {
+    std::vector<MLogStackData> frames;
+    for (const std::string_view piece : text::SplitFilled(trace, '\n')) {
+        constexpr std::string_view place = ") (at ";
+        const std::size_t at = piece.find(place), colon = piece.rfind(':');
+        if (at == std::string_view::npos) {
+            if (piece.find(" (") != std::string_view::npos) frames.push_back({"", std::string(piece)});
+            continue;
+        }
+        const std::size_t path = at + place.size();
+        const auto line = colon > path && colon < piece.size()
+                              ? text::Parse<int>(piece.substr(colon + 1, piece.size() - colon - 2))
+                              : std::nullopt;
+        if (line)
+            frames.push_back(
+                {project / piece.substr(path, colon - path), std::string(piece.substr(0, at + 1)), *line});
+    }
+    return frames;
+}
+
+std::optional<MLogData> MLogData::FromEngine(const engine::LogLine& line) {
+    if (line.message.starts_with(ownPrefix)) return std::nullopt;
+    const std::chrono::duration<double> age = std::chrono::system_clock::now() - line.time;
+    const std::size_t end = std::min(line.message.find('\n'), line.message.size());
+    MLogData data{.message = line.message,
+                  .level = line.level == engine::LogLevel::error     ? MLogLevel::ERROR
+                           : line.level == engine::LogLevel::warning ? MLogLevel::WARNING
+                                                                     : MLogLevel::INFO,
+                  .stackDataList = MLogStackData::ParseTrace(std::string_view(line.message).substr(end),
+                                                             std::filesystem::current_path()),
+                  .date = DateTime::Now() - TimeSpan::FromSeconds(age.count())};
+    if (!data.stackDataList.empty()) data.message.resize(end);
+    return data;
+}
+
 std::string MLogData::ToJSONString(int index) const {
     std::string stack;
     for (const std::string& frame : FramesOf(*this)) stack += frame + '\n';
@@ -85,15 +129,17 @@ void WriteToConsole(const MLogData& data) {
     const int length = text::Length(data.message);
     if (length > longest) engine::LogInfo("Log length is too long.");
     for (int start = 0; start < length; start += longest)
-        engine::Log(level,
-                    "[Tolvane] " + text::Substring(data.message, start, std::min(longest, length - start)));
+        engine::Log(level, std::string(ownPrefix) +
+                               text::Substring(data.message, start, std::min(longest, length - start)));
 }
 
 MLogFileWriter::MLogFileWriter(const std::filesystem::path& folder, LogFileType type,
                                std::string_view pattern)
     : m_type(type) {
     static const std::string start = DateTime::Now().ToString("yyyy_MM_dd HH_mm_ss");
-    m_path = folder / (text::Replace(pattern, "$TIME", start) + "." + text::ToLower(EnumName(type)));
+    const std::string name =
+        text::Replace(text::Replace(pattern, "$PROJECT_NAME", MUtils::GetProjectName()), "$TIME", start);
+    m_path = folder / (name + "." + text::ToLower(EnumName(type)));
     std::ofstream(m_path, std::ios::app);  // makes it when it is missing
     m_file.open(m_path, std::ios::in | std::ios::out | std::ios::binary | std::ios::ate);
     const Document& document = documents[ToInt(type)];

@@ -10,13 +10,27 @@
 
 #include "core/date_time.h"
 #include "core/enum.h"
+#include "engine/recent_log.h"
 
 ENUM(MLogLevel, INFO = 1, WARNING = 2, ERROR = 4)
 ENUM(LogCategory, Default = 2, Debug = 4, InGame = 8)
 
+// Several levels at once: each is a bit of the sum.
+namespace MLogLevelExtention {
+constexpr int getAllLevelCode() {
+    return ToInt(MLogLevel::INFO) | ToInt(MLogLevel::WARNING) | ToInt(MLogLevel::ERROR);
+}
+constexpr bool Contains(MLogLevel level, int levelSum) { return (levelSum & ToInt(level)) == ToInt(level); }
+}  // namespace MLogLevelExtention
+
 struct MLogStackData {
     std::string filePath, fullMethodName;
     int line = 0;
+
+    std::string shortMethodName() const;  // without its arguments
+    // Each line of a trace: "Run (Text name) (at Scripts/Run.code:42)", with a path from the project's folder, or a
+    // method alone. Others are no frames.
+    static std::vector<MLogStackData> ParseTrace(std::string_view trace, const std::filesystem::path& project);
 
     // The lines around a place, numbered, with that one marked; none without the file.
     static std::optional<std::string> GetSourceCode(const std::filesystem::path& file, int line,
@@ -30,6 +44,9 @@ struct MLogData {
     std::vector<MLogStackData> stackDataList = {};  // the innermost first
     DateTime date = DateTime::Now();
 
+    // What the client has logged; a trace can follow the message. None for what these tools have logged themselves.
+    static std::optional<MLogData> FromEngine(const engine::LogLine& line);
+
     std::string ToJSONString(int index) const;
     std::string ToXMLString(int index) const;
 };
@@ -41,7 +58,7 @@ class MLogFileWriter {
 public:
     CLASS_ENUM(LogFileType, JSON, XML)
 
-    // In the pattern of its name, "$TIME" stands for the client's start. A document that is there already is
+    // In the pattern of its name, "$TIME" stands for the client's start, "$PROJECT_NAME" for its folder. A document that is there already is
     // continued.
     MLogFileWriter(const std::filesystem::path& folder, LogFileType type, std::string_view pattern = "$TIME");
     const std::filesystem::path& path() const { return m_path; }

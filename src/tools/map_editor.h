@@ -1,16 +1,29 @@
-// What an editor of battle maps asks before there is anything to write.
+// What an editor of battle maps does to a map before it is written.
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
-#include "engine/math.h"
-#include "core/int_vector2.h"
+#include "battle/field/map_files.h"
 
 namespace MapEditor {
 
 std::vector<std::string> MapNames();  // "Ford : 4000002", in the order of the table
 // The middle of the tile under the pointer, or of the nearest one on the map, whose middle lies at 0, 0.
 engine::Vec2 SnapToTile(engine::Vec2 pointer, IntVector2 mapSize);
+
+std::map<int, int> CountTiles(const BattleMapFile& map);  // of each kind
+std::vector<IntVector2> FindUnfilledTiles(const BattleMapFile& map);
+// What lies on the map keeps its place around the middle; what is beyond the new size goes.
+void Resize(BattleMapFile& map, IntVector2 size);
+
+// It is drawn over those that stand already. False when there is no such object.
+bool AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos, std::string sortingLayer = {});
+// The lowest one there.
+const MapObjectPlacement* GetMapObjectAtGridPos(const BattleMapFile& map, IntVector2 gridPos);
+
+// How strong a side is: the mean of the middle half of its levels.
+int GetLevelAvg(std::vector<int> levels);
 
 }  // namespace MapEditor

@@ -49,12 +49,57 @@ void AddMapObject(Node objects, const MapObjectPlacement& placed) {
     Add(object, "SortingLayer", placed.sortingLayer);
 }
 
-void AddDecoration(Node decorations, const BattleMapFile::Decoration& decoration) {
+void AddNumbers(Node parent, const char* name, std::initializer_list<std::pair<const char*, float>> numbers) {
+    Node node = parent.append_child(name);
+    for (const auto& [part, value] : numbers) Add(node, part, value);
+}
+
+void AddOcean(Node object, const OceanEditData& ocean) {
+    const engine::Color color = ocean.horizonColor;
+    AddNumbers(object, "HorizonColor", {{"R", color.r}, {"G", color.g}, {"B", color.b}, {"A", color.a}});
+    Node control = object.append_child("ColorControl");
+    Add(control, "Texture", ocean.texture);
+    Add(control, "TextureOffsetX", ocean.textureOffset.x),
+        Add(control, "TextureOffsetY", ocean.textureOffset.y);
+    Add(control, "TextureTilingX", 0), Add(control, "TextureTilingY", 0);
+    const auto& speed = ocean.waveSpeed;
+    AddNumbers(object, "WaveSpeed", {{"X", speed[0]}, {"Y", speed[1]}, {"Z", speed[2]}, {"W", speed[3]}});
+    AddNumbers(object, "WaveScale", {{"WaveScaleVal", ocean.waveScale}});
+}
+
+void AddUnit(Node units, const UnitEditData& unit) {
+    const bool isSlot = unit.unitId == UnitEditData::slot;
+    Node node = units.append_child(isSlot ? "Slot" : "Unit");
+    isSlot ? Add(node, "Order", unit.slotOrder) : Add(node, "Id", unit.unitId);
+    AddPlace(node, unit.gridPos);
+    if (isSlot) {
+        Add(node, "FaceDirection", EnumName(unit.faceDirection));
+        Add(node, "Type", unit.slotType);
+        Add(node, "Group", unit.group);
+        Add(node, "TeamFaction", unit.slotTeamFaction);
+        return;
+    }
+    const bool hasTarget = unit.aiType == 0 || unit.aiType == 10;
+    Add(node, "Exp", unit.exp);
+    Add(node, "EnemyType", ToInt(unit.unitSide));
+    Add(node, "LevelCorrect", unit.levelCorrect);
+    Add(node, "IsLeader", std::string(unit.isLeader ? "true" : "false"));
+    Add(node, "Group", unit.group);
+    Add(node, "AIType", unit.aiType);
+    Add(node, "AITarget", hasTarget ? unit.aiTarget : "");
+    Add(node, "AIPriorityCorrect", unit.aiPriorityCorrect);
+    Add(node, "Appearance", unit.appearance);
+    Add(node, "FaceDirection", EnumName(unit.faceDirection));
+}
+
+void AddDecoration(Node decorations, const BattleMapFile::Decoration& decoration,
+                   const OceanEditData& ocean) {
     Node object = decorations.append_child("EnvObj");
     Add(object, "Id", decoration.id);
     if (decoration.position) AddPosition(object, *decoration.position);
     AddVector(object, "Scale", {"ScaleX", "ScaleY", "ScaleZ"}, decoration.scale);
     if (!decoration.sortingLayer.empty()) Add(object, "SortingLayer", decoration.sortingLayer);
+    if (decoration.id == "Ocean") AddOcean(object, ocean);
     if (decoration.weathers) Add(object, "WeatherFlags", *decoration.weathers);
 }
 
@@ -66,7 +111,7 @@ std::string ToText(const pugi::xml_document& document) {
 
 }  // namespace
 
-std::string WriteBattleMap(const BattleMapFile& map) {
+std::string WriteBattleMap(const BattleMapFile& map, const MapEditData& edited) {
     pugi::xml_document document;
     Node root = document.append_child("Map");
     Add(root, "XCount", map.dimension.x), Add(root, "YCount", map.dimension.y);
@@ -78,7 +123,12 @@ std::string WriteBattleMap(const BattleMapFile& map) {
     Node objects = root.append_child("MapObjects");
     for (const MapObjectPlacement& placed : map.mapObjects) AddMapObject(objects, placed);
     Node decorations = root.append_child("EnvObjs");
-    for (const BattleMapFile::Decoration& each : map.decorations) AddDecoration(decorations, each);
+    for (const BattleMapFile::Decoration& each : map.decorations)
+        AddDecoration(decorations, each, edited.ocean);
+    if (!edited.units.empty()) {
+        Node units = root.append_child("Units");
+        for (const UnitEditData& unit : edited.units) AddUnit(units, unit);
+    }
     return ToText(document);
 }
 

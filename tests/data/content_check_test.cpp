@@ -127,7 +127,7 @@ TEST(SampleContent, ShownTextsAreTranslated) {
     const auto textsOfTemplate = [](const std::string& xml) {
         std::vector<std::string> texts;
         for (std::size_t end = xml.find('>'); end != std::string::npos; end = xml.find('>', end + 1))
-            texts.push_back(xml.substr(end + 1, xml.find('<', end) - end - 1));
+            texts.push_back(text::Replace(xml.substr(end + 1, xml.find('<', end) - end - 1), "&gt;", ">"));
         return texts;
     };
     check("/sample/Prefabs", textsOfTemplate);

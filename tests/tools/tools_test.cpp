@@ -63,6 +63,41 @@ TEST(MapWriter, WritesWhatTheGameReads) {
     EXPECT_EQ(land.BuildPlaceDatas.at(0).Id, 15010001);
 }
 
+// For the editor alone: the game passes over them.
+TEST(MapWriter, WritesWhoStandsThereAndTheSea) {
+    const KnownPlayer player;
+    BattleMapFile map{.dimension = {1, 1}, .prefabName = "", .cells = {{.terrain = 4200001}}};
+    map.decorations.push_back({.id = "Ocean", .weathers = 12});
+    const std::string written =
+        WriteBattleMap(map, {.units = {{.slotOrder = 3},
+                                       {.unitId = 7, .isLeader = true, .aiTarget = "Gate"},
+                                       {.unitId = 7, .aiType = 10, .aiTarget = "Gate"}},
+                             .ocean = {.texture = "Waves"}});
+    const auto has = [&](const char* part) { return written.find(part) != std::string::npos; };
+    EXPECT_TRUE(has("<Order>3</Order>") && has("<Type>0</Type>") && has("<IsLeader>true</IsLeader>"));
+    EXPECT_TRUE(has("<AITarget />") || has("<AITarget></AITarget>")) << "its kind has none";
+    EXPECT_TRUE(has("<AITarget>Gate</AITarget>") && has("<FaceDirection>back</FaceDirection>"));
+    EXPECT_LT(written.find("<HorizonColor>"), written.find("<WeatherFlags>12"));
+    EXPECT_TRUE(ReadBattleMap(written).mapObjects.empty());
+}
+
+TEST(MapEditor, KeepsWhatStandsInTheMiddle) {
+    const KnownPlayer player{{"MapObjects", "id:int\tname:text\tisFloor:int\n5\tRug\t1"}};
+    BattleMapFile map{
+        .dimension = {4, 2}, .prefabName = "", .cells = std::vector<GeoMan::Cell>(8, {.terrain = 4200001})};
+    EXPECT_FALSE(MapEditor::AddMapObject(map, 6, {1, 0}));
+    ASSERT_TRUE(MapEditor::AddMapObject(map, 5, {1, 0}));
+    ASSERT_TRUE(MapEditor::AddMapObject(map, 5, {1, 0}, "Top"));
+    MapEditor::Resize(map, {6, 2});
+    EXPECT_EQ(MapEditor::CountTiles(map), (std::map<int, int>{{4200001, 8}}));
+    EXPECT_EQ(MapEditor::FindUnfilledTiles(map), (std::vector<IntVector2>{{0, 0}, {5, 0}, {0, 1}, {5, 1}}));
+    EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {1, 0}), nullptr);
+    ASSERT_NE(MapEditor::GetMapObjectAtGridPos(map, {2, 0}), nullptr);
+    EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {2, 0})->sortingLayer, "FloorMapObjects") << "the first";
+    EXPECT_EQ(MapEditor::GetLevelAvg({40, 10, 30, 20}), 25);
+    EXPECT_EQ(MapEditor::GetLevelAvg({9}), 0);
+}
+
 TEST(MapEditor, KnowsMapsAndTheTileUnderThePointer) {
     const KnownPlayer player{{"BattleMaps", "id:int\tname:text\n4000001\tPlain\n4000002\tFord"}};
     EXPECT_EQ(MapEditor::MapNames(), (std::vector<std::string>{"Plain : 4000001", "Ford : 4000002"}));
@@ -108,6 +143,7 @@ TEST(CheatTool, KillsAllEnemiesAndNobodyElse) {
 
 // Whatever the messages hold, the documents can be read after each record, and go on after a restart.
 TEST(LogFile, IsAlwaysWhole) {
+    const TestApplication app;
     const TemporaryFolder folder;
     const MLogData data{.message = "a \"<b>\" & \\\n",
                         .level = MLogLevel::WARNING,
@@ -150,4 +186,36 @@ TEST(Colors, GoByHueAndBack) {
         EXPECT_TRUE(back.H == hsv.H && back.S == hsv.S && back.V == hsv.V) << hsv.H;
     }
     EXPECT_EQ(ConvertHsvToRgb({360, 1, 1}), engine::Color(1, 0, 0));
+}
+
+TEST(Colors, ArePickedFromAField) {
+    MColorPicker picker(72, 40);
+    std::vector<engine::Color> told;
+    picker.ChangeColorAction.Add([&told](engine::Color color) { told.push_back(color); });
+    picker.Pick({0, 0});
+    picker.Pick({0, 0});
+    picker.Pick({24, 0});
+    picker.Pick({24, 40});  // one beyond the last
+    picker.SetBrightness(1);
+    ASSERT_EQ(told.size(), 3u);
+    EXPECT_GT(told[0].r, 0.99f);
+    EXPECT_GT(told[1].g, 0.99f);
+    EXPECT_LT(told[1].r, 0.1f);
+    EXPECT_EQ(told[2], engine::Color(1, 1, 1));
+    EXPECT_EQ(MUtilColor::GenerateHsvSpectrum().size(), 360u);
+    EXPECT_EQ(MUtilColor::GenerateHsvSpectrum().back(), engine::Color(1, 0, 0));
+    EXPECT_EQ(MUtilColor::GenerateHSVTexture(1, 3).At(0, 2), engine::Rgba(255, 0, 0)) << "at the bottom";
+    EXPECT_EQ(MUtilColor::GenerateColorTexture(2, 2, {0, 1, 0}).At(0, 1), engine::Rgba(0, 0, 0));
+}
+
+TEST(LogRecords, KnowFramesWhenTheySeeThem) {
+    const auto frames = MLogStackData::ParseTrace(
+        "Run (Text name) (at Scripts/Run.code:42)\nMain (Text name)\nno frame\nBad () (at x:y)\n", "/home/p");
+    ASSERT_EQ(frames.size(), 2u);
+    EXPECT_EQ(frames[0].shortMethodName(), "Run");
+    EXPECT_EQ(frames[0].filePath, "/home/p/Scripts/Run.code");
+    EXPECT_EQ(frames[0].line, 42);
+    EXPECT_EQ(frames[1].line, 0);
+    EXPECT_FALSE(MLogLevelExtention::Contains(MLogLevel::WARNING, 5));
+    EXPECT_TRUE(MLogLevelExtention::Contains(MLogLevel::WARNING, MLogLevelExtention::getAllLevelCode()));
 }

@@ -14,11 +14,14 @@
 #include "engine/drawable.h"
 #include "engine/pointers.h"
 #include "engine/preferences.h"
+#include "engine/template.h"
 #include "engine/widgets/toggle.h"
 #include "engine/widgets/widget.h"
 #include "player/user_options.h"
 #include "script/event_scenario.h"
+#include "ui/construction.h"
 #include "ui/widget_util.h"
+#include "ui/zorvik_ui_modal_popup.h"
 
 COMPONENT(DebugSetting)
 
@@ -77,6 +80,7 @@ void DebugSetting::Describe(engine::ComponentClass& type) {
     type.Operation("OnDrag", &DebugSetting::OnDrag);
     type.Operation("ToggleDebugSettings", &DebugSetting::ToggleDebugSettings);
     type.Operation("Step", &DebugSetting::Step);
+    type.Operation("ShowTools", &DebugSetting::ShowTools);
 }
 
 void DebugSetting::OnCreated() {
@@ -114,6 +118,15 @@ void DebugSetting::ToggleDebugSettings() {
 }
 
 void DebugSetting::Step() { nAI::AiManager::mayStep = true; }
+
+void DebugSetting::ShowTools() {
+    engine::Templates& templates = engine::Application::instance().templates();
+    auto* const tools =
+        Util::InstantiateOnUIRoot<ZorvikUIModalPopup>(templates.Load("Prefabs/Tools/LogViewer"));
+    if (!tools) return;
+    tools->DepthGrade = DepthManager::Grade::Urgent5th;  // over this window
+    tools->ShowPanel();
+}
 
 void DebugSetting::OnSwitch() {
     const engine::Toggle* const changed = engine::Toggle::current();

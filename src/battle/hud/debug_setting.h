@@ -26,6 +26,7 @@ private:
     void SavePref() const;
     void OnSwitch();
     void Step();  // the computer's next unit
+    void ShowTools();
     void OnDrag();
     void ShowWindow() const;
     void Tell() const;  // where the pointer is, and what the script does

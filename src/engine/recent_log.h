@@ -1,0 +1,20 @@
+// What was logged last, for those who look at it in the client itself.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+#include "engine/log.h"
+
+namespace engine {
+
+struct LogLine {
+    std::int64_t number;  // from 1 on
+    LogLevel level;
+    std::chrono::system_clock::time_point time;
+    std::string message;
+};
+// Up to a thousand lines, the oldest first.
+std::vector<LogLine> RecentLog(std::int64_t afterNumber = 0);
+
+}  // namespace engine

@@ -1,0 +1,138 @@
+#include "tools/log_viewer.h"
+
+#include "battle/units/troop_man.h"
+#include "engine/application.h"
+#include "engine/device.h"
+#include "engine/recent_log.h"
+#include "engine/text.h"
+#include "engine/widgets/text_input.h"
+#include "engine/widgets/toggle.h"
+#include "tools/cheats.h"
+#include "tools/log_spreadsheet.h"
+#include "tools/object_commands.h"
+#include "tools/search_helper.h"
+#include "tools/tool_utils.h"
+#include "ui/widget_util.h"
+
+COMPONENT(LogViewer)
+COMPONENT(LogViewerRow)
+
+void LogViewer::Describe(engine::ComponentClass& type) {
+    ZorvikUIModalPopup::Describe(type);
+    type.Operation("OnLevel", &LogViewer::OnLevel);
+    type.Operation("Save", &LogViewer::Save);
+    type.Operation("Find", &LogViewer::Find);
+    type.Operation("Run", &LogViewer::Run);
+    type.Operation("KillAllEnemies", &LogViewer::KillAllEnemies);
+}
+
+// ---- What has been logged
+
+void LogViewer::OnUpdate() {
+    const std::vector<engine::LogLine> lines = engine::RecentLog(m_lastLine);
+    if (lines.empty()) return;
+    m_lastLine = lines.back().number;
+    for (const engine::LogLine& line : lines)
+        if (auto record = MLogData::FromEngine(line))
+            m_records.push_back(std::make_shared<MLogData>(std::move(*record)));
+    ShowRecords();
+}
+
+void LogViewer::ShowRecords() {
+    std::vector<Record> shown;
+    std::ranges::copy_if(m_records, std::back_inserter(shown), [this](const Record& record) {
+        return MLogLevelExtention::Contains(record->level, m_levels);
+    });
+    std::ranges::reverse(shown);  // the latest first
+    if (auto* const list = object().GetInChildren<UIReuseGrid>(true)) list->ChangeItem(std::move(shown));
+}
+
+void LogViewer::OnLevel() {
+    const engine::Toggle* const changed = engine::Toggle::current();
+    const auto level = changed ? ParseEnum<MLogLevel>(changed->object().name()) : std::nullopt;
+    if (!level) return;
+    m_levels = changed->value() ? m_levels | ToInt(*level) : m_levels & ~ToInt(*level);
+    ShowRecords();
+}
+
+void LogViewer::Select(const MLogData& record) {
+    std::string shown = record.message;
+    for (const MLogStackData& frame : record.stackDataList)
+        shown += "\n" + frame.fullMethodName + "\n  " + frame.filePath + ":" + text::From(frame.line);
+    Tell(shown);
+    constexpr float near = 10, soon = 0.4f;
+    if (MUtils::CheckGUIDoubleClick(engine::Application::instance().input().pointer(), near, soon))
+        engine::SetClipboard(shown);
+}
+
+// Into a document of its own, and to the script that collects them, where there is one.
+void LogViewer::Save() {
+    MLogFileWriter file(engine::Application::instance().dataFolder(), MLogFileWriter::LogFileType::JSON,
+                        "$TIME " + text::From(m_lastLine));
+    bool isWritten = true;
+    for (const Record& record : m_records) {
+        isWritten &= file.Write(*record);
+        MLogSpreadsheetWriter::instance().Write(*record);
+    }
+    Tell((isWritten ? "" : "Not written: ") + file.path().string());
+}
+
+// ---- Orders
+
+std::string LogViewer::Typed() const {
+    const auto* const input = object().GetInChildren<engine::TextInput>();
+    return input ? input->value() : "";
+}
+void LogViewer::Tell(const std::string& answer) const {
+    Util::SetUILabel(object().Find("Detail/Text"), {"{0}", text::AsWritten(answer)});
+}
+
+void LogViewer::Find() {
+    using namespace SearchHelper;
+    constexpr std::pair<const char*, int (*)(std::string_view)> kinds[] = {
+        {"Unit", GetMyUnitIdByUnitName},
+        {"UnitTreeNode", GetUnitTreeNodeByUnitName},
+        {"Town", GetTownIdByTownName},
+        {"State", GetStateIdByStateName},
+        {"Scenario", GetScenarioId},
+        {"Storybook", GetStorybookId},
+        {"Item", GetItemIdByName},
+        {"PassiveList", GetPassiveListIdByName},
+        {"BattleField", GetBattleFiledByName},
+        {"RelationList", GetRelationIdByName},
+        {"ArenaTheme", GetArenaThemeIdByName},
+        {"ArenaGetBonus", GetArenaGetBonusIdByName}};
+    const std::string name = text::Replace(Typed(), " ", "");
+    std::string found;
+    for (const auto& [kind, find] : kinds)
+        if (const int id = find(name)) found += std::string(kind) + " " + text::From(id) + "\n";
+    for (const std::string& type : MUtils::GetTypesByName(name)) found += type + "\n";
+    Tell(found.empty() ? "Not Found" : found);
+}
+
+void LogViewer::Run() { Tell(RunObjectCommand(Typed())); }
+
+void LogViewer::KillAllEnemies() {
+    if (TroopMan::hasInstance()) ZorvikCheatTool::KillAllEnemies();
+}
+
+// ---- A row
+
+void LogViewerRow::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClick", &LogViewerRow::OnClick);
+}
+
+void LogViewerRow::UpdateData(const LogViewer::Record& record) {
+    constexpr engine::Color info{1, 1, 1}, warning{1, 1, 0.3f}, error{1, 0.3f, 0.3f};
+    m_record = record;
+    Util::SetUILabel(object().Find("Time"), {"{0}", record->date.ToString("mm:ss\nffff")});
+    Util::SetUILabel(object().Find("Message"),
+                     record->level == MLogLevel::ERROR     ? error
+                     : record->level == MLogLevel::WARNING ? warning
+                                                           : info,
+                     {"{0}", text::AsWritten(record->message)});
+}
+
+void LogViewerRow::OnClick() {
+    if (auto* const viewer = object().GetInParents<LogViewer>()) viewer->Select(*m_record);
+}
