@@ -4,10 +4,10 @@
 #include "core/build.h"
 #include "core/outside_pages.h"
 #include "core/scene_util.h"
-#include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/user_options.h"
 #include "ui/settings/panel_setting.h"
+#include "ui/settings/social_buttons.h"
 #include "ui/widget_util.h"
 
 using EnumData::CountryCode;
@@ -87,11 +87,7 @@ void SettingPopup::OnClickCommunity() {
 }
 void SettingPopup::OnClickOfferwall() { PluginManager::ShowOfferwall(); }
 
-static engine::Routine LoginToGames() {
-    if (co_await PluginManager::QBGpgsLogin()) PluginManager::QBGpgsLoadAchievementData();
-}
 void SettingPopup::OnClickGPGS() {
     Hide();
-    if (PluginManager::QBGpgsIsLogin()) return PluginManager::QBGpgsShowAchievement();
-    HttpRequest::instance().StartRoutine(LoginToGames());
+    SocialButtons::OpenGames();
 }

@@ -6,6 +6,7 @@
 #include "core/localization.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "net/platform.h"
 #include "player/user_options.h"
@@ -105,6 +106,11 @@ TEST_F(SettingsTest, TellTheServerOfNoticesOnce) {
     Press(notices + "allNoti/Switch");
     EXPECT_TRUE(IsOn(notices + "townFallenNoti"));
     app.SavePicture("settings_notices");
+    const std::string games = "Setting/Noti/NationInfo/Social/Gpgs";
+    const auto label = [&] { return app.Get(games + "/Label").Get<engine::Label>()->text(); };
+    EXPECT_EQ(label(), Localization::Get("게임 서비스 로그인"));
+    Press(games);
+    EXPECT_TRUE(app.WaitUntil([&] { return label() == Localization::Get("업적"); }));
     EXPECT_EQ(Heard("/user/updateNotiSetting"), 0);
     Close();
     ASSERT_TRUE(app.WaitUntil([&] { return Heard("/user/updateNotiSetting") == 1; }));

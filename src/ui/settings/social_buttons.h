@@ -1,0 +1,18 @@
+// The way to the games of the device's maker, and to the players' forum.
+#pragma once
+
+#include "engine/object.h"
+
+class SocialButtons : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void OnStarted() override;
+
+    // Their achievements, for whoever is signed in; others sign in.
+    static void OpenGames();
+
+private:
+    void OnGPGS() { OpenGames(); }
+    void OnCommunity();
+    void UpdateGPGSBtn(bool isLogin);
+};
