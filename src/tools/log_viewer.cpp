@@ -1,6 +1,7 @@
 #include "tools/log_viewer.h"
 
 #include "battle/units/troop_man.h"
+#include "core/scene_util.h"
 #include "engine/application.h"
 #include "engine/device.h"
 #include "engine/recent_log.h"
@@ -12,6 +13,7 @@
 #include "tools/object_commands.h"
 #include "tools/search_helper.h"
 #include "tools/tool_utils.h"
+#include "tools/touch_pointer.h"
 #include "ui/widget_util.h"
 
 COMPONENT(LogViewer)
@@ -20,6 +22,7 @@ COMPONENT(LogViewerRow)
 void LogViewer::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnLevel", &LogViewer::OnLevel);
+    type.Operation("OnPointer", &LogViewer::OnPointer);
     type.Operation("Save", &LogViewer::Save);
     type.Operation("Find", &LogViewer::Find);
     type.Operation("Run", &LogViewer::Run);
@@ -111,6 +114,12 @@ void LogViewer::Find() {
 }
 
 void LogViewer::Run() { Tell(RunObjectCommand(Typed())); }
+
+void LogViewer::ShowPanelImpl() {
+    if (auto* const toggle = Util::GetSpecificComponent<engine::Toggle>(&object(), "Pointer"))
+        toggle->SetValue(MTouchPointer::isOn());
+}
+void LogViewer::OnPointer() { MTouchPointer::Show(engine::Toggle::current()->value()); }
 
 void LogViewer::KillAllEnemies() {
     if (TroopMan::hasInstance()) ZorvikCheatTool::KillAllEnemies();

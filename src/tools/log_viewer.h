@@ -15,8 +15,10 @@ public:
     void Select(const MLogData& record);
 
 private:
+    void ShowPanelImpl() override;
     void ShowRecords();
     void OnLevel();
+    void OnPointer();
     void Save();
     void Find();
     void Run();

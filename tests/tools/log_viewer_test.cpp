@@ -52,6 +52,14 @@ TEST(LogViewer, ShowsTheLogAndTakesOrders) {
     EXPECT_EQ(run("LogViewer:Sprite.nothing"), "Not Found");
     EXPECT_EQ(run("LogViewer:Sprite.size=big"), "Not such a value");
     EXPECT_EQ(run("LogViewer:Sprite.size=1200,690"), "Changed");
+    press(tools + "Pointer");
+    scene.app.input().PushTouch(1, engine::TouchPhase::began, {300, 200});
+    scene.app.Step(2);
+    const engine::Object& point = scene.app.Get("TouchPointer/Point");
+    EXPECT_LT((scene.app.PlaceOf(point) - engine::Vec2{300, 200}).Length(), 2);
+    scene.app.input().PushTouch(1, engine::TouchPhase::ended, {300, 200});
+    scene.app.Step(2);
+    EXPECT_FALSE(point.IsActive());
     press(tools + "Kill");
     for (const UnitData* const enemy : TroopMan::instance().GetUnitsByGroup(Zorvik::UnitGroup::ENEMYALLY))
         EXPECT_EQ(enemy->userUnit().res()[EnumData::UnitResType::HP], 0);

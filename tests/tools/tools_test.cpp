@@ -6,6 +6,8 @@
 #include "data/tables/items.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
+#include "engine/camera.h"
+#include "engine/collider.h"
 #include "engine/files.h"
 #include "support/field_battle.h"
 #include "support/known_player.h"
@@ -16,6 +18,7 @@
 #include "tools/map_editor.h"
 #include "tools/map_writer.h"
 #include "tools/search_helper.h"
+#include "tools/tool_utils.h"
 
 using Zorvik::UnitGroup;
 
@@ -218,4 +221,38 @@ TEST(LogRecords, KnowFramesWhenTheySeeThem) {
     EXPECT_EQ(frames[1].line, 0);
     EXPECT_FALSE(MLogLevelExtention::Contains(MLogLevel::WARNING, 5));
     EXPECT_TRUE(MLogLevelExtention::Contains(MLogLevel::WARNING, MLogLevelExtention::getAllLevelCode()));
+}
+
+// Trees of objects, and places on them.
+TEST(ToolUtils, ReachWhatIsSeen) {
+    TestApplication app;
+    engine::Object& top = *app.stage().Create("Top");
+    engine::Object& deep = *top.CreateChild("First")->CreateChild("Deep");
+    top.CreateChild("Deep");
+    EXPECT_EQ(MUtils::Search(top, "Deep"), &deep) << "below the first child";
+    EXPECT_EQ(MUtils::Search(top, "None"), nullptr);
+    auto& collider = *deep.Add<engine::BoxCollider>();
+    MUtils::setColliderEnable(top, false);
+    EXPECT_FALSE(collider.IsEnabled());
+
+    auto& camera = *app.stage().Create("Camera")->Add<engine::Camera>();
+    top.SetPosition(engine::Vec2{3, 0});
+    const engine::Vec2 middle = app.graphics().size() / 2;
+    EXPECT_NEAR(MUtils::ToLocalPosFromScreenPos(camera, middle, top).x, -3, 1e-3);
+    const float height = MUtils::ToLocalDeltaFromScreenDelta(camera, app.graphics().size(), top).y;
+    EXPECT_NEAR(height, 2 * camera.size(), 1e-3);
+    MUtils::AllCameraEnable(false);
+    EXPECT_FALSE(camera.IsEnabled());
+
+    for (const char* const each : {"First", "First/Deep"}) top.Find(each)->SetActive(false);
+    camera.StartRoutine(MUtils::ActivateAllChildrenWithCoroutine(&top));
+    EXPECT_TRUE(top.Find("First")->IsActive() && !deep.IsActive());
+    app.Step(2);
+    EXPECT_TRUE(deep.IsActive());
+
+    EXPECT_FALSE(MUtils::CheckGUIDoubleClick({5, 5}, 10, 0.3f));
+    app.Step(10);
+    EXPECT_TRUE(MUtils::CheckGUIDoubleClick({6, 5}, 10, 0.3f));
+    app.Step(50);
+    EXPECT_FALSE(MUtils::CheckGUIDoubleClick({6, 5}, 10, 0.3f));
 }

@@ -30,6 +30,7 @@ void AccountSettings::OnCreated() {
     if (auto* const games =
             Util::GetSpecificComponent<ToggleButtonUI>(object().Find("NationInfo/Gpgs/Switch")))
         games->OnClickHandler = {this, [this](bool isOn) { StartRoutine(SetGpgsLogin(isOn)); }};
+    PluginManager::QBGpgsLoginChanged.Add({this, [this](bool) { UpdateUI(); }});
 }
 
 void AccountSettings::UpdateUI() {
