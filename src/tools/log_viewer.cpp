@@ -68,16 +68,21 @@ void LogViewer::Select(const MLogData& record) {
         engine::SetClipboard(shown);
 }
 
-// Into a document of its own, and to the script that collects them, where there is one.
+// What is new since the last time: into this run's document, and to the script that collects logs, where
+// there is one.
 void LogViewer::Save() {
-    MLogFileWriter file(engine::Application::instance().dataFolder(), MLogFileWriter::LogFileType::JSON,
-                        "$TIME " + text::From(m_lastLine));
-    bool isWritten = true;
-    for (const Record& record : m_records) {
-        isWritten &= file.Write(*record);
+    static std::int64_t savedLine = 0;
+    MLogFileWriter file(engine::Application::instance().dataFolder(), MLogFileWriter::LogFileType::JSON);
+    std::int64_t last = savedLine;
+    for (const engine::LogLine& line : engine::RecentLog(savedLine)) {
+        last = line.number;
+        const auto record = MLogData::FromEngine(line);
+        if (!record) continue;
+        if (!file.Write(*record)) return Tell("Not written: " + file.path().string());
         MLogSpreadsheetWriter::instance().Write(*record);
     }
-    Tell((isWritten ? "" : "Not written: ") + file.path().string());
+    savedLine = last;
+    Tell(file.path().string());
 }
 
 // ---- Orders

@@ -84,7 +84,7 @@ void DebugSetting::Describe(engine::ComponentClass& type) {
 }
 
 void DebugSetting::OnCreated() {
-    isVisible = Kept().GetInt("DebugSetting_visiblity") == 1;
+    isVisible = Debug::isDebugBuild && Kept().GetInt("DebugSetting_visiblity") == 1;
     m_place = {Kept().GetFloat("DebugSetting_X", usualPlace.x),
                Kept().GetFloat("DebugSetting_Y", usualPlace.y)};
     for (const Switch& each : switches)
