@@ -1,5 +1,6 @@
 #include "modes/hero_recovery.h"
 
+#include "battle/flow/battle_statistics.h"
 #include "core/client_const.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
@@ -67,6 +68,7 @@ engine::Routine UIThousandBattleRecoveryButton::RecoverThousandBattle() {
     if (!reply.success()) co_return;
     Ride().Deserialize(reply);
     PluginManager::TrackCommodity(EnumData::GoodsType{stage.goodsType}, "천리행 회복", stage.price, true);
+    BattleStatistics::TrackThousandBattleUnitRecover();
     ShowRecovery();
 }
 

@@ -1,5 +1,6 @@
 #include "pvp/finish_annihilation_war.h"
 
+#include "battle/flow/battle_statistics.h"
 #include "core/number_util.h"
 #include "core/rounding.h"
 #include "core/running_battle.h"
@@ -98,6 +99,7 @@ void FinishAnnihilationWar::UpdateAnnihilationWarInfo(const JsonObject& packet) 
         Util::SetUILabel(object().Find(label), std::move(text));
     };
     const int gain = points("basePoint") + points("relativePoint") + points("streakWinPoint");
+    BattleStatistics::TrackAnnihilationEnd(isWin(), gain);
     const UserPvpStats& stats = *Mine().pvpStats;
     const UserPvpInfo* const season = stats.getLatest();
     Util::SetObjectVisible(object().Find("Victories"), season != nullptr);

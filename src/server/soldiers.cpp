@@ -27,7 +27,7 @@ const Soldier& KindOf(int soldierId) {
 void Charge(Call& call, int type, int cost) {
     if (cost > 0) Pay(call.player, GoodsType{type}, cost);
     call.reply["costType"] = type;
-    call.reply["cost"] = cost;
+    call.reply["costs"] = cost;
 }
 
 void Recruit(Call& call) {

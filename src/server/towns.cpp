@@ -183,11 +183,23 @@ void Dismiss(Call& call, int unitId) {
     for (const Key id : towns) call.player["towns"].Change(id)["mayor_unit"] = 0;
 }
 
+// The lord governs the town from now on, and its mayor the nation.
+void ExchangeLord(Call& call, int townId) {
+    json::object& town = OwnCastle(call, townId);
+    const auto mayor = NumberOf(town, "mayor_unit");
+    Require(mayor != 0, "nobody to exchange the lord with");
+    const int cost = PricesOf(call.player).mayorChangeFood + PricesOf(call.player).lordChangeFood;
+    Pay(call.player, GoodsType::Food, cost);
+    town["mayor_unit"] = NumberOf(call.player.user(), "king_unit");
+    call.player.ChangeUser()["king_unit"] = mayor;
+    call.reply["cost"] = cost;
+}
+
 void ChangeMayor(Call& call) {
     const int unitId = call.arguments.Get("unitid", 0);
     RequireHero(call, unitId);
-    Require(NumberOf(call.player.user(), "king_unit") != unitId, "the lord can't be a mayor");
     const int townId = call.arguments.Get("townid", 0);
+    if (NumberOf(call.player.user(), "king_unit") == unitId) return ExchangeLord(call, townId);
     // The first mayor of a town that was just taken is free, and so is who follows one that has become the
     // lord.
     ServerRecords& conquests = call.player["_conquests"];

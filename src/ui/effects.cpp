@@ -43,8 +43,7 @@ engine::Object* Util::InstantiateOnTopGoods(const engine::Object* original, Good
     return effect;
 }
 
-engine::Object* Util::PlayOnUIRoot(const engine::Object* original) {
-    engine::Object* const effect = InstantiateOnUIRoot(original);
+static engine::Object* UntilPlayed(engine::Object* effect) {
     if (!effect) return nullptr;
     const auto tweens = effect->GetAllInChildren<engine::Tweener>();
     const auto last = std::ranges::max_element(
@@ -54,6 +53,12 @@ engine::Object* Util::PlayOnUIRoot(const engine::Object* original) {
     else
         (*last)->finished.Add({effect, [effect] { effect->Destroy(); }});
     return effect;
+}
+engine::Object* Util::PlayOnUIRoot(const engine::Object* original) {
+    return UntilPlayed(InstantiateOnUIRoot(original));
+}
+engine::Object* Util::PlayOn(const engine::Object* original, engine::Object* parent) {
+    return UntilPlayed(parent ? InstantiateOn(original, parent) : nullptr);
 }
 void Util::ShowHarvestAll(int sumFood, int sumSilver) {
     using namespace PrefabsLib;

@@ -13,6 +13,7 @@ engine::Object* ShowEffect(std::string_view poolName, std::string_view templateN
 
 // Over the screen, until the last of its tweens has run. Takes no touches.
 engine::Object* PlayOnUIRoot(const engine::Object* original);
+engine::Object* PlayOn(const engine::Object* original, engine::Object* parent);  // … or over a part of it
 // On the icon of some goods in the bar at the top; none when they aren't shown there.
 engine::Object* InstantiateOnTopGoods(const engine::Object* original, EnumData::GoodsType goodsType);
 // What all towns together have brought in.

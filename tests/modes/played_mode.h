@@ -27,7 +27,8 @@ struct PlayedMode : EnteredWorldMap {
     bool March() {
         const bool isThere = app.WaitUntil([&] {
             const engine::Object* const deck = app.stage().Find("Battle_Deck");
-            return deck && deck->IsActive() && Util::GetInputState();  // else taps are lost
+            return deck && deck->IsActive() && Util::GetInputState() &&  // else taps are lost
+                   deck->GetAllInChildren<HeroListItem>().size() >= 4;
         });
         if (!isThere) return false;
         const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();

@@ -2,32 +2,19 @@
 
 #include <gmock/gmock.h>
 
-#include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "support/known_player.h"
+#include "support/listening_platform.h"
 
 using testing::ElementsAre;
 
 namespace {
 
-struct Listening : DesktopPlatform {
-    std::future<json::value> Call(std::string_view method, const json::array& arguments) override {
-        std::string call(method);
-        for (const json::value& argument : arguments)
-            call += ' ' + (argument.is_string() ? std::string(argument.get_string()) : ToJson(argument));
-        calls.push_back(call);
-        return DesktopPlatform::Call(method, arguments);
-    }
-    bool HasOfferwall() const override { return true; }
-    std::vector<std::string> calls;
-};
-
 struct StatisticsTest : testing::Test {
-    StatisticsTest() { Platform::SetInstance(std::unique_ptr<Platform>(platform = new Listening)); }
     ~StatisticsTest() override { Platform::SetInstance(nullptr); }
-    std::vector<std::string> Heard() { return std::exchange(platform->calls, {}); }
+    std::vector<std::string> Heard() { return platform.Heard(); }
 
-    Listening* platform;
+    ListeningPlatform& platform = ListeningPlatform::Begin();
     KnownPlayer player;
 };
 
@@ -61,16 +48,16 @@ TEST_F(StatisticsTest, OffersAreShownOneAfterTheOther) {
     PluginManager::ShowPlacementContent("First");
     EXPECT_FALSE(PluginManager::CheckContentReady("First"));
     EXPECT_THAT(Heard(), ElementsAre("requestPlacement First", "requestPlacement Second"));
-    platform->Tell("OnPlacementReady", "Second");
-    platform->Tell("OnPlacementReady", "First");
+    platform.Tell("OnPlacementReady", "Second");
+    platform.Tell("OnPlacementReady", "First");
     player.app.Step(5);
     EXPECT_THAT(Heard(), ElementsAre("showPlacement First"));
-    platform->Tell("OnPlacementPurchase", "First\nplacement-Third");
-    platform->Tell("OnPlacementDismissed", "First");
+    platform.Tell("OnPlacementPurchase", "First\nplacement-Third");
+    platform.Tell("OnPlacementDismissed", "First");
     player.app.Step(305);
     EXPECT_THAT(Heard(), ElementsAre("requestPlacement Third", "showPlacement Second"))
         << "what doesn't come in time is given up";
-    platform->Tell("OnPlacementDismissed", "Second");
+    platform.Tell("OnPlacementDismissed", "Second");
     player.app.Step(2);
     EXPECT_TRUE(PluginManager::CheckContentReady("First")) << "nothing is waited for";
 }

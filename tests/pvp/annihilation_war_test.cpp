@@ -7,6 +7,8 @@
 #include "player/user_info.h"
 #include "player/user_pvp_stats.h"
 #include "pvp/annihilation_war_manager.h"
+#include "pvp/match_log.h"
+#include "support/listening_platform.h"
 
 namespace {
 
@@ -29,8 +31,7 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.SavePicture("war_lobby");
     for (const auto& [button, popup] :
          {std::pair("Player/Record", "PVPScoreDetail"), std::pair("League/RewardList", "PVPRewardList"),
-          std::pair("Map/Statistics", "Popup_PVPInfo"),
-          std::pair("Map/Rules", "CompetitionBattleInfo")}) {
+          std::pair("Map/Statistics", "Popup_PVPInfo"), std::pair("Map/Rules", "CompetitionBattleInfo")}) {
         ASSERT_TRUE(Tap(lobby + button));
         ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(std::string("UI Root/") + popup); }));
         app.Step(20);
@@ -55,9 +56,19 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.SavePicture("war_formation");
     ASSERT_TRUE(Tap("UI Root/PVPArmyPositionInfo/CloseCenter"));
     EXPECT_EQ(MyUserData::instance().info->annihilationTicket(), tickets - 1);
+    ListeningPlatform& platform = ListeningPlatform::Begin();
     ASSERT_TRUE(Tap(match + "Battle"));
     ASSERT_TRUE(app.WaitUntil(
         [&] { return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
+    ASSERT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().battleSrl != 0; }));
+    EXPECT_EQ(std::ranges::count_if(
+                  platform.Heard(),
+                  [](const auto& call) { return call.find(" Battle Annihilation ") != call.npos; }),
+              2)
+        << "the publisher hears of both sides";
+    Platform::SetInstance(nullptr);
+    const json::value log = ParseJson(GetZtLogDataForMatch());
+    EXPECT_EQ(log.at("units").as_array().size(), SceneDataPipe::instance().pickedUnitSrls.size());
     BattlePlayer battle(app);
     ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 400));
     app.SavePicture("war_battle");

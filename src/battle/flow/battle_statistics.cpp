@@ -9,13 +9,24 @@
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/competitions.h"
 #include "data/tables/instances.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
+#include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
+#include "modes/thousand_battle/thousand_battle_manager.h"
 #include "net/statistics.h"
 #include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
+#include "player/user_battle_formations.h"
+#include "player/user_info.h"
+#include "player/user_pvp_stats.h"
+#include "player/user_unit_groups.h"
 #include "player/user_units.h"
+#include "pvp/annihilation_war_manager.h"
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
@@ -29,22 +40,28 @@ std::string Join(const auto* first, const auto* second, const auto& firstName, c
                   second ? std::invoke(secondName, *second) : Text("없음"));
 }
 
-// Where it is.
-std::string PlaceOfBattle() {
+std::string NameOfStory() {
+    const Scenario* const story = PermanentData::instance().scenarios[Battle().scenarioId];
+    return std::string(story ? story->accidentName : "");
+}
+// Where it is. Once it is over, a story's name says enough.
+std::string PlaceOfBattle(bool isOver) {
     const PermanentData& data = PermanentData::instance();
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
     switch (Battle().battleMode()) {
         case BattleMode::Scenario:
-            return Join(data.storybooks[Battle().storybookId], data.scenarios[Battle().scenarioId],
-                        &Storybook::name, &Scenario::accidentName);
+            return isOver ? NameOfStory()
+                          : Join(data.storybooks[Battle().storybookId], data.scenarios[Battle().scenarioId],
+                                 &Storybook::name, &Scenario::accidentName);
         case BattleMode::Instance: {
             const Instance* const instance = data.instances[map.controlInstanceId];
             return Join(instance ? data.states[instance->state] : nullptr, instance, &State::name,
                         &Instance::name);
         }
         case BattleMode::Relation:
-            return Join(data.relationLists[Battle().relationId], data.scenarios[Battle().scenarioId],
-                        &RelationList::name, &Scenario::accidentName);
+            return isOver ? NameOfStory()
+                          : Join(data.relationLists[Battle().relationId], data.scenarios[Battle().scenarioId],
+                                 &RelationList::name, &Scenario::accidentName);
         case BattleMode::Arena: {
             const ArenaStage* const stage = data.arenaStages[Battle().arenaStageId];
             return Join(stage, stage ? data.battleMaps[stage->battleMap] : nullptr, &ArenaStage::name,
@@ -83,17 +100,123 @@ std::vector<std::string> KindOfBattle() {
             srl};
 }
 
+// How it went.
+std::vector<int> NumbersOfBattle() {
+    const RunningBattle::Used& used = runningBattle.used;
+    return {RoundToInt(used.battlePlayTime),
+            runningBattle.currentTurn + 1,
+            runningBattle.ownerActionCount,
+            used.usedUndoActionCount,
+            ControlFlow::instance().usedUndoTurnCount,
+            used.fastforwardPaid ? 1 : 0};
+}
+
 void Track(const std::vector<std::string>& words, const std::vector<int>& numbers) {
     Statistics::Track("Battle", Battle().battleMode() == BattleMode::Siege ? "Siege" : "Battle", words,
                       numbers);
 }
 
+std::string TreasuresOf(const UserUnit& hero) {
+    const auto name = [](const UserUnit::ItemPointer& treasure) {
+        return treasure ? treasure->itemInfo->name : Text("none");
+    };
+    return Format("{0}_{1}_{2}", name(hero.weaponTreItem()), name(hero.armorTreItem()),
+                  name(hero.kitTreItem()));
+}
+
+// ---- The annihilation war, which tells of both sides
+
+std::vector<std::string> NameOfWar() {
+    const AnnihilationWarManager& war = AnnihilationWarManager::instance();
+    const AnnihilationWar* const row =
+        PermanentData::instance().annihilationWars[war.selectedAnnihilationWarId];
+    constexpr const char* opponents[] = {"약한 상대", "대등한 상대", "강한 상대"};
+    const auto& enemy = war.matchInfo.selectedEnemy;
+    return {std::string(row ? row->name : ""),
+            enemy ? opponents[static_cast<std::size_t>(ToInt(enemy->difficulty()))] : "??",
+            "C_" + std::to_string(Battle().battleSrl)};
+}
+
+void TrackSide(const char* side, const UserData& player, int rating, int last) {
+    constexpr std::size_t places = 5;
+    std::vector<std::string> words = NameOfWar();
+    words.emplace_back(side);
+    const auto formation = player.currentUserBattleFormation();
+    words.push_back(formation ? Format("{0}_{1}", formation->formationName, formation->level) : "");
+    std::vector<std::string> heroes(places, "none"), treasures = heroes, passives = heroes;
+    int power = 0;
+    const auto group = player.currentUserUnitGroup();
+    for (std::size_t i = 0; group && i < std::min(places, group->unitList.size()); ++i) {
+        heroes[i] = treasures[i] = passives[i] = "";
+        const auto& hero = player.units->GetUserUnitFromID(group->unitList[i]->unitId);
+        if (!hero) continue;
+        heroes[i] =
+            Format("{0}_{1}_{2}", hero->jobDesc() ? hero->jobDesc()->name : Text(), hero->id, hero->level());
+        treasures[i] = TreasuresOf(*hero);
+        const auto passive = [&](int place) {
+            const int id = hero->GetUnitPassive(place);
+            return id == 0 ? "none" : std::to_string(id);
+        };
+        passives[i] = Format("{0}_{1}_{2}", passive(0), passive(1), passive(2));
+        power += hero->combatPower();
+    }
+    for (const auto* const list : {&heroes, &treasures, &passives})
+        words.insert(words.end(), list->begin(), list->end());
+
+    constexpr int firstPoint = 1000;
+    const UserPvpStats& stats = *player.pvpStats;
+    Statistics::Track(
+        "Battle", "Annihilation", words,
+        Statistics::Owned({power, stats.GetTier() ? stats.GetTier()->tier : 0,
+                           stats.getLatest() ? stats.getLatest()->point : firstPoint, stats.rank,
+                           stats.pvpStat.winCount(), stats.pvpStat.loseCount(), rating, last}));
+}
+
+void TrackAnnihilationStart() {
+    const AnnihilationWarManager& war = AnnihilationWarManager::instance();
+    const UserData& opponent = OpponentUserData::instance();
+    TrackSide("입장1", MyUserData::instance(), war.mmr, runningBattle.isOwnGroupFirst ? 1 : 0);
+    TrackSide("입장2", opponent, war.matchInfo.selectedEnemy ? war.matchInfo.selectedEnemy->mmr : 0,
+              opponent.info->level());
+}
+
+// ---- The thousand battle
+
+std::string NameOfMap() {
+    const BattleMap* const map = PermanentData::instance().battleMaps[Battle().battlemapID];
+    return std::string(map ? map->mapTitle : "");
+}
+// None when all gates have fallen.
+std::vector<std::string> NameOfGate() {
+    const ThousandBattle* const gate = ThousandBattleManager::instance().currentStage();
+    if (!gate) return {};
+    return {NameOfMap(), Format("제 {0} 관문", gate->stage + 1), gate->type != 0 ? "보스" : "일반",
+            "l_" + std::to_string(Battle().battleSrl)};
+}
+
+void TrackThousandBattleStart() {
+    std::vector<std::string> heroes = NameOfGate(), treasures = heroes;
+    if (heroes.empty()) return;
+    heroes.emplace_back("입장");
+    treasures.emplace_back("보물");
+    for (const UserUnit* const hero : Battle().GetPickedUserUnits()) {
+        heroes.push_back(Format("{0}_{1}_{2}", hero->id, hero->jobLevel(), hero->level()));
+        treasures.push_back(TreasuresOf(*hero));
+    }
+    for (const auto& words : {heroes, treasures})
+        Statistics::Track("Battle", "ThousandBattle", words,
+                          Statistics::Owned({Battle().GetPickedUnitCombatPower()}));
+}
+
 }  // namespace
 
 void BattleStatistics::TrackBattleEnter() {
+    const BattleMode mode = Battle().battleMode();
+    if (mode == BattleMode::AnnihilationWar) return TrackAnnihilationStart();
+    if (mode == BattleMode::ThousandBattle) return TrackThousandBattleStart();
     std::vector<std::string> words = KindOfBattle();
     words.emplace_back("입장");
-    words.push_back(PlaceOfBattle());
+    words.push_back(PlaceOfBattle(false));
     for (const auto& [place, pick] : Battle().pickedUnitSrls)
         if (const auto& unit = (*MyUserData::instance().units)[pick.srl])
             words.push_back(Format("{0}_{1}", unit->id, unit->level()));
@@ -103,16 +226,31 @@ void BattleStatistics::TrackBattleEnter() {
 void BattleStatistics::TrackBattleFinish(bool win, int rankPoint) {
     std::vector<std::string> words = KindOfBattle();
     words.emplace_back(win ? "승" : "패");
-    words.push_back(PlaceOfBattle());
+    words.push_back(PlaceOfBattle(true));
     if (Battle().battleMode() != BattleMode::Siege)
         words.push_back(std::to_string(BattleMissions::instance().GetVictoryGrade()));
-    const RunningBattle::Used& used = runningBattle.used;
-    std::vector<int> numbers{RoundToInt(used.battlePlayTime),
-                             runningBattle.currentTurn + 1,
-                             runningBattle.ownerActionCount,
-                             used.usedUndoActionCount,
-                             ControlFlow::instance().usedUndoTurnCount,
-                             used.fastforwardPaid ? 1 : 0};
+    std::vector<int> numbers = NumbersOfBattle();
     if (rankPoint != -1) numbers.push_back(rankPoint);
     Track(words, numbers);
+}
+
+void BattleStatistics::TrackAnnihilationEnd(bool win, int gainPoint) {
+    std::vector<std::string> words = NameOfWar();
+    words.emplace_back(win ? "승" : "패");
+    words.push_back(std::to_string(OpponentUserData::instance().info->uid));
+    const RunningBattle::Used& used = runningBattle.used;
+    Statistics::Track("Battle", "Annihilation", words,
+                      {RoundToInt(used.battlePlayTime), runningBattle.currentTurn + 1,
+                       runningBattle.ownerActionCount, used.AIModeSilverPaid ? 1 : 0, gainPoint});
+}
+
+void BattleStatistics::TrackThousandBattleEnd(bool win) {
+    std::vector<std::string> words = NameOfGate();
+    if (words.empty()) return;
+    words.emplace_back(win ? "승" : "패");
+    Statistics::Track("Battle", "ThousandBattle", words, NumbersOfBattle());
+}
+void BattleStatistics::TrackThousandBattleUnitRecover() {
+    if (const ThousandBattle* const gate = ThousandBattleManager::instance().currentStage())
+        Statistics::Track("Battle", "ThousandBattle", {NameOfMap(), "", "", "", "장수회복"}, {gate->stage});
 }

@@ -1,9 +1,12 @@
-// What the statistics hear of battles that one side fights against the computer.
+// What the statistics hear of battles.
 #pragma once
 
 namespace BattleStatistics {
 
 void TrackBattleEnter();
 void TrackBattleFinish(bool win, int rankPoint = -1);  // those of a practice battle
+void TrackAnnihilationEnd(bool win, int gainPoint);
+void TrackThousandBattleEnd(bool win);
+void TrackThousandBattleUnitRecover();  // the player has paid for it
 
 }  // namespace BattleStatistics

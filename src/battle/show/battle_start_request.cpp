@@ -27,6 +27,7 @@
 #include "player/user_unit.h"
 #include "pvp/battlefield/battle_field_controller.h"
 #include "pvp/competition_manager.h"
+#include "pvp/match_log.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -129,7 +130,8 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                 "/pvp/start", {{"avrLv", avrLv},
                                {"mapId", Battle().battlemapID},
                                {"opponentId", OpponentUserData::instance().info->uid},
-                               {"clientUnits", clientUnits}});
+                               {"clientUnits", clientUnits},
+                               {"ztLogData", GetZtLogDataForMatch()}});
         case BattleMode::ThousandBattle: {
             const ThousandBattleManager& ride = ThousandBattleManager::instance();
             const ThousandBattle* const stage = ride.currentStage();
@@ -148,7 +150,8 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
                                        {"mapId", Battle().battlemapID},
                                        {"opponentId", match.battlePlayData->opponent()->uid},
                                        {"competitionId", CompetitionManager::instance().competitionId()},
-                                       {"clientUnits", clientUnits}});
+                                       {"clientUnits", clientUnits},
+                                       {"ztLogData", GetZtLogDataForMatch()}});
         }
         case BattleMode::BattleField:
             co_return co_await HttpRequest::SendAndWait(

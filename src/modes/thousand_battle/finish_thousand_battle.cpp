@@ -1,5 +1,6 @@
 #include "modes/thousand_battle/finish_thousand_battle.h"
 
+#include "battle/flow/battle_statistics.h"
 #include "battle/flow/control_flow.h"
 #include "core/number_util.h"
 #include "core/rounding.h"
@@ -33,6 +34,7 @@ void FinishThousandBattle::ShowFinish() {
     if (isWin())
         GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::VICTORY_THOUSAND_BATTLE, 1,
                                        GuildMissions::FlushType::Manually, {gate});
+    BattleStatistics::TrackThousandBattleEnd(isWin());
     StartRoutine(SendThousandBatleEnd());
 }
 

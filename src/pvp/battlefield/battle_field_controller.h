@@ -21,6 +21,8 @@ public:
     static bool ShowResponseError(const JsonObject& packet, engine::Callback<void()> onConfirm = {});
 
     UserBattleField attackFieldData;  // the ground that was found
+    // Who of the player's heroes is busy on which field. Tells the player when the server refuses.
+    static engine::RoutineOf<bool> GetBattleFieldUnits();
     int opponentBFIndex() const { return m_opponentBFIndex; }
     int GetReconRemainTime() const;  // seconds for which the player can look around
     int GetRematchingWait() const;   // … until he can have another ground
@@ -37,7 +39,6 @@ private:
     engine::Routine SearchBattleField();
     engine::RoutineOf<bool> GetOpponentData();
     engine::Routine OfferWorldMap();
-    static engine::RoutineOf<bool> GetBattleFieldUnits();
     engine::Routine LoadDefence();
 
     LocalizedText WaitText() const;

@@ -19,6 +19,7 @@
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/recon/recon_controller.h"
 #include "world/town/building_upgrades.h"
 
 using EnumData::BattleMode;
@@ -135,7 +136,8 @@ void PopupTownMenu::ShowButtons() const {
     } else if (prices) {
         Util::SetUILabel(object().Find("Btn/Enemy/Btn_01/Cost"), std::to_string(prices->townAttackFood));
         Util::SetUILabel(object().Find("Btn/Enemy/Btn_02/Cost"), std::to_string(prices->townReconFood));
-        Util::SetUILabel(object().Find("Btn/Enemy/Btn_03/Cost"), std::to_string(prices->userChangeSilver));
+        Util::SetUILabel(object().Find("Btn/Enemy/Btn_03/Cost"),
+                         std::to_string(ReconController::GetChangeMatchingCost()));
     }
     Util::SetObjectVisible(object().Find("Btn/Mine/Btn_02"), !m_userTown->isCapital);
     if (prices)
@@ -171,7 +173,12 @@ void PopupTownMenu::ShowDefenseButton() const {
 void PopupTownMenu::GoIntoTown() { WorldMapControlFlow::instance().ManageTown(); }
 void PopupTownMenu::ReconTown() { WorldMapControlFlow::instance().ReconTown(); }
 void PopupTownMenu::AttackTown() { WorldMapControlFlow::instance().AttackTown(); }
-void PopupTownMenu::ChangeOpponent() { WorldMapControlFlow::instance().RenewOppenentUserReconTown(); }
+static engine::Routine PayForOtherOpponent() {
+    if (!co_await ReconController::PayForRematch()) co_return;
+    SceneDataPipe::instance().SetBattleMode(BattleMode::Siege);
+    WorldMapControlFlow::instance().RenewOppenentUserReconTown();
+}
+void PopupTownMenu::ChangeOpponent() { WorldMapControlFlow::instance().StartRoutine(PayForOtherOpponent()); }
 void PopupTownMenu::HarvestTownGoods() {
     if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods();
 }

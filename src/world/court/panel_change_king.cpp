@@ -1,6 +1,7 @@
 #include "world/court/panel_change_king.h"
 
 #include "core/loaded_scene_check_util.h"
+#include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -15,11 +16,11 @@
 #include "ui/application_popups.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
-#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/areainfo/panel_area_info.h"
+#include "world/court/exchange_king.h"
 #include "world/court/panel_governor_info.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/menu/panel_user_info.h"
@@ -86,6 +87,9 @@ void PanelChangeKing::UpdateUI() {
     Util::SetObjectVisible(object().Find("BtnChange"), candidate != nullptr);
     if (candidate)
         Util::SetGoodsText(object().Find("BtnChange/Icon/Label"), GoodsType::Food, GetCost(*candidate));
+    Util::SetObjectVisible(object().Find("Upkeep"), candidate != nullptr);
+    if (candidate)
+        Util::SetUILabel(object().Find("Upkeep/Value"), Util::Commify(candidate->unitInfo()->lordFood));
 }
 
 int PanelChangeKing::GetCost(const UserUnit& hero) const {
@@ -104,11 +108,16 @@ void PanelChangeKing::SetKing() {
 }
 
 // Whether nobody has attacked the town meanwhile; else the player is told.
-static bool IsAtPeace(const Reply& reply) {
+bool PanelChangeKing::IsAtPeace(const Reply& reply) {
     if (!reply.body().Get("townInvaded", false)) return true;
     UserTowns& towns = *MyUserData::instance().towns;
     if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
-        Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()));
+        Util::ShowTownInvadedPopup(
+            attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
+            {this, [this](EnumData::townStatusType status) {
+                 if (status == EnumData::townStatusType::fallen && LoadedSceneCheckUtil::isWorldMap())
+                     ClosePanel();
+             }});
     return false;
 }
 
@@ -126,15 +135,16 @@ engine::Routine PanelChangeKing::ChangeLord(std::shared_ptr<UserUnit> hero) {
         "/user/changeKing", {{"unitid", hero->id}, {"targetUnitTownId", town ? town->id : 0}});
     if (!reply.success() || !IsAtPeace(reply)) co_return;
     PluginManager::TrackCommodity(GoodsType::Food, "군주 변경", reply.body().Get("deltaFood", 0), true);
-    if (town) {
-        const Reply followUp = co_await HttpRequest::SendAndWait("/town/changeMayor",
-                                                                 {{"townid", town->id}, {"unitid", former}});
-        const Unit* const mayor = PermanentData::instance().units[town->mayorUnitId];
-        if (followUp.success() && mayor)
-            PanelPopup1BtnConfirm::ShowPopup(
-                "군주 교체", {"군주가 '{0}'으(로) 변경되었습니다.\n{1} 태수가 '{2}'으(로) 변경되었습니다.",
-                              hero->unitInfo()->name, town->townInfo->name, mayor->name});
-    }
+    if (!town) co_return OnKingChanged();
+    MyUserData::instance().towns->RemoveMatchUp(town->id);
+    const Reply followUp =
+        co_await HttpRequest::SendAndWait("/town/changeMayor", {{"townid", town->id}, {"unitid", former}});
+    if (followUp.success() && town->mayorUnitId != 0)
+        ExchangeKing::TellNewLord(town->id, {this, &PanelChangeKing::OnKingChanged});
+    else
+        OnKingChanged();
+}
+void PanelChangeKing::OnKingChanged() {
     PanelUserInfo::RefreshUI();
     Util::InstantiateOnUIRoot(PrefabsLib::changeLeaderEffect());
     Refill();

@@ -18,6 +18,8 @@ private:
     int GetCost(const UserUnit& hero) const;
     void SetKing();
     engine::Routine ChangeLord(std::shared_ptr<UserUnit> hero);
+    void OnKingChanged();
+    bool IsAtPeace(const class Reply& reply);
     engine::Routine ChangeMayor(std::shared_ptr<UserUnit> hero);
     void ClosePanelImpl() override;
 

@@ -1,5 +1,6 @@
 #include "world/court/panel_select_mayor.h"
 
+#include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
@@ -43,7 +44,13 @@ void PanelSelectMayor::Show(Temporary temporary) {
             heroes.push_back(hero);
     }
     panel->m_list->Show(std::move(heroes), Office::mayor, panel->m_townId);
-    ShowInfoMsg();
+    panel->ShowInfoMsg();
+    if (BackButtonManager* const key = BackButtonManager::instance())
+        key->AddBackButtonListener({panel, &PanelSelectMayor::ShowInfoMsg});
+}
+void PanelSelectMayor::ClosePanelImpl() {
+    if (BackButtonManager* const key = BackButtonManager::instance())
+        key->RemoveBackButtonListener({this, &PanelSelectMayor::ShowInfoMsg});
 }
 
 void PanelSelectMayor::ShowInfoMsg() {

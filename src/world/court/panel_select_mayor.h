@@ -17,13 +17,17 @@ public:
 
 private:
     void UpdateUI();
-    void SetMayor() { StartRoutine(Appoint()); }
+    void SetMayor() {
+        if (!m_request.IsRunning()) m_request = StartRoutine(Appoint());
+    }
     engine::Routine Appoint();
     void ReturnToDefence() const;
     void Leave();
-    static void ShowInfoMsg();
+    void ShowInfoMsg();  // also when the player wants to go back
+    void ClosePanelImpl() override;
 
     engine::Ref<CandidateList> m_list;
     int m_townId = 0;
     Temporary m_temporary;
+    engine::RoutineHandle m_request;
 };

@@ -39,6 +39,7 @@
 #include "social/missions/panel_daily_common_mission.h"
 #include "social/missions/panel_missions.h"
 #include "social/ranking/panel_ranking.h"
+#include "ui/network_indicator.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/countdown_icons.h"
@@ -109,6 +110,15 @@ template <engine::Routine (*run)()>
 void Start() {  // the button is gone before it ends
     WorldMapControlFlow::instance().StartRoutine(run());
 }
+// Large screens take a moment to build; the sign that something happens must be seen before.
+template <void (*open)()>
+engine::Routine OpenWithSign() {
+    NetworkIndicator::On();
+    co_await engine::NextFrame();
+    co_await engine::NextFrame();
+    NetworkIndicator::Off();  // from here on this frame is all that is left
+    open();
+}
 
 struct Feature {
     const char* name;
@@ -146,8 +156,8 @@ constexpr Feature features[] = {
     {"GuildWarHelper", PopupGuildWarHelper::Show, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
 
     // Heroes, things and the nation
-    {"UnitManage", ShowHeroes},
-    {"UnitTree", ShowLineages, nullptr, Util::GetFreeUnlockUnitTreeCount},
+    {"UnitManage", Start<OpenWithSign<ShowHeroes>>},
+    {"UnitTree", Start<OpenWithSign<ShowLineages>>, nullptr, Util::GetFreeUnlockUnitTreeCount},
     {"Inventory", PanelInventory::Show, nullptr,
      [] { return static_cast<int>(Player().items->GetAddedItemsOnInventory().size()); }},
     {"Treasure", PanelTreasureBook::ShowAsPopup},

@@ -99,12 +99,15 @@ void PanelShamBattle::UpdateCommonUI() {
         {"{0} {1} {2:00}:00에 초기화됩니다.",
          LocalizedText(Util::GetRankDurationString(EnumData::rankUpdateType{ranking->updateType})).Build(),
          LocalizedText(Util::GetDayOfWeekFullString(day)).Build(), ranking->updateHour});
-    Util::SetUILabel(
-        object().Find("RemainedResetTime"),
-        {"{0} 남음", Util::GetRemainingTime(ServerTime::GetRemainedTimeSpanTo(day, ranking->updateHour), 3)});
 }
 
 void PanelShamBattle::UpdateTowns() {
+    if (const Ranking* const ranking = PermanentData::instance().rankings[shamRanking])
+        Util::SetUILabel(
+            object().Find("RemainedResetTime"),
+            {"{0} 남음",
+             Util::GetRemainingTime(
+                 ServerTime::GetRemainedTimeSpanTo(DayOfWeek{ranking->updateDay}, ranking->updateHour), 3)});
     int ready = 0;
     for (const int townId : Player().towns->GetMyCastleIDs()) {
         const auto& town = (*Player().towns)[townId];

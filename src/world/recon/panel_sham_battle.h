@@ -19,7 +19,7 @@ private:
     void OnTabChanged(ZorvikButton& tab);
     void UpdateUI();
     void UpdateCommonUI();
-    void UpdateTowns();  // each second: one may have rested by now
+    void UpdateTowns();  // each second, and the time that is left
     void CreateRows();
     void RequestReward();
     engine::Routine TakeReward();

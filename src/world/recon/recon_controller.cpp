@@ -7,6 +7,7 @@
 #include "battle/units/troop_man.h"
 #include "core/central_timer.h"
 #include "core/coordinate_system.h"
+#include "core/format.h"
 #include "core/number_util.h"
 #include "core/scene_data_pipe.h"
 #include "core/tutorial_util.h"
@@ -212,12 +213,17 @@ void ReconController::Run(std::initializer_list<int> commandIds, bool isOnlyFirs
 void ReconController::CreateSlots(int commandId, bool isOwn) {
     if (!m_slots) return;
     const int route = RouteIn(m_scenes, m_curDefenceTacticsType);
+    const bool isDefence = m_curReconState == ReconState::Def;
+    const char* const format = isDefence ? isOwn ? "DefenderOwnSlot_{0}" : "DefenderEnemySlot_{0}"
+                               : isOwn   ? "OwnSlot_{0}"
+                                         : "EnemySlot_{0}";
     const auto create = [&](const auto& slots) {
         std::set<int> known;
         for (const auto* const slot : slots)
             if (slot->enable && known.insert(slot->bfIndex).second)
-                ReconSlot::Create(*m_slots, isOwn ? UnitSide::OWN : UnitSide::ENEMY, slot->bfIndex + 1,
-                                  slot->position);
+                if (ReconSlot* const made = ReconSlot::Create(
+                        *m_slots, isOwn ? UnitSide::OWN : UnitSide::ENEMY, slot->bfIndex + 1, slot->position))
+                    made->object().SetName(Format(format, slot->bfIndex + 1));
     };
     if (commandId == ourDeck)
         create(EventScenario::Find<EventCmd0x4B>(m_scenes, route));
@@ -308,8 +314,10 @@ void ReconController::UpdateUI() {
     }
     if (const Town* const place = PermanentData::instance().towns[ActingTownId()])
         Util::SetUILabel(Part("TownName/Label"), place->name);
-    if (const BattleField* const field = ActingField())
-        Util::SetUILabel(Part("TownName/Label"), field->npcName);
+    const BattleField* const field = ActingField();
+    if (const BattleMap* const ground =
+            field ? PermanentData::instance().battleMaps[field->battleMap] : nullptr)
+        Util::SetUILabel(Part("TownName/Label"), ground->name);
     Util::SetObjectVisible(Part("Routes"), GetTacticCounts() > 1);
     if (m_curReconState == ReconState::Def) return;
     Util::SetObjectVisible(Part("RemainTime"), ActingField() || Battle().battleMode() == BattleMode::Siege);
@@ -412,8 +420,7 @@ void ReconController::UpdateMatchingMoneyUI() {
 
 void ReconController::RematchingEnemy() {
     UpdateMatchingMoneyUI();
-    if (!m_request.IsRunning())
-        m_request = StartRoutine(ActingField() ? ChangeBattleField() : PayForRematch());
+    if (!m_request.IsRunning()) m_request = StartRoutine(ActingField() ? ChangeBattleField() : RematchTown());
 }
 
 engine::Routine ReconController::ChangeBattleField() {
@@ -431,15 +438,18 @@ engine::Routine ReconController::ChangeBattleField() {
     if (co_await WaitForYes(popup)) BattleFieldController::instance().RequestSearchBattleField();
 }
 
-engine::Routine ReconController::PayForRematch() {
+engine::RoutineOf<bool> ReconController::PayForRematch() {
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
         {.title = "매칭변경", .text = "매칭 상대를 변경합니다.", .button = "변경"},
         {{GoodsType::Silver, GetChangeMatchingCost()}});
-    if (!isPaid) co_return;
+    if (!isPaid) co_return false;
     const Reply reply = co_await HttpRequest::SendAndWait("/goods/ChangeMatchingUser", {});
-    if (!reply.success()) co_return;
+    if (!reply.success()) co_return false;
     PluginManager::TrackCommodity(GoodsType::Silver, "리매칭(정찰)", reply.body().Get("cost", 0), true);
-    RenewRecon();
+    co_return true;
+}
+engine::Routine ReconController::RematchTown() {
+    if (co_await PayForRematch()) RenewRecon();
 }
 
 void ReconController::RenewRecon() {
@@ -496,6 +506,14 @@ void ReconController::ShowTimeUpPopup() {
 // ---- Ways on
 
 void ReconController::OpenBattleDeck() {
+    if (!ActingField()) return ShowBattleDeck();
+    if (!m_request.IsRunning()) m_request = StartRoutine(OpenBattleFieldDeck());
+}
+// Heroes may have been sent to another field meanwhile.
+engine::Routine ReconController::OpenBattleFieldDeck() {
+    if (co_await BattleFieldController::GetBattleFieldUnits()) ShowBattleDeck();
+}
+void ReconController::ShowBattleDeck() {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return;
     ShowPanels(false);

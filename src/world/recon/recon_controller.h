@@ -20,6 +20,8 @@ public:
     ReconState curReconState() const { return m_curReconState; }
     TacticsType curDefenceTacticsType() const { return m_curDefenceTacticsType; }
 
+    static int GetChangeMatchingCost();               // silver, for somebody else to attack
+    static engine::RoutineOf<bool> PayForRematch();  // … which the player is asked for
     void GoWorldmap();
     int GetRemainTime() const;  // seconds to decide whether to attack
 
@@ -58,9 +60,8 @@ private:
     engine::Routine UpdateTacticType(TacticsType type);
 
     // ---- Somebody else to attack, and the time to decide
-    static int GetChangeMatchingCost();
     void RematchingEnemy();
-    engine::Routine PayForRematch();
+    engine::Routine RematchTown();
     engine::Routine ChangeBattleField();
     void RenewRecon();
     void SetTimer();
@@ -69,6 +70,8 @@ private:
 
     // ---- Ways on
     void OpenBattleDeck();
+    engine::Routine OpenBattleFieldDeck();
+    void ShowBattleDeck();
     void ShowSoldierDeck();
     void GoTown();
 

@@ -25,7 +25,6 @@ void ArrangeSoldierDeckPopup::ShowArrangeMap(int deckId) {
     if (towns.empty()) return PanelPopupCenterText::Show("배치된 내용이 없습니다.", 1);
     auto* const popup = Util::InstantiateOnUIRoot<ArrangeSoldierDeckPopup>(PrefabsLib::arrangeDeckSetPopup());
     if (!popup) return;
-    popup->Mark(towns);
     for (const auto& field : *player.battleFields)
         if (field->OwnerId == player.info->uid) popup->AddRow(ArrangeType::BattleField, field->FieldId);
     for (const int townId : towns) popup->AddRow(ArrangeType::Town, townId);
@@ -35,22 +34,17 @@ void ArrangeSoldierDeckPopup::ShowArrangeMap(int deckId) {
 }
 
 // The picture shows the land as far as the map's camera goes.
-void ArrangeSoldierDeckPopup::Mark(const std::vector<int>& towns) const {
+void ArrangeSoldierDeckPopup::Mark(int id, engine::Vec2 pixel) const {
     constexpr engine::Vec2 middle{6144, 4096}, land{6170, 4120};
     engine::Object* const map = object().Find("Map/Marks");
     const auto* const picture = map ? map->Get<engine::Widget>() : nullptr;
-    if (!picture) return;
-    for (const int townId : towns) {
-        const Town* const town = Tables().towns[townId];
-        engine::Object* const mark =
-            town ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Soldiers/DeckMark"), map,
-                                       {.targetName = std::to_string(townId)})
-                 : nullptr;
-        if (!mark) continue;
-        const engine::Vec2 pixel{static_cast<float>(town->position_X), static_cast<float>(town->position_Y)};
-        const engine::Vec2 size = picture->size(), way = pixel - middle;
-        mark->SetLocalPosition({way.x / land.x * size.x, -way.y / land.y * size.y});
-    }
+    engine::Object* const mark = picture
+                                     ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Soldiers/DeckMark"),
+                                                           map, {.targetName = std::to_string(id)})
+                                     : nullptr;
+    if (!mark) return;
+    const engine::Vec2 size = picture->size(), way = pixel - middle;
+    mark->SetLocalPosition({way.x / land.x * size.x, -way.y / land.y * size.y});
 }
 
 void ArrangeSoldierDeckPopup::AddRow(ArrangeType type, int id) {
@@ -62,6 +56,8 @@ void ArrangeSoldierDeckPopup::AddRow(ArrangeType type, int id) {
     const Town* const town = Tables().towns[id];
     const BattleField* const field = Tables().battleFields[id];
     const State* const state = Tables().states[town ? town->state : field ? field->state : 0];
+    if (town) Mark(id, {static_cast<float>(town->position_X), static_cast<float>(town->position_Y)});
+    if (field) Mark(id, {static_cast<float>(field->position_X), static_cast<float>(field->position_Y)});
     const auto& held = (*MyUserData::instance().towns)[id];
     const Unit* const mayor = Tables().units[held ? held->mayorUnitId : 0];
     Util::SetUILabel(row->Find("TextState"), state ? state->name : "");

@@ -9,7 +9,7 @@ public:
 
 private:
     enum class ArrangeType { Town, BattleField };
-    void Mark(const std::vector<int>& towns) const;
+    void Mark(int id, engine::Vec2 pixel) const;
     void AddRow(ArrangeType type, int id);
     void Select(int id) const;
     void GoTo(ArrangeType type, int id);

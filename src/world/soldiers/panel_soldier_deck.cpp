@@ -1,11 +1,14 @@
 #include "world/soldiers/panel_soldier_deck.h"
 
 #include "battle/deck/battle_deck.h"
+#include "core/format.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
+#include "engine/sound.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -16,12 +19,14 @@
 #include "player/user_unit.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"
+#include "ui/effects.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/soldiers/arrange_soldier_deck_popup.h"
+#include "world/soldiers/panel_soldier_training.h"
 #include "world/soldiers/select_soldier_popup.h"
 #include "world/soldiers/soldiers.h"
 
@@ -52,7 +57,8 @@ engine::Routine PanelSoldierDeck::Rearrange() {
 
 // ---- The list
 
-void PanelSoldierDeck::SetDeckList() {
+void PanelSoldierDeck::SetDeckList(bool isView) {
+    m_isView = isView;
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
     while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
@@ -94,6 +100,8 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     Util::SetLabelColor(row->Find("textAmount"),
                         places == 0 ? engine::Color{} : engine::Color{1, 217 / 255.f, 5 / 255.f});
 
+    Util::SetObjectVisible(row->Find("BtnArrange"), !m_isView);
+    Util::SetObjectVisible(row->Find("BtnArrangeInfo"), m_isView);
     Util::SetButtonClick(row->Find("BtnArrangeInfo"),
                          [deckId] { ArrangeSoldierDeckPopup::ShowArrangeMap(deckId); });
 
@@ -157,18 +165,20 @@ engine::Routine PanelSoldierDeck::Assign(int deckId) {
     if (reply.success() && reply.body().Get("townInvaded", false)) {
         if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
             Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
-                                       [](EnumData::townStatusType status) {
-                                           BattleDeck* const deck = BattleDeck::instance();
-                                           if (status == EnumData::townStatusType::fallen && deck &&
-                                               deck->object().IsActive() &&
-                                               LoadedSceneCheckUtil::isWorldMap())
-                                               deck->ClosePanel();
-                                       });
+                                       {this, &PanelSoldierDeck::LeaveFallenTown});
         co_return;
     }
     if (reply.success()) towns.RemoveMatchUp(townId);
     SetDeckList();
     if (reply.success()) Soldiers::RefreshRecon();
+}
+
+// Nothing is left to defend.
+void PanelSoldierDeck::LeaveFallenTown(EnumData::townStatusType status) {
+    if (status != EnumData::townStatusType::fallen || !LoadedSceneCheckUtil::isWorldMap()) return;
+    BattleDeck* const deck = BattleDeck::instance();
+    if (deck && deck->object().IsActive()) deck->ClosePanel();
+    if (auto* const screen = object().GetInParents<PanelSoldierTraining>()) screen->ClosePanel();
 }
 
 engine::Routine PanelSoldierDeck::AssignToBattleField(int deckId) {
@@ -179,8 +189,13 @@ engine::Routine PanelSoldierDeck::AssignToBattleField(int deckId) {
 }
 
 void PanelSoldierDeck::SelectSoldier(int deckId, int slotId) {
-    SelectSoldierPopup::Show(deckId, slotId, {this, [this](int) {
-                                                  SetDeckList();
-                                                  Soldiers::RefreshRecon();
-                                              }});
+    SelectSoldierPopup::Show(
+        deckId, slotId,
+        {this, [this, deckId, slotId](int) {
+             SetDeckList();
+             Util::PlayOn(PrefabsLib::unitFormChange(),
+                          object().Find(Format("List/Scroll View/Grid/Deck{0}/Slot{1}", deckId, slotId)));
+             engine::SoundManager::PlaySE(SoundsLib::m_audioclip_getItem());
+             Soldiers::RefreshRecon();
+         }});
 }

@@ -1,24 +1,29 @@
 // The decks of four soldiers, each with the towns that it defends. The acting town takes one of them.
 #pragma once
 
+#include "core/enums/world.h"
 #include "engine/object.h"
 #include "engine/routine.h"
 
 class PanelSoldierDeck : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void SetDeckList();
+    // To look at, or for the acting town to take one.
+    void SetDeckList(bool isView);
 
     void OnStarted() override;
 
 private:
+    void SetDeckList() { SetDeckList(m_isView); }
     void InsertSoldierDeck(engine::Object& grid, int deckId);
     void ShowNextDeck(engine::Object& grid);
     engine::Routine Rearrange();
     engine::Routine AddDeck();
     engine::Routine Assign(int deckId);
     engine::Routine AssignToBattleField(int deckId);
+    void LeaveFallenTown(EnumData::townStatusType status);
     void SelectSoldier(int deckId, int slotId);
 
+    bool m_isView = false;
     engine::RoutineHandle m_request;
 };

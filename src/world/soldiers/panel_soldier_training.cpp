@@ -1,11 +1,15 @@
 #include "world/soldiers/panel_soldier_training.h"
 
+#include "battle/hud/popup_skill_list.h"
 #include "core/prefabs_lib.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "data/tables/soldiers.h"
 #include "engine/sound.h"
 #include "engine/widgets/grid.h"
+#include "heroes/details/panel_unit_stat.h"
+#include "heroes/details/popup_unit_history.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -14,6 +18,7 @@
 #include "player/user_soldiers.h"
 #include "player/user_unit.h"
 #include "ui/construction.h"
+#include "ui/effects.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/price.h"
@@ -33,7 +38,10 @@ static int LevelOf(int soldierId) { return MyUserData::instance().soldiers->GetU
 
 void PanelSoldierTraining::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
+    type.Field("view", &PanelSoldierTraining::m_isView);
     type.Operation("OnClickTraining", &PanelSoldierTraining::OnClickTraining);
+    type.Operation("ShowUnitSkills", &PanelSoldierTraining::ShowUnitSkills);
+    type.Operation("ShowUnitHistoryPanel", &PanelSoldierTraining::ShowUnitHistoryPanel);
 }
 
 void PanelSoldierTraining::Show() {
@@ -47,16 +55,17 @@ void PanelSoldierTraining::ShowPanelImpl() {
     engine::Object* const strip = object().Find("Tabs");
     if (auto* const tabs = strip ? strip->Get<ZorvikTabButtons>() : nullptr) {
         tabs->OnTabChanged.Add({this, &PanelSoldierTraining::OnTabChanged});
-        tabs->SelectTab("DeckSetManage");
+        tabs->SelectTab(m_isView ? "Mercenary" : "DeckSetManage");
     }
 }
 
 void PanelSoldierTraining::OnTabChanged(ZorvikButton& tab) {
     for (const char* const page : {"Mercenary", "DeckSetManage"})
         Util::SetObjectVisible(object().Find(page), tab.object().name() == page);
+    ShowSoldierInfo();  // its meters only run on a page that is open
     engine::Object* const decks = object().Find("DeckSetManage");
     if (auto* const list = decks ? decks->Get<PanelSoldierDeck>() : nullptr; list && decks->IsActive())
-        list->SetDeckList();
+        list->SetDeckList(m_isView);
 }
 
 // ---- The kinds
@@ -88,7 +97,9 @@ void PanelSoldierTraining::SelectSoldier(int soldierId) {
         Soldiers::Show(card, soldier.id, level);
         Util::SetObjectVisible(card->Find("Select"), soldier.id == soldierId);
         Util::SetObjectVisible(card->Find("NeedSearch"), !isOwned);
-        Util::SetObjectVisible(card->Find("MaxLevel"), isOwned && Soldiers::IsMaxLevel(level));
+        const bool isMax = Soldiers::IsMaxLevel(level);
+        Util::SetObjectVisible(card->Find("MaxLevel"), isOwned && isMax);
+        Util::SetObjectVisible(card->Find("LimitRank"), isOwned && !isMax && Soldiers::IsLimitLevel(level));
     }
     ShowSoldierInfo();
 }
@@ -98,14 +109,19 @@ void PanelSoldierTraining::ShowSoldierInfo() {
     engine::Object* const box = object().Find("Mercenary/RightBox");
     if (!soldier || !box) return;
     const int level = LevelOf(soldier->id);
-    const auto unit = Soldiers::MakeUnit(*soldier, level);
+    const auto unit = m_selected = Soldiers::MakeUnit(*soldier, level);
     if (auto* const profile = box->GetInChildren<UnitCommonProfile>()) profile->UpdateUIBySoldier(*unit);
+    if (auto* const points = box->GetInChildren<UnitStatMeter>())
+        points->SetDataExceptExp(unit->maxRes(), unit->res());
     if (auto* const stats = box->GetInChildren<TroopsStatMeter>())
         stats->SetStats(unit->troopStatWithoutBuff(), {});
     if (auto* const equip = box->GetInChildren<EquipUI>()) {
         const auto [weapon, armor, kit] = UserDataUtil::MakeAutoEquipItem(soldier->unitId, level);
         equip->SetSoldierEquips(unit, weapon, armor, kit);
     }
+    ShowJobRanges(*box, unit->jobID());
+    const GetSkill* const skills = PermanentData::instance().getSkills[unit->jobType()];
+    Util::SetButtonEnable(box->Find("BtnArtifice"), skills && !skills->skillId.empty());
 
     const bool isOwned = Soldiers::IsOwned(soldier->id);
     const LocalizedText refusal =
@@ -120,6 +136,9 @@ void PanelSoldierTraining::ShowSoldierInfo() {
     Util::SetUILabel(box->Find("Lock/Label"), refusal);
 }
 
+void PanelSoldierTraining::ShowUnitSkills() { PopupSkillList::Show(m_selected, nullptr); }
+void PanelSoldierTraining::ShowUnitHistoryPanel() { PopupUnitHistory::Show(m_selected); }
+
 // ---- Hiring and training
 
 void PanelSoldierTraining::OnClickTraining() {
@@ -133,8 +152,9 @@ void PanelSoldierTraining::OnClickTraining() {
 void PanelSoldierTraining::OnChanged(std::string_view cause, const Reply& reply) {
     SelectSoldier(m_selectedSoldierId);
     PluginManager::TrackCommodity(reply.body().Get("costType", GoodsType::None), cause,
-                                  reply.body().Get("cost", 0), true);
-    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_unit_levup());
+                                  reply.body().Get("costs", 0), true);
+    Util::PlayOnUIRoot(PrefabsLib::unitTrainingLevUpEffect());
+    engine::SoundManager::PlaySE(SoundsLib::m_audioclip_m_clear());
 }
 
 engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {

@@ -18,12 +18,16 @@ private:
     void SetSoldierList();
     void SelectSoldier(int soldierId);
     void ShowSoldierInfo();
+    void ShowUnitSkills();
+    void ShowUnitHistoryPanel();
     void OnClickTraining();
     engine::Routine RequestRecruitSoldier();
     void ChooseLevel();
     engine::Routine RequestTrainingSoldier(int level);
     void OnChanged(std::string_view cause, const class Reply& reply);
 
+    bool m_isView = false;  // a page of the nation's, where no town waits for a deck
     int m_selectedSoldierId = 0;
+    std::shared_ptr<class UserUnit> m_selected;  // one of them
     engine::RoutineHandle m_request;
 };

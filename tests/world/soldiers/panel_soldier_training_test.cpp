@@ -5,6 +5,7 @@
 #include "player/user_towns.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/nation/panel_nation.h"
 
 namespace {
 
@@ -34,12 +35,17 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     ASSERT_TRUE(app.WaitUntil([&] { return player.towns->GetTownSoldierDeckId(townId) == 1; }));
     app.Step(5);
     EXPECT_EQ(Text(decks + "Deck1/textAmount"), "1");
-    Tap(decks + "Deck1/BtnArrangeInfo");
+    PanelNation::ShowDetail(PanelNation::NationTab::Mercenary);  // … where decks are only looked at
+    app.Step(30);
+    app.SavePicture("soldier_nation");
+    Tap("PanelNation/Mercenary/Tabs/DeckSetManage");
+    Tap("PanelNation/Mercenary/DeckSetManage/List/Scroll View/Grid/Deck1/BtnArrangeInfo");
     Tap("ArrangeDeckSetPopup/List/Scroll View/Grid/" + std::to_string(townId));
     app.SavePicture("soldier_places");
     EXPECT_TRUE(
         app.Get("UI Root/ArrangeDeckSetPopup/Map/Marks/" + std::to_string(townId) + "/Selected").IsActive());
-    app.Get("UI Root/ArrangeDeckSetPopup").Get<ZorvikUIModalPopup>()->ClosePanel();
+    for (const char* const screen : {"ArrangeDeckSetPopup", "PanelNation"})
+        app.Get(std::string("UI Root/") + screen).Get<ZorvikUIModalPopup>()->ClosePanel();
     app.Step(20);
 
     const auto kinds = [&] { return (*player.soldierDecks)[1]->soldierIds; };
@@ -59,6 +65,7 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     Tap("UnitForm/Tabs/Mercenary");
     app.Step(30);
     app.SavePicture("soldier_kinds");
+    EXPECT_EQ(Text("UnitForm/Mercenary/RightBox/Unit_Info/inst_profile/Profile/Lv/Value"), "99");
 }
 
 TEST_F(SoldierTraining, NewcomersHireAndTrainAsFarAsTheirRankAllows) {

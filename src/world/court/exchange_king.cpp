@@ -1,0 +1,77 @@
+#include "world/court/exchange_king.h"
+
+#include "data/permanent_data.h"
+#include "data/tables/towns.h"
+#include "data/tables/units.h"
+#include "net/http_request.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "player/user_towns.h"
+#include "ui/application_popups.h"
+#include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
+
+using EnumData::GoodsType;
+
+static std::string_view NameOf(int unitId) {
+    const Unit* const row = PermanentData::instance().units[unitId];
+    return row ? std::string_view(row->name) : std::string_view();
+}
+static int MayorOf(int townId) {
+    const auto& town = (*MyUserData::instance().towns)[townId];
+    return town ? town->mayorUnitId : 0;
+}
+
+static engine::Routine Exchange(engine::Ref<PanelPopup2Buttons> question, int townId, int kingId,
+                                int needFood, LocalizedText text,
+                                engine::Callback<void(const Reply&)> onChanged) {
+    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "태수 교체", .text = std::move(text), .button = "교체"}, {{GoodsType::Food, needFood}}))
+        co_return;
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/town/changeMayor", {{"townid", townId}, {"afterBattle", 0}, {"unitid", kingId}});
+    if (!reply.success()) co_return;
+    UserTowns& towns = *MyUserData::instance().towns;
+    if (reply.body().Get("townInvaded", false)) {
+        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
+            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()));
+        co_return;
+    }
+    towns.RemoveMatchUp(townId);
+    onChanged(reply);
+    if (question) question->ClosePanel();
+}
+
+void ExchangeKing::Show(int townId, int kingId, int needFood,
+                        engine::Callback<void(const Reply&)> onChanged) {
+    auto* const question = PanelPopup2Buttons::CreateInstance();
+    if (!question) return;
+    const LocalizedText text{
+        "군주를 선택하였습니다.\n군주 '{0}', 태수 '{1}'로 변경됩니다.\n정말 교체하시겠습니까?",
+        NameOf(MayorOf(townId)), NameOf(kingId)};
+    question->SetTitle("태수 교체");
+    question->SetLabel4(text);
+    question->SetPurchase("교체", {GoodsType::Food, needFood});
+    question->OnPurchase.Add({question, [=] {
+                                  question->StartRoutine(
+                                      Exchange(question, townId, kingId, needFood, text, onChanged));
+                                  return PopupState::KeepOpen;
+                              }});
+    question->ShowPanel();
+}
+
+void ExchangeKing::TellNewLord(int townId, engine::Callback<void()> onConfirm) {
+    const Town* const town = PermanentData::instance().towns[townId];
+    PanelPopup1BtnConfirm::ShowPopup(
+        "군주 교체",
+        {"군주가 '{0}'으(로) 변경되었습니다.\n{1} 태수가 '{2}'으(로) 변경되었습니다.",
+         NameOf(MyUserData::instance().info->kingUnit), town ? town->name : Text(), NameOf(MayorOf(townId))},
+        {.onConfirm = std::move(onConfirm)});
+}
+void ExchangeKing::TellNewMayor(int townId) {
+    PanelPopup1BtnConfirm::ShowPopup(
+        "태수 교체",
+        {"태수가 '{0}'으(로) 변경되었습니다.\n군주가 '{1}'으(로) 변경되었습니다.", NameOf(MayorOf(townId)),
+         NameOf(MyUserData::instance().info->kingUnit)},
+        {.confirm = "예"});
+}
