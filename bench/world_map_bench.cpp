@@ -12,6 +12,8 @@
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/recon/panel_sham_battle.h"
+#include "world/soldiers/panel_soldier_training.h"
 #include "world/town/popup_town_info_list.h"
 
 namespace {
@@ -92,6 +94,12 @@ BENCHMARK_CAPTURE(Opens, ListOfTowns, "TownInfoList", PopupTownInfoList::Show)
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime();
 BENCHMARK_CAPTURE(Opens, CandidatesForMayor, "ChangeLeader", PanelChangeKing::ShowChangeMayor)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime();
+BENCHMARK_CAPTURE(Opens, PracticeBattles, "PanelShamBattle", PanelShamBattle::Show)
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime();
+BENCHMARK_CAPTURE(Opens, Soldiers, "UnitForm", PanelSoldierTraining::Show)
     ->Unit(benchmark::kMillisecond)
     ->UseManualTime();
 

@@ -10,6 +10,7 @@
 #include "ui/application_popups.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::GoodsType;
 
@@ -22,15 +23,21 @@ static int MayorOf(int townId) {
     return town ? town->mayorUnitId : 0;
 }
 
-static engine::Routine Exchange(engine::Ref<PanelPopup2Buttons> question, int townId, int kingId,
-                                int needFood, LocalizedText text,
+static engine::Routine Exchange(int townId, int kingId, int needFood,
                                 engine::Callback<void(const Reply&)> onChanged) {
-    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "태수 교체", .text = std::move(text), .button = "교체"}, {{GoodsType::Food, needFood}}))
-        co_return;
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/town/changeMayor", {{"townid", townId}, {"afterBattle", 0}, {"unitid", kingId}});
-    if (!reply.success()) co_return;
+    const PaymentQuestion question{
+        .title = "태수 교체",
+        .text = {"군주를 선택하였습니다.\n군주 '{0}', 태수 '{1}'로 변경됩니다.\n정말 교체하시겠습니까?",
+                 NameOf(MayorOf(townId)), NameOf(kingId)},
+        .button = "교체"};
+    Reply reply;
+    while (!reply.success()) {
+        if (!co_await ConsumingGoodsPopupController::WaitForPayment(question, {{GoodsType::Food, needFood}}))
+            co_return;
+        reply = co_await HttpRequest::SendAndWait(
+            "/town/changeMayor", {{"townid", townId}, {"afterBattle", 0}, {"unitid", kingId}});
+        if (reply.wasDropped()) co_return;
+    }
     UserTowns& towns = *MyUserData::instance().towns;
     if (reply.body().Get("townInvaded", false)) {
         if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
@@ -39,25 +46,10 @@ static engine::Routine Exchange(engine::Ref<PanelPopup2Buttons> question, int to
     }
     towns.RemoveMatchUp(townId);
     onChanged(reply);
-    if (question) question->ClosePanel();
 }
-
 void ExchangeKing::Show(int townId, int kingId, int needFood,
                         engine::Callback<void(const Reply&)> onChanged) {
-    auto* const question = PanelPopup2Buttons::CreateInstance();
-    if (!question) return;
-    const LocalizedText text{
-        "군주를 선택하였습니다.\n군주 '{0}', 태수 '{1}'로 변경됩니다.\n정말 교체하시겠습니까?",
-        NameOf(MayorOf(townId)), NameOf(kingId)};
-    question->SetTitle("태수 교체");
-    question->SetLabel4(text);
-    question->SetPurchase("교체", {GoodsType::Food, needFood});
-    question->OnPurchase.Add({question, [=] {
-                                  question->StartRoutine(
-                                      Exchange(question, townId, kingId, needFood, text, onChanged));
-                                  return PopupState::KeepOpen;
-                              }});
-    question->ShowPanel();
+    WorldMapControlFlow::instance().StartRoutine(Exchange(townId, kingId, needFood, std::move(onChanged)));
 }
 
 void ExchangeKing::TellNewLord(int townId, engine::Callback<void()> onConfirm) {

@@ -7,8 +7,7 @@ class Reply;
 
 namespace ExchangeKing {
 
-// Asks the player, who pays with food. When the server refuses, or somebody has attacked the town, the question
-// stays.
+// Asks the player, who pays with food, and again when the server has refused.
 void Show(int townId, int kingId, int needFood, engine::Callback<void(const Reply&)> onChanged);
 
 // One change that has led to the other.

@@ -8,7 +8,6 @@
 #include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/towns.h"
-#include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/goods.h"
@@ -24,6 +23,8 @@
 #include "world/menu/panel_world_map_main.h"
 
 COMPONENT(PanelShamBattle)
+COMPONENT(ShamTownListItem)
+COMPONENT(ShamRewardListItem)
 
 using EnumData::GoodsType;
 
@@ -32,6 +33,8 @@ static const MyUserData& Player() { return MyUserData::instance(); }
 
 void PanelShamBattle::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
+    type.Field("towns", &PanelShamBattle::m_towns);
+    type.Field("rewards", &PanelShamBattle::m_rewards);
     type.Operation("RequestReward", &PanelShamBattle::RequestReward);
 }
 
@@ -70,7 +73,7 @@ engine::Routine PanelShamBattle::RequestShamInfos() {
 
 void PanelShamBattle::OnTabChanged(ZorvikButton& tab) {
     m_showsRewards = tab.object().name() == "Rewards";
-    CreateRows();
+    FillList();
     UpdateUI();
 }
 
@@ -108,52 +111,48 @@ void PanelShamBattle::UpdateTowns() {
             {"{0} 남음",
              Util::GetRemainingTime(
                  ServerTime::GetRemainedTimeSpanTo(DayOfWeek{ranking->updateDay}, ranking->updateHour), 3)});
-    int ready = 0;
-    for (const int townId : Player().towns->GetMyCastleIDs()) {
-        const auto& town = (*Player().towns)[townId];
-        const bool isResting = town->isOnCoolTime();
-        ready += !isResting;
-        engine::Object* const row =
-            m_showsRewards ? nullptr : object().Find("List/Scroll View/Grid/" + std::to_string(townId));
-        if (!row) continue;
-        Util::SetObjectVisible(row->Find("BtnStart"), !isResting);
-        Util::SetObjectVisible(row->Find("CoolTime"), isResting);
-        if (isResting)
-            Util::SetUILabel(row->Find("CoolTime"), Util::GetRemainingTime(town->shamBattleCoolTime(), 2));
-    }
+    const int ready = static_cast<int>(std::ranges::count_if(
+        Player().towns->GetMyCastleIDs(), [](int id) { return !(*Player().towns)[id]->isOnCoolTime(); }));
     Util::SetObjectVisible(object().Find("Tabs/Towns/Count"), ready > 0);
     Util::SetUILabel(object().Find("Tabs/Towns/Count/Label"), {"{0}", ready});
+    if (!m_showsRewards) m_towns->Refresh();
 }
 
-static void Fight(int townId) {
+void PanelShamBattle::FillList() {
+    Util::SetObjectVisible(object().Find("List"), !m_showsRewards);
+    Util::SetObjectVisible(object().Find("RewardList"), m_showsRewards);
+    if (m_showsRewards)
+        m_rewards->ChangeItem(PermanentData::instance().rankingRewards.Where(
+            [](const RankingReward& tier) { return tier.rankingsID == shamRanking; }));
+    else
+        m_towns->ChangeItem(Player().towns->GetMyCastleIDs());
+}
+
+// ---- Rows
+
+void ShamTownListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("ReconTown", &ShamTownListItem::ReconTown);
+}
+void ShamTownListItem::UpdateData(const int& townId) {
+    m_townId = townId;
+    object().SetName(std::to_string(townId));
+    const auto& town = (*Player().towns)[townId];
+    if (!town) return;
+    Util::SetUILabel(object().Find("Label"), town->townInfo->name);
+    Util::SetObjectVisible(object().Find("BtnStart"), !town->isOnCoolTime());
+    Util::SetObjectVisible(object().Find("CoolTime"), town->isOnCoolTime());
+    Util::SetUILabel(object().Find("CoolTime"), Util::GetRemainingTime(town->shamBattleCoolTime(), 2));
+}
+void ShamTownListItem::ReconTown() {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Sham);
-    WorldMapControlFlow::instance().controlTownId = townId;
+    WorldMapControlFlow::instance().controlTownId = m_townId;
     WorldMapControlFlow::instance().ReconTownOnShamBattle();
 }
 
-void PanelShamBattle::CreateRows() {
-    engine::Object* const grid = object().Find("List/Scroll View/Grid");
-    if (!grid) return;
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
-    if (m_showsRewards) {
-        for (const RankingReward& tier : PermanentData::instance().rankingRewards) {
-            if (tier.rankingsID != shamRanking) continue;
-            engine::Object* const row = Util::InstantiateOn(PrefabsLib::shamRewardListItem(), grid);
-            if (!row) continue;
-            Util::SetUILabel(row->Find("Label"), {"{0} 이상", Util::Commify(tier.minVal)});
-            Util::SetUILabel(row->Find("Fame"),
-                             Util::Commify(Util::GetGoodFromReward(tier.reward0, GoodsType::Fame)));
-        }
-    } else {
-        for (const int townId : Player().towns->GetMyCastleIDs()) {
-            engine::Object* const row = Util::InstantiateOn(PrefabsLib::shamTownListItem(), grid,
-                                                            {.targetName = std::to_string(townId)});
-            if (!row) continue;
-            Util::SetUILabel(row->Find("Label"), (*Player().towns)[townId]->townInfo->name);
-            Util::SetButtonClick(row->Find("BtnStart"), [townId] { Fight(townId); });
-        }
-    }
-    if (auto* const rows = grid->Get<engine::Grid>()) rows->Reposition();
+void ShamRewardListItem::UpdateData(const RankingReward* const& reward) {
+    Util::SetUILabel(object().Find("Label"), {"{0} 이상", Util::Commify(reward->minVal)});
+    Util::SetUILabel(object().Find("Fame"),
+                     Util::Commify(Util::GetGoodFromReward(reward->reward0, GoodsType::Fame)));
 }
 
 // ---- The reward of the week before

@@ -3,9 +3,11 @@
 #pragma once
 
 #include "engine/routine.h"
+#include "ui/ui_reuse_grid.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class ZorvikButton;
+struct RankingReward;
 
 class PanelShamBattle : public ZorvikUIModalPopup {
 public:
@@ -20,12 +22,31 @@ private:
     void UpdateUI();
     void UpdateCommonUI();
     void UpdateTowns();  // each second, and the time that is left
-    void CreateRows();
+    void FillList();
     void RequestReward();
     engine::Routine TakeReward();
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
 
+    engine::Ref<UIReuseGrid> m_towns, m_rewards;
     bool m_showsRewards = false;
     engine::RoutineHandle m_request;
+};
+
+// One of the castles, by its id: ready, or how long it rests.
+class ShamTownListItem : public UIReuseScrollViewCell<int> {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const int& townId) override;
+
+private:
+    void ReconTown();
+    int m_townId = 0;
+};
+
+// What a score is worth.
+class ShamRewardListItem : public UIReuseScrollViewCell<const RankingReward*> {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void UpdateData(const RankingReward* const& reward) override;
 };

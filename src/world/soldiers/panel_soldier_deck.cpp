@@ -100,6 +100,8 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     Util::SetLabelColor(row->Find("textAmount"),
                         places == 0 ? engine::Color{} : engine::Color{1, 217 / 255.f, 5 / 255.f});
 
+    Util::SetObjectVisible(row->Find("Focus"), deckId == m_focusedDeck);
+    Util::SetButtonClick(row, {this, [this, deckId] { SetFocus(deckId); }});
     Util::SetObjectVisible(row->Find("BtnArrange"), !m_isView);
     Util::SetObjectVisible(row->Find("BtnArrangeInfo"), m_isView);
     Util::SetButtonClick(row->Find("BtnArrangeInfo"),
@@ -117,6 +119,13 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
                                               StartRoutine(ActingFieldId() != 0 ? AssignToBattleField(deckId)
                                                                                 : Assign(deckId));
                                   }});
+}
+
+void PanelSoldierDeck::SetFocus(int deckId) {
+    m_focusedDeck = deckId;
+    for (const auto& deck : *Player().soldierDecks)
+        Util::SetObjectVisible(object().Find(Format("List/Scroll View/Grid/Deck{0}/Focus", deck->deckId)),
+                               deck->deckId == deckId);
 }
 
 // ---- One more
@@ -189,6 +198,7 @@ engine::Routine PanelSoldierDeck::AssignToBattleField(int deckId) {
 }
 
 void PanelSoldierDeck::SelectSoldier(int deckId, int slotId) {
+    SetFocus(deckId);
     SelectSoldierPopup::Show(
         deckId, slotId,
         {this, [this, deckId, slotId](int) {

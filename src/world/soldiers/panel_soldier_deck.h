@@ -24,6 +24,9 @@ private:
     void LeaveFallenTown(EnumData::townStatusType status);
     void SelectSoldier(int deckId, int slotId);
 
+    void SetFocus(int deckId);
+
+    int m_focusedDeck = 0;
     bool m_isView = false;
     engine::RoutineHandle m_request;
 };

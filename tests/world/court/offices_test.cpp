@@ -3,6 +3,7 @@
 #include "player/user_defense_decks.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
+#include "world/court/exchange_king.h"
 #include "world/court/panel_change_king.h"
 #include "world/court/panel_select_mayor.h"
 #include "world/entered_world_map.h"
@@ -61,6 +62,18 @@ TEST_F(OfficesTest, AMayorBecomesTheLord) {
         [&] { return player.GetMayorUnit(capital) && player.GetMayorUnit(capital)->id == former; }));
     Picture("court_swapped");
     EXPECT_EQ(player.info->kingUnit, mayor->id);
+}
+
+TEST_F(OfficesTest, TheLordAndAMayorChangePlaces) {
+    EnterAs("lord", capital);
+    const int lord = player.info->kingUnit, mayor = player.GetMayorUnit(capital)->id;
+    const int food = player.info->food();
+    ExchangeKing::Show(capital, lord, 69300, [](const Reply&) { ExchangeKing::TellNewMayor(capital); });
+    Picture("court_exchange");
+    ASSERT_TRUE(AnswerUntil([&] { return player.info->kingUnit == mayor; }));
+    Picture("court_exchanged");
+    EXPECT_EQ(player.GetMayorUnit(capital)->id, lord);
+    EXPECT_EQ(player.info->food(), food - 69300);
 }
 
 // Whom the battle has taken from another town's defence goes back there.
