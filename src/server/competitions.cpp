@@ -8,6 +8,7 @@
 #include "data/tables/seasons.h"
 #include "server/decks.h"
 #include "server/goods.h"
+#include "server/guild.h"
 #include "server/matches.h"
 #include "server/seasons.h"
 #include "server/time_boxes.h"
@@ -269,7 +270,26 @@ void End(Call& call) {
     if (isEarly) call.packet["earlyRetreatPenalty"] = won + relative;
 }
 
-const Serves competitions({{"/competition/start", Start},
+// How the members of a guild stand this week.
+void TellGuild(Call& call) {
+    const auto guildId = call.arguments.Get("guild_id", std::uint64_t{0});
+    const std::string week = ThisWeek(call.world);
+    json::array infos;
+    for (auto& [uid, member] : call.world.holders()) {
+        const json::object* const season =
+            GuildOf(call.world, uid) == guildId ? RecordOf(member, seasons, week) : nullptr;
+        if (season)
+            infos.push_back({{"user_id", uid},
+                             {"tier_grade", Number(*season, "tier_grade")},
+                             {"rank", PlaceOf(call.world, member, week) + 1},
+                             {"point", Number(*season, "point")}});
+    }
+    TellMembers(call.world, guildId, call.packet);
+    call.packet["guild_members_competition_infos"] = std::move(infos);
+}
+
+const Serves competitions({{"/guild/get_guild_competition_ranking", TellGuild},
+                           {"/competition/start", Start},
                            {"/competition/end", End},
                            {"/competition/getCompetitionInfo", GetInfo},
                            {"/competition/getCompetitionStat", GetStat},

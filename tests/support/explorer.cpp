@@ -106,12 +106,13 @@ Explorer::Explorer(std::function<TestApplication&()> enter, std::string pictures
 bool Explorer::Settle() {
     const auto isFree = [] { return Util::GetInputState() && !ZorvikLoadIndicator::instance().isLoading(); };
     std::int64_t before = -1, now = 0;
-    for (int i = 0; i < 20 && before != now; ++i) {  // screens may open or fade after a while
+    for (int i = 0; i < 40; ++i) {  // screens may open or fade after a while
         if (!m_app->WaitUntil(isFree)) return false;
         m_app->Step(15);
         before = std::exchange(now, 0);
         for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>())
             now = now * 31 + collider->object().id();
+        if (before == now && !Look().buttons.empty()) return true;
     }
     return true;
 }
