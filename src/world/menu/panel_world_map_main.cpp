@@ -9,6 +9,7 @@
 #include "engine/preferences.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_panel_main.h"
 #include "guild/guild_popup_create.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/raids/raid_manager.h"
@@ -96,8 +97,9 @@ void PanelWorldMapMain::SetVisibleMainButtons(bool isVisible) {
     PanelUserInfo::Toggle(isVisible);
 }
 void PanelWorldMapMain::SetVisibleAllUI(bool isVisible) {
-    SetActive(isVisible);
-    PanelUserInfo::Toggle(isVisible);
+    const bool isOnMap = isVisible && !GuildPanelMain::isVisible();  // the guild's hall has menus of its own
+    SetActive(isOnMap);
+    PanelUserInfo::Toggle(isOnMap);
     if (isVisible)
         TopGoodsInfo::Show();
     else
