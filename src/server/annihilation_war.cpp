@@ -198,6 +198,21 @@ void PracticeFormation(Call& call) {
 
 // ---- Decks
 
+json::value UnitsOfDeck(Call& call, std::ptrdiff_t most) {
+    json::value units = call.arguments.Nested("unit_list");
+    Require(units.is_array() && std::ssize(units.get_array()) <= most, "invalid units");
+    for (const json::value& unit : units.get_array()) {
+        const int id = JsonObject(unit).Get("u", 0);
+        Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
+    }
+    return units;
+}
+
+void SetUnitGroup(Call& call) {
+    json::object& group = call.player["unitGroups"].Change(call.arguments.Get("group_srl", Key{0}));
+    group["unit_list"] = UnitsOfDeck(call, std::ssize(JsonObject(group).Array("unit_list")));
+}
+
 void SetDeck(Call& call) {
     const std::string name = call.arguments.Get("formation_name", "");
     const BattleFormation* const row =
@@ -208,16 +223,10 @@ void SetDeck(Call& call) {
         if (JsonObject(each).Get("formation_name", "") == name) formation = &each;
     Require(formation || row->cost == 0, "not your formation");
     if (!formation) formation = &call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
-    const json::value units = call.arguments.Nested("unit_list");
     // Of those for a competition, the opponent bans some.
     const CompetitionMode* const mode =
         PermanentDataUtil::GetCompetitionModeByBattleMapId(call.arguments.Get("war_id", 0));
-    const int most = mode ? mode->countUnit : row->formationIdx.size();
-    Require(units.is_array() && std::ssize(units.get_array()) <= most, "invalid units");
-    for (const json::value& unit : units.get_array()) {
-        const int id = JsonObject(unit).Get("u", 0);
-        Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
-    }
+    const json::value units = UnitsOfDeck(call, mode ? mode->countUnit : row->formationIdx.size());
     const auto change = [&](const char* kind, const char* argument) -> json::object& {
         const Key srl = call.arguments.Get(argument, Key{0});
         return srl != 0 ? call.player[kind].Change(srl) : call.player[kind].Add({});
@@ -424,6 +433,7 @@ void End(Call& call) {
 
 const Serves annihilationWar({{"/pvp/getAnnihilationWarInfo", GetInfo},
                               {"/pvp/setPvpFormationGroupDeck", SetDeck},
+                              {"/pvp/setUnitGroup", SetUnitGroup},
                               {"/pvp/purchaseBattleFormation", PurchaseFormation},
                               {"/pvp/setBattleFormation", SetFormation},
                               {"/pvp/practiceBattleFormation", PracticeFormation},

@@ -165,9 +165,10 @@ engine::Routine PanelCompetitionLobby::PrepareDeck() {
     if (Competition().GetCompetitionBattleMode() == EnumData::BattleMode::Competition_Brawl && group &&
         group->unitList.size() > support &&
         !Competition().IsInBrawlRotationJobType(group->unitList[support]->unitId)) {
-        UserUnitGroup::UnitList units = group->unitList;
-        units.erase(units.begin() + support);
-        co_await AnnihilationWarDecks::SaveFor(Competition().competitionId(), std::move(units));
+        group->unitList.erase(group->unitList.begin() + support);
+        co_await HttpRequest::SendAndWait(
+            "/pvp/setUnitGroup",
+            {{"group_srl", group->srl}, {"unit_list", Util::SerializeUnitInfos(group->unitList)}});
     }
     const auto& formations = PermanentData::instance().battleFormations;
     if (!Mine().battleFormations->empty() || formations.begin() == formations.end()) co_return;
