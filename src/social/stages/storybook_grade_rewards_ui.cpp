@@ -107,7 +107,7 @@ void StorybookGradeRewardsList::Show() {
     std::ranges::stable_sort(steps, {}, &Step::grades);
     auto* const popup =
         Util::InstantiateOnUIRoot<StorybookGradeRewardsList>(PrefabsLib::popupStampRewardList());
-    engine::Object* const grid = popup ? popup->object().Find("Scroll View/Grid") : nullptr;
+    engine::Object* const grid = popup ? popup->object().Find("List/Scroll View/Grid") : nullptr;
     if (!grid) return;
     Util::AddRewardUI(popup->object().Find("Final/Reward"), steps.back().reward);
     Util::SetUILabel(popup->object().Find("Final/Name"), {"최종보상 : {0}", steps.back().reward.GetName()});
