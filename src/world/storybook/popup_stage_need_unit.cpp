@@ -16,7 +16,7 @@ COMPONENT(PopupStageNeedUnit)
 void PopupStageNeedUnit::Show(const std::vector<int>& unitIds) {
     const PermanentData& data = PermanentData::instance();
     auto* const popup = Util::InstantiateOnUIRoot<PopupStageNeedUnit>(PrefabsLib::popupStageNeedUnit());
-    engine::Object* const grid = popup ? popup->object().Find("Scroll View/Grid") : nullptr;
+    engine::Object* const grid = popup ? popup->object().Find("List/Scroll View/Grid") : nullptr;
     if (!grid) return;
     for (const int id : unitIds) {
         engine::Object* const row = Util::InstantiateOn(PrefabsLib::stageNeedUnitListItem(), grid);

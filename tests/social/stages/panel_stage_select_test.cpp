@@ -8,6 +8,7 @@
 #include "support/known_player.h"
 #include "ui/input_state.h"
 #include "ui/ui_components.h"
+#include "world/storybook/popup_stage_need_unit.h"
 
 namespace {
 
@@ -35,6 +36,19 @@ struct StageSelect : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(StageSelect, TellsWhatSealsBringAndWhoIsNeeded) {
+    const auto rows = [&](const std::string& popup) {
+        app.Step(30);
+        app.SavePicture("stage_select_" + popup);
+        return app.Get("UI Root/" + popup + "/List/Scroll View/Grid").childCount();
+    };
+    Tap("GradeRewards/Bar");
+    EXPECT_EQ(rows("PopupStampRewardList"), 3);
+    app.Tap("UI Root/PopupStampRewardList/Close");
+    PopupStageNeedUnit::Show({1100007, 1100008});
+    EXPECT_EQ(rows("PopupStageNeedUnit"), 2);
+}
 
 TEST_F(StageSelect, LeadsIntoTheStory) {
     EXPECT_TRUE(IsShown("Info/Buttons/Right_1Btn_first"));  // of the first one, which is open
