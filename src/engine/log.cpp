@@ -14,7 +14,12 @@ namespace {
 std::mutex logMutex;
 std::atomic<int> errorCount = 0;
 LogCapture* currentCapture = nullptr;
-std::deque<LogLine> recentLines;
+
+// Never destroyed: what ends last may still log.
+std::deque<LogLine>& RecentLines() {
+    static auto& lines = *new std::deque<LogLine>;
+    return lines;
+}
 
 }  // namespace
 
@@ -22,6 +27,7 @@ void Log(LogLevel level, std::string_view message) {
     static constexpr const char* names[] = {"debug", "info", "warning", "error"};
     const std::lock_guard lock(logMutex);
     constexpr std::size_t mostKept = 1000;
+    std::deque<LogLine>& recentLines = RecentLines();
     if (recentLines.size() == mostKept) recentLines.pop_front();
     recentLines.push_back({recentLines.empty() ? 1 : recentLines.back().number + 1, level,
                            std::chrono::system_clock::now(), std::string(message)});
@@ -45,6 +51,7 @@ int ErrorCount() { return errorCount; }
 
 std::vector<LogLine> RecentLog(std::int64_t afterNumber) {
     const std::lock_guard lock(logMutex);
+    const std::deque<LogLine>& recentLines = RecentLines();
     const auto first = std::ranges::upper_bound(recentLines, afterNumber, {}, &LogLine::number);
     return {first, recentLines.end()};
 }
