@@ -9,7 +9,7 @@
 namespace {
 
 constexpr const char* service = "registerUser";
-constexpr std::string_view inbox = "_sub_", guildRoom = "guildRoom_";
+constexpr std::string_view inbox = "_sub_", announcements = "_pub_", guildRoom = "guildRoom_";
 
 std::string RoomOfGuild(World& world, std::uint64_t uid) {
     const std::uint64_t guildId = GuildOf(world, uid);
@@ -104,6 +104,11 @@ void JoinRoom(SocketCall& call) {
     Require(!room.starts_with(guildRoom) || room == RoomOfGuild(call.world, call.player.uid), "not a member");
     call.peer.Join(room);
 }
+// Where friends tell of themselves.
+void Subscribe(SocketCall& call) {
+    for (const std::string& room : call.data.Get("RoomIds", std::vector<std::string>()))
+        if (room.ends_with(announcements)) call.peer.Join(room);
+}
 void LeaveRoom(SocketCall& call) { call.peer.Leave(call.data.Get("RoomId", "")); }
 
 std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view name) {
@@ -117,11 +122,23 @@ std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view
 
 // Nobody speaks in somebody else's name, in rooms of others, or to everybody without having paid.
 void Check(SocketCall& call, int type, const std::string& room) {
-    enum { User, Message, UserRequest, WhisperRequest, WhisperResponse, GuildMessage = 7, SystemMessage };
-    const json::value content = ParseJson(call.data.Get("Json", ""));
+    enum {
+        User,
+        Message,
+        UserRequest,
+        WhisperRequest,
+        WhisperResponse,
+        Notification,
+        CustomMessage,
+        GuildMessage,
+        SystemMessage
+    };
+    json::value content = ParseJson(call.data.Get("Json", ""));
+    const bool isTyped = type == Notification || type == CustomMessage;
+    if (isTyped) content = ParseJson(JsonObject(content).Get("Value", ""));
     const JsonObject carried(content);
     const bool isMessage =
-        type == Message || type == WhisperRequest || type == GuildMessage || type == SystemMessage;
+        isTyped || type == Message || type == WhisperRequest || type == GuildMessage || type == SystemMessage;
     const bool isFromUser = type == User || type == WhisperResponse;
     Require(isMessage || isFromUser || type == UserRequest, "no such message");
     const char* const name = isFromUser ? "UserName" : "FromUserName";
@@ -149,7 +166,8 @@ void BroadcastTo(SocketCall& call) {
         return;
     }
     if (room == "all") return call.sockets.RelayToAll(service, "broadcastTo", told);
-    if (!call.peer.rooms().contains(room)) return;  // such as one that nobody subscribes to
+    const bool isOwn = room == NationNameOf(call.player) + std::string(announcements);
+    if (!isOwn && !call.peer.rooms().contains(room)) return;
     if (type == guildMessage) {
         Require(room == RoomOfGuild(call.world, call.player.uid), "not a member");
         constexpr int most = 300;
@@ -172,6 +190,7 @@ void Disconnect(SocketCall& call) {
 const Hears chatters({{service, Register, "UUID", "AuthKey"},
                       {"joinRoom", JoinRoom},
                       {"leaveRoom", LeaveRoom},
+                      {"registerSubscribingRooms", Subscribe},
                       {"broadcastTo", BroadcastTo},
                       {"disconnect", Disconnect}});
 

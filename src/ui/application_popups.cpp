@@ -134,6 +134,13 @@ void ShowPopupBan(EnumData::BanContentsType type) {
         {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 
+engine::Routine CheckBan(EnumData::BanContentsType type) {
+    const Reply bans = co_await HttpRequest::SendAndWait("/bancontents/getContentsList", {},
+                                                         {.showNetworkIndicator = false});
+    if (UserData* const player = UserData::Of()) player->banContents->Deserialize(bans.body());
+    ShowPopupBan(type);
+}
+
 void SettlementFailed(EnumData::QBErrorCode errorCode) {
     using enum EnumData::QBErrorCode;
     constexpr float duration = 1.6f;

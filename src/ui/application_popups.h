@@ -8,6 +8,7 @@
 #include "core/enums/world.h"
 #include "core/localized_text.h"
 #include "engine/callback.h"
+#include "engine/routine.h"
 
 namespace Util {
 
@@ -31,6 +32,7 @@ void ShowTownsFallenPopup(LocalizedText message, engine::Callback<void()> callba
 
 // Tells what the player may not do, and why; nothing when it is allowed.
 void ShowPopupBan(EnumData::BanContentsType type);
+engine::Routine CheckBan(EnumData::BanContentsType type);  // as the server has it by now
 
 // Why the publisher has refused a purchase.
 void SettlementFailed(EnumData::QBErrorCode errorCode);

@@ -46,6 +46,7 @@ void EffectPage::Clear() {
 }
 engine::Routine EffectPage::Choose(Treasure treasure) {
     const bool isGivenBack = IsChosen(treasure->srl);
+    PlaySwap(m_treasure, treasure);
     Take(isGivenBack ? nullptr : treasure);
     workshop().UpdateChoice();
     Toast::Show(isGivenBack ? "보물이 해제되었습니다." : "보물이 선택되었습니다.", 2);

@@ -76,6 +76,7 @@ engine::Routine TreasureEnhancePage::Choose(Treasure treasure) {
         Toast::Show("더 이상 강화 할 수 없습니다.", 2);
         co_return;
     }
+    PlaySwap(m_treasure, treasure);
     Take(isGivenBack ? nullptr : treasure);
     workshop().UpdateChoice();
     Toast::Show(isGivenBack ? "보물이 해제되었습니다." : "보물이 선택되었습니다.", 2);

@@ -167,16 +167,17 @@ engine::Routine MakingPage::Run(bool) {
     for (int i = 0; i < static_cast<int>(recipe->mixId.size()); ++i)
         if (const int amount = plan.Reserve(recipe->mixId[i], recipe->cnt[i] * count); amount > 0)
             missing.push_back({recipe->mixId[i], amount, 0});
+    for (const MissingMaterial& material : missing) {
+        const Mix* const way = Tables().mixes[material.itemId];
+        if (IsCraft() && way && way->isUse == 1) continue;
+        const Item* const item = Tables().items[material.itemId];
+        Toast::Show(IsCraft() && item ? LocalizedText("{0}가 부족합니다.", item->name)
+                                      : LocalizedText("재료 아이템이 부족합니다."),
+                    1.6f);
+        co_return;
+    }
     int silver = 0;
     for (MissingMaterial& material : missing) {
-        const Mix* const way = Tables().mixes[material.itemId];
-        if (!way || way->isUse != 1 || !IsCraft()) {
-            const Item* const item = Tables().items[material.itemId];
-            Toast::Show(IsCraft() && item ? LocalizedText("{0}가 부족합니다.", item->name)
-                                          : LocalizedText("재료 아이템이 부족합니다."),
-                        1.6f);
-            co_return;
-        }
         if (!Crafting(plan).CanCraftRecursively(material.itemId, material.amount)) {
             Toast::Show("금사 혹은 은사 조합 재료가 부족합니다.", 1.6f);
             co_return;
@@ -191,12 +192,13 @@ engine::Routine MakingPage::Run(bool) {
         !missing.empty() ? LocalizedText("부족한 금사, 은사를 자동 조합해서\n{0}개 생성합니다.", count)
         : IsCraft() ? LocalizedText("{0}개 생성합니다.", count)
                     : LocalizedText("{0}개 조합합니다.", count);
-    const PaymentQuestion question{.title = IsCraft() ? "보물 생성" : "조각 조합",
-                                   .text = text,
-                                   .button = IsCraft() ? "생성" : "조합",
-                                   .fill = [taken = plan.reserved()](PanelPopup2Buttons& popup) {
-                                       PopupCenter::SetItemList(popup, taken);
-                                   }};
+    Dictionary<int, int> taken = plan.reserved();  // of what is crafted, only what that takes is told
+    for (const MissingMaterial& material : missing) taken.Remove(material.itemId);
+    const PaymentQuestion question{
+        .title = IsCraft() ? "보물 생성" : "조각 조합",
+        .text = text,
+        .button = IsCraft() ? "생성" : "조합",
+        .fill = [taken](PanelPopup2Buttons& popup) { PopupCenter::SetItemList(popup, taken); }};
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(question, costs)) co_return;
 
     for (const MissingMaterial& material : missing)

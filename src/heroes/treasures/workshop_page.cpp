@@ -1,6 +1,8 @@
 #include "heroes/treasures/workshop_page.h"
 
+#include "core/sounds_lib.h"
 #include "data/tables/items.h"
+#include "engine/sound.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
@@ -56,6 +58,10 @@ void WorkshopPage::ShowTreasure(engine::Object* holder, const Treasure& treasure
     icon->OnClickHandler = {&workshop(), [&panel = workshop()](ItemUI& touched) {
                                 panel.ShowRegisterTooltip(touched.userItem());
                             }};
+}
+
+void WorkshopPage::PlaySwap(const Treasure& before, const Treasure& next) {
+    if (before && before != next) engine::SoundManager::PlaySE(SoundsLib::audioclip_equip());
 }
 
 void WorkshopPage::CheckWearer(const UserItem& treasure) {

@@ -68,6 +68,8 @@ protected:
     };
     engine::RoutineOf<bool> CanUseUp(Treasure treasure, MaterialTexts texts);
     void ShowTreasure(engine::Object* icon, const Treasure& treasure) const;  // a tap takes it back
+    // When another treasure takes the place of the chosen one.
+    static void PlaySwap(const Treasure& before, const Treasure& next);
     // Its effects have changed, and with them the hero who wears it.
     static void CheckWearer(const UserItem& treasure);
     // Tells why the server has refused.

@@ -95,9 +95,6 @@ engine::Routine PopupBoardRating::Write(std::string comment, int rating) {
             1.6f);
         ClosePanel();
     } else if (reply.packet().Get("errorType", "") == "ban_contents_user") {
-        const Reply bans = co_await HttpRequest::SendAndWait("/bancontents/getContentsList", {},
-                                                             {.showNetworkIndicator = false});
-        MyUserData::instance().banContents->Deserialize(bans.body());
-        Util::ShowPopupBan(EnumData::BanContentsType::Board);
+        co_await Util::CheckBan(EnumData::BanContentsType::Board);
     }
 }

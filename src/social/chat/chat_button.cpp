@@ -3,6 +3,7 @@
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "engine/text.h"
+#include "modes/instances/instance_run.h"
 #include "player/user_options.h"
 #include "social/chat/chat_lines.h"
 #include "social/chat/chatting.h"
@@ -61,7 +62,7 @@ void ChatButton::OnClickImpl() {
     if (!panel) return;
     if (chat->IsActiveSelf()) return panel->ClosePanel();
     const bool isUrgent = LoadedSceneCheckUtil::isBattleState() || LoadedSceneCheckUtil::isScenarioMap() ||
-                          LoadedSceneCheckUtil::isCompetitionScene();
+                          LoadedSceneCheckUtil::isCompetitionScene() || InstanceRun::IsOn();
     panel->DepthGrade = isUrgent ? DepthManager::Grade::Urgent4th : DepthManager::Grade::Normal5th;
     panel->ShowPanel();
     Util::SetObjectVisible(object().Find("NewDot"), false);
@@ -87,6 +88,9 @@ bool ChatButton::VisibleOrderType(Type incoming) const {
 void ChatButton::SetOneLineChat(const ChattingMessage& message) {
     engine::Object* const line = object().Find("Line");
     if (!line || !UserOptions::instance().chatOneLine) return;
+    // While the game plays by itself, its battles are left alone.
+    const engine::Object* const menu = object().parent();
+    if (InstanceRun::IsOn() && menu && menu->name().find("TopMenu") != std::string::npos) return;
     constexpr engine::Color white{1, 1, 1}, gold{1, 0.8f, 0}, pink{1, 0.62f, 0.78f},
         green{0.62f, 0.9f, 0.66f}, blue{0.55f, 0.8f, 1};
     constexpr engine::Color colors[] = {white, pink, gold, green, white, blue};

@@ -6,6 +6,7 @@
 #include "data/tables/stickers.h"
 #include "engine/text.h"
 #include "player/user_options.h"
+#include "social/chat/chatting.h"
 #include "ui/messages/stickers.h"
 
 using EnumData::Locale;
@@ -53,7 +54,12 @@ std::string ChannelName(const std::string& roomId) {
     const std::size_t number = roomId.rfind('_');
     const auto index = text::Parse<int>(std::string_view(roomId).substr(number + 1));
     if (!roomId.starts_with("normalRoom") || !index) return Localization::Get("관전 채널");
-    return LocalizedText("채널 {0}", *index + 1).Build();
+    const std::string name = LocalizedText("채널 {0}", *index + 1).Build();
+    // Each language has its own channels, which follow the base of their names.
+    const std::string_view language = std::string_view(roomId).substr(10, number - 10);
+    for (const auto& [languageName, locale] : Chatting::Languages)
+        if (EnumName(locale) == language) return Format("{0} {1}", languageName, name);
+    return name;
 }
 
 // Without the stickers, which stand beside it.

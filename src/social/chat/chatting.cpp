@@ -37,6 +37,8 @@ namespace {
 
 constexpr const char* localeKey = "chat_room_locale_option";
 constexpr const char* guildRoom = "guildRoom_";
+constexpr const char* announcements = "_pub_";  // the room where friends hear of somebody
+constexpr const char* messageRecord = "Chat.ChattingMessage";
 RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
 void Toast(const char* text) { PanelPopupCenterText::Show(text, 2); }
 int NumberOfRoom(std::string_view id) {
@@ -66,11 +68,9 @@ void Chatting::OnCreated() {
 
     m_socket = object().Add<SocketIoClient>();
     m_socket->reconnectDelay = ClientConst::ChattingReconnectDelaySec;
-    const auto hear = [this](const char* event, auto handler) {
-        m_socket->On(event, {this, [this, handler](const JsonObject& data) { (this->*handler)(data); }});
-    };
-    hear("broadcastTo", &Chatting::OnBroadcastTo);
-    hear("broadcastDisconnectingTo", &Chatting::OnChattingUser);
+    m_socket->On("broadcastTo", {this, &Chatting::OnBroadcastTo});
+    m_socket->On("broadcastDisconnectingTo",
+                 {this, [this](const JsonObject& user) { OnChattingUser(user, true); }});
     m_socket->On("connect", {this, [this](const JsonObject&) { OnSocketConnected(); }});
     m_socket->On("disconnect", {this, [this](const JsonObject&) { OnSocketDisconnected(); }});
     m_socket->On("userRegistered", {this, [this](const JsonObject&) { m_entering = StartRoutine(Enter()); }});
@@ -79,12 +79,9 @@ void Chatting::OnCreated() {
                                         Add({.kind = ChatRecord::Kind::NotFound, .message = {}});
                                         OnWhisperNotFoundResponded.Raise();
                                     }});
-    m_socket->On("checkBanContents",
-                 {this, [](const JsonObject&) {
-                      HttpRequest::Send(
-                          "/bancontents/getContentsList", {},
-                          [](const Reply&) { Util::ShowPopupBan(EnumData::BanContentsType::Chat); }, Quiet());
-                  }});
+    m_socket->On("checkBanContents", {this, [this](const JsonObject&) {
+                                          StartRoutine(Util::CheckBan(EnumData::BanContentsType::Chat));
+                                      }});
     if (!options.chatEnabled) return;
     CentralTimer::instance().AddTimer(CentralTimer::HOUR, {this, &Chatting::RefreshKey});
     GetServerInfo();
@@ -111,11 +108,17 @@ engine::Routine Chatting::Connect() {
     if (key.failed()) Toast(failure);
     if (!key.success() || !key.packet().Find("chatKey")) co_return;
     m_authKey = key.packet().Get("chatKey", "");
+    ForgetOthers();
+    m_whisperResponseMsgIndex.clear();
+    m_socket->Connect(address);
+}
+
+void Chatting::ForgetOthers() {
     m_userRegistered = false;
     m_joinedChannelIds.clear();
     m_channel2uuids.clear();
-    m_whisperResponseMsgIndex.clear();
-    m_socket->Connect(address);
+    m_chattingUsers.clear();
+    m_friendUuids.clear();
 }
 
 engine::Routine Chatting::SendGetChatAuthKey() {
@@ -134,16 +137,14 @@ void Chatting::OnSocketConnected() {
 void Chatting::OnSocketDisconnected() {
     Toast("채팅 서버와 연결이 끊어졌습니다.\n자동으로 다시 연결되지 않으면 채팅 버튼을 클릭하십시오.");
     m_entering.Stop();
-    m_userRegistered = false;
-    m_joinedChannelIds.clear();
-    m_channel2uuids.clear();
+    ForgetOthers();
     OnDisconnected.Raise();
 }
 
 // The player is known to the chat: first whom not to hear, then a channel, then the guild.
 engine::Routine Chatting::Enter() {
     m_userRegistered = true;
-    EmitUserMe(m_userName + "_pub_");
+    EmitUserMe(m_userName + announcements);
     MyGuildData& guild = MyGuildData::instance();
     guild.deserializeMeCallback.Remove({this, &Chatting::FollowGuild});
     guild.deserializeMeCallback.Add({this, &Chatting::FollowGuild});
@@ -289,15 +290,33 @@ void Chatting::EmitBroadcast(BroadcastType type, const Record& record, const std
 }
 
 void Chatting::EmitUserMe(const std::string& roomId) {
-    constexpr int online = 1;
     EmitBroadcast(BroadcastType::User,
                   json::value{{"UUID", std::to_string(MyUserData::instance().info->uid)},
                               {"UserName", m_userName},
-                              {"State", online},
+                              {"State", ToInt(m_myState)},
                               {"JoinedChannelIds", json::value_from(m_joinedChannelIds)},
                               {"NormalChannelId", m_normalChannelId},
                               {"RoomLocale", ToInt(m_roomLocale)}},
                   roomId);
+}
+
+void Chatting::SetMyState(ChattingUserState state) {
+    if (std::exchange(m_myState, state) == state) return;
+    for (const std::string& room : m_joinedChannelIds) EmitUserMe(room);
+    EmitUserMe(m_userName + announcements);
+}
+
+// A record that says what it is.
+void Chatting::EmitTyped(BroadcastType type, const std::string& text, const std::string& roomId) {
+    JsonWriter message;
+    message.Write(Compose(text, roomId, Type::Notice, InputType::Text));
+    EmitBroadcast(type, json::object{{"Type", messageRecord}, {"Value", message.text()}}, roomId);
+}
+void Chatting::NotifyTo(const std::string& nationName, const std::string& text) {
+    EmitTyped(BroadcastType::Notification, text, GetSubRoomId(nationName));
+}
+void Chatting::CustomMessageTo(const std::string& roomId, const std::string& text) {
+    EmitTyped(BroadcastType::CustomMessage, text, roomId);
 }
 
 ChattingMessage Chatting::Compose(const std::string& text, const std::string& roomId, Type type,
@@ -369,6 +388,20 @@ engine::Routine Chatting::WaitForAnswer(int messageIndex) {
 
 // ---- Receiving. Whatever others send is checked here; what can't be read is left out.
 
+// The text may be there in several languages.
+static ChattingMessage ReadTyped(const JsonObject& pair) {
+    const std::string type = pair.Get("Type", "");
+    if (type != messageRecord && type != "Chat.LocalizeMessage") throw JsonError("no record " + type);
+    const json::value value = ParseJson(pair.Get("Value", ""));
+    ChattingMessage message;
+    message.Read(value);
+    if (type != messageRecord && message.Message.starts_with('{')) {
+        const json::value texts = ParseJson(message.Message);
+        message.Message = JsonObject(texts).Get(Util::GetLocaleTo2letter(Localization::language()), "");
+    }
+    return message;
+}
+
 void Chatting::OnBroadcastTo(const JsonObject& data) {
     const int platform = data.Get("PlatformType", 0);
     if (platform != -1 && !Util::OpenedContentByPlatformTypeCode(platform)) return;
@@ -394,9 +427,9 @@ void Chatting::OnBroadcastTo(const JsonObject& data) {
             case BroadcastType::WhisperResponse:
                 return OnWhisperResponse(carried);
             case BroadcastType::Notification:
-                return OnNotification(carried);
+                return OnNotification(ReadTyped(carried));
             case BroadcastType::CustomMessage:
-                return;  // nobody listens to these
+                return OnCustomMessageReceived.Raise(ReadTyped(carried));
         }
         engine::LogWarning("Invalid broadcastType! data: " + data.Get("Json", ""));
     } catch (const JsonError& error) {
@@ -438,36 +471,62 @@ void Chatting::OnWhisperResponse(const JsonObject& answer) {
     if (!message.isNotice()) Add({.kind = ChatRecord::Kind::Answer, .message = std::move(message)});
 }
 
-// The text may be there in several languages.
-void Chatting::OnNotification(const JsonObject& pair) {
-    const std::string type = pair.Get("Type", "");
-    if (type != "Chat.ChattingMessage" && type != "Chat.LocalizeMessage") return;
-    const json::value value = ParseJson(pair.Get("Value", ""));
-    ChattingMessage message;
-    message.Read(value);
-    if (type == "Chat.LocalizeMessage" && message.Message.starts_with('{')) {
-        const json::value texts = ParseJson(message.Message);
-        message.Message = JsonObject(texts).Get(Util::GetLocaleTo2letter(Localization::language()), "");
-    }
-    if (message.Message.empty()) return;
+void Chatting::OnNotification(ChattingMessage message) {
+    if (message.Message.empty() || IsBlockUser(message.senderId())) return;
     OnNotificationReceived.Raise(message.Message);
     Add({.kind = ChatRecord::Kind::Notification, .message = std::move(message)});
 }
 
+// ---- Others
+
+void Chatting::ChattingUser::Read(const JsonObject& json) {
+    json.Read("UUID", UUID);
+    json.Read("UserName", UserName);
+    json.Read("State", State);
+    json.Read("JoinedChannelIds", JoinedChannelIds);
+}
+
+const Chatting::ChattingUser* Chatting::GetChattingUser(const std::string& uuid) const {
+    const auto known = m_chattingUsers.find(uuid);
+    return known == m_chattingUsers.end() ? nullptr : &known->second;
+}
+
 // Who is in the rooms of the player, who is told of the own coming.
-void Chatting::OnChattingUser(const JsonObject& user) {
-    const std::string uuid = user.Get("UUID", "");
-    const auto rooms = user.Get("JoinedChannelIds", std::vector<std::string>());
-    const bool isOnline = user.Get("State", 0) != 0;
-    for (auto& [room, members] : m_channel2uuids) {
-        if (!isOnline || std::ranges::count(rooms, room) == 0) {
-            members.erase(uuid);
-        } else if (members.insert(uuid).second && user.Get("UserName", "") == m_userName &&
-                   room != inboxId()) {
+void Chatting::OnChattingUser(const JsonObject& json, bool hasGone) {
+    ChattingUser user;
+    user.Read(json);
+    if (hasGone) user.State = ChattingUserState::Offline;
+    m_chattingUsers[user.UUID] = user;
+    OnChattingUserChanged.Raise(user);
+    bool isNear = m_friendUuids.contains(user.UUID);
+    for (const std::string& room : std::vector(m_joinedChannelIds)) {
+        auto& members = m_channel2uuids[room];
+        if (user.State == ChattingUserState::Offline ||
+            std::ranges::count(user.JoinedChannelIds, room) == 0) {
+            if (members.erase(user.UUID) > 0) OnChattingUserLeaveFromChannel.Raise(user, room);
+            continue;
+        }
+        isNear = true;
+        if (!members.insert(user.UUID).second) continue;
+        OnChattingUserJoinToChannel.Raise(user, room);
+        if (user.UserName == m_userName && room != inboxId())
             Add({.kind = ChatRecord::Kind::Joined,
                  .message = {.FromUserName = m_userName, .ToChannelId = room}});
-        }
     }
+    if (!isNear) m_chattingUsers.erase(user.UUID);
+}
+
+// They are asked where they are, and tell from then on.
+void Chatting::RegisterFriends(const std::vector<ChattingUser>& friends) {
+    json::array rooms;
+    for (const ChattingUser& each : friends) {
+        if (!m_friendUuids.insert(each.UUID).second) continue;
+        rooms.emplace_back(each.UserName + announcements);
+        if (m_chattingUsers.try_emplace(each.UUID, each).second)
+            EmitBroadcast(BroadcastType::UserRequest, json::object{{"FromUserName", m_userName}},
+                          GetSubRoomId(each.UserName));
+    }
+    if (m_userRegistered) m_socket->Emit("registerSubscribingRooms", {{"RoomIds", std::move(rooms)}});
 }
 
 // ---- What has been said

@@ -23,6 +23,7 @@ public:
     using InputType = ChattingMessage::ChattingMessageInputType;
     CLASS_ENUM(ERoomStatus, Normal, Confusion, Full)
     CLASS_ENUM(EChatRoomLocale, Base, TW, KR, US, VN, JP)
+    CLASS_ENUM(ChattingUserState, Offline, Online, Playing, LeftSeat, Maintaining)
 
     void OnCreated() override;
 
@@ -42,11 +43,14 @@ public:
     bool ChatToChannel(const std::string& roomId, const std::string& text, Type type, InputType inputType);
     void ChatToUser(const std::string& nationName, const std::string& text, InputType inputType);
     static void Announce(const std::string& notice);
+    // Shown to that player at once, wherever he is; and what only the other client is to know.
+    void NotifyTo(const std::string& nationName, const std::string& text);
+    void CustomMessageTo(const std::string& roomId, const std::string& text);
 
     // What has come: messages, and all that stands in the chat.
     engine::Event<const ChattingMessage&> OnChattingMessageReceived;
     engine::Event<const std::string&> OnNotificationReceived;
-    engine::Event<const ChattingMessage&> OnWhisperResponded;
+    engine::Event<const ChattingMessage&> OnWhisperResponded, OnCustomMessageReceived;
     engine::Event<> OnWhisperNotFoundResponded;
     engine::Event<const std::shared_ptr<const ChatRecord>&> OnRecord;
 
@@ -74,6 +78,12 @@ public:
     const std::vector<Room>& Rooms() const { return m_rooms; }
     const std::string& NormalChannelId() const { return m_normalChannelId; }
     EChatRoomLocale RoomLocale() const { return m_roomLocale; }
+    // The languages that have channels of their own, by their own names.
+    static constexpr std::pair<std::string_view, EChatRoomLocale> Languages[] = {
+        {"English", EChatRoomLocale::US},
+        {"繁體中文", EChatRoomLocale::TW},
+        {"한국어", EChatRoomLocale::KR},
+        {"日本語", EChatRoomLocale::JP}};
     // Asks for the channels of a language, and goes into one: the given, or one that the server chooses.
     engine::Routine ChooseChannel(EChatRoomLocale locale, std::string roomId = "");
     void JoinToChannel(const std::string& roomId);
@@ -81,6 +91,21 @@ public:
     void JoinToMultiplayWatchChannel(const std::string& roomId);
     void LeaveFromMultiplayWatchChannel();
     void ChangeUserName(const std::string& newName);
+
+    // ---- Other players, as they tell of themselves: those in the rooms of this one, and friends
+
+    struct ChattingUser {
+        std::string UUID = {}, UserName = {};
+        ChattingUserState State = ChattingUserState::Offline;
+        std::vector<std::string> JoinedChannelIds = {};
+        void Read(const JsonObject& json);
+    };
+    const ChattingUser* GetChattingUser(const std::string& uuid) const;
+    void RegisterFriends(const std::vector<ChattingUser>& friends);  // anew after each connection
+    void SetMyState(ChattingUserState state);
+    engine::Event<const ChattingUser&> OnChattingUserChanged;
+    engine::Event<const ChattingUser&, const std::string&> OnChattingUserJoinToChannel,
+        OnChattingUserLeaveFromChannel;  // with the room
 
     // ---- Players of whom nothing is heard
 
@@ -102,6 +127,7 @@ private:
     engine::Routine Connect();
     engine::Routine SendGetChatAuthKey();
     void RefreshKey() { StartRoutine(SendGetChatAuthKey()); }
+    void ForgetOthers();
     void OnSocketConnected();
     void OnSocketDisconnected();
     engine::Routine Enter();
@@ -113,6 +139,7 @@ private:
     template <class Record>
     void EmitBroadcast(BroadcastType type, const Record& record, const std::string& roomId);
     void EmitUserMe(const std::string& roomId);
+    void EmitTyped(BroadcastType type, const std::string& text, const std::string& roomId);
     void Emit(ChattingMessage message);
     ChattingMessage Compose(const std::string& text, const std::string& roomId, Type type,
                             InputType inputType);
@@ -122,8 +149,8 @@ private:
     void OnBroadcastTo(const JsonObject& data);
     void OnChattingMessage(ChattingMessage message);
     void OnWhisperResponse(const JsonObject& answer);
-    void OnNotification(const JsonObject& pair);
-    void OnChattingUser(const JsonObject& user);
+    void OnNotification(ChattingMessage message);
+    void OnChattingUser(const JsonObject& json, bool hasGone = false);
     void Add(ChatRecord record, bool isNew = true);
     std::string RoomOf(const ChatRecord& record) const;
 
@@ -134,6 +161,9 @@ private:
 
     std::vector<std::string> m_joinedChannelIds;
     std::map<std::string, std::set<std::string>> m_channel2uuids;  // who is in the rooms of the player
+    std::map<std::string, ChattingUser> m_chattingUsers;
+    std::set<std::string> m_friendUuids;
+    ChattingUserState m_myState = ChattingUserState::Online;
     std::vector<Room> m_rooms;
     std::string m_normalChannelId;
     EChatRoomLocale m_roomLocale = EChatRoomLocale::Base;

@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/enum_field.h"
-#include "core/languages.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/prefabs_lib.h"
@@ -66,6 +65,9 @@ void PanelChat::ShowPanelImpl() {
     Chatting& chat = Chatting::instance();
     chat.OnRecord.Remove({this, &PanelChat::AddRecord});
     chat.OnRecord.Add({this, &PanelChat::AddRecord});
+    auto& watches = MultiplayManager::instance().OnWatchMultiplayCallback;
+    watches.Remove({this, &PanelChat::ClosePanel});
+    watches.Add({this, &PanelChat::ClosePanel});
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
         tabs->OnTabChanged.Clear();
         SelectTab();
@@ -82,7 +84,6 @@ void PanelChat::ShowPanelImpl() {
                                       }};
         }
     Util::SetObjectVisible(object().Find("Locale"), options.chatRoomLocaleEnabled);
-    Util::SetUILabel(object().Find("SendGold/Icon/Label"), std::to_string(ClientConst::ChattingAllSendCost));
     if (whisperName()) whisperName()->SetValue(m_whisperToName);
     SetChatType(m_chatType);
     ReadRecords();
@@ -190,9 +191,12 @@ void PanelChat::OnBtnChannelList() {
     list->SetActive(!list->IsActiveSelf());
     auto* const grid = list->GetInChildren<UIReuseGrid>(true);
     if (!grid || !list->IsActiveSelf()) return;
+    const Chatting& chat = Chatting::instance();
     std::vector<ChatChannelCellData> cells;
-    for (const Chatting::Room& room : Chatting::instance().Rooms()) cells.push_back({room, this});
+    for (const Chatting::Room& room : chat.Rooms()) cells.push_back({room, this});
     grid->ChangeItem(std::move(cells));
+    const auto own = std::ranges::find(chat.Rooms(), chat.NormalChannelId(), &Chatting::Room::id);
+    if (own != chat.Rooms().end()) grid->SetPostion(static_cast<int>(own - chat.Rooms().begin()));
 }
 void PanelChat::OnChannelClick(const std::string& roomId) {
     OnBtnChannelList();
@@ -201,19 +205,10 @@ void PanelChat::OnChannelClick(const std::string& roomId) {
 }
 
 void PanelChat::OnBtnGlobalChannel() {
-    using Locale = Chatting::EChatRoomLocale;
-    constexpr std::pair<EnumData::Locale, Locale> locales[] = {{EnumData::Locale::EN_US, Locale::US},
-                                                               {EnumData::Locale::ZH_TW, Locale::TW},
-                                                               {EnumData::Locale::KO_KR, Locale::KR},
-                                                               {EnumData::Locale::JA_JP, Locale::JP}};
     std::vector<PopupSubMenuButtons::Entry> entries;
-    for (const auto& [name, language] : Util::GetLanguages2Locale()) {
-        const auto* const known =
-            std::ranges::find(locales, language, &std::pair<EnumData::Locale, Locale>::first);
-        if (known == std::end(locales)) continue;
-        const Locale locale = known->second;
+    for (const auto& [name, locale] : Chatting::Languages) {
         const bool isCurrent = locale == Chatting::instance().RoomLocale();
-        entries.push_back({{"{0}", name}, isCurrent ? engine::Callback<void()>() : [locale] {
+        entries.push_back({{"{0}", name}, isCurrent ? engine::Callback<void()>() : [locale = locale] {
                                Chatting& chat = Chatting::instance();
                                chat.StartRoutine(chat.ChooseChannel(locale));
                            }});
@@ -248,6 +243,7 @@ void PanelChat::SetChatType(ChatType type) {
     Util::SetObjectVisible(object().Find("Name"), type == ChatType::Whisper);
     Util::SetObjectVisible(object().Find("Send"), type != ChatType::All);
     Util::SetObjectVisible(object().Find("SendGold"), type == ChatType::All);
+    Price(GoodsType::Gold, ClientConst::ChattingAllSendCost).Show(object().Find("SendGold/Icon"));
 }
 
 void PanelChat::OnBtnChatType() {
@@ -277,6 +273,7 @@ void PanelChat::ClearInput() {
         stickers()->Close();
     else if (input())
         input()->SetValue("");
+    SetChatType(m_chatType);  // the player may have paid
 }
 
 // Whatever can't be sent stays where it was written.
@@ -355,9 +352,7 @@ engine::RoutineOf<bool> PanelChat::PayForAll() {
     } else if (error == "Check User Rank.") {
         PanelPopupCenterText::Show(rankNeeded, 1.6f);
     } else if (error == "ban_contents_user") {
-        co_await HttpRequest::SendAndWait("/bancontents/getContentsList", {},
-                                          {.showNetworkIndicator = false});
-        Util::ShowPopupBan(EnumData::BanContentsType::Chat);
+        co_await Util::CheckBan(EnumData::BanContentsType::Chat);
     }
     co_return false;
 }
@@ -371,12 +366,15 @@ void PanelChat::OnChatItemClick(const ChattingMessage& message) {
     PopupSubMenuButtons::Show({"{0}", text::AsWritten(name)},
                               {{"귓속말", {this, [this, name] { WhisperTo(name); }}},
                                {"국가 정보",
-                                [uid] {
-                                    if (LoadedSceneCheckUtil::isBattleMap())
-                                        return PanelPopupCenterText::Show("전투 중에는 불가능합니다.", 1,
-                                                                          PanelPopupCenterText::Color::red);
-                                    PopupUserInfo::Show(uid);
-                                }},
+                                {this,
+                                 [this, uid] {
+                                     if (LoadedSceneCheckUtil::isBattleMap())
+                                         return PanelPopupCenterText::Show("전투 중에는 불가능합니다.", 1,
+                                                                           PanelPopupCenterText::Color::red);
+                                     ClosePanel();  // which may stand before everything else
+                                     PopupUserInfo::Show(uid, PopupUserInfo::Tab::Default, {},
+                                                         DepthManager::Grade::Urgent5th);
+                                 }}},
                                {"차단", {this, [=, this] { StartRoutine(Block(uid, name, index)); }}}},
                               DepthGrade);
 }

@@ -60,6 +60,14 @@ public:
                        {{"Type", type}, {"Json", ToJson(message)}, {"ToRoomId", room}, {"PlatformType", -1}});
     }
 
+    // Tells friends what he does.
+    void Tell(Chatting::ChattingUserState state) {
+        const json::value me{{"UUID", std::to_string(uid)}, {"UserName", name}, {"State", ToInt(state)}};
+        m_socket->Emit(
+            "broadcastTo",
+            {{"Type", 0}, {"Json", ToJson(me)}, {"ToRoomId", name + "_pub_"}, {"PlatformType", -1}});
+    }
+
     const std::string name;
     std::uint64_t uid = 0;
     bool isIn = false;
@@ -224,6 +232,23 @@ TEST_F(Chat, TakesMatchesToOthersButNotTooOften) {
     share(nullptr);
     EXPECT_TRUE(app.stage().Find("UI Root/Common_popup_btn2")) << "told how long to wait";
     EXPECT_FALSE(app.stage().Find("UI Root/Popup_Input"));
+}
+
+TEST_F(Chat, HearsOfFriendsWhereverTheyAre) {
+    EnterChat();
+    OtherPlayer other(app, "20077", "이웃나라");
+    Chatting& chat = Chatting::instance();
+    const std::string uuid = std::to_string(other.uid);
+    chat.RegisterFriends({{.UUID = uuid, .UserName = other.name}});
+    EXPECT_TRUE(app.WaitUntil([&] {
+        other.Tell(Chatting::ChattingUserState::Playing);
+        const auto* const known = chat.GetChattingUser(uuid);
+        return known && known->State == Chatting::ChattingUserState::Playing;
+    }));
+    std::string heard;
+    chat.OnNotificationReceived.Add([&](const std::string& text) { heard = text; });
+    chat.NotifyTo(player.info->nationName, "곧 시작합니다");
+    EXPECT_TRUE(app.WaitUntil([&] { return heard == "곧 시작합니다"; }));
 }
 
 TEST(ChatNotices, AreReadInTheReadersLanguage) {
