@@ -79,4 +79,5 @@ engine::Routine PopupSeasonPassPay::Celebrate() {
     if (!co_await SeasonPassUIUtil::RequestInfo()) co_return;
     const int levels = Passes().GetCurrentLevel() - before;
     if (levels > 0) RankUpEffect::ShowSeasonPassLevelUpEffect(levels);
+    OnLevelsCelebrated.Raise();
 }

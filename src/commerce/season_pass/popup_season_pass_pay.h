@@ -11,6 +11,7 @@ public:
     static void Show();
     // The shop has delivered: whoever has the pass now may have reached new levels by it.
     static void Refresh();
+    static inline engine::Event<> OnLevelsCelebrated;  // that it has brought
 
 private:
     static engine::Routine Open();

@@ -14,7 +14,7 @@ static const Item* ItemOf(const RewardInfo& reward) {
     return reward.type == RewardInfo::Type::Item ? PermanentData::instance().items[reward.id] : nullptr;
 }
 
-static bool HasRoomForRunes(const std::vector<RewardInfo>& rewards) {
+static bool HasRoomForRunes(const std::vector<RewardInfo>& rewards, const char* refusal) {
     int runes = 0;
     for (const RewardInfo& reward : rewards) {
         const Item* const item = ItemOf(reward);
@@ -22,8 +22,7 @@ static bool HasRoomForRunes(const std::vector<RewardInfo>& rewards) {
         if (item && item->itemType == ToInt(TICKET_RAND_TIER_RUNE)) runes += reward.max;
     }
     if (runes <= 0 || !MyUserData::instance().userRuneItems->isInvenMaxAmount(runes)) return true;
-    PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과",
-                                     "보패 보유량을 초과하여\n보상을 수령할 수 없습니다.");
+    PanelPopup1BtnConfirm::ShowPopup("보패 보유량 초과", refusal);
     return false;
 }
 
@@ -95,8 +94,9 @@ static engine::RoutineOf<std::optional<int>> AskForItem(const Item& ticket) {
     co_return std::nullopt;
 }
 
-engine::RoutineOf<std::optional<int>> TicketChoice::Ask(std::vector<RewardInfo> rewards) {
-    if (!HasRoomForRunes(rewards)) co_return std::nullopt;
+engine::RoutineOf<std::optional<int>> TicketChoice::Ask(std::vector<RewardInfo> rewards,
+                                                        const char* noRoomForRunes) {
+    if (!HasRoomForRunes(rewards, noRoomForRunes)) co_return std::nullopt;
     for (const RewardInfo& reward : rewards) {
         const Item* const item = ItemOf(reward);
         const ItemType type{item ? item->itemType : 0};

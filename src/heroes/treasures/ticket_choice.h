@@ -15,6 +15,8 @@ namespace TicketChoice {
 
 // The treasure (Items id) that the player wants, for "selectedId"; 0 when there is nothing to choose. None:
 // the player wants no reward yet, or can't have it.
-engine::RoutineOf<std::optional<int>> Ask(std::vector<RewardInfo> rewards);
+engine::RoutineOf<std::optional<int>> Ask(
+    std::vector<RewardInfo> rewards,
+    const char* noRoomForRunes = "보패 보유량을 초과하여\n보상을 수령할 수 없습니다.");
 
 }  // namespace TicketChoice

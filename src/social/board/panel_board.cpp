@@ -13,6 +13,7 @@
 #include "data/tables/runes.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
+#include "engine/text.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
@@ -25,6 +26,7 @@
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
+#include "ui/widgets/rune_ui.h"
 #include "ui/widgets/special_state_ui.h"
 
 COMPONENT(PanelBoard)
@@ -278,6 +280,21 @@ static bool ShowRuneUse(engine::Object& place, const JsonObject& use) {
     if (!list) return false;
     Util::SetUILabel(place.Find("Name"), Util::GetPassiveName(list->passive, list->val));
     ShowPassive(place.Find("Icon"), PassiveOf(*list), false);
+    const engine::Object* const runes = place.Find("RuneList");
+    for (int i = 0; runes && i < runes->childCount(); ++i) {
+        const Rune* const rune =
+            i < set->type.size() && i < set->mainStat.size()
+                ? PermanentDataUtil::GetRune(EnumData::RuneType{set->type[i]},
+                                             EnumData::RuneMainStat{set->mainStat[i]}, set->minTier)
+                : nullptr;
+        runes->Child(i)->SetActive(rune);
+        auto* const icon = runes->Child(i)->GetInChildren<RuneUI>(true);
+        if (!rune || !icon) continue;
+        icon->SetRune(rune, true);
+        icon->OnClickHandler = [id = rune->id](RuneUI&) {
+            Util::ShowTooltip(PrefabsLib::runeTooltip(), {.type = TooltipSubject::Type::Rune, .id = id});
+        };
+    }
     return true;
 }
 // The treasures of one place, the one that is used most first.
@@ -352,10 +369,10 @@ void BoardGridItem::UpdateData(const std::shared_ptr<PostData>& post) {
     m_post = post;
     Util::SetObjectVisible(object().Find("Tag"), Index < 3);
     Util::SetUILabel(object().Find("Tag/Label"), {"{0}", Index + 1});
-    Util::SetUILabel(object().Find("Name"), post->nation_name);
+    Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(post->nation_name)});
     Util::SetUILabel(object().Find("Rank"), {"LV {0}", post->rank});
     Util::SetUILabel(object().Find("Time"), post->upd_date.ToString("yyyy.MM.dd HH:mm"));
-    Util::SetUILabel(object().Find("Content"), post->comment);
+    Util::SetUILabel(object().Find("Content"), {"{0}", text::AsWritten(post->comment)});
     Util::SetUILabel(object().Find("BtnLike/Count"), Util::Commify(post->helpfulCount));
     Util::SetUILabel(object().Find("BtnDislike/Count"), Util::Commify(post->nothelpfulCount));
     Util::SetObjectVisible(object().Find("Content"), !post->ContentHide());

@@ -62,7 +62,8 @@ void PopupBoardRating::OnBtnEdit() {
 
 void PopupBoardRating::OnBtnConfirm() {
     const auto* const input = object().GetInChildren<engine::TextInput>(true);
-    if (input && Util::IsValidMessage(input->value(), input->characterLimit))
+    // Stars need no words.
+    if (input && (input->value().empty() || Util::IsValidMessage(input->value(), input->characterLimit)))
         StartRoutine(AskAndWrite(input->value()));
 }
 void PopupBoardRating::OnBtnDelete() { StartRoutine(Write("", std::clamp(m_board.GetRating(), 1, 5))); }

@@ -4,6 +4,13 @@
 #include "engine/text.h"
 #include "net/server_time.h"
 
+// A letter stays readable whatever its dates say.
+static DateTime ReadDate(const JsonObject& json, std::string_view member, DateTime ifUnreadable) {
+    const std::string text = json.Get(member, "");
+    if (text.empty() || text == "0000-00-00 00:00:00") return DateTime::MinValue;
+    return DateTime::Parse(text).value_or(ifUnreadable);
+}
+
 void MailData::Read(const JsonObject& json) {
     json.Read("srl", srl);
     json.Read("mail_id", mailId);
@@ -12,8 +19,8 @@ void MailData::Read(const JsonObject& json) {
     json.Read("title", title);
     json.Read("message", message);
     json.Read("type", type);
-    json.Read("start_date", time);
-    json.Read("expire_date", expireTime);
+    time = ReadDate(json, "start_date", ServerTime::Now());
+    expireTime = ReadDate(json, "expire_date", DateTime::MinValue);
     didRead = json.Get("read", 0) == 1;
     didGotItem = json.Get("got_items", 0) == 1;
     rewards = RewardInfo::Deserialize(json.Object("rewards"));

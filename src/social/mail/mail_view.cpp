@@ -19,11 +19,12 @@ static bool IsByTheGame(const MailData& mail) {
     return mail.type == GM || mail.type == Refund || mail.type == CustomEvent || mail.type == EventCommand;
 }
 
-void MailView::SetMail(std::shared_ptr<const MailData> mail) {
+void MailView::SetMail(std::shared_ptr<const MailData> mail, int rewardLimit) {
     m_mail = std::move(mail);
     Util::SetUILabel(object().Find("Title"), {"{0}", m_mail->shownTitle()});
     Util::SetUILabel(object().Find("SendTime"), m_mail->sendTime());
-    Util::AddRewardUI(object().Find("Rewards"), m_mail->rewards, {.scale = 0.9f, .depth = 1, .showLimit = 3});
+    Util::AddRewardUI(object().Find("Rewards"), m_mail->rewards,
+                      {.scale = 0.9f, .depth = 1, .showLimit = rewardLimit});
     Util::SetObjectVisible(object().Find("Rewards"), m_mail->type != Kiv);
     Util::SetObjectVisible(object().Find("CustomerCenter"), m_mail->type == Kiv);
     UpdateLeftTime();
@@ -59,7 +60,7 @@ MailView::Sender MailView::WriterOf(const MailData& mail) {
 void MailView::ShowSender(const Sender& sender) {
     constexpr engine::Color white{1, 1, 1}, orange{1, 0.62f, 0.24f};
     constexpr int nobody = 1100001;
-    Util::SetUILabel(object().Find("From"), IsByTheGame(*m_mail) ? orange : white, {"{0}", sender.name});
+    Util::SetUILabel(object().Find("From"), m_mail->type == Normal ? white : orange, {"{0}", sender.name});
     if (auto* const face = object().GetInChildren<UnitUI>(true))
         face->SetUnit(sender.unitId != 0 ? sender.unitId : nobody, sender.skinItemId);
 }

@@ -7,7 +7,7 @@
 
 class MailView : public engine::Component {
 public:
-    void SetMail(std::shared_ptr<const MailData> mail);
+    void SetMail(std::shared_ptr<const MailData> mail, int rewardLimit = 0);  // 0: shows all
     void UpdateLeftTime();
 
 private:

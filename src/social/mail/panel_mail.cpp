@@ -1,10 +1,13 @@
 #include "social/mail/panel_mail.h"
 
+#include "commerce/time_boxes/time_box_open.h"
 #include "core/filter_manager.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/outside_pages.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
+#include "data/permanent_data.h"
+#include "data/tables/items.h"
 #include "engine/application.h"
 #include "engine/input.h"
 #include "engine/preferences.h"
@@ -12,6 +15,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/text_input.h"
 #include "guild/guild_manager.h"
+#include "heroes/runes/popup_rune_reward.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "heroes/treasures/ticket_choice.h"
 #include "player/my_user_data.h"
@@ -19,6 +23,7 @@
 #include "player/user_retrieve_datas.h"
 #include "social/mail/mail_checker.h"
 #include "social/mail/mail_view.h"
+#include "social/stages/panel_ambition.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
@@ -41,7 +46,7 @@ void PanelMail::Describe(engine::ComponentClass& type) {
     type.Operation("NextMail", &PanelMail::NextMail);
     type.Operation("OnBtnGetItems", &PanelMail::OnBtnGetItems);
     type.Operation("OnBtnRemove", &PanelMail::OnBtnRemove);
-    type.Operation("GoToCustomerCenter", &PanelMail::GoToCustomerCenter);
+    type.Operation("GoToCustomerCenter", &PanelMail::OnBtnCustomerCenter);
     type.Operation("WriteMail", &PanelMail::WriteMail);
     type.Operation("ReplyMail", &PanelMail::ReplyMail);
     type.Operation("OnBtnSend", &PanelMail::OnBtnSend);
@@ -55,12 +60,14 @@ void PanelMail::ShowPanelImpl() {
     m_hideItemReceivedMail = engine::Application::instance().preferences().GetBool(hideKey, true);
     Util::SetObjectVisible(object().Find("List/Hide/Box/Mark"), m_hideItemReceivedMail);
     MailChecker::instance().CheckNewMail(false);
+    if (const PanelAmbition* const gauge = PanelAmbition::instance()) gauge->HideEffects();
     Show("List");
     StartRoutine(Load());
     StartRoutine(WatchTime());
 }
 void PanelMail::ClosePanelImpl() {
     if (MailChecker::HasInstance()) MailChecker::instance().CheckNewMail(false);
+    if (const PanelAmbition* const gauge = PanelAmbition::instance()) gauge->ShowEffects();
 }
 // The back key leaves what is read or written first.
 void PanelMail::OnTappingOutSide() {
@@ -157,7 +164,10 @@ void PanelMail::Turn(int places) {
     if (place < count) ReadMail(m_mails[static_cast<std::size_t>((place + places + count) % count)]);
 }
 
-void PanelMail::GoToCustomerCenter() { Util::ShowQNA(); }
+void PanelMail::GoToCustomerCenter(const Mail& mail) {
+    Util::ShowQNA();
+    if (mail && !mail->didRead) StartRoutine(MarkRead(mail));
+}
 
 // ---- What lies in them
 
@@ -165,6 +175,30 @@ void PanelMail::GetItems(const Mail& mail) {
     if (mail && !mail->didGotItem && !mail->rewards.empty() && !m_receiving.IsRunning())
         m_receiving = StartRoutine(Receive(mail));
 }
+// Treasures, runes and boxes have popups of their own, unless something else came with them.
+static void ShowReceived(const MailData& mail, const std::vector<RewardInfo>& received) {
+    using enum EnumData::ItemType;
+    const auto areAll = [&](RewardInfo::Type type) {
+        return std::ranges::count(received, type, &RewardInfo::type) == std::ssize(received);
+    };
+    const auto has = [&](std::initializer_list<EnumData::ItemType> tickets) {
+        return std::ranges::any_of(mail.rewards, [&](const RewardInfo& reward) {
+            const Item* const item =
+                reward.type == RewardInfo::Type::Item ? PermanentData::instance().items[reward.id] : nullptr;
+            return item && std::ranges::count(tickets, EnumData::ItemType{item->itemType}) > 0;
+        });
+    };
+    if (areAll(RewardInfo::Type::TimeBox))
+        TimeBoxOpen::Show(received.front().slotIndex);
+    else if (areAll(RewardInfo::Type::Item) &&
+             has({TICKET_RAND_TIER_ITEM, TICKET_SPEC_TIER_ITEM, TICKET_RAND_UNIQUE}))
+        PopupTreasureSelectDirect::Show(received);
+    else if (areAll(RewardInfo::Type::Rune) && has({TICKET_RAND_TIER_RUNE}))
+        PopupRuneCreate::Show(received);
+    else
+        PopupGetReward::Show(received);
+}
+
 engine::Routine PanelMail::Receive(Mail mail) {
     if (LoadedSceneCheckUtil::isBattleState()) {
         PanelPopupCenterText::Show("전투 중에는 아이템 받기가 불가능합니다.", 1.6f,
@@ -176,7 +210,9 @@ engine::Routine PanelMail::Receive(Mail mail) {
     const bool isGivenBack = std::ranges::any_of(mail->rewards, [&](const RewardInfo& reward) {
         return reward.type == RewardInfo::Type::Item && player.userRetrieveDatas->HaveRetrieveItem(reward.id);
     });
-    const auto chosen = isGivenBack ? std::optional(0) : co_await TicketChoice::Ask(mail->rewards);
+    const auto chosen = isGivenBack ? std::optional(0)
+                                    : co_await TicketChoice::Ask(
+                                          mail->rewards, "보패 보유량을 초과하여\n서신을 받을 수 없습니다.");
     if (!chosen) co_return;
     RequestArguments arguments{{"srl", mail->srl}};
     if (*chosen != 0) arguments.emplace_back("selectedId", *chosen);
@@ -187,11 +223,7 @@ engine::Routine PanelMail::Receive(Mail mail) {
     UpdateUI();
     UpdateReadUI();
     const auto rewards = RewardInfo::Deserialize(reply.body().Object("rewardSet"));
-    if (rewards.empty()) co_return;
-    if (*chosen != 0)
-        PopupTreasureSelectDirect::Show(rewards);
-    else
-        PopupGetReward::Show(rewards);
+    if (!rewards.empty()) isGivenBack ? PopupGetReward::Show(rewards) : ShowReceived(*mail, rewards);
 }
 
 engine::Routine PanelMail::Remove(Mail mail) {
@@ -312,10 +344,12 @@ engine::Routine PanelMail::SendMail() {
 void MailListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OpenMail", &MailListItem::OpenMail);
     type.Operation("GetItems", &MailListItem::GetItems);
+    type.Operation("GoToCustomerCenter", &MailListItem::GoToCustomerCenter);
 }
 void MailListItem::UpdateData(const MailCellData& data) {
     m_data = data;
-    if (auto* const view = object().Get<MailView>()) view->SetMail(data.mail);
+    constexpr int rewardsInARow = 3;
+    if (auto* const view = object().Get<MailView>()) view->SetMail(data.mail, rewardsInARow);
     Util::SetUILabel(object().Find("Message"), {"{0}", text::Replace(data.mail->shownMessage(), "\n", " ")});
     Util::SetObjectVisible(object().Find("Dim"), data.mail->didRead);
     Util::SetObjectVisible(object().Find("GetItems"),
@@ -327,4 +361,7 @@ void MailListItem::OpenMail() {
 }
 void MailListItem::GetItems() {
     if (m_data.panel) m_data.panel->GetItems(m_data.mail);
+}
+void MailListItem::GoToCustomerCenter() {
+    if (m_data.panel) m_data.panel->GoToCustomerCenter(m_data.mail);
 }

@@ -16,6 +16,7 @@ public:
     void OnUpdate() override;
 
     void ReadMail(const Mail& mail);
+    void GoToCustomerCenter(const Mail& mail);
     void GetItems(const Mail& mail);
 
 private:
@@ -37,7 +38,7 @@ private:
     engine::Routine Receive(Mail mail);
     void OnBtnRemove() { StartRoutine(Remove(m_read)); }
     engine::Routine Remove(Mail mail);
-    void GoToCustomerCenter();
+    void OnBtnCustomerCenter() { GoToCustomerCenter(m_read); }
 
     void WriteMail();
     void ReplyMail();
@@ -64,5 +65,6 @@ public:
 private:
     void OpenMail();
     void GetItems();
+    void GoToCustomerCenter();
     MailCellData m_data;
 };

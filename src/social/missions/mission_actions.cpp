@@ -22,6 +22,7 @@ static const MyUserData& Mine() { return MyUserData::instance(); }
 LevelsBefore::LevelsBefore()
     : m_level(Mine().info->level()), m_seasonPassLevel(Mine().userSeasonPasses->GetCurrentLevel()) {}
 
+void LevelsBefore::ForgetPass() { m_seasonPassLevel = Mine().userSeasonPasses->GetCurrentLevel(); }
 void LevelsBefore::CelebrateNewOnes() const {
     if (Mine().info->level() > m_level) RankUpEffect::ShowRankUpEffect();
     const int passLevels = Mine().userSeasonPasses->GetCurrentLevel() - m_seasonPassLevel;

@@ -29,6 +29,7 @@ class LevelsBefore {
 public:
     LevelsBefore();
     void CelebrateNewOnes() const;  // that have come since
+    void ForgetPass();              // its new ones have been celebrated
 
 private:
     int m_level, m_seasonPassLevel;

@@ -9,6 +9,7 @@
 #include "data/tables/missions.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/toggle.h"
+#include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_common_missions.h"
@@ -16,6 +17,7 @@
 #include "social/missions/common_mission_info.h"
 #include "social/missions/mission_actions.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/reward_item_ui.h"
@@ -41,6 +43,7 @@ static void ShowProgress(const engine::Object& place, int value, int most) {
 
 void PanelAchievement::Describe(engine::ComponentClass& type) {
     type.Operation("UpdateShowHide", &PanelAchievement::UpdateShowHide);
+    type.Operation("OnClickGoogleAchieve", &PanelAchievement::OnClickGoogleAchieve);
 }
 void PanelAchievement::OnCreated() {
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
@@ -56,6 +59,12 @@ void PanelAchievement::OnCategoryChanged(ZorvikButton& button) {
 void PanelAchievement::UpdateShowHide() {
     m_isHideComplete = engine::Toggle::current()->value();
     UpdateAchievements();
+}
+
+// The device's own list of them.
+void PanelAchievement::OnClickGoogleAchieve() {
+    if (PluginManager::QBGpgsIsLogin()) return PluginManager::QBGpgsShowAchievement();
+    PanelPopupCenterText::ShowCenterMiddle("먼저 Google Play Game Service 로그인을 해야합니다.", 1.6f);
 }
 
 void PanelAchievement::UpdateAchievements() {

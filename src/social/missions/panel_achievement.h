@@ -18,6 +18,7 @@ public:
 private:
     void OnCategoryChanged(ZorvikButton& button);
     void UpdateShowHide();
+    void OnClickGoogleAchieve();
 
     EnumData::AchievementCategory m_category = EnumData::AchievementCategory::All;
     bool m_isHideComplete = true;

@@ -1,13 +1,18 @@
 #include "social/missions/panel_mini_mission.h"
 
+#include "core/scene_data_pipe.h"
 #include "player/compare_func.h"
 #include "player/my_user_data.h"
 #include "player/user_common_missions.h"
 #include "player/user_options.h"
 #include "player/user_season_passes.h"
 #include "social/missions/common_mission_info.h"
+#include "social/missions/mission_info_ui.h"
+#include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(PanelMiniMission)
+COMPONENT(PanelMainMissions)
 
 void PanelMiniMission::Listen(bool isOn) {
     const MyUserData& mine = MyUserData::instance();
@@ -26,6 +31,12 @@ static void Append(std::vector<int>& ids, UserCommonMissions::List missions) {
     for (const auto& mission : missions) ids.push_back(mission->missionId);
 }
 
+// Entries are called "1", "2" and so on; those that are left are hidden.
+static void Show(const engine::Object& entries, const std::vector<int>& ids) {
+    for (std::size_t i = 0; engine::Object* const entry = entries.Find(std::to_string(i + 1)); ++i)
+        entry->Get<CommonMissionInfo>()->UpdateData(i < ids.size() ? ids[i] : 0);
+}
+
 void PanelMiniMission::OnUpdate() {
     if (!std::exchange(m_isOld, false)) return;
     UserCommonMissions& missions = *MyUserData::instance().commonMissions;
@@ -34,6 +45,31 @@ void PanelMiniMission::OnUpdate() {
     if (const auto epic = missions.GetEpicMission()) ids.push_back(epic->missionId);
     Append(ids, missions.GetUserDailyMissions(false));
     if (UserOptions::instance().seasonpassEnabled) Append(ids, missions.GetUserSeasonPassMissions(false));
-    for (std::size_t i = 0; engine::Object* const entry = object().Find(std::to_string(i + 1)); ++i)
-        entry->Get<CommonMissionInfo>()->UpdateData(i < ids.size() ? ids[i] : 0);
+    Show(object(), ids);
+}
+
+// ---- The pages
+
+void PanelMainMissions::OnCreated() {
+    auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
+    if (!tabs) return;
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    const bool hasBattle = battle.isScenarioMode() || battle.isArenaMode() ||
+                           battle.battleMode() == EnumData::BattleMode::Instance;
+    tabs->GetButton("BtnScenarioMission")->object().SetActive(hasBattle);
+    tabs->OnTabChanged.Add({this, &PanelMainMissions::OnTabChanged});
+    tabs->SelectTab(hasBattle ? "BtnScenarioMission" : "BtnCommonMission");
+}
+void PanelMainMissions::OnTabChanged(ZorvikButton& tab) {
+    const bool isOfBattle = tab.object().name() == "BtnScenarioMission";
+    engine::Object* const common = object().Find("CommonMission");
+    engine::Object* const ofBattle = object().Find("ScenarioMission");
+    Util::SetObjectVisible(common, !isOfBattle);
+    Util::SetObjectVisible(ofBattle, isOfBattle);
+    if (isOfBattle && ofBattle) return ofBattle->Get<MissionInfoUI>()->ShowCurrentMissions();
+    const UserCommonMissions& missions = *MyUserData::instance().commonMissions;
+    std::vector<int> ids;
+    if (const auto epic = missions.GetEpicMission()) ids.push_back(epic->missionId);
+    for (const auto& daily : missions.GetUserDailyMissions(false)) ids.push_back(daily->missionId);
+    if (common) Show(*common, ids);
 }

@@ -4,6 +4,8 @@
 
 #include "ui/self_registering.h"
 
+class ZorvikButton;
+
 // "MiniMission"
 class PanelMiniMission : public SelfRegister2UIComponentsBehaviour {
 public:
@@ -18,4 +20,14 @@ private:
     void OnUpdateMissions() { m_isOld = true; }
 
     bool m_isOld = true;
+};
+
+// The same on a page, beside one for the missions of the battle that is fought or chosen.
+class PanelMainMissions : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnCreated() override;
+
+private:
+    void OnTabChanged(ZorvikButton& tab);
 };

@@ -79,6 +79,8 @@ void PanelMissionInfo::UpdateUI() {
                                              runningBattle.turnLimitation()});
     Util::SetObjectVisible(object().Find("Weather"), isFighting);
     Util::SetUILabel(object().Find("Weather"), BattleWeather::GetWeatherName(runningBattle.weather));
+    Util::SetObjectVisible(object().Find("WeatherIcon"), isFighting);
+    Util::SetUISprite(object().Find("WeatherIcon"), "weather_" + EnumName(runningBattle.weather));
     Util::SetObjectVisible(object().Find("WeatherGuide"), isFighting);
     Util::SetUILabel(object().Find("WeatherGuide"),
                      {"{0}", BattleWeather::GetWeatherGuide(runningBattle.weather)});

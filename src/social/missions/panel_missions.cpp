@@ -1,5 +1,6 @@
 #include "social/missions/panel_missions.h"
 
+#include "commerce/season_pass/popup_season_pass_pay.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
@@ -57,6 +58,7 @@ void PanelMissions::Show() {
 void PanelMissions::OnCreated() {
     object().SetName("PanelMissions");
     m_before = std::make_unique<LevelsBefore>();
+    PopupSeasonPassPay::OnLevelsCelebrated.Add({m_before.get(), &LevelsBefore::ForgetPass});
     MakeTabs();
     const MyUserData& mine = MyUserData::instance();
     mine.commonMissions->updateCallback.Add({this, &PanelMissions::UpdateUI});
@@ -64,6 +66,7 @@ void PanelMissions::OnCreated() {
     mine.userSeasonPasses->deserializeCashShopInfoCallback.Add({this, &PanelMissions::UpdateUI});
 }
 void PanelMissions::OnDestroyed() {
+    PopupSeasonPassPay::OnLevelsCelebrated.Remove({m_before.get(), &LevelsBefore::ForgetPass});
     const MyUserData& mine = MyUserData::instance();
     mine.commonMissions->updateCallback.Remove({this, &PanelMissions::UpdateUI});
     mine.commonMissions->deserializeCallback.Remove({this, &PanelMissions::UpdateUI});

@@ -106,6 +106,9 @@ void PanelRanking::Choose(Entry& entry, std::size_t place) {
     for (const Entry& each : m_entries)
         if (each.object) Util::SetObjectVisible(each.object->Find("Select"), &each == &entry);
 
+    const bool countsRankers =
+        ranking.id == RankRow::guildsInCompetition || ranking.id == RankRow::guildsInAnnihilation;
+    Util::SetObjectVisible(object().Find("RankersMark"), countsRankers);
     const League* const league = PermanentData::instance().leagues[ranking.leagueId];
     const engine::Object* const selector = object().Find("League");
     Util::SetObjectVisible(object().Find("League"), league && entry.rankings.size() > 1);

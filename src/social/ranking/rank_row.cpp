@@ -4,6 +4,8 @@
 #include "core/number_util.h"
 #include "core/rounding.h"
 #include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/units.h"
 #include "guild/guild_ui_mark_name.h"
@@ -67,6 +69,26 @@ bool RankRow::showsLastWeek() const {
            lastWeekRank <= 10;
 }
 
+const RankingReward* GetRankReward(int rankingId, int rank, float rankPct) {
+    constexpr int lastPlace = 100;
+    const auto rewards = PermanentData::instance().rankingRewards.Where(
+        [rankingId](const RankingReward& row) { return row.rankingsID == rankingId; });
+    const float place = rank > lastPlace ? rankPct : static_cast<float>(rank);
+    for (const RankingReward* const row : rewards) {
+        const bool isShare = row->rankRangeType == ToInt(EnumData::rankRewardTargetType::percent);
+        if (isShare == (rank > lastPlace) && static_cast<float>(row->minVal) <= place &&
+            place <= static_cast<float>(row->maxVal))
+            return row;
+    }
+    return rank == 0 && !rewards.empty() ? rewards.back() : nullptr;
+}
+RankRow::Pointer GetHighRank(const std::vector<RankRow::Pointer>& rows, int rank,
+                             const RankingReward& reward) {
+    if (rank == 1 || rows.empty()) return nullptr;
+    const int above = rank < 1 ? std::ssize(rows) : reward.minVal - 1;
+    return above < 1 ? nullptr : rows[std::min(static_cast<std::size_t>(above), rows.size()) - 1];
+}
+
 void SortGuildRankers(std::vector<RankRow::Pointer>& rows) {
     std::ranges::stable_sort(rows, {}, [](const RankRow::Pointer& row) {
         return std::tuple(-row->point, row->topRankers.empty(),
@@ -93,7 +115,12 @@ void RankListItem::UpdateData(const RankRow::Pointer& row) {
     Util::SetUILabel(object().Find("LastWeek"), {"지난 주 {0}위", row->lastWeekRank});
     Util::SetUILabel(object().Find("Point"), row->isGuildRanker() ? LocalizedText("{0}명", row->point)
                                                                   : LocalizedText(Util::Commify(row->point)));
-    Util::SetObjectVisible(object().Find("Face"), !row->isGuild());
+    for (const char* const part : {"Face", "Name", "Guild"})
+        Util::SetObjectVisible(object().Find(part), !row->isGuild());
+    for (const char* const part : {"OwnGuild", "Owner"})
+        Util::SetObjectVisible(object().Find(part), row->isGuild());
+    Util::SetObjectVisible(object().Find("Rankers"), row->isGuildRanker());
+    Util::SetObjectVisible(object().Find("Tier"), false);
     Util::SetObjectVisible(object().Find("BtnList"), row->isGuildRanker() && row->point > 3);
     row->isGuild() ? ShowGuild() : ShowUser();
 }
@@ -101,6 +128,14 @@ void RankListItem::UpdateData(const RankRow::Pointer& row) {
 void RankListItem::ShowUser() const {
     const RankRow& row = *m_row;
     Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(row.nickName)});
+    const Tier* const tier = row.ranking->rankingType == ToInt(EnumData::rankType::Competition)
+                                 ? Util::GetTierByPoint(EnumData::TierType::Competition, row.point)
+                                 : nullptr;
+    Util::SetObjectVisible(object().Find("Tier"), tier);
+    if (tier)
+        Util::SetUITexture(
+            object().Find("Tier"),
+            SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon)));
     const int unit = row.VisibleFaceUnitId();
     if (auto* const face = Util::GetSpecificComponent<UserCommonProfileSmall>(&object(), "Face"))
         face->UpdateUI(PermanentDataUtil::GetFaceIdFromUnitIdAndSkinItemId(unit, row.skinItemId), unit,
@@ -111,15 +146,16 @@ void RankListItem::ShowUser() const {
 
 void RankListItem::ShowGuild() const {
     const RankRow& row = *m_row;
-    if (auto* const guild = Util::GetSpecificComponent<GuildUIMarkName>(&object(), "Guild"))
+    if (auto* const guild = Util::GetSpecificComponent<GuildUIMarkName>(&object(), "OwnGuild"))
         guild->ShowGuild(&row.guildInfo);
-    std::string name = text::AsWritten(row.ownerNickName);
-    for (std::size_t i = 0; i < std::min<std::size_t>(row.topRankers.size(), 3); ++i)
-        if (row.topRankers[i].rank > 0)
-            name += (name.empty() ? "" : "\n") + LocalizedText("{0}위 {1}", row.topRankers[i].rank,
-                                                               text::AsWritten(row.topRankers[i].nationName))
-                                                     .Build();
-    Util::SetUILabel(object().Find("Name"), {"{0}", name});
+    Util::SetUILabel(object().Find("Owner"), {"{0}", text::AsWritten(row.ownerNickName)});
+    constexpr std::size_t most = 3;
+    std::string rankers;
+    for (std::size_t i = 0; i < std::min(row.topRankers.size(), most); ++i)
+        if (const auto& [name, rank] = row.topRankers[i]; rank > 0)
+            rankers += (rankers.empty() ? "" : "\n") +
+                       LocalizedText("{0}위 {1}", rank, text::AsWritten(name)).Build();
+    Util::SetUILabel(object().Find("Rankers"), {"{0}", rankers});
 }
 
 void RankListItem::OnClick() {

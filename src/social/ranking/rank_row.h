@@ -9,6 +9,7 @@
 #include "ui/ui_reuse_grid.h"
 
 struct Ranking;
+struct RankingReward;
 
 struct RankRow {
     using Pointer = std::shared_ptr<RankRow>;
@@ -53,6 +54,12 @@ struct RankRow {
 // By points; then by whose best member stands higher. Those of whom none is known come last. Gives them their
 // places.
 void SortGuildRankers(std::vector<RankRow::Pointer>& rows);
+
+// What a place brings; who is in none gets the last of the rewards. None where that isn't told.
+const RankingReward* GetRankReward(int rankingId, int rank, float rankPct);
+// Whom to overtake for a better one: the last who gets that.
+RankRow::Pointer GetHighRank(const std::vector<RankRow::Pointer>& rows, int rank,
+                             const RankingReward& reward);
 
 class RankListItem : public UIReuseScrollViewCell<RankRow::Pointer> {
 public:

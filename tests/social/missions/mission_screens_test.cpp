@@ -1,6 +1,7 @@
 // The missions of the world map's menu, as somebody takes their rewards.
 #include <gtest/gtest.h>
 
+#include "core/prefabs_lib.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "player/user_achievements.h"
@@ -9,6 +10,7 @@
 #include "social/missions/panel_achievement.h"
 #include "social/missions/panel_daily_common_mission.h"
 #include "social/missions/panel_missions.h"
+#include "ui/construction.h"
 #include "world/entered_world_map.h"
 
 namespace {
@@ -59,6 +61,12 @@ TEST_F(MissionScreens, LeadFromOneEpicMissionToTheNext) {
     Enter();
     Reach("commonMissions", {4900001, 4900002});
     Picture("map_with_missions");
+    engine::Object* const board =
+        Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/MainMissions"), &app.Get("UI Root"));
+    Picture("missions_main");
+    EXPECT_EQ(board->Find("CommonMission/1")->Get<CommonMissionInfo>()->id(), 4900001);
+    EXPECT_FALSE(board->Find("Tabs/BtnScenarioMission")->IsActive()) << "there is no battle";
+    board->Destroy();
     PanelMissions::Show();
     Picture("missions_epic");
     EXPECT_EQ(Text("PanelMissions/Count"), "0/11");
