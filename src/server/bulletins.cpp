@@ -121,22 +121,32 @@ void GetStatistics(Call& call) {
     Require(PermanentData::instance().units[unitId], "no such unit");
     std::map<int, std::map<int, int>> treasures;  // by place and item
     std::map<int, int> passives, runeSets;
-    int mostPromoted = 0;
+    int owners = 0, mostPromoted = 0;
     std::array<int, 5> trained{};
     for (auto& [uid, holder] : call.world.holders()) {
         const json::object* const unit = holder["units"].First("unit_id", unitId);
         if (uid == 0 || !unit) continue;
+        ++owners;
         mostPromoted += Number(*unit, "job_level") >= 5;
-        constexpr const char* trainings[] = {"train_atk", "train_def", "train_int", "train_agi",
-                                             "train_morale"};
+        constexpr const char* trainings[] = {"delta_str", "delta_wis", "delta_cha", "delta_dex",
+                                             "delta_luck"};
         for (std::size_t i = 0; i < trained.size(); ++i) trained[i] += Number(*unit, trainings[i]);
-        for (const auto& [srl, item] : holder["items"]) {
-            const Item* const row = PermanentData::instance().items[Number(item, "item_id")];
-            if (row && NumberOf(item, "unit_srl") == NumberOf(*unit, "srl") &&
-                Util::IsTreasure(EnumData::ItemSlotType{row->slot}))
-                ++treasures[row->slot][row->id];
+        for (const char* const place : {"weapon_tr", "armor_tr", "kit_tr"}) {
+            const json::object* const worn =
+                holder["items"].Find(static_cast<std::uint64_t>(NumberOf(*unit, place)));
+            const Item* const row =
+                worn ? PermanentData::instance().items[Number(*worn, "item_id")] : nullptr;
+            if (row) ++treasures[row->slot][row->id];
+        }
+        for (const auto& [srl, page] : holder["runeSlots"]) {
+            int runes[4];
+            for (int i = 0; i < 4; ++i) runes[i] = Number(page, "slot_" + std::to_string(i + 1));
+            const RuneSet* const set =
+                Number(page, "unit_id") == unitId ? PermanentDataUtil::GetCompleteRuneSet(runes) : nullptr;
+            if (set) ++runeSets[set->id];
         }
     }
+    for (int& each : trained) each /= std::max(1, owners);  // on the average
     if (const UnitPassive* const learnt = PermanentData::instance().unitPassives[unitId])
         for (const int list : learnt->listId) ++passives[list];
     const auto told = [](const std::map<int, int>& counts) {

@@ -82,13 +82,18 @@ void GetRankInfo(Call& call) {
 
 // ---- Guilds by how many of their members are among the best
 
+// Who hasn't chosen a name yet is called by the number.
+std::string NameOf(const json::object& player) {
+    const std::string name = JsonObject(player).Get("nickName", "");
+    return name.empty() ? std::to_string(NumberOf(player, "id")) : name;
+}
 json::array RankersOf(World& world, std::uint64_t guildId) {
     auto players = Players(world, Ranking{});
     Sort(players);
     json::array rankers;
     for (std::size_t i = 0; i < std::min(most, players.size()); ++i)
         if (GuildOf(world, static_cast<std::uint64_t>(NumberOf(players[i], "id"))) == guildId)
-            rankers.push_back({{"rank", i + 1}, {"nationName", players[i]["nickName"]}});
+            rankers.push_back({{"rank", i + 1}, {"nationName", NameOf(players[i])}});
     return rankers;
 }
 json::object RankerEntry(World& world, std::uint64_t guildId) {

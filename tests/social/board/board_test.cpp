@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/text.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
@@ -35,7 +36,7 @@ TEST_F(EnteredWorldMap, PlayersWriteAboutTreasures) {
     app.Tap(*board().Find("Board/BtnRating"));
     app.Step(20);
     const Object& popup = app.stage().FindComponent<PopupBoardRating>()->object();
-    popup.GetInChildren<TextInput>()->SetValue("누구에게나 어울린다");
+    popup.GetInChildren<TextInput>()->SetValue("취소");  // as it stands, not as the game's own word
     app.Tap(*popup.Find("Stars/4"));
     app.SavePicture("board_rating");
     app.Tap(*popup.Find("BtnConfirm"));
@@ -46,7 +47,7 @@ TEST_F(EnteredWorldMap, PlayersWriteAboutTreasures) {
     app.Step(20);
     app.SavePicture("board_treasure");
     const Object& row = app.stage().FindComponent<BoardGridItem>()->object();
-    EXPECT_EQ(row.Find("Content")->Get<Label>()->text(), "누구에게나 어울린다");
+    EXPECT_EQ(row.Find("Content")->Get<Label>()->text(), text::AsWritten("취소"));
     EXPECT_FALSE(row.Find("BtnLike")->Get<Button>()->IsEnabled());  // nobody votes for himself
     app.stage().FindComponent<PanelBoard>()->ClosePanel();
     app.Step(20);
