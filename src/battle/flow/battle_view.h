@@ -9,15 +9,20 @@ class Attack;
 class AttackProcess;
 class EffectBase;
 class SkillProcess;
+class SpActionBase;
 class UnitData;
 
 class BattleView : public engine::Component {
 public:
+    using Passives = std::vector<std::shared_ptr<SpActionBase>>;
+
     virtual engine::Routine ShowTurnSide() = 0;   // whose turn it is
     virtual void SkipTurnSide(int turn) = 0;      // the player has seen that of this turn
     virtual void MoveCamera(UnitData& unit) = 0;  // stays where it is while the battle hurries
     // It has gone out of sight; seconds that the camera takes to follow, also while the battle hurries.
     virtual engine::Routine FollowUnit(const UnitData& unit, float seconds) = 0;
+    // It has arrived: what its passives make of the place, and who has come into an aura.
+    virtual engine::Routine ShowArrival(const UnitData& unit, Passives ofAuras) = 0;
     // What a unit can do that isn't the player's, before it does something.
     virtual engine::Routine ShowSelection(UnitData& unit) = 0;
     // A change that the unit's own turn has brought: its effect is applied.

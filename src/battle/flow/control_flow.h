@@ -209,7 +209,7 @@ private:
     // Sides and actions
     engine::Routine RunEvents();
     engine::Routine Walk(UnitData* unit, std::vector<IntVector2> path);
-    void Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps);
+    BattleView::Passives Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps);
     engine::Routine CarryOut(UnitData* unit, engine::Routine order);
     engine::Routine RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type, bool isPincer);
     engine::Routine RunUseSkill(UnitData* unit, UnitData* target, int skillId);

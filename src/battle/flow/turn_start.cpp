@@ -188,17 +188,28 @@ static EffectBase::Pointer Penalty(UnitData& unit, Conditions condition) {
     return Change(unit, left - hp, type);
 }
 
-// Draws when the tile has a condition that the unit can get.
-static EffectBase::Pointer TileCondition(UnitData& unit) {
+// That which the unit can get from its tile; 0: none.
+static int ConditionOfTile(const UnitData& unit) {
     const Tile* const tile = PermanentData::instance().tiles[unit.GetTileId()];
     const int id = tile ? text::Parse<int>(tile->setCondition).value_or(0) : 0;
     const auto& present = unit.userUnit().FindUnitCondition(id);
-    if (id == 0 || (present && present->IsMaxStacked())) return nullptr;
-    if (RandomGenerater::Next(100, false) >= text::Parse<int>(tile->effectRate).value_or(0)) return nullptr;
+    return present && present->IsMaxStacked() ? 0 : id;
+}
+// Draws whether it gets that.
+static EffectBase::Pointer TileCondition(UnitData& unit) {
+    const int id = ConditionOfTile(unit);
+    if (id == 0) return nullptr;
+    const Text& rate = PermanentData::instance().tiles[unit.GetTileId()]->effectRate;
+    if (RandomGenerater::Next(100, false) >= text::Parse<int>(rate).value_or(0)) return nullptr;
     return std::make_shared<EffectCondition>(unit, unit, static_cast<Conditions>(id));
 }
 
 engine::Routine ControlFlow::ConditionPenalty(UnitData* unit) {
+    const bool suffers =
+        unit->HasAnyConditions({Conditions::POISON_ID, Conditions::DEADLY_POISON_ID, Conditions::BURNS_ID,
+                                Conditions::BLEEDING, Conditions::DEADLY_WOUND});
+    // Whoever ignores the ground is asked again below: each question can draw.
+    if (!suffers && (IgnoresTile(*unit) || ConditionOfTile(*unit) == 0)) co_return;
     const bool isPoisoned = unit->HasConditions(Conditions::POISON_ID);
     if (isPoisoned || unit->HasConditions(Conditions::DEADLY_POISON_ID))
         co_await Carry(Penalty(*unit, isPoisoned ? Conditions::POISON_ID : Conditions::DEADLY_POISON_ID));

@@ -63,7 +63,8 @@ engine::Routine ControlFlow::Walk(UnitData* unit, std::vector<IntVector2> path) 
                 UnitCommonFunc::getUnitDirection(CoordinateSystem::convertGridPosToWorldPos(before),
                                                  CoordinateSystem::convertGridPosToWorldPos(path.back())));
     }
-    Arrive(*unit, from, faced, static_cast<int>(path.size()));
+    const auto auras = Arrive(*unit, from, faced, static_cast<int>(path.size()));
+    if (view && !runningBattle.fastforward()) co_await view->ShowArrival(*unit, auras);
 }
 
 engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos, int skillId) {
@@ -80,21 +81,25 @@ engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos, int 
         co_await unit->figure->AwaitStates();
     }
     unit->SetGridPos(toGridPos);
-    Arrive(*unit, from, unit->faceDirection, 1);
+    const auto auras = Arrive(*unit, from, unit->faceDirection, 1);
     if (view && isFarther) co_await view->FollowUnit(*unit, isShown ? cameraTakes : 0);
     if (isShown && isFarther && unit->figure) {
         unit->figure->Enqueue("WarpEnd");
         co_await unit->figure->AwaitStates();
     }
+    if (isShown) co_await view->ShowArrival(*unit, auras);
 }
 
-void ControlFlow::Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps) {
-    TroopMan::instance().UpdateAllSongAura();
+// Answers what auras have given by that.
+BattleView::Passives ControlFlow::Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced,
+                                         int steps) {
+    auto auras = TroopMan::instance().UpdateAllSongAura();
     SetControlStatus(ControlStatus::MOVED);
     PassiveCounters::SetMoveSteps(unit, steps);
     CheckBattleMapObject(unit);
     BattleRecorder::Manager::RecordMovement(unit, from, faced);
     unit.userUnit().InvalidateStat();
+    return auras;
 }
 
 // The battle goes on whatever happens: an error costs the unit its action.

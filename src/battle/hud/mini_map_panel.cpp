@@ -6,6 +6,7 @@
 #include "battle/show/danger_areas.h"
 #include "battle/show/destination_marks.h"
 #include "battle/show/mini_map.h"
+#include "core/color_util.h"
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
@@ -201,4 +202,7 @@ void MiniMapPanelController::OnDrag() {
 void MiniMapPanelController::ShowLegend() const {
     const bool isBattleField = SceneDataPipe::instance().battleMode() == EnumData::BattleMode::BattleField;
     Util::SetUILabel(object().Find("Legend/LegendBaseTitle"), isBattleField ? "성채" : "내성");
+    const bool isUsual = UserOptions::instance().unitMtrlType == EnumData::UnitMaterialType::Default;
+    Util::SetUISpriteColor(object().Find("Legend/LegendAllyIcon"),
+                           Util::ToColor(isUsual ? engine::Rgba{166, 107, 208} : engine::Rgba{78, 154, 120}));
 }

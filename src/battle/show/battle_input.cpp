@@ -12,6 +12,7 @@
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
+#include "battle/show/duel_marks.h"
 #include "battle/show/magic_effects.h"
 #include "battle/show/selection_display.h"
 #include "battle/show/unit_gauge.h"
@@ -77,6 +78,7 @@ void BattleInput::ShowStep() {
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
     SelectionDisplay& display = Display();
     display.HideAllSelection();
+    DuelMarks::instance().Clear();
     UnitGauge::UpdateAll(status);
     if (status == USER_SPELL) return ShowSpellTargets();
     UnitData* const unit = Turns().controllingUnit();
@@ -84,6 +86,7 @@ void BattleInput::ShowStep() {
         return;
     switch (status) {
         case SELECT_UNIT:
+            DuelMarks::instance().Show(*unit);
             return display.ShowMoveSelection(*unit);
         case MOVED:
             return display.ShowAttackSelection(*unit, true);

@@ -78,6 +78,12 @@ engine::Routine BattleSceneView::FollowUnit(const UnitData& unit, float seconds)
     if (camera && camera->FollowMove(place, seconds) && seconds > 0) co_await engine::Seconds(seconds);
 }
 
+engine::Routine BattleSceneView::ShowArrival(const UnitData& unit, Passives ofAuras) {
+    for (const auto& passive : ofAuras) PassiveEffects::Show(*passive);
+    PassiveEffects::ShowOnTile(unit);
+    co_await engine::Until([] { return PassiveEffects::AreOver(); });
+}
+
 engine::Routine BattleSceneView::ShowSelection(UnitData& unit) {
     constexpr float seen = 0.35f;
     if (runningBattle.fastforward()) co_return;

@@ -18,6 +18,7 @@ public:
     void SkipTurnSide(int turn) override;
     void MoveCamera(UnitData& unit) override;
     engine::Routine FollowUnit(const UnitData& unit, float seconds) override;
+    engine::Routine ShowArrival(const UnitData& unit, Passives ofAuras) override;
     engine::Routine ShowSelection(UnitData& unit) override;
     engine::Routine ShowChange(std::shared_ptr<EffectBase> effect) override;
     engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) override;

@@ -182,6 +182,12 @@ void UnitView::OnUnitChanged() {
     RefreshColor();
 }
 
+// A leader who can act again raises the flag, also when an action was taken back.
+void UnitView::OnActionChanged() {
+    RefreshColor();
+    if (!runningBattle.isOrderedUnitTurn) ShowRoleMarker(!m_unit->isCompleteAction());
+}
+
 void UnitView::OnActiveChanged() {
     object().SetActive(m_unit->isActive());
     if (!object().IsActive()) return;

@@ -25,7 +25,7 @@ public:
     void OnActiveChanged() override;
     void OnMoved() override;
     void OnTurned() override;
-    void OnActionChanged() override { RefreshColor(); }
+    void OnActionChanged() override;
     void OnUnitChanged() override;
     void ShowConditions(bool shown) override;
     void OnLateUpdate() override;

@@ -237,8 +237,11 @@ void TroopMan::OnEndTurn() {
         if (unit->isAlive() && !unit->isExtraTile()) unit->OnEndTurn();
 }
 
-void TroopMan::UpdateAllSongAura() {
-    for (UnitData* const unit : m_units) unit->UpdateMovedAuraAura();
+std::vector<UnitData::SpActionPointer> TroopMan::UpdateAllSongAura() {
+    std::vector<UnitData::SpActionPointer> given;
+    for (UnitData* const unit : m_units)
+        std::ranges::move(unit->UpdateMovedAuraAura(), std::back_inserter(given));
+    return given;
 }
 
 void TroopMan::InvalidateAllUnitStats() {

@@ -65,7 +65,8 @@ public:
 
     void OnEndTurn();
     void InvalidateAllUnitStats();
-    void UpdateAllSongAura();
+    // What auras give to those whom they reach now, to be shown.
+    std::vector<UnitData::SpActionPointer> UpdateAllSongAura();
     void RefreshAllUnitAnimation();
     void SetUnitConditionEffects(bool shown);
 

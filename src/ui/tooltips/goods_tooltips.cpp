@@ -6,6 +6,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/tutorials.h"
+#include "engine/pointers.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
 #include "player/goods.h"
@@ -49,6 +50,14 @@ void PlaceBeside(const engine::Component& tooltip, engine::Vec3 touched) {
 }
 
 }  // namespace
+
+void GoodsTooltip::OnTappingOutSide() {
+    ClosePanel();
+    const engine::Pointers& pointers = engine::Pointers::Current();
+    const engine::Pointer* const tap = pointers.current();  // none for the back key
+    if (engine::Object* const under = tap ? pointers.FindWidget(tap->position) : nullptr)
+        under->Send("OnClick");
+}
 
 // ---- Food and silver
 

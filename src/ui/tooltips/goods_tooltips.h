@@ -1,5 +1,5 @@
 // What the player's goods are for and where they come from, beside the widget that was touched. The next tap
-// closes them.
+// closes them, and does what it does: on other goods it tells of those.
 #pragma once
 
 #include "core/enums/items.h"
@@ -9,8 +9,13 @@
 struct ItemLocker;
 struct Shortcut;
 
+class GoodsTooltip : public ZorvikUIModalPopup {
+public:
+    void OnTappingOutSide() override;
+};
+
 // Food and silver, with what the towns yield.
-class PanelTooltipMoney : public ZorvikUIModalPopup {
+class PanelTooltipMoney : public GoodsTooltip {
 public:
     static void Describe(engine::ComponentClass& type);
     static void Show(EnumData::GoodsType goods, engine::Vec3 touched);  // of other goods it tells nothing
@@ -25,7 +30,7 @@ private:
     const Store* m_store = nullptr;
 };
 
-class PopupTooltipGoods : public ZorvikUIModalPopup {
+class PopupTooltipGoods : public GoodsTooltip {
 public:
     static constexpr int stamps = 6220027, honor = 6220029;  // ItemLockers ids
     static void Describe(engine::ComponentClass& type);

@@ -2,13 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
 #include "support/known_player.h"
+#include "ui/construction.h"
 #include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
+#include "ui/widgets/top_goods_info.h"
 
 using EnumData::GoodsType;
 
@@ -46,6 +49,21 @@ TEST_F(GoodsTooltips, TellWhatThereIsAndHowMuchRoom) {
     EXPECT_FALSE(player.app.stage().Find("Tooltip_money"));
     PanelTooltipMoney::Show(GoodsType::Gold, {});
     EXPECT_FALSE(player.app.stage().Find("Tooltip_money"));
+}
+
+TEST_F(GoodsTooltips, MakeWayForThoseOfOtherGoods) {
+    Util::InstantiateOnUIRoot<TopGoodsInfo>(PrefabsLib::GetPrefab("Prefabs/UI/TopGoodsInfo"));
+    player.app.Step();
+    const auto tap = [this](const std::string& goods) {
+        player.app.Tap(Find("UI Root/TopGoodsInfo/" + goods + "/Goods/Bg"));
+        player.app.Step(2);
+    };
+    tap("SilverUI");
+    EXPECT_TRUE(player.app.stage().Find("Tooltip_money"));
+    tap("HonorUI");
+    EXPECT_FALSE(player.app.stage().Find("Tooltip_money"));
+    EXPECT_TRUE(player.app.stage().Find("Tooltip_Goods"));
+    player.app.SavePicture("tooltip_honour");
 }
 
 TEST_F(GoodsTooltips, StayOnTheScreen) {
