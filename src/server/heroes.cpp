@@ -70,13 +70,16 @@ void ReinforceItem(Call& call) {
         isWeapon ? LevelUtil::GetWeaponExpSum(targetLevel) : LevelUtil::GetArmorExpSum(targetLevel);
 }
 
-void UseTicket(Call& call) {
+bool IsTicket(int itemId) {
+    const Item* const item = Tables().items[itemId];
+    return item && item->itemType == ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET);
+}
+void RaiseByTicket(Call& call, int itemId) {
+    Require(IsTicket(itemId), "invalid item");
     json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
-    const Item* const ticket = Tables().items[call.arguments.Get("item_id", 0)];
-    Require(ticket && ticket->itemType == ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET), "invalid item");
-    const int level = std::min(ticket->effectValue, LevelUtil::GetMaxLevel(RowOf(hero).jobType));
+    const int level =
+        std::min(Tables().items[itemId]->effectValue, LevelUtil::GetMaxLevel(RowOf(hero).jobType));
     Require(level > LevelOf(hero), "invalid level");
-    PayItems(call.player, ticket->id, 1);
     const int unitId = Number(hero, "unit_id");
     hero["exp"] = LevelUtil::GetUnitExpSum(level);
     const int jobLevel =
@@ -85,6 +88,26 @@ void UseTicket(Call& call) {
     hero["reinforce_lev"] =
         std::max(Number(hero, "reinforce_lev"),
                  Util::GetReinforceLevelByLevel(unitId, Util::GetMinLevelByJobLevel(unitId, jobLevel)));
+}
+void UseTicket(Call& call) {
+    const int ticket = call.arguments.Get("item_id", 0);
+    RaiseByTicket(call, ticket);
+    PayItems(call.player, ticket, 1);
+}
+// One that still lies in a letter.
+void UseTicketOfMail(Call& call) {
+    const Key srl = call.arguments.Get("srl", Key{0});
+    if (!call.player["_mails"].Find(srl)) throw Refusal("", {{"srlInvalid", true}});
+    json::object& mail = call.player["_mails"].Change(srl);
+    if (Number(mail, "got_items") != 0) throw Refusal("", {{"alreadyGotItems", true}});
+    for (const JsonObject item : JsonObject(mail).Object("rewards").Array("items"))
+        if (const int id = item.Get("itemID", 0); IsTicket(id)) {
+            RaiseByTicket(call, id);
+            mail["read"] = mail["got_items"] = 1;
+            call.reply["mailSrl"] = srl;
+            return;
+        }
+    throw Refusal("", {{"noItems", true}});
 }
 
 // ---- Reinforcement: all three pieces that it wears are of the next tier first
@@ -266,6 +289,7 @@ const Serves heroes({{"/unit/unitLevPlus", RaiseUnit},
                      {"/unit/unitLevPractice", PracticeUnit},
                      {"/unit/reinforceUnitItem", ReinforceItem},
                      {"/unit/requestUnitLevelUpByItem", UseTicket},
+                     {"/mail/reuqestUnitLevelIUpFromMail", UseTicketOfMail},
                      {"/unit/reinforceUnit", ReinforceUnit},
                      {"/unit/promotionUnit", PromoteUnit},
                      {"/unit/trainingUnit", TrainUnit},

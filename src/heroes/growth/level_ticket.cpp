@@ -12,11 +12,12 @@
 #include "player/my_user_data.h"
 #include "player/user_units.h"
 #include "ui/navigation/short_cut_run.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 
 namespace {
 
-engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId) {
-    co_await LevelTicket::Use(std::move(hero), itemId);
+engine::Routine UseOn(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl) {
+    co_await LevelTicket::Use(std::move(hero), itemId, mailSrl);
 }
 
 }  // namespace
@@ -29,12 +30,15 @@ LevelTicket::Outcome LevelTicket::GetOutcome(const UserUnit& hero, int level) {
                                                 hero.id, Util::GetMinLevelByJobLevel(hero.id, jobLevel)))};
 }
 
-engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int itemId) {
+engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl) {
     const Item* const ticket = PermanentData::instance().items[itemId];
     if (!ticket || hero->level() >= ticket->effectValue) co_return false;
     const GrowthReport before{hero->level(), hero->reinforceLevel(), hero->jobLevel()};
-    const Reply reply = co_await HttpRequest::SendAndWait("/unit/requestUnitLevelUpByItem",
-                                                          {{"unitSrl", hero->srl}, {"item_id", itemId}});
+    const Reply reply =
+        mailSrl != 0 ? co_await HttpRequest::SendAndWait("/mail/reuqestUnitLevelIUpFromMail",
+                                                         {{"srl", mailSrl}, {"unitSrl", hero->srl}})
+                     : co_await HttpRequest::SendAndWait("/unit/requestUnitLevelUpByItem",
+                                                         {{"unitSrl", hero->srl}, {"item_id", itemId}});
     if (!reply.success()) co_return false;
     const GrowthReport grown{hero->level() - before.levels, hero->reinforceLevel() - before.reinforcements,
                              hero->jobLevel() - before.classes};
@@ -47,13 +51,19 @@ engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int ite
     co_return true;
 }
 
-bool LevelTicket::ChooseHero(int itemId) {
+bool LevelTicket::ChooseHero(int itemId, int mailSrl) {
     BattleDeck* const deck = BattleDeck::instance();
     const Item* const ticket = PermanentData::instance().items[itemId];
     if (!deck || !ticket) return false;
-    deck->ShowUnitSelect(*ticket, [itemId](UserUnit* chosen) {
+    if (mailSrl != 0 && std::ranges::none_of(*MyUserData::instance().units, [ticket](const auto& hero) {
+            return hero->level() < ticket->effectValue;
+        })) {
+        PanelPopup1BtnConfirm::ShowPopup("알림", "조건에 맞는 장수가 존재하지 않습니다.");
+        return true;
+    }
+    deck->ShowUnitSelect(*ticket, [itemId, mailSrl](UserUnit* chosen) {
         const auto hero = chosen ? (*MyUserData::instance().units)[chosen->srl] : nullptr;
-        if (hero) ShortCutRun::instance().StartRoutine(UseOn(hero, itemId));
+        if (hero) ShortCutRun::instance().StartRoutine(UseOn(hero, itemId, mailSrl));
     });
     return true;
 }

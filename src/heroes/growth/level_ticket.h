@@ -14,8 +14,8 @@ struct Outcome {
 Outcome GetOutcome(const UserUnit& hero, int level);
 
 // False when the hero has got there already, or the server says no.
-engine::RoutineOf<bool> Use(std::shared_ptr<UserUnit> hero, int itemId);
-// On the deck's screen; false where there is none.
-bool ChooseHero(int itemId);
+engine::RoutineOf<bool> Use(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl = 0);
+// On the deck's screen; false where there is none. The ticket may still lie in a letter.
+bool ChooseHero(int itemId, int mailSrl = 0);
 
 }  // namespace LevelTicket

@@ -15,6 +15,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/text_input.h"
 #include "guild/guild_manager.h"
+#include "heroes/growth/level_ticket.h"
 #include "heroes/runes/popup_rune_reward.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "heroes/treasures/ticket_choice.h"
@@ -224,6 +225,10 @@ engine::Routine PanelMail::Receive(Mail mail) {
     UpdateReadUI();
     const auto rewards = RewardInfo::Deserialize(reply.body().Object("rewardSet"));
     if (!rewards.empty()) isGivenBack ? PopupGetReward::Show(rewards) : ShowReceived(*mail, rewards);
+}
+
+void PanelMail::ShowBattleDeck(int itemId, const Mail& mail) {
+    if (LevelTicket::ChooseHero(itemId, mail->srl)) ClosePanel();
 }
 
 engine::Routine PanelMail::Remove(Mail mail) {

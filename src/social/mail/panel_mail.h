@@ -18,6 +18,8 @@ public:
     void ReadMail(const Mail& mail);
     void GoToCustomerCenter(const Mail& mail);
     void GetItems(const Mail& mail);
+    // A ticket that raises a hero is used as it lies there.
+    void ShowBattleDeck(int itemId, const Mail& mail);
 
 private:
     void ShowPanelImpl() override;

@@ -241,7 +241,7 @@ constexpr Target places[] = {
     {FOCUS_TOWN, ShowTown, true},
     {SHOW_TECH, PanelNation::ShowTech, true},
     {SHOW_UNIT_INFO, ShowUnitInfo, true},
-    {UNIT_SELECT, LevelTicket::ChooseHero, true},
+    {UNIT_SELECT, [](int itemId) { return LevelTicket::ChooseHero(itemId); }, true},
 };
 
 void OfferWorldMap() {

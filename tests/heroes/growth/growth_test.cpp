@@ -7,6 +7,7 @@
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/growth/level_plus_popups.h"
+#include "heroes/growth/level_ticket.h"
 #include "heroes/growth/panel_popup_grow_up.h"
 #include "heroes/growth/practice_popups.h"
 #include "heroes/growth/training_plan.h"
@@ -247,4 +248,23 @@ TEST_F(Growth, PromotionRaisesTheHeroOnTheWay) {
     app.SavePicture("promotion_effect");
     app.Step(200);
     app.SavePicture("promotion_next");
+}
+
+static engine::Routine UseLetter(std::shared_ptr<UserUnit> hero, int ticket, int mailSrl) {
+    co_await LevelTicket::Use(std::move(hero), ticket, mailSrl);
+}
+TEST_F(Growth, TicketsAreUsedAsTheyLieInLetters) {
+    Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
+    const Item* const ticket = PermanentData::instance().items.First(
+        &Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));
+    const int owned = Util::GetItemCount(ticket->id);
+    int letter = 0;
+    app.server().Visit([&](World& world) {
+        ServerRecords& mails = world.Of(mine.info->uid)["_mails"];
+        mails.Add({{"rewards", {{"items", json::array{{{"itemID", ticket->id}}}}}}});
+        letter = static_cast<int>(std::prev(mails.end())->first);
+    });
+    HttpRequest::instance().StartRoutine(UseLetter(hero, ticket->id, letter));
+    EXPECT_TRUE(app.WaitUntil([&] { return hero->level() == ticket->effectValue; }));
+    EXPECT_EQ(Util::GetItemCount(ticket->id), owned);
 }
