@@ -1,6 +1,6 @@
-// Rankings on the local game server: players by what they have done as lords, by their sham battles or by the
-// most that they have done to the world boss, and guilds by their experience. In the period before,
-// everybody stood where he stands now.
+// Rankings on the local game server: players by what they have done as lords, by their matches and sham
+// battles, or by the most that they have done to the world boss, and guilds by their experience. In the
+// period before, everybody stood where he stands now.
 #include "data/tables/rankings.h"
 #include "core/enums/modes.h"
 #include "data/level_util.h"
@@ -12,14 +12,24 @@ namespace {
 constexpr std::size_t most = 100;
 constexpr int worldBoss = 7300015;  // Rankings id
 
+// In the matches of the season. Whoever hasn't fought yet stands where his level puts him.
+std::int64_t SeasonPoints(Holder& player, const char* seasons) {
+    constexpr int first = 1000, forEachLevel = 5;
+    if (player[seasons].size() > 0) return NumberOf(std::prev(player[seasons].end())->second, "point");
+    return first + forEachLevel * LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+}
+
 std::int64_t PointsOf(Holder& player, const Ranking& ranking) {
+    const auto type = EnumData::rankType{ranking.rankingType};
+    if (type == EnumData::rankType::Annihilation) return SeasonPoints(player, "pvpInfo");
+    if (type == EnumData::rankType::Competition) return SeasonPoints(player, "competitionInfo");
     if (ranking.id == worldBoss) {
         std::int64_t best = 0;
         for (const auto& [srl, record] : player["_worldBossMine"])
             best = std::max(best, NumberOf(record, "max_damage"));
         return best;
     }
-    const bool isSham = ranking.rankingType == ToInt(EnumData::rankType::Sham);
+    const bool isSham = type == EnumData::rankType::Sham;
     return NumberOf(player.user(), isSham ? "shamPoint" : "exp") + NumberOf(player.user(), "fame");
 }
 

@@ -208,10 +208,11 @@ void PanelChat::OnBtnGlobalChannel() {
     std::vector<PopupSubMenuButtons::Entry> entries;
     for (const auto& [name, locale] : Chatting::Languages) {
         const bool isCurrent = locale == Chatting::instance().RoomLocale();
-        entries.push_back({{"{0}", name}, isCurrent ? engine::Callback<void()>() : [locale = locale] {
-                               Chatting& chat = Chatting::instance();
-                               chat.StartRoutine(chat.ChooseChannel(locale));
-                           }});
+        entries.push_back(
+            {{"{0}", text::AsWritten(name)}, isCurrent ? engine::Callback<void()>() : [locale = locale] {
+                 Chatting& chat = Chatting::instance();
+                 chat.StartRoutine(chat.ChooseChannel(locale));
+             }});
     }
     PopupSubMenuButtons::Show("채널 언어", entries, DepthGrade);
 }

@@ -4,6 +4,7 @@
 #include "data/tables/rankings.h"
 #include "engine/widgets/label.h"
 #include "social/ranking/panel_ranking.h"
+#include "support/known_player.h"
 #include "world/entered_world_map.h"
 
 TEST(RankRow, TellsPlacesAndHowTheyHaveChanged) {
@@ -40,6 +41,20 @@ TEST(RankRow, SortsGuildsByTheirBestMembers) {
     SortGuildRankers(rows);
     EXPECT_EQ(rows, (std::vector{order[3], order[1], order[2], order[0]}));
     EXPECT_EQ(rows[3]->rank, 4);
+}
+
+TEST(RankRow, KnowsWhatPlacesBring) {
+    const KnownPlayer player{{"RankingRewards",
+                              "id:int\trankingsID:int\trankRangeType:int\tminVal:int\tmaxVal:int\n"
+                              "1\t7\t0\t1\t3\n2\t7\t0\t4\t100\n3\t7\t1\t0\t50\n"}};
+    EXPECT_EQ(GetRankReward(7, 3, 0)->id, 1);
+    EXPECT_EQ(GetRankReward(7, 101, 12.5f)->id, 3) << "by the share of players";
+    EXPECT_EQ(GetRankReward(7, 101, 80), nullptr);
+    EXPECT_EQ(GetRankReward(7, 0, 0)->id, 3);
+    std::vector<RankRow::Pointer> rows(5);
+    for (auto& row : rows) row = std::make_shared<RankRow>();
+    EXPECT_EQ(GetHighRank(rows, 50, *GetRankReward(7, 50, 0)), rows[2]) << "the last of the first three";
+    EXPECT_EQ(GetHighRank(rows, 1, *GetRankReward(7, 1, 0)), nullptr);
 }
 
 namespace {
