@@ -162,6 +162,7 @@ engine::Routine TreasureCreatePage::Run(bool) {
         Toast::Show("보물을 선택해 주세요.", 1.6f);
         co_return;
     }
+    if (!HasStones(m_recipe->craftStoneCount)) co_return;
     if (m_base->locked || m_stuff->locked) {
         Toast::Show("잠긴 보물이 선택되었습니다.", 1.6f);
         co_return;

@@ -316,6 +316,7 @@ engine::Routine TreasureSocketPage::Run(bool) {
         co_return;
     }
     const int price = recipe->passiveStoneCount;
+    if (!HasStones(price)) co_return;
     const int count = co_await AskCount(
         "특수효과 부여",
         [](int draws) { return LocalizedText("무작위 특수효과를 {0}번 부여합니다.", draws); },

@@ -134,7 +134,9 @@ void MakingPage::UpdateUI() {
         const bool isShort = owned < need;
         const bool canCraft = Crafting().CanCraftRecursively(itemId, 1);
         const engine::Color color = isShort ? Util::lacking : Util::payable;
-        Util::SetUILabel(slot.Find("Name"), color, item->name);
+        Util::SetUILabel(slot.Find("Name"), color,
+                         IsCraft() ? LocalizedText(item->name)
+                                   : LocalizedText("{0} 보물 조각", GetTiers().at(tier).Build()));
         Util::SetUILabel(slot.Find("Count"), color, {"{0} / {1}", Util::Commify(owned), Util::Commify(need)});
         Util::SetUILabel(slot.Find("Hint"), !isShort ? "" : canCraft ? "조합 가능" : "입수 정보");
         auto* const icon = slot.GetInChildren<ItemUI>(true);

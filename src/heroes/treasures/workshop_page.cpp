@@ -1,10 +1,13 @@
 #include "heroes/treasures/workshop_page.h"
 
 #include "core/sounds_lib.h"
+#include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/treasure_workshop.h"
 #include "engine/sound.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "net/http_request.h"
+#include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -58,6 +61,13 @@ void WorkshopPage::ShowTreasure(engine::Object* holder, const Treasure& treasure
     icon->OnClickHandler = {&workshop(), [&panel = workshop()](ItemUI& touched) {
                                 panel.ShowRegisterTooltip(touched.userItem());
                             }};
+}
+
+bool WorkshopPage::HasStones(int count) {
+    const Item* const stone = PermanentData::instance().items[TreasureWorkshop::stone];
+    if (!stone || Util::GetItemCount(stone->id) >= count) return true;
+    PanelPopupConfirm::ShowPopup("알림", {"{0}이(가) 부족합니다.", stone->name});
+    return false;
 }
 
 void WorkshopPage::PlaySwap(const Treasure& before, const Treasure& next) {

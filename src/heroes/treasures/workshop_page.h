@@ -68,6 +68,7 @@ protected:
     };
     engine::RoutineOf<bool> CanUseUp(Treasure treasure, MaterialTexts texts);
     void ShowTreasure(engine::Object* icon, const Treasure& treasure) const;  // a tap takes it back
+    static bool HasStones(int count);  // the player hears when they don't suffice
     // When another treasure takes the place of the chosen one.
     static void PlaySwap(const Treasure& before, const Treasure& next);
     // Its effects have changed, and with them the hero who wears it.
