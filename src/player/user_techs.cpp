@@ -59,10 +59,14 @@ bool Util::IsTechUpgradable(const Tech& tech) {
     const auto& known = (*MyUserData::instance().techs)[tech.previous];
     return previous && known && known->level >= previous->maxLv;
 }
+// The last rank holds for all higher levels.
+bool Util::HasRankForTech(const Tech& tech, int level) {
+    const auto& ranks = tech.needRank;
+    const auto place = std::min(level, static_cast<int>(ranks.size()) - 1);
+    return place < 0 || MyUserData::instance().info->level() >= ranks[static_cast<std::size_t>(place)];
+}
 static bool IsWithinReach(const Tech& tech, int level) {
-    return level < tech.maxLv &&
-           MyUserData::instance().info->level() >= tech.needRank[static_cast<std::size_t>(level)] &&
-           Util::IsTechUpgradable(tech);
+    return level < tech.maxLv && Util::HasRankForTech(tech, level) && Util::IsTechUpgradable(tech);
 }
 bool Util::IsTechNeedNewTag(const Tech& tech, int level) {
     return IsWithinReach(tech, level) && !UserTechs::IsNewTagDeactivated(tech.id, level);

@@ -32,6 +32,7 @@ namespace Util {
 
 // Of the player here: the level that a technology has reached, and whether the one before it is done.
 int GetTechUserLevel(const Tech& tech);
+bool HasRankForTech(const Tech& tech, int level);  // to research it further
 bool IsTechUpgradable(const Tech& tech);
 // The player could research it further, and hasn't looked at it since.
 bool IsTechNeedNewTag(const Tech& tech, int level);

@@ -50,11 +50,10 @@ void InstanceDetails::Show(const engine::Object& list, const Instance& row, cons
         Util::SetObjectVisible(table->Find("Timebg/" + name), isShown);
         Util::SetUILabel(table->Find("Timebg/" + name + "Value"), isShown ? std::move(text) : "");
     };
-    const bool expires = record && (row.expire >= 1 || record->hasTimeLimit);
-    showTime("TimeExpire", expires,
-             !expires          ? ""
-             : row.expire >= 1 ? record->remainedTimeString()
-                               : record->remainEndDateString());
+    const std::string left = record && row.expire >= 1        ? record->remainedTimeString()
+                             : record && record->hasTimeLimit ? record->remainEndDateString()
+                                                              : "";
+    showTime("TimeExpire", !left.empty(), left);
     showTime("Time", row.time >= 1, {"약 {0}분", row.time});
 
     engine::Object* const rewards = table->Find("ItemList");

@@ -133,8 +133,7 @@ void MatchListItem::Look() {
     // Of somebody who was asked for, any match will do, also the next one.
     const Filter filter = PopupWatchReplayList::GetFilter();
     const bool isAboutBattle = filter == Filter::Recommended || filter == Filter::Normal;
-    MultiplayManager::instance().RequestWatch(m_data.watch->userId,
-                                              isAboutBattle ? m_data.watch->battleKey : "");
+    MultiplayManager::instance().RequestWatch(m_data.watch->userId, m_data.watch->battleKey, isAboutBattle);
 }
 void MatchListItem::OnShare() {
     using enum EnumData::MultiplayShareMode;

@@ -1,5 +1,6 @@
-// The player's session with the match server: one connection for the whole run, over which opponents are found,
-// whom each sends is agreed on, and the decisions of a battle travel. Screens hear of it by the events below.
+// The player's session with the match server: one connection for the whole run, over which opponents are
+// found, whom each sends is agreed on, and the decisions of a battle travel. Screens hear of it by the events
+// below.
 //
 //     match.OnMatchedCallback.Add({this, &PopupMatching::ShowOpponent});
 //     match.RequestMatchmaking(competitionId, mmr, point, streak, tierGrade);
@@ -45,7 +46,8 @@ public:
     // ---- The connection
 
     void ConnectToMultiplayServer() { GetServerInfo(); }
-    engine::RoutineOf<bool> WaitForRegistration();  // … and waits for it; false when the server takes too long
+    engine::RoutineOf<bool>
+    WaitForRegistration();  // … and waits for it; false when the server takes too long
     void GetServerInfo();
     bool isConnected() const;
     bool registered() const { return m_registered; }  // the server knows who this is
@@ -119,8 +121,8 @@ public:
 
     void RequestMatchmaking(int battleId, int mmr, int point, int streak, int tierGrade);
     std::vector<std::uint64_t> prevOpponents;  // who shouldn't be found again at once
-    bool CheckMatchmaking();                   // asks whether it still goes on; false when that can't be asked
-    PanelPopup2Buttons* CancelMatchmaking();   // asks the player
+    bool CheckMatchmaking();                  // asks whether it still goes on; false when that can't be asked
+    PanelPopup2Buttons* CancelMatchmaking();  // asks the player
     void SendCancelMatchmaking(bool noGame, bool dodge);
     engine::Event<> OnMatchedCallback, OnMatchmakingCanceledCallback;
     engine::Event<bool> OnCheckMatchmakingCallback;
@@ -129,7 +131,8 @@ public:
     bool isOnDodgePanelty() const;
     engine::Event<> OnDodgePaneltyChanged;
 
-    // ---- Rooms for friendly matches (friendly_rooms.cpp). CompetitionManager knows the one the player is in.
+    // ---- Rooms for friendly matches (friendly_rooms.cpp). CompetitionManager knows the one the player is
+    // in.
 
     using Room = std::shared_ptr<FriendlyMatchingRoom>;
     // Without a registration these only ask for one.
@@ -161,7 +164,8 @@ public:
                                   const std::string& roomId);
     bool CheckDeniedInvitingTime(std::uint64_t targetId) const;
     DateTime GetAbledInvitingTime(std::uint64_t targetId) const;
-    std::uint64_t invitingFriendlyMatchUid = 0;  // whom the player has invited last, or who invites the player
+    std::uint64_t invitingFriendlyMatchUid =
+        0;  // whom the player has invited last, or who invites the player
     engine::Event<const std::string& /*nationName*/, const std::string& /*roomId*/>
         OnInvitedFriendlyMatchCallback;
     engine::Event<> OnResponsedInviteFriendlyMatchCallback;  // the question stands on the other's screen
@@ -206,7 +210,9 @@ public:
     bool willFinishWatch = false, isWatchBattleLoading = false;
     std::uint64_t watchingHostUid = 0;
     std::string watchingHostNationName;
-    void RequestWatch(std::uint64_t hostUid, const std::string& battleKey = {});  // only that match, if one is told
+    // The player's next match will do as well, unless only that battle is wanted.
+    void RequestWatch(std::uint64_t hostUid, const std::string& battleKey = {},
+                      bool willJoinOnBattleOnly = false);
     void GoOnWatching();  // the same player, who may have the next match
     void LoadWatchedBattle();
     void FinishWatchLoading();  // the player sees what the others see
@@ -262,7 +268,9 @@ private:
     void OnTurnStart(const JsonObject& data);
     void EmitTurnInfo(std::uint64_t uid);
     void OnTurnInfoRequested(const JsonObject&);
-    void OnTurnInfoRequestedOnWatch(const JsonObject& data) { EmitTurnInfo(data.Get("uid", std::uint64_t{0})); }
+    void OnTurnInfoRequestedOnWatch(const JsonObject& data) {
+        EmitTurnInfo(data.Get("uid", std::uint64_t{0}));
+    }
     void OnTurnTimeChanged(const JsonObject& data);
     void OnTurnInfo(const JsonObject& data);
     void OnRandomListChanged(const JsonObject& data);
@@ -278,7 +286,7 @@ private:
     void OnEndedVoiceChat(const JsonObject& data);
 
     // Watching
-    engine::Routine AskToWatch(std::uint64_t hostUid, std::string battleKey);
+    engine::Routine AskToWatch(std::uint64_t hostUid, std::string battleKey, bool willJoinOnBattleOnly);
     engine::Routine GoToWatchedBattle();
     engine::Routine EndWatch(LocalizedText why);
     void StopWatching();
@@ -302,7 +310,8 @@ private:
     void OnInvitedFriendlyMatch(const JsonObject& data);
     void OnResponsedInviteFriendlyMatch(const JsonObject& data);
     void OnInviteFailed(const JsonObject& data);
-    DeniedInvitingInfo m_myDeniedInvitingInfo, m_otherDeniedInvitingInfo;  // whom the player has refused, who him
+    DeniedInvitingInfo m_myDeniedInvitingInfo,
+        m_otherDeniedInvitingInfo;  // whom the player has refused, who him
 
     // The search
     void SearchAgain();

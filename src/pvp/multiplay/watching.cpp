@@ -25,14 +25,16 @@ using BattlePlay::BattlePlayData;
 
 // ---- Into a match
 
-void MultiplayManager::RequestWatch(std::uint64_t hostUid, const std::string& battleKey) {
+void MultiplayManager::RequestWatch(std::uint64_t hostUid, const std::string& battleKey,
+                                    bool willJoinOnBattleOnly) {
     if (!m_watching.IsRunning() && !isWatchingBattle())
-        m_watching = StartRoutine(AskToWatch(hostUid, battleKey));
+        m_watching = StartRoutine(AskToWatch(hostUid, battleKey, willJoinOnBattleOnly));
 }
 void MultiplayManager::GoOnWatching() {
-    if (!m_watching.IsRunning()) m_watching = StartRoutine(AskToWatch(watchingHostUid, {}));
+    if (!m_watching.IsRunning()) m_watching = StartRoutine(AskToWatch(watchingHostUid, {}, false));
 }
-engine::Routine MultiplayManager::AskToWatch(std::uint64_t hostUid, std::string battleKey) {
+engine::Routine MultiplayManager::AskToWatch(std::uint64_t hostUid, std::string battleKey,
+                                             bool willJoinOnBattleOnly) {
     if (!co_await WaitForRegistration()) {
         PanelPopupCenterText::Show("관전할 수 없는 상태입니다.", 2);
         if (isWatchingBattle()) StopWatching();
@@ -41,7 +43,7 @@ engine::Routine MultiplayManager::AskToWatch(std::uint64_t hostUid, std::string 
     watchingHostNationName.clear();
     EmitSocketMessage("requestWatch", {{"hostUid", hostUid},
                                        {"battleKey", battleKey},
-                                       {"willJoinOnBattleOnly", !battleKey.empty()},
+                                       {"willJoinOnBattleOnly", willJoinOnBattleOnly},
                                        {"isOnFriendlyMatching", m_isFriendly}});
 }
 

@@ -17,7 +17,6 @@
 #include "pvp/history/panel_history.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/reward_grid.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/leader_effects.h"
 #include "ui/widgets/place_marks.h"
@@ -208,8 +207,7 @@ void PanelAreaInfo::Recon() {
 void PanelAreaInfo::ManageTown() { WorldMapControlFlow::instance().ManageTown(); }
 
 void PanelAreaInfo::SetDefenceUnitDeck() {
-    UIComponents& screens = UIComponents::instance();
-    if (screens.IsActiveSelf("TownList")) screens.Item("TownList")->Get<PanelTownList>()->ClosePanel();
+    PanelTownList::Close();
     PanelHistory::Close();
     if (WorldMapController* const map = WorldMapController::instance()) {
         SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);

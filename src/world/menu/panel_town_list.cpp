@@ -13,12 +13,15 @@
 #include "ui/application_popups.h"
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/areainfo/panel_area_info.h"
+#include "world/map/harvest_town.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_controller.h"
 #include "world/nation/popularity.h"
 #include "world/town/popup_town_info_list.h"
+#include "world/town/town_buttons.h"
 
 using EnumData::GoodsType;
 
@@ -41,6 +44,10 @@ void PanelTownList::Describe(engine::ComponentClass& type) {
     type.Operation("ShowTownPopularity", &PanelTownList::ShowTownPopularity);
 }
 
+void PanelTownList::Close() {
+    UIComponents& screens = UIComponents::instance();
+    if (screens.IsActiveSelf("TownList")) screens.Item("TownList")->Get<PanelTownList>()->ClosePanel();
+}
 void PanelTownList::TogglePanel(bool isVisible) {
     if (isVisible)
         ShowPanel();
@@ -130,12 +137,7 @@ void PanelTownList::ClickTownListItem(int townId) {
 
 void PanelTownList::HarvestAll() { StartRoutine(SendHarvestAll()); }
 engine::Routine PanelTownList::SendHarvestAll() {
-    const MyUserData& player = MyUserData::instance();
-    if (player.info->food() >= player.GetUserMaxFood() &&
-        player.info->silver() >= player.GetUserMaxSilver()) {
-        PanelPopupCenterText::Show("군량과 은전이 가득 차서 수거가 불가능합니다", 1);
-        co_return;
-    }
+    if (Harvest::TellStoresAreFull()) co_return;
     co_await WorldMapControlFlow::HarvestAll(ms_curSortingOrder, ms_isDescend);
     const WorldMapControlFlow& taxes = WorldMapControlFlow::instance();
     if (taxes.sumFood != 0 || taxes.sumSilver != 0) Util::ShowHarvestAll(taxes.sumFood, taxes.sumSilver);
@@ -155,7 +157,10 @@ void PanelTownList::GoToSelectedTown() {
             Util::GetTownInvadedMessage(town->townStatus(), TimeSpan::FromSeconds(town->remainSec())), 1);
     const int townId = m_focusedTownID;
     ClosePanel();
-    WorldMapControlFlow::instance().ManageTown(townId);
+    if (TownButtons* const scene = TownButtons::instance())
+        scene->ChangeTown(townId);
+    else
+        WorldMapControlFlow::instance().ManageTown(townId);
 }
 
 void PanelTownList::ShowTownPopularity() {

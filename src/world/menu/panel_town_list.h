@@ -13,6 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     static inline engine::Event<bool> OnTownListToggled;  // whether the map's own buttons have room again
+    static void Close();                                  // the one on the map, if it is open
     void TogglePanel(bool isVisible);
     void UpdateTown(int townId);
     int focusedTownID() const { return m_focusedTownID; }

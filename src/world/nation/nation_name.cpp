@@ -91,13 +91,15 @@ engine::Routine NationName::Change() {
     popup->ShowPanel();
     const PopupAnswer change = user.isFirstName() ? PopupAnswer::confirm : PopupAnswer::yes;
     while (co_await WaitForAnswer(popup) == change && popup) {
+        if (!PanelPopupNeedGold::CheckGold(cost)) {
+            popup->ClosePanel();
+            co_return;
+        }
         const std::string name = TypedName(*popup);
         if (name == user.nationName) {
             ShowToast("동일한 국명으로 변경 할 수 없습니다.");
             continue;
         }
-        if (!IsValidName(name)) continue;
-        if (!PanelPopupNeedGold::CheckGold(cost) || co_await Send(name, "국명이 변경되었습니다."))
-            if (popup) popup->ClosePanel();
+        if (IsValidName(name) && co_await Send(name, "국명이 변경되었습니다.") && popup) popup->ClosePanel();
     }
 }

@@ -48,12 +48,9 @@ int AtLevel(const Ints& values, int level) {
 Price PriceOf(const Tech& tech, int level) {
     return {GoodsType{AtLevel(tech.cType, level)}, AtLevel(tech.cVal, level)};
 }
-bool HasRank(const Tech& tech, int level) {
-    return MyUserData::instance().info->level() >= AtLevel(tech.needRank, level);
-}
 bool CanResearch(const Tech& tech) {
     const int level = Util::GetTechUserLevel(tech);
-    return level < tech.maxLv && HasRank(tech, level) && Util::IsTechUpgradable(tech);
+    return level < tech.maxLv && Util::HasRankForTech(tech, level) && Util::IsTechUpgradable(tech);
 }
 
 }  // namespace
@@ -194,13 +191,14 @@ static LocalizedText DescribeEffect(const Tech& tech, int value) {
     return hero ? LocalizedText(tech.effectDesc, hero->name) : LocalizedText(tech.effectDesc, value);
 }
 static std::string DescribeConditions(const Tech& tech, int level) {
-    std::string text = LocalizedText("[{0}]군주 LV.{1} 이상", HasRank(tech, level) ? "FFFFFF" : "FF5745",
-                                     AtLevel(tech.needRank, level))
-                           .Build();
+    std::string text =
+        LocalizedText("[{0}]군주 LV.{1} 이상", Util::HasRankForTech(tech, level) ? "FFFFFF" : "FF0000",
+                      AtLevel(tech.needRank, level))
+            .Build();
     const Tech* const previous = PermanentData::instance().teches[tech.previous];
     if (previous && !Util::IsTechUpgradable(tech))
         text +=
-            LocalizedText("\n[FF5745]{0} ({1}/{2}) 이상", previous->name, previous->maxLv, previous->maxLv)
+            LocalizedText("\n[FF0000]{0} ({1}/{2}) 이상", previous->name, previous->maxLv, previous->maxLv)
                 .Build();
     return text;
 }
@@ -225,7 +223,8 @@ void PopupTechTooltip::UpdateUI() {
     show("Conditions", !isComplete, {"{0}", isComplete ? "" : DescribeConditions(*m_tech, level)});
 
     const bool canResearch = CanResearch(*m_tech);
-    Util::SetObjectVisible(object().Find("BG/Buttons/BtnResearch"), canResearch);
+    for (const char* const button : {"BtnResearch", "BtnCancel"})
+        Util::SetObjectVisible(object().Find(Format("BG/Buttons/{0}", button)), canResearch);
     Util::SetObjectVisible(object().Find("BG/Buttons/BtnCancelLong"), !canResearch);
     PriceOf(*m_tech, level).Show(object().Find("BG/Buttons/BtnResearch/Icon"));
 }

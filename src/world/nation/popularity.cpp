@@ -72,8 +72,9 @@ bool CanRecover(PopularityRecoveryType way) {
     return false;
 }
 
-// In so many steps; the server takes 0 for the plain way, which is one.
-engine::Routine WinOver(PopularityRecoveryType way, int steps, int cost) {
+// In so many steps; the server takes 0 for the plain way, which is one. False when the player thinks better
+// of it.
+engine::RoutineOf<bool> WinOver(PopularityRecoveryType way, int steps, int cost) {
     const auto& [goods, resource, cause] = ways[ToInt(way)];
     PaymentQuestion question{.title = "민심 증가",
                              .text = "보유한 거점들의 민심을 아래 비용으로 증가시키겠습니까?",
@@ -82,12 +83,13 @@ engine::Routine WinOver(PopularityRecoveryType way, int steps, int cost) {
                                                        std::move(question), {{royalLetter, cost}})
                                                  : co_await ConsumingGoodsPopupController::WaitForPayment(
                                                        std::move(question), {{goods, cost}});
-    if (!isPaid) co_return;
+    if (!isPaid) co_return false;
     RequestArguments arguments{{"recoverType", ToInt(way)}};
     if (steps > 0) arguments.push_back({"applyCount", steps});
+    // The blank belongs to the name by which the server knows it.
     const Reply reply =
-        co_await HttpRequest::SendAndWait("/town/manageNationPopularity", std::move(arguments));
-    if (!reply.success()) co_return;
+        co_await HttpRequest::SendAndWait("/town/manageNationPopularity ", std::move(arguments));
+    if (!reply.success()) co_return true;
 
     const JsonObject spent = reply.body().Object("cost");
     for (const auto& [name, type] :
@@ -103,6 +105,7 @@ engine::Routine WinOver(PopularityRecoveryType way, int steps, int cost) {
         Util::ShowTownsFallenPopup(
             "일부 거점이 함락되어 가능한 거점에 대해서만 비용을 소비해 민심이 증가되었습니다.",
             PanelPopupPopularityNation::Close);
+    co_return true;
 }
 
 }  // namespace
@@ -197,6 +200,8 @@ void PanelPopupPopularityNation::ShowPanelImpl() {
     if (Towns().CheckPopularityRewardReceivedToday()) Tributes::Count();
 }
 
+void PanelPopupPopularityNation::ClosePanelImpl() { PanelWorldMapMain::UpdateAlarms(); }
+
 void PanelPopupPopularityNation::UpdateUI() {
     ShowGrade(object().Find("Info/Grade"), Towns().GetNationPopularityGrade());
     const int waiting = Towns().GetPopularityRewardReceivableCount();
@@ -211,8 +216,10 @@ void PanelPopupPopularityNation::UpdateUI() {
 void PanelPopupPopularityNation::Receive() { PanelPopupRiotReceive::Show(); }
 
 void PanelPopupPopularityNation::OnRecoveryBtnClick(PopularityRecoveryType way) {
-    if (!m_request.IsRunning() && CanRecover(way))
-        m_request = StartRoutine(WinOver(way, 0, CostOfOneStep(way)));
+    if (!m_request.IsRunning() && CanRecover(way)) m_request = StartRoutine(Recover(way));
+}
+engine::Routine PanelPopupPopularityNation::Recover(PopularityRecoveryType way) {
+    co_await WinOver(way, 0, CostOfOneStep(way));
 }
 
 // ---- In several steps
@@ -263,6 +270,5 @@ void PopupRiotPlusByNation::OnClickPlusPopularity() {
     if (!m_request.IsRunning() && CanRecover(recoverType)) m_request = StartRoutine(Recover());
 }
 engine::Routine PopupRiotPlusByNation::Recover() {
-    co_await WinOver(recoverType, currentCount, TotalCost());
-    ClosePanel();
+    if (co_await WinOver(recoverType, currentCount, TotalCost())) ClosePanel();
 }

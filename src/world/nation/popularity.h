@@ -41,9 +41,11 @@ public:
 
 private:
     void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
     void UpdateUI() override;
     void Receive();
     void OnRecoveryBtnClick(PopularityRecoveryType way);
+    engine::Routine Recover(PopularityRecoveryType way);
 };
 
 // Wins the people over in several steps at once.

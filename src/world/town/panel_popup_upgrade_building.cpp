@@ -5,7 +5,6 @@
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
-#include "engine/sound.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -73,6 +72,10 @@ void PanelPopupUpgradeBuilding::Step(int direction) {
     UpdateDetailInfo();
 }
 
+void PanelPopupUpgradeBuilding::ClosePanelImpl() {
+    if (m_player && m_player->clip == m_sound) m_player->Stop();
+}
+
 // ---- What it shows
 
 void PanelPopupUpgradeBuilding::UpdateDetailInfo() {
@@ -80,7 +83,8 @@ void PanelPopupUpgradeBuilding::UpdateDetailInfo() {
     const int functionId = FunctionAt(level());
     const TownFunction* const now = PermanentData::instance().townFunctions[functionId];
     if (!now) return;
-    engine::SoundManager::PlaySE(SoundsLib::GetBuildingUpgradeSE(m_townId, m_building));
+    m_sound = SoundsLib::GetBuildingUpgradeSE(m_townId, m_building);
+    m_player = engine::SoundManager::PlaySE(m_sound);
     if (group) {
         Util::SetUILabel(object().Find("Title/Label"), group->name);
         Util::SetUISprite(object().Find("Icon"), group->icon);

@@ -1,8 +1,9 @@
-// One building of a town, or one of the nation's stores: what it does, what its next level brings, and raising
-// it for goods or for gold.
+// One building of a town, or one of the nation's stores: what it does, what its next level brings, and
+// raising it for goods or for gold.
 #pragma once
 
 #include "core/enums/world.h"
+#include "engine/sound.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 struct TownFunction;
@@ -21,6 +22,7 @@ public:
 private:
     static void Show(TownBuildingType building, bool byShortcut);
     void ShowPanelImpl() override { UpdateDetailInfo(); }
+    void ClosePanelImpl() override;
     void UpdateDetailInfo();
     void ShowEffects(const TownFunction& now) const;
     void ShowPrice(int functionId) const;
@@ -40,4 +42,6 @@ private:
     TownBuildingType m_building = TownBuildingType::CASTLE;
     bool m_byShortcut = false;
     int m_townId = 0;
+    engine::Ref<engine::AudioSource> m_player;  // of the building's sound
+    engine::AudioClipPtr m_sound;
 };

@@ -47,6 +47,12 @@ void PanelPopupUpgradeBuildingAll::Show(std::shared_ptr<UserTown> userTown, bool
     popup->ShowPanel();
 }
 
+void PanelPopupUpgradeBuildingAll::ShowPanelImpl() {
+    MyUserData::instance().towns->deserializeCallback.Add({this, &PanelPopupUpgradeBuildingAll::Refill});
+}
+void PanelPopupUpgradeBuildingAll::OnDestroyed() {
+    MyUserData::instance().towns->deserializeCallback.Remove({this, &PanelPopupUpgradeBuildingAll::Refill});
+}
 void PanelPopupUpgradeBuildingAll::ClosePanelImpl() {
     if (m_hidesInfoList) PopupTownInfoList::Show();
     PendingEffectManager::instance().CallEffect();
@@ -63,6 +69,9 @@ void PanelPopupUpgradeBuildingAll::SetUserTown(std::shared_ptr<UserTown> userTow
     actingTown = userTown->id;
     m_userTown = std::move(userTown);
     std::tie(m_prev, m_next) = TownNeighbours(m_userTown.get());
+    Refill();
+}
+void PanelPopupUpgradeBuildingAll::Refill() {
     m_plan.emplace(*m_userTown, ms_wishes);
     UpdateUI();
 }
@@ -173,10 +182,8 @@ engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
     Util::InstantiateOnUIRoot(PrefabsLib::fxWorldMapTownUpgradeAll());
     if (player.info->level() > lordBefore) RankUpEffect::RegistRankUpEffect();
     PanelPopupCenterText::Show("성공적으로 강화되었습니다.", 1);
-    m_plan.emplace(*m_userTown, ms_wishes);
-    UpdateUI();
     PopupTownInfoList::RefreshUI();
     // The town behind it looks the part.
-    if (TownMainController* const scene = TownMainController::instance()) scene->Init();
+    if (TownMainController* const scene = TownMainController::instance()) scene->ShowTown();
     TownInfo::Refresh();
 }

@@ -11,7 +11,11 @@ public:
     // It may take the place of the list of towns until it closes.
     static void Show(std::shared_ptr<UserTown> userTown, bool hideInfoList);
 
+    void OnDestroyed() override;
+
 private:
+    void ShowPanelImpl() override;
+    void Refill();  // the server has told of towns
     void SetUserTown(std::shared_ptr<UserTown> userTown);
     void OnPrevPageClick() { SetUserTown(m_prev); }
     void OnNextPageClick() { SetUserTown(m_next); }

@@ -9,6 +9,7 @@
 #include "core/scene_util.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "data/town_util.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/sprite.h"
 #include "player/my_user_data.h"
@@ -23,6 +24,7 @@
 #include "world/court/panel_change_king.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/menu/panel_town_list.h"
 #include "world/town/building_upgrades.h"
 #include "world/town/panel_popup_upgrade_building_all.h"
 #include "world/town/town_buttons.h"
@@ -34,6 +36,7 @@ using EnumData::TownSortType;
 
 COMPONENT(PopupTownInfoList)
 COMPONENT(TownInfoListItem)
+COMPONENT(TownInfoListSort)
 
 void PopupTownInfoList::Describe(engine::ComponentClass& type) {
     type.Field("grid", &PopupTownInfoList::m_grid);
@@ -194,6 +197,7 @@ void PopupTownInfoList::OnBtnGoToTown() {
         return UpdateUI();
     }
     ClosePanel();
+    PanelTownList::Close();
     WorldMapControlFlow::instance().ManageTown(town->id);
 }
 void PopupTownInfoList::OnBtnTownManagement() {
@@ -205,6 +209,13 @@ void PopupTownInfoList::OnBtnDefenseDeck() {
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowBattleDeckUI(true, false);
     if (TownMainController* const scene = TownMainController::instance())
         scene->ShowBattleDeckUI(true, false);
+}
+
+void TownInfoListSort::Show(engine::Callback<void(TownSortType)> choose) {
+    std::vector<Choice> choices;
+    for (int type = 0; type < ToInt(TownSortType::COUNT); ++type)
+        choices.push_back({type, Util::GetTownInfoSortingLabel(TownSortType{type})});
+    ShowChoices(choices, -1, Typed(std::move(choose)));
 }
 
 // ---- A row

@@ -1,8 +1,9 @@
-// The player's castles with their mayors, yields and defenders. A tap on one makes it the acting town, on which
-// the buttons act; its order is also the way from town to town.
+// The player's castles with their mayors, yields and defenders. A tap on one makes it the acting town, on
+// which the buttons act; its order is also the way from town to town.
 #pragma once
 
 #include "core/enums/world.h"
+#include "heroes/lists/list_sort_popups.h"
 #include "ui/self_registering.h"
 #include "ui/ui_reuse_grid.h"
 
@@ -47,6 +48,12 @@ private:
     int m_shownTown = 0;       // by the town's scene, which the player comes back to
     TownSortType m_sortType = TownSortType::NAME;
     bool m_isReversed = false;
+};
+
+// Its orders as a drop-down list, for screens without room for columns.
+class TownInfoListSort : public ListSortPopup {
+public:
+    void Show(engine::Callback<void(EnumData::TownSortType)> choose);
 };
 
 class TownInfoListItem : public UIReuseScrollViewCell<int> {

@@ -7,9 +7,11 @@
 #include "player/user_towns.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/court/panel_governor_info.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/menu/panel_town_list.h"
 #include "world/soldiers/panel_soldier_training.h"
 #include "world/town/panel_popup_upgrade_building.h"
 #include "world/town/panel_popup_upgrade_building_all.h"
@@ -30,7 +32,7 @@ void TownButtons::Describe(engine::ComponentClass& type) {
     type.Operation("UpgradeTotalFood", &TownButtons::UpgradeTotalFood);
     type.Operation("UpgradeTotalSilver", &TownButtons::UpgradeTotalSilver);
     type.Operation("ShowSoldierUI", &TownButtons::ShowSoldierUI);
-    type.Operation("ShowTownInfoList", &TownButtons::ShowTownInfoList);
+    type.Operation("ShowTownList", &TownButtons::ShowTownList);
     type.Operation("OnClickTownManagement", &TownButtons::OnClickTownManagement);
 }
 
@@ -90,5 +92,8 @@ void TownButtons::UpgradeTotalSilver() {
     PanelPopupUpgradeBuilding::Show(TownBuildingType::USER_TOTAL_SILVER);
 }
 void TownButtons::ShowSoldierUI() { PanelSoldierTraining::Show(); }
-void TownButtons::ShowTownInfoList() { PopupTownInfoList::Show(); }
+void TownButtons::ShowTownList() {
+    engine::Object* const list = UIComponents::instance().Item("Towncitylist");
+    if (list) list->Get<PanelTownList>()->TogglePanel(!list->IsActiveSelf());
+}
 void TownButtons::OnClickTownManagement() { PanelPopupUpgradeBuildingAll::Show(ActingTown(), false); }

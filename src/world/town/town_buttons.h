@@ -30,7 +30,7 @@ private:
     void UpgradeTotalFood();
     void UpgradeTotalSilver();
     void ShowSoldierUI();
-    void ShowTownInfoList();
+    void ShowTownList();
     void OnClickTownManagement();
 
     static inline engine::Ref<TownButtons> ms_self;

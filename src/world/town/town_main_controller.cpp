@@ -34,12 +34,12 @@ void TownMainController::Describe(engine::ComponentClass& type) {
 
 static int ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
 
-void TownMainController::OnStarted() {
-    Init();
+void TownMainController::Init() {
+    ShowTown();
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Town);
 }
 
-void TownMainController::Init() {
+void TownMainController::ShowTown() {
     const PermanentData& data = PermanentData::instance();
     const Town* const town = data.towns[ActingTownId()];
     if (!town) return;

@@ -11,14 +11,15 @@ public:
     static void Describe(engine::ComponentClass& type);
     static TownMainController* instance() { return ms_instance; }  // none outside of that scene
 
-    void Init();  // for the acting town
+    void Init();  // the player comes into the acting town
+    void ShowTown();
     void UpdateBuildingLabels() const;
     void UpgradeBuilding(EnumData::TownBuildingType buildingType);  // shows that it has grown
     // Beside the deck, which covers the town.
     void ShowBattleDeckUI(bool turnOn, bool forcing);
 
     void OnCreated() override { ms_instance = this; }
-    void OnStarted() override;
+    void OnStarted() override { Init(); }
 
 private:
     void SetDefenseBtn() const;

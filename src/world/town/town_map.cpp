@@ -227,7 +227,8 @@ engine::Routine TownMap::ShowUpgradeEffect(TownBuildingType buildingType) {
     UpdateBuildingLook(buildingType);
     Lighten(building);
     if (buildingType == TownBuildingType::CASTLE)
-        for (engine::Object* const gate : {m_gateN.get(), m_gateS.get(), m_gateE.get()}) Lighten(gate);
+        for (engine::Object* const gate : {m_gateN.get(), m_gateS.get(), m_gateE.get(), m_gateW.get()})
+            Lighten(gate);
     co_await engine::Seconds(2.5f);
     if (effect) effect->Destroy();
 }

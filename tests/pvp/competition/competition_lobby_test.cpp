@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/widgets/button.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/text_input.h"
 #include "modes/played_mode.h"
 #include "net/server_time.h"
 #include "player/user_competition_stats.h"
@@ -170,6 +172,23 @@ TEST_F(CompetitionTest, WhoeverHasFoughtEnoughLastWeekIsPaidOnce) {
     app.Step(30);
     app.SavePicture("competition_start");
     EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->rewardRecieved, 1);
+}
+
+TEST_F(CompetitionTest, AnUnknownNameLeavesTheListOfMatchesAsItWas) {
+    Enter("lord");
+    EnterLobby();
+    const std::string list = "UI Root/PopupWatchReplayList/";
+    const auto whose = [&] { return app.Get(list + "Filter/Label").Get<engine::Label>()->text(); };
+    ASSERT_TRUE(Tap(lobby + "Side/Replays"));
+    const std::string before = whose();
+    ASSERT_TRUE(Tap(list + "Filter"));
+    app.Tap(*app.Get(list + "Filters/List/Scroll View/Grid").Child(4));
+    app.Step(20);
+    app.Get("UI Root/Popup_Input/TextField").Get<engine::TextInput>()->SetValue("NoSuchNation");
+    ASSERT_TRUE(Tap("UI Root/Popup_Input/BtnConfirm"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/Common_popup_btn2") != nullptr; }));
+    app.Step(20);
+    EXPECT_EQ(whose(), before);
 }
 
 TEST(Competition, ClosesBeforeItsEnd) {

@@ -62,11 +62,16 @@ TEST_F(TownSceneTest, IsBuiltUpByTaps) {
     EXPECT_EQ(player.info->food(), food - 5625) << "a tenth less for the lord's rank";
     EXPECT_EQ(player.info->silver(), silver - 13500);
     Picture("town_managed");
-    app.PressKey(engine::Key::Escape);
-    app.Step(20);
+    app.Tap("PanelUpgradeBuildingAll/Close");
+    app.Step(60);
+    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
 
     app.Tap("TownButtons/BtnTowns");
+    Picture("town_cities");
+    app.Tap("Towncitylist/3Btn/Btn_info");
     Picture("town_list");
+    app.PressKey(engine::Key::Escape);
+    app.Step(20);
     app.PressKey(engine::Key::Escape);
     app.Step(20);
     app.Tap("TownButtons/BtnDefense");
