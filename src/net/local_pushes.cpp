@@ -1,20 +1,26 @@
 // Notices that the device shows when their time has come, though the game doesn't run. Each is set anew
 // whenever what it waits for may have changed; nobody is woken at night.
+#include <deque>
+
 #include "core/localization.h"
+#include "core/localized_text.h"
 #include "core/rounding.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/log.h"
+#include "modes/world_boss/worldboss_data_set.h"
 #include "net/http_request.h"
 #include "net/login_steps.h"
 #include "net/platform.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/raid_util.h"
 #include "player/user_boxes.h"
 #include "player/user_instance_expedition.h"
 #include "player/user_options.h"
 #include "player/user_towns.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 namespace {
 
@@ -42,6 +48,12 @@ TimeSpan TimeToFullStores() {
 }
 TimeSpan TimeToFreeBox() { return Util::GetTreasureBoxRemainTime() - ServerTime::Now(); }
 TimeSpan TimeOfExpedition() { return MyUserData::instance().instanceExpedition->GetExpeditionRemainTime(); }
+// In the morning of the last day on which merits buy something.
+TimeSpan TimeToLastDayOfMerits() {
+    const WorldBossServerSeason* const season = WorldbossDataSet::instance().Season();
+    if (!season) return {};
+    return season->endDate.date() + TimeSpan::FromHours(8) + TimeSpan::FromMinutes(1) - DateTime::Now();
+}
 
 struct Notice {
     ZorvikPushType type;
@@ -56,6 +68,8 @@ constexpr Notice notices[] = {
      &UserOptions::freeTreasureBoxNoti, TimeToFreeBox},
     {ZorvikPushType::INSTANCE_EXPEDITION_COMPLETE, "군주님! 사건 원정이 완료되었습니다! 전리품을 수령하세요.",
      &UserOptions::instanceExpeditionNoti, TimeOfExpedition},
+    {ZorvikPushType::WORLDBOSS_REWARD_END, "군주님! 논공행상이 오늘 종료됩니다! (남은 무훈은 소멸됩니다.)",
+     &UserOptions::worldBossRewardEndNoti, TimeToLastDayOfMerits},
 };
 
 template <int index>
@@ -74,6 +88,56 @@ void Schedule() {
                                                              {"pushType", 0}}});
 }
 
+// Whoever hasn't fought has no merits.
+void ScheduleMerits() {
+    if (WorldbossDataSet::instance().HasFought()) Schedule<3>();
+}
+
+// ---- Those that come while the game runs: a short text in it, one after the other
+
+// By ZorvikPushType. Some tell of a boss.
+constexpr const char* receivedTexts[] = {"",
+                                         "거점의 모든 창고가 가득 찼습니다.",
+                                         "보물 상자가 수령 준비되었습니다.",
+                                         "중립 거점이 함락되었습니다!",
+                                         "각성 {0}이 강림하였습니다.",
+                                         "각성 {0} 토벌 성공 보상품이 도착하였습니다.",
+                                         "각성 {0} 토벌 실패 보상품이 도착하였습니다.",
+                                         "거점이 함락되었습니다! 빼앗긴 거점을 되찾을 명령을 내려주세요!",
+                                         "사건 원정이 완료되었습니다.",
+                                         "제물을 공납하여 참가권을 획득하세요!",
+                                         "토벌에 동참하여 무훈을 획득하세요!",
+                                         "논공행상에서 물품을 구입할 수 있습니다!",
+                                         "논공행상에 오늘 종료됩니다! (남은 무훈은 소멸됩니다.)"};
+
+std::deque<LocalizedText> received;
+
+engine::Routine ShowReceived() {
+    constexpr float duration = 1.5f;
+    while (!received.empty()) {
+        PanelPopupCenterText::Show(received.front(), duration);
+        co_await engine::Seconds(duration);
+        received.pop_front();
+    }
+}
+// {"notificationID": …, "message": …, "meta": …}; the last is the kind of raid.
+void OnReceivePush(const std::string& told) {
+    const json::value push = ParseJson(told);
+    const JsonObject notice(push);
+    const int id = notice.Get("notificationID", 0);
+    if (notice.Get("message", "").empty() || id <= 0 || id >= std::ssize(receivedTexts)) return;
+    const auto raid = text::Parse<int>(notice.Get("meta", ""));
+    const bool isOfRaid =
+        id >= ToInt(ZorvikPushType::RAIDAWAKEN_SUMMONED) && id <= ToInt(ZorvikPushType::RAIDAWAKEN_FAILED);
+    if (isOfRaid && !raid) return;
+    const char* const text = receivedTexts[id];
+    received.push_back(
+        isOfRaid
+            ? LocalizedText{text, LocalizedText(Util::GetRaidBossNameByType(Util::RaidType{*raid})).Build()}
+            : LocalizedText(text));
+    if (received.size() == 1) HttpRequest::instance().StartRoutine(ShowReceived());
+}
+
 const bool schedules = Steps<LoginStep>::Fill(LoginStep::scheduleNotices, [] {
     HttpRequest& requests = HttpRequest::instance();
     const HttpRequest::ResponseCallback onHarvest = [](const Reply&) { Schedule<0>(); };
@@ -83,10 +147,12 @@ const bool schedules = Steps<LoginStep>::Fill(LoginStep::scheduleNotices, [] {
         requests.RemoveResponseHandler(path, onHarvest);
         requests.AddResponseHandler(path, onHarvest);
     }
+    Platform::instance().listeners["OnReceivePush"] = OnReceivePush;
     const MyUserData& mine = MyUserData::instance();
     for (const auto& [event, schedule] :
          {std::pair{&mine.treasureBoxes->deserializeCallback, &Schedule<1>},
-          std::pair{&mine.instanceExpedition->updateCallback, &Schedule<2>}}) {
+          std::pair{&mine.instanceExpedition->updateCallback, &Schedule<2>},
+          std::pair{&WorldbossDataSet::instance().deserializeCallback, &ScheduleMerits}}) {
         event->Remove(schedule);
         event->Add(schedule);
     }

@@ -2,7 +2,7 @@
 
 #include "core/format.h"
 #include "core/languages.h"
-#include "core/loaded_scene_check_util.h"
+#include "core/rounding.h"
 #include "core/troop_stat.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
@@ -12,13 +12,18 @@
 #include "data/tables/shops.h"
 #include "data/tables/towns.h"
 #include "data/treasure_workshop.h"
+#include "engine/application.h"
+#include "engine/preferences.h"
 #include "net/http_request.h"
 #include "net/platform.h"
 #include "net/plugin_manager.h"
+#include "net/server_time.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
 #include "player/user_items.h"
+#include "player/user_states.h"
+#include "player/user_towns.h"
 
 using EnumData::GoodsType;
 using Statistics::Owned;
@@ -94,6 +99,33 @@ std::vector<int> Statistics::Owned(std::initializer_list<int> more) {
                              user.stamp(),  user.food(),     user.fame()};
     numbers.insert(numbers.end(), more);
     return numbers;
+}
+
+void Statistics::TrackEnterWorldmap(const std::vector<int>& lostTownIds,
+                                    const std::vector<int>& riotOccurredTownIds) {
+    const MyUserData& mine = MyUserData::instance();
+    engine::Preferences& kept = engine::Application::instance().preferences();
+    const std::string today =
+        Format("enterWorldMap_{0}_{1}", mine.info->uid, ServerTime::Now().ToString("yyMMdd"));
+    if (kept.GetBool(today)) return;
+    kept.SetBool(today, true);
+    kept.Flush();
+    enum Kind { ownBase, lostBase, riot, ownOther, lostOther };
+    std::array<int, 5> towns{};
+    const auto has = [](const std::vector<int>& ids, int id) { return std::ranges::count(ids, id) > 0; };
+    for (const auto& town : *mine.towns) {
+        const Town* const row = Tables().towns[town->id];
+        const bool isBase = row && row->type == 0;
+        if (has(lostTownIds, town->id))
+            ++towns[isBase ? lostBase : lostOther];
+        else if (has(riotOccurredTownIds, town->id))
+            ++towns[riot];
+        else if (town->IsOwnTerritory())
+            ++towns[isBase ? ownBase : ownOther];
+    }
+    std::vector<int> numbers{RoundToInt(mine.states->GetNationPopularityPercent() * 100)};
+    numbers.insert(numbers.end(), towns.begin(), towns.end());
+    Track("OnceADay", "EnterWorlmap", {}, numbers);
 }
 
 namespace PluginManager {

@@ -13,4 +13,7 @@ void Track(std::string_view category, std::string_view event, const std::vector<
 // What the player owns, with which the numbers of most events begin.
 std::vector<int> Owned(std::initializer_list<int> more = {});
 
+// Once a day: how popular the player is, and what has become of his towns. Towns ids.
+void TrackEnterWorldmap(const std::vector<int>& lostTownIds, const std::vector<int>& riotOccurredTownIds);
+
 }  // namespace Statistics

@@ -77,7 +77,8 @@ void Open(Call& call, int times) {
     const Mail* const mail = Tables().mails[box->mailId];
     if (mileage < box->bonusCount || !mail) return;
     json::object given;
-    GiveReward(call, EnumData::RewardType{mail->type0}, mail->reward0, given);
+    for (int i = 0; i < mileage / box->bonusCount; ++i)
+        GiveReward(call, EnumData::RewardType{mail->type0}, mail->reward0, given);
     call.reply["bonusRewardId"] = mail->reward0;
 }
 

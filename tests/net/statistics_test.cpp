@@ -6,7 +6,7 @@
 #include "support/known_player.h"
 #include "support/listening_platform.h"
 
-using testing::ElementsAre;
+using testing::ElementsAre, testing::HasSubstr;
 
 namespace {
 
@@ -39,6 +39,12 @@ TEST_F(StatisticsTest, TellWhatRepliesHaveChanged) {
                                 "110;0;0;450;3;1000;7;-3;" + std::string(22, ';') + " 0",
                             "trackCustomEvent Item Materials_snapshot 1 0_0_0;0_0;" + places.substr(2) +
                                 "110;0;0;450;3;1000;7;0;0;0;0;0;2;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0;0; 0"));
+}
+
+TEST_F(StatisticsTest, TellOncePerDayHowThePlayersTownsAre) {
+    Statistics::TrackEnterWorldmap({}, {});
+    Statistics::TrackEnterWorldmap({}, {});
+    EXPECT_THAT(Heard(), ElementsAre(HasSubstr("OnceADay EnterWorlmap")));
 }
 
 TEST_F(StatisticsTest, OffersAreShownOneAfterTheOther) {

@@ -4,6 +4,7 @@
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_sp_action.h"
 #include "battle/field/battle_missions.h"
+#include "battle/flow/battle_statistics.h"
 #include "battle/rules/experience.h"
 #include "battle/rules/game_mode.h"
 #include "battle/units/unit_data.h"
@@ -82,6 +83,11 @@ EffectUseItem::EffectUseItem(UnitData& trigger, UnitData& target, int itemId)
             break;
     }
     if (IsPlayer(*owner)) BattleMissions::instance().UpdateNoConsumablesMission(&item());
+}
+
+void EffectUseItem::_Apply() {
+    EffectThrowItem::_Apply();
+    if (m_removed != 0) BattleStatistics::TrackUseItemInBattle(m_itemId);
 }
 
 void EffectUseItem::Heal(UnitData& trigger, UnitData& target) {

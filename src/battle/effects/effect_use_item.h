@@ -21,8 +21,6 @@ protected:
     const Item& item() const;
 
     int m_itemId = 0;
-
-private:
     std::uint64_t m_removed = 0;  // the serial of the pile; 0: none was taken
 };
 
@@ -33,6 +31,7 @@ public:
     EffectUseItem(UnitData& trigger, UnitData& target, int itemId);
     RECORD(EffectUseItem, 27, m_triggerUnit, m_targetUnit, m_itemId)
     engine::Routine Animate() override;
+    void _Apply() override;
 
 private:
     void Heal(UnitData& trigger, UnitData& target);

@@ -3,6 +3,7 @@
 #include "battle/field/battle_missions.h"
 #include "battle/flow/control_flow.h"
 #include "core/format.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/rounding.h"
 #include "core/running_battle.h"
 #include "core/scene_data_pipe.h"
@@ -23,6 +24,7 @@
 #include "player/opponent_user_data.h"
 #include "player/user_battle_formations.h"
 #include "player/user_info.h"
+#include "player/user_items.h"
 #include "player/user_pvp_stats.h"
 #include "player/user_unit_groups.h"
 #include "player/user_units.h"
@@ -76,6 +78,21 @@ std::string PlaceOfBattle(bool isOver) {
     }
 }
 
+constexpr std::pair<BattleMode, const char*> modeNames[] = {
+    {BattleMode::Scenario, "연의"},        {BattleMode::Sham, "모의전"},
+    {BattleMode::Instance, "인던"},        {BattleMode::Relation, "인연"},
+    {BattleMode::Arena, "무장전"},         {BattleMode::Siege, "공성전"},
+    {BattleMode::Tutorial, "튜토리얼"},    {BattleMode::AnnihilationWar, "섬멸전"},
+    {BattleMode::ThousandBattle, "천리행"}};
+const char* NameOfMode(std::span<const std::pair<BattleMode, const char*>> names) {
+    const auto name =
+        std::ranges::find(names, Battle().battleMode(), &std::pair<BattleMode, const char*>::first);
+    return name == names.end() ? "ERROR" : name->second;
+}
+const char* HardnessOfStory() {
+    return !Battle().isScenarioMode() ? "" : Battle().isScenarioHardMode() ? "극한" : "일반";
+}
+
 // The mode and how hard it is, or what kind of town.
 std::vector<std::string> KindOfBattle() {
     const BattleMode mode = Battle().battleMode();
@@ -87,16 +104,8 @@ std::vector<std::string> KindOfBattle() {
         const int type = town ? town->type : -1;
         return {type == base ? "거점" : type == boss ? "보스전" : "비거점", "", srl};
     }
-    constexpr std::pair<BattleMode, const char*> names[] = {{BattleMode::Scenario, "연의"},
-                                                            {BattleMode::Sham, "모의전"},
-                                                            {BattleMode::Instance, "인던"},
-                                                            {BattleMode::Relation, "인연"},
-                                                            {BattleMode::Arena, "무장전"}};
-    const auto name = std::ranges::find(names, mode, &std::pair<BattleMode, const char*>::first);
-    return {name == std::end(names) ? "ERROR" : name->second,
-            mode != BattleMode::Scenario    ? ""
-            : Battle().isScenarioHardMode() ? "극한"
-                                            : "일반",
+    constexpr std::size_t withOwnEvents = 4;  // they stand last
+    return {NameOfMode(std::span(modeNames).first(std::size(modeNames) - withOwnEvents)), HardnessOfStory(),
             srl};
 }
 
@@ -232,6 +241,14 @@ void BattleStatistics::TrackBattleFinish(bool win, int rankPoint) {
     std::vector<int> numbers = NumbersOfBattle();
     if (rankPoint != -1) numbers.push_back(rankPoint);
     Track(words, numbers);
+}
+
+void BattleStatistics::TrackUseItemInBattle(int itemId) {
+    const Item* const item = PermanentData::instance().items[itemId];
+    if (item && LoadedSceneCheckUtil::isBattleMap())
+        Statistics::Track("Item", "UseItem",
+                          {NameOfMode(modeNames), HardnessOfStory(), NameOfMap(), std::string(item->name)},
+                          {MyUserData::instance().items->GetItemCount(itemId)});
 }
 
 void BattleStatistics::TrackAnnihilationEnd(bool win, int gainPoint) {

@@ -14,6 +14,7 @@
 #include "player/my_user_data.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 
 COMPONENT(KivPlacement)
@@ -64,6 +65,7 @@ engine::Routine KivPlacement::Request(std::string placementId) {
         co_await HttpRequest::SendAndWait("/security/getKivPlacement", {{"placementId", placementId}});
     if (!reply.success()) co_return;
     Deserialize(reply.packet().Object("placement"));
+    if (ms_bannerQueue.empty()) PanelPopupCenterText::Show("아직 공지가 없습니다.", 1);
     if (!ms_shown) DequeueBanner();
 }
 void KivPlacement::Deserialize(const JsonObject& placement) {

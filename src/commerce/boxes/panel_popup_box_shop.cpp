@@ -37,6 +37,10 @@ PanelPopupBoxShop* PanelPopupBoxShop::OpenOne() {
     if (!UIComponents::instance().IsActiveInHierarchy("BoxShop")) return nullptr;
     return UIComponents::instance().Item("BoxShop")->Get<PanelPopupBoxShop>();
 }
+void PanelPopupBoxShop::Show() {
+    ShowTab(TREASURE_BOX);
+    PluginManager::ShowPlacementContent("cashshop_box");
+}
 void PanelPopupBoxShop::ShowTab(TabMenu tab) {
     if (PanelPopupBoxShop* const open = OpenOne())
         open->tabs()->SelectTab(ButtonOf(tab));

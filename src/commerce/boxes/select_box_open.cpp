@@ -60,21 +60,27 @@ void SelectBoxOpen::Describe(engine::ComponentClass& type) {
     type.Operation("OnBuyClicked", &SelectBoxOpen::OnBuyClicked);
 }
 
+static engine::RoutineOf<std::string> AskForProduct(int cashShopId) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/selectbox/getProductId", {{"market", ZorvikIABManager::market()}, {"cashshop_id", cashShopId}});
+    co_return reply.packet().Get("productId", "");
+}
+void SelectBoxOpen::SetProduct(const std::string& productId) {
+    m_productId = productId;
+    const ZorvikIAB::SkuDetails* const details = ZorvikIABManager::instance().GetSkuDetails(productId);
+    m_price = details ? details->price : std::string(m_box->cashShopPd()->price);
+}
+
 void SelectBoxOpen::Show(int cashShopId) {
     if (const auto box = BoxOf(cashShopId); box && box->cashShopPd() && box->selectBoxPd())
         HttpRequest::instance().StartRoutine(Open(box));
 }
 engine::Routine SelectBoxOpen::Open(UserSelectBoxes::Pointer box) {
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/selectbox/getProductId",
-        {{"market", ZorvikIABManager::market()}, {"cashshop_id", box->cashShopId}});
+    const std::string productId = co_await AskForProduct(box->cashShopId);
     auto* const scene = Util::InstantiateOnUIRoot<SelectBoxOpen>(PrefabsLib::selectBoxOpen());
     if (!scene) co_return;
     scene->m_box = box;
-    scene->m_productId = reply.packet().Get("productId", "");
-    const ZorvikIAB::SkuDetails* const details =
-        ZorvikIABManager::instance().GetSkuDetails(scene->m_productId);
-    scene->m_price = details ? details->price : std::string(box->cashShopPd()->price);
+    scene->SetProduct(productId);
 
     Results cards;
     for (const RewardInfo& reward : box->selectBoxRewards)
@@ -85,9 +91,8 @@ engine::Routine SelectBoxOpen::Open(UserSelectBoxes::Pointer box) {
     Util::SetUILabel(part("BtnOpenRefresh/Count"), {"( {0}/{1} )", refreshes, mostRefreshes});
     Util::SetUILabel(part("BtnBuy/Count"), {"( {0}/{1} )", box->purchaseCount, box->maxPurchaseCount()});
     Util::SetUILabel(part("BtnBuy/Label"), scene->m_price);
-    const bool canBuy = box->purchaseCount < box->maxPurchaseCount();
-    Util::SetButtonEnable(part("BtnOpenRefresh"), canBuy && refreshes < mostRefreshes);
-    Util::SetButtonEnable(part("BtnBuy"), canBuy && !scene->m_productId.empty());
+    Util::SetButtonEnable(part("BtnOpenRefresh"), refreshes < mostRefreshes);
+    Util::SetButtonEnable(part("BtnBuy"), box->purchaseCount < box->maxPurchaseCount());
     scene->ShowPanel();
 }
 
@@ -102,6 +107,11 @@ void SelectBoxOpen::OnAllOpen() {
 }
 
 engine::Routine SelectBoxOpen::Refresh() {
+    const bool isBought = m_box->purchaseCount >= m_box->maxPurchaseCount();
+    if (isBought || m_box->refreshCount() >= m_box->maxRefreshCount()) {
+        PanelPopupCenterText::Show(isBought ? "이미 구매하였습니다." : "더 이상 변경할 수 없습니다.", 1);
+        co_return;
+    }
     const int cost = m_box->refreshCost();
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
@@ -125,7 +135,18 @@ engine::Routine SelectBoxOpen::Refresh() {
     ClosePanel();
 }
 
-void SelectBoxOpen::OnBuyClicked() {
+// The store may sell it by another product by now.
+engine::Routine SelectBoxOpen::Buy() {
+    if (m_box->purchaseCount >= m_box->maxPurchaseCount()) {
+        PanelPopupCenterText::Show("더 이상 구매할 수 없습니다.", 1);
+        ClosePanel();
+        co_return;
+    }
+    SetProduct(co_await AskForProduct(m_box->cashShopId));
+    if (m_productId.empty()) {
+        PanelPopupCenterText::Show("구매할 수 없는 상품입니다.", 1);
+        co_return;
+    }
     PanelPopUpCashShopConfirm::CreatePopup(
         m_box->cashShopId, m_box->purchaseCount, m_price, m_box->selectBoxRewards,
         {this, [this] {
@@ -167,7 +188,10 @@ engine::Routine SelectBoxWorldmapButton::Open() {
     const CashShop* const product = FindOffer().product;
     if (!product) co_return;
     const auto box = BoxOf(product->id);
-    if (!box || box->status == EnumData::SelectBoxStatus::Purchase) {
+    const bool isDealt =
+        box && box->refreshCount() != -1 &&
+        (box->status != EnumData::SelectBoxStatus::Purchase || box->purchaseCount >= box->maxPurchaseCount());
+    if (!isDealt) {
         const Reply reply = co_await HttpRequest::SendAndWait(
             "/selectbox/refreshSelectBox", {{"cashshop_id", product->id}, {"selectbox_id", product->boxId}});
         if (!reply.success()) co_return;

@@ -16,7 +16,9 @@ private:
     void OnAllOpen() override;
     void OnOpenRefreshClicked() { StartRoutine(Refresh()); }
     engine::Routine Refresh();
-    void OnBuyClicked();
+    void OnBuyClicked() { StartRoutine(Buy()); }
+    engine::Routine Buy();
+    void SetProduct(const std::string& productId);  // of the store, which knows its price
 
     UserSelectBoxes::Pointer m_box;
     std::string m_productId, m_price;

@@ -42,10 +42,20 @@ TreasureBoxOpen* TreasureBoxOpen::Show(std::shared_ptr<engine::Texture> box, con
     auto* const popup = Util::InstantiateOnUIRoot<TreasureBoxOpen>(PrefabsLib::treasureBoxOpen());
     if (!popup) return nullptr;
     popup->Fill(std::move(box), results);
+    const auto& items = PermanentData::instance().items;
+    const Item* const found = results.size() == 1 ? items[results[0].id] : nullptr;
+    const Item* const replacement = found ? items[results[0].replaceItemId] : nullptr;
+    if (replacement)
+        Util::SetUILabel(
+            popup->object().Find("ReplacementText"),
+            {"[FFE400][{0}][-]을 중복 획득하여 대체 보상으로\n[FF6000FF][{1}][-]이 서신으로 지급 됩니다.",
+             found->name, replacement->name});
+    popup->m_isReplaced = replacement != nullptr;
     popup->ShowPanel();
     return popup;
 }
-TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& results, int bonusRewardId) {
+TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& results, int bonusRewardId,
+                                       int bonusShares) {
     TreasureBoxOpen* const popup = Show(SpritesLib::GetShopIcon(boxIcon), results);
     if (!popup) return nullptr;
     const auto bonus = bonusRewardId > 0
@@ -55,7 +65,7 @@ TreasureBoxOpen* TreasureBoxOpen::Show(std::string_view boxIcon, const Results& 
     Util::SetObjectVisible(extra, !bonus.empty());
     if (auto* const icon = extra ? extra->GetInChildren<ItemUI>() : nullptr; icon && !bonus.empty()) {
         icon->IsCountable = true;
-        icon->SetItem(bonus[0].id, bonus[0].min);
+        icon->SetItem(bonus[0].id, bonus[0].min * bonusShares);
     }
     return popup;
 }
@@ -146,6 +156,7 @@ bool TreasureBoxOpen::IsAllOpen() const {
 void TreasureBoxOpen::OnAllOpen() {
     Util::SetObjectVisible(object().Find("BtnOpenAll"), false);
     Util::SetObjectVisible(object().Find("BtnClose"), true);
+    Util::SetObjectVisible(object().Find("ReplacementText"), m_isReplaced);
 }
 
 void TreasureBoxOpen::OnOpenAll() {

@@ -9,8 +9,9 @@ public:
     using Results = std::vector<TreasurePurchasePopup::TreasureBoxResult>;
 
     static void Describe(engine::ComponentClass& type);
-    // The box by its picture. Some openings bring something extra, a Rewards id.
-    static TreasureBoxOpen* Show(std::string_view boxIcon, const Results& results, int bonusRewardId = 0);
+    // The box by its picture. Some openings bring something extra: a Rewards id, so many times.
+    static TreasureBoxOpen* Show(std::string_view boxIcon, const Results& results, int bonusRewardId = 0,
+                                 int bonusShares = 1);
     static TreasureBoxOpen* Show(std::shared_ptr<engine::Texture> box, const Results& results);
 
     // Tells everybody of a rare treasure, or of a new look for a hero.
@@ -33,4 +34,5 @@ private:
     engine::Routine OpenAll();
 
     std::vector<engine::Ref<engine::Object>> m_cards;
+    bool m_isReplaced = false;  // the only one, by something that is explained below it
 };

@@ -8,6 +8,7 @@
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/runes.h"
 #include "guild/missions/guild_missions.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -105,7 +106,8 @@ engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, Trea
         popup->SetTitle(title);
         popup->SetLabel2(
             {"{0} {1}개 또는 {2}을(를) 사용해 구매할 수 있습니다.\n해당 보물상자를 구매하시겠습니까?",
-             token ? token->name : Text(), row.needItemCount[i], Util::GetGoodsTypeName(goods)});
+             token ? token->name : Text(), Util::Commify(row.needItemCount[i]),
+             Util::GetGoodsTypeName(goods)});
         popup->SetButton2("교환", Price::OfItem(row.needItemId[i], row.needItemCount[i]));
         popup->SetButton3("구매", {goods, row.cost[i]});
         if (isSlider)
@@ -166,21 +168,20 @@ engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, Trea
 
 // ---- What counts
 
-void Announce(const BoxShop& box, const TreasureBoxResult& result) {
-    TreasureBoxOpen::Announce(box.name, result.isReplaced() ? 0 : result.id);
-}
+// What the server was asked for: some boxes one by one, a package, or a pile of books.
+enum class Opening { boxes, package, pile };
 
-void CheckAllMissions(const BoxShop& box, const Payment& payment, const Results& results) {
+void CheckAllMissions(const BoxShop& box, const Payment& payment, Opening opening, const Results& results) {
     using Achievement = EnumData::AchievementCheckType;
     using Guild = EnumData::GuildMissionCheckType;
     const TreasureBoxOption option{box.boxOption};
-    const bool isSingle = results.size() == 1 && option != TreasureBoxOption::HeavyBuying;
+    const bool isSingle = results.size() == 1 && opening == Opening::boxes;
     if (isSingle ? option != TreasureBoxOption::Normal && option != TreasureBoxOption::NormalOrPackage
                  : option == TreasureBoxOption::Normal || option == TreasureBoxOption::None)
         return;
-    const int opened = option == TreasureBoxOption::HeavyBuying ? payment.count
-                       : isSingle || payment.costIdx < 0        ? 1
-                                                                : box.openCount[payment.costIdx];
+    const int opened = opening == Opening::pile                             ? payment.count
+                       : opening == Opening::package || payment.costIdx < 0 ? 1
+                                                                            : box.openCount[payment.costIdx];
     const int amount = isSingle ? 1 : box.achievementCnt > 0 ? box.achievementCnt : opened;
     const MyUserData& mine = MyUserData::instance();
     mine.achievements->OnUpdateAchievement(Achievement::GET_TREASURE_BOX_ANY, 0, amount);
@@ -191,7 +192,7 @@ void CheckAllMissions(const BoxShop& box, const Payment& payment, const Results&
                                                amount);
     CommonMissionsDistribution::CheckMissions();
     for (const TreasureBoxResult& result : results) {
-        if (isSingle && result.isReplaced()) return;
+        if (isSingle && result.isReplaced()) continue;
         const Item* const item = Tables().items[result.id];
         if (result.type == TreasureBoxItemType::Item && item &&
             Util::IsTreasure(EnumData::ItemSlotType{item->slot}))
@@ -199,9 +200,11 @@ void CheckAllMissions(const BoxShop& box, const Payment& payment, const Results&
                                            GuildMissions::FlushType::Manually, {item->tier});
         PluginManager::TrackGotcha(payment.openCostType, box.id, item ? item->name : Text(), result.count);
     }
-    GuildMissions::OnUpdateMission(Guild::GET_TREASURE_BOX_ANY, opened, GuildMissions::FlushType::Manually,
-                                   {0});
-    GuildMissions::Flush();
+    if (!isSingle || !results[0].isReplaced()) {
+        GuildMissions::OnUpdateMission(Guild::GET_TREASURE_BOX_ANY, isSingle ? 1 : opened,
+                                       GuildMissions::FlushType::Manually, {0});
+        GuildMissions::Flush();
+    }
     if (*payment.openCostType == 'G')
         PluginManager::TrackCommodity(GoodsType::Gold, "보물 상자 구매", opened * box.cost[payment.costIdx],
                                       true);
@@ -216,6 +219,11 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     const bool isFree = *payment->openCostType == 'F', isToken = *payment->openCostType == 'T';
     if (isFree && !box.AvailableByFree()) co_return;
     if (isToken && !box.AvailableByToken(payment->count, payment->costIdx)) {
+        if (const Item* const token = TokenOf(*box.row, payment->costIdx);
+            token && way.mode == PopupMode::TokenOrGoods) {
+            PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", token->name});
+            co_return;
+        }
         co_await TellMissingTokens(box, payment->costIdx);
         co_return;
     }
@@ -225,13 +233,16 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     }
 
     const TreasureBoxOption option{box.row->boxOption};
-    const char* const path = isFree                                     ? "/treasurebox/openBox"
-                             : option == TreasureBoxOption::HeavyBuying ? "/treasurebox/openTrainingManuals"
-                             : option == TreasureBoxOption::Package     ? "/treasurebox/openPackageBox"
-                                                                        : "/treasurebox/openBox";
+    const Opening opening = isFree                                     ? Opening::boxes
+                            : option == TreasureBoxOption::HeavyBuying ? Opening::pile
+                            : option == TreasureBoxOption::Package     ? Opening::package
+                                                                       : Opening::boxes;
+    const char* const path = opening == Opening::pile      ? "/treasurebox/openTrainingManuals"
+                             : opening == Opening::package ? "/treasurebox/openPackageBox"
+                                                           : "/treasurebox/openBox";
     RequestArguments arguments{
         {"boxId", box.row->id}, {"openCostType", payment->openCostType}, {"costIdx", payment->costIdx}};
-    if (option == TreasureBoxOption::HeavyBuying)
+    if (opening == Opening::pile)
         arguments = {{"boxId", box.row->id},
                      {"costIdx", payment->costIdx},
                      {"openCount", payment->count},
@@ -240,9 +251,8 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     if (!reply.success()) co_return;
     Results results;
     (reply.body().Find("gainedItems") ? reply.body() : reply.packet()).Read("gainedItems", results);
-    CheckAllMissions(*box.row, *payment, results);
-    for (const TreasureBoxResult& result : results) Announce(*box.row, result);
-    if (option == TreasureBoxOption::HeavyBuying) {
+    CheckAllMissions(*box.row, *payment, opening, results);
+    if (opening == Opening::pile) {
         std::vector<RewardInfo> rewards;
         for (const TreasureBoxResult& result : results)
             rewards.push_back(RewardInfo::CreateItemInfo(result.id, result.count));
@@ -250,7 +260,11 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     } else {
         const int bonus =
             (reply.body().Find("bonusRewardId") ? reply.body() : reply.packet()).Get("bonusRewardId", 0);
-        TreasureBoxOpen::Show(box.row->icon, results, bonus);
+        for (const TreasureBoxResult& result : results)
+            if (!result.isReplaced()) TreasureBoxOpen::Announce(box.row->name, result.id);
+        const int shares =
+            box.row->bonusCount > 0 ? static_cast<int>(results.size()) / box.row->bonusCount : 1;
+        TreasureBoxOpen::Show(box.row->icon, results, bonus, std::max(shares, 1));
     }
     PanelPopupBoxShop::RefreshBoxTicket();
 }
@@ -261,7 +275,7 @@ void TreasureBoxResult::Read(const JsonObject& json) {
     json.Read("srl", srl);
     json.Read("id", id);
     json.Read("count", count);
-    type = TreasureBoxItemType{json.Get("type", 0)};
+    json.Read("type", type);
     json.Read("replaceItemId", replaceItemId);
     json.Read("replaceItemCount", replaceItemCount);
     json.Read("cardTier", cardTier);
@@ -269,6 +283,12 @@ void TreasureBoxResult::Read(const JsonObject& json) {
 }
 
 int TreasureBoxResult::GetTier() const {
+    if (type == TreasureBoxItemType::Rune) {
+        constexpr std::array looks{0, 0, 1, 4, 6};
+        const auto& rune = (*MyUserData::instance().userRuneItems)[srl];
+        const int tier = rune && rune->runeInfo() ? rune->runeInfo()->tier : 0;
+        return tier > 0 && tier < std::ssize(looks) ? looks[static_cast<std::size_t>(tier)] : 0;
+    }
     if (cardTier > 0) return cardTier;
     const Item* const item = Tables().items[id];
     return item && Util::IsTreasure(EnumData::ItemSlotType{item->slot}) ? item->tier : 0;

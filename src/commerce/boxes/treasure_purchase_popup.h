@@ -6,7 +6,7 @@
 
 namespace TreasurePurchasePopup {
 
-enum class TreasureBoxItemType { None, Item, Rune, Goods, EffectPoints };
+ENUM(TreasureBoxItemType, None, Item, Rune, Goods, EffectPoints)
 
 // One of the things that came out.
 struct TreasureBoxResult {
@@ -19,7 +19,7 @@ struct TreasureBoxResult {
 
     void Read(const JsonObject& json);
     bool isReplaced() const { return replaceItemId > 0 && replaceItemCount > 0; }
-    int GetTier() const;
+    int GetTier() const;  // runes look like the items that are as rare
 };
 
 void CreateTreasurePurchasePopup(const TreasureBoxItemInfo& box, TreasureBoxItemInfo::Way way);

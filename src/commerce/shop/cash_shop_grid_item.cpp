@@ -4,6 +4,7 @@
 #include "commerce/purchase/purchase_item.h"
 #include "commerce/shop/goods_shop_popup.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
+#include "core/build.h"
 #include "core/central_timer.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
@@ -180,7 +181,7 @@ void CashShopGridItem::ShowBox() {
     Util::SetUITexture(object().Find("Picture"), SpritesLib::GetShopIcon(box.row->icon));
     Util::SetUILabel(object().Find("Tooltip/Desc"), box.row->perDesc);
     Util::SetObjectVisible(object().Find("Tooltip/BtnDetail"), box.row->detail == 1);
-    Util::SetObjectVisible(object().Find("ExMark"), true);
+    Util::SetObjectVisible(object().Find("ExMark"), !Util::IsValidCountryCode(EnumData::CountryCode::JPN));
     if (box.row->groupId > 0) {
         Util::SetObjectVisible(object().Find("Limit"), true);
         Util::SetUILabel(object().Find("Limit"), available, {"VIP LV {0}", box.row->needVipLevel});

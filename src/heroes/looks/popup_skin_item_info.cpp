@@ -60,6 +60,24 @@ std::vector<int> PopupSkinItemInfo::GetSortedKingFaceUnitList(bool isDescending)
     return ids;
 }
 
+std::vector<int> PopupSkinItemInfo::GetSortedLeaderUnitList(bool isDescending) {
+    constexpr int neededLevel = 99;
+    const UserInfo& player = *Mine().info;
+    std::vector<int> ids;
+    for (const auto& hero : *Mine().units)
+        if (hero->persist && hero->unitInfo() && hero->level() >= neededLevel && !player.IsKing(hero->id))
+            ids.push_back(hero->id);
+    ids = Sorted(std::move(ids), isDescending);
+    ids.insert(ids.begin(), player.kingUnit);
+    std::erase(ids, player.VisibleFaceUnitID());
+    return ids;
+}
+std::vector<int> PopupSkinItemInfo::GetUnits() const {
+    return m_changeType == ChangeType::Skin   ? GetSortedSkinUnitList(m_isDescending)
+           : m_changeType == ChangeType::Face ? GetSortedKingFaceUnitList(m_isDescending)
+                                              : GetSortedLeaderUnitList(m_isDescending);
+}
+
 void PopupSkinItemInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnClickSortOrder", &PopupSkinItemInfo::OnClickSortOrder);
@@ -72,6 +90,13 @@ void PopupSkinItemInfo::ShowChangeUnitSkin(int unitId) {
         PanelPopupCenterText::Show("적용 가능한 특수 외형이 없습니다.", 2);
     else
         Show(ChangeType::Skin, Contains(heroes, unitId) ? unitId : heroes[0]);
+}
+void PopupSkinItemInfo::ShowChanageLeaderFace() {
+    const std::vector<int> heroes = GetSortedLeaderUnitList(false);
+    if (heroes.empty())
+        PanelPopupCenterText::Show("99레벨 장수가 없어 초상화를 변경할 수 없습니다.", 2);
+    else
+        Show(ChangeType::Leader, heroes[0]);
 }
 void PopupSkinItemInfo::ShowChangeKingFace() { Show(ChangeType::Face, Mine().info->VisibleFaceUnitID()); }
 
@@ -90,7 +115,7 @@ PopupSkinItemInfo* PopupSkinItemInfo::Open(ChangeType type) {
     popup->m_changeType = type;
     popup->m_face = {Mine().info->VisibleFaceUnitID(), Mine().info->SkinItemID};
     Util::SetUILabel(popup->object().Find("Title/Label"),
-                     type == ChangeType::Face ? "초상화 변경" : "외형 변경");
+                     type == ChangeType::Skin ? "외형 변경" : "초상화 변경");
     popup->ShowPanel();
     return popup;
 }
@@ -105,10 +130,9 @@ void PopupSkinItemInfo::OnClickSortOrder() {
 }
 
 void PopupSkinItemInfo::UpdateUI() {
-    const bool isFace = m_changeType == ChangeType::Face;
+    const bool isFace = m_changeType != ChangeType::Skin;
     std::vector<SkinUnitRow> rows;
-    for (const int id :
-         isFace ? GetSortedKingFaceUnitList(m_isDescending) : GetSortedSkinUnitList(m_isDescending))
+    for (const int id : GetUnits())
         rows.push_back({id, isFace, id == m_unitId, {this, &PopupSkinItemInfo::SelectUnit}});
     if (auto* const grid = object().Find("Units")->GetInChildren<UIReuseGrid>())
         grid->ChangeItem(std::move(rows));
@@ -118,7 +142,8 @@ void PopupSkinItemInfo::UpdateUI() {
 
 void PopupSkinItemInfo::SelectUnit(int unitId) {
     m_unitId = unitId;
-    m_skinItemId = std::max(0, GetAppliedLook());
+    m_skinItemId = GetAppliedLook();
+    if (m_skinItemId < 0) m_skinItemId = GetLooks()[0];
     UpdateUI();
 }
 void PopupSkinItemInfo::SelectSkin(int skinItemId) {
@@ -127,13 +152,17 @@ void PopupSkinItemInfo::SelectSkin(int skinItemId) {
 }
 
 int PopupSkinItemInfo::GetAppliedLook() const {
-    if (m_changeType == ChangeType::Face) return m_face.unitId == m_unitId ? m_face.skinItemId : -1;
+    if (m_changeType != ChangeType::Skin) return m_face.unitId == m_unitId ? m_face.skinItemId : -1;
     const auto hero = Mine().units->GetUserUnitFromID(m_unitId);
     return hero ? hero->skinItemId : -1;
 }
 
 // Clothes are shown to whoever may still get them. Faces are those that the player has, each once.
 std::vector<int> PopupSkinItemInfo::GetLooks() const {
+    if (m_changeType == ChangeType::Leader) {
+        const auto hero = Mine().units->GetUserUnitFromID(m_unitId);
+        return {hero ? hero->skinItemId : 0};
+    }
     std::vector<int> looks{0};
     std::vector<int> faces{PermanentDataUtil::GetFaceIdFromUnitId(m_unitId)};
     for (const int itemId : PermanentDataUtil::GetUnitSkins(m_unitId)) {
@@ -148,7 +177,7 @@ std::vector<int> PopupSkinItemInfo::GetLooks() const {
 }
 
 void PopupSkinItemInfo::ShowLooks() {
-    const bool isFace = m_changeType == ChangeType::Face, hasHero = Mine().units->HaveUnit(m_unitId);
+    const bool isFace = m_changeType != ChangeType::Skin, hasHero = Mine().units->HaveUnit(m_unitId);
     const int applied = GetAppliedLook();
     std::vector<SkinChoice> choices;
     for (const int look : GetLooks())
@@ -172,7 +201,7 @@ void PopupSkinItemInfo::ShowLooks() {
 }
 
 engine::Routine PopupSkinItemInfo::Change() {
-    const bool isFace = m_changeType == ChangeType::Face;
+    const bool isFace = m_changeType != ChangeType::Skin, isLeader = m_changeType == ChangeType::Leader;
     const auto held = m_skinItemId != 0 ? Mine().items->GetItem(m_skinItemId) : nullptr;
     if (!Mine().units->HaveUnit(m_unitId)) {
         Refuse("등용하지 않은 장수입니다.");
@@ -192,14 +221,20 @@ engine::Routine PopupSkinItemInfo::Change() {
         co_return;
     }
     const Reply reply =
-        isFace ? co_await HttpRequest::SendAndWait("/user/changeUserFace",
-                                                   {{"unit_id", m_unitId}, {"skinitem_id", m_skinItemId}})
-               : co_await HttpRequest::SendAndWait(
-                     "/unit/changeUnitSkin", {{"unitId", m_unitId}, {"skinItemSrl", held ? held->srl : 0}});
+        isLeader ? co_await HttpRequest::SendAndWait("/user/changeUserFace", {{"unit_id", m_unitId}})
+        : isFace ? co_await HttpRequest::SendAndWait("/user/changeUserFace",
+                                                     {{"unit_id", m_unitId}, {"skinitem_id", m_skinItemId}})
+                 : co_await HttpRequest::SendAndWait(
+                       "/unit/changeUnitSkin", {{"unitId", m_unitId}, {"skinItemSrl", held ? held->srl : 0}});
     if (!reply.success()) co_return;
+    PanelUserInfo::RefreshUI();
+    if (isLeader) {
+        PanelPopupCenterText::Show("대표 장수 초상화가 변경되었습니다.", 2);
+        ClosePanel();
+        co_return;
+    }
     if (isFace) m_face = {m_unitId, m_skinItemId};
     UpdateUI();
-    PanelUserInfo::RefreshUI();
     PanelPopupCenterText::Show(isFace ? "대표 초상화가 변경되었습니다." : "장수 외형이 변경되었습니다.", 2);
 }
 

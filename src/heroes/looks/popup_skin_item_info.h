@@ -30,12 +30,13 @@ public:
 
 class PopupSkinItemInfo : public ZorvikUIModalPopup {
 public:
-    CLASS_ENUM(ChangeType, Face, Skin)
+    CLASS_ENUM(ChangeType, Face, Skin, Leader)
 
     static void Describe(engine::ComponentClass& type);
     // Of all heroes that have other clothes, this one first when it has any.
     static void ShowChangeUnitSkin(int unitId);
     static void ShowChangeKingFace();
+    static void ShowChanageLeaderFace();  // only which hero, among those who can't learn more
     // The same faces for somebody else, such as a corps: whoever asks keeps the choice.
     struct FaceChoice {
         int unitId = 0, skinItemId = 0;
@@ -45,6 +46,7 @@ public:
     // Units ids by name. The lord's face always comes first.
     static std::vector<int> GetSortedSkinUnitList(bool isDescending);
     static std::vector<int> GetSortedKingFaceUnitList(bool isDescending);
+    static std::vector<int> GetSortedLeaderUnitList(bool isDescending);  // without the one who is it
 
 private:
     static PopupSkinItemInfo* Open(ChangeType type);
@@ -53,6 +55,7 @@ private:
     void UpdateUI();
     void SelectUnit(int unitId);
     void SelectSkin(int skinItemId);
+    std::vector<int> GetUnits() const;
     std::vector<int> GetLooks() const;  // Items ids; 0 for the hero's own
     int GetAppliedLook() const;         // -1: none of this hero
     void ShowLooks();

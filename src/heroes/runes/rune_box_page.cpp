@@ -104,14 +104,10 @@ engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
         co_await HttpRequest::SendAndWait("/rune/openRuneBox", {{"boxId", box.id}, {"openCount", count}});
     if (RuneUtil::ShowResponseError(reply)) co_return;
     TreasureBoxOpen::Results results;
-    constexpr int rare = 6;  // as the card of a good rune looks
-    const int sureIndex = reply.body().Get("fixedTierIndex", -1);
     for (const std::uint64_t srl :
          reply.body().Object("gainedItems").Get("runeSrls", std::vector<std::uint64_t>()))
-        if (const auto& rune = inventory[srl])
-            results.push_back({.srl = srl,
-                               .type = TreasurePurchasePopup::TreasureBoxItemType::Rune,
-                               .cardTier = std::ssize(results) == sureIndex ? rare : rune->runeInfo()->tier});
+        if (inventory[srl])
+            results.push_back({.srl = srl, .type = TreasurePurchasePopup::TreasureBoxItemType::Rune});
     if (!results.empty()) TreasureBoxOpen::Show(SpritesLib::GetItemTexture(souls), results);
     GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_TREASURE_BOX_ANY, count,
                                    GuildMissions::FlushType::Manually);

@@ -111,6 +111,7 @@ public:
     const WorldBossInstance* GetInstance(int phase) const { return FindOfPhase(m_instances, phase); }
     const WorldBossPhaseInfo* GetPhaseInfo(int phase) const { return FindOfPhase(m_phaseInfos, phase); }
     std::vector<const WorldBossInstance*> GetInstanceList() const;  // by phase
+    bool HasFought() const { return std::ranges::any_of(m_phaseInfos, &WorldBossPhaseInfo::maxDamage); }
     std::uint64_t GetRankRecord(int worldbossId) const;             // the player's best damage to that boss
     int GetPurchaseCount(int shopId) const;
 

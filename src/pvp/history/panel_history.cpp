@@ -1,5 +1,6 @@
 #include "pvp/history/panel_history.h"
 
+#include "commerce/banners/kiv_placement.h"
 #include "core/central_timer.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/prefabs_lib.h"
@@ -43,6 +44,7 @@ void PanelHistory::Describe(engine::ComponentClass& type) {
     type.Operation("OpenEventHistory", &PanelHistory::OpenEventHistory);
     type.Operation("GoToUnitManagement", &PanelHistory::GoToUnitManagement);
     type.Operation("ShowTownList", &PanelHistory::ShowTownList);
+    type.Operation("ShowNotice", &PanelHistory::ShowNotice);
 }
 
 // ---- Opening and closing
@@ -228,6 +230,7 @@ void PanelHistory::GoToUnitManagement() {
                                                                 : Page::Info);
     ClosePanel();
 }
+void PanelHistory::ShowNotice() { KivPlacement::ShowPlacement("notice"); }
 void PanelHistory::ShowTownList() {
     ClosePanel();
     engine::Object* const found = UIComponents::instance().Item("TownList");

@@ -45,6 +45,7 @@ private:
 
     void GoToUnitManagement();
     void ShowTownList();
+    void ShowNotice();
 
     HistoryTab m_historyTab = HistoryTab::All;
     std::shared_ptr<UserUnit> m_unitToManage;

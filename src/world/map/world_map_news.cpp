@@ -8,6 +8,7 @@
 #include "data/tables/instances.h"
 #include "engine/sound.h"
 #include "net/http_request.h"
+#include "net/statistics.h"
 #include "player/my_user_data.h"
 #include "player/user_battle_fields.h"
 #include "player/user_instances.h"
@@ -109,6 +110,10 @@ engine::Routine WorldMapController::ShowSiegeWinEffect(int townId) {
 
 void WorldMapController::ShowTownLostEffect() {
     const UserTowns::LostTowns towns = MyUserData::instance().towns->GetLostTowns();
+    std::vector<int> rebels;
+    for (const auto& town : *MyUserData::instance().towns)
+        if (town->riotOccured) rebels.push_back(town->id);
+    Statistics::TrackEnterWorldmap(towns.lost, rebels);
     bool isHeard = false;  // one of the new ones is enough
     for (const int townId : towns.lost) {
         engine::Object* const marker = GetTownObj(townId);

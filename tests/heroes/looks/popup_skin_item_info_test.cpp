@@ -57,6 +57,14 @@ TEST_F(LooksTest, AnyHeroOfHighRankCanLendTheFace) {
     app.Step(20);
     Change([&] { return player.info->VisibleFaceUnitID() == heroes[1]; });
     app.SavePicture("looks_face_changed");
+
+    Popup()->ClosePanel();
+    app.Step(20);
+    PopupSkinItemInfo::ShowChanageLeaderFace();
+    WaitForPopup();
+    app.SavePicture("looks_leader");
+    Change([&] { return player.info->VisibleFaceUnitID() == player.info->kingUnit; });
+    EXPECT_FALSE(Popup());
 }
 
 TEST_F(LooksTest, FacesAreAlsoChosenForSomebodyElse) {
