@@ -34,11 +34,11 @@ void TimeBoxOpen::Describe(engine::ComponentClass& type) {
     type.Operation("DecideBox", &TimeBoxOpen::OnDecide);
 }
 
-void TimeBoxOpen::Show(int slotIndex) {
+bool TimeBoxOpen::Show(int slotIndex) {
     const auto box = MyUserData::instance().userTimeBoxes->GetBoxByIndex(slotIndex);
-    if (!box || !box->timeBoxPd() || box->timeBoxDecideList.empty()) return;
+    if (!box || !box->timeBoxPd() || box->timeBoxDecideList.empty()) return false;
     auto* const scene = Util::InstantiateOnUIRoot<TimeBoxOpen>(PrefabsLib::timeBoxOpen());
-    if (!scene) return;
+    if (!scene) return false;
     scene->m_box = box;
     Results cards;
     for (const TimeBoxDecide& decide : box->timeBoxDecideList) cards.push_back(CardOf(*box, decide));
@@ -49,6 +49,7 @@ void TimeBoxOpen::Show(int slotIndex) {
     Util::AddRewardUI(scene->object().Find("Bonus/Grid"), box->timBoxFixedRewards,
                       {.scale = 0.9f, .depth = 2});
     scene->ShowPanel();
+    return true;
 }
 
 void TimeBoxOpen::OnAllOpen() {

@@ -7,7 +7,7 @@
 class TimeBoxOpen : public TreasureBoxOpen {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(int slotIndex);  // nothing for an empty slot
+    static bool Show(int slotIndex);  // false for a slot in which no open box stands
 
 private:
     void OnAllOpen() override;

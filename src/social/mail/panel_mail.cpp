@@ -189,10 +189,9 @@ static void ShowReceived(const MailData& mail, const std::vector<RewardInfo>& re
             return item && std::ranges::count(tickets, EnumData::ItemType{item->itemType}) > 0;
         });
     };
-    if (areAll(RewardInfo::Type::TimeBox))
-        TimeBoxOpen::Show(received.front().slotIndex);
-    else if (areAll(RewardInfo::Type::Item) &&
-             has({TICKET_RAND_TIER_ITEM, TICKET_SPEC_TIER_ITEM, TICKET_RAND_UNIQUE}))
+    if (areAll(RewardInfo::Type::TimeBox) && TimeBoxOpen::Show(received.front().slotIndex)) return;
+    if (areAll(RewardInfo::Type::Item) &&
+        has({TICKET_RAND_TIER_ITEM, TICKET_SPEC_TIER_ITEM, TICKET_RAND_UNIQUE}))
         PopupTreasureSelectDirect::Show(received);
     else if (areAll(RewardInfo::Type::Rune) && has({TICKET_RAND_TIER_RUNE}))
         PopupRuneCreate::Show(received);
