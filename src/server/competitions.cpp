@@ -6,6 +6,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/rankings.h"
 #include "data/tables/seasons.h"
+#include "data/tables/time_boxes.h"
 #include "server/decks.h"
 #include "server/goods.h"
 #include "server/guild.h"
@@ -37,6 +38,18 @@ const json::object* SeasonBefore(World& world, Holder& player) {
             latest = &record;
     return latest;
 }
+// Victories bring boxes that follow each other. Which one it is now; 0: none.
+int GiveBoxOfVictory(Call& call, int tier) {
+    const auto& orders = Tables().timeBoxOrders;
+    if (orders.empty()) return 0;
+    json::object& rotation = call.player["timeBoxRotation"].ChangeOrAdd(1);
+    const TimeBoxOrder* const next = orders[Number(rotation, "competition_next_order_id")];
+    const TimeBoxOrder& order = next ? *next : *orders.begin();
+    rotation["competition_next_order_id"] = order.nextId;
+    GiveTimeBox(call, order.boxId, tier);
+    return order.boxId;
+}
+
 int CountMatches(Holder& player, const std::string& week) {
     const json::object* const record = RecordOf(player, matches, week);
     return record ? Number(*record, "win") + Number(*record, "lose") : 0;
@@ -255,9 +268,7 @@ void End(Call& call) {
     if (const Tier* const tier = TierOf(total)) season["tier_grade"] = tier->tier;
     Count(call, week, isWin);
     if (isWin) {
-        constexpr int boxOfMatches = 13900003;
-        GiveTimeBox(call, boxOfMatches);
-        call.packet["rewardTimeBoxId"] = boxOfMatches;
+        call.packet["rewardTimeBoxId"] = GiveBoxOfVictory(call, Number(season, "tier_grade"));
     }
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;

@@ -31,15 +31,15 @@ json::object& BoxIn(Call& call, const char* argument) {
     return boxes.Change(boxes.KeyOf(*box));
 }
 
-int AmountOf(World& world, const TimeBoxRatio& row) {
-    const int least = row.min.size() > 0 ? row.min[0] : 1, most = row.max.size() > 0 ? row.max[0] : least;
-    return world.Draw(least, std::max(least, most));
+int AmountOf(World& world, const TimeBoxRatio& row, int tier) {
+    const int least = std::max(1, row.min.Nearest(tier - 1));
+    return world.Draw(least, std::max(least, row.max.Nearest(tier - 1)));
 }
-json::object Choice(World& world, const TimeBoxRatio& row) {
+json::object Choice(World& world, const TimeBoxRatio& row, int tier) {
     json::object choice{{"cardTier", row.cardTier}};
     if (row.goodsType != 0) {
         choice["goodsType"] = row.goodsType;
-        choice["goodsValue"] = AmountOf(world, row);
+        choice["goodsValue"] = AmountOf(world, row, tier);
         return choice;
     }
     std::vector<int> ids{row.itemId};
@@ -53,11 +53,11 @@ json::object Choice(World& world, const TimeBoxRatio& row) {
         Require(!ids.empty(), "nothing to draw");
     }
     choice["itemId"] = ids[static_cast<std::size_t>(world.Draw(0, static_cast<int>(ids.size()) - 1))];
-    choice["itemAmount"] = AmountOf(world, row);
+    choice["itemAmount"] = AmountOf(world, row, tier);
     return choice;
 }
 // Two different ones, when the box has as many.
-json::array DrawChoices(World& world, int boxId) {
+json::array DrawChoices(World& world, int boxId, int tier) {
     auto rows = Tables().timeBoxRatios.Where(
         [&](const TimeBoxRatio& row) { return row.boxId == boxId && row.itemRatio.size() > 0; });
     json::array choices;
@@ -67,7 +67,7 @@ json::array DrawChoices(World& world, int boxId) {
         int left = world.Draw(1, std::max(1, sum));
         auto drawn = rows.begin();
         while (drawn + 1 != rows.end() && (left -= (*drawn)->itemRatio[0]) > 0) ++drawn;
-        choices.push_back(Choice(world, **drawn));
+        choices.push_back(Choice(world, **drawn, tier));
         rows.erase(drawn);
     }
     return choices;
@@ -85,7 +85,7 @@ void OpenTimeBox(Call& call) {
     for (int i = 0; i < std::min(row->fixedRewardType.size(), row->fixedRewardId.size()); ++i)
         GiveReward(call, EnumData::RewardType{row->fixedRewardType[i]}, row->fixedRewardId[i], fixed);
     box["fixed_reward"] = std::move(fixed);
-    box["decide_list"] = DrawChoices(call.world, boxId);
+    box["decide_list"] = DrawChoices(call.world, boxId, Number(box, "box_tier"));
     box["box_status"] = ToInt(TimeBoxStatus::Open);
 }
 
@@ -136,7 +136,7 @@ const Serves timeBoxes({{"/timebox/openTimeBox", OpenTimeBox},
 
 }  // namespace
 
-void GiveTimeBox(Call& call, int boxId) {
+void GiveTimeBox(Call& call, int boxId, int tier) {
     const TimeBox* const row = Tables().timeBoxes[boxId];
     if (!row) return;
     ServerRecords& boxes = call.player["timeBoxes"];
@@ -150,6 +150,7 @@ void GiveTimeBox(Call& call, int boxId) {
     json::object& box = before ? boxes.Change(boxes.KeyOf(*before)) : boxes.Add({{"slot_index", slot}});
     const Season* const season = PermanentDataUtil::GetSeason(call.world.Now());
     box["box_id"] = boxId;
+    box["box_tier"] = tier;
     box["season_id"] = season ? season->id : 0;
     box["box_status"] = ToInt(TimeBoxStatus::Get);
     box["unlock_date"] = (call.world.Now() + call.world.Shorten(TimeSpan::FromSeconds(row->openTime)))

@@ -4,4 +4,5 @@
 #include "server/call.h"
 
 // Puts it into a free slot of its kind; when there is none it waits among those that came by mail.
-void GiveTimeBox(Call& call, int boxId);
+// Players of higher tiers find more in it.
+void GiveTimeBox(Call& call, int boxId, int tier = 1);

@@ -193,12 +193,18 @@ void CheckAllMissions(const BoxShop& box, const Payment& payment, Opening openin
     CommonMissionsDistribution::CheckMissions();
     for (const TreasureBoxResult& result : results) {
         if (isSingle && result.isReplaced()) continue;
-        const Item* const item = Tables().items[result.id];
-        if (result.type == TreasureBoxItemType::Item && item &&
-            Util::IsTreasure(EnumData::ItemSlotType{item->slot}))
+        const Item* const item =
+            result.type == TreasureBoxItemType::Item ? Tables().items[result.id] : nullptr;
+        const Rune* const rune =
+            result.type == TreasureBoxItemType::Rune ? Tables().runes[result.id] : nullptr;
+        if (item && Util::IsTreasure(EnumData::ItemSlotType{item->slot}))
             GuildMissions::OnUpdateMission(Guild::GET_ITEM_TREASURE_TIER, isSingle ? 1 : result.count,
                                            GuildMissions::FlushType::Manually, {item->tier});
-        PluginManager::TrackGotcha(payment.openCostType, box.id, item ? item->name : Text(), result.count);
+        PluginManager::TrackGotcha(payment.openCostType, box.id,
+                                   rune   ? rune->name
+                                   : item ? item->name
+                                          : Text(),
+                                   result.count);
     }
     if (!isSingle || !results[0].isReplaced()) {
         GuildMissions::OnUpdateMission(Guild::GET_TREASURE_BOX_ANY, isSingle ? 1 : opened,
@@ -255,7 +261,9 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     if (opening == Opening::pile) {
         std::vector<RewardInfo> rewards;
         for (const TreasureBoxResult& result : results)
-            rewards.push_back(RewardInfo::CreateItemInfo(result.id, result.count));
+            rewards.push_back(result.type == TreasureBoxItemType::Rune
+                                  ? RewardInfo::CreateRuneInfo(result.id, 0, result.count)
+                                  : RewardInfo::CreateItemInfo(result.id, result.count));
         PopupGetReward::Show(RewardInfo::DistinctRewards(rewards));
     } else {
         const int bonus =

@@ -1,5 +1,9 @@
 #include "heroes/looks/popup_skin_item_info.h"
 
+#include "battle/units/troop_man.h"
+#include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
@@ -37,6 +41,12 @@ std::vector<int> Sorted(std::vector<int> unitIds, bool isDescending) {
     std::ranges::sort(unitIds, {}, key);
     if (isDescending) std::ranges::reverse(unitIds);
     return unitIds;
+}
+// Whoever stands on the map that is being looked at changes there, too.
+void ShowOnMap(int unitId) {
+    if (!LoadedSceneCheckUtil::isRecon()) return;
+    for (const UnitData* const unit : TroopMan::instance().GetUnitID2Units(unitId))
+        if (unit->userUnit().isMyUnit() && unit->figure) unit->figure->OnUnitChanged();
 }
 void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 
@@ -227,6 +237,7 @@ engine::Routine PopupSkinItemInfo::Change() {
                  : co_await HttpRequest::SendAndWait(
                        "/unit/changeUnitSkin", {{"unitId", m_unitId}, {"skinItemSrl", held ? held->srl : 0}});
     if (!reply.success()) co_return;
+    if (!isFace) ShowOnMap(m_unitId);
     PanelUserInfo::RefreshUI();
     if (isLeader) {
         PanelPopupCenterText::Show("대표 장수 초상화가 변경되었습니다.", 2);
