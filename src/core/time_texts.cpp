@@ -39,6 +39,16 @@ std::string Util::GetPartsOftheDay(int hour) {
                      : LocalizedText("{0} {1}", "오후", hour - 12).Build();
 }
 
+std::string Util::GetEventPeriod(DateTime start, DateTime end) {
+    const auto dayOf = [](DateTime date) {
+        return date.ToString("yyyy.MM.dd") + "(" +
+               LocalizedText(GetDayOfWeekString(date.dayOfWeek())).Build() + ")";
+    };
+    const DateTime last = end == DateTime::MinValue ? end : end - TimeSpan::FromMinutes(1);
+    return LocalizedText("이벤트 기간 : {0} ~ {1}", dayOf(start), dayOf(last) + last.ToString(" HH:mm"))
+        .Build();
+}
+
 template <std::size_t size>
 static std::string_view NameOf(int place, const std::string_view (&names)[size]) {
     return place >= 0 && place < static_cast<int>(size) ? names[place] : std::string_view();

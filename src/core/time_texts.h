@@ -9,6 +9,8 @@
 
 namespace Util {
 
+constexpr int longestCountdown = 365;  // days: when something ends that goes on for years concerns nobody
+
 // Its largest parts that aren't 0, such as "1일 3시간"; empty when nothing is left.
 std::string GetRemainingTime(TimeSpan timeSpan, int mostParts);
 // "2일 3분 남음", "1분 이내 남음", or "-".
@@ -17,6 +19,9 @@ std::string GetRemainingTime(TimeSpan timeSpan);
 std::string GetTimeBeforeFromNow(TimeSpan timeSpan);
 // "오전 10", from 1 to 12 but for midnight's 0.
 std::string GetPartsOftheDay(int hour);
+
+// "이벤트 기간 : 2020.03.01(일) ~ 2020.03.09(월) 23:59", when it ends as the 10th begins.
+std::string GetEventPeriod(DateTime start, DateTime end);
 
 // Keys, for labels to translate; empty for what there is no word for.
 std::string_view GetDayOfWeekString(DayOfWeek weekday);  // short

@@ -115,6 +115,10 @@ std::string_view Util::GetDefaultItemIcon(ItemType itemType) {
     return picture.empty() ? "item_icon_bg_extra" : picture;
 }
 
+bool Util::IsUnique(const Item& item) {
+    return isUniqueItem(ItemType{item.itemType}) ||
+           isUniqueTreasure(SlotOf(item), EnumData::TreasureType{item.tresureType});
+}
 bool Util::IsEquip(const Item* item) {
     return item && SlotOf(*item) >= ItemSlotType::WEAPON && SlotOf(*item) <= ItemSlotType::KIT_TREASURE;
 }

@@ -27,6 +27,11 @@ std::shared_ptr<UserInstance> PedlarStateManager::GetActivePackManUserInstance()
         return instance.instData->type == PEDLAR_INSTANCE_TYPE && instance.active() && !instance.isExpired();
     });
 }
+std::shared_ptr<UserInstance> PedlarStateManager::GetPedlarUserInstance() {
+    return MyUserData::instance().instances->First([](const UserInstance& instance) {
+        return instance.instData->type == PEDLAR_INSTANCE_TYPE && instance.isOnCoolTime();
+    });
+}
 
 // ---- Whether he has turned up
 

@@ -101,7 +101,8 @@ int LinesOf(std::int64_t board) {
             if ((board >> (first + i * step) & 1) == 0) return 0;
         return 1;
     };
-    int lines = isOpen(0, 6) + isOpen(4, 4);
+    constexpr std::int64_t special = 0xE000000;
+    int lines = isOpen(0, 6) + isOpen(4, 4) + ((board & special) == special);
     for (int i = 0; i < 5; ++i) lines += isOpen(5 * i, 1) + isOpen(i, 5);
     return lines;
 }

@@ -219,7 +219,10 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     json::object myData = player.All();
     myData["time"] = TimeOf(m_world);
     // Which features there are.
-    if (const auto config = ReadFile("/config")) myData["config"] = ParseJson(*config);
+    if (const auto config = ReadFile("/config")) {
+        myData["config"] = ParseJson(*config);
+        myData["config"].as_object()["customEvent"] = {{"filePath", url() + "/events"}};
+    }
     packet["userCreated"] = isNew;
     packet["myData"] = std::move(myData);
     return reply;

@@ -13,6 +13,7 @@
 #include "player/user_daily_counts.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/stock_messages.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/daily_gift_list_item.h"
@@ -112,6 +113,10 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
 
 engine::Routine AttendanceRepair::Ask() {
     const int missed = PanelAttendance::GetMissedDays();
+    if (missed == 0) {
+        PanelPopup1BtnConfirm::ShowPopup("오류", "잘못된 요청입니다.\n연속 출석이 중단되지 않았습니다.");
+        co_return;
+    }
     const int gold = missed * ClientConst::attendanceContinueCostPerDay;
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;

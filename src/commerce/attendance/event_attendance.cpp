@@ -4,8 +4,8 @@
 #include "core/central_timer.h"
 #include "core/game_time.h"
 #include "core/languages.h"
-#include "core/localization.h"
 #include "core/prefabs_lib.h"
+#include "core/time_texts.h"
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "engine/widgets/grid.h"
@@ -63,24 +63,10 @@ PanelEventAttendance* PanelEventAttendance::ShowEventAttendGiftPanel(const Event
 }
 void PanelEventAttendance::ClosePanelImpl() { PendingEffectManager::instance().CallEffect(); }
 
-static std::string TextOf(DateTime date, const char* format) {
-    std::array<std::string, 7> days;
-    DateNames names;
-    for (std::size_t i = 0; i < days.size(); ++i) {
-        constexpr std::array keys{"일요일", "월요일", "화요일", "수요일", "목요일", "금요일", "토요일"};
-        days[i] = Localization::Get(keys[i]);
-        names.shortDays[i] = days[i];
-    }
-    return date.ToString(format, names);
-}
-
 void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
     Util::SetUILabel(object().Find("Title/Label"), event.title);
     const auto start = DateTime::Parse(event.startdate), end = DateTime::Parse(event.enddate);
-    if (start && end)
-        Util::SetUILabel(object().Find("Term"),
-                         {"이벤트 기간 : {0} ~ {1}", TextOf(*start, "yyyy.MM.dd(ddd)"),
-                          TextOf(*end - TimeSpan::FromMinutes(1), "yyyy.MM.dd(ddd) HH:mm")});
+    if (start && end) Util::SetUILabel(object().Find("Term"), {"{0}", Util::GetEventPeriod(*start, *end)});
     engine::Object* const grid = object().Find("Grid");
     if (!grid) return;
     for (const DailyGift& gift : PermanentData::instance().dailyGifts) {

@@ -106,18 +106,17 @@ bool CustomEventReward::CanBeGivenFor(std::int64_t value) const {
     }
 }
 
-// Rows, columns and both diagonals.
-bool BingoEventUser::IsInLine(int board, int cell) {
-    const auto isOpen = [board](int first, int step, int count) {
-        for (int i = 0; i < count; ++i)
-            if ((board >> (first + i * step) & 1) == 0) return false;
-        return true;
-    };
-    if (cell >= cells) return isOpen(cells, 1, specialCells);
+// Its row, its column and the diagonals; the special cells are a line of their own.
+std::vector<int> BingoEventUser::LinesThrough(int cell) {
+    if (cell >= cells) return {0xE000000};
     const int row = cell / width, column = cell % width;
-    return isOpen(row * width, 1, width) || isOpen(column, width, width) ||
-           (row == column && isOpen(0, width + 1, width)) ||
-           (row + column == width - 1 && isOpen(width - 1, width - 1, width));
+    std::vector<int> lines{0x1F << (row * width), 0x108421 << column};
+    if (row == column) lines.push_back(0x1041041);
+    if (row + column == width - 1) lines.push_back(0x111110);
+    return lines;
+}
+bool BingoEventUser::IsInLine(int board, int cell) {
+    return std::ranges::any_of(LinesThrough(cell), [board](int line) { return (board & line) == line; });
 }
 
 template <class Record, class Matches>
@@ -148,7 +147,10 @@ const CustomEventUnit* CustomEvents::FindUnit(std::uint64_t eventId, CustomEvent
 }
 
 int CustomEvents::ValueOf(const CustomEventUnit& unit) const {
-    if (unit.isWorldUnit()) return std::min(unit.goal, worldRecordValue);
+    if (unit.isWorldUnit()) {
+        const auto value = worldRecordValues.find(unit.id);
+        return value == worldRecordValues.end() ? 0 : value->second;
+    }
     if (unit.IsOf(CustomEventUnit::Type::BingoComplete)) {
         const auto& board = bingoUsers[unit.eventId];
         return board ? board->bingoLine : 0;
@@ -179,6 +181,9 @@ CustomEvents::State CustomEvents::CheckEventState(const CustomEventIngame& event
         return {std::ranges::any_of(owned, [this](const auto* unit) { return canGetReward(*unit); }),
                 std::ranges::all_of(owned, [this](const auto* unit) { return isClear(*unit); })};
     State state;
+    if (event.type != ToInt(CustomEventIngame::Type::World) &&
+        event.type != ToInt(CustomEventIngame::Type::Bingo))
+        return state;
     const auto& board = bingoUsers[event.id];
     constexpr int fullBoard = (1 << (BingoEventUser::cells + BingoEventUser::specialCells)) - 1;
     state.isClear =

@@ -90,7 +90,8 @@ struct BingoEventUser {
     bool checkOpen(int cell) const { return (bingoBoard >> cell & 1) != 0; }
 
     static constexpr int width = 5, cells = 25, specialCells = 3;
-    static bool IsInLine(int board, int cell);  // that is complete
+    static std::vector<int> LinesThrough(int cell);  // as the bits of their cells
+    static bool IsInLine(int board, int cell);       // that is complete
 };
 
 // All that the server tells at once. What it says after a reward was taken is merged into it.
@@ -104,7 +105,7 @@ struct CustomEvents {
     Collection<CustomEventReward> rewards{"eventRewards", "srl"};
     Collection<CustomEventRewardLog> rewardLogs{"eventRewardLogs", "event_reward_srl"};
     Collection<BingoEventUser> bingoUsers{"eventBingoUsers", "event_ingame_id"};
-    int worldRecordValue = 0;  // what all players have done together
+    std::map<std::uint64_t, int> worldRecordValues;  // what all players have done together, by unit
 
     void Deserialize(const JsonObject& packet);
 

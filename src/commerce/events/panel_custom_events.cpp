@@ -6,18 +6,24 @@
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
+#include "core/sounds_lib.h"
 #include "core/sprites_lib.h"
+#include "core/time_texts.h"
+#include "data/item_kinds.h"
+#include "data/tables/items.h"
 #include "engine/tween.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/user_items.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/item_ui.h"
 
 COMPONENT(PanelCustomEvents)
 COMPONENT(CustomEventEntryItem)
@@ -34,7 +40,7 @@ void PanelCustomEvents::Describe(engine::ComponentClass& type) {
     type.Operation("OpenSurely", &PanelCustomEvents::OpenSurely);
 }
 
-engine::Routine PanelCustomEvents::Open() {
+engine::Routine PanelCustomEvents::Open(engine::Callback<void()> onNone) {
     const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/getEventInfo", {});
     if (!reply.success()) co_return;
     auto* const popup = Util::InstantiateOnUIRoot<PanelCustomEvents>(PrefabsLib::customEventPopup());
@@ -45,27 +51,27 @@ engine::Routine PanelCustomEvents::Open() {
         popup->object().Destroy();
         PanelPopup1BtnConfirm::ShowPopup("알림", "진행 중인 이벤트가 없습니다.",
                                          {.ignoreTappingOutside = true});
+        onNone();
         co_return;
     }
     std::vector<std::string> pictures;
     for (const auto& event : popup->m_data.ingames)
         pictures.push_back(event->imagePath.substr(event->imagePath.rfind('/') + 1));
     ImageDownloader::instance().DeleteUnusedFiles("customEvent", pictures);
-    CentralTimer::instance().AddTimer(10, {popup, &PanelCustomEvents::AskForWorldRecord});
+    CentralTimer::instance().AddTimer(10, {popup, &PanelCustomEvents::AskForWorldRecords});
+    popup->AskForWorldRecords();
     popup->Select(events.front()->id);
     popup->ShowPanel();
 }
 void PanelCustomEvents::OnDestroyed() {
-    CentralTimer::instance().RemoveTimer({this, &PanelCustomEvents::AskForWorldRecord});
+    CentralTimer::instance().RemoveTimer({this, &PanelCustomEvents::AskForWorldRecords});
 }
 
 // ---- Which there are
 
 void PanelCustomEvents::Select(std::uint64_t eventId) {
     if (std::exchange(m_selected, eventId) == eventId) return;
-    m_data.worldRecordValue = 0;
     ShowPicture(*selected());
-    AskForWorldRecord();
     UpdateUI();
 }
 
@@ -102,11 +108,12 @@ void PanelCustomEvents::OnUpdate() {
     if (!event) return;
     Util::SetUILabel(object().Find("Title/Label"), event->title);
     Util::SetUILabel(object().Find("Description"), event->description);
-    const bool isWorld = event->type == ToInt(Type::World), isBingo = event->type == ToInt(Type::Bingo);
-    Util::SetObjectVisible(object().Find("Banner"), !isWorld && !isBingo);
+    const bool isNormal = event->type == ToInt(Type::Normal), isWorld = event->type == ToInt(Type::World),
+               isBingo = event->type == ToInt(Type::Bingo);
+    Util::SetObjectVisible(object().Find("Banner"), isNormal);
     Util::SetObjectVisible(object().Find("World"), isWorld);
     Util::SetObjectVisible(object().Find("Bingo"), isBingo);
-    Util::SetObjectVisible(object().Find("Entries"), !isBingo);
+    Util::SetObjectVisible(object().Find("Entries"), isNormal || isWorld);
     if (isWorld) ShowWorld(*event);
     if (isBingo) ShowBingo(*event);
     const char* const list = isBingo ? "Bingo/Entries/Scroll View/Grid" : "Entries/Scroll View/Grid";
@@ -169,12 +176,23 @@ engine::Routine PanelCustomEvents::Request(Entry entry) {
 void CustomEventEntryItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickRequestReward", &CustomEventEntryItem::OnClickRequestReward);
 }
+// Of these nobody needs a second one.
+static void MarkOwnedUniques(const engine::Object* icons) {
+    if (!icons) return;
+    for (ItemUI* const icon : icons->GetAllInChildren<ItemUI>()) {
+        const Item* const item = icon->itemData();
+        if (item && Util::IsUnique(*item) && MyUserData::instance().items->HasItemByItemId(item->id))
+            Util::SetUILabel(&icon->centerDesc()->object(), engine::Color{1, 0.25f, 0.2f}, "보유");
+    }
+}
 void CustomEventEntryItem::UpdateData(const PanelCustomEvents::Entry& entry) {
     m_entry = entry;
     Util::SetUILabel(object().Find("Desc"), entry.description);
     Util::SetUILabel(object().Find("Progress"), entry.progress);
     Util::AddRewardUI(object().Find("Items"), entry.rewards, {.scale = 0.7f, .depth = 10});
+    MarkOwnedUniques(object().Find("Items"));
     Util::SetObjectVisible(object().Find("Clear"), entry.isClear);
+    Util::SetUILabel(object().Find("Btn/Label"), entry.isClear ? "완료" : "받기");
     Util::SetObjectVisible(object().Find("Btn"), entry.request != nullptr);
     Util::SetButtonEnable(object().Find("Btn"), entry.canGetReward);
 }
@@ -212,18 +230,19 @@ void PanelCustomEvents::ShowWorld(const CustomEventIngame& event) const {
     }
 }
 
-void PanelCustomEvents::AskForWorldRecord() {
-    for (const CustomEventUnit* const unit : m_data.GetEventUnits(m_selected))
+void PanelCustomEvents::AskForWorldRecords() {
+    for (const auto& unit : m_data.units)
         if (unit->isWorldUnit()) StartRoutine(ReadWorldRecord(unit->id));
 }
 engine::Routine PanelCustomEvents::ReadWorldRecord(std::uint64_t unitId) {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/customEvent/getWorldEventPoint", {{"eventUnitId", unitId}}, {.showNetworkIndicator = false});
     const auto& unit = m_data.units[unitId];
-    if (!reply.success() || !unit || unit->eventId != m_selected) co_return;
+    if (!reply.success() || !unit) co_return;
     // The sum of all players may be more than fits.
-    const std::int64_t value = reply.body().Get("recordValue", std::int64_t{m_data.worldRecordValue});
-    m_data.worldRecordValue = static_cast<int>(std::clamp<std::int64_t>(value, 0, unit->goal));
+    int& known = m_data.worldRecordValues[unitId];
+    const std::int64_t value = reply.body().Get("recordValue", std::int64_t{known});
+    known = static_cast<int>(std::clamp<std::int64_t>(value, 0, unit->goal));
     UpdateUI();
 }
 
@@ -270,32 +289,51 @@ static engine::Object* CellOf(const engine::Object& board, int cell) {
     return board.Find("Cells/" + std::to_string(cell));
 }
 
+static void ShowAs(const engine::Object* cell, int board, int index) {
+    if (!cell) return;
+    Util::SetObjectVisible(cell->Find("Closed"), (board >> index & 1) == 0);
+    Util::SetObjectVisible(cell->Find("Line"), BingoEventUser::IsInLine(board, index));
+}
+
 void PanelCustomEvents::ShowBingo(const CustomEventIngame& event) const {
     const engine::Object* const board = object().Find("Bingo");
-    const CustomEventUnit* const opening = m_data.FindUnit(event.id, UnitType::BingoOpen);
     if (!board) return;
-    const auto& mine = m_data.bingoUsers[event.id];
-    const BingoEventUser none, &user = mine ? *mine : none;
     const std::vector<int> pictures = BingoLayout::PicturesOf(event.id);
+    const auto& mine = m_data.bingoUsers[event.id];
     for (int cell = 0; cell < static_cast<int>(pictures.size()); ++cell) {
         const engine::Object* const place = CellOf(*board, cell);
         if (!place) continue;
         Util::SetUITexture(
             place->Find("Picture"),
             SpritesLib::GetBingoTexture(Format("Bingo{0:00}", pictures[static_cast<std::size_t>(cell)])));
-        const bool isInLine = BingoEventUser::IsInLine(user.bingoBoard, cell);
-        Util::SetObjectVisible(place->Find("Closed"), !user.checkOpen(cell));
-        Util::SetObjectVisible(place->Find("Line"), isInLine);
+        ShowAs(place, mine ? mine->bingoBoard : 0, cell);
     }
-    constexpr int mostLines = 12;
-    const bool isOpen = opening && user.bingoLine <= mostLines;
-    Util::SetUILabel(board->Find("Points"), {"길잡이 모래 {0}", Util::Commify(user.bingoPoint)});
-    Util::SetUILabel(board->Find("Lines"), {"완성한 줄 {0}", user.bingoLine});
+    Util::SetUILabel(board->Find("Period"), {"{0}", Util::GetEventPeriod(event.startDate, event.endDate)});
+    ShowBingoControls(event);
+}
+
+void PanelCustomEvents::ShowBingoControls(const CustomEventIngame& event) const {
+    const engine::Object* const board = object().Find("Bingo");
+    const CustomEventUnit* const opening = m_data.FindUnit(event.id, UnitType::BingoOpen);
+    const auto& mine = m_data.bingoUsers[event.id];
+    const BingoEventUser none, &user = mine ? *mine : none;
+    constexpr int mostLines = 12, sand = 3100169;
+    const bool hasMore = user.bingoLine <= mostLines;
+    Util::SetUILabel(board->Find("Points/Value"), Util::Commify(user.bingoPoint));
+    Util::AddRewardUI(board->Find("Points/Icon"), RewardInfo::CreateItemInfo(sand, 0),
+                      {.scale = 0.5f, .depth = 10, .countable = false});
+    Util::SetUILabel(board->Find("Lines"), {"완성한 줄 {0}", Util::Commify(user.bingoLine)});
+    Util::AddRewardUI(board->Find("Reward/Items"), opening ? opening->rewards : std::vector<RewardInfo>(),
+                      {.scale = 0.6f, .depth = 10, .showFirstOne = true});
     for (const auto& [name, price] : {std::pair("BtnRandom", &CustomEventUnit::checkVal1),
                                       {"BtnComplete", &CustomEventUnit::checkVal2}}) {
-        Util::SetButtonEnable(board->Find(name), isOpen);
-        if (const engine::Object* const button = board->Find(name); button && opening)
-            Util::SetUILabel(button->Find("Cost"), Util::Commify(opening->*price));
+        const engine::Object* const button = board->Find(name);
+        if (!button) continue;
+        Util::SetButtonEnable(board->Find(name), opening && hasMore && !m_isOpening);
+        Util::SetObjectVisible(button->Find("Label"), hasMore);
+        Util::SetObjectVisible(button->Find("Cost"), hasMore);
+        Util::SetObjectVisible(button->Find("Center"), !hasMore);
+        if (opening) Util::SetUILabel(button->Find("Cost"), Util::Commify(opening->*price));
     }
 }
 
@@ -308,27 +346,21 @@ engine::Routine PanelCustomEvents::OpenBingo(int openType) {
         co_return;
     }
     const auto& user = m_data.bingoUsers[event->id];
+    const int boardBefore = user ? user->bingoBoard : 0;
     if ((user ? user->bingoPoint : 0) < (openType == 1 ? opening->checkVal2 : opening->checkVal1)) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "별자리 개방을 위한 길잡이 모래가 부족합니다.");
         co_return;
     }
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/customEvent/openBingo", {{"eventUnitId", opening->id}, {"openType", openType}});
-    if (!reply.success() || m_selected != event->id) co_return;
+    if (!reply.success()) co_return;
     const JsonObject packet = reply.packet();
     m_data.Deserialize(packet);
-    ShowBingo(*event);
+    if (m_selected != event->id) co_return;
 
-    // The cell comes forward, and with it the lines that it completes.
     m_isOpening = true;
-    const int opened = packet.Get("openIdx", 0);
-    if (engine::Object* const cell = CellOf(*object().Find("Bingo"), opened)) {
-        cell->SetLocalScale({1.6f, 1.6f});
-        engine::Tween::ScaleTo(*cell, engine::Vec2{1, 1}, {.time = 0.5f, .ignoreTimeScale = true});
-    }
-    co_await engine::RealSeconds(0.7f);
-    m_isOpening = false;
-    UpdateUI();
+    ShowBingoControls(*event);
+    co_await ShowOpened(packet.Get("openIdx", 0), boardBefore);
     const auto rewardsOf = [&](const char* member, bool isMail) {
         auto rewards = RewardInfo::Deserialize(packet.Object(member));
         for (RewardInfo& reward : rewards) reward.isMail |= isMail;
@@ -336,10 +368,57 @@ engine::Routine PanelCustomEvents::OpenBingo(int openType) {
     };
     auto rewards = rewardsOf("basicRewards", false);
     std::ranges::copy(rewardsOf("openRewards", true), std::back_inserter(rewards));
-    const auto special = rewardsOf("specialRewards", true);
-    PopupGetReward::Show(rewards, [special] {
-        if (!special.empty()) PopupGetReward::Show(special);
-    });
+    PopupGetReward::Show(rewards, {this, [this, special = rewardsOf("specialRewards", true)] {
+                                       StartRoutine(ShowSpecialRewards(special));
+                                   }});
+}
+
+static void BringForward(engine::Object* cell, float size) {
+    if (!cell) return;
+    cell->SetLocalScale({size, size});
+    engine::Tween::ScaleTo(*cell, engine::Vec2{1, 1}, {.time = 0.5f, .ignoreTimeScale = true});
+}
+
+// The cell comes forward, and then each line that it completes.
+engine::Routine PanelCustomEvents::ShowOpened(int cell, int boardBefore) {
+    constexpr float pause = 0.6f;
+    const engine::Object* const board = object().Find("Bingo");
+    if (!board) co_return;
+    int shown = boardBefore | 1 << cell;
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Select"));
+    if (engine::Object* const opened = CellOf(*board, cell)) {
+        Util::SetObjectVisible(opened->Find("Closed"), false);
+        BringForward(opened, 1.6f);
+    }
+    co_await engine::RealSeconds(pause);
+    for (const int line : BingoEventUser::LinesThrough(cell)) {
+        if ((boardBefore & line) == line || (shown & line) != line) continue;
+        engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_M_Clear"));
+        for (int i = 0; i < BingoEventUser::cells + BingoEventUser::specialCells; ++i) {
+            engine::Object* const each = line >> i & 1 ? CellOf(*board, i) : nullptr;
+            if (!each) continue;
+            Util::SetObjectVisible(each->Find("Line"), true);
+            BringForward(each, 1.25f);
+        }
+        co_await engine::RealSeconds(pause);
+    }
+}
+
+engine::Routine PanelCustomEvents::ShowSpecialRewards(std::vector<RewardInfo> rewards) {
+    if (rewards.empty()) {
+        EndOpening();
+        co_return;
+    }
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Win"));
+    if (const engine::Object* const board = object().Find("Bingo"))
+        for (int i = 0; i < BingoEventUser::specialCells; ++i)
+            BringForward(CellOf(*board, BingoEventUser::cells + i), 1.6f);
+    co_await engine::RealSeconds(0.7f);
+    PopupGetReward::Show(rewards, {this, &PanelCustomEvents::EndOpening});
+}
+void PanelCustomEvents::EndOpening() {
+    m_isOpening = false;
+    UpdateUI();
 }
 
 // ---- The button
@@ -352,4 +431,6 @@ void CustomEventIcon::ToggleIconActive(bool isActive) {
     if (auto* const grid = object().parent() ? object().parent()->Get<engine::Grid>() : nullptr)
         grid->Reposition();
 }
-void CustomEventIcon::OnClickEvent() { StartRoutine(PanelCustomEvents::Open()); }
+void CustomEventIcon::OnClickEvent() {
+    StartRoutine(PanelCustomEvents::Open({this, [this] { ToggleIconActive(false); }}));
+}

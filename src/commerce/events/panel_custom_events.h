@@ -9,7 +9,8 @@
 class PanelCustomEvents : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static engine::Routine Open();  // asks the server for them; tells when there are none
+    // Asks the server for them. Tells the player when there are none, and then the caller.
+    static engine::Routine Open(engine::Callback<void()> onNone = {});
 
     // Something to do or to win, as a row tells it.
     struct Entry {
@@ -34,19 +35,23 @@ private:
     engine::Routine Request(Entry entry);
 
     void ShowWorld(const CustomEventIngame& event) const;
-    void AskForWorldRecord();
+    void AskForWorldRecords();
     engine::Routine ReadWorldRecord(std::uint64_t unitId);
     void ShowRanking();
 
     void ShowBingo(const CustomEventIngame& event) const;
+    void ShowBingoControls(const CustomEventIngame& event) const;
     void OpenRandomly() { StartRoutine(OpenBingo(0)); }
     void OpenSurely() { StartRoutine(OpenBingo(1)); }
     engine::Routine OpenBingo(int openType);
+    engine::Routine ShowOpened(int cell, int boardBefore);
+    engine::Routine ShowSpecialRewards(std::vector<RewardInfo> rewards);
+    void EndOpening();
 
     CustomEvents m_data;
     std::uint64_t m_selected = 0;
     bool m_isOld = true;
-    bool m_isOpening = false;  // a cell of the board
+    bool m_isOpening = false;  // a cell of the board, until its last reward was seen
 };
 
 class CustomEventEntryItem : public UIReuseScrollViewCell<PanelCustomEvents::Entry> {

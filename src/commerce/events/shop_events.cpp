@@ -20,9 +20,7 @@ bool ShopEvent::IsActivated() const {
     return startDate <= now && now < endDate;
 }
 
-void ShopEvents::Deserialize(const JsonObject& packet) {
-    Announced() = packet.Get("eventShops", std::vector<ShopEvent>());
-}
+void ShopEvents::Deserialize(const JsonObject& packet) { packet.Read("eventShops", Announced()); }
 bool ShopEvents::InProgress() {
     return std::ranges::any_of(Announced(), &ShopEvent::IsActivated) || PanelExchangeStore::InProgressEvent();
 }

@@ -22,12 +22,6 @@
 COMPONENT(PopupMonthlyPurchaseEvent)
 COMPONENT(WorldmapMonthlyEventButton)
 
-void PopupMonthlyPurchaseEvent::Describe(engine::ComponentClass& type) {
-    ZorvikUIModalPopup::Describe(type);
-    type.Operation("OnClickSpcCommTransAct", &PopupMonthlyPurchaseEvent::OnClickSpcCommTransAct);
-    type.Operation("OnClickSettlementAct", &PopupMonthlyPurchaseEvent::OnClickSettlementAct);
-}
-
 void PopupMonthlyPurchaseEvent::Show(const PurchaseEvent& event) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupMonthlyPurchaseEvent>(
         PrefabsLib::GetPrefab("Prefabs/CashShop/MonthlyPurchaseEvent"));
@@ -39,7 +33,6 @@ void PopupMonthlyPurchaseEvent::Show(const PurchaseEvent& event) {
 void PopupMonthlyPurchaseEvent::UpdateUI() {
     if (!m_eventPd) return;
     UpdateUpperUI();
-    Util::SetObjectVisible(object().Find("Notices"), Util::IsValidCountryCode(EnumData::CountryCode::JPN));
     if (!m_request.IsRunning()) m_request = StartRoutine(RequestProducts());
 }
 

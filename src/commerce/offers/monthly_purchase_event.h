@@ -1,7 +1,6 @@
 // What the player pays in a month adds up, and brings gifts at three marks.
 #pragma once
 
-#include "core/outside_pages.h"
 #include "engine/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
@@ -9,7 +8,6 @@ struct PurchaseEvent;
 
 class PopupMonthlyPurchaseEvent : public ZorvikUIModalPopup {
 public:
-    static void Describe(engine::ComponentClass& type);
     static void Show(const PurchaseEvent& event);
 
     void OnFocusOn() override { UpdateUI(); }  // something may have been bought
@@ -19,8 +17,6 @@ private:
     void UpdateUI();
     void UpdateUpperUI() const;
     engine::Routine RequestProducts();
-    void OnClickSpcCommTransAct() { Util::ShowSpcCommTransAct(); }
-    void OnClickSettlementAct() { Util::ShowSettlementAct(); }
 
     const PurchaseEvent* m_eventPd = nullptr;
     engine::RoutineHandle m_request;

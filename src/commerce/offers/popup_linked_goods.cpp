@@ -15,6 +15,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 
 COMPONENT(PopupLinkedGoods)
@@ -23,8 +24,6 @@ COMPONENT(WorldMapLinkedGoodsButton)
 void PopupLinkedGoods::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnClickReset", &PopupLinkedGoods::OnClickReset);
-    type.Operation("OnClickSpcCommTransAct", &PopupLinkedGoods::OnClickSpcCommTransAct);
-    type.Operation("OnClickSettlementAct", &PopupLinkedGoods::OnClickSettlementAct);
 }
 
 void PopupLinkedGoods::Show(const LinkedGoods& offer) {
@@ -39,10 +38,9 @@ void PopupLinkedGoods::UpdateUI() {
     Util::SetUILabel(object().Find("Title/Label"), m_linkedGoodsPd->title);
     Util::SetUILabel(object().Find("Desc"), m_linkedGoodsPd->desc);
     const TimeSpan left = SalePeriodOf(*m_linkedGoodsPd).end - ServerTime::Now();
+    Util::SetObjectVisible(object().Find("Time"), left.days() <= Util::longestCountdown);
     if (left >= TimeSpan::FromSeconds(1))
         Util::SetUILabel(object().Find("Time"), {"남은 판매 기간 : {0}", Util::GetRemainingTime(left, 2)});
-    const bool isJapan = Util::IsValidCountryCode(EnumData::CountryCode::JPN);
-    Util::SetObjectVisible(object().Find("Notices"), isJapan);
     if (!m_request.IsRunning()) m_request = StartRoutine(RequestProducts());
 }
 
@@ -119,7 +117,12 @@ engine::Routine PopupLinkedGoods::Reset() {
     popup->SetLabel2("전체 상품의 구매 횟수를 초기화하시겠습니까? 초기화 후 1단계부터 재구매가 가능합니다.");
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;
-    co_await HttpRequest::SendAndWait("/linkedGoods/resetCycle", {{"linkedGoodsId", m_linkedGoodsPd->id}});
+    const Reply reply = co_await HttpRequest::SendAndWait("/linkedGoods/resetCycle",
+                                                          {{"linkedGoodsId", m_linkedGoodsPd->id}});
+    if (reply.success())
+        PanelPopupCenterText::Show("구매 초기화에 성공하였습니다.", 1.6f);
+    else if (reply.errorType() == "exceed reset count")
+        PanelPopupCenterText::Show("구매 초기화에 실패하였습니다.", 1.6f);
     UpdateUI();
 }
 
@@ -142,9 +145,8 @@ void WorldMapLinkedGoodsButton::UpdateEachSecond() {
     object().SetActive(offer != nullptr);
     if (!offer) return;
     const TimeSpan left = SalePeriodOf(*offer).end - ServerTime::Now();
-    constexpr int longest = 365;  // what goes on for years is called by its name
     LocalizedText caption = offer->title;
-    if (left.days() <= longest)
+    if (left.days() <= Util::longestCountdown)
         caption = left.days() > 0
                       ? LocalizedText{"{0}일 남음", left.days()}
                       : LocalizedText{"{0:00}:{1:00}:{2:00}", left.hours(), left.minutes(), left.seconds()};

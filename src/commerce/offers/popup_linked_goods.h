@@ -2,7 +2,6 @@
 // once the last one was bought.
 #pragma once
 
-#include "core/outside_pages.h"
 #include "engine/routine.h"
 #include "player/cash_shop_item_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
@@ -22,8 +21,6 @@ private:
     void ShowPanelImpl() override { UpdateUI(); }
     void UpdateUI();
     engine::Routine RequestProducts();
-    void OnClickSpcCommTransAct() { Util::ShowSpcCommTransAct(); }
-    void OnClickSettlementAct() { Util::ShowSettlementAct(); }
     void ShowProduct(CashShopGridItem& cell, const CashShopItemInfo& product, int index) const;
     void OnClickReset();
     engine::Routine Reset();

@@ -5,6 +5,7 @@
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
+#include "core/sprites_lib.h"
 #include "data/tables/seasons.h"
 #include "engine/widgets/progress_bar.h"
 #include "net/server_time.h"
@@ -90,6 +91,7 @@ void PopupSeasonPass::OnUpdate() {
         object().Find("Elite"),
         {"정예병 {0}", Util::Commify(m_pass->getPaidPoint * level - SoldiersSpent(*m_pass, Track::elite))});
     Util::SetObjectVisible(object().Find("BtnPurchase"), IsOnSale());
+    Util::SetObjectVisible(object().Find("PurchaseDesc"), !Passes().cashshopItemPurchased);
     Util::SetButtonEnable(object().Find("BtnClear"), SeasonPassUIUtil::HasReward(*m_pass));
     ShowLevels();
 }
@@ -120,16 +122,24 @@ void SeasonPassListItem::UpdateData(const PopupSeasonPass::Level& level) {
     ShowHalf("Normal", level.normal, Track::normal);
     ShowHalf("Elite", level.elite, Track::elite);
 }
+// A gate stands before each reward; there are five kinds of them.
+static std::string GateOf(int level) {
+    constexpr int kinds[] = {1, 2, 3, 5, 6};
+    return Format("icon_thousand_gate{0:00}", kinds[(level - 1) % std::size(kinds)]);
+}
 void SeasonPassListItem::ShowHalf(const char* path, const SeasonPassReward* reward, Track track) const {
     engine::Object* const half = object().Find(path);
     Util::SetObjectVisible(half, reward != nullptr);
     if (!half || !reward) return;
     const bool isTaken = reward->rewardVal <= SeasonPassUIUtil::TakenLevel(track);
+    Util::SetUITexture(half->Find("Tower"), SpritesLib::GetThousandGateTexture(
+                                                GateOf(reward->rewardVal) + (isTaken ? "_destroyed" : "")));
+    Util::SetObjectVisible(half->Find("Lock"), track == Track::elite && !Passes().cashshopItemPurchased);
     constexpr int special = 3;
     Util::SetObjectVisible(half->Find("Special"), reward->rewardType == special);
     Util::AddRewardUI(half->Find("Items"),
                       RewardInfo::GetRewardInfos(reward->rewardID, EnumData::RewardType::Normal),
-                      {.scale = 0.7f, .depth = 10});
+                      {.scale = 0.62f, .depth = 10});
     Util::SetObjectVisible(half->Find("Btn"), !isTaken);
     Util::SetButtonEnable(half->Find("Btn"), SeasonPassUIUtil::CanTake(reward, track));
     Util::SetObjectVisible(half->Find("Complete"), isTaken);
@@ -142,7 +152,7 @@ void SeasonPassListItem::Take(const SeasonPassReward* reward) const {
 // ---- What the player does
 
 void PopupSeasonPass::OnMissionButton() { PanelDailyCommonMission::Show(); }
-void PopupSeasonPass::OnPurchaseButton() { PopupSeasonPassPay::Show(); }
+void PopupSeasonPass::OnPurchaseButton() { PopupSeasonPassPay::Show(m_pass); }
 
 engine::Routine PopupSeasonPass::Request(const SeasonPassReward* reward) {
     const int before[] = {SeasonPassUIUtil::TakenLevel(Track::normal),
@@ -181,8 +191,25 @@ void SeasonPassButton::OnCreated() {
 void SeasonPassButton::OnDestroyed() {
     Passes().deserializeCallback.Remove({this, &SeasonPassButton::UpdateNewTag});
 }
+// Who has the ticket can take more.
+void SeasonPassButton::OnStarted() {
+    if (SeasonPassUIUtil::FindRunningPass()) StartRoutine(AskForTicket());
+}
+engine::Routine SeasonPassButton::AskForTicket() {
+    if (co_await SeasonPassUIUtil::RequestInfo(false))
+        UpdateNewTag();
+    else
+        object().SetActive(false);
+}
+
 void SeasonPassButton::UpdateNewTag() {
     const SeasonPass* const pass = SeasonPassUIUtil::FindRunningPass();
     object().SetActive(pass && pass->maxExp >= 1);
-    Util::SetObjectVisible(object().Find("newtag"), pass && SeasonPassUIUtil::HasReward(*pass));
+    if (pass) Util::SetUILabel(object().Find("Name"), pass->title);
+    Util::SetObjectVisible(object().Find("newtag"), pass && SeasonPassUIUtil::HasReward(*pass, m_seenLevel));
+}
+void SeasonPassButton::Open() {
+    m_seenLevel = Passes().GetCurrentLevel();
+    UpdateNewTag();
+    StartRoutine(PopupSeasonPass::Open());
 }

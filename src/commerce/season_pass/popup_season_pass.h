@@ -53,8 +53,12 @@ public:
     static void Describe(engine::ComponentClass& type);
     void OnCreated() override;
     void OnDestroyed() override;
+    void OnStarted() override;
 
 private:
+    engine::Routine AskForTicket();
     void UpdateNewTag();
-    void Open() { StartRoutine(PopupSeasonPass::Open()); }
+    void Open();
+
+    int m_seenLevel = 0;  // up to which the player has looked
 };

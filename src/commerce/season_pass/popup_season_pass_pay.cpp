@@ -1,7 +1,8 @@
 #include "commerce/season_pass/popup_season_pass_pay.h"
 
-#include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/purchase/purchase_item.h"
 #include "commerce/season_pass/season_pass.h"
+#include "core/localization.h"
 #include "core/outside_pages.h"
 #include "core/prefabs_lib.h"
 #include "data/tables/seasons.h"
@@ -22,7 +23,7 @@ void PopupSeasonPassPay::Describe(engine::ComponentClass& type) {
     type.Operation("OnShowTermsButton", &PopupSeasonPassPay::OnShowTermsButton);
 }
 
-void PopupSeasonPassPay::Show() { HttpRequest::instance().StartRoutine(Open()); }
+void PopupSeasonPassPay::Show(const SeasonPass* shown) { HttpRequest::instance().StartRoutine(Open(shown)); }
 
 // The server says which of its two offers it sells now.
 static const CashShopItemInfo* FindOffer(int cashShopId) {
@@ -31,10 +32,10 @@ static const CashShopItemInfo* FindOffer(int cashShopId) {
     return nullptr;
 }
 
-engine::Routine PopupSeasonPassPay::Open() {
+engine::Routine PopupSeasonPassPay::Open(const SeasonPass* shown) {
     const SeasonPass* const pass = SeasonPassUIUtil::FindRunningPass();
-    if (!pass) {
-        SeasonPassUIUtil::ShowErrorMessage("cannotPurchaseLastDay");
+    if (!pass || (shown && shown != pass)) {
+        SeasonPassUIUtil::ShowErrorMessage(pass ? "changedPurchaseInfo" : "cannotPurchaseLastDay");
         co_return;
     }
     if (!Passes().cashshopItemInfo && !co_await SeasonPassUIUtil::RequestInfo()) co_return;
@@ -59,7 +60,8 @@ engine::Routine PopupSeasonPassPay::Buy() {
     const Reply reply = co_await HttpRequest::SendAndWait("/seasonpass/getTicketInfo", {});
     if (!SeasonPassUIUtil::CheckResponse(reply)) co_return;
     if (const int offered = reply.packet().Get("cashshopId", 0); offered == m_cashshopItemInfo.id) {
-        ZorvikIABManager::instance().StartPurchaseItem(m_cashshopItemInfo.productId);
+        PurchaseItem(std::string(Localization::Get(m_cashshopItemInfo.name)), m_cashshopItemInfo.price,
+                     m_cashshopItemInfo.productId);
     } else {
         SeasonPassUIUtil::ShowErrorMessage(offered == 0 ? "invalid" : "changedPurchaseInfo");
         if (offered != 0) ClosePanel();

@@ -4,17 +4,20 @@
 #include "player/cash_shop_item_info.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
+struct SeasonPass;
+
 // "Popup_SeasonPassPay"
 class PopupSeasonPassPay : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();
+    // The season is the one that the player looks at: a month may have turned meanwhile.
+    static void Show(const SeasonPass* shown = nullptr);
     // The shop has delivered: whoever has the pass now may have reached new levels by it.
     static void Refresh();
     static inline engine::Event<> OnLevelsCelebrated;  // that it has brought
 
 private:
-    static engine::Routine Open();
+    static engine::Routine Open(const SeasonPass* shown);
     static engine::Routine Celebrate();
     void OnPurchaseButton() { StartRoutine(Buy()); }
     void OnShowTermsButton();

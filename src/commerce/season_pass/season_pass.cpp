@@ -37,10 +37,11 @@ bool SeasonPassUIUtil::CanTake(const SeasonPassReward* reward, Track track) {
     return reward && (track == Track::normal || Passes().cashshopItemPurchased) &&
            reward->rewardVal <= Passes().GetCurrentLevel() && reward->rewardVal > TakenLevel(track);
 }
-bool SeasonPassUIUtil::HasReward(const SeasonPass& pass) {
+bool SeasonPassUIUtil::HasReward(const SeasonPass& pass, int seenLevel) {
     return std::ranges::any_of(std::array{Track::normal, Track::elite}, [&](Track track) {
-        return std::ranges::any_of(RewardsOf(pass, track),
-                                   [&](const auto* reward) { return CanTake(reward, track); });
+        return std::ranges::any_of(RewardsOf(pass, track), [&](const SeasonPassReward* reward) {
+            return reward->rewardVal > seenLevel && CanTake(reward, track);
+        });
     });
 }
 
@@ -70,9 +71,10 @@ bool SeasonPassUIUtil::CheckResponse(const Reply& reply) {
     return reply.success();
 }
 
-engine::RoutineOf<bool> SeasonPassUIUtil::RequestInfo() {
+engine::RoutineOf<bool> SeasonPassUIUtil::RequestInfo(bool showNetworkIndicator) {
     const Reply reply =
-        co_await HttpRequest::SendAndWait("/seasonpass/getInfo", {{"market", ZorvikIABManager::market()}});
+        co_await HttpRequest::SendAndWait("/seasonpass/getInfo", {{"market", ZorvikIABManager::market()}},
+                                          {.showNetworkIndicator = showNetworkIndicator});
     if (!CheckResponse(reply)) co_return false;
     Passes().DeserializeCashshopInfo(reply.packet());
     co_return true;

@@ -18,13 +18,14 @@ enum class Track { normal = 1, elite = 2 };
 std::vector<const SeasonPassReward*> RewardsOf(const SeasonPass& pass, Track track);
 int TakenLevel(Track track);  // up to which the player has taken them this month
 bool CanTake(const SeasonPassReward* reward, Track track);
-bool HasReward(const SeasonPass& pass);  // something waits
+// Something waits, of levels above that one.
+bool HasReward(const SeasonPass& pass, int seenLevel = 0);
 
 // Whether the reply is good; if not, the player is told why.
 bool CheckResponse(const Reply& reply);
 void ShowErrorMessage(std::string_view errorType);
 
 // What the pass costs, and whether the player has it.
-engine::RoutineOf<bool> RequestInfo();
+engine::RoutineOf<bool> RequestInfo(bool showNetworkIndicator = true);
 
 }  // namespace SeasonPassUIUtil

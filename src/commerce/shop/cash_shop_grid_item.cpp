@@ -6,6 +6,7 @@
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
 #include "core/build.h"
 #include "core/central_timer.h"
+#include "core/languages.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/number_util.h"
@@ -260,7 +261,7 @@ void CashShopGridItem::ShowTimes() {
         } else if (box.LimitedTimeOffer() && !box.row->endDate.empty()) {
             const TimeSpan left = box.GetLastTermtime();
             isDim = left == TimeSpan();
-            if (!isDim) time = Clock("판매 종료 : ", left, false);
+            if (!isDim && left.days() <= Util::longestCountdown) time = Clock("판매 종료 : ", left, false);
         }
     } else if (m_offer.product) {
         const CashShopItemInfo& product = *m_offer.product;
@@ -272,7 +273,7 @@ void CashShopGridItem::ShowTimes() {
                     (!product.isForGoods && !UserOptions::instance().subscriptionShopEnabled);
         } else if (product.LimitedTimeOffer()) {
             const TimeSpan left = product.GetRemainTime();
-            if (left > TimeSpan() && product.endTime != DateTime::MaxValue)
+            if (left > TimeSpan() && left.days() <= Util::longestCountdown)
                 time = Clock("판매 종료 : ", left, false);
             isDim |= left <= TimeSpan();
         }

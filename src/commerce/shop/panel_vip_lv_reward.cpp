@@ -29,8 +29,7 @@ static const Achievement* AchievementOf(int vipLevel) {
     return row && Util::OpenedContentByCountryCode(row->country) ? row : nullptr;
 }
 
-// What the levels open, a line for each feature, by level.
-static std::map<int, std::string> CollectBenefits() {
+std::map<int, std::string> GetVipBenefits() {
     std::map<int, std::string> benefits;
     for (const VipFeature& feature : PermanentData::instance().vipFeatures) {
         if (feature.desc.empty() || !Util::OpenedContentByCountryCode(feature.descCountry)) continue;
@@ -56,7 +55,7 @@ void PanelVipLvReward::ShowPanelImpl() {
 
     engine::Object* const list = object().Find("List/Scroll View/Grid");
     if (!list) return;
-    const auto benefits = CollectBenefits();
+    const auto benefits = GetVipBenefits();
     constexpr float head = 52, line = 24, least = 116, gap = 8;
     float top = 0;
     for (const Vip& vip : PermanentData::instance().vips) {

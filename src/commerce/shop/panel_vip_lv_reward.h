@@ -4,6 +4,9 @@
 #include "engine/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
+// What the levels open, a line for each feature, by level.
+std::map<int, std::string> GetVipBenefits();
+
 class PanelVipLvReward : public ZorvikUIModalPopup {
 public:
     static void Show();

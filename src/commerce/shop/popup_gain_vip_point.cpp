@@ -13,7 +13,7 @@ void PopupGainVipPoint::Show() {
         popup->ShowPanel();
 }
 
-void PopupGainVipPoint::ShowPanelImpl() {
+void PopupGainVipPoint::Fill(const engine::Object& balance) {
     const UserInfo& player = *MyUserData::instance().info;
     const std::pair<const char*, int> balances[] = {{"Gold/Cash", player.chargedGold},
                                                     {"Gold/Free", player.freeGold},
@@ -21,5 +21,5 @@ void PopupGainVipPoint::ShowPanelImpl() {
                                                     {"Silver/Free", player.freeSilver},
                                                     {"VIPPoint/Cash", player.vipPoint}};
     for (const auto& [path, amount] : balances)
-        Util::SetUILabel(object().Find(path), Util::Commify(std::max(amount, 0)));
+        Util::SetUILabel(balance.Find(path), Util::Commify(std::max(amount, 0)));
 }

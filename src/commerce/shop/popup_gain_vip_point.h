@@ -7,6 +7,10 @@ class PopupGainVipPoint : public ZorvikUIModalPopup {
 public:
     static void Show();
 
+    static void Fill(const engine::Object& balance);
+
 private:
-    void ShowPanelImpl() override;
+    void ShowPanelImpl() override {
+        if (const engine::Object* const balance = object().Find("Balance")) Fill(*balance);
+    }
 };

@@ -3,6 +3,7 @@
 #include "core/build.h"
 #include "core/central_timer.h"
 #include "core/game_time.h"
+#include "core/localization.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/time_texts.h"
@@ -140,18 +141,23 @@ void PanelExchangeStore::OnTick() {
     const auto sale = m_current ? PeriodOf(*m_current) : std::nullopt;
     Util::SetObjectVisible(object().Find("Bottom/Time"), sale && m_current->dateHidden == 0);
     if (!sale) return;
-    constexpr int change = 1;
+    constexpr const char* captions[] = {"", "상품 변경 시간 : ", "남은 이벤트 기간 : "};
+    const int ribbon = std::clamp(m_current->alarmRibbon, 0, static_cast<int>(std::size(captions)) - 1);
     Util::SetUILabel(object().Find("Bottom/Time"),
-                     {m_current->alarmRibbon == change ? "상품 변경까지 {0}" : "행사 종료까지 {0}",
-                      Util::GetRemainingTime(sale->end - Util::GetGMTTime(ServerTime::Now()), 2)});
+                     {"{0}{1}", Localization::Get(captions[ribbon]),
+                      Util::GetRemainingTime(sale->end - Util::GetGMTTime(ServerTime::Now()), 1)});
 }
 
 void PanelExchangeStore::UpdateItemList() {
     std::vector<StoreItem> items;
     for (int slot = 0; m_current && slot < m_current->itemId.size(); ++slot) {
         if (m_current->itemId[slot] <= 0 && m_current->goodsType[slot] <= 0) continue;
-        StoreItem entry = StoreItem::OfExchange(*m_current, slot, BoughtOf(m_current->id, slot));
-        if (entry.item && entry.price > 0) items.push_back(std::move(entry));
+        try {  // goods that are never given have no item to show
+            StoreItem entry = StoreItem::OfExchange(*m_current, slot, BoughtOf(m_current->id, slot));
+            if (entry.item && entry.price > 0) items.push_back(std::move(entry));
+        } catch (const std::invalid_argument& error) {
+            engine::LogWarning(std::string("the exchange leaves out a slot: ") + error.what());
+        }
     }
     ShowItems(std::move(items), "지금은 열린 교환소가 없습니다.");
     Util::SetObjectVisible(object().Find("Bottom/Level"), m_current != nullptr);
@@ -194,6 +200,10 @@ int PanelExchangeStore::BoughtOf(int shopId, int slot) const {
 engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
     const ExchangeShop* const shop = PermanentData::instance().exchangeShops[entry.pDataId];
     if (!shop) co_return;
+    if (entry.amount >= 0 && entry.amount < count) {
+        PanelPopup1BtnConfirm::ShowPopup("구매 불가", "해당 상품은 더이상 구매할 수 없습니다.");
+        co_return;
+    }
     const int cost = count * entry.price;
     if (Util::GetItemCount(entry.costItemId) < cost) {
         co_await TellMissing(*shop, cost);
@@ -222,20 +232,37 @@ engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
 
 // … and leads to where tickets can be had.
 engine::Routine PanelExchangeStore::TellMissing(const ExchangeShop& shop, int cost) {
-    const Shortcut* const way = PermanentData::instance().shortcuts[shop.shortcutId1];
-    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) co_return;
-    popup->SetTitle("수량 부족");
-    popup->SetLabel1(shop.desc);
-    popup->SetResource(Price::OfItem(shop.tradeItemID, cost));
-    if (way) {
-        popup->SetYes(way->quickText);
-        popup->SetCancel("취소");
+    const auto& ways = PermanentData::instance().shortcuts;
+    const Shortcut* const first = ways[shop.shortcutId1];
+    const Shortcut* const second = ways[shop.shortcutId2];
+    const Shortcut* chosen = nullptr;
+    if (first && second) {
+        const engine::Ref popup = PanelPopup3Buttons::CreateInstance();
+        if (!popup) co_return;
+        popup->SetTitle("수량 부족");
+        popup->SetLabel1(shop.desc);
+        popup->SetButton2(first->quickText);
+        popup->SetButton3(second->quickText);
+        popup->ShowPanel();
+        const PopupAnswer answer = co_await WaitForAnswer(popup);
+        chosen = answer == PopupAnswer::second ? first : answer == PopupAnswer::third ? second : nullptr;
     } else {
-        popup->SetConfirm({});
+        const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+        if (!popup) co_return;
+        popup->SetTitle("수량 부족");
+        popup->SetLabel1(shop.desc);
+        popup->SetResource(Price::OfItem(shop.tradeItemID, cost));
+        if (first) {
+            popup->SetYes(first->quickText);
+            popup->SetCancel("취소");
+        } else {
+            popup->SetConfirm({});
+        }
+        popup->ShowPanel();
+        if (co_await WaitForYes(popup)) chosen = first;
     }
-    popup->ShowPanel();
-    if (co_await WaitForYes(popup) && way)
-        CommonMissionShortCut::ShortCut(
-            *way, {}, [] { PanelPopupCenterText::Show("바로 가기 기능을 이용할 수 없는 물품입니다.", 2); });
+    if (chosen)
+        CommonMissionShortCut::ShortCut(*chosen, {}, [] {
+            PanelPopupCenterText::Show("바로 가기 기능을 이용할 수 없는 물품입니다.", 2);
+        });
 }

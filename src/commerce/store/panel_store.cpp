@@ -2,16 +2,19 @@
 
 #include "core/central_timer.h"
 #include "core/features.h"
+#include "core/localization.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/time_texts.h"
 #include "data/item_kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/guilds.h"
+#include "data/tables/instances.h"
 #include "data/tables/items.h"
 #include "data/tables/lords.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
+#include "heroes/runes/popup_rune_reward.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/http_request.h"
@@ -23,6 +26,7 @@
 #include "player/user_achievements.h"
 #include "player/user_common_missions.h"
 #include "player/user_daily_counts.h"
+#include "player/user_instance.h"
 #include "player/user_items.h"
 #include "player/user_runes.h"
 #include "ui/construction.h"
@@ -63,6 +67,27 @@ bool Accepts(ItemFilterType filter, ItemSlotType slot) {
         default:
             return true;
     }
+}
+
+const Item* MaterialTicket() {
+    return PermanentData::instance().items.First(&Item::itemType, ToInt(EnumData::ItemType::MATERIAL_TICKET));
+}
+
+// How hard it was to free him tells what he has.
+const char* PedlarDifficulty() {
+    const StoreLists::List* const list = StoreLists::Find(PACKMAN);
+    if (!list || list->items.empty()) return "발견 되지 않음";
+    const auto instance = PedlarStateManager::GetPedlarUserInstance();
+    constexpr const char* levels[] = {"매우 쉬움", "쉬움", "쉬움", "보통", "보통", "어려움", "어려움"};
+    const int difficulty = instance ? instance->instData->difficulty : 0;
+    return difficulty >= 0 && difficulty < static_cast<int>(std::size(levels)) ? levels[difficulty] : "";
+}
+
+// The guild has no weapons to sell; the realm no tickets.
+bool IsOffered(ItemFilterType filter, bool isGuild) {
+    using enum ItemFilterType;
+    if (filter == WEAPON || filter == ARMOR || filter == KIT) return !isGuild;
+    return filter != TOKEN || isGuild;
 }
 
 bool CanBeRefreshed(EnumData::ShopMode mode) { return mode == TRADE || mode == VIP; }
@@ -113,6 +138,10 @@ void PanelStore::OnStarted() {
     object().Find("Tabs")->Get<engine::Grid>()->Reposition();
     Util::SetUILabel(object().Find("Title/Label"), isGuild ? "연합상점" : "상점");
     if (auto* const filters = object().Find("Filter")->Get<ZorvikTabButtons>()) {
+        for (ZorvikButton* const button : filters->buttons())
+            if (const auto filter = ParseEnum<ItemFilterType>(button->object().name()))
+                button->object().SetActive(IsOffered(*filter, isGuild));
+        filters->object().Get<engine::Grid>()->Reposition();
         filters->SelectTab(0);
         filters->OnTabChanged.Add({this, &PanelStore::OnFilterChanged});
     }
@@ -174,9 +203,14 @@ void PanelStore::UpdateItemList() {
         std::ranges::copy_if(list->items, std::back_inserter(shown), [&](const StoreItem& entry) {
             return Accepts(m_filter, ItemSlotType{entry.item->slot});
         });
-    ShowItems(std::move(shown), m_mode == PACKMAN ? "보부상을 구출하시면 보부상 상점을 이용하실 수 있습니다."
-                                : m_mode == SELL ? "판매 가능한 장비나 도구가 없습니다."
-                                                 : "지금은 판매하는 상품이 없습니다.");
+    ShowItems(
+        std::move(shown),
+        m_mode == PACKMAN
+            ? LocalizedText{"{0}\n{1}",
+                            Localization::Get("보부상을 구출하시면 보부상 상점을 이용하실 수 있습니다."),
+                            Localization::Get("보부상은 전투에서 승리하면 드물게 등장합니다.")}
+        : m_mode == SELL ? "판매 가능한 장비나 도구가 없습니다."
+                         : "지금은 판매하는 상품이 없습니다.");
     ShowBottomInfo();
 }
 
@@ -196,7 +230,12 @@ void PanelStore::ShowBottomInfo() const {
     if (m_mode == TRADE)
         level = tech(Features::Manager::GetTechLevel(greatTrade, 0) > 0 ? greatTrade : trade);
     if (m_mode == VIP) level = {"VIP {0}", MyUserData::instance().info->vipLevel()};
-    if (m_mode == GUILD) level = {"연합 공적 {0}", Util::Commify(GuildManager::guildPoint())};
+    if (m_mode == GUILD)
+        level = {"상점 등급 {0}   연합 공적 {1}", StoreLists::GetGuildShopGrade(),
+                 Util::Commify(GuildManager::guildPoint())};
+    if (m_mode == PACKMAN) level = Localization::Get(PedlarDifficulty());
+    if (const Item* const ticket = m_mode == MATERIAL ? MaterialTicket() : nullptr)
+        level = {"{0} {1}개", ticket->name, Util::Commify(Util::GetItemCount(ticket->id))};
     Util::SetUILabel(object().Find("Bottom/Level"), level);
 
     const StoreLists::List* const list = StoreLists::Find(m_mode);
@@ -292,7 +331,9 @@ engine::Routine PanelStore::Buy(StoreItem entry, int count) {
     }
     if (reply.packet().Find("itemList")) StoreLists::Take(reply.packet());
     const auto rewards = RewardInfo::Deserialize(reply.body().Object("rewardSet"));
-    if (!rewards.empty()) PopupTreasureSelectDirect::Show(rewards);
+    if (!rewards.empty())
+        rewards[0].type == RewardInfo::Type::Rune ? PopupRuneCreate::Show(rewards)
+                                                  : PopupTreasureSelectDirect::Show(rewards);
     UpdateItemList();
 }
 
@@ -319,6 +360,11 @@ void PanelStore::OnGuildError(const std::string& error, bool&) {
 }
 
 engine::Routine PanelStore::Sell(StoreItem entry, int count) {
+    constexpr const char* notTreasures = "보물아이템은 판매할 수 없습니다.";
+    if (entry.userItem->isTreasure()) {
+        PanelPopupCenterText::Show(notTreasures, 1);
+        co_return;
+    }
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
     popup->SetTitle("판매");
@@ -331,7 +377,6 @@ engine::Routine PanelStore::Sell(StoreItem entry, int count) {
     const std::string items =
         ToJson(json::object{{"items", json::array(1, {{"srl", entry.userItem->srl}, {"amount", count}})}});
     const Reply reply = co_await HttpRequest::SendAndWait("/item/sellItems", {{"items", items}});
-    if (reply.errorType() == "cannot sell treasuretype")
-        PanelPopupCenterText::Show("보물아이템은 판매할 수 없습니다.", 1);
+    if (reply.errorType() == "cannot sell treasuretype") PanelPopupCenterText::Show(notTreasures, 1);
     if (reply.success()) PanelPopupCenterText::Show("판매하였습니다.", 1);
 }

@@ -52,16 +52,15 @@ StoreItem StoreItem::OfGuild(const GuildShop& row, int grade, int requiredLevel,
             .requiredGuildLevel = requiredLevel};
 }
 StoreItem StoreItem::OfExchange(const ExchangeShop& row, int slot, int bought) {
-    const int itemId =
-        row.itemId[slot] > 0 ? row.itemId[slot] : Util::GoodTypeToItemID(GoodsType{row.goodsType[slot]});
+    const GoodsType goods = row.itemId[slot] > 0 ? GoodsType::None : GoodsType{row.goodsType[slot]};
+    const int itemId = goods == GoodsType::None ? row.itemId[slot] : Util::GoodTypeToItemID(goods);
     const Item* const item = FindItem(itemId);
-    const bool isUnique = item && (Util::isUniqueItem(EnumData::ItemType{item->itemType}) ||
-                                   Util::isUniqueTreasure(EnumData::ItemSlotType{item->slot},
-                                                          EnumData::TreasureType{item->tresureType}));
+    const bool isUnique = item && Util::IsUnique(*item);
     const int stock = isUnique && Util::GetItemCount(itemId) > 0 ? std::max(bought, 1) : row.storage[slot];
     if (isUnique && Util::GetItemCount(itemId) > 0) bought = stock;  // the player has it
     return {.shopMode = ShopMode::EXCHANGE,
             .item = item,
+            .goods = goods,
             .pDataId = row.id,
             .slot = slot,
             .pieces = row.amount[slot],
@@ -98,6 +97,16 @@ int StoreItem::GetMaxCount() const {
     if (amount >= 0) return amount;
     return std::max(0, Util::IsEquip(item) ? 99 - items.GetItemCountNotEquipped(item->id)
                                            : 999 - items.GetItemCount(item->id));
+}
+
+int StoreItem::GetOwned() const {
+    const auto& items = *MyUserData::instance().items;
+    return goods != GoodsType::None ? Util::GetOwnedGoods(goods)
+           : Util::IsEquip(item)    ? items.GetItemCountNotEquipped(item->id)
+                                    : items.GetItemCount(item->id);
+}
+std::string_view StoreItem::GetSoldOutText() const {
+    return shopMode == ShopMode::EXCHANGE && Util::IsUnique(*item) ? "보유 상품" : "품절";
 }
 
 int StoreItem::GetVipLock() const {

@@ -19,7 +19,8 @@ struct StoreItem {
     using ShopMode = EnumData::ShopMode;
 
     ShopMode shopMode = ShopMode::MARKET;
-    const Item* item = nullptr;                    // never none in a list
+    const Item* item = nullptr;  // never none in a list; stands for goods when these are sold
+    EnumData::GoodsType goods = EnumData::GoodsType::None;
     std::shared_ptr<UserItem> userItem = nullptr;  // the player's own: to be sold
     std::string listSrl = {};                      // of the server's list from which it comes …
     int srl = 0;                                   // … and its own there
@@ -43,6 +44,8 @@ struct StoreItem {
     Price GetPrice(int count) const;
     // How many can be chosen at once; 0 for what is sold out.
     int GetMaxCount() const;
+    int GetOwned() const;  // of what is sold
+    std::string_view GetSoldOutText() const;
     // The rank from which the player may have it; 0 when that is reached.
     int GetVipLock() const;
     int GetGuildLock() const;

@@ -46,6 +46,7 @@ void StoreItemUI::UpdateData(const StoreRow& row) {
     Util::SetUILabel(object().Find("Lock/Label"),
                      vip > 0 ? LocalizedText{"VIP {0}", vip} : LocalizedText{"연합 LV. {0}", guild});
     Util::SetObjectVisible(object().Find("SoldOut"), isSoldOut);
+    Util::SetUILabel(object().Find("SoldOut/Label"), entry.GetSoldOutText());
     Util::SetObjectVisible(object().Find("Stock"), !isLocked && entry.amount > 0 && !entry.userItem);
     Util::SetUILabel(object().Find("Stock"), {"{0}개 남음", entry.amount});
     Util::SetObjectVisible(object().Find("Selected"), row.isSelected);
@@ -117,14 +118,14 @@ void StoreScreen::ShowSelection() {
     Util::SetUILabel(detail->Find("Name"), NameOf(entry, entry.pieces));
     Util::SetUILabel(detail->Find("Kind"), Util::GetItemTypeDesc(EnumData::ItemType{entry.item->itemType}));
     Util::SetUILabel(detail->Find("Desc"), entry.item->desc);
-    Util::SetUILabel(detail->Find("Owned"),
-                     {"{0}개 보유중", Util::Commify(Util::GetItemCount(entry.item->id))});
+    Util::SetUILabel(detail->Find("Owned"), {"{0}개 보유중", Util::Commify(entry.GetOwned())});
     const int most = entry.GetMaxCount();
     const bool isSale = entry.shopMode == StoreItem::ShopMode::SELL;
     Util::SetUILabel(detail->Find("Trade/Label"), isSale ? "판매" : "구매");
     Util::SetButtonEnable(detail->Find("Trade"), most > 0);
     Util::SetObjectVisible(detail->Find("Slider"), most > 0);
-    Util::SetUILabel(detail->Find("Full"), entry.amount == 0 ? "품절" : "더 가질 수 없습니다.");
+    Util::SetUILabel(detail->Find("Full"),
+                     entry.amount == 0 ? entry.GetSoldOutText() : "더 가질 수 없습니다.");
     Util::SetObjectVisible(detail->Find("Full"), most <= 0);
     if (auto* const slider = detail->GetInChildren<QuantitySlider>(); slider && most > 0)
         slider->Set({.min = 1, .max = most, .value = 1});

@@ -69,7 +69,7 @@ engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback)
         m_taken.clear();
         for (const JsonObject taken : packet.Array("rankupGiftHistories"))
             if (const int index = taken.Get("rankupgift_index", -1); index >= 0) m_taken.insert(index);
-        if (m_isPurchased || m_product.IsOnSalesPeriod())
+        if (m_isPurchased || (m_product.IsOnSalesPeriod() && IsForLevel()))
             UpdateUI();
         else
             Withdraw();
@@ -97,9 +97,13 @@ void LordGiftButton::UpdateUI() {
     if (m_isPurchased && static_cast<int>(m_taken.size()) >= rewards->lordRank.size()) OfferNext();
 }
 
-void LordGiftButton::Toggle(bool isOn) const {
+bool LordGiftButton::IsForLevel() const {
     const RankUpGift* const gift = PermanentData::instance().rankUpGifts[m_rankupGiftId];
-    SetShown(isOn && gift && (m_isPurchased || MyUserData::instance().info->level() <= gift->maxLordRank));
+    return gift && MyUserData::instance().info->level() <= gift->maxLordRank;
+}
+void LordGiftButton::Toggle(bool isOn) const {
+    const bool isOffered = PermanentData::instance().rankUpGifts[m_rankupGiftId] != nullptr;
+    SetShown(isOn && isOffered && (m_isPurchased || IsForLevel()));
 }
 void LordGiftButton::SetShown(bool isShown) const {
     object().SetActive(isShown);

@@ -29,6 +29,7 @@ private:
     void OfferNext();
     void Withdraw();
     engine::Routine AskServer(engine::Callback<void(bool)> callback);
+    bool IsForLevel() const;  // players beyond it aren't offered it any more
     void UpdateUI();
     void SetShown(bool isShown) const;
     void ShowRankupGift();

@@ -14,6 +14,7 @@ void QuantitySlider::Describe(engine::ComponentClass& type) {
     type.Field("minLabel", &QuantitySlider::m_minLabel);
     type.Field("maxLabel", &QuantitySlider::m_maxLabel);
     type.Field("valueLabel", &QuantitySlider::m_valueLabel);
+    type.Field("input", &QuantitySlider::m_input);
     type.Field("minusButton", &QuantitySlider::m_minusButton);
     type.Field("plusButton", &QuantitySlider::m_plusButton);
     type.Field("reachedMark", &QuantitySlider::m_reachedMark);
@@ -21,6 +22,7 @@ void QuantitySlider::Describe(engine::ComponentClass& type) {
     type.Operation("StepDown", &QuantitySlider::StepDown);
     type.Operation("StepUp", &QuantitySlider::StepUp);
     type.Operation("OnDragged", &QuantitySlider::OnDragged);
+    type.Operation("OnSubmitted", &QuantitySlider::OnSubmitted);
 }
 
 static void PlayChange(int change) {
@@ -79,6 +81,11 @@ void QuantitySlider::Choose(std::int64_t value) {
     Show();
 }
 
+// What is no number changes nothing.
+void QuantitySlider::OnSubmitted() {
+    Choose(text::Parse<std::int64_t>(text::Trim(m_input->value())).value_or(m_range.value));
+}
+
 void QuantitySlider::OnDragged() {
     if (m_slider->value() == PlaceOf(m_range.value)) return;  // moved from here
     const double length = m_range.scaleMax - m_range.scaleMin;
@@ -96,5 +103,6 @@ void QuantitySlider::OnDragged() {
 
 void QuantitySlider::Show() {
     if (m_valueLabel) m_valueLabel->SetKey(Util::Commify(m_range.value));
+    if (m_input) m_input->SetValue(std::to_string(m_range.value));
     OnChanged(m_range.value);
 }

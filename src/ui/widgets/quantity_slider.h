@@ -4,6 +4,7 @@
 
 #include "engine/callback.h"
 #include "engine/widgets/progress_bar.h"
+#include "engine/widgets/text_input.h"
 #include "ui/ui_label_localized.h"
 
 class QuantitySlider : public engine::Component {
@@ -29,6 +30,7 @@ private:
     void StepDown() { Step(-1); }
     void StepUp() { Step(1); }
     void OnDragged();
+    void OnSubmitted();
     void Choose(std::int64_t value);
     void Show();
     int Clamp(std::int64_t value) const;
@@ -40,6 +42,7 @@ private:
 
     engine::Ref<engine::Slider> m_slider;
     engine::Ref<UILabelLocalized> m_minLabel, m_maxLabel, m_valueLabel;
+    engine::Ref<engine::TextInput> m_input;  // the number can be typed, too
     engine::Ref<engine::Object> m_minusButton, m_plusButton;
     engine::Ref<engine::Object> m_reachedMark, m_limitMark;  // bars up to the least and the greatest quantity
 };

@@ -52,13 +52,13 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Press("WorldEventRankingDetail/Close");
 
     Press(*app.Get("PanelCustomEvents/List/Grid").Child(2));
-    EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points"), "Guiding sand 50");
+    EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "50");
     Press("PanelCustomEvents/Bingo/BtnComplete");
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
     app.stage().FindComponent<PopupGetReward>()->ClosePanel();
     app.Step(60);
     app.SavePicture("event_bingo");
-    EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points"), "Guiding sand 30");
+    EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "30");
 }
 
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "commerce/purchase/arena_store.h"
 #include "commerce/purchase/store_back_end.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/build.h"
@@ -68,4 +69,27 @@ TEST(StoreRecords, WhereThereIsNoStoreOneIsShown) {
     EXPECT_TRUE(app.WaitUntil([&] { return store.isInitialized(); }));
     EXPECT_TRUE(store.GetSkuDetails("editor_9700008"));
     CurrentBundleVersion::targetMarket = country;
+}
+
+TEST(ArenaStore, TellsHowItsPageEnded) {
+    ArenaStore::Item item;
+    item.itemId = "a.b.c";
+    item.status = "ready";
+    const ArenaStore::Answer paid = ArenaStore::ReadResult("https://shop/end?x&result=SUCCESS", item);
+    ASSERT_TRUE(paid.succeeded);
+    Purchase purchase;
+    purchase.Read(ParseJson(paid.text));
+    EXPECT_EQ(purchase.packageName, "a.b");
+    EXPECT_EQ(purchase.purchaseState, -1);
+    const std::pair<const char*, const char*> failures[] = {
+        {"https://shop/end?result=failed&error_code=77", "ErrorCode: 77"},
+        {"https://shop/end?result=failed", "ErrorCode: 5000001"},
+        {"https://shop/end?result=cancel", "ErrorCode: -200001"},
+        {"https://shop/end", "ErrorCode: -200000"}};
+    for (const auto& [address, error] : failures) {
+        const ArenaStore::Answer answer = ArenaStore::ReadResult(address, item);
+        EXPECT_FALSE(answer.succeeded) << address;
+        EXPECT_EQ(answer.text, error);
+    }
+    EXPECT_EQ(ArenaStore::GetErrorMessage("ErrorCode: 4010001"), "4010001");
 }

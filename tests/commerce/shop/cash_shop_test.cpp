@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "commerce/purchase/zorvik_iab_manager.h"
+#include "commerce/shop/cash_shop_popup.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
 #include "commerce/shop/panel_vip_lv_reward.h"
 #include "commerce/shop/popup_lord_gift.h"
@@ -149,4 +150,12 @@ TEST_F(CashShopTest, VipLevelsGiveTheirRewardsOnce) {
     app.Step(20);
     app.SavePicture("vip_reward_taken");
     EXPECT_FALSE(first.Find("BtnVipReward")->IsActive());
+
+    CashShopPopup::Show();
+    app.Step(20);
+    app.SavePicture("vip_levels");
+    app.Tap("CashShopPopup/Tabs/BtnPayment");
+    app.Step(10);
+    EXPECT_TRUE(app.Get("CashShopPopup/Payment").IsActive());
+    EXPECT_FALSE(app.stage().Find("CashShopPopup")->Find("VIPLv")->IsActive());
 }

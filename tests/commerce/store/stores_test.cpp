@@ -92,7 +92,7 @@ TEST_F(StoresTest, GuildsAndEventsHaveTheirOwn) {
     EXPECT_EQ(entry->amount % 10, 9) << "one less than the month's stock";
     app.stage().FindComponent<PanelStore>()->ClosePanel();
 
-    constexpr int lantern = 3100169, key = 3050001;
+    constexpr int lantern = 3100170, key = 3050001;
     app.server().Visit([](World& world) { GiveItems(world.Of(World::firstPlayer), lantern, 50); });
     HttpRequest::Send("/user/getDailyCount", {});
     app.Step(10);

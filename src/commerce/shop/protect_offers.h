@@ -1,0 +1,27 @@
+// Protection that is bought for gold: of several kinds, each of which can be bought again after a pause.
+#pragma once
+
+#include "core/date_time.h"
+#include "core/json.h"
+
+struct Protect;
+
+// When the player bought each kind last.
+class ProtectPurchasedInfo {
+public:
+    void Read(const JsonObject& protectReceipt);  // what it doesn't tell stays
+    DateTime operator[](int protectId) const;     // the largest date for no such kind
+    void UpdatePurchasedTime(int protectId, DateTime time) { m_purchasedTimes[protectId] = time; }
+
+private:
+    std::map<int, DateTime> m_purchasedTimes;
+};
+
+struct CashShopProtectInfo {
+    const Protect* row = nullptr;
+    DateTime purchasedTime;
+
+    CashShopProtectInfo(int protectId, const ProtectPurchasedInfo& purchased);
+    bool canPurchaseNow() const;
+    TimeSpan repurchaseLeftTime() const;  // below zero once it can be bought again
+};

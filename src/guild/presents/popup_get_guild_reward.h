@@ -1,0 +1,20 @@
+// Tells a guild's members that it has rewarded them. There is one, which stays when it is hidden.
+#pragma once
+
+#include "engine/callback.h"
+#include "ui/zorvik_ui_panel.h"
+
+class PopupGetGuildReward : public ZorvikUIPanel {
+public:
+    static void Describe(engine::ComponentClass& type);
+    static void Show();
+    static void Hide();
+    static void Toggle();
+
+    // Run once: at the next of these.
+    static inline engine::Callback<void()> OnNextShow, OnNextHide;
+
+private:
+    void OnClickButton() { Hide(); }
+    static inline engine::Ref<PopupGetGuildReward> s_self;
+};
