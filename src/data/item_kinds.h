@@ -45,7 +45,7 @@ constexpr bool isUniqueItem(ItemType itemType) {
     return itemType == ItemType::UNIT_SKIN || itemType == ItemType::EMOTICON ||
            itemType == ItemType::EXCLUSIVE_TREASURE_TICKET;
 }
-bool IsUnique(const Item& item);           // such an item, or such a treasure
+bool IsUnique(const Item& item);          // such an item, or such a treasure
 bool IsCountable(ItemSlotType slotType);  // icons tell how many there are
 bool CanUseItemInBattleMode(EnumData::BattleMode battleMode, const Item* item);
 

@@ -10,8 +10,8 @@ class UserInstance;
 
 namespace PedlarStateManager {
 
-constexpr int PEDLAR_INSTANCE_TYPE = 11;                       // Instance::type
-inline DateTime packManShopLimit = DateTime::MinValue;         // his shop is open until then
+constexpr int PEDLAR_INSTANCE_TYPE = 11;                // Instance::type
+inline DateTime packManShopLimit = DateTime::MinValue;  // his shop is open until then
 bool IsShopOpen();
 std::shared_ptr<UserInstance> GetActivePackManUserInstance();  // in which he waits for help; or none
 std::shared_ptr<UserInstance> GetPedlarUserInstance();         // in which he was freed last; or none

@@ -1,5 +1,5 @@
-// Several things that one request buys, or sells. Each is tied to the icon that shows it, which tells how many
-// are in the basket.
+// Several things that one request buys, or sells. Each is tied to the icon that shows it, which tells how
+// many are in the basket.
 #pragma once
 
 #include "core/enums/shops.h"
@@ -24,7 +24,8 @@ class Basket {
 public:
     explicit Basket(EnumData::ShopMode shopMode) : m_shopMode(shopMode) {}  // BUY or SELL
 
-    // What the icon shows: the player's own in a basket to sell, anything in one to buy. None for another icon.
+    // What the icon shows: the player's own in a basket to sell, anything in one to buy. None for another
+    // icon.
     BasketItem* Add(ItemUI& icon);
     BasketItem* Find(const ItemUI& icon);
     bool Remove(const ItemUI& icon);
