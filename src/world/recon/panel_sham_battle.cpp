@@ -84,6 +84,8 @@ void PanelShamBattle::UpdateUI() {
     UpdateTowns();
     const int reward = Player().info->shamReward;
     Util::SetObjectVisible(object().Find("Reward"), m_showsRewards && reward > 0);
+    Util::SetObjectVisible(object().Find("RewardsDesc"), m_showsRewards && reward <= 0);
+    Util::SetObjectVisible(object().Find("TownsDesc"), !m_showsRewards);
     Util::SetUILabel(object().Find("Reward/RightText"),
                      Util::Commify(Util::GetGoodFromReward(reward, GoodsType::Fame)));
 }
@@ -106,11 +108,9 @@ void PanelShamBattle::UpdateCommonUI() {
 
 void PanelShamBattle::UpdateTowns() {
     if (const Ranking* const ranking = PermanentData::instance().rankings[shamRanking])
-        Util::SetUILabel(
-            object().Find("RemainedResetTime"),
-            {"{0} 남음",
-             Util::GetRemainingTime(
-                 ServerTime::GetRemainedTimeSpanTo(DayOfWeek{ranking->updateDay}, ranking->updateHour), 3)});
+        Util::SetUILabel(object().Find("RemainedResetTime"),
+                         Util::GetRemainingTime(ServerTime::GetRemainedTimeSpanTo(
+                             DayOfWeek{ranking->updateDay}, ranking->updateHour)));
     const int ready = static_cast<int>(std::ranges::count_if(
         Player().towns->GetMyCastleIDs(), [](int id) { return !(*Player().towns)[id]->isOnCoolTime(); }));
     Util::SetObjectVisible(object().Find("Tabs/Towns/Count"), ready > 0);

@@ -62,7 +62,7 @@ void PanelSoldierTraining::ShowPanelImpl() {
 void PanelSoldierTraining::OnTabChanged(ZorvikButton& tab) {
     for (const char* const page : {"Mercenary", "DeckSetManage"})
         Util::SetObjectVisible(object().Find(page), tab.object().name() == page);
-    ShowSoldierInfo();  // its meters only run on a page that is open
+    ShowSoldierInfo();
     engine::Object* const decks = object().Find("DeckSetManage");
     if (auto* const list = decks ? decks->Get<PanelSoldierDeck>() : nullptr; list && decks->IsActive())
         list->SetDeckList(m_isView);
@@ -107,7 +107,7 @@ void PanelSoldierTraining::SelectSoldier(int soldierId) {
 void PanelSoldierTraining::ShowSoldierInfo() {
     const Soldier* const soldier = PermanentData::instance().soldiers[m_selectedSoldierId];
     engine::Object* const box = object().Find("Mercenary/RightBox");
-    if (!soldier || !box) return;
+    if (!soldier || !box || !box->IsActive()) return;  // its meters only run while they are seen
     const int level = LevelOf(soldier->id);
     const auto unit = m_selected = Soldiers::MakeUnit(*soldier, level);
     if (auto* const profile = box->GetInChildren<UnitCommonProfile>()) profile->UpdateUIBySoldier(*unit);

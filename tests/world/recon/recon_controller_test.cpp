@@ -142,9 +142,17 @@ TEST_F(Recon, TheDefenceOfACastleIsArranged) {
 // Practice costs nobody a town, and gives the castle out of which it was fought a rest.
 TEST_F(Recon, APracticeBattleBringsScore) {
     Enter("lord");
+    constexpr int lastWeeks = 6500104;  // Rewards id
+    app.server().Visit(
+        [&](World& world) { world.Of(player.info->uid).ChangeUser()["shamReward"] = lastWeeks; });
     PanelShamBattle::Show();
+    ASSERT_TRUE(app.WaitUntil([&] { return player.info->shamReward != 0; }));
     app.Step(20);
-    ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+    app.SavePicture("sham_reward");
+    const int fame = player.info->fame();
+    Tap("PanelShamBattle/Reward/BtnTake");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/PanelShamBattle/List") != nullptr; }));
+    EXPECT_GT(player.info->fame(), fame);
     app.Step(20);
     app.SavePicture("sham_panel");
     const int townId = player.towns->GetMyCastleIDs()[0];
