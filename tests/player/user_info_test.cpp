@@ -52,6 +52,7 @@ TEST_F(UserInfoTest, KnowsWhatThePlayerCanPay) {
 
 TEST_F(UserInfoTest, GetsTicketsBackWithTime) {
     std::uint64_t& cooltime = AnnihilationWarManager::instance().matchInfo.ticketCooltimeMs;
+    cooltime = 0;
     const auto at = [](double hours) {
         ServerTime::Set(*DateTime::Make(2020, 3, 9) + TimeSpan::FromHours(hours));
         return static_cast<std::uint64_t>(ServerTime::GetNowUnixTime());

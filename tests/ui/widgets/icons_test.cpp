@@ -113,9 +113,9 @@ TEST_F(Icons, TellWhoWearsAnItem) {
     };
     icon.SetUserItem(Item(13));
     icon.SetShowEquippedInfo(Hero(1), true, false);
-    EXPECT_EQ(mark(), "deck_defense_bg 착용");
+    EXPECT_EQ(mark(), "deck_defense_bg 착용중");
     icon.SetShowEquippedInfo(Hero(2), true, false);
-    EXPECT_EQ(mark(), "deck_defensesub_bg 착용");
+    EXPECT_EQ(mark(), "deck_defensesub_bg 착용중");
     icon.HideEquippedInfo();
     EXPECT_EQ(mark(), "");
     icon.isOwned = true;
