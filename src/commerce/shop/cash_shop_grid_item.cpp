@@ -77,8 +77,8 @@ void CashShopGridItem::OnDisabled() {
 void CashShopGridItem::UpdateData(const ShopOffer& offer) {
     m_offer = offer;
     onBuy = nullptr;
-    for (const char* const part : {"Button", "Button1", "Button11", "Goods", "Items", "Bonus", "Limit",
-                                   "Ribbon", "Time", "Dim", "Tooltip"})
+    for (const char* const part : {"Button", "Button1", "Button11", "Goods", "Items", "Bonus", "Comment",
+                                   "Limit", "Ribbon", "Time", "Dim", "Tooltip"})
         Util::SetObjectVisible(object().Find(part), false);
     if (m_offer.product)
         ShowProduct();
@@ -196,6 +196,7 @@ void CashShopGridItem::ShowBox() {
 void CashShopGridItem::ShowMileage(const TreasureBoxItemInfo& box) const {
     using enum EnumData::TreasureBoxOption;
     const EnumData::TreasureBoxOption option{box.row->boxOption};
+    Util::SetObjectVisible(object().Find("Comment"), option == Package);
     const int needed = box.row->bonusCount, mileage = box.GetMileage();
     if (needed <= 0 || (option != Normal && option != NormalOrPackage)) return;
     Util::SetObjectVisible(object().Find("Bonus"), true);

@@ -2,6 +2,7 @@
 
 #include "core/central_timer.h"
 #include "core/features.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/localization.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
@@ -34,6 +35,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/top_goods_info.h"
 #include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(PanelStore)
@@ -115,6 +117,7 @@ void PanelStore::Describe(engine::ComponentClass& type) {
 // ---- Opening
 
 void PanelStore::Show(ShopMode mode) {
+    if (LoadedSceneCheckUtil::isScenarioMap()) TopGoodsInfo::Show();  // elsewhere it is there already
     engine::Object* const open = UIComponents::instance().IsActiveInHierarchy("PanelBuyItem_all")
                                      ? UIComponents::instance().Item("PanelBuyItem_all")
                                      : nullptr;
