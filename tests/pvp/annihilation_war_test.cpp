@@ -72,6 +72,11 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     BattlePlayer battle(app);
     ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 400));
     app.SavePicture("war_battle");
+    ASSERT_TRUE(Tap("BtnUnitInfo"));
+    app.Step(30);
+    app.SavePicture("war_units");
+    EXPECT_GT(app.Get("Popup_BattleUnitInfoList/List/Scroll View/Grid").childCount(), 0);
+    ASSERT_TRUE(Tap("Popup_BattleUnitInfoList/Close"));
     ASSERT_TRUE(battle.PlayUntil([] { return runningBattle.isEndBattle; }, 900));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Finish_PVP"); }));
     const auto points = [] {

@@ -74,17 +74,14 @@ void WatchedUnit::UpdateUnitInfo() const {
         if (state && place < state->childCount())
             Util::SetUILabel(state->Child(place++)->Find("Value"), Util::Commify(value));
     ShowEquipment(const_cast<WatchedUnit&>(*this), *m_unit);
-    ShowPassives();
+    ShowPassives(object().Find("Passive"), m_unit->sharedUserUnit());
 }
 
-// The hero's own three, and that of the set of runes.
-void WatchedUnit::ShowPassives() const {
-    const std::shared_ptr<UserUnit>& hero = m_unit->sharedUserUnit();
+void WatchedUnit::ShowPassives(const engine::Object* slots, const std::shared_ptr<UserUnit>& hero) {
     const PermanentData& tables = PermanentData::instance();
     const UserRuneSlot* const runes = hero->runeSlot();
     const int ids[] = {hero->GetUnitPassive(0), hero->GetUnitPassive(1), hero->GetUnitPassive(2),
                        runes ? runes->runeSetPassiveListId() : 0};
-    const engine::Object* const slots = object().Find("Passive");
     for (int i = 0; slots && i < std::ssize(ids) && i < slots->childCount(); ++i) {
         auto* const icon = slots->Child(i)->GetInChildren<PassiveUI>(true);
         const PassiveList* const entry = tables.passiveLists[ids[i]];

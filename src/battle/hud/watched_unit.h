@@ -1,10 +1,11 @@
-// What those read who watch a match, or see one again: all about the unit that acts, or about one that they have
-// tapped in the order of turns.
+// What those read who watch a match, or see one again: all about the unit that acts, or about one that they
+// have tapped in the order of turns.
 #pragma once
 
 #include "engine/object.h"
 
 class UnitData;
+class UserUnit;
 
 class WatchedUnit : public engine::Component {
 public:
@@ -13,6 +14,9 @@ public:
     void Select(UnitData& unit);
     void OnTurn(UnitData* inTurn);  // whom the panel follows while the viewer wants that
 
+    // The hero's own three, and that of the set of runes, into a list of PassiveUIs.
+    static void ShowPassives(const engine::Object* slots, const std::shared_ptr<UserUnit>& hero);
+
     void OnStarted() override;
     void OnLateUpdate() override;
 
@@ -20,7 +24,6 @@ private:
     void OnBtnClickFollowingTurn();
     bool IsFollowing() const;
     void UpdateUnitInfo() const;
-    void ShowPassives() const;
 
     engine::Ref<UnitData> m_unit;
     int m_shownHp = 0, m_shownMp = 0;

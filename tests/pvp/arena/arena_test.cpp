@@ -25,7 +25,9 @@ struct ArenaTest : PlayedMode {
                 return (app.stage().Find(popup) != nullptr) == isOpen;
             });
         };
-        return tapUntil(button, true) && tapUntil(popup + "/Close", false);
+        if (!tapUntil(button, true)) return false;
+        app.SavePicture("arena_" + popup);
+        return tapUntil(popup + "/Close", false);
     }
     // Whoever is offered first joins.
     bool TakeSupplies() {
@@ -162,6 +164,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.Step(30);
     app.SavePicture("arena_arranging");
     ASSERT_TRUE(LookAt("BtnArenaBattleInfo", "Popup_ArenaInfo"));
+    ASSERT_TRUE(LookAt("BtnUnitInfo", "Popup_BattleUnitInfoList"));
     app.Tap(panel + "Detail");
     app.Step(30);
     app.SavePicture("arena_hero");
