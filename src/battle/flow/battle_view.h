@@ -40,6 +40,8 @@ public:
         const UnitData* protectedUnit;  // for whom the target has stepped in, if for anybody
     };
     virtual engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) = 0;
+    // A bird flies over the field, or has come down again: the camera steps back for it.
+    virtual void ShowFlight(bool begins) = 0;
     virtual engine::Routine ShowSkillName(const UnitData& caster, int skillId) = 0;
     virtual engine::Routine ShowCastFail(UnitData& caster) = 0;
     virtual void ShowLastDeeds(UnitData& unit) = 0;  // of passives as it fell

@@ -61,10 +61,13 @@ engine::Routine SkillAttackFlow::Attack() {
     for (UnitData* const unit : {m_caster, m_target}) unit->userUnit().InvalidateStat();
     SpActionBase* const guard = m_protected ? m_target->Get(spAction::GUARD) : nullptr;
     if (guard) guard->isAtWork = true;
+    const bool isFlight = m_skillId == ToInt(Skills::BIRD_FLY);
+    if (isFlight && turns.view) turns.view->ShowFlight(true);
     const std::vector<int> skillIds = SkillUtil::CheckMultiSkill(m_skillId);
     for (const int& skillId : skillIds)
         co_await Cast(skillId, &skillId == &skillIds.front(), &skillId == &skillIds.back());
     if (guard) guard->isAtWork = false;
+    if (isFlight && turns.view) turns.view->ShowFlight(false);
 }
 
 engine::Routine SkillAttackFlow::Cast(int skillId, bool isFirst, bool isLast) {

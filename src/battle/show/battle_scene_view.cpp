@@ -17,10 +17,15 @@
 #include "battle/show/unit_cursor.h"
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_view.h"
+#include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_data.h"
+#include "core/client_const.h"
 #include "core/coordinate_system.h"
+#include "core/game_object_pool.h"
 #include "core/prefabs_lib.h"
+#include "core/running_match.h"
+#include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
@@ -30,6 +35,7 @@ COMPONENT(BattleSceneView)
 
 using EnumData::PassiveTriggerType;
 using EnumData::SkillEffect;
+using EnumData::Skills;
 using EnumData::UnitResType;
 using Zorvik::UnitSide;
 using Panel = ShowPanelAnimation;
@@ -123,7 +129,14 @@ engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) 
 
 // ---- Blows
 
+// Their place belongs to others in the arena, and for those who only watch.
+static bool HasPanels() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    return !battle.isArenaMode() &&
+           !(battle.isMultiplayMode() && (runningMatch.isWatchingBattle || runningMatch.isReplayBattle));
+}
 static void ShowPanels(const UnitData& left, const UnitData& right, const Panel::Effects& effects) {
+    if (!HasPanels()) return;
     if (Panel* const panel = Panel::Get(Panel::Target::left)) panel->InitPanel(left, right, effects);
     if (Panel* const panel = &left == &right ? nullptr : Panel::Get(Panel::Target::right))
         panel->InitPanel(right, left, effects);
@@ -222,12 +235,17 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     ShowPanels(wasOrdered ? process.trigterUnitData : *target, wasOrdered ? *target : process.trigterUnitData,
                Panel::EffectsOf(blow));
     if (Panel* const panel = Panel::Get(wasOrdered ? Panel::Target::left : Panel::Target::right);
-        panel && isCritical)
+        panel && panel->object().IsActive() && isCritical)
         panel->ShowCriticalAttack();
     engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk()
                                             : SoundsLib::m_audioclip_atk());
     attacker->SetCondition(Zorvik::UnitCondition::critical, isCritical);
+    const bool isHurt = blow.GetTargetDamage(*process.baseTargetUnitData()) > 0;
+    const engine::Callback<void()> reacts{
+        struck, [struck, isHurt] { struck->Enqueue(isHurt ? "DDamage" : "DBlock"); }};
+    attacker->onDirectionHit.Add(reacts);
     co_await Strike(attacker, to, blow.attackIdx > 0 ? "DoubleAttack" : "Attack");
+    attacker->onDirectionHit.Remove(reacts);
     engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
                                  : hasHit   ? SoundsLib::m_audioclip_normal_atk_success()
                                             : SoundsLib::m_audioclip_normal_atk_miss());
@@ -272,12 +290,19 @@ static constexpr float repeatedStrike = 1;
 // Each hit with its own magic and its number.
 engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const UnitData& caster) {
     const UnitView* const from = ViewOf(caster);
+    // A god's wrath comes out of a cloud over the caster, and strikes here and there.
+    const bool isWrath = cast.skillID == ToInt(Skills::GOD1);
+    engine::Ref<engine::Object> cloud;
+    if (isWrath) {
+        MoveCamera(const_cast<UnitData&>(caster));
+        cloud = MagicEffects::ShowOn(caster, "God1Cloud", PrefabsLib::god1Cloud());
+    }
     co_await engine::Seconds(0.2f);
     for (const auto& [unit, reached] : cast.resultPerUnit)
         for (const ResultPerUnit& result : reached.listResultPerUnit) {
             const UnitView* const target = ViewOf(*unit);
             auto* const camera = BattleCameraController::Main();
-            if (camera && from && target)
+            if (camera && from && target && !isWrath)
                 camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target,
                                        from->object().position().xy(), target->object().position().xy());
             co_await MagicEffects::ShowNormal(cast.skillID, &caster, unit);
@@ -287,6 +312,7 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
                 for (const EffectBase::Pointer& effect : *effects)
                     if (effect && !dynamic_cast<EffectExp*>(effect.get())) co_await Show(effect);
         }
+    if (cloud) GameObjectPool::instance().DisposeObject(cloud);
 }
 
 engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const SkillAttack& cast,
@@ -309,7 +335,9 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     ShowPanels(casting, target ? *target : casting, effects);
     const bool isBlow = skill.damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
     co_await Strike(caster, to, isBlow ? "Attack" : "Cast");
-    co_await MagicEffects::ShowSpecial(cast.skillID, to);
+    const bool isAroundCaster =
+        cast.skillID == ToInt(Skills::GOD1) || cast.skillID == ToInt(Skills::BIRD_FIRE_MOMENT);
+    co_await MagicEffects::ShowSpecial(cast.skillID, isAroundCaster ? caster->object().position().xy() : to);
     if (isRepeated) {
         held.reset();
         MovePanels();
@@ -325,6 +353,30 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     co_await caster->AwaitStates();
 }
 
+// It was meant for an enemy, and found nobody.
+engine::Routine BattleSceneView::ShowInVain(UnitView& caster, const UnitData& casting, const Skill& skill) {
+    if (skill.targetType != ToInt(EnumData::TargetType::ENEMY) || skill.targetArea != 0) co_return;
+    const engine::Vec2 place = caster.object().position().xy();
+    const bool isBlow = skill.damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
+    const int skillId = skill.id;
+    co_await Strike(&caster, place, isBlow ? "Attack" : "Cast");
+    co_await MagicEffects::ShowSpecial(skillId, place);
+    constexpr Skills ofBirds[] = {Skills::BIRD_FIRE_PUSH, Skills::BIRD_FIRE_PULL, Skills::BIRD_FLY_PUSH,
+                                  Skills::BIRD_FLY_PULL, Skills::BIRD_FLY};
+    if (std::ranges::find(ofBirds, static_cast<Skills>(skillId)) == std::end(ofBirds))
+        co_await MagicEffects::ShowNormal(skillId, &casting, &casting);
+}
+
+void BattleSceneView::ShowFlight(bool begins) {
+    auto* const camera = BattleCameraController::Main();
+    const engine::Camera* const lens = engine::Camera::Main();
+    if (!camera || !lens) return;
+    if (begins) m_sizeBeforeFlight = lens->size();
+    camera->ZoomAndMoveCamera(lens->object().position().xy(),
+                              begins ? ClientConst::Raid_BirdFly_Zoom : m_sizeBeforeFlight,
+                              ClientConst::Raid_BirdFly_ZoomTime);
+}
+
 engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillShow show) {
     const UnitData& casting = process.triggerUnitData;
     UnitView* const caster = ViewOf(casting);
@@ -338,14 +390,12 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     auto* const camera = BattleCameraController::Main();
     if (camera && show.isFirst)
         camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+    if (camera) camera->ignoreFocusFlowUnits = !show.isLast;  // skills in a row are seen from one place
+    const bool holdsTime = process.skillID == ToInt(Skills::BIRD_FIRE_MOMENT);
+    if (holdsTime) TimeController::instance().SetHoldTimeScale(true);
     for (const SkillAttack& cast : process.attacks) KeepInPlace(cast);
     if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
-
-    if (process.attacks.empty()) {  // it found nobody
-        const bool isBlow = skill->damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
-        co_await Strike(caster, to, isBlow ? "Attack" : "Cast");
-        co_await MagicEffects::ShowSpecial(process.skillID, from);
-    }
+    if (process.attacks.empty()) co_await ShowInVain(*caster, casting, *skill);
     // What reaches far is seen from further away.
     constexpr float zooming = 0.3f;
     const bool isWide = camera && skill->skillEffect == ToInt(SkillEffect::WIDE_AREA);
@@ -358,6 +408,8 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
         co_await ShowCast(process, cast, &cast == &process.attacks.front());
     ShowGuard(target, show.protectedUnit);
     if (isWide) camera->ZoomAndMoveCamera(from, camera->GetOrhographicSize(zoomBefore), zooming);
+    if (camera) camera->ignoreFocusFlowUnits = false;
+    if (holdsTime) TimeController::instance().SetHoldTimeScale(false);
     if (show.isLast) Panel::HideAll();
 }
 

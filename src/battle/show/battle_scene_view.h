@@ -7,6 +7,7 @@
 
 class AttackBase;
 class SkillAttack;
+struct Skill;
 class UnitView;
 
 class BattleSceneView : public BattleView {
@@ -24,6 +25,7 @@ public:
     engine::Routine ShowBlow(const AttackProcess& process, const Attack& blow, BlowShow show) override;
     void HideExchange() override;
     engine::Routine ShowSkill(const SkillProcess& process, SkillShow show) override;
+    void ShowFlight(bool begins) override;
     engine::Routine ShowSkillName(const UnitData& caster, int skillId) override;
     engine::Routine ShowCastFail(UnitData& caster) override;
     void ShowLastDeeds(UnitData& unit) override;
@@ -34,7 +36,9 @@ private:
     engine::Routine ShowResults(const AttackBase& blow, EnumData::PassiveTriggerType trigger);
     engine::Routine ShowCast(const SkillProcess& process, const SkillAttack& cast, bool isFirst);
     engine::Routine ShowMagic(const SkillAttack& cast, const UnitData& caster);
+    engine::Routine ShowInVain(UnitView& caster, const UnitData& casting, const Skill& skill);
     engine::Routine ShowHitByHit(const SkillAttack& cast, const UnitData& caster);
 
     bool m_hasCalledOut = false;  // once an exchange is enough
+    float m_sizeBeforeFlight = 0;
 };

@@ -90,7 +90,8 @@ static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] =
     {"Buff", "HandsUp"},          {"Dodge", "Block"},
     {"DoubleAttack", "Attack"},   {"CastFail", "Groggy"},
     {"Tired", "Groggy"},          {"CriticalCondition", "Cast"},
-    {"Frustrate", "Groggy"},      {"Frighten", "Damage"}};
+    {"Frustrate", "Groggy"},      {"Frighten", "Damage"},
+    {"DDamage", "Damage"},        {"DBlock", "Block"}};
 
 void UnitView::Enqueue(std::string_view state) {
     if (!object().IsActive() || !m_animator) return;  // nobody would see it, and nobody should wait for it
@@ -153,8 +154,10 @@ void UnitView::Fade(float alpha) {
 
 void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
     const auto* const handler = object().Get<UnitAnimationEventHandler>();
-    if (handler ? handler->TriggerAt(*clip, frame).Hit : clip->GetFrame(frame).customTrigger.Hit)
-        onHit.Raise();
+    const kit2dCustomTrigger trigger =
+        handler ? handler->TriggerAt(*clip, frame) : clip->GetFrame(frame).customTrigger;
+    if (trigger.DirectionHit) onDirectionHit.Raise();
+    if (trigger.Hit) onHit.Raise();
 }
 
 void UnitView::OnDisabled() { m_states.clear(); }

@@ -53,6 +53,7 @@ public:
     engine::Routine CatchUp();
     // Tells when a blow of the clip lands.
     engine::Event<> onHit;
+    engine::Event<> onDirectionHit;  // a swing to one side, to which its target reacts at once
 
     void OnDisabled() override;
 
@@ -81,7 +82,7 @@ private:
     engine::Ref<ConditionMarkerController> m_conditionMarker;
     std::deque<std::string> m_states;  // the first one is being shown
     Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
-    engine::Ref<engine::SpriteRenderer> m_reflection;  // on wet ground
+    engine::Ref<engine::SpriteRenderer> m_reflection;      // on wet ground
     EnumData::MaskType m_mask = EnumData::MaskType::None;  // of the ground under it
     std::array<bool, 4> m_conditions{};
     std::optional<float> m_shaderAlpha;  // in place of that of its conditions' colour
