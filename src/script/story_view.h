@@ -44,8 +44,9 @@ public:
     };
     virtual engine::Routine ShowTitle(Title title) = 0;
 
-    // Of a hero of the player's: Units id.
-    virtual engine::Routine ShowJoining(int unitId, EnumData::UnitJoining joining) = 0;
+    // Of a hero of the player's: Units id. The player reads it, or it goes by itself after a while.
+    virtual engine::Routine ShowJoining(int unitId, EnumData::UnitJoining joining,
+                                        bool goesByItself = false) = 0;
 
     // ---- Around a battle
 

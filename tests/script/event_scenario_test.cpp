@@ -145,7 +145,7 @@ struct Witness : StoryView {
         co_return 1;
     }
     Routine ShowTitle(Title title) override { return Tell(title.accident + ' ' + title.place); }
-    Routine ShowJoining(int, EnumData::UnitJoining) override { return Tell("joining"); }
+    Routine ShowJoining(int, EnumData::UnitJoining, bool) override { return Tell("joining"); }
     Routine ShowBattleTitle() override { return Tell("title"); }
     Routine ShowConditions() override {
         return Tell(runningScript.winCondition + " / " + runningScript.loseCondition);

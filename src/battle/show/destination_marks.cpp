@@ -10,7 +10,7 @@
 
 COMPONENT(DestinationMarks)
 
-static constexpr float timeOfABlink = 0.6f;
+static constexpr float timeOfABlink = 1;  // the first half bright, the other dim
 static constexpr int blinks = 3;
 
 void DestinationMarks::OnCreated() {
@@ -45,7 +45,7 @@ void DestinationMarks::OnMarksChanged() {
 }
 
 void DestinationMarks::OnUpdate() {
-    for (Mark& mark : m_marks) mark.time += engine::Application::instance().time().unscaledDelta;
+    for (Mark& mark : m_marks) mark.time += engine::Application::instance().time().delta;
 }
 
 void DestinationMarks::Draw(engine::Canvas& canvas) {
@@ -54,10 +54,10 @@ void DestinationMarks::Draw(engine::Canvas& canvas) {
     for (const Mark& mark : m_marks) {
         const bool isBlinking = mark.time < timeOfABlink * blinks;
         if (!isBlinking && !mark.stays) continue;
-        const float alpha = isBlinking ? std::abs(std::sin(mark.time / timeOfABlink * 3.14159f)) : 0.8f;
+        const bool isBright = isBlinking && std::fmod(mark.time, timeOfABlink) < timeOfABlink / 2;
         const engine::Vec2 center =
             CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - object().position().xy();
         canvas.Quad(sprite, {center.x - tile / 2, center.y - tile / 2, tile, tile},
-                    engine::Color{}.WithAlpha(alpha));
+                    isBright ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});
     }
 }

@@ -15,6 +15,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
+#include "modes/instances/instance_run.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -276,6 +277,7 @@ struct EventCmd0x43 final : EventCmdBase {
     engine::Routine Run() override {
         while (IsLost()) {
             if (runningBattle.entrustBattle) ControlFlow::instance().TurnOffAI();
+            InstanceRun::BattleLost();
             if (IsTimeOver()) {
                 co_await Tell("전투 제한 시간이 종료되어 전투에 패배했습니다.");
                 co_return;

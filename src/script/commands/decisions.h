@@ -8,5 +8,6 @@
 // Keeps it where the game data wants the first of these (SaveFlags ids) to be kept; what isn't there is a
 // number of the script. Storybooks keep all of them.
 engine::Routine SaveDecision(std::vector<int> ids, int value);
-// … and tells the server at once, in battles too: whoever leaves one keeps what was chosen in it.
-engine::Routine SaveChoice(std::vector<int> ids, int value);
+// … and tells the server at once, in battles too: whoever leaves one keeps what was chosen in it. False when
+// the server doesn't take it.
+engine::RoutineOf<bool> SaveChoice(std::vector<int> ids, int value);

@@ -9,7 +9,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
+#include "modes/instances/instance_run.h"
 #include "player/my_user_data.h"
+#include "player/opponent_user_data.h"
 #include "player/user_save_flags.h"
 #include "player/user_units.h"
 #include "script/commands/decisions.h"
@@ -23,6 +25,8 @@
 using EnumData::DialogPortraitPosition;
 using EnumData::DialogType;
 using EnumData::DialogVoice;
+
+bool IsUnheard() { return runningScript.isFastForwardProcess || InstanceRun::IsOn(); }
 
 namespace {
 
@@ -55,7 +59,7 @@ struct EventCmd0x14 final : EventCmdBase {
 
     engine::Routine Run() override {
         const bool isBattle = LoadedSceneCheckUtil::isBattleState();
-        for (std::size_t i = 0; i < targetUnitInfo.size() && !runningScript.isFastForwardProcess; ++i) {
+        for (std::size_t i = 0; i < targetUnitInfo.size() && !IsUnheard(); ++i) {
             const auto speaker = targetUnitInfo[i].GetSpeaker();
             if (!speaker || (isBattle && (!speaker->unit || !speaker->unit->isActive()))) continue;
             const auto at = [i](const auto& list) {
@@ -92,7 +96,7 @@ struct SingleLineCmd : EventCmdBase {
             if (speaker->unit) break;
         }
         if (!speaker) co_return;  // and the input stays as it is
-        if (!runningScript.isFastForwardProcess) co_await Speak(*speaker);
+        if (!IsUnheard()) co_await Speak(*speaker);
         Util::UseInputOnTutorial(uiCameraEventOn);
     }
 
@@ -182,23 +186,32 @@ private:
         return SceneDataPipe::instance().scenarioId % scenarios * questionsOfEach + static_cast<int>(place) +
                1;
     }
+    // Heroes of players look as these have dressed them; whom the script names looks as everybody knows him.
     int FaceOfSpeaker() const {
         constexpr int nobody = 65535, firstGroup = 1024, lastGroup = 1030;
+        const SceneDataPipe& battle = SceneDataPipe::instance();
+        const MyUserData& mine = MyUserData::instance();
         const auto& leaders = EventScenario::instance().mapVariable;
-        const bool isOwnGroup = unitID == 1024 || unitID == 1025 || unitID == 1027;
-        int speaker = unitID;
-        if (unitID == nobody || isOwnGroup)
-            speaker = leaders.nOwnLeaderID;
-        else if (unitID >= firstGroup && unitID <= lastGroup)
-            speaker = leaders.nEnemyLeaderID;
-        else if (const auto srl = SceneDataPipe::instance().GetSurvivalUnitSrl(unitID);
-                 srl && LoadedSceneCheckUtil::isBattleState())
-            if (const UserUnit* const hero = SceneDataPipe::instance().GetUserUnit(*srl)) speaker = hero->id;
-        if (speaker == 0) speaker = ClientConst::ZORVIK;
-        const UserUnits& mine = *MyUserData::instance().units;
-        const auto& hero = mine[mine.GetSrlFromID(speaker)];
-        return hero ? PermanentDataUtil::GetFaceIdFromUnitIdAndSkinItemId(speaker, hero->skinItemId)
-                    : PermanentDataUtil::GetFaceIdFromUnitId(speaker);
+        const bool isOurLeader = unitID == nobody || unitID == 1024 || unitID == 1025 || unitID == 1027;
+        if (isOurLeader)
+            return FaceOf(&mine, leaders.nOwnLeaderID != 0 ? leaders.nOwnLeaderID : ClientConst::ZORVIK);
+        if (unitID >= firstGroup && unitID <= lastGroup) {
+            using enum EnumData::BattleMode;
+            constexpr EnumData::BattleMode againstPlayers[] = {Siege, Sham, AnnihilationWar, BattleField};
+            const bool isPlayer =
+                std::ranges::find(againstPlayers, battle.battleMode()) != std::end(againstPlayers);
+            return FaceOf(isPlayer ? &OpponentUserData::instance() : nullptr, leaders.nEnemyLeaderID);
+        }
+        const auto srl = battle.GetSurvivalUnitSrl(unitID);
+        const UserUnit* const hero =
+            srl && LoadedSceneCheckUtil::isBattleState() ? battle.GetUserUnit(*srl) : nullptr;
+        if (hero) return FaceOf(&mine, hero->id);
+        return unitID == 0 ? FaceOf(&mine, ClientConst::ZORVIK) : FaceOf(nullptr, unitID);
+    }
+    static int FaceOf(const UserData* owner, int unitId) {
+        const UserUnit* const hero = owner ? owner->units->GetUserUnitFromID(unitId).get() : nullptr;
+        return hero ? PermanentDataUtil::GetFaceIdFromUnitIdAndSkinItemId(unitId, hero->skinItemId)
+                    : PermanentDataUtil::GetFaceIdFromUnitId(unitId);
     }
 };
 

@@ -140,6 +140,7 @@ struct LookCmd : RecordedCmd {
             unit ? &unit->userUnit()
                  : MyUserData::instance().units->GetUserUnitFromID(targetUnitInfo.unitID).get();
         const bool isChange = hero && LookId() > 0 && hero->lookUnitID != LookId();
+        m_changed = isChange ? hero->id : 0;
         m_before.Note(isChange ? Before{hero, hero->lookUnitID} : Before());
         if (isChange) Set(*hero, LookId());
     }
@@ -149,6 +150,7 @@ struct LookCmd : RecordedCmd {
 
 protected:
     virtual int LookId() const = 0;  // Units id
+    int m_changed = 0;               // likewise: whom the latest run has changed
 
 private:
     struct Before {
@@ -169,21 +171,14 @@ struct EventCmd0x35 final : LookCmd {
     UnitInfo targetInfo;
     bool applyOneTime = false;
     void Do() override {
-        const int before = LookOfTarget();
         LookCmd::Do();
-        if (!applyOneTime && LookOfTarget() != before)
+        if (!applyOneTime && MyUserData::instance().units->HaveUnit(m_changed))
             HttpRequest::Send("/unit/changeUnitLooks",
-                              {{"unitId", targetUnitInfo.unitID}, {"lookUnitId", targetInfo.unitID}});
+                              {{"unitId", m_changed}, {"lookUnitId", targetInfo.unitID}});
     }
 
 protected:
     int LookId() const override { return targetInfo.unitID; }
-
-private:
-    int LookOfTarget() const {
-        const auto& hero = MyUserData::instance().units->GetUserUnitFromID(targetUnitInfo.unitID);
-        return hero ? hero->lookUnitID : 0;
-    }
 };
 struct EventCmd335 final : LookCmd {
     COMMAND(EventCmd335, 335, "ChangeUnitShape", targetUnitInfo, unitId)
@@ -253,8 +248,11 @@ struct EventCmd521 final : EventCmdBase {
     bool waitDestroy = true;
     engine::Routine Run() override {
         std::vector<engine::Ref<engine::Object>> signs;
-        for (const UnitData* const unit : targetUnit.GetUnits())
-            signs.emplace_back(ShowTalkEmoticon(unit, emoticonType));
+        for (const UnitData* const unit : targetUnit.GetUnits()) {
+            engine::Object* const sign = ShowTalkEmoticon(unit, emoticonType);
+            if (!sign) break;  // nobody after one who isn't seen
+            signs.emplace_back(sign);
+        }
         const engine::RoutineHandle show = EventScenario::instance().StartRoutine(Stay(std::move(signs)));
         if (waitDestroy) co_await show;
     }

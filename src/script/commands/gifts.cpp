@@ -125,8 +125,8 @@ struct EventCmd330 final : EventCmdBase {
     int mailId = 0, senderUnitId = 0;
     engine::Routine Run() override {
         if (Flags().GetSaveFlagValue(saveFlagId) == saveFlagValue) co_return;
-        co_await SaveChoice({saveFlagId}, saveFlagValue);
-        if (mailId != 0 && senderUnitId != 0 && Flags().GetSaveFlagValue(saveFlagId) == saveFlagValue)
+        const bool isSaved = co_await SaveChoice({saveFlagId}, saveFlagValue);
+        if (isSaved && mailId != 0 && senderUnitId != 0)
             co_await HttpRequest::SendAndWait("/mail/sendMailByEvent",
                                               {{"mailId", mailId}, {"senderId", senderUnitId}});
     }

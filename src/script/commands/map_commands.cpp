@@ -108,16 +108,18 @@ struct EventCmd329 final : EventCmdBase {
     engine::Routine Run() override {
         const Map map = OpenMap();
         if (!map) co_return;
+        float way = 0.5f;  // seconds
         if (townId == 0) {
             const auto* const camera = WorldMapCameraController::instance();
             LookAt({static_cast<float>(x) * 0.01f - 61.44f, 40.96f - static_cast<float>(y) * 0.01f},
-                   camera ? camera->zoomStep() : 0, 0.5f);
+                   camera ? camera->zoomStep() : 0, way);
+            way += 0.08f;
         } else if (const engine::Object* const town = map->GetTownObj(townId)) {
             map->ClickTown(*town, townId);
         } else {
             co_return;
         }
-        co_await EventScenario::Wait(0.5f);
+        co_await EventScenario::Wait(way);
     }
 };
 

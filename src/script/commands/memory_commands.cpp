@@ -34,21 +34,27 @@ engine::Routine SaveDecision(std::vector<int> ids, int value) {
         co_await SaveChoice(std::move(ids), value);
 }
 
-engine::Routine SaveChoice(std::vector<int> ids, int value) {
+engine::RoutineOf<bool> SaveChoice(std::vector<int> ids, int value) {
     const int id = ids.at(0);
     const SaveFlagUseType type = KeeperOf(id);
-    if (type == SaveFlagUseType::Server)
-        co_await HttpRequest::SendAndWait("/saveflag/save", {{"flagID", id}, {"saveValue", value}});
-    else if (type == SaveFlagUseType::ServerInteractive)
-        co_await HttpRequest::SendAndWait("/interactive/saveflags",
-                                          {{"storybookId", Battle().storybookId},
-                                           {"modeLevel", ToInt(Battle().scenarioModeLevel)},
-                                           {"flagIdList", ids},
-                                           {"saveValue", value}});
-    else if (type == SaveFlagUseType::ClientSave)
+    if (type == SaveFlagUseType::Server) {
+        const Reply reply =
+            co_await HttpRequest::SendAndWait("/saveflag/save", {{"flagID", id}, {"saveValue", value}});
+        co_return reply.success();
+    }
+    if (type == SaveFlagUseType::ServerInteractive) {
+        const Reply reply = co_await HttpRequest::SendAndWait(
+            "/interactive/saveflags", {{"storybookId", Battle().storybookId},
+                                       {"modeLevel", ToInt(Battle().scenarioModeLevel)},
+                                       {"flagIdList", ids},
+                                       {"saveValue", value}});
+        co_return reply.success();
+    }
+    if (type == SaveFlagUseType::ClientSave)
         Flags().RegisterClientSaveFlag(id, value);
     else
         EventScenario::instance().SetVariable(id, value);
+    co_return true;
 }
 
 namespace {

@@ -10,6 +10,7 @@
 #include "engine/application.h"
 #include "engine/tint.h"
 #include "engine/tween.h"
+#include "script/commands/ongoing.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 #include "script/show/under_descript.h"
@@ -81,12 +82,13 @@ struct EventCmd333 final : EventCmdBase {
 };
 
 struct EventCmd324 final : EventCmdBase {
-    COMMAND(EventCmd324, 324, "UnitInfo", unitInfo)
+    COMMAND(EventCmd324, 324, "UnitInfo", unitInfo, waiting)
     UnitInfo unitInfo;
+    bool waiting = false;  // it goes by itself after a while
     engine::Routine Run() override {
         StoryView* const view = EventScenario::instance().view;
         if (view && !runningScript.isFastForwardProcess)
-            co_await view->ShowJoining(unitInfo.unitID, EnumData::UnitJoining::JOIN);
+            co_await view->ShowJoining(unitInfo.unitID, EnumData::UnitJoining::JOIN, waiting);
     }
 };
 
@@ -225,9 +227,11 @@ struct EventCmd422 final : EventCmdBase {
         using EnumData::DialogPortraitPosition;
         const auto speaker = targetUnitInfo.GetSpeaker();
         StoryView* const view = EventScenario::instance().view;
-        if (!speaker || !view || runningScript.isFastForwardProcess) co_return;
+        if (!speaker || !view || IsUnheard()) co_return;
+        const engine::Ref<const UnitData> unit = speaker->unit;
+        co_await UntilFree(unit);
         Util::UseUIInputOnTutorial(true);
-        co_await view->Say({.speaker = speaker->unit,
+        co_await view->Say({.speaker = unit,
                             .unitId = speaker->unitId,
                             .faceId = speaker->faceId,
                             .faceType = face,

@@ -63,7 +63,7 @@ struct ObjectCmd : RecordedCmd {
         auto* const camera = focus ? BattleCameraController::Main() : nullptr;
         if (camera) camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(position));
         Do();
-        if (waiting) co_await engine::Seconds(0.1f);
+        if (waiting) co_await EventScenario::Wait(m_pause);
     }
     bool _ApplyOnLoading() override {
         _Apply();
@@ -95,6 +95,7 @@ struct ObjectCmd : RecordedCmd {
 
 protected:
     virtual BattleMapObject& CreateObject(int state) = 0;
+    float m_pause = 0.1f;  // seconds, when the script waits
 
 private:
     static constexpr int scorchedEarth = 4300519;
@@ -179,6 +180,7 @@ struct EventCmd520 final : ObjectCmd {
     COMMAND(EventCmd520, 520, "LevelObject", objectID, creationIndex, attribution, position, focus, waiting,
             objectType)
     EnumData::TownBuildingType objectType = {};
+    EventCmd520() { m_pause = 0.5f; }
 
 protected:
     BattleMapObject& CreateObject(int state) override {
@@ -316,6 +318,7 @@ struct EventCmd529 final : EventCmdBase {
             UnitData* const victim = isNew ? UnitCommonFunc::GetUnitDataByGridPos(at, true) : nullptr;
             if (victim) co_await ControlFlow::instance().Carry(Battle::Ignition::Burn(*victim));
         }
+        if (!runningScript.isFastForwardProcess) co_await EventScenario::Wait(0.1f);
     }
 };
 
@@ -388,6 +391,12 @@ struct EventCmd530 final : EventCondition {
     int variable = 0;  // once this is set: a decision of the player's or a number of the script
     bool noEffect = false;
 
+    engine::Routine Run() override {
+        Do();
+        constexpr float arrival = 1;  // seconds in which it is seen
+        if (!isFailed && ControlFlow::instance().view && !runningScript.isFastForwardProcess)
+            co_await EventScenario::Wait(arrival);
+    }
     bool Holds() override {
         SpawnInfo gate;  // opens as buildings that make units do
         gate.triggerVariable = variable;

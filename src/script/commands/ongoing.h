@@ -7,3 +7,6 @@
 inline engine::Routine UntilFree(engine::Ref<const UnitData> unit) {
     while (unit && EventScenario::instance().GetOngoingCmd(*unit)) co_await engine::NextFrame();
 }
+
+// Nobody reads what is said: the player hurries, or the game plays one battle after the other.
+bool IsUnheard();

@@ -84,6 +84,13 @@ void PlacementCmd::_Revert() {
 
 // ---- The player's
 
+// Research lets them fight with more sense when they are left to the computer.
+static void LeadWithSense(UnitData& unit) {
+    constexpr int eliteCommand = 2500001;
+    unit.aiOrders.aiLevel =
+        std::max(0, TechEffectJudgment::Best(MyUserData::instance().info->uid, {eliteCommand}));
+}
+
 static UserUnit* PickedHero(int bfIndex) {
     const auto* const picked = Battle().pickedUnitSrls.Find(bfIndex);
     return picked ? Battle().GetUserUnit(picked->srl) : nullptr;
@@ -106,6 +113,7 @@ static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, co
     unit.hiddenByEvent = place.hiddenByEvent;
     unit.bfIndex = place.bfIndex;
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
+    if (unit.unitSide == UnitSide::OWN) LeadWithSense(placed);
     if (Battle().battleMode() == BattleMode::Competition_Brawl) BrawlTags::Prepare(placed);
     return &placed;
 }
@@ -135,10 +143,7 @@ UnitData* EventCmd0x4B::Place() {
     unit.hiddenByEvent = hide;
     unit.bfIndex = bfIndex;
     UnitData& placed = MapLoader::instance().InstantiateNewUnit(unit);
-    // Research lets the player's heroes fight with more sense when they are left to the computer.
-    constexpr int eliteCommand = 2500001;
-    placed.aiOrders.aiLevel =
-        std::max(0, TechEffectJudgment::Best(MyUserData::instance().info->uid, {eliteCommand}));
+    LeadWithSense(placed);
     GeoMan::instance().CaptureMapObjects(position, UnitSide::OWN);
     return &placed;
 }
@@ -181,6 +186,7 @@ UnitData* EventCmd621::Place() {
                                          .troopsGrade = GradeOf(unitInfo.unitID, Leaders().nOwnLeaderID),
                                          .aiType = job->aiType},
                                         {.level = grade, .isOwnNPC = true});
+    LeadWithSense(placed);
     GeoMan::instance().CaptureMapObjects(position, UnitSide::OWN);
     return &placed;
 }

@@ -1,5 +1,6 @@
 // What scripts do to the screen, and to the input of players who are being taught.
 
+#include "core/loaded_scene_check_util.h"
 #include "core/localized_text.h"
 #include "core/prefabs_lib.h"
 #include "core/resource_manager.h"
@@ -12,6 +13,7 @@
 #include "engine/tint.h"
 #include "engine/tween.h"
 #include "engine/widgets/label.h"
+#include "net/attribution_tracking.h"
 #include "net/plugin_manager.h"
 #include "script/event_scenario.h"
 #include "script/show/movie_player.h"
@@ -168,15 +170,18 @@ struct EventCmd822 final : EventCmdBase {
 struct EventCmd833 final : EventCmdBase {
     COMMAND(EventCmd833, 833, "MainCameraReset")
     void Do() override {
-        if (engine::Camera* const camera = engine::Camera::Main())
-            camera->object().SetLocalPosition({0, 0, camera->object().localPosition().z});
+        engine::Camera* const camera =
+            LoadedSceneCheckUtil::isScenarioMap() ? engine::Camera::Main() : nullptr;
+        if (camera) camera->object().SetLocalPosition({0, 0, camera->object().localPosition().z});
     }
 };
 
 // ---- How far somebody new has come, for those who count it
 
 struct EventCmd997 final : EventCmdBase {
-    COMMAND(EventCmd997, 997, "SendAttributionEvent")  // nobody measures which advertisement has worked
+    COMMAND(EventCmd997, 997, "SendAttributionEvent", eventTokenToAndroid)
+    std::string eventTokenToAndroid;  // as the Korean service knows the event
+    void Do() override { AttributionTracking::EventLocalization(eventTokenToAndroid); }
 };
 struct EventCmd998 final : EventCmdBase {
     COMMAND(EventCmd998, 998, "SendFunnelEvent", funnelGroup, funnelIdx)

@@ -1,6 +1,8 @@
 // What scripts do to the scenes of the story: its picture, and its chart.
 
 #include "core/enums/scripts.h"
+#include "player/my_user_data.h"
+#include "player/user_scenarios.h"
 #include "script/event_scenario.h"
 #include "social/stages/panel_stage_select.h"
 #include "world/storybook/scenario_map_main.h"
@@ -24,12 +26,14 @@ struct EventCmd0x27 final : EventCmdBase {
     }
 };
 
+// Only one that the player has come to.
 struct EventCmd332 final : EventCmdBase {
     COMMAND(EventCmd332, 332, "FocusScenario", targetScenario)
     int targetScenario = 0;
     void Do() override {
-        if (PanelStageSelect* const chart = PanelStageSelect::instance())
-            chart->FocusScenario(targetScenario);
+        PanelStageSelect* const chart = PanelStageSelect::instance();
+        if (!chart || !(*MyUserData::instance().scenarios)[targetScenario]) return Fail();
+        chart->FocusScenario(targetScenario);
     }
 };
 

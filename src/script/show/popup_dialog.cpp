@@ -22,6 +22,7 @@
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "engine/widgets/panel.h"
+#include "engine/widgets/ui_root.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
 #include "ui/ui_label_localized.h"
@@ -90,8 +91,13 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
     if (!window) co_return;
     object->SetParent(Util::GetUIRoot(), false);
     const bool isAside = isStoryMap && !line.staysInPlace, isAbove = place.y < 0.35f && !line.staysInPlace;
-    if (engine::Object* const box = object->Find("Window"))
-        box->SetLocalPosition({isAside ? (place.x < 0.5f ? 137.f : -137.f) : 0, isAbove ? 198.f : -198.f, 0});
+    if (auto* const box = Util::GetSpecificComponent<engine::Widget>(object, "Window")) {
+        constexpr float margin = 8;
+        const float room = (Util::GetUIRoot()->Get<engine::UIRoot>()->View().width - box->width()) / 2;
+        const float aside = std::clamp(room - margin, 0.0f, 137.0f);
+        box->object().SetLocalPosition(
+            {isAside ? (place.x < 0.5f ? aside : -aside) : 0, isAbove ? 198.f : -198.f, 0});
+    }
     const engine::Ref<engine::Object> sign = ShowTalkEmoticon(line.speaker, line.type);
     co_await window->StartRoutine(window->Speak(line));
     if (object) co_await window->StartRoutine(window->Hide());

@@ -1,5 +1,6 @@
 #include "script/show/story_scene_view.h"
 
+#include "core/loaded_scene_check_util.h"
 #include "core/prefabs_lib.h"
 #include "core/running_battle.h"
 #include "core/running_script.h"
@@ -8,6 +9,7 @@
 #include "core/sounds_lib.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
+#include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
@@ -16,7 +18,9 @@
 #include "engine/tween.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/panel.h"
+#include "modes/instances/instance_run.h"
 #include "player/my_user_data.h"
+#include "player/user_arenas.h"
 #include "player/user_town.h"
 #include "player/user_units.h"
 #include "pvp/world_battle_title.h"
@@ -69,7 +73,12 @@ engine::RoutineOf<int> StorySceneView::Ask(Question question) {
         });
     }
     list->Get<engine::Grid>()->Reposition();
-    co_await engine::Until([chosen, window] { return *chosen || !window; });
+    // Who lets the game play one battle after the other takes what comes first.
+    const double& now = engine::Application::instance().time().sinceStart;
+    constexpr double readingTime = 1.5;
+    co_await engine::Until([=, &now, end = now + readingTime] {
+        return *chosen || !window || (now >= end && InstanceRun::IsOn());
+    });
     co_await FadeAway(window, 0.1f);
     co_return chosen->value_or(0);
 }
@@ -114,10 +123,13 @@ engine::Routine StorySceneView::ShowBattleTitle() {
     static constexpr std::array withTitle{Scenario,  Instance, ThousandBattle, Raid,
                                           WorldBoss, Relation, Arena};
     const SceneDataPipe& battle = SceneDataPipe::instance();
+    if (!LoadedSceneCheckUtil::isBattleState()) co_return;
     const BattleMap* const map = PermanentData::instance().battleMaps[battle.battlemapID];
+    const auto run = MyUserData::instance().userArenas->GetCurrentArenaLevel();
+    const ArenaStage* const stage = run && battle.isArenaMode() ? run->GetStagePd() : nullptr;
     if (WorldBattleTitle::IsFor(battle.battleMode())) co_await WorldBattleTitle::Show(battle.battleMode());
     if (!map || std::ranges::find(withTitle, battle.battleMode()) == withTitle.end()) co_return;
-    co_await ShowBanner(PrefabsLib::battleTitle(), {}, map->mapTitle, {}, 2);
+    co_await ShowBanner(PrefabsLib::battleTitle(), {}, stage ? stage->name : map->mapTitle, {}, 2);
 }
 
 engine::Routine StorySceneView::ShowBattleStart() {
@@ -170,7 +182,7 @@ static engine::Object* Introduce(int unitId) {
     return panel;
 }
 
-engine::Routine StorySceneView::ShowJoining(int unitId, UnitJoining joining) {
+engine::Routine StorySceneView::ShowJoining(int unitId, UnitJoining joining, bool goesByItself) {
     ObjectRef panel;
     if (joining == UnitJoining::JOIN) {
         panel = Introduce(unitId);
@@ -184,5 +196,5 @@ engine::Routine StorySceneView::ShowJoining(int unitId, UnitJoining joining) {
             panel = &popup->object();
         }
     }
-    if (panel) co_await WaitUntilRead(panel, 7, [] { return runningScript.isAuto(); });
+    if (panel) co_await WaitUntilRead(panel, 7, [=] { return goesByItself || runningScript.isAuto(); });
 }

@@ -11,7 +11,7 @@ public:
     engine::Routine Say(Line line) override;
     engine::RoutineOf<int> Ask(Question question) override;
     engine::Routine ShowTitle(Title title) override;
-    engine::Routine ShowJoining(int unitId, EnumData::UnitJoining joining) override;
+    engine::Routine ShowJoining(int unitId, EnumData::UnitJoining joining, bool goesByItself) override;
     engine::Routine ShowBattleTitle() override;
     engine::Routine ShowConditions() override;
     engine::Routine ShowBattleStart() override;
