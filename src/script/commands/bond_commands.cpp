@@ -32,8 +32,6 @@ struct EventCmd336 final : EventCmdBase {
 // The end of the story of a bond: the player leaves, or sees it again.
 struct EventCmd642 final : EventCmdBase {
     COMMAND(EventCmd642, 642, "FinishRelationBattle")
-    bool CanBeDisabled() const override { return false; }
-
     engine::Routine Run() override {
         const auto isDecided = std::make_shared<bool>(false);
         const auto goTo = [isDecided](const char* scene) {
