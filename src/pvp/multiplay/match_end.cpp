@@ -5,6 +5,7 @@
 #include "battle/time_controller.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/running_battle.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -60,20 +61,28 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
         });
 }
 
+static engine::Routine AfterCatchingUp(engine::Callback<void()> then) {
+    co_await engine::While([] { return runningMatch.isLoadingBattleForWatching; });
+    then();
+}
 void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
     const auto uid = data.Get("retreat", std::uint64_t{0});
-    // Whoever catches up sees how it has ended, and waits for the next match. Before that there is nothing to
-    // see.
-    if (isWatchingBattle() && (!LoadedSceneCheckUtil::isBattleMap() || !IsStep(Multiplay::Step::Battle)))
-        return OnFinishWatch(data);
-    if (!LoadedSceneCheckUtil::isBattleMap()) {
-        runningBattle.isEndBattle = true;
-    } else if (battlePlayData && !runningBattle.isEndBattle) {
+    const auto end = [this, uid] {
+        if (!battlePlayData || runningBattle.isEndBattle || !LoadedSceneCheckUtil::isBattleMap()) return;
         if (battlePlayData->host() && uid == battlePlayData->host()->uid)
             SetLose();
         else
             SetWinByOpponentRetreat();
+    };
+    if (isWatchingBattle() && isWatchBattleLoading) {
+        StartRoutine(AfterCatchingUp({this, end}));  // what was fought until then is still seen
+        return;
     }
+    if (isWatchingBattle() && !LoadedSceneCheckUtil::isBattleMap()) return OnFinishWatch(data);
+    if (LoadedSceneCheckUtil::isBattleMap())
+        end();
+    else
+        runningBattle.isEndBattle = true;
     OnOpponentRetreatCallback.Raise(uid);
 }
 
