@@ -449,6 +449,7 @@ constexpr Prefab GuildWarBattleHistory{"Prefabs/GUIPrefabs/GuildWar/Popup_Battle
 constexpr Prefab GuildWarBattleNotice{"Prefabs/GUIPrefabs/GuildWar/BattleNotice"};
 constexpr Prefab GuildWarBuildingInfo{"Prefabs/GUIPrefabs/GuildWar/Popup_BuildingInfo"};
 constexpr Prefab GuildWarCorpsBattleInformation{"Prefabs/GUIPrefabs/GuildWar/GuildwarCorpsBattleInformation"};
+constexpr Prefab GuildWarCorpsDetails{"Prefabs/GUIPrefabs/GuildWar/Popup_CorpsDetails"};
 constexpr Prefab GuildWarCorpsInfo{"Prefabs/GUIPrefabs/GuildWar/Popup_CorpsInfo"};
 constexpr Prefab GuildWarCorpsInfoJobTypeListItem{"Prefabs/GUIPrefabs/GuildWar/CorpsInfoJobTypeListItem"};
 constexpr Prefab GuildWarCorpsInfoNameListItem{"Prefabs/GUIPrefabs/GuildWar/CorpsInfoNameListItem"};
@@ -456,7 +457,6 @@ constexpr Prefab GuildWarCorpsMenu1Line{"Prefabs/GUIPrefabs/GuildWar/GuildWarCor
 constexpr Prefab GuildWarCorpsMenu2Line{"Prefabs/GUIPrefabs/GuildWar/GuildWarCorpsMenu2Line"};
 constexpr Prefab GuildWarCorpsPassiveListItem{"Prefabs/GUIPrefabs/GuildWar/CorpsPassiveListItem"};
 constexpr Prefab GuildWarCorpsSkillList{"Prefabs/GUIPrefabs/GuildWar/Popup_CorpsArtificeList"};
-constexpr Prefab GuildWarFieldObjectInfo{"Prefabs/GUIPrefabs/GuildWar/Popup_FieldObjectInfo"};
 constexpr Prefab GuildWarFocusListItem{"Prefabs/GUIPrefabs/GuildWar/GuildWarFocusListItem"};
 constexpr Prefab GuildWarHelper{"Prefabs/GUIPrefabs/GuildWar/Popup_GuildWarHelp"};
 constexpr Prefab GuildWarPassiveItem{"Prefabs/GUIPrefabs/GuildWar/GuildWarPassiveItem"};

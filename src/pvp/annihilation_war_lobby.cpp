@@ -1,12 +1,15 @@
 #include "pvp/annihilation_war_lobby.h"
 
 #include "battle/deck/battle_deck.h"
+#include "core/bgm_player.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/number_util.h"
 #include "core/scene_data_pipe.h"
+#include "core/sounds_lib.h"
 #include "core/sprites_lib.h"
 #include "core/time_texts.h"
+#include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
@@ -40,6 +43,12 @@ using EnumData::GoodsType;
 static AnnihilationWarManager& War() { return AnnihilationWarManager::instance(); }
 static const MyUserData& Mine() { return MyUserData::instance(); }
 static constexpr int mostTickets = ClientConst::AWTicket_MaxCount;
+
+void AnnihilationWarController::OnStarted() {
+    PanelAnnihilationWarLobby::Show();
+    BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
+    TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::AnnihilationWar);
+}
 
 void AnnihilationWarScreens::ShowTier(const engine::Object& screen, const Tier* tier) {
     Util::SetUILabel(screen.Find("Tier"), tier ? tier->name : Text());
@@ -140,6 +149,8 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                      {"{0}승 {1}패", hasFought ? here->winCount() : 0, hasFought ? here->loseCount() : 0});
     const League* const league = stats.GetLeague();
     Util::SetUILabel(object().Find("League/Name"), league ? league->name : Text());
+    Util::SetUITexture(object().Find("League/Icon"),
+                       league ? SpritesLib::GetAnnihilationWarLeagueTexture(league->icon) : nullptr);
     Util::SetUILabel(
         object().Find("League/Ranks"),
         league ? LocalizedText("군주 Rank {0}~{1}", league->minRank, league->maxRank) : LocalizedText());
@@ -156,10 +167,12 @@ void PanelAnnihilationWarLobby::UpdateUI() {
 void PanelAnnihilationWarLobby::UpdateTimer() {
     const TimeSpan left = War().SeasonRemainingTime();
     const bool canEnter = War().CanEnterBattle();
+    const std::string day = LocalizedText(Util::GetDayOfWeekFullString(War().warEndTime.dayOfWeek())).Build();
+    const auto hour = Util::GetPartsOftheDay(War().warEndTime.hour());
     Util::SetUILabel(object().Find("Time"),
-                     {"{0} {1}시 마감 ({2})",
-                      LocalizedText(Util::GetDayOfWeekFullString(War().warEndTime.dayOfWeek())).Build(),
-                      Util::GetPartsOftheDay(War().warEndTime.hour()), Util::GetRemainingTime(left, 2)});
+                     left.totalSeconds() >= 1
+                         ? LocalizedText("{0} {1}시 마감 ({2})", day, hour, Util::GetRemainingTime(left, 2))
+                         : LocalizedText("{0} {1}시 마감", day, hour));
     Util::SetUILabel(object().Find("Rule"),
                      canEnter ? engine::Color{0, 1, 0.34f} : engine::Color{1, 0.2f, 0.2f},
                      canEnter ? LocalizedText("마감시간 {0}분 전 까지 입장 가능.",

@@ -39,7 +39,7 @@ private:
 class AnnihilationWarController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void OnStarted() override { PanelAnnihilationWarLobby::Show(); }
+    void OnStarted() override;
 };
 
 namespace AnnihilationWarScreens {

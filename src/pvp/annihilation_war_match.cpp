@@ -107,6 +107,7 @@ void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_
     const bool wasAmongTheBest = !enemy.isNpc && enemy.anniPrevRank >= 1 && enemy.anniPrevRank <= 10;
     Util::SetObjectVisible(card.Find("LastSeason"), wasAmongTheBest);
     Util::SetUILabel(card.Find("LastSeason/Label"), std::to_string(enemy.anniPrevRank));
+    Util::SetObjectVisible(card.Find("Dummy"), enemy.isNpc);
     Util::SetUILabel(card.Find("Point"), enemy.isNpc ? "----" : Util::Commify(enemy.point));
     Util::SetUILabel(card.Find("Power"), {"{0}점 획득", enemy.winningScore()});
     Util::SetUILabel(card.Find("CombatPower"), Util::Commify(enemy.combatPower));

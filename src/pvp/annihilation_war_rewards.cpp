@@ -2,6 +2,7 @@
 
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
+#include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/widgets/grid.h"
@@ -98,6 +99,8 @@ void PopupAnnihilationWarRewardList::Show() {
 void PopupAnnihilationWarRewardList::ShowPanelImpl() {
     const League* const league = Stats().GetLeague();
     if (!league) return;
+    Util::SetUITexture(object().Find("LeagueIcon"),
+                       SpritesLib::GetAnnihilationWarLeagueTexture(league->icon));
     Util::SetUILabel(object().Find("League"),
                      {"{0} · {1}", LocalizedText(league->name).Build(),
                       LocalizedText("군주 Rank {0}~{1}", league->minRank, league->maxRank).Build()});

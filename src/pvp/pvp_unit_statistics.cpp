@@ -132,6 +132,8 @@ void PvpUnitStatisticsPopup::ShowMaps() {
 engine::Routine PvpUnitStatisticsPopup::ShowMap(int warId) {
     if (!co_await PvpUnitStatisticsStore::Of(m_battleMode).Request(warId)) co_return;
     m_warId = warId;
+    if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs"))
+        tabs->SelectTab(0);
     UpdateUI();
 }
 

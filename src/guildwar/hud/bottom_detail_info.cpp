@@ -44,6 +44,7 @@ void ShowPassiveIcons(engine::Object* list, const auto& passives, int now) {
 
 void UIGuildWarBottomDetailInfo::Describe(engine::ComponentClass& type) {
     type.Operation("ShowInfo", &UIGuildWarBottomDetailInfo::OnClickProfile);
+    type.Operation("ShowPassives", &UIGuildWarBottomDetailInfo::OnClickConditionGrid);
     type.Operation("ClickFace", &UIGuildWarBottomDetailInfo::OnClickUnitFace);
 }
 
@@ -121,9 +122,17 @@ void UIGuildWarBottomDetailInfo::OnClickProfile() {
     const auto* const field = GuildWarBattleFieldController::Field();
     if (!field) return;
     if (const BuildingData* const building = field->GetSelectedBuild())
-        UIGuildWarFieldObjectInfo::Show(*building);
+        UIGuildWarBuildingInfo::ShowInfo(*building);
     else if (const CorpsData* const corps = field->GetSelectedCorps())
-        UIGuildWarFieldObjectInfo::Show(*corps);
+        UIGuildWarCorpsDetails::ShowInfo(*corps);
+}
+void UIGuildWarBottomDetailInfo::OnClickConditionGrid() {
+    const auto* const field = GuildWarBattleFieldController::Field();
+    if (!field) return;
+    if (const BuildingData* const building = field->GetSelectedBuild())
+        UIGuildWarPopupPassiveList::Show(*building);
+    else if (const CorpsData* const corps = field->GetSelectedCorps())
+        UIGuildWarPopupPassiveList::Show(*corps);
 }
 
 void UIGuildWarBottomDetailInfo::OnClickUnitFace() {

@@ -15,6 +15,7 @@ private:
     void ShowCommon(const GuildWar::GuildData* guild, const GuildWar::GuildWarGuildColors::TeamColors& colors,
                     const GuildWar::TileData* tile, bool isThing, int power, int most);
     void OnClickProfile();
+    void OnClickConditionGrid();
     void OnClickUnitFace();  // the camera goes there
 
     float m_untilUpdate = 0;

@@ -201,7 +201,7 @@ void UIGuildWarCorpsManagement::OnClickCreateCorps() {
 }
 
 void UIGuildWarCorpsManagement::OnClickInfo() {
-    if (const CorpsData* const corps = Find().corps) UIGuildWarFieldObjectInfo::Show(*corps);
+    if (const CorpsData* const corps = Find().corps) UIGuildWarCorpsDetails::ShowInfo(*corps);
 }
 
 void UIGuildWarCorpsManagement::OnClickDismiss() {

@@ -13,6 +13,7 @@ namespace GuildWar {
 
 COMPONENT(CorpsJobList)
 COMPONENT(CorpsSkillView)
+COMPONENT(PassiveView)
 
 static const engine::Object* Cell(const char* name) {
     return PrefabsLib::GetPrefab(std::string("Prefabs/GUIPrefabs/GuildWar/") + name);
@@ -122,6 +123,60 @@ void CorpsSkillView::UpdateUI() {
                        SpritesLib::GetGuildWarTargetRangeTexture(function->targetRange));
     Util::SetUITexture(object().Find("EffectRange"),
                        SpritesLib::GetGuildWarTargetEffectTexture(function->effectArea));
+}
+
+// ---- What weighs on them
+
+// Those that count end one by one; 0: none does.
+static int EndOf(const UIGuildWarPassiveData& kind) {
+    int end = 0;
+    for (const auto& part : kind.parts)
+        if (part.enabled && part.end_date > 0) end = end ? std::min(end, part.end_date) : part.end_date;
+    return end;
+}
+
+void PassiveView::Show(std::vector<UIGuildWarPassiveData> kinds, int now) {
+    m_kinds = std::move(kinds);
+    m_now = now;
+    if (std::ranges::find(m_kinds, m_selected, &UIGuildWarPassiveData::p_passiveAttribute) == m_kinds.end())
+        m_selected = m_kinds.empty() ? nullptr : m_kinds.front().p_passiveAttribute;
+    UpdateUI();
+}
+
+void PassiveView::UpdateUI() {
+    Util::Cells rows(object().Find("Scroll View/Grid"), Cell("PassiveRow"));
+    const auto add = [&](const Row& shown) {
+        if (engine::Object* const row = rows.Next()) ShowRow(*row, shown);
+    };
+    for (const UIGuildWarPassiveData& kind : m_kinds) {
+        const GuildWarPassiveAttribute* const look = kind.p_passiveAttribute;
+        if (!look) continue;
+        add({look, kind.passiveValue, EndOf(kind), false, true});
+        if (look != m_selected || kind.parts.size() < 2) continue;
+        for (const auto& part : kind.parts)
+            add({look, part.p_passiveList->passiveValue, part.end_date, true, part.enabled});
+    }
+    Util::SetObjectVisible(object().Find("None"), rows.count() == 0);
+    rows.End();
+}
+
+void PassiveView::ShowRow(engine::Object& row, const Row& shown) {
+    const GuildWarPassiveAttribute& look = *shown.look;
+    ShowIcon(row.Find("Icon"), look.atlas, look.icon);
+    Util::SetUILabel(row.Find("Name"), {"{0}", GetPassiveAttributeName(look, shown.value)});
+    Util::SetUILabel(
+        row.Find("Desc"),
+        {"{0}", shown.isPart ? std::string() : GetPassiveAttributeDescription(look, shown.value)});
+    Util::SetUILabel(
+        row.Find("Time"),
+        {"{0}", shown.end > 0 ? GetShortTimeSpanText(std::max(0, shown.end - m_now)) : std::string()});
+    Util::SetObjectVisible(row.Find("Back"), !shown.isPart);
+    Util::SetObjectVisible(row.Find("Select"), !shown.isPart && &look == m_selected);
+    Util::SetObjectVisible(row.Find("Dim"), !shown.counts);
+    Util::ReplaceButtonClick(&row, {this, [this, kind = &look] {
+                                        m_selected = kind;
+                                        UpdateUI();
+                                    }});
 }
 
 void ShowPassives(engine::Object* list, const std::vector<int>& passiveListIds) {

@@ -8,13 +8,11 @@
 #include "core/enums/guild_war.h"
 #include "engine/callback.h"
 #include "engine/object.h"
+#include "guildwar/entities/names.h"
 
 struct GuildWarCorpsJob;
-struct GuildWarPassiveAttribute;
 
 namespace GuildWar {
-
-struct UIGuildWarPassiveData;
 
 // Kinds of corps under the names of their types, which a tap folds up.
 class CorpsJobList : public engine::Component {
@@ -51,6 +49,27 @@ private:
 };
 std::vector<int> FunctionsOf(const GuildWarCorpsJob& job);
 void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job);  // as many as its rank
+
+// What helps or hinders somebody, one kind after the other; the selected one with all that it comes from, of
+// which what doesn't count is pale.
+class PassiveView : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void Show(std::vector<UIGuildWarPassiveData> kinds, int now);
+
+private:
+    struct Row {
+        const GuildWarPassiveAttribute* look;
+        int value, end;
+        bool isPart, counts;
+    };
+    void UpdateUI();
+    void ShowRow(engine::Object& row, const Row& shown);
+
+    std::vector<UIGuildWarPassiveData> m_kinds;
+    int m_now = 0;
+    const GuildWarPassiveAttribute* m_selected = nullptr;
+};
 
 // A sign out of an atlas of functions or passives.
 void ShowIcon(engine::Object* sprite, std::string_view atlas, std::string_view icon);

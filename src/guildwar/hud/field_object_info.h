@@ -1,34 +1,60 @@
 // All about a corps or a building on the field, as it is now: how it looks, its stats, and what helps or
-// hinders it.
+// hinders it. What has gone stays as it was seen last.
 #pragma once
 
 #include "guildwar/entities/data_tables.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-class UIGuildWarFieldObjectInfo : public ZorvikUIModalPopup {
+class GuildWarFieldObjectPopup : public ZorvikUIModalPopup {
+public:
+    void OnUpdate() override;
+
+protected:
+    virtual void UpdateUI() = 0;
+    void ShowGuild(const GuildWar::GuildData* guild);
+    void ShowStat(const char* name, int value);
+    void ShowBar(const char* name, std::int64_t value, std::int64_t most);  // hidden when it can't be filled
+    void ShowPassives(const auto& passives, int now);
+
+private:
+    float m_untilUpdate = 0;
+};
+
+class UIGuildWarCorpsDetails : public GuildWarFieldObjectPopup {
 public:
     static void Describe(engine::ComponentClass& type);
+    static void ShowInfo(const GuildWar::CorpsData& corps);
+
+private:
+    void UpdateUI() override;
+    void OnClickSkills();
+
+    std::shared_ptr<const GuildWar::CorpsData> m_corps;
+};
+
+class UIGuildWarBuildingInfo : public GuildWarFieldObjectPopup {
+public:
+    static void ShowInfo(const GuildWar::BuildingData& building);
+
+private:
+    void UpdateUI() override;
+
+    std::shared_ptr<const GuildWar::BuildingData> m_building;
+};
+
+// Only what helps or hinders it.
+class UIGuildWarPopupPassiveList : public GuildWarFieldObjectPopup {
+public:
     static void Show(const GuildWar::CorpsData& corps);
     static void Show(const GuildWar::BuildingData& building);
 
-    void OnUpdate() override;
-
 private:
-    static UIGuildWarFieldObjectInfo* Open();
-    void UpdateUI();
-    void ShowCorps(const GuildWar::CorpsData& corps);
-    void ShowBuilding(const GuildWar::BuildingData& building);
-    void ShowGuild(const GuildWar::GuildData* guild);
-    void ShowStat(const char* name, std::optional<int> value);
-    void ShowBar(const char* name, std::int64_t value, std::int64_t most);
-    void ShowPassives(const auto& passives, int now);
-    void OnClickSkills();
+    static void Show(std::shared_ptr<const GuildWar::CorpsData> corps,
+                     std::shared_ptr<const GuildWar::BuildingData> building);
+    void UpdateUI() override;
 
-    // What is shown; it may go meanwhile.
-    std::shared_ptr<const GuildWar::CorpsData> m_corps;
+    std::shared_ptr<const GuildWar::CorpsData> m_corps;  // or else the building
     std::shared_ptr<const GuildWar::BuildingData> m_building;
-    const GuildWarPassiveAttribute* m_passive = nullptr;  // whose parts are listed
-    float m_untilUpdate = 0;
 };
 
 // What a corps can do besides its usual attack.

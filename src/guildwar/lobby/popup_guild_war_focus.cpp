@@ -9,8 +9,11 @@
 #include "guildwar/lobby/town_colors.h"
 #include "ui/cells.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/zorvik_tab_buttons.h"
 
 COMPONENT(PopupGuildWarFocus)
+
+constexpr int palette = 7;  // colours on a tab
 
 static GuildWarTownColors& Colors() { return GuildWarTownColors::instance(); }
 static const engine::Object* Cell(const char* name) {
@@ -41,14 +44,25 @@ void PopupGuildWarFocus::ShowPanelImpl() {
     const GuildWarWorld* const world =
         PermanentData::instance().guildWarWorlds[Colors().SelectedGuildWarWorld()];
     if (world) Util::SetUILabel(object().Find("Title/Label"), {"{0} 연합 주시", world->name});
-    UpdateUI();
-    StartRoutine(LoadNames());
+    auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
+    if (!tabs) return;
+    tabs->OnTabChanged.Add({this, &PopupGuildWarFocus::OnColorTabChanged});
+    const auto* const own = Colors().Find(m_targetGuildId);
+    tabs->SelectTab(own ? own->index / palette : 0);
 }
 
-engine::Routine PopupGuildWarFocus::LoadNames() {
+void PopupGuildWarFocus::OnColorTabChanged(ZorvikButton& tab) {
+    m_firstColor = tab.object().siblingIndex() * palette;
+    UpdateUI();
+    if (m_loaded.insert(m_firstColor).second) StartRoutine(LoadNames(m_firstColor));
+}
+
+engine::Routine PopupGuildWarFocus::LoadNames(int firstColor) {
     std::vector<std::uint64_t> guilds;
-    for (const auto& each : Colors().all()) guilds.push_back(each.ownerGuildId);
-    if (m_targetGuildId != 0) guilds.push_back(m_targetGuildId);
+    for (int color = firstColor; color < firstColor + palette; ++color)
+        for (const auto& each : Colors().all())
+            if (each.index == color) guilds.push_back(each.ownerGuildId);
+    if (m_targetGuildId != 0 && !GuildDataSet::instance()[m_targetGuildId]) guilds.push_back(m_targetGuildId);
     if (guilds.empty()) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/guildWar/getGuildInfos", {{"guildListId", guilds}}, {.showNetworkIndicator = false});
@@ -84,32 +98,36 @@ void PopupGuildWarFocus::UpdateUI() {
     ShowGuild(object().Find("Target"), m_targetGuildId);
     const auto* const own = Colors().Find(m_targetGuildId);
     Util::Cells choices(object().Find("Colors"), Cell("FocusColor"));
-    for (int color = 0; color < GuildWarTownColors::colors; ++color) {
-        engine::Object* const choice = choices.Next();
-        if (!choice) continue;
-        Util::SetUISpriteColor(choice->Find("Color"), GuildWarTownColors::ColorOf(color));
-        Util::SetObjectVisible(choice->Find("Check"), own && own->index == color);
-        Util::ReplaceButtonClick(choice, {this, [this, color] { Choose(color); }});
-        Util::SetButtonEnable(choice, m_targetGuildId != 0);
+    Util::Cells rows(object().Find("Guilds"), Cell("FocusGuilds"));
+    for (int color = m_firstColor; color < m_firstColor + palette; ++color) {
+        if (engine::Object* const choice = choices.Next()) {
+            Util::SetUISpriteColor(choice->Find("Color"), GuildWarTownColors::ColorOf(color));
+            Util::SetObjectVisible(choice->Find("Check"), own && own->index == color);
+            Util::ReplaceButtonClick(choice, {this, [this, color] { Choose(color); }});
+            Util::SetButtonEnable(choice, m_targetGuildId != 0);
+        }
+        if (engine::Object* const row = rows.Next()) ShowGuilds(*row, color);
     }
     choices.End();
+    rows.End();
     Util::ReplaceButtonClick(object().Find("BtnNone"), {this, [this] { Choose(-1); }});
     Util::SetButtonEnable(object().Find("BtnNone"), own != nullptr);
+}
 
-    Util::Cells rows(object().Find("List/Scroll View/Grid"), Cell("GuildWarFocusListItem"));
-    for (int color = 0; color < GuildWarTownColors::colors; ++color)
-        for (const auto& each : Colors().all()) {
-            engine::Object* const row = each.index == color ? rows.Next() : nullptr;
-            if (!row) continue;
-            ShowGuild(row, each.ownerGuildId);
-            Util::SetObjectVisible(row->Find("Select"), each.ownerGuildId == m_targetGuildId);
-            Util::ReplaceButtonClick(row, {this, [this, id = each.ownerGuildId] {
-                                               m_targetGuildId = id;
-                                               UpdateUI();
-                                           }});
-        }
-    rows.End();
-    Util::SetObjectVisible(object().Find("Empty"), rows.count() == 0);
+void PopupGuildWarFocus::ShowGuilds(engine::Object& row, int color) {
+    Util::SetUISpriteColor(row.Find("Color"), GuildWarTownColors::ColorOf(color));
+    Util::Cells cells(row.Find("Scroll View/Grid"), Cell("GuildWarFocusListItem"));
+    for (const auto& each : Colors().all()) {
+        engine::Object* const cell = each.index == color ? cells.Next() : nullptr;
+        if (!cell) continue;
+        ShowGuild(cell, each.ownerGuildId);
+        Util::SetObjectVisible(cell->Find("Select"), each.ownerGuildId == m_targetGuildId);
+        Util::ReplaceButtonClick(cell, {this, [this, id = each.ownerGuildId] {
+                                            m_targetGuildId = id;
+                                            UpdateUI();
+                                        }});
+    }
+    cells.End();
 }
 
 void PopupGuildWarFocus::Choose(int color) {

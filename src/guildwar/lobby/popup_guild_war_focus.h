@@ -1,8 +1,12 @@
 // Gives guilds a colour by which the player finds their towns on the map of a battle world.
 #pragma once
 
+#include <set>
+
 #include "engine/callback.h"
 #include "ui/zorvik_ui_modal_popup.h"
+
+class ZorvikButton;
 
 class PopupGuildWarFocus : public ZorvikUIModalPopup {
 public:
@@ -14,8 +18,10 @@ public:
 
 private:
     void ShowPanelImpl() override;
-    engine::Routine LoadNames();  // of guilds that have a colour
+    void OnColorTabChanged(ZorvikButton& tab);
+    engine::Routine LoadNames(int firstColor);  // of the guilds that have one of the tab's colours
     void UpdateUI();
+    void ShowGuilds(engine::Object& row, int color);
     void Choose(int color);  // below 0: none
     void Change();           // somebody has another colour
 
@@ -25,4 +31,6 @@ private:
 
     std::uint64_t m_targetGuildId = 0;
     engine::Callback<void()> m_callback;
+    int m_firstColor = 0;    // of the tab
+    std::set<int> m_loaded;  // the tabs whose guilds have been asked for, by their first colours
 };

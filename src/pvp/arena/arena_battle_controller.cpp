@@ -31,6 +31,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_question.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/special_state_ui.h"
@@ -325,16 +326,28 @@ void ArenaBattleController::UpdateSlots() {
         if (mark) mark->object().Destroy();
     engine::Object& ground = BattleMapController::instance()->object();
     const ArrangeUnitInfo* const chosen = m_isEnemyMode ? nullptr : selected();
+    const bool canPlace = !m_isEnemyMode && m_arrangeMode == ArrangeMode::Arrange;
     for (const auto& [place, slot] : Battle().spawnInfos) {
-        const auto hero = std::ranges::find_if(m_ownArrangeInfo, [&slot = slot](const ArrangeUnitInfo& each) {
-            return each.gridPos == slot.spawnPos;
+        const auto inRow = std::ranges::find_if(m_ownArrangeInfo, [&slot = slot](const auto& each) {
+            return each.gridPos && each.gridPos->y == slot.spawnPos.y;
         });
-        const bool isTaken = hero != m_ownArrangeInfo.end();
-        const UnitSide look = isTaken && &*hero == chosen   ? UnitSide::ALLY
-                              : isTaken && hero->order >= 0 ? UnitSide::OWN
-                                                            : UnitSide::ENEMY;
-        m_marks.emplace_back(ReconSlot::Create(ground, look, isTaken ? hero->order + 1 : 0, slot.spawnPos));
+        const auto* const hero = inRow == m_ownArrangeInfo.end() ? nullptr : &*inRow;
+        const bool standsHere = hero && hero->gridPos == slot.spawnPos;
+        const bool isFree = !hero || (hero == chosen && !standsHere);
+        ReconSlot* const mark = ReconSlot::Create(
+            ground, standsHere && hero == chosen ? UnitSide::ALLY : UnitSide::ENEMY, 0, slot.spawnPos);
+        if (!mark) return;
+        m_marks.emplace_back(mark);
+        if (isFree ? !canPlace : hero != chosen) mark->SetDim();
+        if (isFree && canPlace && chosen && !chosen->gridPos) mark->Twinkle();
+        if (standsHere) mark->ShowNumber(hero->order + 1);
     }
+    for (const ArrangeUnitInfo& enemy : m_enemyArrangeInfo)
+        if (ReconSlot* const mark = ReconSlot::Create(ground, UnitSide::ENEMY, 0, *enemy.gridPos)) {
+            m_marks.emplace_back(mark);
+            mark->ShowNumber(enemy.order + 1, Util::ToColor(engine::Rgba(0, 157, 255)));
+            mark->HideTile();
+        }
 }
 
 // Treasures before the run's own gifts, and those before what everybody of a kind has.
@@ -357,6 +370,11 @@ static void ShowPassives(const engine::Object* icons, const UserUnit& hero) {
         if (auto* const icon = icons->Child(count)->GetInChildren<PassiveUI>(true)) {
             icons->Child(count++)->SetActive(true);
             icon->SetPassive(Tables().passives[id], passive->spActionValue());
+            icon->OnClickCallback = [id, value = passive->spActionValue()](SpecialStateUI&) {
+                Util::ShowTooltip(PrefabsLib::passiveTooltip(), {.type = TooltipSubject::Type::Passive,
+                                                                 .id = id,
+                                                                 .passive = {.passiveId = id, .val = value}});
+            };
         }
     }
     for (; icons && count < icons->childCount(); ++count) icons->Child(count)->SetActive(false);
@@ -376,6 +394,8 @@ void ArenaBattleController::UpdateDetail() {
     Util::SetUILabel(detail->Find("Hp"), {"{0}/{1}", hero.res()[HP], hero.maxRes()[HP]});
     const EnumData::UnitResType own{hero.resourceType()};
     Util::SetUILabel(detail->Find("Mp"), {"{0}/{1}", hero.res()[own], hero.maxRes()[own]});
+    Util::SetUISpriteColor(detail->Find("MpBar"),
+                           Util::ToColor(own == EP ? engine::Rgba(240, 204, 0) : engine::Rgba(0, 106, 194)));
     using enum UserUnit::EquipSlot;
     for (const auto& [name, slot] :
          {std::pair("Weapon", WeaponTreasure), {"Armor", ArmorTreasure}, {"Kit", KitTreasure}}) {

@@ -16,6 +16,7 @@
 #include "data/tables/missions.h"
 #include "data/tables/units.h"
 #include "engine/sound.h"
+#include "engine/tween.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/common_missions_distribution.h"
@@ -68,11 +69,22 @@ static Panel* FindPanel(const char* name) {
     return screen ? screen->Get<Panel>() : nullptr;
 }
 
+// All about the current run. Without an answer there is nothing to be shown here.
+static engine::RoutineOf<bool> LoadRun() {
+    Mine().userArenaUnits->ClearSrls();
+    Mine().userArenaTreasures->ClearSrls();
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/arena/getDetailInfo", {{"srl", Mine().userArenas->GetCurrentArenaInfo()->srl}});
+    co_return ArenaUtil::CheckHttpResponse(reply, true);
+}
+
 engine::Routine ArenaController::Enter() {
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/getCurrentInfo", {});
+    const bool isKnown = ArenaUtil::CheckHttpResponse(reply, true);
+    const bool isRunning = isKnown && Mine().userArenas->GetCurrentArenaInfo();
+    const bool isReady = isKnown && (!isRunning || co_await LoadRun());
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
-    if (!ArenaUtil::CheckHttpResponse(reply, true)) co_return;
-    Mine().userArenas->GetCurrentArenaInfo() ? PanelArenaLobby::Show() : PanelArenaIntroLobby::Show();
+    if (isReady) isRunning ? PanelArenaLobby::Show() : PanelArenaIntroLobby::Show();
 }
 
 // ---- Before a run
@@ -86,6 +98,15 @@ void PanelArenaIntroLobby::Describe(engine::ComponentClass& type) {
     type.Operation("GotoWorldMap", &PanelArenaIntroLobby::GotoWorldMap);
 }
 
+// The gate's, and where they stand while it is closed.
+static std::vector<std::pair<engine::Object*, engine::Vec3>> LeavesOf(const PanelArenaIntroLobby& panel) {
+    std::vector<std::pair<engine::Object*, engine::Vec3>> leaves;
+    constexpr float middle = 430;
+    for (const auto& [path, x] : {std::pair("Gate/Left", -middle), {"Gate/Right", middle}})
+        if (engine::Object* const leaf = panel.object().Find(path)) leaves.push_back({leaf, {x, 0, 0}});
+    return leaves;
+}
+
 void PanelArenaIntroLobby::Show() {
     if (auto* const panel = FindPanel<PanelArenaIntroLobby>("PanelArenaIntroLobby")) panel->ShowPanel();
 }
@@ -93,6 +114,8 @@ void PanelArenaIntroLobby::ShowPanel() {
     PlayMusic("BGM/Track17");
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
     setVisible(true);
+    Util::SetObjectVisible(object().Find("Front"), true);
+    for (const auto& [leaf, place] : LeavesOf(*this)) leaf->SetLocalPosition(place);
     Mine().items->deserializeCallback.Add({this, &PanelArenaIntroLobby::UpdateUI});
     UpdateUI();
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Arena);
@@ -104,11 +127,11 @@ void PanelArenaIntroLobby::ClosePanel() {
 
 void PanelArenaIntroLobby::UpdateUI() {
     const int tickets = Util::GetItemCount(ticket);
-    Util::SetUILabel(object().Find("Ticket/Count"), Util::Commify(tickets));
-    Util::SetUILabel(object().Find("Message"),
+    Util::SetUILabel(object().Find("Front/Ticket/Count"), Util::Commify(tickets));
+    Util::SetUILabel(object().Find("Front/Message"),
                      tickets > 0 ? "터치하여 무장전을 시작하세요." : "입장권이 없습니다.");
-    Util::SetObjectVisible(object().Find("BtnEnter"), tickets > 0);
-    Util::SetObjectVisible(object().Find("BtnPay"), tickets < 1);
+    Util::SetObjectVisible(object().Find("Front/BtnEnter"), tickets > 0);
+    Util::SetObjectVisible(object().Find("Front/BtnPay"), tickets < 1);
 }
 
 void PanelArenaIntroLobby::OnEnterButton() {
@@ -125,8 +148,23 @@ engine::Routine PanelArenaIntroLobby::Enter() {
     ArenaUtil::ResetPrevUnits();
     Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::ARENA_ENTER, 0, 1);
     CommonMissionsDistribution::CheckMissions();
+    const engine::RoutineHandle opening = StartRoutine(OpenGate());
+    if (!co_await LoadRun()) co_return;
+    co_await engine::Until([&opening] { return !opening.IsRunning(); });
     PanelArenaLobby::Show();
     ClosePanel();
+}
+
+// Its leaves give way to both sides.
+engine::Routine PanelArenaIntroLobby::OpenGate() {
+    constexpr float seconds = 0.9f;
+    Util::SetObjectVisible(object().Find("Front"), false);
+    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Enter"));
+    for (const auto& [leaf, place] : LeavesOf(*this))
+        engine::Tween::MoveTo(
+            *leaf, engine::Vec2{place.x * 3, place.y},
+            {.time = seconds, .easeType = engine::EaseType::easeInOutQuad, .isLocal = true});
+    co_await engine::Seconds(seconds);
 }
 
 void PanelArenaIntroLobby::OnBattleInfoButton() {
@@ -193,21 +231,23 @@ void PanelArenaLobby::Describe(engine::ComponentClass& type) {
 void PanelArenaLobby::Show() {
     auto* const panel = FindPanel<PanelArenaLobby>("PanelArenaLobby");
     if (!panel) return;
-    panel->m_isKnown = false;
-    const engine::Callback<void()> change{panel, &PanelArenaLobby::OnDeserializeArena};
-    Mine().userArenas->deserializeCallback.Remove(change);
-    Mine().userArenas->deserializeCallback.Add(change);
+    Mine().userArenas->deserializeCallback.Add({panel, &PanelArenaLobby::OnDeserializeArena});
+    panel->m_hasEnded = false;
     panel->ShowPanel();
+    TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Arena);
+    panel->StartLeadOn();
 }
 void PanelArenaLobby::ShowPanel() {
     PlayMusic("BGM/Track10");
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
     setVisible(true);
-    if (m_isKnown) return UpdateUI();
-    if (!m_request.IsRunning()) m_request = StartRoutine(GetDetailInfo());
+    UpdateUI();
 }
 void PanelArenaLobby::OnLateUpdate() {
-    if (m_isKnown && std::exchange(m_isOld, false)) UpdateUI();
+    if (!std::exchange(m_isOld, false)) return;
+    UpdateUI();
+    const auto run = Mine().userArenas->GetCurrentArenaInfo();
+    if (run && run->state != ArenaState::Open) StartLeadOn();  // it was closed meanwhile
 }
 void PanelArenaLobby::ClosePanel() {
     Mine().userArenas->deserializeCallback.Remove({this, &PanelArenaLobby::OnDeserializeArena});
@@ -215,16 +255,8 @@ void PanelArenaLobby::ClosePanel() {
     setVisible(false);
 }
 
-engine::Routine PanelArenaLobby::GetDetailInfo() {
-    const auto run = Mine().userArenas->GetCurrentArenaInfo();
-    if (!run) co_return GotoIntro();
-    Mine().userArenaUnits->ClearSrls();
-    Mine().userArenaTreasures->ClearSrls();
-    const Reply reply = co_await HttpRequest::SendAndWait("/arena/getDetailInfo", {{"srl", run->srl}});
-    if (!ArenaUtil::CheckHttpResponse(reply, true)) co_return;
-    m_isKnown = true;
-    UpdateUI();
-    if (!m_course.IsRunning()) m_course = StartRoutine(LeadOn());
+void PanelArenaLobby::StartLeadOn() {
+    if (!m_hasEnded && !m_course.IsRunning()) m_course = StartRoutine(LeadOn());
 }
 
 engine::Routine PanelArenaLobby::LeadOn() {
@@ -240,6 +272,7 @@ engine::Routine PanelArenaLobby::LeadOn() {
         if (!ArenaUtil::CheckHttpResponse(reply)) co_return;
     }
     if (end != ArenaUtil::RunEnd::none) {
+        m_hasEnded = true;
         PopupArenaResult::Show({this, &PanelArenaLobby::GotoIntro});
         co_return;
     }
@@ -384,7 +417,7 @@ void PanelArenaLobby::OnGoBattleButton() { StartRoutine(AskAndFight()); }
 engine::Routine PanelArenaLobby::AskAndFight() {
     if (!m_pdStage) co_return;
     if (ArenaUtil::CheckNeedDecideSupply() || ArenaUtil::CheckNeedDecideScenario()) {
-        if (!m_course.IsRunning()) m_course = StartRoutine(LeadOn());
+        StartLeadOn();
         co_return;
     }
     UpdatePickInfo(true);
@@ -412,7 +445,7 @@ engine::Routine PanelArenaLobby::AskAndGiveUp() {
         co_return;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/arena/giveUp", {{"state", ToInt(ArenaState::GiveUp)}});
-    if (ArenaUtil::CheckHttpResponse(reply)) PopupArenaResult::Show({this, &PanelArenaLobby::GotoIntro});
+    if (ArenaUtil::CheckHttpResponse(reply)) StartLeadOn();
 }
 
 void PanelArenaLobby::GotoIntro() {

@@ -32,6 +32,7 @@ private:
     void OnBattleInfoButton();
     void GotoWorldMap();
     engine::Routine Enter();
+    engine::Routine OpenGate();
     engine::Routine BuyTickets();
 
     engine::RoutineHandle m_request;
@@ -47,7 +48,7 @@ public:
 
 private:
     void OnDeserializeArena() { m_isOld = true; }
-    engine::Routine GetDetailInfo();
+    void StartLeadOn();
     engine::Routine LeadOn();  // to what the run waits for
     void UpdateUI();
     void UpdateMyDeckUI() const;
@@ -69,7 +70,7 @@ private:
 
     const ArenaLevel* m_pdArenaLevel = nullptr;
     const ArenaStage* m_pdStage = nullptr;
-    engine::RoutineHandle m_request, m_course;
-    bool m_isKnown = false;  // the server has told all of this run
-    bool m_isOld = false;    // … and something else since
+    engine::RoutineHandle m_course;
+    bool m_isOld = false;     // the server has told something new
+    bool m_hasEnded = false;  // … and the run's result was shown
 };

@@ -1,6 +1,7 @@
 #include "pvp/arena/arena_shows.h"
 
 #include "core/client_const.h"
+#include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "data/passive_util.h"
@@ -24,6 +25,7 @@
 #include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
+#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/special_state_ui.h"
@@ -71,6 +73,26 @@ void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, co
     Util::ReplaceButtonClick(card.Find("Face"), [hero, &level] { ShowArenaUnitInfoPopup(hero, level); });
 }
 
+// What a treasure gives to who wears it.
+static void ShowTreasurePassives(const engine::Object* list, const Item* treasure) {
+    for (int i = 0; list && i < list->childCount(); ++i) {
+        engine::Object& place = *list->Child(i);
+        const Passive* const passive =
+            treasure && i < treasure->passive.size() ? Tables().passives[treasure->passive[i]] : nullptr;
+        auto* const icon = place.GetInChildren<PassiveUI>(true);
+        place.SetActive(passive && icon);
+        if (!passive || !icon) continue;
+        const int value = treasure->passiveVal.Get(i, 0);
+        icon->SetPassive(passive, value);
+        icon->OnClickCallback = [id = passive->id, value](SpecialStateUI&) {
+            Util::ShowTooltip(PrefabsLib::passiveTooltip(), {.type = TooltipSubject::Type::Passive,
+                                                             .id = id,
+                                                             .passive = {.passiveId = id, .val = value}});
+        };
+        Util::SetUILabel(place.Find("Name"), Util::GetPassiveName(passive, value));
+    }
+}
+
 void ArenaUtil::ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus) {
     const ArenaPassiveList* const given = Tables().arenaPassiveLists[bonus.passive];
     const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
@@ -79,13 +101,15 @@ void ArenaUtil::ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus) 
         passive ? nullptr : Tables().items[isTreasure ? bonus.treasure : ClientConst::ArenaCoinItemId];
     if (engine::Object* const icon = card.Find("Passive")) ShowPassive(*icon, given);
     Util::SetObjectVisible(card.Find("Item"), item != nullptr);
-    Util::SetObjectVisible(card.Find("Locked"), bonus.isLock != 0);
+    Util::SetObjectVisible(card.Find("Types/Bound"), bonus.isLock != 0);
+    Util::SetObjectVisible(card.Find("Types/Single"), passive && passive->accumulate == 0);
+    ShowTreasurePassives(card.Find("TreasurePassives"), isTreasure ? item : nullptr);
     if (passive) {
         Util::SetUILabel(card.Find("Title"), Util::GetPassiveName(passive, given->value));
         Util::SetUILabel(card.Find("Desc"), Util::GetPassiveDesc(Util::InUse(*given)));
     } else if (item) {
         Util::SetUILabel(card.Find("Title"), item->name);
-        Util::SetUILabel(card.Find("Desc"), item->desc);
+        Util::SetUILabel(card.Find("Desc"), isTreasure ? Text() : item->desc);
         ShowItem(card.Find("Item"), item->id, isTreasure ? 0 : bonus.getCoinAmount);
     }
 }

@@ -4,6 +4,7 @@
 #include "core/prefabs_lib.h"
 #include "core/restart.h"
 #include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/job_util.h"
@@ -26,6 +27,7 @@
 #include "player/user_data_set.h"
 #include "player/user_data_util.h"
 #include "player/user_info.h"
+#include "pvp/arena/arena_synergy.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_question.h"
@@ -346,6 +348,8 @@ void ArenaUtil::ShowFaces(engine::Object* faces, std::span<const int> unitIds) {
                                      : nullptr;
         Util::SetObjectVisible(place.Find("Face"), unit != nullptr);
         Util::SetUILabel(place.Find("Name"), unit ? unit->name : Text());
+        if (auto* const kind = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&place, "Type"))
+            kind->SetSynergyType(unit ? unit->arenaSynergy : 0);
         if (!unit) continue;
         const auto& own = Mine().units->GetUserUnitFromID(unit->id);
         Util::SetUITexture(place.Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(

@@ -17,6 +17,7 @@
 #include "player/user_time_boxes.h"
 #include "pvp/arena/arena_util.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_4buttons.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/popups/popup_question.h"
@@ -132,31 +133,50 @@ const TimeBox* PopupArenaResult::NewBox() const {
     return set && !set->timeBox.empty() ? Tables().timeBoxes[set->timeBox[0]] : nullptr;
 }
 
+static PanelPopupBase* AskAboutBoxes(bool canReplace) {
+    const auto show = [](auto* popup) {
+        popup->SetTitle("상자 최대치");
+        popup->SetLabel2("상자가 가득 차서 보상을 받을 수 없습니다.");
+        popup->ShowPanel();
+        return popup;
+    };
+    if (!canReplace) {
+        auto* const popup = PanelPopup3Buttons::CreateInstance();
+        if (!popup) return nullptr;
+        popup->SetButton2("상자 포기");
+        popup->SetButton3("상자 확인");
+        return show(popup);
+    }
+    auto* const popup = PanelPopup4Buttons::CreateInstance();
+    if (!popup) return nullptr;
+    popup->SetButton(1, "취소");
+    popup->SetButton(2, "상자 포기", PanelPopup4Buttons::orange);
+    popup->SetButton(3, "상자 교체", PanelPopup4Buttons::green);
+    popup->SetButton(4, "상자 확인", PanelPopup4Buttons::green);
+    return show(popup);
+}
+
 engine::Routine PopupArenaResult::MakeRoomAndGetReward() {
     const auto weakest = WeakestBox();
     const TimeBox* const next = weakest ? NewBox() : nullptr;
     const TimeBox* const old = next ? weakest->timeBoxPd() : nullptr;
     if (old) {
-        const bool canReplace = old->order < next->order;
-        const engine::Ref popup = PanelPopup4Buttons::CreateInstance();
-        if (!popup) co_return;
-        popup->SetTitle("상자 최대치");
-        popup->SetLabel2("상자가 가득 차서 보상을 받을 수 없습니다.");
-        popup->SetButton(1, "취소");
-        popup->SetButton(2, "상자 포기", PanelPopup4Buttons::orange);
-        popup->SetButton(3, "상자 교체", PanelPopup4Buttons::green, canReplace);
-        popup->SetButton(4, "상자 확인", PanelPopup4Buttons::green);
-        popup->ShowPanel();
-        const PopupAnswer answer = co_await WaitForAnswer(popup);
-        if (answer == PopupAnswer::fourth) PopupTimeBox::ShowUI(PopupTimeBox::TabMode::Arena);
-        if (answer == PopupAnswer::second &&
-            !co_await PopupQuestion::Ask(
-                {.title = "상자 포기",
-                 .text =
-                     "상자 수령을 건너뛰고 진행하시겠습니까?\n그 외 보상은 정상적으로 획득할 수 있습니다."}))
+        const engine::Ref question = AskAboutBoxes(old->order < next->order);
+        const PopupAnswer answer = co_await WaitForAnswer(question);
+        // Where nothing better has come, the third choice is to look at the boxes.
+        const bool replaces = answer == PopupAnswer::third && old->order < next->order;
+        if (replaces) {
+            if (!co_await ReplaceBox(*weakest, *old, *next)) co_return;
+        } else if (answer == PopupAnswer::second) {
+            if (!co_await PopupQuestion::Ask({.title = "상자 포기",
+                                              .text = "상자 수령을 건너뛰고 진행하시겠습니까?\n그 외 보상은 "
+                                                      "정상적으로 획득할 수 있습니다."}))
+                co_return;
+        } else {
+            if (answer == PopupAnswer::third || answer == PopupAnswer::fourth)
+                PopupTimeBox::ShowUI(PopupTimeBox::TabMode::Arena);
             co_return;
-        if (answer == PopupAnswer::third && !co_await ReplaceBox(*weakest, *old, *next)) co_return;
-        if (answer != PopupAnswer::second && answer != PopupAnswer::third) co_return;
+        }
     }
     co_await GetReward();
 }

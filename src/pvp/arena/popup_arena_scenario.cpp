@@ -10,6 +10,7 @@
 #include "engine/preferences.h"
 #include "engine/text.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -31,6 +32,13 @@ static const UserArenaScenarios::Pointer& RecordOf(int scenarioId) {
 static bool IsOpen(const ArenaScenario& scenario) {
     const auto& record = RecordOf(scenario.id);
     return scenario.isLock == 0 || (record && record->purchased);
+}
+
+// Those who have won all of its stamps see another mark than those who have only come through.
+static void ShowStamps(const engine::Object& place, const UserArenaScenarios::Pointer& record) {
+    const bool isPerfect = record && record->perfectCnt > 0;
+    Util::SetObjectVisible(place.Find("ClearStamp1"), record && !isPerfect && record->clearCnt > 0);
+    Util::SetObjectVisible(place.Find("ClearStamp2"), isPerfect);
 }
 
 void PopupArenaScenario::Describe(engine::ComponentClass& type) {
@@ -67,7 +75,8 @@ void PopupArenaScenario::InitGrid() {
         Util::SetUILabel(row->Find("Name"), scenario->name);
         Util::SetUITexture(row->Find("Face"), SpritesLib::GetFaceTextureByFaceId(scenario->face));
         Util::SetObjectVisible(row->Find("Lock"), !IsOpen(*scenario));
-        Util::SetObjectVisible(row->Find("Clear"), record && record->clearCnt > 0);
+        Util::SetUILabel(row->Find("Lock/Price"), Util::Commify(scenario->price));
+        ShowStamps(*row, record);
         Util::ReplaceButtonClick(row, {this, [this, id = scenario->id] { SelectItem(id); }});
     }
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
@@ -75,6 +84,12 @@ void PopupArenaScenario::InitGrid() {
     const bool isThere =
         std::ranges::count(scenarios, kept, [](const ArenaScenario* each) { return each->id; }) > 0;
     SelectItem(isThere ? kept : scenarios.empty() ? 0 : scenarios[0]->id);
+    auto* const list = object().GetInChildren<engine::ScrollView>(true);
+    const auto row =
+        std::ranges::find(scenarios, m_selectedScenario, [](const auto* each) { return each->id; });
+    if (list && isThere && scenarios.size() > 1)
+        list->ScrollTo(
+            {0, static_cast<float>(row - scenarios.begin()) / static_cast<float>(scenarios.size() - 1)});
 }
 
 void PopupArenaScenario::SelectItem(int scenarioId) {
@@ -98,6 +113,7 @@ void PopupArenaScenario::UpdateRightUI() const {
     Util::SetObjectVisible(detail->Find("BtnConfirm"), IsOpen(*scenario));
     Util::SetObjectVisible(detail->Find("BtnPurchase"), !IsOpen(*scenario));
     Price(EnumData::GoodsType::Gold, scenario->price).Show(detail->Find("BtnPurchase/Icon"));
+    ShowStamps(*detail, record);
     Util::SetUILabel(detail->Find("TotalClear"), {"{0}회", record ? record->winCnt : 0});
     Util::SetUILabel(detail->Find("StageClear"), {"{0}/{1}", record ? record->bestLevel : 0, levels});
     Util::SetUILabel(detail->Find("GetStamp"), {"{0}/{1}", record ? record->bestStamp : 0, levels * 3});

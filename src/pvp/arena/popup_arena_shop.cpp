@@ -4,6 +4,7 @@
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/random_generater.h"
+#include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
@@ -22,6 +23,7 @@
 #include "player/user_units.h"
 #include "pvp/arena/arena_shop_picks.h"
 #include "pvp/arena/arena_shows.h"
+#include "pvp/arena/arena_synergy.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/arena/popup_arena_units_info.h"
 #include "ui/construction.h"
@@ -140,6 +142,9 @@ void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopIt
     Util::SetUILabel(row.Find("Name"),
                      preset->group > highestCommonGroup ? engine::Color{1, 0.86f, 0.3f} : engine::Color(),
                      unit->name);
+    if (auto* const kind = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&row, "Type"))
+        kind->SetSynergyType(unit->arenaSynergy);
+    Util::SetUILabel(row.Find("Cost"), {"{0}", ArenaUtil::GetUnitCost(*unit, LevelNow()->unitLevel)});
     Util::SetUILabel(row.Find("Job"), {"{0} · {1}", LocalizedText(preset->presetName).Build(),
                                        LocalizedText(job->name).Build()});
 }

@@ -47,6 +47,13 @@ PopupArenaSupply* PopupArenaSupply::Show() {
     return popup;
 }
 
+// Some steps of a stage hand out better things than others.
+static bool IsSpecial(const UserArenaLevel& level, int step) {
+    constexpr int highestCommonGroup = 3;
+    const ArenaStage* const stage = level.GetStagePd();
+    return stage && stage->getPresetGroupMax.Get(step, 0) > highestCommonGroup;
+}
+
 void PopupArenaSupply::UpdateUI() {
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const auto offers = level ? ListOf(level->supplyList) : std::span<const json::value>();
@@ -70,6 +77,8 @@ void PopupArenaSupply::UpdateUI() {
         card.SetActive(isThere);
         if (!isThere) continue;
         const JsonObject choice(offer[static_cast<std::size_t>(i)]);
+        if (!isOfHeroes)
+            Util::SetObjectVisible(card.Find("Special"), IsSpecial(*level, static_cast<int>(decided)));
         isOfHeroes ? UpdateUnitSupplyUI(card, choice) : UpdateBonusSupplyUI(card, choice);
     }
     if (isBeginning) return UpdateDeckSettingUI(*level);

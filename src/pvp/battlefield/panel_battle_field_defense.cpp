@@ -7,6 +7,7 @@
 #include "core/sounds_lib.h"
 #include "engine/camera.h"
 #include "engine/sound.h"
+#include "pvp/battlefield/battle_field_camera_controller.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/widget_util.h"
@@ -78,6 +79,7 @@ void PanelBattleFieldDefense::UpdateUI() {
     Util::SetObjectVisible(object().Find("UnitMove"), isArranging && !isTried);
     Util::SetObjectVisible(object().Find("UnitSelect"), hasButtons);
     Util::SetObjectVisible(object().Find("UnitSelect/BtnConfirm"), isTried);
+    BattleFieldCameraController::Show(UnitWithButtons());
     if (isArranging && !isTried) ShowUnitMove();
 
     Util::SetObjectVisible(object().Find("Board/BtnUnitform"), defence->hasSoldiers());

@@ -152,8 +152,12 @@ void PopupBattleFieldUnitList::OnClickBtnAutoAssign() {
 }
 void PopupBattleFieldUnitList::OnClickBtnAutoAssignCancel() { Defence()->UnPickAll(); }
 
+// The list makes room for the question, so the question belongs to the panel.
 void PopupBattleFieldUnitList::OnClickQuickDefense() {
-    if (!m_question.IsRunning()) m_question = StartRoutine(AskForQuickDeck());
+    auto* const panel = object().GetInParents<PanelBattleFieldDefense>();
+    if (!panel) return;
+    panel->StartRoutine(AskForQuickDeck());
+    panel->ShowUnitList(false);
 }
 engine::Routine PopupBattleFieldUnitList::AskForQuickDeck() {
     constexpr auto mode = EnumData::BattleMode::BattleFieldDefenseDeck;

@@ -32,10 +32,9 @@ private:
     void OnClickBtnAutoAssign();
     void OnClickBtnAutoAssignCancel();
     void OnClickQuickDefense();
-    engine::Routine AskForQuickDeck();
+    static engine::Routine AskForQuickDeck();
 
     std::shared_ptr<HeroListSettings> m_list;
     bool m_isOld = false;
     int m_sortTileId = 0;
-    engine::RoutineHandle m_question;
 };

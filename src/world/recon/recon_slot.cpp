@@ -1,11 +1,13 @@
 #include "world/recon/recon_slot.h"
 
+#include "core/color_util.h"
 #include "core/coordinate_system.h"
 #include "core/format.h"
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
 #include "engine/sprite_renderer.h"
 #include "engine/text_mesh.h"
+#include "engine/tween.h"
 #include "ui/construction.h"
 
 COMPONENT(ReconSlot)
@@ -29,10 +31,26 @@ ReconSlot* ReconSlot::Create(engine::Object& parent, UnitSide side, int number, 
 void ReconSlot::Show(UnitSide side, int number) {
     m_side = side;
     ShowTile(TileOf(side));
+    ShowNumber(side == UnitSide::OWN ? number : 0);
+}
+void ReconSlot::ShowNumber(int number, engine::Color tint) {
     auto* const label = object().GetInChildren<engine::TextMesh>(true);
     if (!label) return;
-    label->object().SetActive(side == UnitSide::OWN && number > 0);
+    label->object().SetActive(number > 0);
     label->SetText(Format("{0}", number));
+    label->tint = tint;
+}
+void ReconSlot::SetDim() {
+    ShowTile(SpritesLib::m_sprite_selection_w());
+    if (auto* const ground = object().Get<engine::SpriteRenderer>())
+        ground->color = Util::ToColor(engine::Rgba(85, 85, 85));
+}
+void ReconSlot::HideTile() {
+    if (auto* const ground = object().Get<engine::SpriteRenderer>()) ground->SetSprite({});
+}
+void ReconSlot::Twinkle() {
+    constexpr float palest = 0.3f, seconds = 0.94f;
+    engine::Tween::AlphaTo(object(), palest, {.time = seconds, .loopType = engine::LoopType::pingPong});
 }
 void ReconSlot::ShowTile(const engine::SpriteFrame& frame) {
     constexpr float tile = 0.92f;

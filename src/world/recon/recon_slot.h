@@ -13,6 +13,10 @@ public:
     static void Describe(engine::ComponentClass&) {}
     static ReconSlot* Create(engine::Object& parent, Zorvik::UnitSide side, int number, IntVector2 gridPos);
     void SetTargetFocusing(bool isFocus);  // somebody waits to be put there
+    void SetDim();                         // nobody can be put there now
+    void Twinkle();                        // … and here somebody can
+    void HideTile();                       // only its number is seen
+    void ShowNumber(int number, engine::Color tint = {});  // none below 1
 
 private:
     void Show(Zorvik::UnitSide side, int number);

@@ -104,8 +104,12 @@ TEST_F(GuildWarField, IsEnteredFromTheLobbyAndLeftAgain) {
     Press(std::string("BottomDetailInfo/Panel/Info"));
     app.Step(30);
     app.SavePicture("guild_war_building_info");
-    Press(std::string("Popup_FieldObjectInfo/Close"));
+    Press(std::string("Popup_BuildingInfo/Close"));
     app.Step(30);
+    Press(std::string("BottomDetailInfo/Panel/ShowPassives"));
+    app.Step(30);
+    app.SavePicture("guild_war_passives");
+    Press(std::string("GuildWarPopupPassiveList/Close"));
     Press(std::string("BtnNames"));
     EXPECT_FALSE(Scene().CorpsToggleValue);
     Press(std::string("BtnBack"));
@@ -146,10 +150,10 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     Press(std::string("CorpsManagement/CorpsInfo/Info"));
     app.Step(30);
     app.SavePicture("guild_war_corps_detail");
-    Press(std::string("Popup_FieldObjectInfo/BtnArtifice"));
+    Press(std::string("Popup_CorpsDetails/BtnArtifice"));
     app.SavePicture("guild_war_corps_skills");
     Press(std::string("Popup_CorpsArtificeList/Close"));
-    Press(std::string("Popup_FieldObjectInfo/Close"));
+    Press(std::string("Popup_CorpsDetails/Close"));
     app.Step(30);
 
     // It puts a siege weapon together; and who has enough of it all is sent home.

@@ -85,7 +85,8 @@ TEST_F(WarPreparation, AGuildIsWatchedInAColour) {
     PopupGuildWarFocus::Show(guild, [&] { ++changes; });
     ASSERT_TRUE(app.WaitUntil([&] { return Util::GetInputState(); }));
     app.Step(20);
-    Press(*app.Get("UI Root/Popup_GuildWarFocus/Colors").Child(8));
+    Press("Popup_GuildWarFocus/Tabs/tab_02");
+    Press(*app.Get("UI Root/Popup_GuildWarFocus/Colors").Child(1));
     ASSERT_TRUE(colors.Find(guild));
     EXPECT_EQ(colors.Find(guild)->index, 8);
     Look("guild_war_focus");
@@ -95,6 +96,8 @@ TEST_F(WarPreparation, AGuildIsWatchedInAColour) {
     EXPECT_TRUE(colors.Find(guild)) << "it was saved";
     PopupGuildWarFocus::Show(guild, {});
     app.Step(20);
+    EXPECT_TRUE(app.Get("UI Root/Popup_GuildWarFocus/Colors").Child(1)->Find("Check")->IsActive())
+        << "the tab with its colour is open";
     Press("Popup_GuildWarFocus/BtnNone");
     EXPECT_FALSE(colors.Find(guild));
     Press("Popup_GuildWarFocus/Close");

@@ -115,10 +115,12 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Arena" && Util::GetInputState(); }));
     app.Step(60);
     app.SavePicture("arena_intro");
-    ASSERT_TRUE(Tap("PanelArenaIntroLobby/BtnRules"));
+    ASSERT_TRUE(Tap("PanelArenaIntroLobby/Front/BtnRules"));
     app.SavePicture("arena_rules");
     ASSERT_TRUE(Tap("CompetitionBattleInfo/Close"));
-    ASSERT_TRUE(Tap("PanelArenaIntroLobby/BtnEnter"));
+    ASSERT_TRUE(Tap("PanelArenaIntroLobby/Front/BtnEnter"));
+    app.Step(25);
+    app.SavePicture("arena_gate");
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaScenario") != nullptr; }));
     app.Step(30);
     app.SavePicture("arena_scenario");
