@@ -16,6 +16,7 @@
 #include "player/user_achievements.h"
 #include "player/user_arenas.h"
 #include "pvp/arena/arena_util.h"
+#include "pvp/arena/popup_arena_supply.h"
 #include "ui/reward_grid.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -28,6 +29,7 @@ static const MyUserData& Mine() { return MyUserData::instance(); }
 void FinishArena::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToArena", &FinishArena::GoToArena);
+    type.Operation("TakeSupply", &FinishArena::OnSupplyButton);
 }
 
 void FinishArena::UpdatePanelUI() {
@@ -114,6 +116,16 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
     if (isWin()) ShowStampingEffect();
     co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
     SetButtonsEnable(true);
+}
+
+// What the next level hands out is chosen here; then there is nothing left to do but to go.
+engine::Routine FinishArena::TakeSupply() {
+    if (ArenaUtil::CheckNeedDecideSupply()) {
+        const engine::Ref supply = PopupArenaSupply::Show();
+        co_await engine::Until([supply] { return !supply; });
+    }
+    Util::SetObjectVisible(object().Find("BottomMenu/BtnSupply"), false);
+    Util::SetObjectVisible(object().Find("BottomMenu/BtnClose"), true);
 }
 
 void FinishArena::CountBattle(int number) const {

@@ -16,5 +16,11 @@ private:
     void SetButtonsEnable(bool isEnable) const;
     engine::Routine SendArenaBattleEnd();
     void CountBattle(int level) const;
+    engine::Routine TakeSupply();
+    void OnSupplyButton() {
+        if (!m_supply.IsRunning()) m_supply = StartRoutine(TakeSupply());
+    }
     void GoToArena() { LeaveBattle("Arena", false); }
+
+    engine::RoutineHandle m_supply;
 };

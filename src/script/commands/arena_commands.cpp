@@ -39,9 +39,11 @@ struct EventCmd542 final : EventCmdBase {
     engine::Routine Run() override {
         if (!SceneDataPipe::instance().isArenaMode()) co_return;
         std::vector<UnitData*> units = targetUnitInfo.GetUnits();
-        std::erase_if(units, &UnitData::IsDead);
-        // Whoever finds somebody in his place waits until the others have gone to theirs.
+        std::erase_if(units, [](const UnitData* unit) { return unit->IsDead() || !unit->isActive(); });
+        // Whoever finds somebody in his place waits until the others have gone to theirs: the last ones go
+        // first.
         for (const bool isLast : {false, true}) {
+            std::ranges::reverse(units);
             std::vector<UnitData*> waiting;
             for (UnitData* const unit : units) {
                 UnitData* const other = UnitCommonFunc::GetUnitDataByGridPos(StartOf(*unit), true);

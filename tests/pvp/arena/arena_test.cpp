@@ -205,13 +205,17 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     const bool isWon = SceneDataPipe::instance().isWin();
     app.Step(200);
     app.SavePicture("arena_result");
-    ASSERT_TRUE(Tap(isWon ? "BottomMenu/BtnSupply" : "BottomMenu/BtnClose"));
+    if (isWon) {
+        ASSERT_TRUE(Tap("BottomMenu/BtnSupply"));
+        app.Step(60);
+        ASSERT_TRUE(TakeSupplies());
+        app.Step(30);
+    }
+    ASSERT_TRUE(Tap("BottomMenu/BtnClose"));
     ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Arena" && Util::GetInputState(); }));
     if (isWon) {
         EXPECT_EQ(runs.GetCurrentArenaInfo()->curLevel, 2);
         app.Step(60);
-        ASSERT_TRUE(TakeSupplies());
-        app.Step(30);
         // What was won with it can be put on.
         const auto& unit = (*player.userArenaUnits)[runs.GetCurrentUnitGroup()->unitList.front()];
         PopupArenaPassiveEquip::Show(unit, 4);
