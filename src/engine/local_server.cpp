@@ -83,8 +83,6 @@ struct LocalServer::Connection {
             request.query = request.path.substr(query + 1);
             request.path.resize(query);
         }
-        for (std::size_t at; (at = request.path.find("%20")) != std::string::npos;)
-            request.path.replace(at, 3, " ");
         while (true) {
             const auto line = TakeLine();
             if (!line) return {};

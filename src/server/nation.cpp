@@ -107,6 +107,6 @@ void WinPeopleOver(Call& call) {
 
 const Serves nation({{"/tech/UpdateTech", Research},
                      {"/town/getPopularityReward", PayTributes},
-                     {"/town/manageNationPopularity ", WinPeopleOver}});
+                     {"/town/manageNationPopularity%20", WinPeopleOver}});
 
 }  // namespace
