@@ -48,7 +48,7 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     const CorpsData* corps = nullptr;
     for (const TileData* const tile : tables.tileDataTables.Ring(camp, 1))  // others may be faster
         if (!corps && order(war.RequestCreateCorps(tile->GridPos, 15200001, 1, 0, 0, 5000, true)).empty())
-            corps = tile->OnCorps();
+            EXPECT_TRUE(app.WaitUntil([&] { return (corps = tile->OnCorps()) != nullptr; })) << "it is told";
     ASSERT_TRUE(corps);
     EXPECT_EQ(corps->owner_user(), tables.myUser());
     EXPECT_FALSE(corps->visions.empty());
