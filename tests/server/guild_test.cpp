@@ -101,6 +101,7 @@ TEST_F(GuildPlayer, CommandsAGuildAfterLongService) {
 TEST_F(GuildPlayer, ReachesTheWeeksMissionsWithTheOthers) {
     using enum EnumData::GuildMissionCheckType;
     using GuildMissions::FlushType;
+    GuildMissions::Clear();  // of whoever played before
     LogIn("20001", "lord");
     app.MakeUIRoot();
     constexpr int defeats = 4, crafts = 5;
