@@ -1,7 +1,5 @@
 // Notices that the device shows when their time has come, though the game doesn't run. Each is set anew
 // whenever what it waits for may have changed; nobody is woken at night.
-#include <deque>
-
 #include "core/localization.h"
 #include "core/localized_text.h"
 #include "core/rounding.h"
@@ -110,15 +108,13 @@ constexpr const char* receivedTexts[] = {"",
                                          "논공행상에서 물품을 구입할 수 있습니다!",
                                          "논공행상에 오늘 종료됩니다! (남은 무훈은 소멸됩니다.)"};
 
-std::deque<LocalizedText> received;
+engine::RoutineHandle lastReceived;
 
-engine::Routine ShowReceived() {
+engine::Routine ShowReceived(LocalizedText text, engine::RoutineHandle before) {
     constexpr float duration = 1.5f;
-    while (!received.empty()) {
-        PanelPopupCenterText::Show(received.front(), duration);
-        co_await engine::Seconds(duration);
-        received.pop_front();
-    }
+    co_await before;
+    PanelPopupCenterText::Show(text, duration);
+    co_await engine::Seconds(duration);
 }
 // {"notificationID": …, "message": …, "meta": …}; the last is the kind of raid.
 void OnReceivePush(const std::string& told) {
@@ -130,12 +126,10 @@ void OnReceivePush(const std::string& told) {
     const bool isOfRaid =
         id >= ToInt(ZorvikPushType::RAIDAWAKEN_SUMMONED) && id <= ToInt(ZorvikPushType::RAIDAWAKEN_FAILED);
     if (isOfRaid && !raid) return;
-    const char* const text = receivedTexts[id];
-    received.push_back(
-        isOfRaid
-            ? LocalizedText{text, LocalizedText(Util::GetRaidBossNameByType(Util::RaidType{*raid})).Build()}
-            : LocalizedText(text));
-    if (received.size() == 1) HttpRequest::instance().StartRoutine(ShowReceived());
+    LocalizedText text = receivedTexts[id];
+    if (isOfRaid)
+        text = {receivedTexts[id], LocalizedText(Util::GetRaidBossNameByType(Util::RaidType{*raid})).Build()};
+    lastReceived = HttpRequest::instance().StartRoutine(ShowReceived(std::move(text), lastReceived));
 }
 
 const bool schedules = Steps<LoginStep>::Fill(LoginStep::scheduleNotices, [] {

@@ -5,6 +5,7 @@
 #include "server/goods.h"
 #include "server/guild.h"
 #include "server/socket_call.h"
+#include "social/chat/chatting_message.h"
 
 namespace {
 
@@ -121,18 +122,8 @@ std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view
 }
 
 // Nobody speaks in somebody else's name, in rooms of others, or to everybody without having paid.
-void Check(SocketCall& call, int type, const std::string& room) {
-    enum {
-        User,
-        Message,
-        UserRequest,
-        WhisperRequest,
-        WhisperResponse,
-        Notification,
-        CustomMessage,
-        GuildMessage,
-        SystemMessage
-    };
+void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
+    using enum ChatBroadcastType;
     json::value content = ParseJson(call.data.Get("Json", ""));
     const bool isTyped = type == Notification || type == CustomMessage;
     if (isTyped) content = ParseJson(JsonObject(content).Get("Value", ""));
@@ -154,21 +145,20 @@ void Check(SocketCall& call, int type, const std::string& room) {
 }
 
 void BroadcastTo(SocketCall& call) {
-    constexpr int whisper = 3, guildMessage = 7;
     const std::string room = call.data.Get("ToRoomId", "");
-    const int type = call.data.Get("Type", -1);
+    const auto type = ChatBroadcastType{call.data.Get("Type", -1)};
     Check(call, type, room);
     const json::object& told = call.data.members();
     if (room.ends_with(inbox)) {
         const auto peers = PeersNamed(call, std::string_view(room).substr(0, room.size() - inbox.size()));
         for (SocketIoServer::Peer* const peer : peers) peer->Emit("broadcastTo", told);
-        if (peers.empty() && type == whisper) call.peer.Emit("notFoundRoomId");
+        if (peers.empty() && type == ChatBroadcastType::WhisperRequest) call.peer.Emit("notFoundRoomId");
         return;
     }
     if (room == "all") return call.sockets.RelayToAll(service, "broadcastTo", told);
     const bool isOwn = room == NationNameOf(call.player) + std::string(announcements);
     if (!isOwn && !call.peer.rooms().contains(room)) return;
-    if (type == guildMessage) {
+    if (type == ChatBroadcastType::GuildMessage) {
         Require(room == RoomOfGuild(call.world, call.player.uid), "not a member");
         constexpr int most = 300;
         ServerRecords& messages = call.world.common()["guildMessages"];

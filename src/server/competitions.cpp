@@ -19,7 +19,7 @@ namespace {
 constexpr const char* seasons = "competitionInfo";
 constexpr const char* matches = "competitionStatSeason";
 constexpr int firstPoints = 1000;
-using MatchServer::retreatPenalty, MatchServer::retreatPenaltyTurn;
+using namespace MatchServer;
 
 const PermanentData& Tables() { return PermanentData::instance(); }
 std::string ThisWeek(World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
@@ -223,8 +223,7 @@ void Count(Call& call, const std::string& week, bool isWin) {
 // Both tell how it has ended; what the match server has seen itself counts more.
 bool HasWon(Call& call, MatchRooms::Match& match) {
     using enum EnumData::MultiplayBattleResult;
-    const bool isFirst = match.players[0].uid == call.player.uid;
-    const auto own = match.players[isFirst ? 0 : 1].result, other = match.players[isFirst ? 1 : 0].result;
+    const auto own = PlayerOf(match, call.player.uid).result, other = OtherOf(match, call.player.uid).result;
     const bool isWin = call.arguments.Get("isWin", false);
     Require(!isWin || own == Win || (own == None && other != Win), "they don't agree");
     return isWin;
@@ -249,14 +248,15 @@ void End(Call& call) {
     CloseBattle(call, "competition", call.arguments.Get("battlemap_id", 0));
     call.packet["friendlyBattle"] = match->isFriendly;
     if (match->isFriendly) return;
+    PlayerOf(*match, call.player.uid).openRange =
+        call.arguments.Get("openRange", EnumData::UserInfoOpenRange::All);
 
     const std::string week = ThisWeek(call.world);
     const json::object* const known = RecordOf(call.player, seasons, week);
     Require(known, "pvpScheduleChanged");
     json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
     const int points = Number(season, "point");
-    const auto isOpponent = [=](const MatchRooms::Player& player) { return player.uid == opponent; };
-    const int ahead = Number(std::ranges::find_if(match->players, isOpponent)->record, "point") - points;
+    const int ahead = Number(PlayerOf(*match, opponent).record, "point") - points;
     const bool isEarly = !isWin && call.arguments.Get("turn", 0) < retreatPenaltyTurn;
     const int relative = std::clamp(ahead / gap, -most, most), won = isWin     ? base
                                                                      : isEarly ? -base - retreatPenalty

@@ -38,11 +38,7 @@ void TellError(SocketCall& call, FriendlyMatchingError error, json::object info 
     call.peer.Emit("errorOnFriendlyMatching", {{"error", ToInt(error)}, {"info", std::move(info)}});
 }
 
-Room* RoomOf(SocketCall& call, std::uint64_t uid) {
-    for (Room& room : Rooms(call).friendlyRooms)
-        if (room.Find(uid)) return &room;
-    return nullptr;
-}
+Room* RoomOf(SocketCall& call, std::uint64_t uid) { return FriendlyRoomOf(Rooms(call), uid); }
 // The room that the message is about. Whoever isn't in it any more has to leave it, too.
 Room& OwnRoom(SocketCall& call) {
     Room* const room = RoomOf(call, call.player.uid);
@@ -325,3 +321,9 @@ const Hears friends({{"createFriendlyMatchingRoom", Create},
                      {"disconnect", Disconnect, nullptr, nullptr, "register"}});
 
 }  // namespace
+
+Room* MatchServer::FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid) {
+    for (Room& room : rooms.friendlyRooms)
+        if (room.Find(uid)) return &room;
+    return nullptr;
+}

@@ -9,59 +9,56 @@ using EnumData::MultiplayEarlyRetreatReason;
 using Match = MatchRooms::Match;
 using Player = MatchRooms::Player;
 using Multiplay::Step;
+using namespace MatchServer;
 
 namespace {
 
 // That he hasn't closed yet.
-const Match* Interrupted(World& world, Holder& player) {
+Match* Interrupted(World& world, Holder& player) {
     const json::object* const battle = player["_battle"].Find(1);
     if (!world.matches || !battle || NumberOf(*battle, "competition") == 0) return nullptr;
-    for (const auto* const list : {&world.matches->matches, &world.matches->finished})
+    for (auto* const list : {&world.matches->matches, &world.matches->finished})
         for (auto match = list->rbegin(); match != list->rend(); ++match)
             if (std::ranges::count(match->players, player.uid, &Player::uid) > 0 &&
                 match->players[0].step >= Step::Battle)
                 return &*match;
     return nullptr;
 }
-const Player& SideOf(const Match& match, std::uint64_t uid) {
-    return match.players[match.players[0].uid == uid ? 0 : 1];
-}
 // Of both players one has won.
-int ResultOf(const Match& match, std::uint64_t uid) {
+int ResultOf(Match& match, std::uint64_t uid) {
     using enum MultiplayBattleResult;
     if (!match.isOver) return ToInt(None);
-    const Player &own = SideOf(match, uid), &other = match.players[&own == &match.players[0] ? 1 : 0];
+    const Player &own = PlayerOf(match, uid), &other = OtherOf(match, uid);
     const bool isWin = own.result == Win || (own.result == None && other.result != Win);
     return ToInt(isWin ? Win : Lose);
 }
 
-const Match& Asked(Call& call) {
-    const Match* const match = Interrupted(call.world, call.player);
+Match& Asked(Call& call) {
+    Match* const match = Interrupted(call.world, call.player);
     Require(match && match->key == call.arguments.Get("battleKey", ""), "continue expired");
     if (match->isOver) call.packet["battleResult"] = ResultOf(*match, call.player.uid);
     return *match;
 }
 void TellRecord(Call& call) {
     const Match& match = Asked(call);
-    if (!match.isOver) call.packet["battlePlayData"] = MatchServer::RecordOf(match);
-    call.packet["earlyRetreatPenalty"] = MatchServer::retreatPenalty;
+    if (!match.isOver) call.packet["battlePlayData"] = RecordOf(match);
+    call.packet["earlyRetreatPenalty"] = retreatPenalty;
 }
 void TellRetreatPenalty(Call& call) {
-    const auto& reports = SideOf(Asked(call), call.player.uid).reports;
+    const auto& reports = PlayerOf(Asked(call), call.player.uid).reports;
     const int turn = reports.empty() ? 0 : Number(reports.rbegin()->second, "turn");
-    if (turn + 1 >= MatchServer::retreatPenaltyTurn) return;
+    if (turn + 1 >= retreatPenaltyTurn) return;
     call.packet["earlyRetreatReason"] = ToInt(MultiplayEarlyRetreatReason::Turn);
-    call.packet["earlyRetreatPenalty"] = MatchServer::retreatPenalty;
+    call.packet["earlyRetreatPenalty"] = retreatPenalty;
 }
 
-const Serves interrupted({{"/multiplay/getBattlePlayDataForContinue", MatchServer::OrSayWhyNot<TellRecord>},
-                          {"/multiplay/getEarlyRetreatPenalty",
-                           MatchServer::OrSayWhyNot<TellRetreatPenalty>}});
+const Serves interrupted({{"/multiplay/getBattlePlayDataForContinue", OrSayWhyNot<TellRecord>},
+                          {"/multiplay/getEarlyRetreatPenalty", OrSayWhyNot<TellRetreatPenalty>}});
 
 }  // namespace
 
 void MatchServer::TellInterrupted(World& world, Holder& player, json::object& packet) {
-    const Match* const match = Interrupted(world, player);
+    Match* const match = Interrupted(world, player);
     if (!match) return;
     packet["continuableCompetitionKey"] = match->key;
     packet["continuableBattleResult"] = ResultOf(*match, player.uid);

@@ -44,7 +44,7 @@ using Match = MatchRooms::Match;
 
 static constexpr const char* service = "register";
 
-static MatchRooms& RoomsIn(World& world) {
+MatchRooms& MatchServer::RoomsIn(World& world) {
     if (!world.matches) world.matches = std::make_shared<MatchRooms>();
     return *world.matches;
 }
@@ -57,6 +57,12 @@ Match* MatchServer::MatchOf(MatchRooms& rooms, std::uint64_t uid) {
     for (Match& match : rooms.matches)
         if (!match.isOver && IsIn(match, uid)) return &match;
     return nullptr;
+}
+Player& MatchServer::PlayerOf(Match& match, std::uint64_t uid) {
+    return match.players[match.players[0].uid == uid ? 0 : 1];
+}
+Player& MatchServer::OtherOf(Match& match, std::uint64_t uid) {
+    return match.players[match.players[0].uid == uid ? 1 : 0];
 }
 
 json::object MatchServer::UserRecord(Holder& player, const JsonObject& told) {
@@ -136,13 +142,6 @@ const Serves requests({{"/multiplay/getRecommendReplayStatus", TellRecommendatio
                        {"/multiplay/getAuthKey", GetAuthKey}});
 
 // ---- Who is there
-
-Player& PlayerOf(Match& match, std::uint64_t uid) {
-    return match.players[match.players[0].uid == uid ? 0 : 1];
-}
-Player& OtherOf(Match& match, std::uint64_t uid) {
-    return match.players[match.players[0].uid == uid ? 1 : 0];
-}
 
 // The match that the message is about, which is the sender's.
 Match& OwnMatch(SocketCall& call) {
@@ -546,16 +545,13 @@ void EndVoiceChat(SocketCall& call) { TellWatchers(call, "endedVoiceChat"); }
 
 // How far a player is, for somebody who watches.
 void AskForStep(SocketCall& call) {
-    const auto watcher = Rooms(call).watchers.find(call.player.uid);
     const auto host = call.data.Get("hostUid", std::uint64_t{0});
-    Require(watcher != Rooms(call).watchers.end() && watcher->second.host == host,
-            "doesn't watch that player");
+    Require(Rooms(call).Watches(call.player.uid, host), "doesn't watch that player");
     Tell(call, host, "stepRequested", {{"targetUid", call.player.uid}});
 }
 void TellStep(SocketCall& call) {
     const auto target = call.data.Get("targetUid", std::uint64_t{0});
-    const auto watcher = Rooms(call).watchers.find(target);
-    if (watcher != Rooms(call).watchers.end() && watcher->second.host == call.player.uid)
+    if (Rooms(call).Watches(target, call.player.uid))
         Tell(call, target, "stepResponsed", call.data.Nested("stepInfo"));
 }
 
@@ -567,9 +563,8 @@ void TurnStart(SocketCall& call) {
 void TurnInfo(SocketCall& call) {
     Match& match = OwnMatch(call);
     const auto target = call.data.Get("targetUid", std::uint64_t{0});
-    const auto watcher = Rooms(call).watchers.find(target);
-    const bool watches = watcher != Rooms(call).watchers.end() && watcher->second.host == call.player.uid;
-    Require(watches || target == OtherOf(match, call.player.uid).uid, "not the opponent");
+    Require(Rooms(call).Watches(target, call.player.uid) || target == OtherOf(match, call.player.uid).uid,
+            "not the opponent");
     Tell(call, target, "turnInfo",
          {{"turnIdx", call.data.Get("turnIdx", 0)},
           {"expireTime", call.data.Get("expireTime", "")},

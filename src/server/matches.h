@@ -18,7 +18,7 @@ struct MatchRooms {
         Multiplay::Step step = Multiplay::Step::Match;
         bool startBattle = false;
         EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
-        EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;  // who may see it afterwards
+        EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;  // who may see it again
         // What the client has told of the battle lately, by the moment: the unit turn, how many orders had
         // been carried out, and the status.
         std::map<std::array<int, 3>, json::object> reports = {};
@@ -62,6 +62,7 @@ struct MatchRooms {
     };
     std::map<std::uint64_t, Watcher> watchers;
     int CountWatchers(std::uint64_t host) const;
+    bool Watches(std::uint64_t uid, std::uint64_t host) const;
     struct Standing {
         int point = 0, tierGrade = 0;
     };
@@ -76,9 +77,13 @@ struct MatchRooms {
 // What the sources of the match server share.
 namespace MatchServer {
 
+MatchRooms& RoomsIn(World& world);
 MatchRooms& Rooms(SocketCall& call);
 void Tell(SocketCall& call, std::uint64_t uid, const char* event, const json::value& data = json::object());
 MatchRooms::Match* MatchOf(MatchRooms& rooms, std::uint64_t uid);  // that isn't over
+MatchRooms::Player& PlayerOf(MatchRooms::Match& match, std::uint64_t uid);
+MatchRooms::Player& OtherOf(MatchRooms::Match& match, std::uint64_t uid);
+MatchRooms::FriendlyRoom* FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid);  // or none
 // A player as matches tell of one. What only the client knows, such as the rating, comes from its message.
 json::object UserRecord(Holder& player, const JsonObject& told);
 // Two players meet. Nobody has heard of it yet.

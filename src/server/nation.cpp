@@ -107,6 +107,6 @@ void WinPeopleOver(Call& call) {
 
 const Serves nation({{"/tech/UpdateTech", Research},
                      {"/town/getPopularityReward", PayTributes},
-                     {"/town/manageNationPopularity%20", WinPeopleOver}});
+                     {"/town/manageNationPopularity%20", WinPeopleOver}});  // clients ask with a blank
 
 }  // namespace

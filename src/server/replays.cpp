@@ -15,6 +15,7 @@ using EnumData::MultiplayUserState;
 using EnumData::UserInfoOpenRange;
 using Match = MatchRooms::Match;
 using Player = MatchRooms::Player;
+using namespace MatchServer;
 
 namespace {
 
@@ -41,14 +42,10 @@ struct Asked {
         }
     }
 };
-MatchRooms& RoomsOf(Call& call) {
-    if (!call.world.matches) call.world.matches = std::make_shared<MatchRooms>();
-    return *call.world.matches;
-}
 // The player's own tier, as long as none is asked for.
 Asked OfTier(Call& call) {
     int tier = call.arguments.Get("tierGrade", 0);
-    if (tier == 0) tier = std::max(RoomsOf(call).standings[call.player.uid].tierGrade, 1);
+    if (tier == 0) tier = std::max(RoomsIn(call.world).standings[call.player.uid].tierGrade, 1);
     call.reply["tierGrade"] = tier;
     return {call, Asked::By::tier, static_cast<std::uint64_t>(tier)};
 }
@@ -69,7 +66,7 @@ Asked OfUser(Call& call, const char* refusal) {
 void TellUsers(Call& call, const std::set<std::uint64_t>& uids) {
     json::array users;
     for (const std::uint64_t uid : uids) {
-        json::object user = MatchServer::UserRecord(call.world.Of(uid), {});
+        json::object user = UserRecord(call.world.Of(uid), {});
         const std::uint64_t guild = GuildOf(call.world, uid);
         users.push_back(
             {{"userId", uid},
@@ -89,13 +86,13 @@ auto CountRecommendations(const MatchRooms& rooms, const std::string& matchKey) 
 
 // Of a tier those who fight, each match once; of others all who are there.
 void ListWatches(Call& call, const Asked& asked) {
-    MatchRooms& rooms = RoomsOf(call);
+    MatchRooms& rooms = RoomsIn(call.world);
     json::array watches, matchings;
     std::set<std::uint64_t> told;
     for (const auto& [uid, state] : rooms.states) {
-        Match* const match = MatchServer::MatchOf(rooms, uid);
-        const Player* const host = match ? &match->players[match->players[0].uid == uid ? 0 : 1] : nullptr;
-        const Player* const other = match ? &match->players[host == &match->players[0] ? 1 : 0] : nullptr;
+        Match* const match = MatchOf(rooms, uid);
+        const Player* const host = match ? &PlayerOf(*match, uid) : nullptr;
+        const Player* const other = match ? &OtherOf(*match, uid) : nullptr;
         const MatchRooms::Standing standing = rooms.standings[uid];
         const json::object record =
             host ? host->record : json::object{{"tierGrade", standing.tierGrade}, {"point", standing.point}};
@@ -130,7 +127,7 @@ void ListWatches(Call& call, const Asked& asked) {
 
 std::vector<Match*> Fought(Call& call) {
     std::vector<Match*> fought;
-    for (std::list<Match>* const list : {&RoomsOf(call).finished, &RoomsOf(call).matches})
+    for (std::list<Match>* const list : {&RoomsIn(call.world).finished, &RoomsIn(call.world).matches})
         for (Match& match : *list)
             if (match.isOver && !match.isFriendly && !match.controls.empty()) fought.push_back(&match);
     std::ranges::reverse(fought);  // the latest first
@@ -153,7 +150,7 @@ void GetData(Call& call) {
         Require(std::ranges::any_of(match->players, [&](const Player& each) { return MaySee(call, each); }),
                 "replay disabled");
         json::array data;
-        for (const char byte : GzipCompress(ToJson(MatchServer::RecordOf(*match))))
+        for (const char byte : GzipCompress(ToJson(RecordOf(*match))))
             data.emplace_back(static_cast<unsigned char>(byte));
         call.reply["replayData"] = {{"type", "Buffer"}, {"data", std::move(data)}};
         return;
@@ -167,7 +164,7 @@ void ListReplays(Call& call, const Asked& asked) {
     const auto before = call.arguments.Get("first_srl", std::uint64_t{0});
     json::array replays;
     std::set<std::uint64_t> told;
-    for (const Match* const match : Fought(call)) {
+    for (Match* const match : Fought(call)) {
         const auto host = std::ranges::find_if(match->players, [&](const Player& player) {
             return asked.Includes(player.uid, player.record) && MaySee(call, player);
         });
@@ -175,7 +172,7 @@ void ListReplays(Call& call, const Asked& asked) {
         const std::uint64_t srl = text::Parse<std::uint64_t>(begin).value_or(0);  // later ones are greater
         if (host == match->players.end() || (before != 0 && srl >= before) || replays.size() >= page)
             continue;
-        const Player& other = match->players[host == match->players.begin() ? 1 : 0];
+        const Player& other = OtherOf(*match, host->uid);
         replays.push_back(
             {{"srl", srl},
              {"battle_key", match->key},
@@ -186,7 +183,7 @@ void ListReplays(Call& call, const Asked& asked) {
              {"opponent_id", other.uid},
              {"opponent_tier_grade", TierOf(other.record)},
              {"opponent_point", NumberOf(other.record, "point")},
-             {"recommend_count", CountRecommendations(RoomsOf(call), match->key)},
+             {"recommend_count", CountRecommendations(RoomsIn(call.world), match->key)},
              {"open_range", ToInt(host->openRange)},
              {"reg_date", DateOf(DateTime::ParseExact(begin, "yyyyMMddHHmmss").value_or(call.world.Now()))}});
         told.insert({host->uid, other.uid});
@@ -197,7 +194,7 @@ void ListReplays(Call& call, const Asked& asked) {
 
 void SetOpenRange(Call& call) {
     const auto range = call.arguments.Get("openRange", UserInfoOpenRange::All);
-    Match* const match = RoomsOf(call).Find(call.arguments.Get("battleKey", ""));
+    Match* const match = RoomsIn(call.world).Find(call.arguments.Get("battleKey", ""));
     Require(match, "invalid battle data");
     const auto own = std::ranges::find(match->players, call.player.uid, &Player::uid);
     Require(own != match->players.end(), "somebody else's");
@@ -209,9 +206,9 @@ void List(Call& call) {
     list(call, asked(call));
 }
 template <Asked (*asked)(Call&)>
-constexpr auto Watches = MatchServer::OrSayWhyNot<List<ListWatches, asked>>;
+constexpr auto Watches = OrSayWhyNot<List<ListWatches, asked>>;
 template <Asked (*asked)(Call&)>
-constexpr auto Replays = MatchServer::OrSayWhyNot<List<ListReplays, asked>>;
+constexpr auto Replays = OrSayWhyNot<List<ListReplays, asked>>;
 Asked OfWatchedUser(Call& call) { return OfUser(call, "watch invalid nationName"); }
 Asked OfReplayedUser(Call& call) { return OfUser(call, "replay invalid nationName"); }
 
@@ -225,7 +222,7 @@ const Serves lists({{"/multiplay/getRecommendedWatches", Watches<OfTier>},
                     {"/multiplay/getGuildReplays", Replays<OfGuild>},
                     {"/multiplay/getFollowUserReplays", Replays<OfFollowed>},
                     {"/multiplay/getUserReplays", Replays<OfReplayedUser>},
-                    {"/multiplay/getReplayData", MatchServer::OrSayWhyNot<GetData>},
-                    {"/multiplay/setReplayOpenRange", MatchServer::OrSayWhyNot<SetOpenRange>}});
+                    {"/multiplay/getReplayData", OrSayWhyNot<GetData>},
+                    {"/multiplay/setReplayOpenRange", OrSayWhyNot<SetOpenRange>}});
 
 }  // namespace

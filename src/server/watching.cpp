@@ -10,15 +10,6 @@ using Match = MatchRooms::Match;
 
 namespace {
 
-bool IsInFriendlyRoom(const MatchRooms& rooms, std::uint64_t uid) {
-    return std::ranges::any_of(rooms.friendlyRooms, [=](const auto& room) { return room.Find(uid); });
-}
-// Friends watch from the players' own room.
-bool AreInSameRoom(const MatchRooms& rooms, std::uint64_t uid, std::uint64_t other) {
-    return std::ranges::any_of(rooms.friendlyRooms,
-                               [=](const auto& room) { return room.Find(uid) && room.Find(other); });
-}
-
 std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t host) {
     using enum MultiplayWatchUnableReason;
     constexpr int most = 50;
@@ -28,9 +19,10 @@ std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t
     if (host == call.player.uid || state == rooms.states.end() ||
         state->second == MultiplayUserState::Offline)
         return HostDisconnected;
-    const bool isAmongFriends = AreInSameRoom(rooms, host, call.player.uid);
+    const auto* const room = FriendlyRoomOf(rooms, host);
+    const bool isAmongFriends = room && room->Find(call.player.uid);  // who watch from the players' own room
     if (rooms.allowWatch.contains(host) && !rooms.allowWatch[host] && !isAmongFriends) return UnabledByHost;
-    if (IsInFriendlyRoom(rooms, host) && !isAmongFriends) return HostJoinFriendlyMatch;
+    if (room && !isAmongFriends) return HostJoinFriendlyMatch;
     if (call.data.Get("willJoinOnBattleOnly", false) &&
         (!match || match->key != call.data.Get("battleKey", "")))
         return HostBattleEnd;
@@ -62,7 +54,7 @@ void LeaveWatch(SocketCall& call) {
     const auto watcher = rooms.watchers.find(call.player.uid);
     const std::uint64_t host = watcher == rooms.watchers.end() ? 0 : watcher->second.host;
     rooms.watchers.erase(call.player.uid);
-    rooms.states[call.player.uid] = IsInFriendlyRoom(rooms, call.player.uid)
+    rooms.states[call.player.uid] = FriendlyRoomOf(rooms, call.player.uid)
                                         ? MultiplayUserState::FriendlyWaiting
                                         : MultiplayUserState::Online;
     call.peer.Emit("finishWatch", {{"reason", ToInt(MultiplayWatchEndReason::UserLeaved)}});
@@ -76,14 +68,11 @@ void AskForTurn(SocketCall& call) {
 }
 
 void TellBattle(Call& call) {
-    MatchRooms* const rooms = call.world.matches.get();
+    MatchRooms& rooms = RoomsIn(call.world);
     const auto host = call.arguments.Get("hostUid", std::uint64_t{0});
-    Require(
-        rooms && rooms->watchers.contains(call.player.uid) && rooms->watchers[call.player.uid].host == host,
-        "watch expired");
-    const Match* const match = MatchOf(*rooms, host);
+    const Match* const match = rooms.Watches(call.player.uid, host) ? MatchOf(rooms, host) : nullptr;
     Require(match, "watch expired");
-    rooms->watchers[call.player.uid].matchKey = match->key;
+    rooms.watchers[call.player.uid].matchKey = match->key;
     call.packet["battlePlayData"] = RecordOf(*match);
 }
 
@@ -94,6 +83,10 @@ const Serves battles({{"/multiplay/getBattlePlayDataForWatch", OrSayWhyNot<TellB
 
 }  // namespace
 
+bool MatchRooms::Watches(std::uint64_t uid, std::uint64_t host) const {
+    const auto watcher = watchers.find(uid);
+    return watcher != watchers.end() && watcher->second.host == host;
+}
 // Whoever has lost the connection can still come back.
 int MatchRooms::CountWatchers(std::uint64_t host) const {
     return static_cast<int>(std::ranges::count_if(watchers, [&](const auto& each) {

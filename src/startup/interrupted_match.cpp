@@ -16,6 +16,7 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/match_records.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -24,19 +25,14 @@
 using engine::RoutineOf;
 using EnumData::MultiplayBattleResult;
 using EnumData::MultiplayEarlyRetreatReason;
+using Multiplay::BattleIdOf;
 
 static CompetitionManager& Competition() { return CompetitionManager::instance(); }
 static MultiplayManager& Match() { return MultiplayManager::instance(); }
 
-// As the login has told it. Its key: a name, the CompetitionMaps id, both players, and when it began.
+// As the login has told it.
 static std::string continuableBattleKey;
 static MultiplayBattleResult continuableBattleResult = MultiplayBattleResult::None;
-
-static std::string PartOfKey(const std::string& key, std::size_t place) {
-    const auto parts = text::Split(key, '_');
-    return parts.size() == 5 ? std::string(parts.at(place)) : std::string();
-}
-static int BattleIdOf(const std::string& key) { return text::Parse<int>(PartOfKey(key, 1)).value_or(0); }
 
 static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::readInterruptedMatch, [] {
     if (!UserOptions::instance().competitionEnabled) return;
@@ -61,10 +57,8 @@ static RoutineOf<bool> Connect() {
 // ---- What has become of it
 
 static std::uint64_t OpponentOf(const std::string& key) {
-    const auto player = [&](std::size_t place) {
-        return text::Parse<std::uint64_t>(PartOfKey(key, place)).value_or(0);
-    };
-    return player(2) == MyUserData::instance().info->uid ? player(3) : player(2);
+    const auto [first, second] = Multiplay::PlayersOf(key);
+    return first == MyUserData::instance().info->uid ? second : first;
 }
 
 static void TellPoints(const JsonObject& packet) {
@@ -82,7 +76,7 @@ static void TellPoints(const JsonObject& packet) {
 
 static engine::Routine Close(bool isWin) {
     const std::string key = std::exchange(continuableBattleKey, "");
-    const auto begin = DateTime::ParseExact(PartOfKey(key, 4), "yyyyMMddHHmmss");
+    const auto begin = Multiplay::BeginningOf(key);
     if (begin && BattleIdOf(key) != 0) {
         const Reply reply = co_await CompetitionManager::ReportEnd(
             {.competitionId = BattleIdOf(key),

@@ -1,8 +1,8 @@
 #include "tools/event_document.h"
 
-#include <chrono>
 #include <pugixml.hpp>
 
+#include "core/date_time.h"
 #include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
@@ -363,12 +363,9 @@ void EventUnit::SetImportedXmlData(const Node& unit) {
 }
 
 std::int64_t EventGroup::GetSerial() const {
-    constexpr std::int64_t year1970 = 621'355'968'000'000'000;  // in ticks of 100 ns
     std::int64_t serial = 0;
-    do {
-        const auto now = std::chrono::system_clock::now().time_since_epoch();
-        serial = year1970 + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100;
-    } while (units.contains(serial));
+    do serial = DateTime::UtcNow().ticks();
+    while (units.contains(serial));
     return serial;
 }
 

@@ -33,18 +33,14 @@ std::string Encoded(std::string_view text) {
 
 std::string DescribeDevice() {
     const engine::DeviceDescription device = engine::DescribeDevice();
-    const std::pair<std::string_view, std::string> parts[] = {
-        {"title", "SystemInfo"},
-        {"deviceModel", device.model},
-        {"deviceName", device.name},
-        {"deviceType", device.type},
-        {"operatingSystem", device.system},
-        {"processorCount", text::From(device.processorCount)},
-        {"processorType", device.processor},
-        {"systemMemorySize", text::From(device.memory)}};
-    json::object description;
-    for (const auto& [name, value] : parts) description[name] = value;
-    return json::serialize(description);
+    return json::serialize(json::object{{"title", "SystemInfo"},
+                                        {"deviceModel", device.model},
+                                        {"deviceName", device.name},
+                                        {"deviceType", device.type},
+                                        {"operatingSystem", device.system},
+                                        {"processorCount", text::From(device.processorCount)},
+                                        {"processorType", device.processor},
+                                        {"systemMemorySize", text::From(device.memory)}});
 }
 
 engine::WebCall Send(engine::WebRequest request) {
@@ -68,6 +64,7 @@ void MLogSpreadsheetWriter::Write(const MLogData& data) {
 engine::Routine MLogSpreadsheetWriter::Begin() {
     m_state = State::INITIALIZING;
     if (!co_await OpenSheet()) {
+        engine::LogWarning("[MLogSpreadsheetWriter] No sheet could be opened: records are lost");
         m_state = State::ERROR;
         m_waiting.clear();
         co_return;

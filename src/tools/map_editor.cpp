@@ -3,7 +3,6 @@
 #include <cmath>
 #include <numeric>
 
-#include "core/localization.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"

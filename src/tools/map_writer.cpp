@@ -19,11 +19,13 @@ void AddPlace(Node parent, IntVector2 place) {
     Node node = parent.append_child("Position");
     Add(node, "X", place.x), Add(node, "Y", place.y);
 }
-void AddVector(Node parent, const char* name, const std::array<const char*, 3>& parts, engine::Vec3 value) {
+void AddNumbers(Node parent, const char* name, std::initializer_list<std::pair<const char*, float>> numbers) {
     Node node = parent.append_child(name);
-    Add(node, parts[0], value.x), Add(node, parts[1], value.y), Add(node, parts[2], value.z);
+    for (const auto& [part, value] : numbers) Add(node, part, value);
 }
-void AddPosition(Node parent, engine::Vec3 value) { AddVector(parent, "Position", {"X", "Y", "Z"}, value); }
+void AddPosition(Node parent, engine::Vec3 value) {
+    AddNumbers(parent, "Position", {{"X", value.x}, {"Y", value.y}, {"Z", value.z}});
+}
 
 void AddTile(Node tiles, const GeoMan::Cell& cell, IntVector2 place) {
     Node tile = tiles.append_child("Tile");
@@ -47,11 +49,6 @@ void AddMapObject(Node objects, const MapObjectPlacement& placed) {
     Add(object, "OccuType", EnumName(placed.occuType));
     Add(object, "IsCastle", placed.isCastle);
     Add(object, "SortingLayer", placed.sortingLayer);
-}
-
-void AddNumbers(Node parent, const char* name, std::initializer_list<std::pair<const char*, float>> numbers) {
-    Node node = parent.append_child(name);
-    for (const auto& [part, value] : numbers) Add(node, part, value);
 }
 
 void AddOcean(Node object, const OceanEditData& ocean) {
@@ -97,7 +94,8 @@ void AddDecoration(Node decorations, const BattleMapFile::Decoration& decoration
     Node object = decorations.append_child("EnvObj");
     Add(object, "Id", decoration.id);
     if (decoration.position) AddPosition(object, *decoration.position);
-    AddVector(object, "Scale", {"ScaleX", "ScaleY", "ScaleZ"}, decoration.scale);
+    const engine::Vec3 scale = decoration.scale;
+    AddNumbers(object, "Scale", {{"ScaleX", scale.x}, {"ScaleY", scale.y}, {"ScaleZ", scale.z}});
     if (!decoration.sortingLayer.empty()) Add(object, "SortingLayer", decoration.sortingLayer);
     if (decoration.id == "Ocean") AddOcean(object, ocean);
     if (decoration.weathers) Add(object, "WeatherFlags", *decoration.weathers);

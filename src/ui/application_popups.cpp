@@ -6,6 +6,7 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
+#include "player/user_towns.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/loading_ui.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -109,6 +110,15 @@ void ShowTownInvadedPopup(EnumData::townStatusType status, TimeSpan remaining,
                                          if (status == EnumData::townStatusType::fallen) RefreshWorldMap();
                                          callback(status);
                                      }});
+}
+
+bool TellTownInvaded(const Reply& reply, engine::Callback<void(EnumData::townStatusType)> callback) {
+    if (!reply.body().Get("townInvaded", false)) return false;
+    UserTowns& towns = *MyUserData::instance().towns;
+    if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
+        ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
+                             std::move(callback));
+    return true;
 }
 
 void ShowTownsFallenPopup(LocalizedText message, engine::Callback<void()> callback) {

@@ -10,6 +10,8 @@
 #include "engine/callback.h"
 #include "engine/routine.h"
 
+class Reply;
+
 namespace Util {
 
 // Whether to send the failed request again or to go back to the title.
@@ -28,6 +30,8 @@ void ShowClientUpdatePopup();
 LocalizedText GetTownInvadedMessage(EnumData::townStatusType status, TimeSpan remaining);
 void ShowTownInvadedPopup(EnumData::townStatusType status, TimeSpan remaining,
                           engine::Callback<void(EnumData::townStatusType)> callback = {});
+// Whether a reply refuses to change a town for that reason; then the player has been told.
+bool TellTownInvaded(const Reply& reply, engine::Callback<void(EnumData::townStatusType)> callback = {});
 void ShowTownsFallenPopup(LocalizedText message, engine::Callback<void()> callback = {});
 
 // Tells what the player may not do, and why; nothing when it is allowed.

@@ -133,6 +133,14 @@ TEST_F(InstancesTest, TheHallLeadsThroughAllOfThem) {
     Tap("Tabbuttons/tab_03");
     app.SavePicture("instances_limited");
     EXPECT_TRUE(IsSeen("Right/BottomBtn/BtnGoBattle"));
+
+    UserInstance& limited = *(*mine.instances)[4700014];
+    Instance offThePicture = *limited.instData;
+    offThePicture.x = -1;
+    const Instance* const row = std::exchange(limited.instData, &offThePicture);
+    PanelInstanceLobby::instance()->UpdateUI();
+    EXPECT_FALSE(IsSeen("Map/Slots/4700014"));
+    limited.instData = row;
 }
 
 TEST_F(InstancesTest, ThePedlarIsThankful) {

@@ -17,8 +17,6 @@
 #include "engine/widgets/recycling_grid.h"
 #include "engine/widgets/ui_root.h"
 #include "ui/input_state.h"
-#include "ui/ui_reuse_grid.h"
-#include "ui/zorvik_ui_modal_popup.h"
 
 using namespace engine;
 
@@ -35,7 +33,7 @@ int DepthOf(const std::vector<std::string>& route) {
 
 bool IsCell(const Object& object) {
     const Object* const parent = object.parent();
-    return parent && (parent->Get<Grid>() || parent->Get<RecyclingGrid>() || parent->Get<UIReuseGrid>());
+    return parent && (parent->Get<Grid>() || parent->Get<RecyclingGrid>());
 }
 
 // Where it hangs; the cells of a list are all called alike.
@@ -278,8 +276,6 @@ Rect Explorer::OnScreen(const Object& object, const Rect& area) const {
 
 void Explorer::Inspect(const Sight& sight) {
     for (const Object* const front : sight.fronts) {
-        for (const auto* const part : front->GetAllInChildren<SelfRegister2UIComponentsBehaviour>())
-            m_screens.insert(part->type().name());
         InspectTexts(sight, *front);
         InspectButtons(sight, *front);
     }

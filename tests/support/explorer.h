@@ -22,8 +22,6 @@ public:
 
     // What a player would complain about, and where it was seen first.
     const std::map<std::string, std::string>& faults() const { return m_faults; }
-    // Every component of a template's root that was seen on a screen.
-    const std::set<std::string>& screens() const { return m_screens; }
 
 private:
     using Route = std::vector<std::string>;  // buttons, in the order of tapping them
@@ -57,6 +55,6 @@ private:
     std::map<std::string, View> m_views;
     std::map<std::string, int> m_viewsOf;  // how many of a screen's many faces were looked at
     std::map<std::string, std::string> m_faults;
-    std::set<std::string> m_screens, m_tried;
+    std::set<std::string> m_tried;
     std::string m_lastTap;
 };

@@ -4,8 +4,10 @@
 
 #include "core/resource_manager.h"
 #include "engine/template.h"
+#include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
+#include "player/user_towns.h"
 #include "support/test_application.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
@@ -62,8 +64,15 @@ TEST_F(ApplicationPopupsTest, TellWhyATownCantBeManaged) {
     for (const auto& [status, seconds, text] : cases)
         EXPECT_EQ(Util::GetTownInvadedMessage(status, TimeSpan::FromSeconds(seconds)).Build(), text);
 
+    MyUserData::instance().towns->Deserialize(ParseJson(R"({"towns":{"upserted":[{"town_id":5}]}})"));
     townStatusType told{};
-    Util::ShowTownInvadedPopup(townStatusType::fallen, {}, [&](townStatusType status) { told = status; });
+    const auto tell = [&](std::string_view reply) {
+        return Util::TellTownInvaded(Reply(std::make_shared<json::value>(ParseJson(reply))),
+                                     [&](townStatusType status) { told = status; });
+    };
+    EXPECT_FALSE(tell(R"({"townInvaded":false})"));
+    EXPECT_EQ(Read(), "");
+    EXPECT_TRUE(tell(R"({"townInvaded":true,"matchUp":{"townId":5,"townState":"fallen"}})"));
     app.Step(10);
     Confirm();
     EXPECT_EQ(told, townStatusType::fallen);

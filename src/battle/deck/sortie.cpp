@@ -372,17 +372,12 @@ engine::Routine BattleDeck::SetDefenceDeck() {
         "/defensedeck/setDefenseDeck",
         {{"townID", townId}, {"townDeck", deck.text()}, {"tacticType", ToInt(town->tacticType)}});
     if (!reply.success()) co_return;  // the player can try again with the same heroes
-    if (reply.body().Get("townInvaded", false)) {
-        const auto invasion = mine.towns->DeserializeMatchUp(reply.body().Object("matchUp"));
-        if (!invasion) co_return;
-        Util::ShowTownInvadedPopup(
-            invasion->townStatus, invasion->limitTime - ServerTime::Now(),
-            {this, [this](EnumData::townStatusType status) {
-                 if (status == EnumData::townStatusType::fallen && LoadedSceneCheckUtil::isWorldMap())
-                     ClosePanel();
-             }});
-        co_return;
-    }
+    const bool isInvaded = Util::TellTownInvaded(
+        reply, {this, [this](EnumData::townStatusType status) {
+                    if (status == EnumData::townStatusType::fallen && LoadedSceneCheckUtil::isWorldMap())
+                        ClosePanel();
+                }});
+    if (isInvaded) co_return;
     mine.towns->RemoveMatchUp(townId);
     ClosePanel();
 }

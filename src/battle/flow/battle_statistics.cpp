@@ -84,10 +84,10 @@ constexpr std::pair<BattleMode, const char*> modeNames[] = {
     {BattleMode::Arena, "무장전"},         {BattleMode::Siege, "공성전"},
     {BattleMode::Tutorial, "튜토리얼"},    {BattleMode::AnnihilationWar, "섬멸전"},
     {BattleMode::ThousandBattle, "천리행"}};
-const char* NameOfMode(std::span<const std::pair<BattleMode, const char*>> names) {
+const char* NameOfMode() {
     const auto name =
-        std::ranges::find(names, Battle().battleMode(), &std::pair<BattleMode, const char*>::first);
-    return name == names.end() ? "ERROR" : name->second;
+        std::ranges::find(modeNames, Battle().battleMode(), &std::pair<BattleMode, const char*>::first);
+    return name == std::end(modeNames) ? "ERROR" : name->second;
 }
 const char* HardnessOfStory() {
     return !Battle().isScenarioMode() ? "" : Battle().isScenarioHardMode() ? "극한" : "일반";
@@ -104,9 +104,7 @@ std::vector<std::string> KindOfBattle() {
         const int type = town ? town->type : -1;
         return {type == base ? "거점" : type == boss ? "보스전" : "비거점", "", srl};
     }
-    constexpr std::size_t withOwnEvents = 4;  // they stand last
-    return {NameOfMode(std::span(modeNames).first(std::size(modeNames) - withOwnEvents)), HardnessOfStory(),
-            srl};
+    return {NameOfMode(), HardnessOfStory(), srl};
 }
 
 // How it went.
@@ -247,7 +245,7 @@ void BattleStatistics::TrackUseItemInBattle(int itemId) {
     const Item* const item = PermanentData::instance().items[itemId];
     if (item && LoadedSceneCheckUtil::isBattleMap())
         Statistics::Track("Item", "UseItem",
-                          {NameOfMode(modeNames), HardnessOfStory(), NameOfMap(), std::string(item->name)},
+                          {NameOfMode(), HardnessOfStory(), NameOfMap(), std::string(item->name)},
                           {MyUserData::instance().items->GetItemCount(itemId)});
 }
 

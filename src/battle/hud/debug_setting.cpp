@@ -3,12 +3,12 @@
 #include "battle/ai/ai_manager.h"
 #include "battle/field/geo_man.h"
 #include "battle/flow/control_flow.h"
+#include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "core/build.h"
 #include "core/coordinate_system.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "engine/drawable.h"
@@ -43,19 +43,13 @@ public:
             for (int y = 0; y < map.dimension().y; ++y) {
                 const engine::Vec2 corner = CoordinateSystem::convertGridPosToWorldPos({x, y}) -
                                             engine::Vec2{tile / 2, tile / 2} - object().position().xy();
-                if (DebugSetting::isShowUnreachable && unit && !CanEnter(*unit, {x, y}))
+                if (DebugSetting::isShowUnreachable && unit &&
+                    !UnitCommonFunc::IsUnitMoveableGrid({x, y}, unit->userUnit().jobType()))
                     canvas.Fill({corner.x, corner.y, tile, tile}, {1, 0.1f, 0.1f, 0.35f});
                 if (!DebugSetting::isShowTileBorder) continue;
                 canvas.Fill({corner.x, corner.y, tile, line}, {1, 1, 0.2f, 0.8f});
                 canvas.Fill({corner.x, corner.y, line, tile}, {1, 1, 0.2f, 0.8f});
             }
-    }
-
-private:
-    static bool CanEnter(const UnitData& unit, IntVector2 gridPos) {
-        constexpr int impassable = 255;
-        const int tileId = GeoMan::instance().GetTileByGridPos(gridPos);
-        return PermanentData::instance().tileJobCosts[unit.userUnit().jobType()][tileId] < impassable;
     }
 };
 COMPONENT(DebugTiles)

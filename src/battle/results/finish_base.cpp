@@ -25,6 +25,7 @@
 #include "player/user_units.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/celebrations/rank_up_effect.h"
+#include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/reward_grid.h"
 #include "ui/ui_label_localized.h"
@@ -247,4 +248,11 @@ engine::Routine FinishBase::WaitForCelebrations() {
         PendingEffectManager::instance().CallEffect();
     co_await engine::While([] { return PendingEffectManager::IsOn(); });
     if (BackButtonManager* const back = BackButtonManager::instance()) back->showLockMessage = false;
+}
+engine::Routine FinishBase::WaitForConquest() {
+    const auto isOpen = [](const char* name) {
+        const engine::Object* const popup = Util::GetUIObjectOnRoot(name);
+        return popup && popup->IsActive();
+    };
+    co_await engine::While([isOpen] { return isOpen("SelectGovernor") || isOpen("Popup_Provoke"); });
 }

@@ -29,6 +29,7 @@ protected:
     engine::Routine ShowPedlarInstanceEffect();
     engine::Routine ShowCelebrations(int addUserExp);  // the experience, and what it has led to
     static engine::Routine WaitForCelebrations();      // only the latter
+    static engine::Routine WaitForConquest();          // who governs the town, and what its lord hears
     bool pedlarStoreOpened = false;
 
     // ---- The report to the server

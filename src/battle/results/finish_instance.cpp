@@ -23,7 +23,6 @@
 #include "player/user_towns.h"
 #include "player/user_unit_relations.h"
 #include "script/event_scenario.h"
-#include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
@@ -135,13 +134,7 @@ engine::Routine FinishInstance::OnPostEffect(int addUserExp) {
     if (isWin() && castle && !m_wasOwnTerritory && IsOwn(castle->id)) {
         WorldMapControlFlow::instance().controlTownId = castle->id;
         PanelSelectMayor::Show(m_mayor);
-        co_await engine::While([] {
-            const auto isOpen = [](const char* name) {
-                const engine::Object* const popup = Util::GetUIObjectOnRoot(name);
-                return popup && popup->IsActive();
-            };
-            return isOpen("SelectGovernor") || isOpen("Popup_Provoke");
-        });
+        co_await WaitForConquest();
     }
     if (m_isStateLost) InstanceRun::StateLost(m_instance->state);
     co_await PedlarStateManager::CheckPedlarConditionAndProcess();

@@ -25,7 +25,6 @@
 #include "script/event_scenario.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/celebrations/rank_up_effect.h"
-#include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
@@ -162,9 +161,5 @@ engine::Routine FinishSiege::AfterVictory() {
         PanelSelectMayor::Show(m_mayor);
     else
         PopupProvoke::Show(OpponentUserData::instance().info->uid, ActingTownId());
-    const auto isOpen = [](const char* name) {
-        const engine::Object* const popup = Util::GetUIObjectOnRoot(name);
-        return popup && popup->IsActive();
-    };
-    co_await engine::While([isOpen] { return isOpen("SelectGovernor") || isOpen("Popup_Provoke"); });
+    co_await WaitForConquest();
 }

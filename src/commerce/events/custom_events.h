@@ -87,7 +87,6 @@ struct BingoEventUser {
     int bingoBoard = 0, bingoPoint = 0, bingoLine = 0;
 
     void Read(const JsonObject& json);
-    bool checkOpen(int cell) const { return (bingoBoard >> cell & 1) != 0; }
 
     static constexpr int width = 5, cells = 25, specialCells = 3;
     static std::vector<int> LinesThrough(int cell);  // as the bits of their cells

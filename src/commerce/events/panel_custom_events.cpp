@@ -289,24 +289,20 @@ static engine::Object* CellOf(const engine::Object& board, int cell) {
     return board.Find("Cells/" + std::to_string(cell));
 }
 
-static void ShowAs(const engine::Object* cell, int board, int index) {
-    if (!cell) return;
-    Util::SetObjectVisible(cell->Find("Closed"), (board >> index & 1) == 0);
-    Util::SetObjectVisible(cell->Find("Line"), BingoEventUser::IsInLine(board, index));
-}
-
 void PanelCustomEvents::ShowBingo(const CustomEventIngame& event) const {
     const engine::Object* const board = object().Find("Bingo");
     if (!board) return;
     const std::vector<int> pictures = BingoLayout::PicturesOf(event.id);
     const auto& mine = m_data.bingoUsers[event.id];
+    const int open = mine ? mine->bingoBoard : 0;
     for (int cell = 0; cell < static_cast<int>(pictures.size()); ++cell) {
         const engine::Object* const place = CellOf(*board, cell);
         if (!place) continue;
         Util::SetUITexture(
             place->Find("Picture"),
             SpritesLib::GetBingoTexture(Format("Bingo{0:00}", pictures[static_cast<std::size_t>(cell)])));
-        ShowAs(place, mine ? mine->bingoBoard : 0, cell);
+        Util::SetObjectVisible(place->Find("Closed"), (open >> cell & 1) == 0);
+        Util::SetObjectVisible(place->Find("Line"), BingoEventUser::IsInLine(open, cell));
     }
     Util::SetUILabel(board->Find("Period"), {"{0}", Util::GetEventPeriod(event.startDate, event.endDate)});
     ShowBingoControls(event);
@@ -327,9 +323,9 @@ void PanelCustomEvents::ShowBingoControls(const CustomEventIngame& event) const 
                       {.scale = 0.6f, .depth = 10, .showFirstOne = true});
     for (const auto& [name, price] : {std::pair("BtnRandom", &CustomEventUnit::checkVal1),
                                       {"BtnComplete", &CustomEventUnit::checkVal2}}) {
-        const engine::Object* const button = board->Find(name);
+        engine::Object* const button = board->Find(name);
         if (!button) continue;
-        Util::SetButtonEnable(board->Find(name), opening && hasMore && !m_isOpening);
+        Util::SetButtonEnable(button, opening && hasMore && !m_isOpening);
         Util::SetObjectVisible(button->Find("Label"), hasMore);
         Util::SetObjectVisible(button->Find("Cost"), hasMore);
         Util::SetObjectVisible(button->Find("Center"), !hasMore);
@@ -383,13 +379,12 @@ static void BringForward(engine::Object* cell, float size) {
 engine::Routine PanelCustomEvents::ShowOpened(int cell, int boardBefore) {
     constexpr float pause = 0.6f;
     const engine::Object* const board = object().Find("Bingo");
-    if (!board) co_return;
-    int shown = boardBefore | 1 << cell;
+    engine::Object* const opened = board ? CellOf(*board, cell) : nullptr;
+    if (!opened) co_return;  // the server may name any number
+    const int shown = boardBefore | 1 << cell;
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Select"));
-    if (engine::Object* const opened = CellOf(*board, cell)) {
-        Util::SetObjectVisible(opened->Find("Closed"), false);
-        BringForward(opened, 1.6f);
-    }
+    Util::SetObjectVisible(opened->Find("Closed"), false);
+    BringForward(opened, 1.6f);
     co_await engine::RealSeconds(pause);
     for (const int line : BingoEventUser::LinesThrough(cell)) {
         if ((boardBefore & line) == line || (shown & line) != line) continue;

@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/central_timer.h"
 #include "core/game_time.h"
-#include "core/localization.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/time_texts.h"
@@ -144,7 +143,7 @@ void PanelExchangeStore::OnTick() {
     constexpr const char* captions[] = {"", "상품 변경 시간 : ", "남은 이벤트 기간 : "};
     const int ribbon = std::clamp(m_current->alarmRibbon, 0, static_cast<int>(std::size(captions)) - 1);
     Util::SetUILabel(object().Find("Bottom/Time"),
-                     {"{0}{1}", Localization::Get(captions[ribbon]),
+                     {"{0}{1}", captions[ribbon],
                       Util::GetRemainingTime(sale->end - Util::GetGMTTime(ServerTime::Now()), 1)});
 }
 

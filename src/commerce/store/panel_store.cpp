@@ -3,7 +3,6 @@
 #include "core/central_timer.h"
 #include "core/features.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/localization.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/time_texts.h"
@@ -206,14 +205,12 @@ void PanelStore::UpdateItemList() {
         std::ranges::copy_if(list->items, std::back_inserter(shown), [&](const StoreItem& entry) {
             return Accepts(m_filter, ItemSlotType{entry.item->slot});
         });
-    ShowItems(
-        std::move(shown),
-        m_mode == PACKMAN
-            ? LocalizedText{"{0}\n{1}",
-                            Localization::Get("보부상을 구출하시면 보부상 상점을 이용하실 수 있습니다."),
-                            Localization::Get("보부상은 전투에서 승리하면 드물게 등장합니다.")}
-        : m_mode == SELL ? "판매 가능한 장비나 도구가 없습니다."
-                         : "지금은 판매하는 상품이 없습니다.");
+    ShowItems(std::move(shown),
+              m_mode == PACKMAN
+                  ? LocalizedText{"{0}\n{1}", "보부상을 구출하시면 보부상 상점을 이용하실 수 있습니다.",
+                                  "보부상은 전투에서 승리하면 드물게 등장합니다."}
+              : m_mode == SELL ? "판매 가능한 장비나 도구가 없습니다."
+                               : "지금은 판매하는 상품이 없습니다.");
     ShowBottomInfo();
 }
 
@@ -236,7 +233,7 @@ void PanelStore::ShowBottomInfo() const {
     if (m_mode == GUILD)
         level = {"상점 등급 {0}   연합 공적 {1}", StoreLists::GetGuildShopGrade(),
                  Util::Commify(GuildManager::guildPoint())};
-    if (m_mode == PACKMAN) level = Localization::Get(PedlarDifficulty());
+    if (m_mode == PACKMAN) level = PedlarDifficulty();
     if (const Item* const ticket = m_mode == MATERIAL ? MaterialTicket() : nullptr)
         level = {"{0} {1}개", ticket->name, Util::Commify(Util::GetItemCount(ticket->id))};
     Util::SetUILabel(object().Find("Bottom/Level"), level);

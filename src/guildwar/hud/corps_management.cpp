@@ -2,13 +2,13 @@
 
 #include "core/number_util.h"
 #include "core/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
 #include "guild/guild_manager.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_controller.h"
 #include "guildwar/hud/corps_info.h"
+#include "guildwar/hud/corps_views.h"
 #include "guildwar/hud/field_object_info.h"
 #include "guildwar/lobby/season.h"
 #include "player/my_user_data.h"
@@ -36,14 +36,6 @@ GuildWarBattleJoin::Place PlaceOf(const WorldData& world) {
 bool HasPaid(const WorldData& world) {
     return MyGuildWar::season().myGuildBattleJoins.Find(
         std::tuple(PlaceOf(world), GuildManager::myGuildId(), Me()));
-}
-
-void ShowBar(engine::Object* bar, std::int64_t value, std::int64_t most) {
-    if (!bar) return;
-    Util::SetUIGauge(
-        bar->Find("Fill"),
-        most > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f) : 0);
-    Util::SetUILabel(bar->Find("Value"), {"{0} / {1}", Util::Commify(value), Util::Commify(most)});
 }
 
 }  // namespace
@@ -132,13 +124,7 @@ void UIGuildWarCorpsManagement::ShowCorps(const CorpsData& corps) {
     ShowBar(block->Find("Strength"), corps.CurrentMilitaryPower(), corps.MaxMilitaryPower());
     Util::SetUISprite(block->Find("Strength/Fill"), corps.IsSiegeWeapon() ? "bar_red" : "bar_green");
     ShowBar(block->Find("Action"), corps.GetCurrentActionPoint(), corps.GetCurrentMaxActionPoint());
-    const GuildWarLevelExp* const row = PermanentData::instance().guildWarLevelExps[corps.level()];
-    if (corps.level() >= corps.maxLevel() || !row) {
-        Util::SetUIGauge(block->Find("Exp/Fill"), 1);
-        Util::SetUILabel(block->Find("Exp/Value"), "MAX");
-    } else {
-        ShowBar(block->Find("Exp"), corps.CurrentExp() - row->corpsExpSum, row->corpsNeedExp);
-    }
+    ShowExp(block->Find("Exp"), corps);
 }
 
 void UIGuildWarCorpsManagement::ShowTimer(const char* what, std::int64_t until) {

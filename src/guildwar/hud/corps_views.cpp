@@ -1,11 +1,12 @@
 #include "guildwar/hud/corps_views.h"
 
+#include "core/number_util.h"
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/texts.h"
-#include "guildwar/entities/names.h"
+#include "guildwar/entities/corps.h"
 #include "ui/cells.h"
 #include "ui/widget_util.h"
 
@@ -88,6 +89,21 @@ std::vector<int> FunctionsOf(const GuildWarCorpsJob& job) {
 
 void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job) {
     for (int i = 0; marks && i < marks->childCount(); ++i) marks->Child(i)->SetActive(i < job.corpsJobRank);
+}
+
+void ShowBar(const engine::Object* bar, std::int64_t value, std::int64_t most) {
+    if (!bar) return;
+    Util::SetUIGauge(
+        bar->Find("Fill"),
+        most > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f) : 0);
+    Util::SetUILabel(bar->Find("Value"), {"{0} / {1}", Util::Commify(value), Util::Commify(most)});
+}
+void ShowExp(const engine::Object* bar, const CorpsData& corps) {
+    const GuildWarLevelExp* const row = PermanentData::instance().guildWarLevelExps[corps.level()];
+    if (corps.level() < corps.maxLevel() && row)
+        return ShowBar(bar, corps.CurrentExp() - row->corpsExpSum, row->corpsNeedExp);
+    ShowBar(bar, 1, 1);
+    if (bar) Util::SetUILabel(bar->Find("Value"), "MAX");
 }
 
 void CorpsSkillView::Show(std::vector<int> functionIds) {

@@ -14,6 +14,8 @@ struct GuildWarCorpsJob;
 
 namespace GuildWar {
 
+class CorpsData;
+
 // Kinds of corps under the names of their types, which a tap folds up.
 class CorpsJobList : public engine::Component {
 public:
@@ -49,6 +51,10 @@ private:
 };
 std::vector<int> FunctionsOf(const GuildWarCorpsJob& job);
 void ShowRank(const engine::Object* marks, const GuildWarCorpsJob& job);  // as many as its rank
+
+// Bars have a "Fill" and a "Value".
+void ShowBar(const engine::Object* bar, std::int64_t value, std::int64_t most);
+void ShowExp(const engine::Object* bar, const CorpsData& corps);  // from its level to the next
 
 // What helps or hinders somebody, one kind after the other; the selected one with all that it comes from, of
 // which what doesn't count is pale.

@@ -10,12 +10,12 @@
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/text.h"
+#include "engine/widgets/grid.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guildwar/entities/names.h"
 #include "guildwar/hud/corps_views.h"
 #include "guildwar/render/guild_war_material.h"
 #include "guildwar/render/renderer_build.h"
-#include "ui/cells.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 
@@ -84,10 +84,7 @@ void GuildWarFieldObjectPopup::ShowStat(const char* name, int value) {
 void GuildWarFieldObjectPopup::ShowBar(const char* name, std::int64_t value, std::int64_t most) {
     engine::Object* const bar = object().Find(std::string("Bars/") + name);
     Util::SetObjectVisible(bar, most > 0);
-    if (!bar || most <= 0) return;
-    Util::SetUIGauge(bar->Find("Fill"),
-                     std::clamp(static_cast<float>(value) / static_cast<float>(most), 0.0f, 1.0f));
-    Util::SetUILabel(bar->Find("Value"), {"{0} / {1}", Util::Commify(value), Util::Commify(most)});
+    GuildWar::ShowBar(bar, value, most);
 }
 void GuildWarFieldObjectPopup::ShowPassives(const auto& passives, int now) {
     if (auto* const view = object().GetInChildren<PassiveView>(true))
@@ -136,13 +133,7 @@ void UIGuildWarCorpsDetails::UpdateUI() {
             isWeapon ? corps.siegeWeapon->oldCorpsInfo_max_military_power() : corps.MaxMilitaryPower());
     ShowBar("Durability", corps.CurrentMilitaryPower(), isWeapon ? corps.MaxMilitaryPower() : 0);
     ShowBar("Action", corps.GetCurrentActionPoint(), corps.GetCurrentMaxActionPoint());
-    const GuildWarLevelExp* const row = PermanentData::instance().guildWarLevelExps[corps.level()];
-    if (corps.level() < corps.maxLevel() && row) {
-        ShowBar("Exp", corps.CurrentExp() - row->corpsExpSum, row->corpsNeedExp);
-    } else {
-        ShowBar("Exp", 1, 1);
-        Util::SetUILabel(object().Find("Bars/Exp/Value"), "MAX");
-    }
+    ShowExp(object().Find("Bars/Exp"), corps);
 
     const Modifiers modifiers{corps.corpsPassiveValues()};
     ShowStat("Atk", modifiers.Apply(corps.atk(), AddStatPercentAtk, ReduceStatPercentAtk));

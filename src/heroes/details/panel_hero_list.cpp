@@ -2,7 +2,6 @@
 
 #include "battle/units/troop_man.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/localization.h"
 #include "data/tables/units.h"
 #include "heroes/lists/list_sort_popups.h"
 #include "player/compare_func.h"
@@ -75,9 +74,8 @@ void HeroListUnit::UpdateData(const HeroListUnitData& data) {
         face->OnClickHandler = [data](UnitUI&) { data.OnClick(); };
     }
     Util::SetUILabel(object().Find("Name"), hero.unitInfo()->name);
-    Util::SetUILabel(object().Find("Sort"),
-                     {"{0} {1}", Localization::Get(Util::GetSortingLabel(data.sortType)),
-                      Localization::Get(Util::GetSortingValue(hero, data.sortType))});
+    Util::SetUILabel(object().Find("Sort"), {"{0} {1}", Util::GetSortingLabel(data.sortType),
+                                             Util::GetSortingValue(hero, data.sortType)});
     Util::SetObjectVisible(object().Find("Select"), data.isSelected);
     Util::ReplaceButtonClick(&object(), data.OnClick);
 }

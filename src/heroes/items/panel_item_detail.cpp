@@ -1,6 +1,5 @@
 #include "heroes/items/panel_item_detail.h"
 
-#include "core/localization.h"
 #include "core/number_util.h"
 #include "core/scene_util.h"
 #include "data/item_kinds.h"
@@ -49,12 +48,12 @@ LocalizedText PanelItemDetail::GetCount() const {
 
 static LocalizedText TypeOf(const Item& item) {
     const std::string_view kind = Util::GetItemTypeDesc(EnumData::ItemType{item.itemType});
-    return item.tresureType != 0 ? LocalizedText("보물 {0}", Localization::Get(kind)) : LocalizedText(kind);
+    return item.tresureType != 0 ? LocalizedText("보물 {0}", kind) : LocalizedText(kind);
 }
 static LocalizedText SpecialActionOf(const Item& item) {
     const int id = item.passive.Get(0, 0), value = item.passiveVal.Get(0, 0);
     if (!PermanentData::instance().passives[id]) return {};
-    return {"{0}: {1}", Localization::Get(Util::GetPassiveName(id, value)), value};
+    return {"{0}: {1}", Util::GetPassiveName(id, value), value};
 }
 
 void PanelItemDetail::UpdateUI() const {

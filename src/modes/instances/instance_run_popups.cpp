@@ -1,9 +1,9 @@
 #include "modes/instances/instance_run_popups.h"
 
+#include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/prefabs_lib.h"
 #include "core/running_battle.h"
-#include "core/time_texts.h"
 #include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
@@ -172,6 +172,8 @@ void InstanceRunCover::Show() {
     if (!shownCover) return;
     shownCover->DepthGrade = DepthManager::Grade::Urgent5th;
     shownCover->ShowInvisibleBgPanel();
+    shownCover->UpdateUI();
+    CentralTimer::instance().AddTimer(1, {shownCover.get(), &InstanceRunCover::UpdateUI});
 }
 void InstanceRunCover::Close() {
     if (shownCover) shownCover->ClosePanel();
@@ -179,7 +181,7 @@ void InstanceRunCover::Close() {
 }
 bool InstanceRunCover::IsPopupOn() { return static_cast<bool>(shownQuestion); }
 
-void InstanceRunCover::OnUpdate() {
+void InstanceRunCover::UpdateUI() {
     const InstanceRun& run = InstanceRun::instance();
     Util::SetUILabel(object().Find("Bar/text"), run.isProvince() ? "사건 위임 중" : "반복 출진 중");
     Util::SetUILabel(object().Find("Bar/Value"), {"{0}회차", run.count()});

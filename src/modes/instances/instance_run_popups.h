@@ -32,9 +32,9 @@ public:
     static void Close();
     static bool IsPopupOn();  // the player is asked whether to stop: nothing begins meanwhile
 
-    void OnUpdate() override;
     void OnTappingOutSide() override { AskToStop(); }  // the back key too
 
 private:
+    void UpdateUI();
     void AskToStop();
 };

@@ -246,7 +246,7 @@ void PanelInstanceLobby::UpdateUI() {
     Util::SetObjectVisible(Part("BottomButtons/Btn_Sequence"), m_place.Mode == EventType::Normal);
     for (CountdownIcon* const pedlar : object().GetAllInChildren<CountdownIcon>(true)) pedlar->ShowIcon();
     isList ? ShowCategories() : ShowPage();
-    Tick();
+    ShowTimes();
 }
 
 void PanelInstanceLobby::UpdateTabs() const {
@@ -274,8 +274,13 @@ static void ShowTimeOfExpedition(engine::Object* button) {
                          : LocalizedText("사건 원정"));
 }
 
-// Each second: how long the bonus of the subscription lasts, and when the next day begins.
+// Each second.
 void PanelInstanceLobby::Tick() {
+    ShowTimes();
+    if (m_place.Mode == EventType::Limited && !InstancePages::IsThere(m_place)) UpdateUI();
+}
+// How long the bonus of the subscription lasts, and when the next day begins.
+void PanelInstanceLobby::ShowTimes() const {
     const UserSubScriptions& subscriptions = *Mine().subScriptions;
     const bool hasBonus = subscriptions.GetInstanceBonus(m_place.Mode) > 1;
     Util::SetObjectVisible(Part("Notice"), hasBonus);
@@ -289,7 +294,6 @@ void PanelInstanceLobby::Tick() {
             if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))
                 Util::SetUILabel(row->Find("Time"), InstancePages::TimeText(category));
     ShowTimeOfExpedition(Part("BottomButtons/Btn_EventAllAutoClear"));
-    if (m_place.Mode == EventType::Limited && !InstancePages::IsThere(m_place)) UpdateUI();
 }
 
 void PanelInstanceLobby::ShowCategories() {

@@ -41,6 +41,7 @@ private:
     void ShowSlot(engine::Object& slot, const Instance& row) const;
     void Select(const Instance* instance);
     void Tick();
+    void ShowTimes() const;
 
     void TurnLeft() { Turn(-1); }
     void TurnRight() { Turn(1); }

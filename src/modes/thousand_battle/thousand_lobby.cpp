@@ -130,8 +130,8 @@ void PanelThousandBattleLobby::UpdateStage() {
     Util::SetUILabel(object().Find("Progress/Percent"), {"{0}%", current * 100 / count});
     Util::SetUIGauge(object().Find("Progress/Fill"), static_cast<float>(current) / static_cast<float>(count));
     if (!m_progressColors.empty()) {
-        const auto band =
-            static_cast<std::size_t>(current) * m_progressColors.size() / static_cast<std::size_t>(count + 1);
+        const auto band = static_cast<std::size_t>(std::min(current, count)) * m_progressColors.size() /
+                          static_cast<std::size_t>(count + 1);
         Util::SetUISpriteColor(object().Find("Progress/Fill"), m_progressColors[band]);
     }
     Util::SetUITexture(object().Find("Title/MiniMap/Picture"),

@@ -31,7 +31,6 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/popup_question.h"
-#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/special_state_ui.h"
@@ -369,12 +368,7 @@ static void ShowPassives(const engine::Object* icons, const UserUnit& hero) {
         if (!shown.insert(Util::GetPassiveIcon(id, passive->spActionValue())).second) continue;
         if (auto* const icon = icons->Child(count)->GetInChildren<PassiveUI>(true)) {
             icons->Child(count++)->SetActive(true);
-            icon->SetPassive(Tables().passives[id], passive->spActionValue());
-            icon->OnClickCallback = [id, value = passive->spActionValue()](SpecialStateUI&) {
-                Util::ShowTooltip(PrefabsLib::passiveTooltip(), {.type = TooltipSubject::Type::Passive,
-                                                                 .id = id,
-                                                                 .passive = {.passiveId = id, .val = value}});
-            };
+            ArenaUtil::ShowPassive(*icon, id, passive->spActionValue());
         }
     }
     for (; icons && count < icons->childCount(); ++count) icons->Child(count)->SetActive(false);

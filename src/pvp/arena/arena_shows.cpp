@@ -1,7 +1,6 @@
 #include "pvp/arena/arena_shows.h"
 
 #include "core/client_const.h"
-#include "core/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
 #include "data/passive_util.h"
@@ -25,7 +24,6 @@
 #include "pvp/arena/arena_util.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
-#include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
 #include "ui/widgets/special_state_ui.h"
@@ -68,7 +66,6 @@ void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, co
             i < count ? Tables().arenaPassiveLists[hero.passives[static_cast<std::size_t>(i)]] : nullptr);
     Util::SetObjectVisible(card.Find("Passive/Extend"), count > places);
     Util::SetUILabel(card.Find("Passive/Extend"), {"+{0}", count - places});
-    constexpr int highestCommonGroup = 3;
     Util::SetObjectVisible(card.Find("Special"), preset.group > highestCommonGroup);
     Util::ReplaceButtonClick(card.Find("Face"), [hero, &level] { ShowArenaUnitInfoPopup(hero, level); });
 }
@@ -83,12 +80,7 @@ static void ShowTreasurePassives(const engine::Object* list, const Item* treasur
         place.SetActive(passive && icon);
         if (!passive || !icon) continue;
         const int value = treasure->passiveVal.Get(i, 0);
-        icon->SetPassive(passive, value);
-        icon->OnClickCallback = [id = passive->id, value](SpecialStateUI&) {
-            Util::ShowTooltip(PrefabsLib::passiveTooltip(), {.type = TooltipSubject::Type::Passive,
-                                                             .id = id,
-                                                             .passive = {.passiveId = id, .val = value}});
-        };
+        ArenaUtil::ShowPassive(*icon, passive->id, value);
         Util::SetUILabel(place.Find("Name"), Util::GetPassiveName(passive, value));
     }
 }

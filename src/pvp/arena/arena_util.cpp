@@ -329,6 +329,14 @@ PassiveUI* ArenaUtil::ShowPassive(engine::Object& place, const ArenaPassiveList*
     };
     return icon;
 }
+void ArenaUtil::ShowPassive(PassiveUI& icon, int passiveId, int value) {
+    icon.SetPassive(Tables().passives[passiveId], value);
+    icon.OnClickCallback = [passiveId, value](SpecialStateUI&) {
+        Util::ShowTooltip(PrefabsLib::passiveTooltip(), {.type = TooltipSubject::Type::Passive,
+                                                         .id = passiveId,
+                                                         .passive = {.passiveId = passiveId, .val = value}});
+    };
+}
 
 void ArenaUtil::UpdateRewardTimeBoxUI(engine::Object* box, int rewardId) {
     const Reward* const reward = Tables().rewards[rewardId];

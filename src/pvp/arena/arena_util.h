@@ -44,7 +44,7 @@ void DictateLevel(UserUnit& hero, int unitLevel);
 void SetOwnUnitLevel(int unitLevel);  // of all in the run
 // In which order the computer's units take their turns: Units ids, 0 for a turn that nobody has.
 std::vector<int> GetEnemyNpcUnitIdOrder();
-int GetEnemyFaceUnitId(int level);        // whose face stands for a level; 0: nobody's
+int GetEnemyFaceUnitId(int level);                          // whose face stands for a level; 0: nobody's
 std::vector<const ArenaSynergyList*> GetPickedSynergies();  // of those who go into the coming battle
 int GetUnitCost(const Unit& unit, int unitLevel);
 bool CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy);
@@ -55,12 +55,15 @@ void CheckLockItemEquip(std::uint64_t treasureSrl, engine::Callback<void()> equi
 
 // ---- What several screens show
 
+constexpr int highestCommonGroup = 3;  // ArenaPreset::group: those above are special
+
 // What acts on all, or on one side: an icon for each, into a list of PassiveUIs. A "Desc" beside it tells
 // what it does, and to whom.
 void SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage);
 // Hides the place without one.
 PassiveUI* ShowPassive(engine::Object& place, const ArenaPassiveList* row,
                        EnumData::ArenaGloalPassiveType reach = {});
+void ShowPassive(PassiveUI& icon, int passiveId, int value);          // one that isn't of the arena's own
 void UpdateRewardTimeBoxUI(engine::Object* box, int rewardId);        // "BoxImage", "BoxName"
 void ShowFaces(engine::Object* faces, std::span<const int> unitIds);  // into a list of places
 

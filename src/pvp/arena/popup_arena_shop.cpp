@@ -138,10 +138,10 @@ void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopIt
     const auto& own = Mine().units->GetUserUnitFromID(unit->id);
     Util::SetUITexture(row.Find("Face"),
                        SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->id, own ? own->skinItemId : 0));
-    constexpr int highestCommonGroup = 3;
-    Util::SetUILabel(row.Find("Name"),
-                     preset->group > highestCommonGroup ? engine::Color{1, 0.86f, 0.3f} : engine::Color(),
-                     unit->name);
+    Util::SetUILabel(
+        row.Find("Name"),
+        preset->group > ArenaUtil::highestCommonGroup ? engine::Color{1, 0.86f, 0.3f} : engine::Color(),
+        unit->name);
     if (auto* const kind = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&row, "Type"))
         kind->SetSynergyType(unit->arenaSynergy);
     Util::SetUILabel(row.Find("Cost"), {"{0}", ArenaUtil::GetUnitCost(*unit, LevelNow()->unitLevel)});

@@ -49,9 +49,8 @@ PopupArenaSupply* PopupArenaSupply::Show() {
 
 // Some steps of a stage hand out better things than others.
 static bool IsSpecial(const UserArenaLevel& level, int step) {
-    constexpr int highestCommonGroup = 3;
     const ArenaStage* const stage = level.GetStagePd();
-    return stage && stage->getPresetGroupMax.Get(step, 0) > highestCommonGroup;
+    return stage && stage->getPresetGroupMax.Get(step, 0) > ArenaUtil::highestCommonGroup;
 }
 
 void PopupArenaSupply::UpdateUI() {

@@ -331,11 +331,7 @@ void PopupWatchReplayList::Take(const JsonObject& reply) {
             m_replays, [&](const auto& known) { return known->battleKey == replay->battleKey; });
         if (!isKnown && !replay->battleKey.empty()) m_replays.push_back(replay);
     }
-    for (const json::value& each : reply.Array("multiplayUserData")) {
-        const auto user = std::make_shared<Multiplay::MultiplayUserData>();
-        user->Read(JsonObject(each));
-        m_users.emplace(user->userId, user);
-    }
+    Multiplay::ReadUsers(reply, m_users);
     const bool isByCount = m_filter == Filter::Recommended;
     const auto sort = [isByCount](auto& matches, auto count, auto time) {
         std::ranges::stable_sort(matches, [=](const auto& a, const auto& b) {

@@ -2,8 +2,6 @@
 // followed nations, of a nation that the player names, or the player's own.
 #pragma once
 
-#include <map>
-
 #include "heroes/lists/list_sort_popups.h"
 #include "pvp/multiplay/match_records.h"
 #include "ui/ui_reuse_grid.h"
@@ -84,6 +82,6 @@ private:
     std::string m_nationName;
     std::vector<std::shared_ptr<Multiplay::Watch>> m_watches;
     std::vector<std::shared_ptr<Multiplay::Replay>> m_replays;
-    std::map<std::uint64_t, std::shared_ptr<Multiplay::MultiplayUserData>> m_users;
+    Multiplay::Users m_users;
     engine::RoutineHandle m_loading, m_asking;
 };

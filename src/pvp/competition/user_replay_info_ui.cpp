@@ -29,11 +29,7 @@ engine::Routine UserReplayInfoUI::Load() {
                                       {"revision", Util::GetRevisionNumber()},
                                       {"first_srl", m_cells.empty() ? 0 : m_cells.back().replay->srl}});
     if (!reply.success() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
-    for (const json::value& each : reply.body().Array("multiplayUserData")) {
-        const auto user = std::make_shared<Multiplay::MultiplayUserData>();
-        user->Read(JsonObject(each));
-        m_users.emplace(user->userId, user);
-    }
+    Multiplay::ReadUsers(reply.body(), m_users);
     const std::size_t before = m_cells.size();
     for (const json::value& each : reply.body().Array("replays")) {
         const auto replay = std::make_shared<Multiplay::Replay>();

@@ -1,8 +1,6 @@
 // The matches that a player has fought lately, on the player's profile.
 #pragma once
 
-#include <map>
-
 #include "pvp/competition/popup_watch_replay_list.h"
 #include "ui/profile/profile_tab.h"
 
@@ -19,7 +17,7 @@ private:
 
     std::uint64_t m_uid = 0;
     std::vector<MatchCellData> m_cells;  // the latest first
-    std::map<std::uint64_t, std::shared_ptr<Multiplay::MultiplayUserData>> m_users;
+    Multiplay::Users m_users;
     bool m_isComplete = false;  // the server has no more
     engine::RoutineHandle m_loading;
 };

@@ -13,6 +13,7 @@
 #include "player/user_units.h"
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/match_records.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/input_state.h"
@@ -103,9 +104,7 @@ void CompetitionBattle::SetBattleMapInfo(int competitionId) {
     Match().battleUnitCount = mode->countUnit - mode->countBanUnit - mode->countQueueUnit;
 }
 bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
-    constexpr std::size_t fields = 5;
-    const auto parts = text::Split(battleKey, '_');
-    const int id = parts.size() >= fields ? text::Parse<int>(parts[1]).value_or(0) : 0;
+    const int id = Multiplay::BattleIdOf(battleKey);
     if (!PermanentData::instance().competitionMaps[id]) return false;
     // In a friendly match that would be the player's own choice of a map.
     if (!Match().isFriendly()) CompetitionManager::instance().SetCompetitionId(id);

@@ -4,7 +4,6 @@
 #include "battle/flow/control_flow.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/running_battle.h"
-#include "engine/application.h"
 #include "engine/text.h"
 #include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -178,21 +177,12 @@ engine::Routine MultiplayManager::RollbackBattle(int turnIdx) {
     BattlePlayManager::instance().InitControls();
     didEmitControl = false;
     SetMode(Mode::Continue);
-    constexpr int seconds = 5;
-    const auto text = [](int left) {
+    co_await CountDown(PanelPopup1BtnConfirm::ShowUrgentPopup("전투 정보 불일치", {}, {}), [](int left) {
         return LocalizedText(
             "전투 정보의 불일치가 감지되었습니다.\n이전 유닛 차례로 전투를 되돌려 진행합니다.\n({0}초 후 "
             "자동으로 확인 처리합니다.)",
             left);
-    };
-    const double begin = engine::Application::instance().time().sinceStart;
-    const engine::Ref popup = PanelPopup1BtnConfirm::ShowUrgentPopup("전투 정보 불일치", text(seconds), {});
-    for (double passed = 0; popup && passed < seconds;
-         passed = engine::Application::instance().time().sinceStart - begin) {
-        popup->SetLabel2(text(static_cast<int>(seconds - passed)));
-        co_await engine::RealSeconds(0.2f);
-    }
-    if (popup) popup->ClosePanel();
+    });
     MultiplayIndicator::On("대전을 불러오는 중입니다.");
     co_await CompetitionBattle::GotoBattleMap();
 }

@@ -47,10 +47,11 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
             set(battlePlayData->opponent(), win || hasRunOut ? Result::Lose : Result::Win);
         }
         const BattleUser* const winner = battlePlayData ? battlePlayData->GetWinner() : nullptr;
-        StartRoutine(GoToLobbyWithDelay("관전 종료",
-                                        winner ? LocalizedText("{0} 국이 승리하였습니다.", winner->nationName)
-                                               : "경쟁전 로비로 이동합니다.",
-                                        {this, &MultiplayManager::GoToCompetitionLobby}));
+        StartRoutine(GoToLobbyWithDelay(
+            "관전 종료",
+            winner ? LocalizedText("{0} 국이 승리하였습니다.", text::AsWritten(winner->nationName))
+                   : "경쟁전 로비로 이동합니다.",
+            {this, &MultiplayManager::GoToCompetitionLobby}));
         return;
     }
     ShowFinish(win);

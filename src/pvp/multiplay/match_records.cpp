@@ -14,6 +14,12 @@ int Multiplay::BattleIdOf(std::string_view battleKey) {
 std::optional<DateTime> Multiplay::BeginningOf(std::string_view battleKey) {
     return DateTime::ParseExact(PartOf(battleKey, 4), "yyyyMMddHHmmss");
 }
+std::array<std::uint64_t, 2> Multiplay::PlayersOf(std::string_view battleKey) {
+    const auto player = [=](std::size_t place) {
+        return text::Parse<std::uint64_t>(PartOf(battleKey, place)).value_or(0);
+    };
+    return {player(2), player(3)};
+}
 
 void Watch::Read(const JsonObject& json) {
     if (const std::string room = json.Get("roomId", ""); !room.empty())
@@ -56,4 +62,11 @@ void MultiplayUserData::Read(const JsonObject& json) {
     json.Read("skinItemId", skinItemId);
     json.Read("nationName", nationName);
     json.Read("guildName", guildName);
+}
+void Multiplay::ReadUsers(const JsonObject& reply, Users& users) {
+    for (const json::value& each : reply.Array("multiplayUserData")) {
+        const auto user = std::make_shared<MultiplayUserData>();
+        user->Read(JsonObject(each));
+        users.emplace(user->userId, user);
+    }
 }

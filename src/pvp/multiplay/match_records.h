@@ -1,6 +1,9 @@
 // Matches that players can look at: some are being fought, the others were. And who fights them.
 #pragma once
 
+#include <array>
+#include <map>
+#include <memory>
 #include <optional>
 
 #include "core/date_time.h"
@@ -13,6 +16,7 @@ namespace Multiplay {
 // The server's key of a match: a name, its CompetitionMaps id, both players, and when it began.
 int BattleIdOf(std::string_view battleKey);  // 0: none
 std::optional<DateTime> BeginningOf(std::string_view battleKey);
+std::array<std::uint64_t, 2> PlayersOf(std::string_view battleKey);
 
 // Somebody who can be watched, in a battle or before it.
 struct Watch {
@@ -46,5 +50,7 @@ struct MultiplayUserData {
 
     void Read(const JsonObject& json);
 };
+using Users = std::map<std::uint64_t, std::shared_ptr<MultiplayUserData>>;
+void ReadUsers(const JsonObject& reply, Users& users);  // those who are new
 
 }  // namespace Multiplay

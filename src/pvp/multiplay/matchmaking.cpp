@@ -156,24 +156,27 @@ void MultiplayManager::SetBattleEndByOpponentDisconnected() {
 
 // ---- The way out
 
-// The notice counts down, and leads on by itself.
-engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, LocalizedText message,
-                                                     engine::Callback<void()> callback) {
+engine::Routine MultiplayManager::CountDown(engine::Ref<PanelPopup2Buttons> popup,
+                                            engine::Callback<LocalizedText(int)> text) {
     constexpr int seconds = 5;
-    runningBattle.isEndBattle = true;
-    while (ZorvikLoadIndicator::instance().isLoading()) co_await engine::RealSeconds(0.2f);
-    const auto text = [&](int left) {
-        return LocalizedText("{0}.\n({1}초 후 자동으로 이동합니다.)", message.Build(), left);
-    };
     const double begin = engine::Application::instance().time().sinceStart;
-    const engine::Ref popup = PanelPopup1BtnConfirm::ShowPopup(
-        title, text(seconds), {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
     for (double passed = 0; popup && passed < seconds;
          passed = engine::Application::instance().time().sinceStart - begin) {
         popup->SetLabel2(text(static_cast<int>(seconds - passed)));
         co_await engine::RealSeconds(0.2f);
     }
     if (popup) popup->ClosePanel();
+}
+engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, LocalizedText message,
+                                                     engine::Callback<void()> callback) {
+    runningBattle.isEndBattle = true;
+    while (ZorvikLoadIndicator::instance().isLoading()) co_await engine::RealSeconds(0.2f);
+    co_await CountDown(
+        PanelPopup1BtnConfirm::ShowPopup(
+            title, {}, {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true}),
+        [message](int left) {
+            return LocalizedText("{0}.\n({1}초 후 자동으로 이동합니다.)", message.Build(), left);
+        });
     if (willFinishWatch || m_isFriendly) {
         if (isWatchingBattle() && !willFinishWatch) LeaveWatch();
         if (Chatting::HasInstance()) Chatting::instance().LeaveFromMultiplayWatchChannel();

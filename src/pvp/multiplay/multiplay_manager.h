@@ -41,13 +41,11 @@ public:
     void OnDestroyed() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationQuit() override;
-    void OnUpdate() override;
 
     // ---- The connection
 
     void ConnectToMultiplayServer() { GetServerInfo(); }
-    engine::RoutineOf<bool>
-    WaitForRegistration();  // … and waits for it; false when the server takes too long
+    engine::RoutineOf<bool> WaitForRegistration();  // … and waits; false when the server takes too long
     void GetServerInfo();
     bool isConnected() const;
     bool registered() const { return m_registered; }  // the server knows who this is
@@ -164,8 +162,7 @@ public:
                                   const std::string& roomId);
     bool CheckDeniedInvitingTime(std::uint64_t targetId) const;
     DateTime GetAbledInvitingTime(std::uint64_t targetId) const;
-    std::uint64_t invitingFriendlyMatchUid =
-        0;  // whom the player has invited last, or who invites the player
+    std::uint64_t invitingFriendlyMatchUid = 0;  // whom the player has invited last, or who invites him
     engine::Event<const std::string& /*nationName*/, const std::string& /*roomId*/>
         OnInvitedFriendlyMatchCallback;
     engine::Event<> OnResponsedInviteFriendlyMatchCallback;  // the question stands on the other's screen
@@ -232,6 +229,7 @@ private:
     engine::Routine RefreshAuthKey();
     void RequestMultiplayAuthKey() { StartRoutine(RefreshAuthKey()); }
     void Connect();
+    void CheckNetwork();
     void ShowRetryConnectPopup();
     void OnConnected(const JsonObject&);
     void OnDisconnected(const JsonObject&);
@@ -281,6 +279,9 @@ private:
     // The end
     void EndHere(bool win, LocalizedText title, LocalizedText message);
     void EndByResult(Result result, bool ofOpponent);
+    // For a notice that leads on by itself. Its text tells how many seconds are left.
+    static engine::Routine CountDown(engine::Ref<PanelPopup2Buttons> popup,
+                                     engine::Callback<LocalizedText(int)> text);
     void OnOpponentRetreat(const JsonObject& data);
     void OnInvitedVoiceChat(const JsonObject& data);
     void OnEndedVoiceChat(const JsonObject& data);
@@ -310,8 +311,7 @@ private:
     void OnInvitedFriendlyMatch(const JsonObject& data);
     void OnResponsedInviteFriendlyMatch(const JsonObject& data);
     void OnInviteFailed(const JsonObject& data);
-    DeniedInvitingInfo m_myDeniedInvitingInfo,
-        m_otherDeniedInvitingInfo;  // whom the player has refused, who him
+    DeniedInvitingInfo m_myDeniedInvitingInfo, m_otherDeniedInvitingInfo;  // whom he has refused, who him
 
     // The search
     void SearchAgain();
@@ -324,7 +324,6 @@ private:
     engine::RoutineHandle m_connecting;
     std::string m_address, m_authKey = "nullauthkey";
     std::string m_network;  // over which the connection goes
-    double m_networkCheckedAt = 0;
     bool m_registered = false;
 
     Mode m_mode = Mode::Normal;

@@ -92,6 +92,7 @@ static RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
 
 void MultiplayManager::OnCreated() {
     CentralTimer::instance().AddTimer(CentralTimer::HOUR, {this, &MultiplayManager::RequestMultiplayAuthKey});
+    CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &MultiplayManager::CheckNetwork});
 }
 void MultiplayManager::OnDestroyed() {
     runningMatch = {};
@@ -162,11 +163,8 @@ void MultiplayManager::Connect() {
     m_network = engine::GetNetwork();
 }
 // A socket outlives the network that it was opened on, and hears nothing any more.
-void MultiplayManager::OnUpdate() {
-    constexpr double pause = 1;
-    const double now = engine::Application::instance().time().sinceStart;
-    if (!isConnected() || now - m_networkCheckedAt < pause) return;
-    m_networkCheckedAt = now;
+void MultiplayManager::CheckNetwork() {
+    if (!isConnected()) return;
     const std::string network = engine::GetNetwork();
     if (network.empty() || network == m_network) return;
     Disconnect();

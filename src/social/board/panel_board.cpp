@@ -23,6 +23,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/tooltips/icon_tooltips.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/item_ui.h"
@@ -291,9 +292,7 @@ static bool ShowRuneUse(engine::Object& place, const JsonObject& use) {
         auto* const icon = runes->Child(i)->GetInChildren<RuneUI>(true);
         if (!rune || !icon) continue;
         icon->SetRune(rune, true);
-        icon->OnClickHandler = [id = rune->id](RuneUI&) {
-            Util::ShowTooltip(PrefabsLib::runeTooltip(), {.type = TooltipSubject::Type::Rune, .id = id});
-        };
+        icon->OnClickHandler = [](const RuneUI& touched) { IconTooltip::Show(touched); };
     }
     return true;
 }

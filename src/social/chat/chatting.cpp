@@ -21,18 +21,6 @@
 
 COMPONENT(Chatting)
 
-enum class Chatting::BroadcastType {
-    User,
-    Message,
-    UserRequest,
-    WhisperRequest,
-    WhisperResponse,
-    Notification,
-    CustomMessage,
-    GuildMessage,
-    SystemMessage
-};
-
 namespace {
 
 constexpr const char* localeKey = "chat_room_locale_option";

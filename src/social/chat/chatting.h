@@ -122,7 +122,7 @@ public:
     std::vector<std::shared_ptr<const ChatRecord>> GetChatBlockMsgList(int messageIndex) const;
 
 private:
-    enum class BroadcastType;
+    using BroadcastType = ChatBroadcastType;
 
     engine::Routine Connect();
     engine::Routine SendGetChatAuthKey();

@@ -5,6 +5,19 @@
 #include "core/enums/modes.h"
 #include "core/json.h"
 
+// What clients send through the chat server.
+enum class ChatBroadcastType {
+    User,
+    Message,
+    UserRequest,
+    WhisperRequest,
+    WhisperResponse,
+    Notification,
+    CustomMessage,
+    GuildMessage,
+    SystemMessage
+};
+
 struct ChattingMessage {
     CLASS_ENUM(ChattingMessageType, Channel, Whisper, Notice, Guild, Error, All, None)
     CLASS_ENUM(ChattingMessageInputType, Text, Emoticon)

@@ -106,9 +106,7 @@ void PanelRanking::Choose(Entry& entry, std::size_t place) {
     for (const Entry& each : m_entries)
         if (each.object) Util::SetObjectVisible(each.object->Find("Select"), &each == &entry);
 
-    const bool countsRankers =
-        ranking.id == RankRow::guildsInCompetition || ranking.id == RankRow::guildsInAnnihilation;
-    Util::SetObjectVisible(object().Find("RankersMark"), countsRankers);
+    Util::SetObjectVisible(object().Find("RankersMark"), RankRow::CountsRankers(ranking.id));
     const League* const league = PermanentData::instance().leagues[ranking.leagueId];
     const engine::Object* const selector = object().Find("League");
     Util::SetObjectVisible(object().Find("League"), league && entry.rankings.size() > 1);
@@ -167,8 +165,7 @@ PanelRanking::Period PanelRanking::ReadPeriod(const Ranking& ranking, const Json
         before{"prevMyRank", "prevMyRankIdx", "prevMyRankPct", "prevRankList", "prevGuildRanker"};
     const Names& names = isCurrent ? now : before;
     constexpr std::size_t most = 100;
-    const bool isRankers =
-        ranking.id == RankRow::guildsInCompetition || ranking.id == RankRow::guildsInAnnihilation;
+    const bool isRankers = RankRow::CountsRankers(ranking.id);
     const float percent = body.Get(names.percent, 0.0f);
 
     Period period;

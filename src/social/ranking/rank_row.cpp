@@ -17,9 +17,7 @@ COMPONENT(RankListItem)
 // ---- The row
 
 bool RankRow::isGuild() const { return ranking->rankGroups == ToInt(EnumData::rankGroup::Guild); }
-bool RankRow::isGuildRanker() const {
-    return ranking->id == guildsInCompetition || ranking->id == guildsInAnnihilation;
-}
+bool RankRow::isGuildRanker() const { return CountsRankers(ranking->id); }
 
 RankRow::Pointer RankRow::Read(const Ranking& ranking, const JsonObject& entry, int rank, float rankPct,
                                bool isCurrent) {

@@ -40,6 +40,9 @@ struct RankRow {
                         bool isCurrent);
     // These two rankings are told by other requests than all others.
     static constexpr int guildsInCompetition = 7300013, guildsInAnnihilation = 7300014;
+    static bool CountsRankers(int rankingId) {
+        return rankingId == guildsInCompetition || rankingId == guildsInAnnihilation;
+    }
     bool isGuild() const;
     bool isGuildRanker() const;
 

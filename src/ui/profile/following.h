@@ -19,9 +19,10 @@ struct Screen {
     bool namesPlayer;  // in the request, too
 };
 inline constexpr Screen ofProfile{"이미 등록한 국가입니다.", "관심 국가 등록에 실패했습니다.",
-                                    "관심 국가 해제에 실패했습니다.", PanelPopupCenterText::Color::white, false};
+                                  "관심 국가 해제에 실패했습니다.", PanelPopupCenterText::Color::white,
+                                  false};
 inline constexpr Screen ofMenu{"이미 등록한 유저입니다.", "관심 유저 등록에 실패했습니다.",
-                                 "관심 유저 해제에 실패했습니다.", PanelPopupCenterText::Color::red, true};
+                               "관심 유저 해제에 실패했습니다.", PanelPopupCenterText::Color::red, true};
 
 // Follows, or doesn't any more, and tells the player.
 engine::RoutineOf<void> Toggle(std::uint64_t uid, std::string nationName, Screen screen);

@@ -15,11 +15,12 @@ void SocialButtons::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickCommunity", &SocialButtons::OnCommunity);
 }
 
+bool SocialButtons::HasForum() {
+    return Util::GetPlatformType() != EnumData::PlatformType::Standalone &&
+           Util::IsValidCountryCode(EnumData::CountryCode::GLB) && UserOptions::instance().communityEnabled;
+}
 void SocialButtons::OnStarted() {
-    const bool hasForum = Util::GetPlatformType() != EnumData::PlatformType::Standalone &&
-                          Util::IsValidCountryCode(EnumData::CountryCode::GLB) &&
-                          UserOptions::instance().communityEnabled;
-    Util::SetObjectVisible(object().Find("Community"), hasForum);
+    Util::SetObjectVisible(object().Find("Community"), HasForum());
     PluginManager::QBGpgsLoginChanged.Add({this, &SocialButtons::UpdateGPGSBtn});
     UpdateGPGSBtn(PluginManager::QBGpgsIsLogin());
     if (auto* const grid = object().Get<engine::Grid>()) grid->Reposition();

@@ -8,6 +8,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     void OnStarted() override;
 
+    static bool HasForum();
     // Their achievements, for whoever is signed in; others sign in.
     static void OpenGames();
 

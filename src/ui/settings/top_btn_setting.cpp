@@ -5,7 +5,6 @@
 #include "core/outside_pages.h"
 #include "core/scene_util.h"
 #include "net/plugin_manager.h"
-#include "player/user_options.h"
 #include "ui/settings/panel_setting.h"
 #include "ui/settings/social_buttons.h"
 #include "ui/widget_util.h"
@@ -47,13 +46,11 @@ void SettingPopup::OnDisabled() {
 void SettingPopup::UpdateUI() {
     if (!m_background) return;
     const bool isDesktop = Util::GetPlatformType() == EnumData::PlatformType::Standalone;
-    const bool isGlobal = Util::IsValidCountryCode(CountryCode::GLB);
-    const std::pair<const char*, bool> buttons[] = {
-        {"Options", true},
-        {"Cafe", !isDesktop},
-        {"Offerwall", PluginManager::IsAvailableOfferwall()},
-        {"Gpgs", true},
-        {"Community", !isDesktop && isGlobal && UserOptions::instance().communityEnabled}};
+    const std::pair<const char*, bool> buttons[] = {{"Options", true},
+                                                    {"Cafe", !isDesktop},
+                                                    {"Offerwall", PluginManager::IsAvailableOfferwall()},
+                                                    {"Gpgs", true},
+                                                    {"Community", SocialButtons::HasForum()}};
     const float margin = m_background->frame().border.left;
     float x = m_background->object().localPosition().x - 2 * margin, width = 3 * margin;
     for (const auto& [name, isShown] : buttons) {
@@ -66,7 +63,7 @@ void SettingPopup::UpdateUI() {
         width += widget->width() + margin;
     }
     m_background->SetWidth(width);
-    if (isGlobal) Util::SetUILabel(object().Find("Cafe/Label"), "Facebook");
+    if (Util::IsValidCountryCode(CountryCode::GLB)) Util::SetUILabel(object().Find("Cafe/Label"), "Facebook");
     const bool isInGames = PluginManager::QBGpgsIsLogin();
     Util::SetObjectVisible(object().Find("Gpgs/On"), isInGames);
     Util::SetObjectVisible(object().Find("Gpgs/Off"), !isInGames);

@@ -38,13 +38,8 @@ static engine::Routine Exchange(int townId, int kingId, int needFood,
             "/town/changeMayor", {{"townid", townId}, {"afterBattle", 0}, {"unitid", kingId}});
         if (reply.wasDropped()) co_return;
     }
-    UserTowns& towns = *MyUserData::instance().towns;
-    if (reply.body().Get("townInvaded", false)) {
-        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()));
-        co_return;
-    }
-    towns.RemoveMatchUp(townId);
+    if (Util::TellTownInvaded(reply)) co_return;
+    MyUserData::instance().towns->RemoveMatchUp(townId);
     onChanged(reply);
 }
 void ExchangeKing::Show(int townId, int kingId, int needFood,

@@ -1,6 +1,5 @@
 #include "world/court/move_capital.h"
 
-#include "core/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "net/http_request.h"
@@ -8,7 +7,6 @@
 #include "player/my_user_data.h"
 #include "player/user_towns.h"
 #include "ui/application_popups.h"
-#include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -44,11 +42,7 @@ engine::Routine MoveCapital::Move() {
         co_return;
     const Reply reply = co_await HttpRequest::SendAndWait("/town/setCapital", {{"townid", townId}});
     if (!reply.success()) co_return;
-    if (reply.body().Get("townInvaded", false)) {
-        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()));
-        co_return;
-    }
+    if (Util::TellTownInvaded(reply)) co_return;
     towns.RemoveMatchUp(townId);
     PluginManager::TrackCommodity(GoodsType::Silver, "천도", reply.body().Get("costSilver", 0), true);
     const State* const state = data.states[row->state];

@@ -107,18 +107,8 @@ void PanelChangeKing::SetKing() {
         StartRoutine(m_office == Office::mayor ? ChangeMayor(hero) : ChangeLord(hero));
 }
 
-// Whether nobody has attacked the town meanwhile; else the player is told.
-bool PanelChangeKing::IsAtPeace(const Reply& reply) {
-    if (!reply.body().Get("townInvaded", false)) return true;
-    UserTowns& towns = *MyUserData::instance().towns;
-    if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
-        Util::ShowTownInvadedPopup(
-            attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
-            {this, [this](EnumData::townStatusType status) {
-                 if (status == EnumData::townStatusType::fallen && LoadedSceneCheckUtil::isWorldMap())
-                     ClosePanel();
-             }});
-    return false;
+void PanelChangeKing::LeaveFallenTown(EnumData::townStatusType status) {
+    if (status == EnumData::townStatusType::fallen && LoadedSceneCheckUtil::isWorldMap()) ClosePanel();
 }
 
 engine::Routine PanelChangeKing::ChangeLord(std::shared_ptr<UserUnit> hero) {
@@ -133,7 +123,8 @@ engine::Routine PanelChangeKing::ChangeLord(std::shared_ptr<UserUnit> hero) {
         co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/user/changeKing", {{"unitid", hero->id}, {"targetUnitTownId", town ? town->id : 0}});
-    if (!reply.success() || !IsAtPeace(reply)) co_return;
+    if (!reply.success() || Util::TellTownInvaded(reply, {this, &PanelChangeKing::LeaveFallenTown}))
+        co_return;
     PluginManager::TrackCommodity(GoodsType::Food, "군주 변경", reply.body().Get("deltaFood", 0), true);
     if (!town) co_return OnKingChanged();
     MyUserData::instance().towns->RemoveMatchUp(town->id);
@@ -164,7 +155,8 @@ engine::Routine PanelChangeKing::ChangeMayor(std::shared_ptr<UserUnit> hero) {
                                                            {"unitid", hero->id},
                                                            {"targetUnitTownId", governed ? governed->id : 0},
                                                            {"afterBattle", 0}});
-    if (!reply.success() || !IsAtPeace(reply)) co_return;
+    if (!reply.success() || Util::TellTownInvaded(reply, {this, &PanelChangeKing::LeaveFallenTown}))
+        co_return;
     towns.RemoveMatchUp(m_townId);
     PluginManager::TrackCommodity(GoodsType::Food, "태수 변경", reply.body().Get("cost", 0), true);
     PanelGovernorInfo::OnMayorUpdated(m_townId);

@@ -2,6 +2,7 @@
 // leaves the town to the former one.
 #pragma once
 
+#include "core/enums/world.h"
 #include "ui/zorvik_ui_modal_popup.h"
 #include "world/court/candidates.h"
 
@@ -19,7 +20,7 @@ private:
     void SetKing();
     engine::Routine ChangeLord(std::shared_ptr<UserUnit> hero);
     void OnKingChanged();
-    bool IsAtPeace(const class Reply& reply);
+    void LeaveFallenTown(EnumData::townStatusType status);
     engine::Routine ChangeMayor(std::shared_ptr<UserUnit> hero);
     void ClosePanelImpl() override;
 

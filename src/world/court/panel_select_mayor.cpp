@@ -74,19 +74,14 @@ engine::Routine PanelSelectMayor::Appoint() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/town/changeMayor", {{"townid", m_townId}, {"unitid", hero->id}, {"afterBattle", 1}});
     if (!reply.success()) co_return;  // the player can try again
-    if (reply.body().Get("townInvaded", false)) {
-        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
-                                       [](EnumData::townStatusType status) {
-                                           using enum EnumData::townStatusType;
-                                           const bool isLost = status == reconnoitered || status == invaded ||
-                                                               status == fallen;
-                                           if (!isLost || LoadedSceneCheckUtil::isWorldMap()) return;
-                                           ZorvikLoadIndicator::instance().LoadScene("WorldMap", true, true);
-                                           SceneDataPipe::instance().ClearInfo(false);
-                                       });
+    if (Util::TellTownInvaded(reply, [](EnumData::townStatusType status) {
+            using enum EnumData::townStatusType;
+            const bool isLost = status == reconnoitered || status == invaded || status == fallen;
+            if (!isLost || LoadedSceneCheckUtil::isWorldMap()) return;
+            ZorvikLoadIndicator::instance().LoadScene("WorldMap", true, true);
+            SceneDataPipe::instance().ClearInfo(false);
+        }))
         co_return;
-    }
     towns.RemoveMatchUp(m_townId);
     if (m_temporary.unitId != 0 && m_temporary.unitId != hero->id) ReturnToDefence();
     Leave();

@@ -32,12 +32,7 @@ engine::RoutineOf<std::optional<Harvest::Taxes>> Harvest::CollectTown(
         co_return std::nullopt;
     const Reply reply = co_await HttpRequest::SendAndWait("/town/harvestTown", {{"townid", townId}});
     if (!reply.success()) co_return std::nullopt;
-    if (reply.body().Get("townInvaded", false)) {
-        if (const auto attack = player.towns->DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
-                                       onInvaded);
-        co_return std::nullopt;
-    }
+    if (Util::TellTownInvaded(reply, std::move(onInvaded))) co_return std::nullopt;
     player.towns->RemoveMatchUp(townId);
     engine::SoundManager::PlaySE(SoundsLib::m_audioclip_unit_levup());
     player.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::COLLECT_TAXES, 0, 1);

@@ -390,11 +390,7 @@ engine::Routine ReconController::UpdateTacticType(TacticsType type) {
                                                           {{"townID", townId}, {"tacticType", ToInt(type)}});
     if (!reply.success()) co_return;
     UserTowns& towns = *MyUserData::instance().towns;
-    if (reply.body().Get("townInvaded", false)) {
-        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()), {});
-        co_return;
-    }
+    if (Util::TellTownInvaded(reply)) co_return;
     towns.RemoveMatchUp(townId);
     if (const auto& town = towns[townId]) SetCurDefenceTacticsType(town->tacticType);
     UpdateAndDrawUnitSlots();

@@ -170,14 +170,9 @@ engine::Routine PanelSoldierDeck::Assign(int deckId) {
     const int townId = ActingTownId();
     const Reply reply = co_await HttpRequest::SendAndWait("/soldierDeck/assignSoldierDeck",
                                                           {{"deckId", deckId}, {"townId", townId}});
-    UserTowns& towns = *Player().towns;
-    if (reply.success() && reply.body().Get("townInvaded", false)) {
-        if (const auto attack = towns.DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()),
-                                       {this, &PanelSoldierDeck::LeaveFallenTown});
+    if (reply.success() && Util::TellTownInvaded(reply, {this, &PanelSoldierDeck::LeaveFallenTown}))
         co_return;
-    }
-    if (reply.success()) towns.RemoveMatchUp(townId);
+    if (reply.success()) Player().towns->RemoveMatchUp(townId);
     SetDeckList();
     if (reply.success()) Soldiers::RefreshRecon();
 }

@@ -188,11 +188,7 @@ engine::Routine PanelPopupUpgradeBuilding::Upgrade(bool isByGold) {
                                   {"isUsingGold", isByGold}});
     if (reply.failed()) ClosePanel();
     if (!reply.success()) co_return;
-    if (reply.body().Get("townInvaded", false)) {
-        if (const auto attack = player.towns->DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()));
-        co_return;
-    }
+    if (Util::TellTownInvaded(reply)) co_return;
     player.towns->RemoveMatchUp(m_townId);
     const char* const cause = isByGold ? "거점 건물 업그레이드(금전)" : "거점 건물 업그레이드(재화)";
     for (const auto& [type, member] :

@@ -165,11 +165,7 @@ engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/town/upgradeTownBuildings", {{"townid", townId}, {"buildingTypes", names}, {"levels", levels}});
     if (!reply.success()) co_return;
-    if (reply.body().Get("townInvaded", false)) {
-        if (const auto attack = player.towns->DeserializeMatchUp(reply.body().Object("matchUp")))
-            Util::ShowTownInvadedPopup(attack->townStatus, TimeSpan::FromSeconds(attack->remainSec()));
-        co_return;
-    }
+    if (Util::TellTownInvaded(reply)) co_return;
     player.towns->RemoveMatchUp(townId);
     for (const auto& [type, member] :
          {std::pair(GoodsType::Silver, "deltaSilver"), std::pair(GoodsType::Food, "deltaFood")})

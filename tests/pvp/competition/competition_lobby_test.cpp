@@ -7,6 +7,7 @@
 #include "modes/played_mode.h"
 #include "net/server_time.h"
 #include "player/user_competition_stats.h"
+#include "player/user_options.h"
 #include "player/user_unit_groups.h"
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/competition/panel_competition_lobby.h"
@@ -15,6 +16,7 @@
 #include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "server/matches.h"
 #include "support/second_client.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -137,6 +139,7 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
         [&] { return app.activeScene() == "BattleMap" && match.IsStepComplete(Multiplay::Step::Battle); }));
     app.Step(100);
     app.SavePicture("competition_battle");
+    UserOptions::instance().replayOpenRange = EnumData::UserInfoOpenRange::Guild;
     match.Retreat();
     const std::string close = "UI Root/VictoryPanel/Finish_Competition/BottomMenu/BtnClose";
     ASSERT_TRUE(twin.WaitFor([&] {
@@ -146,6 +149,11 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     app.Step(50);
     app.SavePicture("competition_result");
     EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->point, 970) << "it was early";
+    app.server().Visit([&](World& world) {
+        MatchRooms::Match& fought = *world.matches->Find(match.battlePlayData->battleKey);
+        EXPECT_EQ(MatchServer::PlayerOf(fought, MyUserData::instance().info->uid).openRange,
+                  EnumData::UserInfoOpenRange::Guild);
+    });
     app.Tap("UI Root/CompetitionTierChange/Close");
     app.Step(30);
     app.SavePicture("competition_points");

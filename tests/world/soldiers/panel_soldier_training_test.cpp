@@ -38,8 +38,13 @@ TEST_F(SoldierTraining, DecksAreFilledAndDefendTowns) {
     PanelNation::ShowDetail(PanelNation::NationTab::Mercenary);  // … where decks are only looked at
     app.Step(30);
     app.SavePicture("soldier_nation");
-    Tap("PanelNation/Mercenary/Tabs/DeckSetManage");
-    Tap("PanelNation/Mercenary/DeckSetManage/List/Scroll View/Grid/Deck1/BtnArrangeInfo");
+    const std::string nation = "PanelNation/Mercenary/",
+                      row = nation + "DeckSetManage/List/Scroll View/Grid/Deck1";
+    ASSERT_TRUE(app.WaitUntil([&] {  // a request that the map begins by itself can swallow a tap
+        if (!app.stage().Find("UI Root/" + row)) Tap(nation + "Tabs/DeckSetManage");
+        return app.stage().Find("UI Root/" + row) != nullptr;
+    }));
+    Tap(row + "/BtnArrangeInfo");
     Tap("ArrangeDeckSetPopup/List/Scroll View/Grid/" + std::to_string(townId));
     app.SavePicture("soldier_places");
     EXPECT_TRUE(
