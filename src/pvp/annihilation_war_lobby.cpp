@@ -57,6 +57,14 @@ void AnnihilationWarScreens::ShowTier(const engine::Object& screen, const Tier* 
         tier ? SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon))
              : nullptr);
 }
+void AnnihilationWarScreens::ShowStanding(const engine::Object& screen, int leagueId, int rank, int point) {
+    const bool isRanked = rank >= 1 && rank <= LastRankedPlace(leagueId);
+    Util::SetObjectVisible(screen.Find("Place"), isRanked);
+    Util::SetObjectVisible(screen.Find("Rank"), !isRanked);
+    Util::SetUILabel(screen.Find("Place/Label"), std::to_string(rank));
+    Util::SetUILabel(screen.Find("Rank"), {"{0}위", rank == 0 ? " - " : Util::Commify(rank)});
+    Util::SetUILabel(screen.Find("Point"), {"{0}점", Util::Commify(point)});
+}
 void AnnihilationWarScreens::TellEnd() {
     PanelPopup1BtnConfirm::ShowPopup(
         "섬멸전 종료", "지난 섬멸전이 종료되고 새로운 섬멸전이 곧 시작됩니다.\n전략 지도로 이동합니다.",
@@ -122,12 +130,11 @@ void PanelAnnihilationWarLobby::UpdateUI() {
     Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
     Util::SetUILabel(object().Find("Player/Level"), {"Lv.{0}", player.level()});
     Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
-    Util::SetUILabel(object().Find("Player/Rank"), stats.rank > 0
-                                                       ? LocalizedText("{0}위", Util::Commify(stats.rank))
-                                                       : LocalizedText(" - "));
-    Util::SetUILabel(object().Find("Player/Point"), {"{0}점", Util::Commify(season ? season->point : 0)});
-    const Tier* const next = stats.GetNextTier();
+    const League* const league = stats.GetLeague();
+    AnnihilationWarScreens::ShowStanding(*object().Find("Player"), league ? league->id : 0, stats.rank,
+                                         season ? season->point : 0);
     AnnihilationWarScreens::ShowTier(*object().Find("Player"), stats.GetTier());
+    const Tier* const next = stats.GetNextTier();
     Util::SetUILabel(object().Find("Player/NextTier"),
                      next ? LocalizedText("{0} {1}점 달성", LocalizedText(next->name).Build(),
                                           Util::Commify(next->minPoint))
@@ -147,7 +154,6 @@ void PanelAnnihilationWarLobby::UpdateUI() {
     const bool hasFought = here != stats.pvpStatSeasonBattleMaps.end();
     Util::SetUILabel(object().Find("Map/Record"),
                      {"{0}승 {1}패", hasFought ? here->winCount() : 0, hasFought ? here->loseCount() : 0});
-    const League* const league = stats.GetLeague();
     Util::SetUILabel(object().Find("League/Name"), league ? league->name : Text());
     Util::SetUITexture(object().Find("League/Icon"),
                        league ? SpritesLib::GetAnnihilationWarLeagueTexture(league->icon) : nullptr);

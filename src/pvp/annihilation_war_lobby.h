@@ -46,6 +46,8 @@ namespace AnnihilationWarScreens {
 
 // Its medal ("TierIcon") and its name ("Tier").
 void ShowTier(const engine::Object& screen, const Tier* tier);
+// A player's place and points. Places that a league rewards by number ("Place") outshine the others ("Rank").
+void ShowStanding(const engine::Object& screen, int leagueId, int rank, int point);
 // The season is over: back to the map.
 void TellEnd();
 // Why no opponents were found; false when there is nothing to say.

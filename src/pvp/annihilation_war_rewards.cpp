@@ -70,21 +70,22 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
 
 // ---- Places
 
-// Below the last place that has a number, places are told in percent.
+int LastRankedPlace(int leagueId) {
+    int lastPlace = 0;
+    for (const RankingReward& row : PermanentData::instance().rankingRewards)
+        if (row.leagueId == leagueId && row.rankRangeType == 0) lastPlace = std::max(lastPlace, row.maxVal);
+    return lastPlace;
+}
 LocalizedText PlacesOf(const RankingReward& reward) {
     if (reward.rankRangeType == 0)
         return reward.minVal == reward.maxVal ? LocalizedText("{0}위", reward.maxVal)
                                               : LocalizedText("{0}위 ~ {1}위", reward.minVal, reward.maxVal);
     if (reward.minVal != 0) return {"{0}% 초과 ~ {1}% 이하", reward.minVal - 1, reward.maxVal};
-    int lastPlace = 0;
-    for (const RankingReward& row : PermanentData::instance().rankingRewards)
-        if (row.leagueId == reward.leagueId && row.rankRangeType == 0)
-            lastPlace = std::max(lastPlace, row.maxVal);
-    return {"{0}위 ~ {1}% 이하", lastPlace + 1, reward.maxVal};
+    return {"{0}위 ~ {1}% 이하", LastRankedPlace(reward.leagueId) + 1, reward.maxVal};
 }
-static void ShowReward(const engine::Object& row, const RankingReward& reward, bool isOwn) {
-    Util::SetObjectVisible(row.Find("Select"), isOwn);
-    Util::SetUILabel(row.Find("Places"), PlacesOf(reward));
+// A place's or a tier's.
+static void ShowReward(const engine::Object& row, const LocalizedText& whose, const auto& reward) {
+    Util::SetUILabel(row.Find("Places"), whose);
     Util::AddRewardUI(row.Find("Rewards"),
                       RewardInfo::GetRewardInfos(reward.reward0, EnumData::RewardType{reward.type0}),
                       {.scale = 0.8f, .depth = 4});
@@ -110,8 +111,10 @@ void PopupAnnihilationWarRewardList::ShowPanelImpl() {
         rewards, {}, [](const RankingReward* row) { return std::pair(row->rankRangeType, row->minVal); });
     const RankingReward* const own = Stats().GetSeasonRankReward();
     for (const RankingReward* const reward : rewards)
-        if (const auto* const row = AddRow(object(), PrefabsLib::annihilationWarRankingRewardListItem()))
-            ShowReward(*row, *reward, reward == own);
+        if (const auto* const row = AddRow(object(), PrefabsLib::annihilationWarRankingRewardListItem())) {
+            ShowReward(*row, PlacesOf(*reward), *reward);
+            Util::SetObjectVisible(row->Find("Select"), reward == own);
+        }
     Arrange(object());
 }
 
@@ -133,18 +136,18 @@ void PopupAnnihilationWarSeasonReward::Show() {
 void PopupAnnihilationWarSeasonReward::ShowPanelImpl() {
     const UserPvpStats& stats = Stats();
     const UserPvpInfo* const season = stats.getPrev();
-    AnnihilationWarScreens::ShowTier(object(), stats.GetPrevTier());
-    Util::SetUILabel(object().Find("Point"), {"{0}점", Util::Commify(season ? season->point : 0)});
-    Util::SetUILabel(object().Find("Rank"), stats.prevSeasonRank > 0
-                                                ? LocalizedText("{0}위", Util::Commify(stats.prevSeasonRank))
-                                                : LocalizedText(" - "));
-    const engine::Object* const places = object().Find("ByRank");
-    if (places && stats.previousRankReward) ShowReward(*places, *stats.previousRankReward, false);
-    if (stats.previousTier)
-        Util::AddRewardUI(object().Find("ByTier/Rewards"),
-                          RewardInfo::GetRewardInfos(stats.previousTier->reward0,
-                                                     EnumData::RewardType{stats.previousTier->type0}),
-                          {.scale = 0.8f, .depth = 4});
+    const Tier* const tier = stats.GetPrevTier();
+    AnnihilationWarScreens::ShowTier(object(), tier);
+    Util::SetUILabel(object().Find("TierPoint"), Util::Commify(tier ? tier->initPoint : 0));
+    AnnihilationWarScreens::ShowStanding(object(), season ? season->leagueId : 0, stats.prevSeasonRank,
+                                         season ? season->point : 0);
+    if (const auto& byRank = stats.previousRankReward)
+        ShowReward(*object().Find("ByRank"), PlacesOf(*byRank), *byRank);
+    if (const auto& byTier = stats.previousTier)
+        ShowReward(*object().Find("ByTier"),
+                   byTier->minPoint < 1 ? LocalizedText("{0}점 이하", byTier->maxPoint)
+                                        : LocalizedText("{0}점 이상", byTier->minPoint),
+                   *byTier);
 }
 
 void PopupAnnihilationWarSeasonReward::OnClickProvideReward() {

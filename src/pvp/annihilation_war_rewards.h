@@ -42,6 +42,7 @@ private:
 };
 
 LocalizedText PlacesOf(const RankingReward& reward);  // for which it is
+int LastRankedPlace(int leagueId);                    // below it, places are told in percent
 
 // What the tier and the place of a season have brought, as replies tell it: each thing once, the tier's
 // first.

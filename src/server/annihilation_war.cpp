@@ -116,9 +116,14 @@ void TellSeasonBefore(Call& call) {
     const RankingReward& reward = *ended->reward;
     call.packet["prevSeasonRank"] = ended->place;
     call.packet["prevSeasonPvpInfo"] = ended->info;
-    call.packet["rewardByTier"] = {{"id", tier.id},           {"name", std::string(tier.name)},
-                                   {"type", tier.type},       {"leagueId", tier.leagueId},
-                                   {"reward0", tier.reward0}, {"type0", tier.type0}};
+    call.packet["rewardByTier"] = {{"id", tier.id},
+                                   {"name", std::string(tier.name)},
+                                   {"type", tier.type},
+                                   {"leagueId", tier.leagueId},
+                                   {"minPoint", tier.minPoint},
+                                   {"maxPoint", tier.maxPoint},
+                                   {"reward0", tier.reward0},
+                                   {"type0", tier.type0}};
     call.packet["rewardByRank"] = {{"id", reward.id},
                                    {"rankRangeType", reward.rankRangeType},
                                    {"leagueId", reward.leagueId},
