@@ -155,9 +155,6 @@ bool CheckContentReady(std::string_view name) { return OfferWallPlacement::insta
 void SetPlacementPending(bool value) { OfferWallPlacement::instance().isPending = value; }
 
 void CommunitySyncGameUserId(std::string_view brxCode) { Tag("syncGameUserId", brxCode); }
-void CrashReport_SetUserIdentifier(std::string_view userIdentifier) {
-    Tag("setUserIdentifier", userIdentifier);
-}
 void SetUserID(std::string_view userId) { Tag("setUserId", userId); }
 void SetUserLevel(int level) { Platform::instance().Call("setUserLevel", {level}); }
 void SetUserTags(std::string_view tag) { AddUserTag(tag); }

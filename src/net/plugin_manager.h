@@ -90,6 +90,11 @@ void QBGpgsUnlockAchievement(std::string_view achievementId);  // the id that it
 // Adds to an achievement of the store, or tells how far the player has come in all.
 void SteamAchievementAdvance(EnumData::SteamAchievement achievement, int value, bool isOverwrite = false);
 
+// Reports of crashes. From the start on, every error that is logged goes there.
+void CrashReport_Init();
+void CrashReport_SetUserIdentifier(std::string_view userIdentifier);
+void CrashReport_RecordCustomException(std::string_view name, std::string_view reason);
+
 // Notices that the device shows by itself when their time has come.
 void CancelLocalPush(ZorvikPushType type);
 
@@ -125,9 +130,7 @@ void PreloadPlacementContents(std::string_view placementName);  // to have it at
 void UnloadPlacmentContents(std::string_view placementName);
 bool CheckContentReady(std::string_view placementName);  // or there is nothing to wait for
 void SetPlacementPending(bool value);                    // what is ready waits
-// By which the players' forum and the reports of crashes know the player.
-void CommunitySyncGameUserId(std::string_view brxCode);
-void CrashReport_SetUserIdentifier(std::string_view userIdentifier);
+void CommunitySyncGameUserId(std::string_view brxCode);  // by which the players' forum knows the player
 // What kind of player this is.
 void SetUserID(std::string_view userId);
 void SetUserLevel(int level);

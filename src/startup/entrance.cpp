@@ -42,6 +42,7 @@ void Entrance::OnCreated() {
     Util::UseInput(true);
     MusicPlayerPlaybackStateHandler::InitPlaybackStateHandler();
     Platform::instance().listeners["ReceivedMemoryWarning"] = ReceivedMemoryWarning;
+    PluginManager::CrashReport_Init();
     PluginManager::BRXSetEntrance();
     PluginManager::OfferWallConnect();
 }

@@ -130,3 +130,15 @@ TEST_F(PluginManagerTest, AsksBeforeLeavingTheGame) {
     }
     EXPECT_TRUE(app.IsQuitting());
 }
+
+TEST_F(PluginManagerTest, ReportsEveryFaultOnce) {
+    const LogCapture log;
+    PluginManager::CrashReport_Init();
+    const auto reports = [&] { return std::ranges::count(platform->called, "recordCustomException"); };
+    app.Step(70);
+    const auto before = reports();  // whatever earlier tests have logged
+    LogWarning("Patcher: slow");
+    LogError("Patcher: no room");
+    app.Step(140);
+    EXPECT_EQ(reports(), before + 1);
+}
