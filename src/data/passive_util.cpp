@@ -10,6 +10,7 @@
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/passives.h"
+#include "data/tables/skills.h"
 #include "data/tables/tiles.h"
 #include "engine/log.h"
 #include "engine/text.h"
@@ -68,11 +69,15 @@ Text NameOfCondition(int value) {
 // Its value is the item that it uses, which the text calls "items.{0}".
 constexpr int usesItem = ClientConst::AUTOUSE_ITEM_PASSIVE_ID;
 
-// This one adds so many percent of a skill's power, which differs by the skill.
 std::string ValueText(const Passive& passive, int val) {
-    if (passive.id == usesItem) return std::string(NameOf(PermanentData::instance().items, val));
-    constexpr int percentOfPower = 2200402;
-    if (passive.id != percentOfPower && passive.inheritId != percentOfPower) return std::to_string(val);
+    // By its id, or that of the passive whose behaviour it borrows.
+    const auto is = [&passive](int id) { return passive.id == id || passive.inheritId == id; };
+    constexpr int sealsSkill = 2200258, percentOfPower = 2200402;
+    const PermanentData& data = PermanentData::instance();
+    if (passive.id == usesItem) return std::string(NameOf(data.items, val));
+    if (is(sealsSkill) && data.skills[val]) return std::string(NameOf(data.skills, val));
+    if (!is(percentOfPower)) return std::to_string(val);
+    // So many percent of a skill's power, which differs by the skill.
     const auto [low, high] = SkillUtil::GetAtkSkillPowerRange();
     const auto share = [val](int power) { return CeilToInt(power * val / 100.0); };
     return Format("{0}~{1}", share(low), share(high));

@@ -14,11 +14,14 @@ protected:
          "id:int\tinheritId:int\tname:text\ttype:int\ttriggerTileValue:int\tshortestDesc:text\tdesc:text\n"
          "1\t0\tThorns\t0\t5\t{0}%\t{0}% on {1}, rate {2}, {3}/{4}\n"
          "2\t0\tReach\t5\t0\t\t\n"
-         "3\t2200402\tStorm\t2\t0\t\t{0}"},
+         "3\t2200402\tStorm\t2\t0\t\t{0}\n"
+         "4\t2200258\tSeal\t2\t0\t\tNever {0}"},
         {"ExpandPassiveMelees", "id:int\tname:text\tdesc:text\ticon:text\n7\tLong Spear\tReaches 2\tspear"},
         {"Tiles", "id:int\tname:text\n5\tForest"},
         {"Conditions", "id:int\tname:text\n2100005\tPoisoned"},
-        {"Skills", "id:int\tdamageType:int\tskillPower:int\n1\t1\t10\n2\t1\t33\n3\t0\t99"},
+        {"Skills",
+         "id:int\tname:text\tdamageType:int\tskillPower:"
+         "int\n1\tFire\t1\t10\n2\tFlood\t1\t33\n3\tHeal\t0\t99"},
         {"PassiveLists",
          "id:int\tpassive:int\tval:int\ttriggerRateValue:int\tconditionVal:ints\tlv:int\tjobLv:int\n"
          "10\t1\t10\t50\t5\t20\t1\n11\t1\t15\t50\t\t0\t0\n12\t2\t7\t0\t\t30\t2\n13\t99\t0\t0\t\t0\t0"},
@@ -48,6 +51,7 @@ TEST_F(PassiveTexts, AreFilledFromTheirOwner) {
     EXPECT_EQ(Util::GetPassiveDesc(handicap, true, true).Build(), "[FF0000]-3[-]%");
     EXPECT_EQ(Util::GetPassiveDesc({.passiveId = 3, .val = 50}).Build(), "5~17")
         << "percent of skills' power";
+    EXPECT_EQ(Util::GetPassiveDesc({.passiveId = 4, .val = 2}).Build(), "Never Flood");
 
     engine::LogCapture log;
     EXPECT_EQ(Util::GetPassiveNameByList(13), "");

@@ -12,7 +12,7 @@ using enum EnumData::spAction;
 
 namespace {
 
-float LessTotal(Asked q) { return std::max(0.f, q.x - q.t() * q.x / 100); }
+float LessTotal(Asked q) { return std::max(0.f, LessPart(q)); }
 float MinusTotal(Asked q) { return std::max(0.f, q.x - q.t()); }
 
 int Points(Asked q, UnitResType type) { return q.hero().res()[type]; }
@@ -40,9 +40,9 @@ const PassiveRows damageOfAttacks{
     // Of the attacker.
     {DEF_IGNORE, {.result = PartOfHitPoints}},
     {ART_DEF_IGNORE, {.result = PartOfHitPoints}},
-    {HORSE_ATK, {.value = [](Asked q) { return q.v() * q.x / 100 + q.x; }}},
+    {HORSE_ATK, {.value = PlusOwnPart}},
     {PHYSICAL_ATK_UP, {.value = PlusPart}},
-    {ANNIHILATION_PHYSICAL_ATK_UP, {.value = [](Asked q) { return q.v() * q.x / 100 + q.x; }}},
+    {ANNIHILATION_PHYSICAL_ATK_UP, {.value = PlusOwnPart}},
     {MAJESTIC,
      {.versus =
           [](Asked q) { return (ByMorale(q, q.hero().mor(), q.other->userUnit().mor()) / 100 + 1) * q.x; }}},
@@ -157,11 +157,11 @@ const PassiveRows damageOfAttacks{
     {PHYS_DMG_RED, {.value = MinusTotal}},
     {MELEE_DMG_RED_RUNE, {.versus = Where<IsFenced, MinusTotal>}},
     {PROJECTILE_DMG_RED_RUNE, {.versus = Where<IsShot, MinusTotal>}},
-    {RANGE_DMG_RED_PCT, {.versus = Where<IsShot, [](Asked q) { return q.x - q.t() * q.x / 100; }>}},
+    {RANGE_DMG_RED_PCT, {.versus = Where<IsShot, LessPart>}},
     {AUTHORITY,
      {.versus =
           [](Asked q) { return (ByMorale(q, q.hero().mor(), q.other->userUnit().mor()) / -100 + 1) * q.x; }}},
-    {CASTLE, {.versus = Where<IsShot, [](Asked q) { return q.x + q.v() * q.x / -100; }>}},
+    {CASTLE, {.versus = Where<IsShot, LessOwnPart>}},
     {ANNIHILATION_DEFENSE_PHYSICAL_DAMAGE, {.value = Plus}},
     {ANNIHILATION_DEFENSE_MELEE_DAMAGE, {.value = Plus}},
     {ANNIHILATION_DEFENSE_PROJECTILE_DAMAGE, {.value = Plus}},
@@ -184,7 +184,7 @@ const PassiveRows damageOfAttacks{
               const JobType* const type = PermanentData::instance().jobTypes[q.other->userUnit().jobType()];
               return type ? type->dmgToObj : 0;
           }}},
-    {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, q.x + q.v() * q.x / -100); }}},
+    {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, LessOwnPart(q)); }}},
 
     // … whom it strikes harder: whatever it is, attacks that support others, and any attack.
     {DMG_UP_ALL, {.value = PlusPart}},

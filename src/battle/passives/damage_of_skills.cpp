@@ -90,12 +90,11 @@ const PassiveRows damageOfSkills{
     {SUPPLY_ASS, {.bySkill = Where<IsSkillOf<HP_HEAL, MP_HEAL, HP_CONDITION_HEAL>, MoreTotal>}},
 
     // Of its target.
-    {ART_DMG_RED_PCT, {.bySkill = Where<IsAttack, [](Asked q) { return q.x - q.t() / 100 * q.x; }>}},
+    {ART_DMG_RED_PCT, {.bySkill = Where<IsAttack, LessTotalOfSkill>}},
     {ART_DMG_RED, {.bySkill = Where<IsAttack, [](Asked q) { return q.x - q.t(); }>}},
     {ART_DMG_RED_ON_DEF2, {.bySkill = Where<DoesDamage, LessByPower>}},
     {ART_DMG_RED_ON_DEF2_RUNE, {.bySkill = Where<DoesDamage, LessByPower>}},
-    {ART_DMG_DECREASE_PCT,
-     {.bySkill = Where<IsAttackOrEnvoy, [](Asked q) { return q.x - q.t() / 100 * q.x; }>}},
+    {ART_DMG_DECREASE_PCT, {.bySkill = Where<IsAttackOrEnvoy, LessTotalOfSkill>}},
     {PLAY_IT_BY_EAR,
      {.value =
           [](Asked q) {
@@ -111,7 +110,7 @@ const PassiveRows damageOfSkills{
     {ANNIHILATION_DEFENSE_SKILL_DAMAGE, {.bySkill = Where<IsHarmful, Plus>}},
     {ANNIHILATION_DEFENSE_NORMAL_SKILL_DAMAGE, {.bySkill = Where<IsAttackOrRiddle, Plus>}},
     {ANNIHILATION_DEFENSE_ENVOY_SKILL_DAMAGE, {.bySkill = Where<IsSkillOf<ENVOY>, Plus>}},
-    {ART_DMG_RED_PCT_SONG, {.bySkill = Where<IsAttack, [](Asked q) { return q.x + q.v() * q.x / -100; }>}},
+    {ART_DMG_RED_PCT_SONG, {.bySkill = Where<IsAttack, LessOwnPart>}},
 
     // … that takes it worse.
     {WEAK_IN_SKILLS, {.value = PlusPart}},

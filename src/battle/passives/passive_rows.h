@@ -71,6 +71,9 @@ inline float PlusTotal(Asked q) { return q.t() + q.x; }
 inline float More(Asked q) { return (q.v() + 100) * q.x / 100; }
 inline float MoreTotal(Asked q) { return (q.t() + 100) * q.x / 100; }
 inline float PlusPart(Asked q) { return q.t() * q.x / 100 + q.x; }  // MoreTotal, but for the last bit
+inline float PlusOwnPart(Asked q) { return q.v() * q.x / 100 + q.x; }
+inline float LessOwnPart(Asked q) { return q.x - q.v() * q.x / 100; }
+inline float LessPart(Asked q) { return q.x - q.t() * q.x / 100; }
 
 // Only where a question about it is answered with yes.
 template <bool (*isIt)(Asked), PassiveRow::Number formula>

@@ -14,7 +14,7 @@ namespace {
 
 float Raised(Asked q) { return std::clamp(q.x + q.x * q.v() * 0.01f, 0.f, 100.f); }
 float Lowered(Asked q) { return std::clamp(q.x - q.x * q.v() * 0.01f, 0.f, 100.f); }
-float LoweredTo30(Asked q) { return std::max(q.x - q.v() * q.x / 100, 30.f); }
+float LoweredTo30(Asked q) { return std::max(LessOwnPart(q), 30.f); }
 float Added(Asked q) { return std::clamp(q.v() + q.x, 0.f, 100.f); }
 float RaisedFrom30(Asked q) { return std::clamp((q.v() / 100 + 1) * q.x, 30.f, 100.f); }
 float RaisedByTotal(Asked q) { return std::clamp((q.t() / 100 + 1) * q.x, 30.f, 100.f); }
@@ -65,7 +65,7 @@ const PassiveRows chances{
     {ANNIHILATION_GREATSHOT_ATK, {.value = Added}},
 
     // To land a blow.
-    {ATK_HIT_ASS, {.value = [](Asked q) { return std::min(q.x + q.v() * q.x / 100, 100.f); }}},
+    {ATK_HIT_ASS, {.value = [](Asked q) { return std::min(PlusOwnPart(q), 100.f); }}},
     {COMMAND_ATK_ACC_ASS, {.value = [](Asked q) { return std::min((q.v() / 100 + 1) * q.x, 100.f); }}},
     {BREAK_ATTACK, {.value = RaisedFrom30}},
     {ATK_DEF_RATE_DOWN, {.value = RaisedFrom30}},
@@ -78,7 +78,7 @@ const PassiveRows chances{
     {MELEE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Fences, RaisedByTotal>, .foretellsAll = true}},
     {PROJECTILE_ATK_DEF_RATE_DOWN_RUNE, {.value = Where<Shoots, RaisedByTotal>, .foretellsAll = true}},
     {LONG_DISTANCE_ARCHERY,  // as far as that
-     {.value = [](Asked q) { return std::min(q.x - q.v() * q.x / 100, 100.f); }}},
+     {.value = [](Asked q) { return std::min(LessOwnPart(q), 100.f); }}},
     {ANNIHILATION_HIT_PHYSICAL, {.value = Raised}},
     {HIGH_SPIRIT,  // also to damage
      {.versus = [](Asked q) { return ByLead(q, q.hero().str() - q.other->userUnit().str()); }}},

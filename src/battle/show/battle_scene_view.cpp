@@ -266,6 +266,13 @@ void BattleSceneView::ShowLastDeeds(UnitData& unit) {
 
 // ---- Skills
 
+// A riddle looks like the skill that it has turned out to be. What only comes along can have no look.
+static int SkillSeenOver(const AttackBase::TargetResult& reached) {
+    const auto& results = reached.listResultPerUnit;
+    const auto struck = std::ranges::find(results, true, &ResultPerUnit::isDirectResult);
+    return (struck == results.end() ? results.front() : *struck).skillID;
+}
+
 // Over those whom it reaches at once, over the whole area, or leaping from one to the next.
 engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitData& caster) {
     const Skill* const skill = PermanentData::instance().skills[cast.skillID];
@@ -273,11 +280,12 @@ engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitDa
     std::vector<engine::RoutineHandle> shows;
     const UnitData* before = &caster;
     for (const auto& [unit, reached] : cast.resultPerUnit) {
+        const int skillId = SkillSeenOver(reached);
         if (kind == SkillEffect::METASTASIS) {
             shows.push_back(StartRoutine(MagicEffects::ShowChain(cast.skillID, before, unit)));
             before = unit;
         }
-        shows.push_back(StartRoutine(MagicEffects::ShowNormal(cast.skillID, &caster, unit)));
+        shows.push_back(StartRoutine(MagicEffects::ShowNormal(skillId, &caster, unit)));
         if (kind == SkillEffect::METASTASIS) co_await engine::Seconds(0.3f);
         if (kind == SkillEffect::WIDE_AREA) break;
     }
@@ -305,7 +313,7 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
             if (camera && from && target && !isWrath)
                 camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target,
                                        from->object().position().xy(), target->object().position().xy());
-            co_await MagicEffects::ShowNormal(cast.skillID, &caster, unit);
+            co_await MagicEffects::ShowNormal(result.skillID, &caster, unit);
             PassiveEffects::ShowApplied(*unit, cast.attackIdx,
                                         std::array{PassiveTriggerType::ON_ART_HIT_TARGET}, repeatedStrike);
             for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
