@@ -166,7 +166,7 @@ void CancelMovement() {
 }
 
 void RecordChangeDirection(UnitData& unit, UnitDirection toDir) {
-    if (unit.faceDirection == toDir) return;
+    if (unit.faceDirection == toDir || toDir == UnitDirection::num) return;
     Record(std::make_shared<ChangeDirection>(unit, toDir));
     unit.Turn(toDir);
 }

@@ -19,7 +19,7 @@ void RecordMovement(UnitData& unit, IntVector2 fromPos, Zorvik::UnitDirection fr
 bool IsMovement(const Action& action);
 // Takes the unit back that has just moved, if that was the last thing that happened.
 void CancelMovement();
-void RecordChangeDirection(UnitData& unit, Zorvik::UnitDirection toDir);  // turns it
+void RecordChangeDirection(UnitData& unit, Zorvik::UnitDirection toDir);  // turns it; num: as it faces
 void RecordTurnTowards(UnitData& unit, const UnitData& other);
 void RecordChangeUnitSide(UnitData& unit, Zorvik::UnitSide side);  // and makes it change sides
 void RecordDeath(const UnitData& unit, bool dead);                 // or that it lives again

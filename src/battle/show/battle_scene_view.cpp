@@ -150,18 +150,10 @@ static void MovePanels() {
 
 void BattleSceneView::HideExchange() { Panel::HideAll(); }
 
-// One whose pictures don't tell when it strikes has done so once its clip is over.
 engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state) {
     if (!attacker || !attacker->object().IsActive()) co_return;
     attacker->FaceTo(towards);
-    bool hasStruck = false;
-    const engine::Callback<void()> strikes{this, [&hasStruck] { hasStruck = true; }};
-    attacker->onHit.Add(strikes);
-    attacker->Enqueue(state);
-    const engine::Ref<UnitView> shown = attacker;
-    co_await engine::Until(
-        [&] { return hasStruck || !shown || !shown->object().IsActive() || !shown->isBusy(); });
-    if (shown) shown->onHit.Remove(strikes);
+    co_await attacker->Strike(state);
 }
 
 // Everything has happened already: whoever was driven away is still seen where the blow strikes.

@@ -1,11 +1,9 @@
 #include "battle/show/destination_marks.h"
 
 #include "battle/field/map_loader.h"
-#include "battle/show/battle_camera_controller.h"
 #include "core/coordinate_system.h"
 #include "core/sprites_lib.h"
 #include "engine/application.h"
-#include "engine/tween.h"
 #include "script/event_scenario.h"
 
 COMPONENT(DestinationMarks)
@@ -31,17 +29,9 @@ static bool IsImportant(IntVector2 tile) {
 void DestinationMarks::OnMarksChanged() {
     const std::vector<IntVector2>& wanted = MapLoader::instance().destinations;
     std::erase_if(m_marks, [&](const Mark& mark) { return std::ranges::count(wanted, mark.gridPos) == 0; });
-    std::optional<IntVector2> last;
     for (const IntVector2 tile : wanted)
-        if (std::ranges::find(m_marks, tile, &Mark::gridPos) == m_marks.end()) {
+        if (std::ranges::find(m_marks, tile, &Mark::gridPos) == m_marks.end())
             m_marks.push_back({tile, IsImportant(tile)});
-            last = tile;
-        }
-    auto* const camera = BattleCameraController::Main();
-    if (camera && last)
-        engine::Tween::MoveTo(camera->object(),
-                              camera->ClampPosition(CoordinateSystem::convertGridPosToWorldPos(*last)),
-                              {.time = 0.5f});
 }
 
 void DestinationMarks::OnUpdate() {

@@ -103,6 +103,18 @@ engine::Routine UnitView::AwaitStates() {
     while (!m_states.empty()) co_await engine::NextFrame();
 }
 
+// One whose pictures don't tell when it strikes has done so once its clip is over.
+engine::Routine UnitView::Strike(std::string_view state) {
+    const auto hasStruck = std::make_shared<bool>(false);
+    const engine::Callback<void()> strikes{this, [hasStruck] { *hasStruck = true; }};
+    const engine::Ref<UnitView> shown = this;
+    onHit.Add(strikes);
+    Enqueue(state);
+    co_await engine::Until(
+        [=] { return *hasStruck || !shown || !shown->object().IsActive() || !shown->isBusy(); });
+    if (shown) shown->onHit.Remove(strikes);
+}
+
 void UnitView::Next() {
     for (; !m_states.empty(); m_states.pop_front()) {
         const std::string_view state = m_states.front();

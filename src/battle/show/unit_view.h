@@ -31,6 +31,7 @@ public:
     void OnLateUpdate() override;
     void Enqueue(std::string_view state) override;
     engine::Routine AwaitStates() override;
+    engine::Routine Strike(std::string_view state) override;
     bool isBusy() const { return !m_states.empty(); }
     void SetDimmed(bool dimmed) override;
     void SetFlickering(bool flickers, int legs = 50) override;

@@ -40,6 +40,13 @@ void DuelHero::Enter(const UnitLook& look, IntVector2 cell) {
             {this, [this](kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr&) { StandReady(); }});
 }
 
+void DuelHero::Dress(int lookUnitId) {
+    if (!m_figure) return;
+    UnitLook look = m_figure->look();
+    look.lookUnitId = lookUnitId;
+    m_figure->Show(look);
+}
+
 IntVector2 DuelHero::ahead() const {
     constexpr IntVector2 ways[] = {{0, -1}, {1, 0}, {-1, 0}, {0, 1}};
     return ways[ToInt(facing()) % 4];

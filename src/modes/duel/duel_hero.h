@@ -17,6 +17,7 @@ public:
     static IntVector2 CellAt(engine::Vec2 place);
 
     void Enter(const UnitLook& look, IntVector2 cell);  // is unseen before it fades in
+    void Dress(int lookUnitId);                         // as somebody else: Units id
     IntVector2 cell() const { return CellAt(object().localPosition().xy()); }
     Direction facing() const { return m_figure ? m_figure->look().faceDirection : Direction::left; }
     IntVector2 ahead() const;  // one cell

@@ -59,6 +59,10 @@ void DuelManager::PlaceHeroes() {
     place(m_enemy, "Enemy", {7, 12}, Zorvik::UnitDirection::right);
 }
 
+void DuelManager::Dress(const UnitData& unit) {
+    if (m_own.unit == &unit && m_own.hero) m_own.hero->Dress(unit.look().lookUnitId);
+}
+
 void DuelManager::ShowWeather() {
     static constexpr std::pair<Zorvik::Weather, const char*> names[] = {
         {Zorvik::Weather::serenity, "Sun"},    {Zorvik::Weather::cloud, "Cloud"},

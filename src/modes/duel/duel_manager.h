@@ -37,6 +37,7 @@ public:
     engine::Routine Attack(EnumData::DuelAttack1 attack, bool isOurUnit, bool isCritical);
     engine::Routine Attack(EnumData::DuelAttack2 attack, bool isOurUnit, bool isFail);
     engine::Routine Die(bool isEnemyUnit);
+    void Dress(const UnitData& unit);  // the player's, whose look has changed
     engine::Routine End();
 
     void OnDestroyed() override;

@@ -22,7 +22,8 @@
 #include "pvp/annihilation_war_manager.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
-#include "script/commands/run_memory.h"
+#include "script/commands/battle_settings.h"
+#include "script/commands/portraits.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
@@ -49,11 +50,7 @@ StoryView* View() { return EventScenario::instance().view; }
 struct EventCmd0x1C final : EventCmdBase {
     COMMAND(EventCmd0x1C, 811, "Draw")
     engine::Routine Run() override {
-        // Whoever comes into a match that goes on sees it once he has caught up.
-        if (Battle().isMultiplayMode() &&
-            (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching ||
-             runningBattle.isEndBattle))
-            co_return;
+        if (CatchesUpWithMatch()) co_return;
         if (std::exchange(EventScenario::instance().hasOpened, true)) {
             if (Overlay* const overlay = Overlay::instance()) {
                 overlay->FadeIn(0.2f);
@@ -81,7 +78,7 @@ struct EventCmd0x5A final : RecordedCmd {
     COMMAND(EventCmd0x5A, 613, "BattleStart")
     engine::Routine Run() override {
         co_await engine::Until([] { return runningBattle.controlStatus != ControlStatus::ARENA_SETTING; });
-        if (StoryView* const view = View()) co_await view->ShowBattleStart();
+        if (StoryView* const view = View(); view && !CatchesUpWithMatch()) co_await view->ShowBattleStart();
         Do();
     }
     engine::Routine Skip() override { return RecordedCmd::Run(); }
@@ -94,10 +91,11 @@ struct EventCmd0x5A final : RecordedCmd {
     void _Revert() override { runningScript.isBattleStart = false; }
 };
 
-// All units leave the scene.
+// All units leave the scene, and all portraits.
 struct EventCmd0x2F final : EventCmdBase {
     COMMAND(EventCmd0x2F, 605, "UnitRemoveAll")
     void Do() override {
+        RemovePortraits();
         const TroopMan::Units units = TroopMan::instance().allUnitData();
         for (UnitData* const unit : units) {
             unit->SetActive(false);

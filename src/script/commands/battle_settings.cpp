@@ -5,6 +5,7 @@
 #include "core/format.h"
 #include "core/localization.h"
 #include "core/running_battle.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
@@ -108,9 +109,15 @@ void EventCmd0x19::_Apply() {
 void EventCmd0x19::_Revert() {
     std::tie(runningScript.winCondition, runningScript.loseCondition) = m_before.Take();
 }
+bool CatchesUpWithMatch() {
+    return Battle().isMultiplayMode() &&
+           (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching ||
+            runningBattle.isEndBattle);
+}
 engine::Routine EventCmd0x19::Run() {
     Do();
-    if (StoryView* const view = EventScenario::instance().view) co_await view->ShowConditions();
+    StoryView* const view = EventScenario::instance().view;
+    if (view && !CatchesUpWithMatch()) co_await view->ShowConditions();
 }
 
 // ---- What units wear

@@ -69,6 +69,9 @@ private:
     RunMemory<std::pair<std::string, std::string>> m_before;  // how it was won and lost
 };
 
+// Whoever comes into a match that goes on sees it once he has caught up: nothing holds him up before.
+bool CatchesUpWithMatch();
+
 // Two who challenge each other when they meet.
 struct EventCmd0x68 final : EventCmdBase {
     COMMAND(EventCmd0x68, 401, "DualUnitPortrait", targetUnitInfo1, targetUnitInfo2, group1, group2)

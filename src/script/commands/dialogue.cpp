@@ -95,8 +95,10 @@ struct SingleLineCmd : EventCmdBase {
             speaker = candidate;
             if (speaker->unit) break;
         }
-        if (!speaker) co_return;  // and the input stays as it is
-        if (!IsUnheard()) co_await Speak(*speaker);
+        if (!IsUnheard()) {
+            if (!speaker) co_return;  // and the input stays as it is
+            co_await Speak(*speaker);
+        }
         Util::UseInputOnTutorial(uiCameraEventOn);
     }
 
@@ -151,10 +153,14 @@ struct EventCmd0x12 final : EventCmdBase {
         script.lastSelectionVar = co_await script.view->Ask(
             {.faceId = FaceOfSpeaker(), .text = question, .choices = std::move(choices), .before = before});
         if (script.lastSelectionVar != before) script.SetFastForward(false);
-        if (flag != LocalSaveFlag())
-            co_await SaveChoice(saveFlagID, script.lastSelectionVar);
-        else if (flag != 0)
+        if (flag != LocalSaveFlag()) {
+            if (!co_await SaveChoice(saveFlagID, script.lastSelectionVar)) {
+                if (gauge) gauge->object().Destroy();
+                Fail();
+            }
+        } else if (flag != 0) {
             MyUserData::instance().saveflags->RegisterClientSaveFlag(flag, script.lastSelectionVar);
+        }
         if (gauge) co_await gauge->UpdateGuage(ChangeOfAmbition(flag, script.lastSelectionVar), flag);
     }
 

@@ -13,6 +13,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/tint.h"
+#include "modes/duel/duel_manager.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
@@ -81,7 +82,7 @@ struct EventCmd0x33 final : EventCmdBase {
         const engine::Ref<UnitData> unit = targetUnitInfo.GetUnit();
         co_await UntilFree(unit);
         if (!unit) co_return;
-        if (direction != UnitDirection::num) BattleRecorder::Manager::RecordChangeDirection(*unit, direction);
+        BattleRecorder::Manager::RecordChangeDirection(*unit, direction);
         Pose(*unit, EnumName(action));
     }
 };
@@ -123,8 +124,7 @@ private:
         if (!unit || !unit->figure) co_return;
         if (const UnitData* const other = targetUnitInfo2.GetUnit())
             BattleRecorder::Manager::RecordTurnTowards(*unit, *other);
-        Pose(*unit, EnumName(battleAction));
-        co_await unit->figure->AwaitStates();
+        co_await unit->figure->Strike(EnumName(battleAction));
         if (afterDelay) co_await engine::Seconds(0.2f);
     }
 };
@@ -161,6 +161,7 @@ private:
         hero.lookUnitID = look;
         const auto* const unit = static_cast<const UnitData*>(hero.unitData.get());
         if (unit && unit->figure) unit->figure->OnUnitChanged();
+        if (unit && DuelManager::duelStarted()) DuelManager::instance().Dress(*unit);
     }
     RunMemory<Before> m_before;
 };
@@ -219,7 +220,8 @@ struct EventCmd0x5C final : EventCmdBase {
     engine::Routine Skip() override { co_return; }
 };
 
-// What a skill looks like, without anybody who casts it.
+// What a skill looks like, without anybody who casts it: where somebody stands, or else in the middle of the
+// screen.
 struct EventCmd0x6B final : EventCmdBase {
     COMMAND(EventCmd0x6B, 317, "DisplaySkill", flag, position, skillId, skillsfxPrefab)
     bool flag = false;  // the camera goes there
@@ -227,10 +229,11 @@ struct EventCmd0x6B final : EventCmdBase {
     int skillId = 2000066;
     bool skillsfxPrefab = true;  // its large effect, or the one on its target
     engine::Routine Run() override {
-        const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(position);
+        engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(position);
         auto* const camera = BattleCameraController::Main();
         if (camera && flag) camera->MoveCamera(place);
         const UnitData* const unit = TroopMan::instance().FindUnitOnGrid(position);
+        if (camera && !unit) place = camera->object().position().xy();
         if (unit && !skillsfxPrefab)
             co_await MagicEffects::ShowNormal(skillId, unit, unit);
         else

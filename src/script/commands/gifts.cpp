@@ -125,8 +125,8 @@ struct EventCmd330 final : EventCmdBase {
     int mailId = 0, senderUnitId = 0;
     engine::Routine Run() override {
         if (Flags().GetSaveFlagValue(saveFlagId) == saveFlagValue) co_return;
-        const bool isSaved = co_await SaveChoice({saveFlagId}, saveFlagValue);
-        if (isSaved && mailId != 0 && senderUnitId != 0)
+        const std::optional<bool> isSaved = co_await SaveChoice({saveFlagId}, saveFlagValue);
+        if (isSaved.value_or(false) && mailId != 0 && senderUnitId != 0)
             co_await HttpRequest::SendAndWait("/mail/sendMailByEvent",
                                               {{"mailId", mailId}, {"senderId", senderUnitId}});
     }

@@ -34,13 +34,16 @@ engine::Routine SaveDecision(std::vector<int> ids, int value) {
         co_await SaveChoice(std::move(ids), value);
 }
 
-engine::RoutineOf<bool> SaveChoice(std::vector<int> ids, int value) {
+static std::optional<bool> AnswerOf(const Reply& reply) {
+    return reply ? std::optional(reply.success()) : std::nullopt;
+}
+engine::RoutineOf<std::optional<bool>> SaveChoice(std::vector<int> ids, int value) {
     const int id = ids.at(0);
     const SaveFlagUseType type = KeeperOf(id);
     if (type == SaveFlagUseType::Server) {
         const Reply reply =
             co_await HttpRequest::SendAndWait("/saveflag/save", {{"flagID", id}, {"saveValue", value}});
-        co_return reply.success();
+        co_return AnswerOf(reply);
     }
     if (type == SaveFlagUseType::ServerInteractive) {
         const Reply reply = co_await HttpRequest::SendAndWait(
@@ -48,7 +51,7 @@ engine::RoutineOf<bool> SaveChoice(std::vector<int> ids, int value) {
                                        {"modeLevel", ToInt(Battle().scenarioModeLevel)},
                                        {"flagIdList", ids},
                                        {"saveValue", value}});
-        co_return reply.success();
+        co_return AnswerOf(reply);
     }
     if (type == SaveFlagUseType::ClientSave)
         Flags().RegisterClientSaveFlag(id, value);

@@ -12,6 +12,7 @@
 #include "engine/tween.h"
 #include "script/commands/ongoing.h"
 #include "script/commands/placements.h"
+#include "script/commands/portraits.h"
 #include "script/event_scenario.h"
 #include "script/show/under_descript.h"
 #include "script/story_view.h"
@@ -99,6 +100,13 @@ engine::Object* Portraits() {
     engine::Object* const list = root ? root->Find("PortraitList") : nullptr;
     return list || !root ? list : root->AddChild(std::make_unique<engine::Object>("PortraitList"));
 }
+}  // namespace
+void RemovePortraits() {
+    if (engine::Object* const list = Portraits())
+        for (int i = list->childCount(); i-- > 0;) list->Child(i)->Destroy();
+}
+namespace {
+
 struct PortraitCmd : EventCmdBase {
     int unitID = 0;
     float waiting = 0;  // seconds

@@ -26,6 +26,7 @@
 #include "player/user_data_util.h"
 #include "player/user_towns.h"
 #include "script/castle_size.h"
+#include "script/commands/ongoing.h"
 #include "script/commands/placements.h"
 #include "script/commands/run_memory.h"
 #include "script/event_records.h"
@@ -78,6 +79,7 @@ struct ObjectCmd : RecordedCmd {
             m_object->ChangeStatusByEvent(creationIndex != 0 ? gone : state);
         else if (creationIndex == 0)
             m_object = &CreateObject(state);
+        if (m_object && !isChange && m_object->unitData) EnterTurn(*m_object->unitData);
         // Scorched earth below it shows another stage.
         BattleMapObject* const earth =
             isChange ? GeoMan::instance().GetMapObjectByGridPos(scorchedEarth, position) : nullptr;
@@ -123,18 +125,20 @@ struct EventCmd0x21 final : RecordedCmd {
     }
     void _Apply() override {
         constexpr int fence = 4300165;
-        if (m_object)
-            m_object->ChangeStatusByEvent(0);
-        else
+        m_before.Note(m_object ? m_object->currentState() : gone);
+        if (!m_object)
             m_object = &GeoMan::instance().CreateNewMapObject(
                 {.id = fence, .pivotPos = position, .appearance = 1, .side = ObjectSide::ENEMY});
+        else if (m_object->currentState() == gone)
+            m_object->ChangeStatusByEvent(0);
     }
     void _Revert() override {
-        if (m_object) m_object->ChangeStatusByEvent(gone);
+        if (m_object) m_object->ChangeStatusByEvent(m_before.Take());
     }
 
 private:
     BattleMapObject* m_object = nullptr;
+    RunMemory<int> m_before;  // its state
 };
 
 struct EventCmd0x58 final : ObjectCmd {

@@ -1,7 +1,9 @@
 // What is heard and read in a story.
 
 #include "battle/field/map_loader.h"
+#include "battle/show/battle_camera_controller.h"
 #include "core/bgm_player.h"
+#include "core/coordinate_system.h"
 #include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
@@ -155,6 +157,18 @@ struct EventCmd0x5B final : RecordedCmd {
         script.Get(addAreas.emplace_back());  // as older scripts have it
         script.Read("Remind", onceShow);
     }
+    // The player is shown their middle, if that is marked.
+    engine::Routine Run() override {
+        Do();
+        const engine::Ref<BattleCameraController> camera = BattleCameraController::Main();
+        const IntVector2 middle = Middle();
+        if (!camera || std::ranges::count(MapLoader::instance().destinations, middle) == 0) co_return;
+        const engine::Vec2 before = camera->object().position().xy();
+        camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(middle));
+        co_await EventScenario::Wait(3.5f);
+        if (camera) camera->MoveCamera(before);
+    }
+    engine::Routine Skip() override { return RecordedCmd::Run(); }
     void _Apply() override {
         EventScenario::ImportantAreas& areas = EventScenario::instance().importantAreas;
         m_before.Note({areas, MapLoader::instance().destinations});
@@ -173,6 +187,11 @@ struct EventCmd0x5B final : RecordedCmd {
     }
 
 private:
+    IntVector2 Middle() const {
+        IntVector2 sum;
+        for (const ImportantArea& area : addAreas) sum += (area.startPosition + area.endPosition) / 2;
+        return addAreas.empty() ? sum : sum / static_cast<float>(addAreas.size());
+    }
     static void Mark(const std::vector<ImportantArea>& areas, bool isMarked) {
         MapLoader& map = MapLoader::instance();
         for (const ImportantArea& area : areas)

@@ -3,6 +3,7 @@
 #include "core/enums/scripts.h"
 #include "player/my_user_data.h"
 #include "player/user_scenarios.h"
+#include "script/commands/portraits.h"
 #include "script/event_scenario.h"
 #include "social/stages/panel_stage_select.h"
 #include "world/storybook/scenario_map_main.h"
@@ -18,6 +19,7 @@ struct EventCmd0x27 final : EventCmdBase {
     void Do() override {
         ScenarioMapMain* const scene = ScenarioMapMain::instance();
         if (!scene) return;
+        RemovePortraits();
         if (mapType == MapType::MAP_CLEAR)
             scene->ClearEventMapTexture();
         else

@@ -39,16 +39,15 @@ using EnumData::UnitResType;
 using Zorvik::UnitDirection;
 using Zorvik::UnitSide;
 
+void EnterTurn(UnitData& unit) {
+    if (unit.unitSide() == runningBattle.currentTurnOwner && !runningBattle.isUserMode())
+        nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);
+}
+
 namespace {
 
 using Units = std::vector<UnitData*>;
 ControlFlow& Flow() { return ControlFlow::instance(); }
-
-// Somebody who comes while the computer plays that side has acted already.
-void Enter(UnitData& unit) {
-    if (unit.unitSide() == runningBattle.currentTurnOwner && !runningBattle.isUserMode())
-        nAI::AiManager::ResetUnitAi(unit, EnumData::UnitActionChangeReason::eventEntryReturn);
-}
 
 // ---- To come and to go
 
@@ -60,15 +59,21 @@ struct EventCmd0x31 final : EventCmdBase {
     EnumData::ForceType groupIndex = {};
 
     engine::Routine Run() override {
+        Units leaving;
         for (UnitData* const unit : Targets()) {
             co_await UntilFree(unit);
             if (!LoadedSceneCheckUtil::isBattleMap()) {
-                unit->SetActive(false);
-                TroopMan::instance().UnregisterUnit(*unit);
+                if (unit->figure && !runningScript.isFastForwardProcess) unit->figure->Enqueue("WarpStart");
+                leaving.push_back(unit);
             } else if (unit->isAlive() && !unit->isHiddenByEvent()) {
                 unit->SetHiddenByEvent(true);
                 BattleRecorder::Manager::RecordHide(*unit);
             }
+        }
+        for (UnitData* const unit : leaving) {  // they fade away together
+            if (unit->figure) co_await unit->figure->AwaitStates();
+            unit->SetActive(false);
+            TroopMan::instance().UnregisterUnit(*unit);
         }
     }
     Units Targets() const {
@@ -119,21 +124,22 @@ struct EventCmd0x4C final : RecordedCmd {
 
     engine::Routine Run() override {
         Do();
-        if (m_hasShown && Flow().view) co_await engine::Seconds(0.2f);
+        for (UnitData* const unit : m_arrived) MagicEffects::ShowArrival(*unit);
+        if (!m_arrived.empty() && Flow().view) co_await engine::Seconds(0.2f);
     }
     engine::Routine Skip() override { return RecordedCmd::Run(); }
     void _Apply() override {
         std::vector<Before> shown;
+        m_arrived.clear();
         for (UnitData* const unit : targetUnitInfo.GetUnits()) {
             if (unit->isActive() || unit->isDead()) continue;
             shown.emplace_back(unit, unit->gridPos());
             const IntVector2 place = Appearance{showPosType, position, showPosTargetInfo}.PlaceOf(*unit);
             unit->SetGridPos(MapCommonFunc::GetSettableGridPosAsJobType(place, unit->userUnit().jobType()));
             unit->SetHiddenByEvent(false);
-            MagicEffects::ShowArrival(*unit);
-            Enter(*unit);
+            EnterTurn(*unit);
+            m_arrived.push_back(unit);
         }
-        m_hasShown = !shown.empty();
         m_shown.Note(std::move(shown));
     }
     void _Revert() override {
@@ -146,7 +152,7 @@ struct EventCmd0x4C final : RecordedCmd {
 private:
     using Before = std::pair<UnitData*, IntVector2>;  // where it was
     RunMemory<std::vector<Before>> m_shown;
-    bool m_hasShown = false;
+    Units m_arrived;  // in the latest run
 };
 
 // ---- To move and to turn
@@ -161,9 +167,10 @@ struct EventCmd0x32 final : EventCmdBase {
 
     engine::Routine Run() override {
         UnitData* const unit = targetUnitInfo.GetUnit();
-        if (!unit || unit->IsDead()) co_return;
+        const bool isBattle = LoadedSceneCheckUtil::isBattleState();
+        if (!unit || unit->isDead() || (isBattle && !unit->isActive())) co_return;
         const IntVector2 goal = moveFromCurrentGrid ? unit->gridPos() + position : position;
-        if (LoadedSceneCheckUtil::isBattleState() || waiting) {
+        if (isBattle || waiting) {
             co_await Go(unit, goal);
         } else {
             EventScenario::instance().StartRoutine(Go(unit, goal));
@@ -248,7 +255,7 @@ engine::Routine ChangeHP(UnitData* unit, int delta) {
     if (unit->isAlive()) co_return;
     unit->userUnit().showDefeatMsg = false;
     BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
-    co_await Flow().Die(unit, !runningScript.isFastForwardProcess, true);
+    co_await Flow().Die(unit, !IsUnheard(), true);
 }
 // What several commands do to one unit after the other.
 struct StateCmd : EventCmdBase {
@@ -346,6 +353,7 @@ void Recover(UnitData& unit) {
                                EffectHP::Kind{.isSurvivalHP = true})
         ->Apply();
     std::make_shared<EffectMP>(unit, unit, most[UnitResType::MP])->Apply();
+    if (unit.figure) unit.figure->Enqueue("FsmStart");
 }
 
 struct EventCmd0x51 final : EventCmdBase {
@@ -388,7 +396,7 @@ struct EventCmd0x53 final : EventCmdBase {
         hero.showDefeatMsg = showRetreatMsg;
         unit->isRetreatUnit = notCheckMission;
         if (!notCheckMission) BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
-        co_await Flow().Die(unit, !runningScript.isFastForwardProcess, false);
+        co_await Flow().Die(unit, !IsUnheard(), false);
         if (!hideAsEvent) co_return;
         unit->SetHiddenByEvent(true);
         BattleRecorder::Manager::RecordHide(*unit);
@@ -435,7 +443,7 @@ struct EventCmd0x55 final : EventCmdBase {
         Record::RecordMovement(unit, from, faced);
         Recover(unit);
         if (allRevival) SetUnitAiInfo(unit, aiType, {});
-        Enter(unit);
+        EnterTurn(unit);
         MagicEffects::ShowArrival(unit);
         if (Flow().view && !runningBattle.fastforward())
             engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE15"));

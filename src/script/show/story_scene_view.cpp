@@ -50,7 +50,7 @@ static engine::Routine FadeAway(ObjectRef object, float seconds) {
 
 engine::Routine StorySceneView::Say(Line line) {
     const Unit* const person = PermanentData::instance().units[line.unitId];
-    if (person && person->dialogSnd != 0 && line.voice != EnumData::DialogVoice::NONE)
+    if (line.speaker && person && person->dialogSnd != 0 && line.voice != EnumData::DialogVoice::NONE)
         engine::SoundManager::PlayVoice(SoundsLib::GetResource(person->dialogSnd, ToInt(line.voice) - 1));
     return PopUpDialog::Say(std::move(line));
 }
