@@ -55,6 +55,15 @@ static std::vector<UnitData*> UnitsOf(Zorvik::ForceFlag sides) {
     }
     return units;
 }
+// Those of which a tile is there.
+static std::vector<UnitData*> UnitsOn(Zorvik::ForceFlag sides, const auto& isThere) {
+    std::vector<UnitData*> units;
+    for (const UnitSide side : Util::ForceFalgs2UnitSides(sides))
+        for (UnitData* const tile : TroopMan::instance().GetUnitsBySide(side))
+            if (isThere(*tile) && std::ranges::count(units, &tile->baseUnit()) == 0)
+                units.push_back(&tile->baseUnit());
+    return units;
+}
 bool IsInArea(IntVector2 gridPos, IntVector2 corner, IntVector2 opposite) {
     const auto isBetween = [](int value, int a, int b) {
         return value >= std::min(a, b) && value <= std::max(a, b);
@@ -80,7 +89,7 @@ std::vector<UnitData*> TargetInfo::GetUnits() const {
         case TargetRange::BF_INDEX:
             return those(candidates, [this](const UnitData& unit) { return unit.bfIndex == bfIndex; });
         case TargetRange::AREA:
-            return those(candidates, [this](const UnitData& unit) {
+            return UnitsOn(forceFlags, [this](const UnitData& unit) {
                 return !unit.isMapObjectUnit && IsInArea(unit.gridPos(), startPos, endPos);
             });
         case TargetRange::GROUP:
@@ -112,11 +121,11 @@ std::vector<UnitData*> TargetInfo::GetUnits() const {
             return GuildSiegeWarFlowController::instance().defenceController().GetUnitsBySlot(
                 candidates, slotNumber, coordIndex);
         case TargetRange::CHAR_ID_8ZOC:
-            return those(UnitsOf(targetSide), [&](const UnitData& unit) {
+            return UnitsOn(targetSide, [&](UnitData& unit) {
                 return std::ranges::any_of(candidates, [&](const UnitData* centre) {
                     const IntVector2 away = unit.gridPos() - centre->gridPos();
                     const IntVector2 size = centre->unitSize();
-                    return isNamed(*centre) && away != IntVector2::zero &&
+                    return isNamed(*centre) && &unit.baseUnit() != centre && away != IntVector2::zero &&
                            std::abs(away.x) <= (size.x + 2) / 2 && std::abs(away.y) <= (size.y + 2) / 2;
                 });
             });

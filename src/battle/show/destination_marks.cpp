@@ -18,7 +18,8 @@ void DestinationMarks::OnCreated() {
 
 void DestinationMarks::Remind() {
     if (!s_shown || !EventScenario::instance().importantAreas.remind) return;
-    for (Mark& mark : s_shown->m_marks) mark.time = 0;
+    for (Mark& mark : s_shown->m_marks)
+        if (mark.stays) mark.time = 0;
 }
 
 static bool IsImportant(IntVector2 tile) {

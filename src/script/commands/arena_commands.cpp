@@ -14,11 +14,9 @@
 #include "player/my_user_data.h"
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
+#include "script/commands/dialogue.h"
 #include "script/commands/ongoing.h"
 #include "script/event_scenario.h"
-#include "script/story_view.h"
-#include "script/target_info.h"
-#include "ui/input_state.h"
 
 using Zorvik::UnitSide;
 
@@ -102,23 +100,19 @@ struct EventCmd545 final : EventCmdBase {
             run && stage
                 ? PermanentDataUtil::GetArenaDialog(run->scenario, speechType, stage->theme, level->level)
                 : nullptr;
-        StoryView* const view = EventScenario::instance().view;
-        if (!dialog || !view || runningScript.isFastForwardProcess || !IsEverybodyThere(*dialog)) co_return;
-        for (int i = 0; i < dialog->speechUnit.size() && i < dialog->speech.size(); ++i) {
+        if (!dialog || !IsEverybodyThere(*dialog)) co_return;
+        for (int i = 0; i < dialog->speechUnit.size() && i < dialog->speech.size() && !IsUnheard(); ++i) {
             const Unit* const speaker = Tables().units[dialog->speechUnit[i]];
             if (!speaker) continue;
-            const engine::Ref<const UnitData> unit =
-                TroopMan::instance().GetUnitID2Unit(speaker->id, "", UnitSide::OWN);
-            co_await UntilFree(unit);
-            Util::UseUIInputOnTutorial(true);
-            StoryView::Line line{.text = std::string(dialog->speech[i]),
-                                 .type = EnumData::DialogType{dialog->speechWindow.Nearest(i)},
-                                 .waiting = true,
-                                 .movesCamera = unit != nullptr};
-            line.speaker = unit;
-            line.unitId = speaker->id;
-            if (const Hero* const hero = Tables().heros[speaker->heroId]) line.faceId = hero->faceId;
-            co_await view->Say(line);
+            UnitData* const unit = TroopMan::instance().GetUnitID2Unit(speaker->id, "", UnitSide::OWN);
+            const int face =
+                PermanentDataUtil::GetFaceIdFromUnitIdAndSkinId(speaker->id, unit ? unit->look().skinId : 0);
+            co_await SayLine({unit, speaker->id, "", face},
+                             {.text = std::string(dialog->speech[i]),
+                              .type = EnumData::DialogType{dialog->speechWindow.Nearest(i)},
+                              .direct = EnumData::DialogPortraitPosition::AUTO,
+                              .waiting = true,
+                              .movesCamera = unit != nullptr});
         }
     }
     static bool IsEverybodyThere(const ArenaDialog& dialog) {

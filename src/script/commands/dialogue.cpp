@@ -1,5 +1,6 @@
 // What is said, and who joins the player.
 
+#include "script/commands/dialogue.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/client_const.h"
@@ -17,8 +18,6 @@
 #include "script/commands/decisions.h"
 #include "script/commands/ongoing.h"
 #include "script/event_scenario.h"
-#include "script/story_view.h"
-#include "script/target_info.h"
 #include "social/stages/panel_ambition.h"
 #include "ui/input_state.h"
 
@@ -28,10 +27,7 @@ using EnumData::DialogVoice;
 
 bool IsUnheard() { return runningScript.isFastForwardProcess || InstanceRun::IsOn(); }
 
-namespace {
-
-// Whoever is still on the way somewhere speaks after that.
-engine::Routine Say(TargetInfo::Speaker speaker, StoryView::Line line) {
+engine::Routine SayLine(TargetInfo::Speaker speaker, StoryView::Line line) {
     EventScenario& script = EventScenario::instance();
     const engine::Ref<const UnitData> unit = speaker.unit;
     co_await UntilFree(unit);
@@ -43,6 +39,8 @@ engine::Routine Say(TargetInfo::Speaker speaker, StoryView::Line line) {
     co_await script.view->Say(line);
     if (unit && unit->figure && LoadedSceneCheckUtil::isBattleState()) unit->figure->Enqueue("FsmStart");
 }
+
+namespace {
 
 // Several lines, one after the other: the parameters of each stand at the same place of their lists.
 struct EventCmd0x14 final : EventCmdBase {
@@ -65,13 +63,13 @@ struct EventCmd0x14 final : EventCmdBase {
             const auto at = [i](const auto& list) {
                 return i < list.size() ? list[i] : typename std::decay_t<decltype(list)>::value_type();
             };
-            co_await Say(*speaker, {.faceType = at(face),
-                                    .text = at(dialog),
-                                    .type = at(type),
-                                    .direct = at(direct),
-                                    .voice = at(voice),
-                                    .waiting = at(waiting),
-                                    .movesCamera = isBattle && !at(forbidBattleCamMove)});
+            co_await SayLine(*speaker, {.faceType = at(face),
+                                        .text = at(dialog),
+                                        .type = at(type),
+                                        .direct = at(direct),
+                                        .voice = at(voice),
+                                        .waiting = at(waiting),
+                                        .movesCamera = isBattle && !at(forbidBattleCamMove)});
         }
         Util::UseInputOnTutorial(uiCameraEventOn);
     }
@@ -104,8 +102,8 @@ struct SingleLineCmd : EventCmdBase {
 
 protected:
     virtual engine::Routine Speak(TargetInfo::Speaker speaker) {
-        return Say(speaker,
-                   {.faceType = face, .text = dialog, .type = type, .direct = direct, .waiting = waiting});
+        return SayLine(
+            speaker, {.faceType = face, .text = dialog, .type = type, .direct = direct, .waiting = waiting});
     }
 };
 struct EventCmd0x15 final : SingleLineCmd {
@@ -121,15 +119,15 @@ struct EventCmd500 final : SingleLineCmd {
 
 protected:
     engine::Routine Speak(TargetInfo::Speaker speaker) override {
-        return Say(speaker, {.faceType = face,
-                             .faceName = showFaceName,
-                             .name = showNickname,
-                             .text = dialog,
-                             .type = type,
-                             .direct = direct,
-                             .waiting = waiting,
-                             .movesCamera = LoadedSceneCheckUtil::isBattleState() && !forbidBattleCamMove,
-                             .staysInPlace = true});
+        return SayLine(speaker, {.faceType = face,
+                                 .faceName = showFaceName,
+                                 .name = showNickname,
+                                 .text = dialog,
+                                 .type = type,
+                                 .direct = direct,
+                                 .waiting = waiting,
+                                 .movesCamera = LoadedSceneCheckUtil::isBattleState() && !forbidBattleCamMove,
+                                 .staysInPlace = true});
     }
 };
 

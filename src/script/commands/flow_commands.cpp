@@ -16,8 +16,9 @@
 #include "player/user_towns.h"
 #include "script/event_records.h"
 #include "script/event_scenario.h"
+#include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "ui/ui_components.h"
+#include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/storybook/scenario_map_main.h"
 
@@ -186,9 +187,8 @@ struct EventCmd0x08 final : EventCmdBase {
     bool show = false;
     void Do() override {
         EventScenario::instance().SetMenuOn(show);
-        if (!LoadedSceneCheckUtil::isScenarioMap()) return;
-        ScenarioMapMain::ShowDefaultUI(show);
-        UIComponents::instance().SetVisible("UnderDescript", false);
+        Util::SetObjectVisible(Util::GetUIObjectOnRoot("UnderDescript"), !show);  // goes on telling later
+        if (LoadedSceneCheckUtil::isScenarioMap()) ScenarioMapMain::ShowDefaultUI(show);
     }
 };
 

@@ -10,6 +10,7 @@
 #include "engine/application.h"
 #include "engine/tint.h"
 #include "engine/tween.h"
+#include "script/commands/dialogue.h"
 #include "script/commands/ongoing.h"
 #include "script/commands/placements.h"
 #include "script/commands/portraits.h"
@@ -234,21 +235,15 @@ struct EventCmd422 final : EventCmdBase {
     engine::Routine Run() override {
         using EnumData::DialogPortraitPosition;
         const auto speaker = targetUnitInfo.GetSpeaker();
-        StoryView* const view = EventScenario::instance().view;
-        if (!speaker || !view || IsUnheard()) co_return;
-        const engine::Ref<const UnitData> unit = speaker->unit;
-        co_await UntilFree(unit);
-        Util::UseUIInputOnTutorial(true);
-        co_await view->Say({.speaker = unit,
-                            .unitId = speaker->unitId,
-                            .faceId = speaker->faceId,
-                            .faceType = face,
-                            .text = dialog,
-                            .type = type,
-                            .direct = direct == EnumData::IllustDialogIllustDirect::RIGHT
-                                          ? DialogPortraitPosition::RIGHT
-                                          : DialogPortraitPosition::LEFT,
-                            .waiting = waiting});
+        if (!speaker || IsUnheard()) co_return;
+        co_await SayLine(*speaker, {.faceType = face,
+                                    .text = dialog,
+                                    .type = type,
+                                    .direct = direct == EnumData::IllustDialogIllustDirect::RIGHT
+                                                  ? DialogPortraitPosition::RIGHT
+                                                  : DialogPortraitPosition::LEFT,
+                                    .waiting = waiting,
+                                    .staysInPlace = true});
         Util::UseInputOnTutorial(false);
     }
 };

@@ -195,10 +195,11 @@ private:
     static void Mark(const std::vector<ImportantArea>& areas, bool isMarked) {
         MapLoader& map = MapLoader::instance();
         for (const ImportantArea& area : areas)
-            for (const IntVector2 tile : area.Tiles()) {
-                std::erase(map.destinations, tile);
-                if (isMarked) map.destinations.push_back(tile);
-            }
+            for (const IntVector2 tile : area.Tiles()) std::erase(map.destinations, tile);
+        map.OnMarksChanged.Raise();  // so that those which were marked before blink anew
+        if (!isMarked) return;
+        for (const ImportantArea& area : areas)
+            std::ranges::copy(area.Tiles(), std::back_inserter(map.destinations));
         map.OnMarksChanged.Raise();
     }
     struct Before {

@@ -525,17 +525,23 @@ struct EventCmd543 final : RecordedCmd {
         std::vector<Removed> removed;
         for (UnitData* const unit : targetUnitInfo.GetUnits()) {
             UserUnit& hero = unit->userUnit();
+            const bool isFresh = hero.IsInFullStrength();
             const auto held = hero.spActions();
             for (const auto& each : held) {
                 if (each->id() != spActionID) continue;
                 hero.RemoveSpAction(each.get());
                 removed.push_back({&hero, each});
             }
+            if (isFresh) hero.SetStat(true);  // and still is
         }
         m_removed.Note(std::move(removed));
     }
     void _Revert() override {
-        for (const Removed& each : m_removed.Take()) each.hero->AddSpAction(each.passive);
+        for (const Removed& each : m_removed.Take()) {
+            const bool isFresh = each.hero->IsInFullStrength();
+            each.hero->AddSpAction(each.passive);
+            if (isFresh) each.hero->SetStat(true);
+        }
     }
 
 private:

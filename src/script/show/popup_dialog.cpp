@@ -23,6 +23,7 @@
 #include "engine/tween.h"
 #include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
+#include "modes/instances/instance_run.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
 #include "ui/ui_label_localized.h"
@@ -206,7 +207,7 @@ void PopUpDialog::TakeTaps(bool takes) const {
 }
 
 bool PopUpDialog::ClosesByItself(bool needsClick) const {
-    return !needsClick || (runningScript.isRunning && runningScript.isAuto());
+    return !needsClick || (runningScript.isRunning && runningScript.isAuto()) || InstanceRun::IsOn();
 }
 
 void PopUpDialog::OnClick() {
