@@ -103,6 +103,21 @@ TEST(EventCommands, TakeBackEachOfTheirRuns) {
     EXPECT_EQ(state(), "10 look 0 marks ");
 }
 
+// It burns there already when it is lit again: one run less leaves it.
+TEST(EventCommands, LightAFireOnce) {
+    Story story;
+    const std::string fire = Cmd(504, "<Position X=\"5\" Y=\"5\"/>");
+    story.Play(Cmd(1, fire + fire + menuOn) + Cmd(1));
+    const BattleMapObject* const object = GeoMan::instance().GetMapObjectByGridPos(4300165, {5, 5});
+    ASSERT_TRUE(object && object->isActive());
+    const BattleRecorder::Manager::Replay replay;
+    const auto& done = replay.history.curTurn()->actions;
+    for (std::size_t i = done.size(); i-- > 1;) done[i]->_Revert();
+    EXPECT_TRUE(object->isActive());
+    done[0]->_Revert();
+    EXPECT_FALSE(object->isActive());
+}
+
 TEST(EventCommands, TellWithoutAnybodyWhoSpeaks) {
     Story story;
     story.app.MakeUIRoot();

@@ -110,7 +110,7 @@ private:
     RunMemory<Before> m_before;
 };
 
-// A fence that nobody passes.
+// A fire that nobody passes.
 struct EventCmd0x21 final : RecordedCmd {
     COMMAND(EventCmd0x21, 504, "ObjectCreate", position, state, option1, option2)
     IntVector2 position;
@@ -124,11 +124,11 @@ struct EventCmd0x21 final : RecordedCmd {
         if (option2 && !runningScript.isFastForwardProcess) co_await engine::Seconds(0.1f);
     }
     void _Apply() override {
-        constexpr int fence = 4300165;
+        constexpr int fire = 4300165;
         m_before.Note(m_object ? m_object->currentState() : gone);
         if (!m_object)
             m_object = &GeoMan::instance().CreateNewMapObject(
-                {.id = fence, .pivotPos = position, .appearance = 1, .side = ObjectSide::ENEMY});
+                {.id = fire, .pivotPos = position, .appearance = 1, .side = ObjectSide::ENEMY});
         else if (m_object->currentState() == gone)
             m_object->ChangeStatusByEvent(0);
     }

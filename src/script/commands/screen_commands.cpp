@@ -159,9 +159,7 @@ struct EventCmd822 final : EventCmdBase {
     engine::Routine Run() override {
         engine::Object* const place = Util::GetUIObjectOnRoot(path);
         const engine::Ref<engine::Object> effect =
-            place ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/" + prefab), place,
-                                        {.preserveLocalPosition = true})
-                  : nullptr;
+            place ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/" + prefab), place) : nullptr;
         co_await engine::Until([effect] { return !effect; });
         if (!message.empty()) PanelPopupCenterText::Show(message, 1.6f);
     }

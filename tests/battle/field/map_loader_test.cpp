@@ -13,6 +13,7 @@
 #include "script/commands/guild_siege_commands.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
+#include "script/target_info.h"
 #include "script/xml_importer.h"
 #include "support/known_player.h"
 
@@ -205,6 +206,11 @@ TEST(MapLoader, SpawnsUnits) {
     for (const UnitData* const part : TroopMan::instance().allUnitData())
         if (part != &tall && &part->baseUnit() == &tall) tiles.push_back(part->gridPos());
     EXPECT_EQ(tiles, (std::vector<IntVector2>{{4, 4}, {4, 5}, {5, 4}, {5, 5}}));
+    TargetInfo corner;
+    corner.targetRange = EnumData::TargetRange::AREA;
+    corner.forceFlags = Zorvik::ForceFlag::OWN | Zorvik::ForceFlag::ENEMY;
+    corner.startPos = corner.endPos = {4, 4};
+    EXPECT_EQ(corner.GetUnits(), (TroopMan::Units{&tall})) << "it stands on each of them";
 }
 
 TEST(MapLoader, DoublesWhoeverRecallsOne) {
