@@ -5,6 +5,7 @@
 #include "battle/flow/player_deeds.h"
 #include "battle/rules/attack_targets.h"
 #include "battle/units/unit_data.h"
+#include "battle/units/unit_figure.h"
 #include "core/running_script.h"
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
@@ -17,6 +18,14 @@ using nAI::Action;
 using Zorvik::UnitSide;
 using ActionType = Action::ActionType;
 
+// It is out of sight until its skill has struck, which lets it come down.
+static engine::Routine TakeOff(engine::Ref<UnitData> unit) {
+    if (!unit->figure || !ControlFlow::instance().view || runningBattle.fastforward()) co_return;
+    unit->figure->Enqueue("WarpStart");
+    unit->figure->ShowConditions(false);
+    co_await unit->figure->AwaitStates();
+}
+
 static engine::Routine Go(Action action, IntVector2 gridPos) {
     ControlFlow& turns = ControlFlow::instance();
     UnitData& unit = *action.actor;
@@ -28,6 +37,8 @@ static engine::Routine Go(Action action, IntVector2 gridPos) {
     if (onlyTeleports || action.teleportGridPos)
         co_await turns.Teleport(&unit, action.teleportGridPos.value_or(gridPos),
                                 onlyTeleports ? 0 : action.skillID);
+    else if (skill == Skills::BIRD_FLY)
+        co_await TakeOff(&unit);
     else if (!flies)
         co_await turns.Move(&unit, gridPos);
 }

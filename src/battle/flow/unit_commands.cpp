@@ -78,6 +78,7 @@ engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos, int 
     const bool isFarther = toGridPos != from;
     if (isShown && isFarther) {
         unit->figure->Enqueue("WarpStart");
+        unit->figure->ShowConditions(false);
         co_await unit->figure->AwaitStates();
     }
     unit->SetGridPos(toGridPos);
@@ -85,6 +86,7 @@ engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos, int 
     if (view && isFarther) co_await view->FollowUnit(*unit, isShown ? cameraTakes : 0);
     if (isShown && isFarther && unit->figure) {
         unit->figure->Enqueue("WarpEnd");
+        unit->figure->ShowConditions(true);
         co_await unit->figure->AwaitStates();
     }
     if (isShown) co_await view->ShowArrival(*unit, auras);

@@ -143,6 +143,13 @@ static bool IsTap(const engine::Pointer& pointer, double pressedAt) {
     return way.Length() <= 0.1f && engine::Application::instance().time().sinceStart - pressedAt <= 0.5;
 }
 
+// Whoever isn't the player's can be looked at, and is refused by name; where the player leads all sides, or
+// units take turns one by one, others only show where they could go.
+static bool HasItsTurn(const UnitData& unit) {
+    if (runningBattle.isOrderedUnitTurn) return &unit == Turns().unitTurnOwner();
+    return !runningBattle.isAllControlMode || unit.unitSide() == runningBattle.currentTurnOwner;
+}
+
 void BattleInput::OnMouseUpAsButton() {
     const engine::Pointers& pointers = engine::Pointers::Current();
     const engine::Pointer* const pointer = pointers.current();
@@ -161,7 +168,10 @@ void BattleInput::OnMouseUpAsButton() {
     const IntVector2 gridPos =
         CoordinateSystem::convertWorldPosToGridPos(engine::Camera::Main()->ScreenToWorld(pointer->position));
     if (PanelTileInfo* const ground = PanelTileInfo::Shown()) {
-        if (const int tileId = GeoMan::instance().GetTileByGridPos(gridPos)) ground->FocusTile(tileId);
+        if (const int tileId = GeoMan::instance().GetTileByGridPos(gridPos)) {
+            ground->FocusTile(tileId);
+            engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
+        }
         return;
     }
     const UnitData* const selected = Turns().controllingUnit();
@@ -180,7 +190,7 @@ void BattleInput::OnMouseUpAsButton() {
                                                    Display().marks().IsEnabled(gridPos));
     if (selected && (isConfirming || mark != TileStatus::None) &&
         (canHelpItself || gridPos != selected->gridPos())) {
-        SelectTile(gridPos);
+        if (HasItsTurn(*selected)) SelectTile(gridPos);
         return;
     }
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
@@ -318,7 +328,8 @@ void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
     if (unit.isCompleteAction() || skillId == 0) return;
     if (!target || !Display().marks().IsEnabled(gridPos)) {  // the player goes on aiming
         const std::string_view refusal = SelectionDisplay::GetRefusal(unit, gridPos, skillId);
-        ShowInfoMsg::On(object(), refusal.empty() ? "책략 대상이 없습니다." : refusal, 1);
+        ShowInfoMsg::On(object(), refusal.empty() ? "책략 대상이 없습니다." : refusal,
+                        refusal.empty() ? 1 : 1.5f);
         return;
     }
     const auto area = UnitMetaData::GetEffectAreaShape(UserUnit::GetSkillEffectRangeType(skillId),

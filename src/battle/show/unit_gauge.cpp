@@ -125,7 +125,9 @@ void UnitGauge::Draw(engine::Canvas& canvas) {
     DrawBar(canvas, y, height, hp, m_hp,
             isOurs ? engine::Color{0.45f, 0.85f, 0.3f} : engine::Color{0.9f, 0.35f, 0.25f});
     if (lost != 0) DrawExpected(canvas, y, height, hp, lost);
-    if (m_resource.since < 0 && lostResource == 0) return;
+    // The player also sees what else the own heroes have when they are struck.
+    const bool isOwnChange = m_hp.since >= 0 && unit->unitSide() == UnitSide::OWN;
+    if (m_resource.since < 0 && lostResource == 0 && !isOwnChange) return;
     DrawBar(canvas, below, lowHeight, Share(resource), m_resource, {0.3f, 0.6f, 1});
     if (lostResource != 0) DrawExpected(canvas, below, lowHeight, Share(resource), lostResource);
 }

@@ -49,37 +49,6 @@ void BattleUnits::Show(UnitData& unit) {
     if (view) view->Show(unit);
 }
 
-void UnitView::Show(UnitData& unit) {
-    m_unit = &unit;
-    unit.figure = this;
-    object().SetName(unit.nickName.empty() ? unit.userUnit().nickName : unit.nickName);
-    m_sprite = object().Get<engine::SpriteRenderer>();
-    if (m_sprite && unit.unitSize().x % 2 == 0) {  // of its two tiles in the middle its own is the right one
-        m_sprite->offset.x = -ClientConst::UNIT_SIZE / 2;
-        if (engine::Object* const shadow = object().Find("Shadow"))
-            shadow->SetLocalPosition({m_sprite->offset.x, shadow->localPosition().y});
-    }
-    m_figure = object().Get<HeroFigure>();
-    m_animator = object().Get<kit2dSpriteAnimator>();
-    if (m_animator) {
-        m_animator->AnimationCompleted.Add({this, &UnitView::OnClipCompleted});
-        m_animator->AnimationEventTriggered.Add({this, &UnitView::OnClipTriggered});
-    }
-    if (unit.userUnit().isClone) m_conditions[ToInt(Zorvik::UnitCondition::cloned)] = true;
-    m_direction = unit.faceDirection;
-    OnUnitChanged();
-    OnMoved();
-    Enqueue("FsmStart");
-    ShowRole();
-    m_conditionMarker = Util::InstantiateOn<ConditionMarkerController>(
-        PrefabsLib::m_unitConditionMarker(), &object(),
-        {.preserveLocalPosition = true, .targetName = "ConditionMarker"});
-    if (m_conditionMarker) Raise(m_conditionMarker->object().Find("Center"));
-    OnActiveChanged();
-}
-
-// ---- What it shows, one after the other
-
 // The clips of states that have none of their own name.
 static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] = {
     {"FsmStart", "Ready"},        {"Stop", "Ready"},
@@ -93,14 +62,39 @@ static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] =
     {"Frustrate", "Groggy"},      {"Frighten", "Damage"},
     {"DDamage", "Damage"},        {"DBlock", "Block"}};
 
-void UnitView::Enqueue(std::string_view state) {
-    if (!object().IsActive() || !m_animator) return;  // nobody would see it, and nobody should wait for it
-    m_states.emplace_back(state);
-    if (m_states.size() == 1) Next();
+void UnitView::Show(UnitData& unit) {
+    Bind(unit, clipsOfStates);
+    m_sprite = object().Get<engine::SpriteRenderer>();
+    if (m_sprite && unit.unitSize().x % 2 == 0) {  // of its two tiles in the middle its own is the right one
+        m_sprite->offset.x = -ClientConst::UNIT_SIZE / 2;
+        if (engine::Object* const shadow = object().Find("Shadow"))
+            shadow->SetLocalPosition({m_sprite->offset.x, shadow->localPosition().y});
+    }
+    if (auto* const animator = object().Get<kit2dSpriteAnimator>())
+        animator->AnimationEventTriggered.Add({this, &UnitView::OnClipTriggered});
+    if (unit.userUnit().isClone) m_conditions[ToInt(Zorvik::UnitCondition::cloned)] = true;
+    OnUnitChanged();
+    OnMoved();
+    Enqueue("FsmStart");
+    ShowRole();
+    m_conditionMarker = Util::InstantiateOn<ConditionMarkerController>(
+        PrefabsLib::m_unitConditionMarker(), &object(),
+        {.preserveLocalPosition = true, .targetName = "ConditionMarker"});
+    if (m_conditionMarker) Raise(m_conditionMarker->object().Find("Center"));
+    OnActiveChanged();
 }
 
-engine::Routine UnitView::AwaitStates() {
-    while (!m_states.empty()) co_await engine::NextFrame();
+// ---- What it shows
+
+void UnitView::OnState() {
+    RefreshColor();
+    if (auto* const handler = object().Get<UnitAnimationEventHandler>()) handler->state = state();
+}
+
+void UnitView::Play(std::string_view action) {
+    PosingFigure::Play(action);
+    if (engine::Object* const mask = object().Find("Mask"))
+        if (auto* const ship = mask->Get<ShipDirectionUpdater>()) ship->Turn(direction());
 }
 
 // One whose pictures don't tell when it strikes has done so once its clip is over.
@@ -115,54 +109,7 @@ engine::Routine UnitView::Strike(std::string_view state) {
     if (shown) shown->onHit.Remove(strikes);
 }
 
-void UnitView::Next() {
-    for (; !m_states.empty(); m_states.pop_front()) {
-        const std::string_view state = m_states.front();
-        const auto found =
-            std::ranges::find(clipsOfStates, state, &std::pair<std::string_view, std::string_view>::first);
-        RefreshColor();
-        if (auto* const handler = object().Get<UnitAnimationEventHandler>()) handler->state = state;
-        if (state == "WarpStart" || state == "WarpEnd") return Fade(state == "WarpEnd" ? 1 : 0);
-        Play(found == std::end(clipsOfStates) ? state : found->second);
-        const auto& clip = m_animator->CurrentClip();
-        if (m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once)
-            return;
-    }
-}
-
-void UnitView::Play(std::string_view action) {
-    if (m_figure) m_figure->Play(action, m_direction);
-    if (engine::Object* const mask = object().Find("Mask"))
-        if (auto* const ship = mask->Get<ShipDirectionUpdater>()) ship->Turn(m_direction);
-}
-
-void UnitView::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip) {
-    if (m_states.empty() || clip != animator.CurrentClip()) return;
-    onHit.Raise();  // of clips that don't tell when
-    FinishState();
-}
-
-void UnitView::FinishState() {
-    const bool hasFallen = m_states.front() == "Retreat";
-    m_states.pop_front();
-    if (m_states.empty() && hasFallen) return;
-    if (m_states.empty())
-        Play("Ready");
-    else
-        Next();
-}
-
-// It vanishes, or appears again.
-void UnitView::Fade(float alpha) {
-    const auto finish = [this] {
-        if (!m_states.empty()) FinishState();
-    };
-    engine::Tween::ColorTo(object(), {1, 1, 1, alpha},
-                           {.time = 0.3f,
-                            .easeType = engine::EaseType::linear,
-                            .includeChildren = false,
-                            .onComplete = {this, finish}});
-}
+void UnitView::OnClipOver() { onHit.Raise(); }  // of clips that don't tell when
 
 void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
     const auto* const handler = object().Get<UnitAnimationEventHandler>();
@@ -172,27 +119,14 @@ void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::
     if (trigger.Hit) onHit.Raise();
 }
 
-void UnitView::OnDisabled() { m_states.clear(); }
-
 // ---- How it looks
 
-void UnitView::Face(UnitDirection direction) {
-    if (direction == UnitDirection::num || std::exchange(m_direction, direction) == direction) return;
-    if (m_states.size() <= 1 && m_figure) Play(m_figure->action());
-}
 void UnitView::FaceTo(engine::Vec2 place) {
     Face(UnitCommonFunc::getUnitDirection(object().position().xy(), place));
 }
-void UnitView::OnTurned() {
-    if (m_unit) Face(m_unit->faceDirection);
-}
 
 void UnitView::OnUnitChanged() {
-    if (m_figure) {
-        UnitLook look = m_unit->look();
-        look.faceDirection = m_direction;
-        m_figure->Show(look);
-    }
+    PosingFigure::OnUnitChanged();
     UpdateColorBox();
     RefreshColor();
 }
@@ -200,11 +134,11 @@ void UnitView::OnUnitChanged() {
 // A leader who can act again raises the flag, also when an action was taken back.
 void UnitView::OnActionChanged() {
     RefreshColor();
-    if (!runningBattle.isOrderedUnitTurn) ShowRoleMarker(!m_unit->isCompleteAction());
+    if (!runningBattle.isOrderedUnitTurn) ShowRoleMarker(!unit()->isCompleteAction());
 }
 
 void UnitView::OnActiveChanged() {
-    object().SetActive(m_unit->isActive());
+    object().SetActive(unit()->isActive());
     if (!object().IsActive()) return;
     // Whoever has fallen had none of these.
     for (const char* const part : {"Shadow", "Gauge", "RoleMarker"})
@@ -217,7 +151,7 @@ void UnitView::OnActiveChanged() {
 
 void UnitView::OnMoved() {
     const engine::Vec2 place =
-        CoordinateSystem::convertGridPosToWorldPos(m_unit->gridPos()) + engine::Vec2{0, m_unit->drawOffset};
+        CoordinateSystem::convertGridPosToWorldPos(unit()->gridPos()) + engine::Vec2{0, unit()->drawOffset};
     const std::int64_t now = engine::Application::instance().time().frame;
     if (std::exchange(m_leftAt, now) != now) m_leftFrom = object().position().xy();
     object().SetPosition(place);
@@ -236,7 +170,7 @@ engine::Routine UnitView::CatchUp() {
     if (!std::exchange(m_isBehind, false)) co_return;
     constexpr float timeOfATile = 0.2f;
     const engine::Vec2 from = object().position().xy();
-    const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(m_unit->gridPos());
+    const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(unit()->gridPos());
     const float time = (to - from).Length() / ClientConst::UNIT_SIZE * timeOfATile;
     for (float passed = 0; passed < time; passed += engine::Application::instance().time().delta) {
         object().SetPosition(engine::Lerp(from, to, passed / time));
@@ -257,8 +191,8 @@ engine::Color UnitView::GetUnitColor() const {
     constexpr engine::Color none{1, 1, 1, 0}, grey{0.299f, 0.587f, 0.114f, 1};
     constexpr std::array<engine::Color, 4> colors{
         {{0, 1, 0, 0.51f}, {1, 0, 1, 0.51f}, {1, 1, 1, 0}, {1, 0, 0, 0.51f}}};
-    const bool fights = !m_states.empty() && m_states.front() != "Stop" && m_states.front() != "FsmStart";
-    if (m_unit && m_unit->isCompleteAction() && !fights) return grey;
+    const bool fights = isBusy() && state() != "Stop" && state() != "FsmStart";
+    if (unit() && unit()->isCompleteAction() && !fights) return grey;
     engine::Color sum{0, 0, 0, 0};
     float count = 0;
     for (std::size_t i = 0; i < colors.size(); ++i) {
@@ -307,11 +241,11 @@ void UnitView::RefreshConditions() {
     const bool shown = m_areConditionsShown;
     if (m_conditionMarker) {
         m_conditionMarker->object().SetActive(shown && UserOptions::instance().showBuffIcon);
-        m_conditionMarker->Show(*m_unit);
+        m_conditionMarker->Show(*unit());
     }
     using enum EnumData::Conditions;
     SetCondition(Zorvik::UnitCondition::poisoned,
-                 shown && m_unit->HasAnyConditions({POISON_ID, DEADLY_POISON_ID}));
+                 shown && unit()->HasAnyConditions({POISON_ID, DEADLY_POISON_ID}));
 }
 
 // Legs vanish in high grass and shallow water, and with them the shadow.
@@ -324,7 +258,7 @@ void UnitView::UpdateMasking() {
                                                                     {MaskType::SnowyForest, "Forest"},
                                                                     {MaskType::PeachForest, "Forest"},
                                                                     {MaskType::NightForest, "Forest"}};
-    if (!m_sprite || m_unit->Has(EnumData::spAction::DODGE_MOVE)) return;
+    if (!m_sprite || unit()->Has(EnumData::spAction::DODGE_MOVE)) return;
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
     const Tile* const tile = PermanentData::instance().tiles[GeoMan::instance().GetTileByGridPos(at)];
     const MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
@@ -356,9 +290,9 @@ void UnitView::Reflect() {
 void UnitView::ShowMasking(MaskType mask) {
     if (engine::Object* const old = object().Find("Mask")) old->DestroyNow();
     if (mask == MaskType::None) return;
-    const bool isAssaultShip = Util::IsGentleRiver(m_unit->GetTileId()) &&
-                               m_unit->userUnit().jobType() == 1210019 &&
-                               Features::Manager::IsEnabled(2500027, m_unit->uid());
+    const bool isAssaultShip = Util::IsGentleRiver(unit()->GetTileId()) &&
+                               unit()->userUnit().jobType() == 1210019 &&
+                               Features::Manager::IsEnabled(2500027, unit()->uid());
     const std::string name = "UnitMasking_" + (isAssaultShip ? "Water_AssaultShip" : EnumName(mask));
     const engine::Object* const shown = Util::InstantiateOn(
         PrefabsLib::GetBuffDebuff(name), &object(), {.preserveLocalPosition = true, .targetName = "Mask"});
@@ -378,7 +312,7 @@ void UnitView::SetFlickering(bool flickers, int legs) {
     engine::Tween::StopByName(object(), "flicker");
     m_shaderAlpha.reset();
     RefreshColor();
-    if (!flickers || !object().IsActive() || m_unit->isDead()) return;
+    if (!flickers || !object().IsActive() || unit()->isDead()) return;
     m_flickers = 0;
     const auto count = [this, legs] {
         if (legs > 0 && ++m_flickers > legs) SetFlickering(false);
@@ -401,7 +335,7 @@ void UnitView::SetFlickering(bool flickers, int legs) {
 // Over a rider they stand higher.
 void UnitView::Raise(engine::Object* mark) const {
     if (!mark) return;
-    const float offset = Util::GetJobTypeFxOffset(m_unit->unitId());
+    const float offset = Util::GetJobTypeFxOffset(unit()->unitId());
     mark->SetLocalPosition(mark->localPosition().xy() + engine::Vec2{0, offset});
 }
 
@@ -409,8 +343,8 @@ void UnitView::ShowRole() {
     using enum Zorvik::TroopsGrade;
     const auto template_ = [this]() -> PrefabsLib::Template {
         if (runningBattle.isOrderedUnitTurn)
-            return m_unit->unitSide() == UnitSide::OWN ? PrefabsLib::m_CharacterRoleFocus() : nullptr;
-        switch (Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade}) {
+            return unit()->unitSide() == UnitSide::OWN ? PrefabsLib::m_CharacterRoleFocus() : nullptr;
+        switch (Zorvik::TroopsGrade{unit()->userUnit().troopsGrade}) {
             case ThousandBattle_Boss:
                 return PrefabsLib::m_CharacterRoleBoss();
             case ThousandBattle_Elite:
@@ -420,7 +354,7 @@ void UnitView::ShowRole() {
             default:
                 return nullptr;
         }
-        switch (m_unit->unitSide()) {
+        switch (unit()->unitSide()) {
             case UnitSide::OWN:
                 return PrefabsLib::m_CharacterRolePlayerLeader();
             case UnitSide::ENEMY:
@@ -431,7 +365,7 @@ void UnitView::ShowRole() {
                 return nullptr;
         }
     };
-    if (m_unit->userUnit().isClone) return;
+    if (unit()->userUnit().isClone) return;
     engine::Object* const marker = Util::InstantiateOn(
         template_(), &object(), {.preserveLocalPosition = true, .targetName = "RoleMarker"});
     if (!marker) return;
@@ -446,9 +380,9 @@ void UnitView::UpdateColorBox() {
         box->Add<engine::SpriteRenderer>()->SetSortingLayer("Cloud");
     }
     auto& sprite = *box->Get<engine::SpriteRenderer>();
-    const UnitSide side = m_unit->unitSide();
-    const engine::Vec2 size = m_unit->unitSize().ToVector();
-    const auto grade = Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade};
+    const UnitSide side = unit()->unitSide();
+    const engine::Vec2 size = unit()->unitSize().ToVector();
+    const auto grade = Zorvik::TroopsGrade{unit()->userUnit().troopsGrade};
     const bool isLeader =
         grade == Zorvik::TroopsGrade::Leader && !SceneDataPipe::instance().isAnnihilationWarMode();
     constexpr engine::Color ofSides[] = {
@@ -466,8 +400,8 @@ void UnitView::UpdateColorBox() {
 }
 
 void UnitView::ShowRoleMarker(bool shown) {
-    const bool isLeader = Zorvik::TroopsGrade{m_unit->userUnit().troopsGrade} == Zorvik::TroopsGrade::Leader;
-    if (!runningBattle.isOrderedUnitTurn && !(isLeader && m_unit->unitSide() == UnitSide::OWN)) return;
+    const bool isLeader = Zorvik::TroopsGrade{unit()->userUnit().troopsGrade} == Zorvik::TroopsGrade::Leader;
+    if (!runningBattle.isOrderedUnitTurn && !(isLeader && unit()->unitSide() == UnitSide::OWN)) return;
     if (engine::Object* const marker = object().Find("RoleMarker")) marker->SetActive(shown);
 }
 
@@ -475,45 +409,31 @@ void UnitView::ShowRoleMarker(bool shown) {
 
 engine::Routine UnitView::Walk(std::vector<IntVector2> path) {
     if (path.empty() || !object().IsActive()) co_return;
-    const float stepTime = m_unit->unitSide() == UnitSide::OWN ? 0.1f : 0.1f / 1.5f;
+    const float stepTime = unit()->unitSide() == UnitSide::OWN ? 0.1f : 0.1f / 1.5f;
     if (auto* const camera = BattleCameraController::Main())
         camera->FollowMove(CoordinateSystem::convertGridPosToWorldPos(path.back()),
                            stepTime * static_cast<float>(path.size()));
-    const auto placeOf = [&](std::size_t step) {
-        return CoordinateSystem::convertGridPosToWorldPos(path[step]);
-    };
-    const int job = m_unit->userUnit().jobID();
-    engine::Vec2 from = object().position().xy();
-    float passed = 0;
-    std::optional<UnitDirection> faced;  // of a straight stretch
-    for (std::size_t step = 0; step < path.size(); ++step) {
-        const UnitDirection direction = UnitCommonFunc::getUnitDirection(from, placeOf(step));
-        if (std::exchange(faced, direction) != direction) {
-            Face(direction);
-            Play(m_mask == MaskType::Water ? "Ready" : "Move");
-        }
-        const int ground =
-            GeoMan::instance().GetTileByGridPos(CoordinateSystem::convertWorldPosToGridPos(from));
-        if (step % 2 == 0) engine::SoundManager::PlaySE(SoundsLib::GetMoveSoundEffect(job, ground));
-        for (; passed < stepTime; passed += engine::Application::instance().time().delta) {
-            object().SetPosition(engine::Lerp(from, placeOf(step), passed / stepTime));
-            co_await engine::NextFrame();
-        }
-        passed -= stepTime;
-        from = placeOf(step);
-        object().SetPosition(from);
-        RefreshOrder();
-        UpdateMasking();
-    }
-    Play("Ready");
+    co_await WalkAlong(path, stepTime);
+}
+
+std::string_view UnitView::walking() const { return m_mask == MaskType::Water ? "Ready" : "Move"; }
+
+void UnitView::OnStep(std::size_t step, engine::Vec2 from) {
+    const int ground = GeoMan::instance().GetTileByGridPos(CoordinateSystem::convertWorldPosToGridPos(from));
+    if (step % 2 == 0)
+        engine::SoundManager::PlaySE(SoundsLib::GetMoveSoundEffect(unit()->userUnit().jobID(), ground));
+}
+void UnitView::OnStepped() {
+    RefreshOrder();
+    UpdateMasking();
 }
 
 // ---- Death
 
-engine::Routine UnitView::ShowDefeatMessage() { co_await UnitLines::ShowDefeatMsg(m_unit); }
+engine::Routine UnitView::ShowDefeatMessage() { co_await UnitLines::ShowDefeatMsg(unit()); }
 
 engine::Routine UnitView::ShowDeath() {
-    if (m_unit->unitSide() == UnitSide::OWN) VibrationsLib::Vibrate();
+    if (unit()->unitSide() == UnitSide::OWN) VibrationsLib::Vibrate();
     for (const char* const part : {"Shadow", "Gauge", "RoleMarker"})
         if (engine::Object* const child = object().Find(part)) child->SetActive(false);
     Enqueue("Retreat");

@@ -1,38 +1,24 @@
 // A unit as it is seen on the battle map: which way it faces, how it fares, what it does just now.
-//
-// What it is asked to show it shows one after the other, so that a hit, a level gained and a retreat of one
-// moment can all be seen.
 #pragma once
 
-#include <deque>
-
-#include "battle/units/unit_figure.h"
+#include "battle/show/posing_figure.h"
 #include "core/enums/battle.h"
-#include "core/enums/sides.h"
-#include "core/kit2d_sprite_animator.h"
-#include "ui/widgets/hero_figure.h"
 
 class ConditionMarkerController;
-class UnitData;
 struct Tile;
 
-class UnitView : public UnitFigure {
+class UnitView : public PosingFigure {
 public:
     static void Describe(engine::ComponentClass&) {}
     void Show(UnitData& unit);
-    UnitData* unit() const { return m_unit; }
 
     void OnActiveChanged() override;
     void OnMoved() override;
-    void OnTurned() override;
     void OnActionChanged() override;
     void OnUnitChanged() override;
     void ShowConditions(bool shown) override;
     void OnLateUpdate() override;
-    void Enqueue(std::string_view state) override;
-    engine::Routine AwaitStates() override;
     engine::Routine Strike(std::string_view state) override;
-    bool isBusy() const { return !m_states.empty(); }
     void SetDimmed(bool dimmed) override;
     void SetFlickering(bool flickers, int legs = 50) override;
     void ShowRoleMarker(bool shown) override;
@@ -42,9 +28,6 @@ public:
 
     static constexpr float footOffset = -0.3f;  // feet stand in the lower part of the tile
 
-    Zorvik::UnitDirection direction() const { return m_direction; }
-    // Until it is turned again. Rules turn the unit itself.
-    void Face(Zorvik::UnitDirection direction);
     void FaceTo(engine::Vec2 place);
     void SetCondition(Zorvik::UnitCondition condition, bool holds);
     engine::Color GetUnitColor() const;  // what lies over it, and how strongly
@@ -56,12 +39,13 @@ public:
     engine::Event<> onHit;
     engine::Event<> onDirectionHit;  // a swing to one side, to which its target reacts at once
 
-    void OnDisabled() override;
-
 private:
-    void Next();
-    void Play(std::string_view action);
-    void OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip);
+    void OnState() override;
+    void OnClipOver() override;
+    void Play(std::string_view action) override;
+    std::string_view walking() const override;
+    void OnStep(std::size_t step, engine::Vec2 from) override;
+    void OnStepped() override;
     void OnClipTriggered(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip, int frame);
     void RefreshColor();
     void RefreshOrder();
@@ -70,19 +54,12 @@ private:
     void Raise(engine::Object* mark) const;
     void RefreshConditions();
     void ShowPoison();
-    void Fade(float alpha);  // as a state of its own
-    void FinishState();
     void UpdateMasking();
     void Reflect();
     void ShowMasking(EnumData::MaskType mask);
 
-    engine::Ref<UnitData> m_unit;
     engine::Ref<engine::SpriteRenderer> m_sprite;
-    engine::Ref<kit2dSpriteAnimator> m_animator;
-    engine::Ref<HeroFigure> m_figure;
     engine::Ref<ConditionMarkerController> m_conditionMarker;
-    std::deque<std::string> m_states;  // the first one is being shown
-    Zorvik::UnitDirection m_direction = Zorvik::UnitDirection::front;
     engine::Ref<engine::SpriteRenderer> m_reflection;      // on wet ground
     EnumData::MaskType m_mask = EnumData::MaskType::None;  // of the ground under it
     std::array<bool, 4> m_conditions{};

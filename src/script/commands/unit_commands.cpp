@@ -7,6 +7,7 @@
 #include "battle/effects/effect_turn.h"
 #include "battle/effects/effect_weakness.h"
 #include "battle/field/battle_missions.h"
+#include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
@@ -176,12 +177,27 @@ struct EventCmd0x32 final : EventCmdBase {
             EventScenario::instance().StartRoutine(Go(unit, goal));
         }
     }
+
+private:
     engine::Routine Go(UnitData* unit, IntVector2 goal) {
         co_await UntilFree(unit);
         EventScenario::instance().SetOnGoingCmd(*unit, *this);
-        co_await Flow().MoveByEvent(unit, goal);
-        BattleRecorder::Manager::RecordChangeDirection(*unit, direction);
+        if (LoadedSceneCheckUtil::isScenarioMap()) {
+            if (!runningScript.isFastForwardProcess && unit->figure)
+                co_await unit->figure->Walk(FindWayInStory(*unit, goal));
+            unit->SetGridPos(goal);
+            unit->Turn(direction == UnitDirection::num ? UnitDirection::back : direction);
+        } else {
+            co_await Flow().MoveByEvent(unit, goal);
+            BattleRecorder::Manager::RecordChangeDirection(*unit, direction);
+        }
         EventScenario::instance().RemoveOngoingCmd(*unit, *this);
+    }
+    static std::vector<IntVector2> FindWayInStory(UnitData& unit, IntVector2 goal) {
+        QuickPathFinderContext context;
+        context.Init(unit, GeoMan::instance().dimension().x, true);
+        context.BuildScenarioFindingArea();
+        return context.FindTileNodePath(goal);
     }
 };
 

@@ -5,6 +5,7 @@
 #include "core/prefabs_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
+#include "data/tables/units.h"
 #include "ui/widgets/unit_material.h"
 
 COMPONENT(HeroFigure)
@@ -28,24 +29,33 @@ void HeroFigure::Show(const UnitLook& look) {
 void HeroFigure::Play(std::string_view action, Direction direction) {
     auto* const animator = object().Get<kit2dSpriteAnimator>();
     if (!animator) return;
-    constexpr std::string_view postfixes[] = {"_B", "_L", "_L", "_F"};
-    const std::string postfix(postfixes[ToInt(direction) % 4]);
+    // In stories people are drawn from the front and from behind, elsewhere also from the side.
+    constexpr std::string_view postfixes[] = {"_B", "_L", "_L", "_F"}, inStories[] = {"_B", "_F", "_B", "_F"};
+    const std::string postfix((IsOfStory() ? inStories : postfixes)[ToInt(direction) % 4]);
     m_look.faceDirection = direction;
     m_action = action;
     if (!animator->GetClipByName(m_action + postfix)) m_action = "Ready";
     animator->Play(m_action + postfix);
     if (auto* const sprite = object().Get<engine::SpriteRenderer>())
-        sprite->flipX = direction == Direction::right;
+        sprite->flipX = direction == Direction::right || (IsOfStory() && direction == Direction::left);
     ScaleShadow();
 }
 
+bool HeroFigure::IsOfStory() const {
+    const auto* const material = object().Get<UnitMaterial>();
+    return material && !material->isBattleUnit;
+}
+
 void HeroFigure::ScaleShadow() {
-    const JobType* const job = PermanentData::instance().jobTypes[m_look.jobType];
+    const PermanentData& data = PermanentData::instance();
+    const Unit* const unit = data.units[m_look.unitId];
+    const JobType* const job = data.jobTypes[m_look.jobType];
     engine::Object* const shadow = object().Find("Shadow");
-    if (!job || !shadow) return;
+    if (!shadow || !(IsOfStory() ? unit != nullptr : job != nullptr)) return;
     const bool isFromTheSide =
         m_look.faceDirection == Direction::left || m_look.faceDirection == Direction::right;
-    const float scale = static_cast<float>(isFromTheSide ? job->lShadow : job->fShadow) / 100;
+    const int percent = IsOfStory() ? unit->shadowSize : isFromTheSide ? job->lShadow : job->fShadow;
+    const float scale = static_cast<float>(percent) / 100;
     shadow->SetLocalScale({scale, scale});
 }
 

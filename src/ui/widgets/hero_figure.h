@@ -29,6 +29,7 @@ public:
     void SetDepth(int depth);
 
 private:
+    bool IsOfStory() const;
     void ScaleShadow();
 
     UnitLook m_look;

@@ -13,18 +13,28 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
+#include "engine/camera.h"
 #include "engine/preferences.h"
-#include "engine/widgets/widget.h"
+#include "engine/widgets/panel.h"
 #include "player/user_scenarios.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "social/missions/label_missions.h"
 #include "ui/construction.h"
-#include "ui/widget_util.h"
 #include "ui/widgets/top_goods_info.h"
 #include "world/storybook/scenario_lobby.h"
 
 COMPONENT(ScenarioMapMain)
+
+void ScenarioMapMain::Describe(engine::ComponentClass& type) {
+    type.Field("picture", &ScenarioMapMain::m_picture);
+}
+
+void ScenarioMapMain::OnCreated() {
+    ms_instance = this;
+    const auto& grid = CoordinateSystem::eventmap;
+    GeoMan::instance().SetEventMap({grid.m_mapMaxAreaX, grid.m_mapMaxAreaY});
+}
 
 void ScenarioMapMain::ShowDefaultUI(bool isOn) {
     ScenarioTitle::Toggle(isOn);
@@ -76,25 +86,37 @@ void ScenarioMapMain::OnEventEnded() {
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
-// ---- The picture
+// ---- What stands behind all
+
+static constexpr engine::Vec2 pictureSize{12.8f, 7.2f};
 
 void ScenarioMapMain::SetEventMapTexture(int mapId, bool isOuterMap) {
     ClearEventMapTexture();
-    if (isOuterMap) {
-        const Town* const town = PermanentData::instance().towns[mapId];
-        m_townMap = Util::InstantiateOn(
-            PrefabsLib::GetPrefab("Prefabs/Town/TownSample_0" +
-                                  std::to_string(std::clamp(town ? town->grade : 1, 1, 3))),
-            &object(), {.targetName = "EventTownMap"});
-        if (m_townMap) return;
+    const Town* const town = isOuterMap ? PermanentData::instance().towns[mapId] : nullptr;
+    if (town) {
+        const int size = std::clamp(town->grade, 1, 3);
+        m_townMap = Util::InstantiateOn<TownMap>(
+            PrefabsLib::GetPrefab("Prefabs/Town/TownSample_0" + std::to_string(size)), nullptr,
+            {.targetName = "EventTownMap"});
+        if (!m_townMap) return;
+        m_townMap->object().Add<engine::Panel>()->SetSortingLayer("BackgroundMap");  // behind people
+        m_townMap->InitTownMap(mapId);
+        return;
     }
     const EventMap* const map = PermanentData::instance().eventMaps[mapId];
-    engine::Object* const picture = object().Find("Picture");
-    if (!picture) return;
-    Util::SetUITexture(picture, isOuterMap ? SpritesLib::GetTownBGImage(mapId)
-                                           : SpritesLib::GetTexture(SpritesLib::GetEventMapPath(mapId)));
-    picture->SetLocalScale({map && map->isFlip > 0 ? -1.0f : 1.0f, 1});
-    picture->SetActive(true);
+    if (!m_picture || !map) return;
+    m_picture->SetSprite(SpritesLib::GetEventMapImage(mapId));
+    m_picture->flipX = map->isFlip > 0;
+    m_picture->object().SetActive(true);
+}
+
+// It fills screens of every shape. People walk within its middle, of which all is seen.
+void ScenarioMapMain::OnLateUpdate() {
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!m_picture || !camera) return;
+    const engine::Rect view = camera->View();
+    m_picture->stretchedSize =
+        pictureSize * std::max(view.width / pictureSize.x, view.height / pictureSize.y);
 }
 
 void ScenarioMapMain::LoadIsometricWorld(int eventMapId) {
@@ -102,11 +124,8 @@ void ScenarioMapMain::LoadIsometricWorld(int eventMapId) {
         ResourceManager::instance().LoadResource<std::string>(Format("Map/EventMap_{0}.xml", eventMapId));
     if (!text) return;
     const EventMapFile file = ReadEventMap(*text);
-    const auto& grid = CoordinateSystem::eventmap;
-    GeoMan::instance().SetEventMap({grid.m_mapMaxAreaX, grid.m_mapMaxAreaY});
     GeoMan::instance().SetEventNonMovableTiles(file.cannotMovableTiles);
-    engine::Stage& stage = engine::Stage::Current();
-    m_envObjects = stage.Create("EventMapEnvObjs");
+    m_envObjects = engine::Stage::Current().Create("EventMapEnvObjs");
     for (const auto& [name, position] : file.mapEnvs)
         if (engine::Object* const object = Util::InstantiateOn(
                 name.empty() ? nullptr : PrefabsLib::GetEventMapEnvObjPrefab(name), m_envObjects))
@@ -114,8 +133,8 @@ void ScenarioMapMain::LoadIsometricWorld(int eventMapId) {
 }
 
 void ScenarioMapMain::ClearEventMapTexture() {
-    if (m_townMap) m_townMap->Destroy();
+    if (m_townMap) m_townMap->object().Destroy();
     if (m_envObjects) m_envObjects->Destroy();
-    if (GeoMan::hasInstance()) GeoMan::instance().SetEventNonMovableTiles({});
-    Util::SetObjectVisible(object().Find("Picture"), false);
+    GeoMan::instance().SetEventNonMovableTiles({});
+    if (m_picture) m_picture->object().SetActive(false);
 }

@@ -2,12 +2,13 @@
 // fights. The event script leads it.
 #pragma once
 
-#include "engine/object.h"
 #include "engine/routine.h"
+#include "engine/sprite_renderer.h"
+#include "world/town/town_map.h"
 
 class ScenarioMapMain : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass&) {}
+    static void Describe(engine::ComponentClass& type);
     static ScenarioMapMain* instance() { return ms_instance; }  // none in other scenes
 
     // The titles, the buttons and the goods, which make room while people talk.
@@ -19,8 +20,9 @@ public:
     // The tiles on which people of the story walk, and what stands among them; an EventMaps id.
     void LoadIsometricWorld(int eventMapId);
 
-    void OnCreated() override { ms_instance = this; }
+    void OnCreated() override;
     void OnStarted() override { StartRoutine(InitScenarioMap()); }
+    void OnLateUpdate() override;
 
 private:
     engine::Routine InitScenarioMap();
@@ -28,5 +30,7 @@ private:
     void OnEventEnded();
 
     static inline engine::Ref<ScenarioMapMain> ms_instance;
-    engine::Ref<engine::Object> m_townMap, m_envObjects;
+    engine::Ref<engine::SpriteRenderer> m_picture;
+    engine::Ref<TownMap> m_townMap;
+    engine::Ref<engine::Object> m_envObjects;
 };

@@ -1,0 +1,117 @@
+#include "battle/show/posing_figure.h"
+
+#include "battle/rules/units_on_grid.h"
+#include "battle/units/unit_data.h"
+#include "core/coordinate_system.h"
+#include "engine/application.h"
+#include "engine/tween.h"
+
+using Zorvik::UnitDirection;
+
+void PosingFigure::Bind(UnitData& unit, Clips clipsOfStates) {
+    m_unit = &unit;
+    m_clipsOfStates = clipsOfStates;
+    unit.figure = this;
+    object().SetName(unit.nickName.empty() ? unit.userUnit().nickName : unit.nickName);
+    m_direction = unit.faceDirection;
+    m_figure = object().Get<HeroFigure>();
+    m_animator = object().Get<kit2dSpriteAnimator>();
+    if (m_animator) m_animator->AnimationCompleted.Add({this, &PosingFigure::OnClipCompleted});
+}
+
+void PosingFigure::OnUnitChanged() {
+    if (!m_figure) return;
+    UnitLook look = m_unit->look();
+    look.faceDirection = m_direction;
+    m_figure->Show(look);
+}
+
+// ---- What it shows, one after the other
+
+void PosingFigure::Enqueue(std::string_view state) {
+    if (!object().IsActive() || !m_animator) return;  // nobody would see it, and nobody should wait for it
+    m_states.emplace_back(state);
+    if (m_states.size() == 1) Next();
+}
+
+engine::Routine PosingFigure::AwaitStates() {
+    while (!m_states.empty()) co_await engine::NextFrame();
+}
+
+void PosingFigure::Next() {
+    for (; !m_states.empty(); m_states.pop_front()) {
+        const std::string_view state = m_states.front();
+        const auto found = std::ranges::find(m_clipsOfStates, state, &Clips::element_type::first);
+        OnState();
+        if (state == "WarpStart" || state == "WarpEnd") return Fade(state == "WarpEnd" ? 1 : 0);
+        Play(found == m_clipsOfStates.end() ? state : found->second);
+        const auto& clip = m_animator->CurrentClip();
+        if (m_animator->Playing() && clip && clip->wrapMode == kit2dSpriteAnimationClip::WrapMode::Once)
+            return;
+    }
+}
+
+void PosingFigure::Play(std::string_view action) {
+    if (m_figure) m_figure->Play(action, m_direction);
+}
+
+void PosingFigure::OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip) {
+    if (m_states.empty() || clip != animator.CurrentClip()) return;
+    OnClipOver();
+    FinishState();
+}
+
+// Whoever has fallen stays so.
+void PosingFigure::FinishState() {
+    m_states.pop_front();
+    if (!m_states.empty())
+        Next();
+    else if (!m_figure || m_figure->action() != "Retreat")
+        Play("Ready");
+}
+
+// It vanishes, or appears again.
+void PosingFigure::Fade(float alpha) {
+    const auto finish = [this] {
+        if (!m_states.empty()) FinishState();
+    };
+    engine::Tween::ColorTo(object(), {1, 1, 1, alpha},
+                           {.time = 0.3f,
+                            .easeType = engine::EaseType::linear,
+                            .includeChildren = false,
+                            .onComplete = {this, finish}});
+}
+
+void PosingFigure::Face(UnitDirection direction) {
+    if (direction == UnitDirection::num || std::exchange(m_direction, direction) == direction) return;
+    if (m_states.size() <= 1 && m_figure) Play(m_figure->action());
+}
+void PosingFigure::OnTurned() {
+    if (m_unit) Face(m_unit->faceDirection);
+}
+
+// ---- Moves
+
+engine::Routine PosingFigure::WalkAlong(Path path, float secondsOfATile) {
+    engine::Vec2 from = object().position().xy();
+    float passed = 0;
+    std::optional<UnitDirection> faced;  // of a straight stretch
+    for (std::size_t step = 0; step < path.size(); ++step) {
+        const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(path[step]);
+        const UnitDirection direction = UnitCommonFunc::getUnitDirection(from, to);
+        if (std::exchange(faced, direction) != direction) {
+            Face(direction);
+            Play(walking());
+        }
+        OnStep(step, from);
+        for (; passed < secondsOfATile; passed += engine::Application::instance().time().delta) {
+            object().SetPosition(engine::Lerp(from, to, passed / secondsOfATile));
+            co_await engine::NextFrame();
+        }
+        passed -= secondsOfATile;
+        from = to;
+        object().SetPosition(from);
+        OnStepped();
+    }
+    Play("Ready");
+}

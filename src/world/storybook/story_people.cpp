@@ -1,0 +1,55 @@
+#include "world/storybook/story_people.h"
+
+#include "battle/units/troop_man.h"
+#include "core/coordinate_system.h"
+#include "core/prefabs_lib.h"
+#include "ui/construction.h"
+
+COMPONENT(StoryFigure)
+COMPONENT(StoryPeople)
+
+void StoryPeople::OnCreated() {
+    TroopMan::instance().onJoined.Add({this, [this](UnitData& unit) {
+                                           auto* const figure = Util::InstantiateOn<StoryFigure>(
+                                               PrefabsLib::GetPrefab("Prefabs/UnitClass/StoryFigure"),
+                                               &object());
+                                           if (figure) figure->Show(unit);
+                                       }});
+}
+
+void StoryFigure::Show(UnitData& unit) {
+    // Poses, by the clips that come next to them.
+    static constexpr std::pair<std::string_view, std::string_view> clipsOfStates[] = {
+        {"FsmStart", "Ready"},  {"MoveCompleted", "Ready"}, {"Sit", "Groggy"},      {"Angry", "HandsUp"},
+        {"Shout", "HandsUp"},   {"Cry", "Groggy"},          {"Give", "Use"},        {"Hello", "HandsUp"},
+        {"AngrySit", "Groggy"}, {"ShoutSit", "Groggy"},     {"CrySit", "Groggy"},   {"Dead", "Retreat"},
+        {"HelloSit", "Groggy"}, {"Bind", "Groggy"},         {"SwordReady", "Idle"}, {"Sword", "Attack"},
+        {"Fall", "Retreat"},    {"Flag", "HandsUp"},        {"Yell", "HandsUp"},    {"Suicide", "Retreat"},
+        {"Music", "Cast"},      {"SwordAttack", "Attack"},  {"Bed", "Retreat"},     {"SwordGive", "Use"},
+        {"DevilIn", "Damage"},  {"DevilOut", "Cast"},       {"Pain", "Damage"},     {"Dance", "Victory"}};
+    Bind(unit, clipsOfStates);
+    OnUnitChanged();
+    OnActiveChanged();
+}
+
+void StoryFigure::OnActiveChanged() {
+    object().SetActive(unit()->isActive());
+    OnMoved();
+}
+void StoryFigure::OnMoved() {
+    object().SetPosition(CoordinateSystem::convertGridPosToWorldPos(unit()->gridPos()));
+    OnStepped();
+}
+
+engine::Routine StoryFigure::Walk(Path path) {
+    constexpr float secondsOfATile = 0.048f;
+    if (object().IsActive()) co_await WalkAlong(std::move(path), secondsOfATile);
+}
+
+// Whoever stands further down stands in front.
+void StoryFigure::OnStepped() {
+    const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
+    const int row = at.x + at.y;
+    if (auto* const sprite = object().Get<engine::SpriteRenderer>())
+        sprite->SetOrder(row * (row + 1) / 2 + at.x);
+}
