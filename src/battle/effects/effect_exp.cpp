@@ -45,6 +45,7 @@ void EffectUnitExpBase::_Apply() {
     m_fromValue = hero->exp();
     Settle();
     if (m_delta == 0) return;
+    hero->skillArr();  // gathered before it rises, so that the new ones are told apart
     hero->SetExp(m_fromValue + m_delta);
     m_toValue = hero->exp();
     m_level = hero->level();

@@ -288,8 +288,7 @@ TEST(BattleHud, LevelsAreCelebrated) {
     BattleHudScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
-    const auto gains = [&](std::shared_ptr<EffectExp> effect, const char* notice) {
-        ControlFlow::instance().StartRoutine(ControlFlow::instance().Carry(std::move(effect)));
+    const auto isSeen = [&](const char* notice) {
         EXPECT_TRUE(scene.app.StepUntil([&] { return scene.IsShown(notice); }, 300)) << notice;
         scene.app.Step(20);
         scene.app.SavePicture(std::string("hud_") + notice);
@@ -297,10 +296,17 @@ TEST(BattleHud, LevelsAreCelebrated) {
         scene.app.Step(5);
         EXPECT_FALSE(scene.IsShown(notice)) << notice;
     };
-    gains(std::make_shared<EffectUnitExpBySpAction>(lord, lord.userUnit().needExp()), "UnitLevelup");
+    const auto gains = [&](std::shared_ptr<EffectExp> effect) {
+        ControlFlow::instance().StartRoutine(ControlFlow::instance().Carry(std::move(effect)));
+    };
+    constexpr int beforeSkill = 14;
+    lord.userUnit().SetLevel(beforeSkill);
+    gains(std::make_shared<EffectUnitExpBySpAction>(lord, lord.userUnit().needExp()));
+    isSeen("UnitLevelup");
+    isSeen("GetSkill");
     ASSERT_TRUE(lord.userUnit().weaponItem());
-    gains(std::make_shared<EffectWeaponExpBySpAction>(lord, lord.userUnit().weaponItem()->needExp()),
-          "ItemLevelup_1");
+    gains(std::make_shared<EffectWeaponExpBySpAction>(lord, lord.userUnit().weaponItem()->needExp()));
+    isSeen("ItemLevelup_1");
 }
 
 TEST(BattleHud, ExperienceRunsThroughLevels) {
