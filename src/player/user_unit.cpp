@@ -103,6 +103,7 @@ void UserUnit::Read(const JsonObject& json) {
     for (Growth::Piece& piece : m_real.pieces) UpdateBaseItem(piece);
     for (int place = 0; place < 3; ++place) UpdateUnitPassive(place);
     UpdateRunePassives();
+    InvalidateSkillArr();
     if (json.Get("init", "") != "N") SetStat(true);
     SetTrainStat(m_real.trainStat);
     deserializeCallback.Raise();

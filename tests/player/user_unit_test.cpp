@@ -101,6 +101,8 @@ TEST(UserUnit, LearnsSkillsWithItsLevel) {
     EXPECT_THAT(hero.skillArr(), testing::ElementsAre(50, 91, 92));
     hero.RemoveEventSkill(50);
     EXPECT_THAT(hero.skillArr(), testing::ElementsAre(91, 92));
+    player.TakeHero(R"("exp":0)");
+    EXPECT_THAT(hero.skillArr(), testing::ElementsAre(91));
 }
 
 TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {

@@ -1,6 +1,7 @@
 #include "battle/show/passive_effects.h"
 
 #include "battle/show/leaping_effect.h"
+#include "battle/show/magic_effects.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/game_object_pool.h"
@@ -27,6 +28,7 @@ void PassiveEffects::Show(const SpActionBase& passive, const UnitData* over, std
     engine::Object* const sign = pools.GetObject(name, parent.layer());
     if (!sign) return;
     sign->SetParent(&parent, false);
+    over->figure->StartRoutine(MagicEffects::Await(sign));
     if (row.waitApplyEffect == 1) awaited.emplace_back(sign);
 }
 

@@ -74,8 +74,13 @@ TEST(BattleScene, IsPlayedByTaps) {
     const auto hp = [&bandit] { return bandit.userUnit().GetResPercentage(EnumData::UnitResType::HP); };
     ASSERT_EQ(SelectionDisplay::instance().marks().StatusOf(bandit.gridPos()),
               EnumData::TileStatus::AvailableToAttack);
+    guard.userUnit().AddSpAction(2200044, 10, SpActionBase::Origin::Cheat);
+    const auto sign = [&guard] { return guard.figure->object().Find("Fx_Passive_044"); };
     scene.TapTile(bandit.gridPos());
-    EXPECT_TRUE(scene.app.StepUntil([&] { return hp() < 1; }, 200));
+    EXPECT_TRUE(scene.app.StepUntil([&] { return sign() != nullptr; }, 200)) << "its passive has a part";
+    scene.app.Step(15);
+    scene.app.SavePicture("battle_passive");
+    EXPECT_TRUE(scene.app.StepUntil([&] { return hp() < 1 && !sign(); }, 200));
     scene.app.Step(30);
     scene.app.SavePicture("battle_strike");
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
