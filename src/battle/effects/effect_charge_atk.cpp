@@ -5,10 +5,8 @@
 #include "battle/units/unit_data.h"
 
 EffectChargeAtk::EffectChargeAtk(AttackBase* attack, const UnitData& trigger, UnitData& target,
-                                 IntVector2 toGrid, int delta, bool isArtificeAttack, bool immediatelyMove)
-    : EffectHP(attack, trigger, target, delta, {.isArtificeAttack = isArtificeAttack}),
-      m_toGrid(toGrid),
-      m_immediatelyMove(immediatelyMove) {}
+                                 IntVector2 toGrid, int delta, bool isArtificeAttack)
+    : EffectHP(attack, trigger, target, delta, {.isArtificeAttack = isArtificeAttack}), m_toGrid(toGrid) {}
 
 void EffectChargeAtk::Place(IntVector2 gridPos) {
     UnitData& target = *m_targetUnit;

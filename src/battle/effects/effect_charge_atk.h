@@ -6,17 +6,17 @@
 class EffectChargeAtk final : public EffectHP {
 public:
     EffectChargeAtk(AttackBase* attack, const UnitData& trigger, UnitData& target, IntVector2 toGrid,
-                    int delta, bool isArtificeAttack, bool immediatelyMove);
+                    int delta, bool isArtificeAttack);
     RECORD(EffectChargeAtk, 11, m_triggerUnit, m_targetUnit, m_toGrid, m_delta)
 
     bool NeedToRecord() const override { return m_beSweptByAttacker || EffectHP::NeedToRecord(); }
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
 
 private:
     void Place(IntVector2 gridPos);
 
     IntVector2 m_toGrid, m_prevPos;
-    bool m_immediatelyMove = false;  // rather than being seen on its way
     bool m_beSweptByAttacker = false;
 };

@@ -94,6 +94,7 @@ void EffectCondition::_Apply() {
         target.userUnit().IncreaseConditionStack(m_change.added, m_options.stackCount - 1);
     if (m_options.updatesSpActions) target.userUnit().InvalidateSpAction();
     ShowConditions(target);
+    ImmediatelyAnimateCondition();
 }
 void EffectCondition::_Revert() {
     if (m_ignored) return;
@@ -143,5 +144,6 @@ void EffectConditionSong::_Apply() {
     m_auraPassives.clear();
     if (m_change.added) m_auraPassives = target.SpreadAura(*m_change.added);
     ShowConditions(target);
+    ImmediatelyAnimateCondition();
 }
 void EffectConditionSong::_Revert() { Undo(*m_targetUnit, m_change); }

@@ -35,6 +35,7 @@ public:
     engine::Routine Animate() override;
 
 private:
+    void ImmediatelyAnimateCondition() const;
     bool IsThrownBack() const;
     bool IsKeptOff(const UnitData& trigger, UnitData& target);
 
@@ -60,6 +61,8 @@ public:
     engine::Routine Animate() override;
 
 private:
+    void ImmediatelyAnimateCondition() const;
+
     EnumData::Conditions m_condition{};
     int m_triggerSkillId = 0;
     bool m_isSpeedyAnmation = false;

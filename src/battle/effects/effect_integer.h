@@ -38,7 +38,6 @@ public:
 protected:
     using EffectInteger::EffectInteger;
     virtual int ValueAfter(const UnitData& target) const;  // what the points become
-    virtual void ShowNumber(UnitFigure& figure) const;
 };
 
 // A hit, a heal, a drain. What it does to a passive or under a condition that turns damage around is settled
@@ -67,11 +66,11 @@ public:
     const Kind& kind() const { return m_kind; }
     void _Apply() override;
     void _Revert() override;
+    engine::Routine Animate() override;
 
 protected:
     EffectHP() = default;
     int ValueAfter(const UnitData& target) const override;
-    void ShowNumber(UnitFigure& figure) const override;
 
 private:
     Kind m_kind;

@@ -177,7 +177,7 @@ private:
             const IntVector2 to = unit->CanMoveOn(outward) ? outward : unit->gridPos();
             ResultPerUnit& own = attack.AddResultPerUnit(*unit, *unit, 100, false);
             own.targetEffects.push_back(
-                std::make_shared<EffectChargeAtk>(&attack, *unit, *unit, to, -damage, false, false));
+                std::make_shared<EffectChargeAtk>(&attack, *unit, *unit, to, -damage, false));
         }
     }
 
@@ -252,7 +252,7 @@ private:
                                   : nowhere;
         if (retreats && (hasFeat || to == nowhere)) drift.damage += Part(rawDamage, 0.2f);
         result.triggerEffects.push_back(
-            std::make_shared<EffectChargeAtk>(&attack, attacker, attacker, to, 0, false, true));
+            std::make_shared<EffectChargeAtk>(&attack, attacker, attacker, to, 0, false));
     }
 
     // The target hands a part of the collision back.
@@ -299,7 +299,7 @@ private:
         const int shout = Shout();
         if (!isImmune) {
             result.targetEffects.push_back(std::make_shared<EffectChargeAtk>(
-                &attack, target, target, drift.to, -(damage + shout), false, true));
+                &attack, target, target, drift.to, -(damage + shout), false));
         } else if (shout >= 1) {
             Hurt(result.targetEffects, attacker, target, shout);
         }

@@ -105,7 +105,7 @@ private:
             if (handsAllBack) return;
         }
         m_result.targetEffects.push_back(
-            std::make_shared<EffectChargeAtk>(&attack, target, target, to, back - damage, true, false));
+            std::make_shared<EffectChargeAtk>(&attack, target, target, to, back - damage, true));
     }
 
     void Steal() {

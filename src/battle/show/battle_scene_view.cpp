@@ -242,7 +242,6 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
                                  : hasHit   ? SoundsLib::m_audioclip_normal_atk_success()
                                             : SoundsLib::m_audioclip_normal_atk_miss());
     held.reset();
-    struck->FaceTo(from);
     MovePanels();
     ShowGuard(target, show.protectedUnit);
     co_await ShowResults(blow, PassiveTriggerType::ON_ATK_HIT);

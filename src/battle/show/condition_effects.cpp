@@ -3,6 +3,8 @@
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
 #include "battle/effects/skill_effect.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_recorder.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/magic_effects.h"
 #include "battle/show/passive_effects.h"
@@ -42,6 +44,18 @@ static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions:
     if (!effect) co_return;
     const engine::RoutineHandle end = unit->figure->StartRoutine(MagicEffects::Await(effect));
     if (!isSpeedy) co_await end;
+}
+
+// A battle that hurries doesn't show its effects: this one flashes up as it comes.
+static void ShowAtOnce(const UnitData& unit, const UnitConditions::Change& change, bool isSpeedy) {
+    if (unit.figure && ControlFlow::instance().skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
+        unit.figure->StartRoutine(ShowConditionChange(&unit, change, isSpeedy));
+}
+void EffectCondition::ImmediatelyAnimateCondition() const {
+    ShowAtOnce(*m_targetUnit, m_change, m_options.isSpeedyAnmation);
+}
+void EffectConditionSong::ImmediatelyAnimateCondition() const {
+    ShowAtOnce(*m_targetUnit, m_change, m_isSpeedyAnmation);
 }
 
 engine::Routine EffectCondition::Animate() {

@@ -1,5 +1,7 @@
 #include "battle/show/damage_numbers.h"
 
+#include "battle/effects/effect_charge_atk.h"
+#include "battle/record/unit_records.h"
 #include "battle/show/unit_animation_event_handler.h"
 #include "battle/show/unit_gauge.h"
 #include "battle/units/unit_data.h"
@@ -32,14 +34,14 @@ PrefabsLib::Template FontOf(DamageType type) {
 
 }  // namespace
 
-void DamageNumbers::Show(const UnitFigure& figure, int value, DamageType type) {
-    if (!figure.object().IsActive()) return;
+engine::Ref<engine::Object> DamageNumbers::Show(const UnitFigure& figure, int value, DamageType type) {
+    if (!figure.object().IsActive()) return nullptr;
     const engine::Object* const font = FontOf(value == 0 ? DamageType::miss : type);
-    if (!font) return;
-    int below = 0;
+    if (!font) return nullptr;
     engine::Stage& stage = engine::Stage::Current();
+    int below = 0;
     for (const DamageNumber* const other : stage.FindComponents<DamageNumber>())
-        below += other->over.get() == &figure;
+        below += value != 0 && other->over.get() == &figure;
 
     engine::Object* const number = stage.Instantiate(*font);
     number->Add<DamageNumber>()->over = &figure;
@@ -56,50 +58,67 @@ void DamageNumbers::Show(const UnitFigure& figure, int value, DamageType type) {
                                 .easeType = engine::EaseType::easeInQuart,
                                 .onUpdate = {text, [text](float alpha) { text->tint.a = alpha; }},
                                 .onComplete = {text, [number] { number->Destroy(); }}});
+    return number;
 }
 
 // ---- Effects on points
 
+static engine::Ref<engine::Object> ShowNumber(const EffectPointsBase& effect, DamageType ofLoss,
+                                              DamageType ofGain) {
+    const UnitFigure& figure = *effect.targetUnitData()->figure;
+    if (auto* const gauge = figure.object().GetInChildren<UnitGauge>(true)) gauge->ShowChange(effect);
+    const int change = effect.toValue() - effect.fromValue();
+    return DamageNumbers::Show(figure, change, change < 0 ? ofLoss : ofGain);
+}
+
 engine::Routine EffectPointsBase::Animate() {
     const UnitData* const target = targetUnitData();
     if (target && target->figure) {
-        if (auto* const gauge = target->figure->object().GetInChildren<UnitGauge>(true))
-            gauge->ShowChange(*this);
-        ShowNumber(*target->figure);
-        co_await target->figure->AwaitStates();
+        if (resType() == EnumData::UnitResType::MP)
+            ShowNumber(*this, DamageType::mpDamage, DamageType::mpRecover);
+        else
+            ShowNumber(*this, DamageType::epDamage, DamageType::epRecover);
     }
     co_await EffectBase::Animate();
 }
 
-void EffectPointsBase::ShowNumber(UnitFigure& figure) const {
-    const int change = m_toValue - m_fromValue;
-    const bool isMP = resType() == UnitResType::MP;
-    if (change != 0)
-        DamageNumbers::Show(figure, change,
-                            change < 0 ? (isMP ? DamageType::mpDamage : DamageType::epDamage)
-                                       : (isMP ? DamageType::mpRecover : DamageType::epRecover));
+// Whoever is struck looks at the one who did it. Magic leaves no trace of a weapon.
+static engine::Routine ShowStruck(UnitFigure* figure, const UnitData* attacker, EffectHP::Kind kind,
+                                  std::string_view state) {
+    if (auto* const clips = figure->object().Get<UnitAnimationEventHandler>())
+        clips->show = {.blow = {.attacker = attacker ? LookOf(attacker->userUnit()) : UnitLook(),
+                                .isCritical = kind.isCritical},
+                       .effectPostfix = kind.effectPostfix,
+                       .isByMagic = kind.isArtificeAttack};
+    figure->Enqueue(state);
+    co_await figure->AwaitStates();
 }
 
 // What it really came to. Somebody who had nothing left to lose isn't hurt again.
-void EffectHP::ShowNumber(UnitFigure& figure) const {
-    const int change = m_toValue - m_fromValue;
-    const bool isHealed = change > 0 || m_delta > 0;
-    DamageNumbers::Show(figure, change, isHealed ? DamageType::heal : m_kind.damageType);
+engine::Routine EffectHP::Animate() {
+    UnitData* const target = targetUnitData();
     const UnitData* const attacker = triggerUnitData();
-    if (auto* const clips = figure.object().Get<UnitAnimationEventHandler>())
-        clips->show = {
-            .blow = {.attacker =
-                         attacker && !m_kind.isArtificeAttack ? LookOf(attacker->userUnit()) : UnitLook(),
-                     .isCritical = m_kind.isCritical},
-            .effectPostfix = m_kind.effectPostfix};
-    if (change < 0)
-        figure.Enqueue("Damage");
-    else if (m_delta == 0)
-        figure.Enqueue("Block");
+    if (!target || !target->figure) co_return;
+    const int change = m_toValue - m_fromValue;
+    if (change > 0 || m_delta > 0) {
+        target->figure->Enqueue("FsmStart");
+        const auto number = ShowNumber(*this, DamageType::heal, DamageType::heal);
+        co_await engine::Until([number] { return !number; });
+        co_return;
+    }
+    ShowNumber(*this, m_kind.damageType, m_kind.damageType);
+    if (!attacker || (change == 0 && m_delta != 0)) co_return;
+    BattleRecorder::Manager::RecordTurnTowards(*target, *attacker);
+    co_await ShowStruck(target->figure.get(), attacker, m_kind, change < 0 ? "Damage" : "Block");
 }
 
 engine::Routine EffectHPByImpute::Animate() {
     if (apply()) co_await EffectHP::Animate();
+}
+
+// Whoever is only driven away hasn't been missed.
+engine::Routine EffectChargeAtk::Animate() {
+    if (fromValue() != toValue()) co_await EffectHP::Animate();
 }
 
 engine::Routine EffectCoin::Animate() {
@@ -110,7 +129,6 @@ engine::Routine EffectCoin::Animate() {
 
 engine::Routine EffectNoDamageHit::Animate() {
     const UnitData* const target = targetUnitData();
-    if (!target || !target->figure) co_return;
-    target->figure->Enqueue("Damage");
-    co_await target->figure->AwaitStates();
+    if (target && target->figure)
+        co_await ShowStruck(target->figure.get(), triggerUnitData(), kind, "Damage");
 }

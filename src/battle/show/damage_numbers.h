@@ -7,7 +7,8 @@ class UnitFigure;
 
 namespace DamageNumbers {
 
-// 0 shows that it was missed, whatever the type. Several at once stand above each other.
-void Show(const UnitFigure& figure, int value, EffectHP::DamageType type);
+// 0 shows that it was missed, whatever the type. Several at once stand above each other. Answers the number,
+// which goes by itself; none where nobody would see it.
+engine::Ref<engine::Object> Show(const UnitFigure& figure, int value, EffectHP::DamageType type);
 
 }  // namespace DamageNumbers

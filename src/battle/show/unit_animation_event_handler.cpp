@@ -56,7 +56,7 @@ kit2dCustomTrigger UnitAnimationEventHandler::TriggerAt(const kit2dSpriteAnimati
     trigger.commonTriggerID = id;
     for (kit2dEffect& effect : trigger.EffectList)
         effect.Name = kit2dCustomTrigger::GetOverridenDamageEffect(effect.Name, show.effectPostfix, id);
-    if (!show.ignoreTrigger) return trigger;
+    if (!show.isByMagic || (state != "Damage" && state != "Block")) return trigger;
     trigger.IgnoreEffectList();
     trigger.IgnoreSound();
     return trigger;

@@ -16,7 +16,7 @@ public:
     struct Show {
         CommonTriggers::Blow blow = {};
         std::string effectPostfix = {};  // of the effects that belong to damage
-        bool ignoreTrigger = false;      // no effects, no sounds
+        bool isByMagic = false;          // no weapon strikes: a hit has no effects and no sounds
     };
     Show show;
     std::string_view state;  // which the unit shows with the clip, when that serves several

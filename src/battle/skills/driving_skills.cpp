@@ -74,8 +74,8 @@ static void Push(const Wave& wave, SkillBase& skill, const SkillCast& cast) {
         const UnitData* const occupant = UnitCommonFunc::GetUnitDataByGridPos(next);
         if (!isBlocked && !occupant) continue;
         if (pushed == &cast.target) {
-            skill.AddEffect(std::make_shared<EffectChargeAtk>(
-                cast.attack, cast.caster, *pushed, next - direction, -part(*pushed, left), false, false));
+            skill.AddEffect(std::make_shared<EffectChargeAtk>(cast.attack, cast.caster, *pushed,
+                                                              next - direction, -part(*pushed, left), false));
         } else if (!isBlocked && occupant == &cast.target) {
             SkillMaking::Strike(
                 skill,
@@ -104,7 +104,7 @@ static void DriveByBird(SkillBase& skill, const SkillCast& cast, IntVector2 way,
         const IntVector2 to = target.gridPos() + way.Normalized();
         cast.attack->AddResultPerUnit(cast.caster, target, 100, false)
             .targetEffects.push_back(std::make_shared<EffectChargeAtk>(
-                cast.attack, target, target, target.CanMoveOn(to) ? to : target.gridPos(), 0, false, false));
+                cast.attack, target, target, target.CanMoveOn(to) ? to : target.gridPos(), 0, false));
     }
     skill.AddEffect(std::make_shared<EffectOneConditionRelease>(cast.caster, cast.caster, readiness));
 }
@@ -134,7 +134,6 @@ void SkillMaking::BlowAway(SkillBase& skill, const SkillCast& cast) {
         to = gridPos;
     }
     if (!to) return;
-    skill.AddEffect(
-        std::make_shared<EffectChargeAtk>(cast.attack, cast.caster, target, *to, 0, false, false));
+    skill.AddEffect(std::make_shared<EffectChargeAtk>(cast.attack, cast.caster, target, *to, 0, false));
     target.reservedPos = *to;
 }

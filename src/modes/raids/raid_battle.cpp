@@ -1,5 +1,6 @@
 #include "modes/raids/raid_battle.h"
 
+#include "battle/show/held_changes.h"
 #include "battle/units/unit_data.h"
 #include "core/number_util.h"
 #include "core/scene_data_pipe.h"
@@ -31,7 +32,9 @@ void RaidBattleController::Initialize(UnitData& boss, const IRaidInfo& raid) {
     m_boss = &boss;
     m_raidType = raid.RaidType;
     for (const UnitResType type : {UnitResType::HP, UnitResType::MP})
-        m_points[ToInt(type)] = {raid.GetMaxRes(type), raid.GetBattleStartRes(type)};
+        m_points[ToInt(type)] = {.max = raid.GetMaxRes(type),
+                                 .current = raid.GetBattleStartRes(type),
+                                 .shown = raid.GetBattleStartRes(type)};
     // The point that it needs to stand there counts as given by the player.
     if (IsReversed(UnitResType::HP) && raid.GetRes(UnitResType::HP) == 0) m_points[0].delta = 1;
     EffectPointsBase::onPointsChanged.Add({this, &RaidBattleController::OnPointsChanged});
@@ -55,7 +58,16 @@ void RaidBattleController::SetRes(UnitResType type, int value) {
     if (before == points.current) return;
     points.delta += IsReversed(type) ? points.current - before : before - points.current;
     m_wasHit |= type == UnitResType::HP;
-    if (RaidBossState* const gauge = Gauge(type)) gauge->Animate(before, points.current, 1);
+}
+
+void RaidBattleController::OnLateUpdate() {
+    if (HeldChanges::areThere()) return;
+    for (const UnitResType type : {UnitResType::HP, UnitResType::MP}) {
+        Points& points = m_points[ToInt(type)];
+        const int before = std::exchange(points.shown, points.current);
+        if (before == points.current) continue;
+        if (RaidBossState* const gauge = Gauge(type)) gauge->Animate(before, points.current, 1);
+    }
 }
 
 int RaidBattleController::GetBattleStartRes(UnitResType type) const {

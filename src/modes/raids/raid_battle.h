@@ -15,6 +15,7 @@ public:
     void Initialize(UnitData& boss, const IRaidInfo& raid);
     UnitData* TargetUnitData() const { return m_boss; }
     bool Hitted() const { return m_wasHit; }
+    void OnLateUpdate() override;
 
     int GetMaxRes(UnitResType type) const { return m_points[ToInt(type)].max; }
     int GetCurRes(UnitResType type) const { return m_points[ToInt(type)].current; }
@@ -26,6 +27,7 @@ public:
 private:
     struct Points {
         int max = 0, current = 0, delta = 0;
+        int shown = 0;  // by the gauge, once the blow has landed
     };
     void OnPointsChanged(const EffectPointsBase& effect, bool isReverted);
     void SetRes(UnitResType type, int value);

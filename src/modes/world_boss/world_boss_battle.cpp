@@ -1,5 +1,6 @@
 #include "modes/world_boss/world_boss_battle.h"
 
+#include "battle/show/held_changes.h"
 #include "battle/units/unit_data.h"
 #include "core/client_const.h"
 #include "core/number_util.h"
@@ -41,9 +42,19 @@ void WorldBossBattleController::OnPointsChanged(const EffectPointsBase& effect, 
     const int loss = effect.fromValue() - effect.toValue();
     if (loss != 0) m_wasHit = true;
     if (loss <= 0) return;
-    const int before = m_delta;
     m_delta = std::max(0, m_delta + (isReverted ? -loss : loss));
-    if (!m_hud) return;
+}
+
+// The player sees it when the blow lands.
+void WorldBossBattleController::OnLateUpdate() {
+    if (HeldChanges::areThere() || !m_hud || !m_boss) return;
+    UpdateDamage();
+    UpdateGuard();
+}
+
+void WorldBossBattleController::UpdateDamage() {
+    const int before = std::exchange(m_shownDelta, m_delta);
+    if (before == m_delta) return;
     if (auto* const gauge = m_hud->Get<WorldBossState>()) gauge->Animate(before, m_delta, 1);
     m_bestDamage = std::max(m_bestDamage, static_cast<std::uint64_t>(m_delta));
     ShowNextReward();
@@ -64,7 +75,6 @@ void WorldBossBattleController::ShowNextReward() const {
 // The guard changes by several effects at once, and by undoing them: whatever it is now is compared with what
 // is shown.
 void WorldBossBattleController::UpdateGuard() {
-    if (!m_hud || !m_boss) return;
     const UnitWeaknessInfo& info = m_boss->userUnit().WeaknessInfo;
     auto guard = decltype(m_shownGuard){};
     if (info.Active()) {

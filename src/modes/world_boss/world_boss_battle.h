@@ -21,15 +21,16 @@ public:
     int GetMaxRes() const;
     void SendDamageToServer() const;
 
-    void OnUpdate() override { UpdateGuard(); }
+    void OnLateUpdate() override;
 
 private:
     void OnPointsChanged(const EffectPointsBase& effect, bool isReverted);
+    void UpdateDamage();
     void UpdateGuard();
     void ShowNextReward() const;
 
     engine::Ref<UnitData> m_boss;
-    int m_delta = 0;
+    int m_delta = 0, m_shownDelta = 0;
     std::uint64_t m_bestDamage = 0;  // of an earlier battle, too
     std::vector<const WorldBossDmgReward*> m_rewards;
     std::array<int, 2 * UnitWeaknessInfo::WeaknessCount + 1> m_shownGuard{-1};  // armour, weaknesses

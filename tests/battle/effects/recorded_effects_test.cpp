@@ -52,7 +52,7 @@ const Case cases[] = {
     {"silver", [](auto& a, auto&) { return std::make_shared<EffectCoin>(a, a, -50); }},
     {"push",
      [](auto& a, auto& b) {
-         return std::make_shared<EffectChargeAtk>(nullptr, a, b, IntVector2(6, 6), -5, false, false);
+         return std::make_shared<EffectChargeAtk>(nullptr, a, b, IntVector2(6, 6), -5, false);
      }},
     {"condition",
      [](auto& a, auto& b) { return std::make_shared<EffectCondition>(a, b, Conditions::ATK_DOWN); }},
