@@ -1,5 +1,6 @@
 #include "battle/effects/effect_base.h"
 
+#include "battle/effects/effect_condition.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
@@ -43,6 +44,16 @@ void EffectBase::AddEffect(Pointer effect) {
 }
 void EffectBase::AddPostEffect(Pointer effect) {
     if (effect) m_postEffects.push_back(std::move(effect));
+}
+
+EffectBase::Pointer EffectBase::PopEffectCondition() {
+    const auto condition = std::ranges::find_if(m_effects, [](const Pointer& child) {
+        return dynamic_cast<const EffectCondition*>(child.get()) != nullptr;
+    });
+    if (condition == m_effects.end()) return nullptr;
+    Pointer popped = std::move(*condition);
+    m_effects.erase(condition);
+    return popped;
 }
 
 UserData* EffectBase::GetTriggerUserData() const {

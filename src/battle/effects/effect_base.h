@@ -33,6 +33,9 @@ public:
     const std::vector<Pointer>& effects() const { return m_effects; }
     const std::vector<Pointer>& postEffects() const { return m_postEffects; }
 
+    // Takes a condition out of what it does, so that it is shown by itself.
+    Pointer PopEffectCondition();
+
     // This effect and all below it that are of a class.
     template <class Effect>
     void GetEffect(std::vector<Effect*>& found) {

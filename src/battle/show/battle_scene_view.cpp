@@ -291,6 +291,7 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
     const UnitView* const from = ViewOf(caster);
     // A god's wrath comes out of a cloud over the caster, and strikes here and there.
     const bool isWrath = cast.skillID == ToInt(Skills::GOD1);
+    const bool isMoment = cast.skillID == ToInt(Skills::BIRD_FIRE_MOMENT);
     engine::Ref<engine::Object> cloud;
     if (isWrath) {
         MoveCamera(const_cast<UnitData&>(caster));
@@ -308,8 +309,13 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
             PassiveEffects::ShowApplied(*unit, cast.attackIdx,
                                         std::array{PassiveTriggerType::ON_ART_HIT_TARGET}, repeatedStrike);
             for (const auto* const effects : {&result.triggerEffects, &result.targetEffects})
-                for (const EffectBase::Pointer& effect : *effects)
-                    if (effect && !dynamic_cast<EffectExp*>(effect.get())) co_await Show(effect);
+                for (const EffectBase::Pointer& effect : *effects) {
+                    if (!effect || dynamic_cast<EffectExp*>(effect.get())) continue;
+                    // The next hit doesn't wait for the mark that this one has left.
+                    if (const auto mark = isMoment ? effect->PopEffectCondition() : nullptr)
+                        StartRoutine(Show(mark));
+                    co_await Show(effect);
+                }
         }
     if (cloud) GameObjectPool::instance().DisposeObject(cloud);
 }

@@ -29,8 +29,9 @@ std::string Describe(UnitData& unit) {
     UserUnit& hero = unit.userUnit();
     std::ostringstream state;
     state << unit.gridPos().ToString() << " act" << unit.isCompleteAction() << " exp" << hero.exp() << ','
-          << hero.weapon_exp() << " stat" << hero.buffStat().sum() << " guard" << hero.WeaknessInfo.Active()
-          << " slots" << unit.specificCounts[0];
+          << hero.weapon_exp() << ',' << (hero.weaponItem() ? hero.weaponItem()->exp() : 0) << " stat"
+          << hero.buffStat().sum() << " guard" << hero.WeaknessInfo.Active() << " slots"
+          << unit.specificCounts[0];
     for (const auto type : {EnumData::UnitResType::HP, EnumData::UnitResType::MP})
         state << ' ' << hero.res()[type];
     for (const auto& condition : hero.conditions())
@@ -108,7 +109,17 @@ const Case cases[] = {
          SampleBattle::Give(a, spAction::ASS_ATK_STAT, 5);
          return std::make_shared<EffectRemoveSpAction>(a, a, spAction::ASS_ATK_STAT, 5);
      }},
+    {"song",
+     [](auto& a, auto&) {
+         return std::make_shared<EffectConditionSong>(a, a, Conditions::ATK_DMG_DOWN_AREA, 92);
+     }},
     {"lost stat", [](auto& a, auto& b) { return std::make_shared<SPActionStatRuinAtk>(a, b); }},
+    {"lost levels",
+     [](auto& a, auto& b) {
+         a.userUnit().SetPiece(UserUnit::EquipSlot::Weapon, 11);
+         std::make_shared<EffectWeaponExp>(a, 300)->Apply();
+         return std::make_shared<SPActionItemRuinAtk>(b, a);
+     }},
     {"guard", [](auto& a, auto&) { return EffectWeakness::Setup(a, 1); }},
     {"potion",
      [](auto& a, auto&) {

@@ -90,7 +90,7 @@ TEST_F(ShownEffects, ConditionsFlashUpWhileTheBattleHurries) {
     ASSERT_TRUE(ControlFlow::instance().skipAnimate());
     give(EnumData::Conditions::DEF_DOWN);
     EXPECT_GT(figure.childCount(), before);
-    app.Step(15);
+    app.Step(10);
     app.SavePicture("effect_condition");
     EXPECT_TRUE(app.StepUntil([&] { return figure.childCount() == before; }, 200));
 }
