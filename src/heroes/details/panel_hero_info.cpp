@@ -15,6 +15,7 @@
 #include "heroes/details/panel_unit_stat.h"
 #include "player/my_user_data.h"
 #include "player/user_units.h"
+#include "ui/tooltips/goods_tooltips.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/equip_ui.h"
@@ -132,12 +133,10 @@ void PanelHeroBiographies::UpdateUI() {
     }
     if (auto* const worn = object().GetInChildren<EquipUI>(true)) {
         worn->SetUserUnit(userUnit());
-        worn->SetOnClickHandler(
-            {this, [this](ItemUI& icon) {
-                 Util::ShowTooltip(
-                     PrefabsLib::itemTooltip(),
-                     {.id = icon.userItem()->id, .userUnit = userUnit(), .userItem = icon.userItem()});
-             }});
+        worn->SetOnClickHandler({this, [this](ItemUI& icon) {
+                                     const EnumData::ItemSlotType slot{icon.userItem()->itemInfo->slot};
+                                     PanelTooltipItem::Show(*userUnit(), slot);
+                                 }});
     }
     const Hero* const person = PermanentData::instance().heros[hero.unitInfo()->heroId];
     Util::SetUILabel(object().Find("Bottom/Label"), person ? LocalizedText(person->desc) : LocalizedText());

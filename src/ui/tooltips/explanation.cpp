@@ -25,10 +25,13 @@ Text DescOf(const Row* row) {
     return row ? row->desc : Text();
 }
 
-// How much there is of them stands in the head already.
-LocalizedText DescOfGoods(GoodsType type) {
+// Some stand for an item, which tells more than their name and how much there is of them.
+LocalizedText DescOfGoods(const TooltipSubject& subject) {
+    const GoodsType type{subject.id};
     const bool hasItem = type == GoodsType::GuildPoint || type == GoodsType::Trace;
-    return hasItem ? DescOf(PermanentData::instance().items[Util::GoodTypeToItemID(type)]) : Text();
+    const Item* const item =
+        hasItem && subject.reward ? PermanentData::instance().items[Util::GoodTypeToItemID(type)] : nullptr;
+    return item ? LocalizedText(item->desc) : TooltipParts::NameGoods(subject);
 }
 
 template <class Row>
@@ -44,7 +47,7 @@ LocalizedText DescOf(const TooltipSubject& subject) {
         case Item:
             return DescOf(data.items[subject.id]);
         case Goods:
-            return DescOfGoods(GoodsType{subject.id});
+            return DescOfGoods(subject);
         case Unit: {
             const ::Unit* const unit = data.units[subject.id];
             return unit ? DescOf(data.heros[unit->heroId]) : Text();

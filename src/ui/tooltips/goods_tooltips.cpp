@@ -1,27 +1,38 @@
 #include "ui/tooltips/goods_tooltips.h"
 
+#include "core/client_const.h"
 #include "core/color_util.h"
 #include "core/number_util.h"
 #include "core/prefabs_lib.h"
+#include "core/scene_util.h"
+#include "core/sprites_lib.h"
+#include "data/item_kinds.h"
+#include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
+#include "data/tables/texts.h"
 #include "data/tables/tutorials.h"
 #include "engine/pointers.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/progress_bar.h"
 #include "engine/widgets/widget.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
 #include "player/raid_util.h"
+#include "player/reward_info.h"
 #include "player/user_towns.h"
+#include "player/user_unit.h"
 #include "ui/construction.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/popup_select_short_cut.h"
 #include "ui/price.h"
+#include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
 #include "world/town/panel_popup_upgrade_building.h"
 
 COMPONENT(PanelTooltipMoney)
 COMPONENT(PopupTooltipGoods)
+COMPONENT(PanelTooltipItem)
 
 using EnumData::GoodsType;
 using EnumData::QuickFlag;
@@ -100,19 +111,21 @@ void PanelTooltipMoney::UpdateDetailInfo() const {
     const engine::Object& frame = *object().Find("BG");
     const int current = mine.info->GetOwnedGoods(m_store->goods), max = (mine.*m_store->max)();
     // Green for what leaders add to.
-    const auto colorOf = [&](TownBuildingType building) {
-        const bool isRaised = mine.towns->Any([building](const UserTown& town) {
-            return town.IsOwnCastle() && town.GetLeaderEffectBonus(building) > 0;
+    const auto colorOf = [&](std::initializer_list<TownBuildingType> buildings) {
+        const bool isRaised = mine.towns->Any([buildings](const UserTown& town) {
+            return town.IsOwnCastle() && std::ranges::any_of(buildings, [&](TownBuildingType building) {
+                       return town.GetLeaderEffectBonus(building) > 0;
+                   });
         });
         return isRaised ? Util::ToColor({25, 255, 24}) : Util::payable;
     };
     Util::SetUISprite(frame.Find("Icon"), m_store->icon);
     Util::SetUILabel(frame.Find("type"), m_store->name);
-    Util::SetUILabel(frame.Find("total"), colorOf(m_store->plant),
+    Util::SetUILabel(frame.Find("total"), colorOf({m_store->plant}),
                      Util::Commify(mine.towns->GetSumTownFunction(m_store->plant)));
     Util::SetUILabel(frame.Find("current"), current > max ? Util::lacking : Util::payable,
                      Util::Commify(current));
-    Util::SetUILabel(frame.Find("max"), colorOf(m_store->storage), Util::Commify(max));
+    Util::SetUILabel(frame.Find("max"), colorOf({m_store->storage, m_store->ofNation}), Util::Commify(max));
     Util::SetUILabel(frame.Find("FacilitiesName"),
                      {"{0} LV.{1}", m_store->nameOfNation, (*mine.info).*m_store->level});
 }
@@ -181,4 +194,81 @@ void PopupTooltipGoods::TakeShortCut(int shortcutId) {
         CommonMissionShortCut::ShortCut(*way, leave);
     }
     ClosePanel();
+}
+
+// ---- Items
+
+static Text Define(int id) {
+    const StringDefine* const row = PermanentData::instance().stringDefines[id];
+    return row ? row->txt : Text();
+}
+
+PanelTooltipItem* PanelTooltipItem::Open(const Item& item, const UserItem* owned) {
+    auto* const tooltip = OpenTooltip<PanelTooltipItem>("Prefabs/GUIPrefabs/Tooltip_Item");
+    if (tooltip) tooltip->UpdateInfo(item, owned);
+    return tooltip;
+}
+
+void PanelTooltipItem::Show(const UserUnit& hero, EnumData::ItemSlotType slot) {
+    const auto& item = hero.GetEquippedEquipment(slot);
+    const auto* const tooltip = item ? Open(*item->itemInfo, item.get()) : nullptr;
+    if (!tooltip) return;
+    const bool hasLevel = item->isBattleItem();
+    tooltip->ShowLevel(hasLevel ? item->level() : 0,
+                       hasLevel
+                           ? LocalizedText{"{0} : {1}/{2}", Define(ClientConst::ITEM_TOOLTIP_TEXT_KEY_EXP),
+                                           item->expOnCurrentLevToShow(), item->needExp()}
+                           : LocalizedText());
+    if (auto* const bar = tooltip->object().GetInChildren<engine::ProgressBar>(true))
+        bar->SetValue(item->levelPercentage());
+}
+
+void PanelTooltipItem::Show(const RewardInfo& reward) {
+    const Item* const item = PermanentData::instance().items[reward.id];
+    const auto* const tooltip = item ? Open(*item, nullptr) : nullptr;
+    if (!tooltip) return;
+    const bool hasCount = reward.count > 0 && Util::IsCountable(EnumData::ItemSlotType{item->slot});
+    tooltip->ShowLevel(Util::IsBattleItem(item) ? reward.level : 0,
+                       hasCount ? LocalizedText{"x{0}", reward.count} : LocalizedText());
+    Util::SetObjectVisible(tooltip->object().Find("BG/Equip_icon/Bar"), false);
+}
+
+void PanelTooltipItem::ShowLevel(int level, LocalizedText exp) const {
+    const engine::Object& frame = *object().Find("BG");
+    Util::SetObjectVisible(frame.Find("exp"), !exp.IsEmpty());
+    Util::SetUILabel(frame.Find("exp"), std::move(exp));
+    Util::SetObjectVisible(frame.Find("Equip_icon/Label"), level > 0);
+    Util::SetUILabel(frame.Find("Equip_icon/Label"), {"LV.{0}", level});
+    Util::SetObjectVisible(frame.Find("Equip_icon/Bar"), level > 0);
+}
+
+void PanelTooltipItem::UpdateInfo(const Item& item, const UserItem* owned) const {
+    using namespace ClientConst;
+    const engine::Object& frame = *object().Find("BG");
+    Util::SetUILabel(frame.Find("name"), item.name);
+    Util::SetUILabel(frame.Find("type"), {"{0}:{1}", Define(ITEM_TOOLTIP_TEXT_KEY_WHATKINDOF),
+                                          Util::GetItemTypeDesc(EnumData::ItemType{item.itemType})});
+    Util::SetUILabel(frame.Find("explain"), {"{0}\n{1}", Define(ITEM_TOOLTIP_TEXT_KEY_EXPLAIN), item.desc});
+    Util::SetUITexture(frame.Find("Equip_icon/Item"), SpritesLib::GetItemTexture(&item));
+
+    auto* const lines = Util::GetSpecificComponent<UILabelLocalized>(&frame, "specificate");
+    if (!lines) return;
+    lines->SetContext({"{0}\n", Define(ITEM_TOOLTIP_TEXT_KEY_EFFECT)});
+    if (!Util::IsEquip(&item)) {
+        lines->Append({"{0} : +{1}", Define(ITEM_EFFECT_1ST_NO + item.itemEffect), item.effectValue});
+        return;
+    }
+    const int gained = owned ? owned->level() - 1 : 0;
+    const std::tuple<int, int, int> stats[] = {{ITEM_TOOLTIP_TEXT_KEY_ATT, item.atk, item.atkUp},
+                                               {ITEM_TOOLTIP_TEXT_KEY_DEF, item.def, item.defUp}};
+    for (const auto& [name, value, growth] : stats)
+        if (value != 0)
+            lines->Append({"{0} : {1} ({2} +{3})\n", Define(name), value + growth * gained,
+                           Define(ITEM_TOOLTIP_TEXT_KEY_EACH_LEVEL), growth});
+    for (std::size_t i = 0; i < static_cast<std::size_t>(item.passive.size()); ++i) {
+        if (item.passive[i] == 0) continue;
+        const int value = item.passiveVal.Get(i, 0);
+        lines->Append({"[00ff00]{0}", Util::GetPassiveName(item.passive[i], value)});
+        if (item.passiveVal.Get(0, 0) != 0) lines->Append({" +{0}", value});
+    }
 }

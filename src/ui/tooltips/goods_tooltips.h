@@ -1,12 +1,17 @@
-// What the player's goods are for and where they come from, beside the widget that was touched. The next tap
-// closes them, and does what it does: on other goods it tells of those.
+// What the player's goods are for and where they come from, beside the widget that was touched, and what a hero
+// wears. The next tap closes them, and does what it does: on other goods it tells of those.
 #pragma once
 
 #include "core/enums/items.h"
+#include "core/localized_text.h"
 #include "engine/math.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
+class UserItem;
+class UserUnit;
+struct Item;
 struct ItemLocker;
+struct RewardInfo;
 struct Shortcut;
 
 class GoodsTooltip : public ZorvikUIModalPopup {
@@ -45,4 +50,17 @@ private:
 
     const ItemLocker* m_locker = nullptr;
     engine::Callback<void()> m_onShortCut;
+};
+
+// An item in a few lines: what a hero wears in one place, or a reward.
+class PanelTooltipItem : public GoodsTooltip {
+public:
+    static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
+    static void Show(const UserUnit& hero, EnumData::ItemSlotType slot);
+    static void Show(const RewardInfo& reward);
+
+private:
+    static PanelTooltipItem* Open(const Item& item, const UserItem* owned);
+    void UpdateInfo(const Item& item, const UserItem* owned) const;
+    void ShowLevel(int level, LocalizedText exp) const;  // 0: it has none
 };

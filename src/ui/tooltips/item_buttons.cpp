@@ -44,6 +44,8 @@ void OfferWearing(TooltipParts::Tail& buttons, engine::Object& tail, const Toolt
                !SceneDataPipe::instance().isArenaMode()) {
         buttons.Offer(
             "BtnReinforce", [item, hero] { PopupItemLevelPlus::Show(hero->srl, item); }, "강화");
+    } else {
+        buttons.Offer("BtnReinforce", close, "확인");
     }
 }
 

@@ -210,9 +210,13 @@ static std::string AmountOf(const RewardInfo& reward) {
                                     : Util::Commify(reward.min) + '~' + Util::Commify(reward.max);
 }
 
-bool TooltipParts::GoodsHead(engine::Object& part, const TooltipSubject& subject) {
+LocalizedText TooltipParts::NameGoods(const TooltipSubject& subject) {
     const std::string amount = subject.reward ? AmountOf(*subject.reward) : Util::Commify(subject.amount);
-    Util::SetUILabel(part.Find("Name"), {"{0} {1}", Util::GetGoodsTypeName(GoodsType{subject.id}), amount});
+    return {"{0} {1}", Util::GetGoodsTypeName(GoodsType{subject.id}), amount};
+}
+
+bool TooltipParts::GoodsHead(engine::Object& part, const TooltipSubject& subject) {
+    Util::SetUILabel(part.Find("Name"), NameGoods(subject));
     if (auto* const icon = part.GetInChildren<GoodUI>(true)) {
         if (subject.reward) {
             icon->SetReward(*subject.reward);
@@ -255,12 +259,18 @@ bool CountsAsWorn(const TooltipSubject& subject) {
     return subject.userUnit && TooltipParts::Wears(*subject.userUnit, *subject.userItem);
 }
 
+// With something that is worth anything.
+bool IsCompared(const TooltipSubject& subject) {
+    const TroopStat other = subject.comparedStat.value_or(TroopStat());
+    return other.atk != 0 || other.def != 0 || other.inte != 0 || other.agi != 0 || other.mor != 0;
+}
+
 std::string ItemStatText(const TooltipSubject& subject, const Item& item, int TroopStat::*stat) {
     const UserItem* const owned = subject.userItem.get();
     if (!owned) return PlainText(TroopStat(item.atk, item.def, item.inte, item.agi, item.mor, 0).*stat);
     const bool isWorn = CountsAsWorn(subject);
     const int value = (isWorn ? owned->stat() : owned->dbStat()).*stat;
-    if (subject.comparedStat) return ComparedText((*subject.comparedStat).*stat, value);
+    if (IsCompared(subject)) return ComparedText((*subject.comparedStat).*stat, value);
     return TextWithBonus(value, (isWorn ? owned->EnhanceStat() : owned->dbEnhanceStat()).*stat);
 }
 

@@ -147,7 +147,13 @@ void OfferArenaPlace(TooltipParts::Tail& buttons, engine::Object& tail, const To
 
 }  // namespace
 
-// What it costs, and what the screen lets the player do with it. Otherwise the player takes note of it.
+// The player takes note of what somebody has, or what is about several.
+static bool IsToBeConfirmed(const TooltipSubject& subject) {
+    if (subject.type == Type::BaseStat || subject.type == Type::RelationPassive) return true;
+    return (subject.userUnit || subject.userItem) && !LoadedSceneCheckUtil::isBattleState();
+}
+
+// What it costs, and what the screen lets the player do with it.
 bool TooltipParts::PassiveButtons(engine::Object& part, const TooltipSubject& subject) {
     Tail buttons(part, subject);
     const bool isOffered = subject.passiveList && subject.userUnit && !subject.buttons.empty();
@@ -163,8 +169,7 @@ bool TooltipParts::PassiveButtons(engine::Object& part, const TooltipSubject& su
         Util::SetUILabel(part.Find("BtnReset/Label"), {"초기화 ({0}/{1})", points.remainResetCount(), 2});
     } else if (subject.arenaUnit) {
         OfferArenaPlace(buttons, part, subject);
-    } else if (subject.buttons.empty() &&
-               (subject.type != Type::Passive || !LoadedSceneCheckUtil::isBattleState())) {
+    } else if (subject.buttons.empty() && IsToBeConfirmed(subject)) {
         buttons.Offer("BtnConfirm", [&part] { Close(part); });
     }
     return buttons.HasButtons();

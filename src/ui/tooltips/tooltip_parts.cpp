@@ -38,6 +38,7 @@ void TooltipComponent::UpdateComponent(const TooltipSubject& subject) const {
         {"TreasureReinforcePassive", TreasureReinforcePassive},
         {"RuneAction", RuneAction},
         {"UnitStat", UnitStat},
+        {"UnitSubRewards", UnitSubRewards},
         {"LordEffectTime", LordEffectTime},
         {"MayorEffectByDefenseDeck", MayorEffectByDefenseDeck},
         {"Buttons", Buttons},

@@ -21,12 +21,13 @@ using Part = bool(engine::Object& part, const TooltipSubject& subject);
 
 Part ItemHead, GoodsHead, UnitHead, PassiveHead, RuneHead, LeaderEffectHead;
 Part Explanation, ArenaPassiveKind, ItemStat, ItemWearJobType, ItemSP, ItemEquipUnit, PassiveTerms,
-    TreasureReinforcePassive, RuneAction, UnitStat, LordEffectTime, MayorEffectByDefenseDeck;
+    TreasureReinforcePassive, RuneAction, UnitStat, UnitSubRewards, LordEffectTime, MayorEffectByDefenseDeck;
 Part Buttons, ItemButtons, PassiveButtons, LordEffectButton;
 
 // ---- What they share
 
 void Close(const engine::Object& part);  // the tooltip
+LocalizedText NameGoods(const TooltipSubject& subject);  // and how much there is of them
 bool Wears(const UserUnit& hero, const UserItem& item);
 // A passive by its picture "Slot", its name "SPName", its kind "SPType" and "Desc".
 void ShowPassive(const engine::Object& lines, int passiveId, int value, LocalizedText desc);

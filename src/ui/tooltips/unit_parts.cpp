@@ -58,6 +58,11 @@ bool TooltipParts::UnitStat(engine::Object& part, const TooltipSubject& subject)
     return true;
 }
 
+// What comes with a hero who is a reward.
+bool TooltipParts::UnitSubRewards(engine::Object& /*part*/, const TooltipSubject& subject) {
+    return subject.type == Type::Unit && subject.reward;
+}
+
 // ---- Lords and mayors
 
 namespace {

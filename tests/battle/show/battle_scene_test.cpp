@@ -88,6 +88,26 @@ TEST(BattleScene, IsPlayedByTaps) {
     scene.app.SavePicture("battle_struck");
 }
 
+// Where the player leads all sides, as in matches, others can be looked at until it is their turn.
+TEST(BattleScene, MovesOnlyWhoseTurnItIs) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    runningBattle.isAllControlMode = true;
+    const UnitData& bandit = scene.Find(1100201);
+    const IntVector2 home = bandit.gridPos();
+    scene.TapTile(home);
+    scene.app.Step(20);
+    const auto& marks = SelectionDisplay::instance().marks();
+    IntVector2 free = home;
+    for (const IntVector2 step : {IntVector2(-1, 0), IntVector2(0, 1), IntVector2(0, -1), IntVector2(1, 0)})
+        if (marks.StatusOf(home + step) == EnumData::TileStatus::AvailableToMove) free = home + step;
+    ASSERT_NE(free, home);
+    scene.TapTile(free);
+    scene.app.Step(60);
+    EXPECT_EQ(bandit.gridPos(), home);
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT);
+}
+
 TEST(BattleScene, AimsOnlyWhereItWorks) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));

@@ -6,6 +6,8 @@
 #include "core/scene_util.h"
 #include "engine/stage.h"
 #include "engine/widgets/button.h"
+#include "player/reward_info.h"
+#include "player/user_units.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
 #include "ui/price.h"
@@ -98,4 +100,19 @@ TEST_F(GoodsTooltips, OfferTheWaysThatTheGameDataTells) {
     EXPECT_EQ(buttonsFor(4), "Btn1 Btn2 ");
     EXPECT_EQ(buttonsFor(5), "nothing") << "neither goods nor a material of raids";
     EXPECT_EQ(buttonsFor(6), "nothing");
+}
+
+TEST_F(GoodsTooltips, TellWhatAHeroWears) {
+    player.Take(R"({"items":{"upserted":[{"srl":3,"item_id":3010011,"exp":80}]},
+                    "units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001,"weapon":3010011}]}})");
+    const auto& hero = *(*player.mine.units)[1];
+    PanelTooltipItem::Show(hero, EnumData::ItemSlotType::ARMOR);
+    EXPECT_FALSE(player.app.stage().Find("Tooltip_Item")) << "nothing";
+    PanelTooltipItem::Show(hero, EnumData::ItemSlotType::WEAPON);
+    const engine::Object& frame = Find("Tooltip_Item/BG");
+    EXPECT_EQ(frame.Find("specificate")->Get<UILabelLocalized>()->text(), "효과\n공격 : 12 (레벨당 +2)\n");
+    EXPECT_TRUE(frame.Find("Equip_icon/Bar")->IsActive());
+    player.app.Tap({10, 700});
+    PanelTooltipItem::Show(RewardInfo::CreateItemInfo(3000396, 3));
+    EXPECT_EQ(Find("Tooltip_Item/BG/exp").Get<UILabelLocalized>()->text(), "x3");
 }
