@@ -126,9 +126,8 @@ engine::Routine EffectDragonAnger::Animate() {
         co_await MagicEffects::ShowNormal(skillId, hitter, fallen);
 }
 
+// Several come at once.
 engine::Routine EffectComeOut::Animate() {
-    const UnitData* const unit = targetUnitData();
-    const engine::Ref<engine::Object> effect =
-        MagicEffects::ShowOn(*unit, "SpawnEffect", PrefabsLib::spawnEffect());
-    if (effect) co_await MagicEffects::Await(effect);
+    MagicEffects::Flash(*targetUnitData(), "SpawnEffect", PrefabsLib::spawnEffect());
+    co_return;
 }

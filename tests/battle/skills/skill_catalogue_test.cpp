@@ -3,7 +3,11 @@
 #include "battle/rules/skill_result.h"
 #include "battle/skills/dragon_skills.h"
 #include "battle/skills/skill_base.h"
+#include "battle/units/troop_man.h"
+#include "data/permanent_data.h"
+#include "data/tables/jobs.h"
 #include "support/effects_battle.h"
+#include "support/field_battle.h"
 
 using EnumData::Conditions;
 using EnumData::Skills;
@@ -217,4 +221,15 @@ TEST(Spawner, BringsUnitsOutBesideIt) {
     stage.b.spawnInfo.creatureId = 99;
     UnitCommonFunc::GenerateSkill({ToInt(Skills::SPAWN), stage.b, stage.b});
     EXPECT_EQ(units.size(), 5u);
+}
+
+TEST(SkillCatalogue, WhateverHeroesLearnDoesSomething) {
+    FieldBattle battle;
+    UnitData& lord = *TroopMan::instance().GetLeaderUnit(UnitSide::OWN);
+    for (const GetSkill& learnt : PermanentData::instance().getSkills)
+        for (const int skillId : learnt.skillId) {
+            SkillAttack attack(skillId, 0);
+            const auto skill = UnitCommonFunc::GenerateSkill({skillId, lord, lord, &attack, -1});
+            EXPECT_FALSE(skill->effects().empty() && skill->postEffects().empty()) << skillId;
+        }
 }
