@@ -13,6 +13,7 @@
 #include "battle/units/unit_figure.h"
 #include "core/coordinate_system.h"
 #include "core/running_script.h"
+#include "ui/show_info_msg.h"
 
 using enum EnumData::spAction;
 
@@ -24,10 +25,19 @@ static bool IsTakenByOther(IntVector2 gridPos, const UnitData& unit) {
     const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     return there && there != &unit;
 }
+static engine::Routine TellThatItIsTaken(const UnitData* unit) {
+    constexpr float seen = 0.8f;
+    if (!unit->figure) co_return;
+    ShowInfoMsg::On(unit->figure->object(), "이동할 수 없는 구간입니다.", seen);
+    co_await engine::RealSeconds(seen);
+}
 
 // Whoever stands there keeps it from going. It has moved also when it stays where it is.
 engine::Routine ControlFlow::Move(UnitData* unit, IntVector2 toGridPos) {
-    if (IsTakenByOther(toGridPos, *unit)) co_return;
+    if (IsTakenByOther(toGridPos, *unit)) {
+        co_await TellThatItIsTaken(unit);
+        co_return;
+    }
     runningBattle.canTouchUnits = false;
     QuickPathFinderContext context;
     context.Init(*unit);
@@ -71,7 +81,10 @@ engine::Routine ControlFlow::Teleport(UnitData* unit, IntVector2 toGridPos, int 
     constexpr float cameraTakes = 0.5f;
     const bool isShown = view && unit->figure && !runningBattle.fastforward();
     if (isShown && skillId != 0) co_await view->ShowSkillName(*unit, skillId);
-    if (IsTakenByOther(toGridPos, *unit)) co_return;
+    if (IsTakenByOther(toGridPos, *unit)) {
+        co_await TellThatItIsTaken(unit);
+        co_return;
+    }
     const IntVector2 from = unit->gridPos();
     runningBattle.canTouchUnits = false;
     SetControlStatus(ControlStatus::MOVING);

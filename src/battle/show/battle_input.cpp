@@ -123,7 +123,10 @@ void BattleInput::OnMouseDown() {
     m_pressedAt = engine::Application::instance().time().sinceStart;
     const engine::Pointers& pointers = engine::Pointers::Current();
     const engine::Camera* const camera = engine::Camera::Main();
-    if (!pointers.current() || !camera || pointers.IsOverUI()) return;
+    const UnitData* const inTurn = IsMatch() ? Turns().unitTurnOwner() : nullptr;
+    if (!pointers.current() || !camera || pointers.IsOverUI() ||
+        (inTurn && inTurn->unitSide() != UnitSide::OWN))
+        return;
     GameObjectPool& pools = GameObjectPool::instance();
     if (const engine::Object* const prefab = PrefabsLib::m_touchEffect())
         pools.MakePool("touchEffect", prefab, true, 1);
@@ -379,8 +382,6 @@ engine::Routine BattleInput::Move(UnitData* unit, IntVector2 gridPos) {
         co_return;
     }
     unit->userUnit().inProgressingFlow = true;
-    const UnitData* const there = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
-    if (there && there != unit) ShowInfoMsg::On(object(), "이동할 수 없는 구간입니다.", 0.8f);
     co_await Turns().Move(unit, gridPos);
     unit->userUnit().inProgressingFlow = false;
 }

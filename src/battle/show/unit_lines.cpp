@@ -42,8 +42,9 @@ bool Speak(int soundGroupId) {
     return true;
 }
 
-// For so many seconds, and until it has faded.
-engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string text, float seconds) {
+// Until it has faded. The battle's pace is that of the line, too, unless it has to be read.
+engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string text, float seconds,
+                     bool isRead = false) {
     const engine::Ref<engine::Object> line = Util::InstantiateOnUIRoot(prefab);
     if (!line) co_return;
     if (auto* const face = Util::GetSpecificComponent<engine::TextureView>(line, "Face"))
@@ -52,7 +53,11 @@ engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string t
         name->SetContext(speaker.unit->name);
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(line, "Text_Bg/Label"))
         label->SetContext(std::move(text));
-    co_await engine::Seconds(seconds);
+    if (isRead) {
+        co_await engine::RealSeconds(seconds);
+    } else {
+        co_await engine::Seconds(seconds);
+    }
     constexpr float fading = 0.2f;
     if (line) engine::Tween::AlphaTo(*line, 0, {.time = fading});
     co_await engine::Seconds(fading);
@@ -82,7 +87,7 @@ engine::Routine UnitLines::ShowDefeatMsg(const UnitData* fallen) {
     const Hero* const hero = speaker.unit ? PermanentData::instance().heros[speaker.unit->heroId] : nullptr;
     if (!hero || hero->defeatMsg.empty() || !fallen->userUnit().showDefeatMsg) co_return;
     Speak(speaker.unit->retreatSE);
-    co_await Show(PrefabsLib::m_UnitPopUpMessage(), speaker, std::string(hero->defeatMsg), 1.5f);
+    co_await Show(PrefabsLib::m_UnitPopUpMessage(), speaker, std::string(hero->defeatMsg), 1.5f, true);
 }
 
 std::string UnitLines::GetCriticalMsg(int unitId) {

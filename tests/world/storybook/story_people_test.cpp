@@ -33,9 +33,9 @@ TEST(StoryPeople, WalkOverTheSceneAndTalk) {
     player.app.Step(15);
     const float onTheWay = figure.position().x;
     EXPECT_GT(onTheWay, left);
-    const engine::Vec2 goal = CoordinateSystem::convertGridPosToWorldPos({41, 53});
+    const engine::Vec2 goal = CoordinateSystem::convertGridPosToWorldPos({44, 56});
     EXPECT_LT(onTheWay, goal.x);
-    EXPECT_TRUE(player.app.StepUntil([&] { return scout.gridPos() == IntVector2(41, 53); }, 150));
+    EXPECT_TRUE(player.app.StepUntil([&] { return scout.gridPos() == IntVector2(44, 56); }, 150));
     EXPECT_EQ(figure.position().xy(), goal);
     player.app.Step(60);
     player.app.SavePicture("story_people_arrived");
