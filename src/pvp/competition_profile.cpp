@@ -25,6 +25,7 @@ static bool IsOpponentHidden() {
 }
 
 void CompetitionProfile::OnCreated() {
+    MultiplayManager& match = MultiplayManager::instance();
     const auto show = [this](std::string_view path, bool isShown) {
         if (engine::Object* const child = object().Find(path)) child->SetActive(isShown);
     };
@@ -48,9 +49,9 @@ void CompetitionProfile::OnCreated() {
         show(place + "/TimeGauge/Select_Blue", !isHost);
         show(camp->second == CampLocation::Left ? "NetworkState/Disconnect_Host"
                                                 : "NetworkState/Disconnect_Enermy",
-             false);
+             !isHost && match.battlePlayData && match.isOpponentDisconnected());
     }
-    MultiplayManager::instance().OnMultiplayUserStateChanged.Add({this, &CompetitionProfile::ShowConnection});
+    match.OnMultiplayUserStateChanged.Add({this, &CompetitionProfile::ShowConnection});
 }
 
 void CompetitionProfile::ShowTurn(UnitSide turnOwner) {

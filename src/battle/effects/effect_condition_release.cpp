@@ -145,7 +145,7 @@ static int Chance(const UnitData& unit, const Condition& row, int remainedTurn) 
 
 EffectConditionReleaseByTurn::EffectConditionReleaseByTurn(const UnitData& unit)
     : EffectConditionReleaseBase(unit, unit) {
-    const int now = runningBattle.isOrderedUnitTurn ? unit.actionTurn : runningBattle.currentTurn;
+    const int now = runningBattle.isOrderedUnitTurn ? unit.actionTurn() : runningBattle.currentTurn;
     for (const UnitConditions::Pointer& condition : unit.userUnit().conditions()) {
         const Condition* const row = PermanentData::instance().conditions[condition->conditionId];
         if (!row) continue;

@@ -8,6 +8,7 @@
 #include "battle/time_controller.h"
 #include "battle/units/unit_data.h"
 #include "core/client_const.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "engine/application.h"
 #include "net/server_time.h"
@@ -158,7 +159,10 @@ bool ControlFlow::CanSkipTurnStatus() const {
 
 bool ControlFlow::SkipTurn(bool emitControl) {
     if (!emitControl) CancelAllAction(false);
-    if (runningBattle.currentTurnOwner == UnitSide::OWN) DepthManager::instance().PopAllNormalPopups();
+    // Whoever only watches can go on reading.
+    const bool isPlayers = !runningMatch.isWatchingBattle && !runningMatch.isReplayBattle;
+    if (isPlayers && runningBattle.currentTurnOwner == UnitSide::OWN)
+        DepthManager::instance().PopAllNormalPopups();
     return SkipControllingUnitAction(emitControl);
 }
 

@@ -84,7 +84,7 @@ void ControlFlow::InitializeTurn() {
     if (Scene().isLoadedBattle) {
         StayInRecordedTurn();
         if (runningBattle.isOrderedUnitTurn)
-            InitUnitTurn();
+            StayInRecordedUnitTurn();
         else
             SetCurrentTurnOwner(UnitSide::OWN);
         runningBattle.canTouchUnits = runningBattle.isUserMode();

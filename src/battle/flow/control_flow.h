@@ -78,7 +78,8 @@ public:
     // ---- Whose turn it is
 
     void SetCurrentTurn(int turn);
-    engine::Event<> OnTurnCycleCompleted;  // a turn has got its number
+    engine::Event<> OnTurnCycleCompleted;     // a turn has got its number
+    engine::Event<> OnTurnLimitationChanged;  // by a script, or for gold
     // Begins the side's turn. One that has it already goes on; for a new turn it must be nobody's before.
     void SetCurrentTurnOwner(UnitSide side);
     engine::Event<> OnTurnOwnerChanged;  // to a side, not to none between sides
@@ -221,6 +222,7 @@ private:
     void NextTurnSide(UnitSide current, bool frontCheck);
     void BeginTurnOf(UnitSide side);  // or of nobody
     void StayInRecordedTurn();
+    void StayInRecordedUnitTurn();
     UnitSide GetAvailableTurnSide(UnitSide current, bool frontCheck) const;
     UnitSide FirstSide() const { return runningBattle.isOwnGroupFirst ? UnitSide::OWN : UnitSide::ENEMY; }
     UnitSide SideAfter(UnitSide side) const;
@@ -267,7 +269,7 @@ private:
     UnitData *m_controllingUnit = nullptr, *m_unitBeforeEvent = nullptr;
     UnitSide m_pendingTurnOwner = UnitSide::NUM;
     int m_turnStarts = 0;           // so many have begun; whatever belongs to an earlier one is out of date
-    bool m_isTurnReverted = false;  // the next turn start does nothing to units
+    bool m_hasTurnBegun = false;    // before, and was undone or left: it does nothing to units any more
     bool m_hasSkippedLoadedTurn = false;
     std::set<const UnitData*> m_dying;
     Units m_ownOrder, m_opponentOrder;

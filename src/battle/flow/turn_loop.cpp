@@ -269,7 +269,7 @@ void ControlFlow::OnRevertTurn() {
     SetControllingUnit(nullptr);
     runningBattle.canTouchUnits = false;  // before it has begun again
     SetControlStatus(ControlStatus::TURN_TRANSITION);
-    m_isTurnReverted = true;
+    m_hasTurnBegun = true;
     runningBattle.currentTurnOwner = UnitSide::NUM;
     SetCurrentTurnOwner(UnitSide::OWN);
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);

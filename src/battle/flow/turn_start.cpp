@@ -75,8 +75,9 @@ engine::Routine ControlFlow::TurnStart() {
     if (isArena) RepairUnitInTurn();
     co_await banner;
 
-    if (!std::exchange(m_isTurnReverted, false)) co_await DoSpActionTurnStart();
+    if (!std::exchange(m_hasTurnBegun, false)) co_await DoSpActionTurnStart();
     if (isOver()) co_return;
+    if (isArena) std::make_shared<EffectStoreRandomTableIndex>()->Apply();  // it can be left from here on
     SetControlStatus(ControlStatus::IDLE);
     if (view)
         if (UnitData* const leader = GetUnitToLookAt()) view->MoveCamera(*leader);

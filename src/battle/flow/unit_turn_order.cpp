@@ -4,6 +4,7 @@
 
 #include "battle/effects/effect_turn.h"
 #include "battle/flow/control_flow.h"
+#include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/running_match.h"
@@ -120,8 +121,16 @@ void ControlFlow::InitUnitTurn() {
     unitTurnOrder = BuildUnitTurnOrderOneByOne(m_ownOrder, m_opponentOrder);
     for (UnitData* const unit : unitTurnOrder) unit->specificCounts[ToInt(SpecificCount::Pincer)] = 0;
     DescribeUnitInTurn();
-    if (!runningBattle.isBattleStart) ChangeUnitInTurn(nullptr, unitTurnOrder[0]);
+    if (!runningBattle.isBattleStart) ChangeUnitInTurn(nullptr, unitTurnOwner());
     OnUpdatedUnitTurnOrder.Raise();
+}
+
+// Whoever has had a turn is ready for the next. The present one has begun for its unit, too, unless the
+// battle was left right then.
+void ControlFlow::StayInRecordedUnitTurn() {
+    InitUnitTurn();
+    for (UnitData* const unit : unitTurnOrder) unit->SetCompleteAction(false, Reason::turnChange);
+    m_hasTurnBegun = dynamic_cast<BattleRecorder::TimelineMarker*>(BattleRecorder::Manager::GetLastAction());
 }
 
 // ---- Who is next
@@ -239,7 +248,9 @@ void ControlFlow::FinishTurnCycle() {
 }
 
 void ControlFlow::OnUnitTurnComplete(UnitData& unit) {
-    ++unit.actionTurn;
+    ++unit.specificCounts[ToInt(SpecificCount::ActionTurn)];
+    BattleRecorder::Manager::Record(
+        std::make_shared<EffectUnitSpecificCount>(SpecificCount::ActionTurn, unit, 1));
     if (unit.figure) unit.figure->ShowRoleMarker(false);
     OnUnitTurnCompleted.Raise();
 }

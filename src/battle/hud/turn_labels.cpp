@@ -137,7 +137,9 @@ void LabelWhoTurn::HandleOnTurnOwnerChanged() {
 }
 
 void LabelCurrentTurn::OnCreated() {
-    ControlFlow::instance().OnTurnCycleCompleted.Add({this, &LabelCurrentTurn::HandleOnTurnCompleted});
+    ControlFlow& turns = ControlFlow::instance();
+    for (engine::Event<>* const event : {&turns.OnTurnCycleCompleted, &turns.OnTurnLimitationChanged})
+        event->Add({this, &LabelCurrentTurn::HandleOnTurnCompleted});
     HandleOnTurnCompleted();
 }
 

@@ -101,13 +101,13 @@ public:
     void SetCompleteAction(bool complete, EnumData::UnitActionChangeReason reason);
     bool isCompleteMove() const { return m_userUnit->isCompleteMove; }
     void SetCompleteMove(bool complete);
-    int actionTurn = 0;       // turns that it has completed
     int lastUsedSkillId = 0;  // but for those of items
     void OnEndTurn();
     // What the battle remembers of it: how often it has taken part in pincer attacks, was swapped and came
-    // back to life, and how it stood at the start.
-    CLASS_ENUM(SpecificCount, Pincer, SwapSlot, StartPosX, StartPosY, StartDir, RevivalCnt, Num)
+    // back to life, how it stood at the start, and how many turns of its own it has completed.
+    CLASS_ENUM(SpecificCount, Pincer, SwapSlot, StartPosX, StartPosY, StartDir, RevivalCnt, ActionTurn, Num)
     std::array<int, static_cast<std::size_t>(SpecificCount::Num)> specificCounts{};
+    int actionTurn() const { return specificCounts[static_cast<std::size_t>(SpecificCount::ActionTurn)]; }
     AiOrders aiOrders;  // while the computer leads it
 
     // ---- What it can reach with its own attack

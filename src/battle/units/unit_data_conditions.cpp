@@ -44,7 +44,7 @@ int UnitData::GetDebuffConditionCount() const {
 
 UnitConditions::Change UnitData::AddUnitCondition(int triggerSkillId, int conditionId,
                                                   UnitData* triggerUnit) {
-    const int turn = runningBattle.isOrderedUnitTurn ? actionTurn : runningBattle.currentTurn;
+    const int turn = runningBattle.isOrderedUnitTurn ? actionTurn() : runningBattle.currentTurn;
     return m_userUnit->AddUnitCondition(conditionId,
                                         {triggerSkillId, turn, runningBattle.currentTurnOwner, triggerUnit});
 }

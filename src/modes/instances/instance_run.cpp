@@ -118,6 +118,7 @@ engine::Routine InstanceRun::Fight() const {
                                runningBattle.controlStatus == ControlStatus::IDLE;
         if (!isWaiting) continue;
         if (m_wishes.hurries && !runningBattle.isFastforwardOn) co_await ControlFlow::instance().Hurry();
+        runningBattle.used.AIModeSilverPaid = true;
         if (runningBattle.isUserMode()) ControlFlow::instance().TurnOnAI();
     }
     co_await engine::Until([] {

@@ -137,11 +137,15 @@ struct EventCmd0x5D final : RecordedCmd {
         const int before = runningBattle.originalTurnLimitation;
         m_before.Note(before);
         const int base = sign == EQUAL ? 0 : before;
-        runningBattle.originalTurnLimitation = base + (sign == MINUS ? -param : param);
+        Set(base + (sign == MINUS ? -param : param));
     }
-    void _Revert() override { runningBattle.originalTurnLimitation = m_before.Take(); }
+    void _Revert() override { Set(m_before.Take()); }
 
 private:
+    static void Set(int turns) {
+        runningBattle.originalTurnLimitation = turns;
+        ControlFlow::instance().OnTurnLimitationChanged.Raise();
+    }
     RunMemory<int> m_before;
 };
 
@@ -353,6 +357,7 @@ private:
              {"count", turns},
              {"hardMode", Battle().isScenarioHardMode() ? 1 : 0}});
         runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
+        ControlFlow::instance().OnTurnLimitationChanged.Raise();
         if (reply.success())
             PluginManager::TrackCommodity(EnumData::GoodsType::ChargedGold, "턴 추가", price, true);
     }

@@ -249,7 +249,7 @@ TEST(ControlFlow, UnitsTakeTurnsOneByOne) {
     EXPECT_TRUE(battle.app.StepUntil([&] { return acted.size() >= 5; }));
     EXPECT_EQ(acted, "axbax") << "y has fallen";
     EXPECT_EQ(runningBattle.currentTurn, 1);
-    EXPECT_EQ(a.actionTurn + b.actionTurn + x.actionTurn, 5);
+    EXPECT_EQ(a.actionTurn() + b.actionTurn() + x.actionTurn(), 5);
 }
 
 // ---- The computer's units

@@ -2,6 +2,7 @@
 // taken back in between, and whether the client was left or not.
 #include <gtest/gtest.h>
 
+#include "battle/effects/effect_condition.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
@@ -14,19 +15,23 @@
 #include "support/known_player.h"
 #include "support/sample_troops.h"
 
+using EnumData::BattleMode;
 using Zorvik::UnitGroup;
 
 namespace {
+
+using Files = std::vector<std::pair<std::string, std::string>>;
 
 struct Loader : engine::Component {
     engine::Routine Load() { co_await BattleRecorder::Manager::LoadHistoryAndApply(); }
 };
 
 struct WholeBattle : KnownPlayer {
-    explicit WholeBattle(int mapId, const std::vector<std::pair<std::string, std::string>>& save = {}) {
+    explicit WholeBattle(int mapId, const Files& save = {}, BattleMode mode = BattleMode::Scenario) {
         Take(R"({"user":{"user_id":7}})");
         SceneDataPipe& battle = SceneDataPipe::instance();
-        battle.SetBattleMode(EnumData::BattleMode::Scenario);
+        battle.SetBattleMode(mode);
+        runningBattle.isOrderedUnitTurn = battle.isArenaMode();
         battle.battlemapID = mapId;
         battle.battleSrl = 1234;
         battle.isLoadedBattle = !save.empty();
@@ -42,9 +47,10 @@ struct WholeBattle : KnownPlayer {
             EXPECT_EQ(battle.exceptionWhileLoading, "");
         }
         flow.InitializeTurn();
+        if (battle.isArenaMode()) FollowUnitTurns();
         flow.BattleStart();
         flow.StartFlow();
-        WaitForPlayer();
+        if (!battle.isArenaMode()) WaitForPlayer();
     }
     ~WholeBattle() {
         RandomGenerater::ClearList();
@@ -81,6 +87,20 @@ struct WholeBattle : KnownPlayer {
         app.StepUntil([&] { return IsDecided() || runningBattle.currentTurn > turn; }, 5000);
         WaitForPlayer();
     }
+    // What the computer thinks of comes from the same luck, too. Poison is felt as turns begin.
+    void FollowUnitTurns() {
+        if (!SceneDataPipe::instance().isLoadedBattle)
+            for (UnitData* const unit : TroopMan::instance().allUnitData())
+                std::make_shared<EffectCondition>(*unit, *unit, EnumData::Conditions::POISON_ID)->Apply();
+        flow.OnStatusChanged.Add([this](ControlStatus status) {
+            if (status != ControlStatus::IDLE) return;
+            const int turn = runningBattle.currentTurn * 100 + runningBattle.currentUnitIdx;
+            RandomGenerater::SetSeed(turn);
+            if (const auto history = app.files().Read("zvonhist"))
+                unitTurns[turn] = {State(),
+                                   {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *history}}};
+        });
+    }
     static std::string State() {
         std::string text = Format("turn {0} {1}", runningBattle.currentTurn, runningBattle.weather);
         for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
@@ -97,11 +117,16 @@ struct WholeBattle : KnownPlayer {
                                object->currentState());
         return text;
     }
-    std::vector<std::pair<std::string, std::string>> Save() const {
+    Files Save() const {
         BattleRecorder::Manager::SaveStartBattle();
         return {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *app.files().Read("zvonhist")}};
     }
 
+    struct UnitTurn {
+        std::string state;
+        Files save;
+    };
+    std::map<int, UnitTurn> unitTurns;  // as each has begun
     ControlFlow& flow = ControlFlow::instance();
 };
 
@@ -125,7 +150,7 @@ TEST(WholeBattle, IsPlayedToItsEndOnEveryMap) {
 TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
     for (const int mapId : {4000001, 4000006}) {
         SCOPED_TRACE(mapId);
-        std::vector<std::pair<std::string, std::string>> save;
+        Files save;
         std::string saved, next;
         {
             WholeBattle battle(mapId);
@@ -145,5 +170,22 @@ TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
         EXPECT_EQ(again.State(), saved);
         again.PlayTurn(3);
         EXPECT_EQ(again.State(), next);
+    }
+}
+
+TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
+    const auto play = [](const Files& save) {
+        WholeBattle battle(4000001, save, BattleMode::Arena);
+        battle.app.StepUntil([] { return runningBattle.currentTurn > 2; }, 5000);
+        return battle.unitTurns;
+    };
+    const auto all = play({});
+    ASSERT_GT(all.size(), 15u);
+    for (const int left : {1, 5, 101, 200}) {
+        SCOPED_TRACE(left);
+        ASSERT_TRUE(all.contains(left));
+        const auto rest = play(all.at(left).save);
+        EXPECT_EQ(rest.begin()->first, left);
+        for (const auto& [turn, now] : rest) EXPECT_EQ(now.state, all.at(turn).state) << turn;
     }
 }
