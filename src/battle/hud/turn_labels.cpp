@@ -143,10 +143,13 @@ void LabelCurrentTurn::OnCreated() {
     HandleOnTurnCompleted();
 }
 
+void LabelCurrentTurn::OnUpdate() {
+    if (m_limit != runningBattle.turnLimitation()) HandleOnTurnCompleted();
+}
 void LabelCurrentTurn::HandleOnTurnCompleted() {
     const int turn = runningBattle.currentTurn;
-    Util::SetUILabel(&object(), turn < 0
-                                    ? LocalizedText()
-                                    : LocalizedText("{0}/{1} {2}", turn + 1, runningBattle.turnLimitation(),
-                                                    LocalizedText("턴").Build()));
+    m_limit = runningBattle.turnLimitation();
+    Util::SetUILabel(&object(),
+                     turn < 0 ? LocalizedText()
+                              : LocalizedText("{0}/{1} {2}", turn + 1, m_limit, LocalizedText("턴").Build()));
 }

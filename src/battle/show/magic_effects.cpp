@@ -77,13 +77,28 @@ engine::Routine MagicEffects::ShowChain(int skillId, const UnitData* from, const
     co_await engine::Seconds(0.1f);
 }
 
-engine::Routine MagicEffects::ShowSpecial(int skillId, engine::Vec3 place) {
-    const engine::Ref<engine::Object> effect =
-        Take(PoolName("SpecialSkill", skillId), PrefabsLib::GetSkillSpcPrefab(skillId), nullptr);
+static engine::Routine ShowAt(engine::Vec3 place, std::string pool, const engine::Object* prefab,
+                              std::string_view sound) {
+    const engine::Ref<engine::Object> effect = Take(pool, prefab, nullptr);
     if (!effect) co_return;
     effect->SetLocalPosition(place);
-    if (const Skill* const skill = Find(skillId)) PlaySE(skill->specialSE);
-    co_await Await(effect);
+    PlaySE(sound);
+    co_await MagicEffects::Await(effect);
+}
+engine::Routine MagicEffects::ShowSpecial(int skillId, engine::Vec3 place) {
+    const Skill* const skill = Find(skillId);
+    return ShowAt(place, PoolName("SpecialSkill", skillId), PrefabsLib::GetSkillSpcPrefab(skillId),
+                  skill ? skill->specialSE : "");
+}
+engine::Routine MagicEffects::ShowUncast(int skillId, bool isSpecial, engine::Vec3 place) {
+    const Skill* const skill = Find(skillId);
+    const engine::Object* own =
+        isSpecial ? PrefabsLib::GetSkillSpcPrefab(skillId) : PrefabsLib::GetSkillPrefab(skillId);
+    return ShowAt(place, PoolName(isSpecial ? "UncastSpecial" : "Uncast", skillId),
+                  own ? own : PrefabsLib::GetSkillPrefab("skill_spc_effect7"),
+                  !skill      ? std::string_view()
+                  : isSpecial ? skill->specialSE
+                              : skill->SE);
 }
 
 engine::Routine MagicEffects::ShowMissed(int skillId, const UnitData* target) {

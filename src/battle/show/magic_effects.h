@@ -15,6 +15,8 @@ engine::Routine ShowNormal(int skillId, const UnitData* caster, const UnitData* 
 engine::Routine ShowChain(int skillId, const UnitData* from, const UnitData* to);
 // What it brings besides: a large effect somewhere in the scene.
 engine::Routine ShowSpecial(int skillId, engine::Vec3 place);
+// Either of its effects without anybody who casts it; one that has none looks like a burst of light.
+engine::Routine ShowUncast(int skillId, bool isSpecial, engine::Vec3 place);
 // Its poorer look, when it comes to nothing.
 engine::Routine ShowMissed(int skillId, const UnitData* target);
 

@@ -232,12 +232,9 @@ struct EventCmd0x6B final : EventCmdBase {
         engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(position);
         auto* const camera = BattleCameraController::Main();
         if (camera && flag) camera->MoveCamera(place);
-        const UnitData* const unit = TroopMan::instance().FindUnitOnGrid(position);
-        if (camera && !unit) place = camera->object().position().xy();
-        if (unit && !skillsfxPrefab)
-            co_await MagicEffects::ShowNormal(skillId, unit, unit);
-        else
-            co_await MagicEffects::ShowSpecial(skillId, place);
+        if (camera && !TroopMan::instance().FindUnitOnGrid(position))
+            place = camera->object().position().xy();
+        co_await MagicEffects::ShowUncast(skillId, skillsfxPrefab, place);
     }
     engine::Routine Skip() override { co_return; }
 };

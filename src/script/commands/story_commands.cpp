@@ -4,6 +4,7 @@
 #include "battle/show/battle_camera_controller.h"
 #include "core/bgm_player.h"
 #include "core/coordinate_system.h"
+#include "core/prefabs_lib.h"
 #include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
@@ -13,6 +14,7 @@
 #include "script/commands/play_music.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
+#include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/widgets/descript_information.h"
 
@@ -60,10 +62,8 @@ struct EventCmd0x16 final : EventCmdBase {
     bool uiCameraEventOnNode = false;  // the input of players who are being taught, after it
 
     engine::Routine Run() override {
-        engine::Object* const object = engine::Application::instance().stage().Find("DescriptInformation");
-        DescriptInformation* const box = object ? object->Get<DescriptInformation>() : nullptr;
-        if (box && !strings.empty()) {
-            object->SetActive(true);
+        if (DescriptInformation* const box = strings.empty() ? nullptr : Box()) {
+            box->object().SetActive(true);
             const EventCmdBase* const next = Seek(1);
             const auto isOver = std::make_shared<bool>(false);
             box->ShowDescription({.text = strings, .waiting = waiting, .ongoing = next && next->id() == id()},
@@ -74,6 +74,14 @@ struct EventCmd0x16 final : EventCmdBase {
         Util::UseInputOnTutorial(uiCameraEventOnNode);
     }
     engine::Routine Skip() override { co_return; }
+
+private:
+    static DescriptInformation* Box() {
+        engine::Object* const open = Util::GetUIObjectOnRoot("DescriptInformation");
+        return open ? open->Get<DescriptInformation>()
+                    : Util::InstantiateOnUIRoot<DescriptInformation>(
+                          PrefabsLib::GetPrefab("Prefabs/UI/DescriptInformation"));
+    }
 };
 
 engine::Routine Show(StoryView::Title title) {
