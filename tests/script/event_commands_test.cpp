@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/field/battle_map_object.h"
+#include "battle/field/map_loader.h"
 #include "battle/time_controller.h"
 #include "engine/preferences.h"
 #include "engine/widgets/label.h"
@@ -155,6 +156,24 @@ TEST(EventCommands, CloseAllIllustrations) {
     ASSERT_TRUE(story.app.StepUntil([&] { return story.Marks() == "12"; }, 100));
     story.app.Step(2);
     EXPECT_FALSE(story.app.stage().Find("UI Root/Event_cha_frame"));
+}
+
+// Each tile that a large unit stands on counts, and all of them for one unit.
+TEST(EventCommands, AskWhereUnitsStand) {
+    Story story;
+    story.Add("a", {1, 1});
+    MapLoader::instance().InstantiateNewUnit({.unitId = 1,
+                                              .nick = "giant",
+                                              .unitSide = Zorvik::UnitSide::ENEMY,
+                                              .deployPos = {5, 3},
+                                              .unitSize = {3, 3}});
+    const std::string giant = Target("giant");
+    const std::string area = "<StartPosition X=\"4\" Y=\"2\"/><EndPosition X=\"0\" Y=\"0\"/>";
+    story.Play(Cmd(1, Cmd(703, giant + "<Position X=\"6\" Y=\"4\"/>" + Mark(1)) +
+                          Cmd(703, giant + "<Position X=\"7\" Y=\"4\"/>" + Mark(2)) +
+                          Cmd(704, giant + area + Mark(3))) +
+               Cmd(1));
+    EXPECT_EQ(story.Marks(), "13");
 }
 
 TEST(EventCommands, AskAboutThePlayer) {

@@ -31,12 +31,31 @@ Units LivingUnits(const TargetInfo& target) {
     return units;
 }
 
+// A large unit stands on several.
+std::vector<IntVector2> TilesOf(const UnitData& unit) {
+    std::vector<IntVector2> tiles{unit.gridPos()};
+    if (!unit.isExUnit) return tiles;
+    for (const UnitData* const each : TroopMan::instance().GetUnitsBySide(unit.unitSide()))
+        if (&each->baseUnit() == &unit) tiles.push_back(each->gridPos());
+    return tiles;
+}
+bool AreBeside(const UnitData& a, const UnitData& b, bool withCorners) {
+    return std::ranges::any_of(TilesOf(a), [&](IntVector2 from) {
+        return std::ranges::any_of(TilesOf(b), [&](IntVector2 to) {
+            const int distance = (to - from).SqrMagnitude();
+            return distance == 1 || (withCorners && distance <= 2);
+        });
+    });
+}
+
 struct EventCmd0x25 final : EventCondition {
     COMMAND(EventCmd0x25, 703, "CheckUnitLocate", targetUnitInfo, position)
     TargetInfo targetUnitInfo;
     IntVector2 position;
     bool Holds() override {
-        return std::ranges::count(LivingUnits(targetUnitInfo), position, &UnitData::gridPos) > 0;
+        return std::ranges::any_of(LivingUnits(targetUnitInfo), [this](const UnitData* unit) {
+            return std::ranges::count(TilesOf(*unit), position) > 0;
+        });
     }
 };
 
@@ -46,7 +65,9 @@ struct EventCmd0x26 final : EventCondition {
     IntVector2 startPosition, endPosition;
     bool Holds() override {
         return std::ranges::any_of(LivingUnits(targetUnitInfo), [this](const UnitData* unit) {
-            return IsInArea(unit->gridPos(), startPosition, endPosition);
+            return std::ranges::any_of(TilesOf(*unit), [this](IntVector2 tile) {
+                return IsInArea(tile, startPosition, endPosition);
+            });
         });
     }
 };
@@ -69,9 +90,7 @@ struct EventCmd0x2E final : EventCondition {
         const Units first = targetUnitInfo1.GetUnits();
         for (const UnitData* const a : LivingUnits(targetUnitInfo1))
             for (const UnitData* const b : LivingUnits(targetUnitInfo2)) {
-                const int distance = (a->gridPos() - b->gridPos()).SqrMagnitude();
-                const bool isBeside = distance == 1 || (distance <= 2 && !neighboring);
-                if (!isBeside || std::ranges::count(first, b) > 0) continue;
+                if (std::ranges::count(first, b) > 0 || !AreBeside(*a, *b, !neighboring)) continue;
                 BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Meet, a->unitId(),
                                                                b->unitId());
                 return true;
@@ -209,14 +228,13 @@ struct EventCmd0x41 final : EventCondition {
                      Util::ForceFalgs2UnitSides(Util::ForceType2FoceFlags(forceType)))
                     count += troops.GetAvailableUnitCnt(side);
                 return count;
-            case 1:
-                return static_cast<int>(
-                    std::ranges::count_if(troops.allUnitData(), [this](const UnitData* unit) {
-                        return !unit->IsDead() && !unit->isMapObjectUnit &&
-                               Util::IsMatchedUnitSide(Util::ForceType2FoceFlags(forceType),
-                                                       unit->unitSide()) &&
-                               IsInArea(unit->gridPos(), startPosition, endPosition);
-                    }));
+            case 1: {
+                TargetInfo there;
+                there.targetRange = EnumData::TargetRange::AREA;
+                there.forceFlags = Util::ForceType2FoceFlags(forceType);
+                there.startPos = startPosition, there.endPos = endPosition;
+                return static_cast<int>(LivingUnits(there).size());
+            }
             case 2:
                 return CountAround(attackAreaPivot);
             case 3:
