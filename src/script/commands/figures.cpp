@@ -205,10 +205,12 @@ struct EventCmd0x5C final : EventCmdBase {
         const Unit* const row = unit ? PermanentData::instance().units[unit->unitId()] : nullptr;
         if (!row) co_return;
         if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(*unit);
-        if (unit->figure)
+        if (unit->figure) {  // in place of that of a leader
+            if (engine::Object* const old = unit->figure->object().Find("RoleMarker")) old->DestroyNow();
             Util::InstantiateOn(
                 type == 0 ? PrefabsLib::m_CharacterRoleBossTarget() : PrefabsLib::m_CharacterRoleVIPTarget(),
-                &unit->figure->object(), {.preserveLocalPosition = true, .targetName = "TargetMarker"});
+                &unit->figure->object(), {.preserveLocalPosition = true, .targetName = "RoleMarker"});
+        }
         const engine::Ref<engine::Object> banner =
             Util::InstantiateOnUIRoot(PrefabsLib::m_CharacterRoleTargetName());
         if (banner)
