@@ -3,6 +3,7 @@
 #include "core/game_object_pool.h"
 #include "core/prefabs_lib.h"
 #include "core/scene_util.h"
+#include "engine/particle_system.h"
 #include "engine/stage.h"
 #include "engine/tweener.h"
 #include "ui/construction.h"
@@ -23,7 +24,17 @@ engine::Object* Util::ShowEffect(std::string_view poolName, std::string_view tem
     effect->SetParent(parent);
     effect->SetLocalPosition(place);
     effect->SetLocalScale({1, 1});
+    pools.StartRoutine(AwaitEffect(effect));
     return effect;
+}
+
+engine::Routine Util::AwaitEffect(engine::Ref<engine::Object> effect) {
+    const engine::Ref<engine::ParticleSystem> particles = effect->GetInChildren<engine::ParticleSystem>();
+    const bool hasSparks = particles != nullptr;
+    co_await engine::Until([=] {
+        return !effect || !effect->IsActive() || (hasSparks && (!particles || !particles->IsAlive()));
+    });
+    GameObjectPool::instance().DisposeObject(effect);
 }
 
 engine::Object* Util::InstantiateOnTopGoods(const engine::Object* original, GoodsType goodsType) {

@@ -3,13 +3,18 @@
 
 #include "core/enums/items.h"
 #include "engine/object.h"
+#include "engine/routine.h"
 
 namespace Util {
 
 // An effect in the scene, taken from the pool of that name, which is made of
-// "Prefabs/EffectPrefabs/{templateName}" when there is none yet. None without that template.
+// "Prefabs/EffectPrefabs/{templateName}" when there is none yet, and which takes it back when it is over.
+// None without that template.
 engine::Object* ShowEffect(std::string_view poolName, std::string_view templateName, engine::Object* parent,
                            engine::Vec2 place);
+// Waits until one from a pool is over: it has gone back by itself, or its sparks have died; then it goes back
+// now.
+engine::Routine AwaitEffect(engine::Ref<engine::Object> effect);
 
 // Over the screen, until the last of its tweens has run. Takes no touches.
 engine::Object* PlayOnUIRoot(const engine::Object* original);

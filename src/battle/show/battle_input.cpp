@@ -13,7 +13,6 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/duel_marks.h"
-#include "battle/show/magic_effects.h"
 #include "battle/show/selection_display.h"
 #include "battle/show/unit_gauge.h"
 #include "battle/units/troop_man.h"
@@ -30,6 +29,7 @@
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/user_spells/user_spell_action.h"
 #include "script/event_scenario.h"
+#include "ui/effects.h"
 #include "ui/show_info_msg.h"
 #include "ui/ui_components.h"
 
@@ -133,7 +133,7 @@ void BattleInput::OnMouseDown() {
     if (engine::Object* const ripple = pools.GetObject("touchEffect")) {
         ripple->SetParent(&object(), false);
         ripple->SetPosition(camera->ScreenToWorld(pointers.current()->position));
-        StartRoutine(MagicEffects::Await(ripple));
+        StartRoutine(Util::AwaitEffect(ripple));
     }
 }
 

@@ -29,6 +29,7 @@
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
+#include "ui/effects.h"
 #include "ui/ui_components.h"
 
 COMPONENT(BattleSceneView)
@@ -118,7 +119,7 @@ engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) 
             const auto kind = points->resType() == UnitResType::HP ? BONUS_HP : BONUS_MP;
             const auto shine =
                 MagicEffects::ShowOn(*unit, EnumName(kind), PrefabsLib::GetHealingTileEffectPrefab(kind));
-            if (shine) unit->figure->StartRoutine(MagicEffects::Await(shine));
+            if (shine) unit->figure->StartRoutine(Util::AwaitEffect(shine));
         }
         panel = StartRoutine(
             Panel::ShowAlone(isGain ? Panel::Target::left : Panel::Target::right, unit, {effect}));

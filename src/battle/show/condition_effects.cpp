@@ -15,6 +15,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/skills.h"
+#include "ui/effects.h"
 
 using EnumData::Conditions;
 
@@ -37,12 +38,12 @@ static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions:
         PlaySound(change.removed->conditionId, false, isSpeedy);
     }
     if (change.added) {
-        if (effect) unit->figure->StartRoutine(MagicEffects::Await(effect));
+        if (effect) unit->figure->StartRoutine(Util::AwaitEffect(effect));
         effect = ShowLook(*unit, change.added->conditionId);
         PlaySound(change.added->conditionId, true, isSpeedy);
     }
     if (!effect) co_return;
-    const engine::RoutineHandle end = unit->figure->StartRoutine(MagicEffects::Await(effect));
+    const engine::RoutineHandle end = unit->figure->StartRoutine(Util::AwaitEffect(effect));
     if (!isSpeedy) co_await end;
 }
 
@@ -87,7 +88,7 @@ engine::Routine EffectConditionReleaseBase::Animate() {
     if (auto* const camera = BattleCameraController::Main())
         camera->MoveCamera(target->figure->object().position().xy());
     if (const auto effect = ShowLook(*target, ToInt(Conditions::CONDITION_RELEASE)))
-        target->figure->StartRoutine(MagicEffects::Await(effect));
+        target->figure->StartRoutine(Util::AwaitEffect(effect));
     PlaySound(released->unitCondition->conditionId, false, false);
     co_await engine::Seconds(0.1f);
     co_await EffectBase::Animate();
@@ -101,7 +102,7 @@ engine::Routine SkillEffectBase::Animate() {
         target && skill && !effects().empty() ? ShowLook(*target, skill->conditionEffect) : nullptr;
     if (effect) {
         PlaySound(skill->conditionEffect, false, false);
-        co_await MagicEffects::Await(effect);
+        co_await Util::AwaitEffect(effect);
     } else {
         co_await EffectBase::Animate();
     }

@@ -29,7 +29,9 @@ engine::Object* LeapingEffect::Show(std::string_view pool, const engine::Object*
 engine::Routine EffectFireChain::Animate() {
     const UnitData *const from = triggerUnitData(), *const to = targetUnitData();
     if (!NeedToRecord() || !from || !to || !to->figure) co_return;
-    LeapingEffect::Show("EffectFireChain", PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1"), *from, *to);
+    if (engine::Object* const flames = LeapingEffect::Show(
+            "EffectFireChain", PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1"), *from, *to))
+        to->figure->StartRoutine(Util::AwaitEffect(flames));
     Util::ShowEffect("NormalSkill" + std::to_string(m_skillId), "skill_effect_ChainFire1_Hit",
                      &to->figure->object(), {});
     co_await EffectHP::Animate();

@@ -13,8 +13,8 @@
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
-#include "engine/particle_system.h"
 #include "engine/sound.h"
+#include "ui/effects.h"
 
 using EnumData::SkillEffect;
 using EnumData::Skills;
@@ -40,15 +40,6 @@ static engine::Object* Take(const std::string& pool, const engine::Object* prefa
     return effect;
 }
 
-engine::Routine MagicEffects::Await(engine::Ref<engine::Object> effect) {
-    const engine::Ref<engine::ParticleSystem> particles = effect->GetInChildren<engine::ParticleSystem>();
-    const bool hasSparks = particles != nullptr;
-    co_await engine::Until([=] {
-        return !effect || !effect->IsActive() || (hasSparks && (!particles || !particles->IsAlive()));
-    });
-    GameObjectPool::instance().DisposeObject(effect);
-}
-
 engine::Routine MagicEffects::ShowNormal(int skillId, const UnitData* caster, const UnitData* target) {
     const Skill* const skill = Find(skillId);
     if (!skill) co_return;
@@ -61,7 +52,7 @@ engine::Routine MagicEffects::ShowNormal(int skillId, const UnitData* caster, co
         Take(PoolName("NormalSkill", skillId), PrefabsLib::GetSkillPrefab(skillId), &figure->object(), count);
     if (!effect) co_return;
     PlaySE(skill->SE);
-    const engine::RoutineHandle end = figure->StartRoutine(Await(effect));
+    const engine::RoutineHandle end = figure->StartRoutine(Util::AwaitEffect(effect));
     if (skill->fxInterval > 0)
         co_await engine::Seconds(static_cast<float>(skill->fxInterval) * 0.001f);
     else if (skill->skillEffect != ToInt(SkillEffect::FIRE_MOMENT))
@@ -73,7 +64,7 @@ engine::Routine MagicEffects::ShowChain(int skillId, const UnitData* from, const
         PoolName("ChainSkill", skillId), PrefabsLib::GetSkillChainPrefab(skillId), *from, *to);
     if (!effect) co_return;
     if (const Skill* const skill = Find(skillId)) PlaySE(skill->SE);
-    co_await Await(effect);
+    co_await Util::AwaitEffect(effect);
     co_await engine::Seconds(0.1f);
 }
 
@@ -83,7 +74,7 @@ static engine::Routine ShowAt(engine::Vec3 place, std::string pool, const engine
     if (!effect) co_return;
     effect->SetLocalPosition(place);
     PlaySE(sound);
-    co_await MagicEffects::Await(effect);
+    co_await Util::AwaitEffect(effect);
 }
 engine::Routine MagicEffects::ShowSpecial(int skillId, engine::Vec3 place) {
     const Skill* const skill = Find(skillId);
@@ -111,7 +102,7 @@ engine::Routine MagicEffects::ShowMissed(int skillId, const UnitData* target) {
         PoolName("MissSkill", skillId), PrefabsLib::GetSkillPrefab(name + "02"), &target->figure->object());
     if (!effect) co_return;
     PlaySE(skill->SE);
-    co_await Await(effect);
+    co_await Util::AwaitEffect(effect);
 }
 
 engine::Ref<engine::Object> MagicEffects::ShowOn(const UnitData& unit, const std::string& pool,
@@ -122,7 +113,7 @@ engine::Ref<engine::Object> MagicEffects::ShowOn(const UnitData& unit, const std
 
 void MagicEffects::Flash(const UnitData& unit, const std::string& pool, const engine::Object* prefab) {
     if (const engine::Ref<engine::Object> effect = ShowOn(unit, pool, prefab))
-        unit.figure->StartRoutine(Await(effect));
+        unit.figure->StartRoutine(Util::AwaitEffect(effect));
 }
 
 void MagicEffects::ShowArrival(UnitData& unit) {

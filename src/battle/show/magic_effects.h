@@ -27,8 +27,4 @@ void Flash(const UnitData& unit, const std::string& pool, const engine::Object* 
 // Somebody stands where nobody stood: light falls there, and the camera looks. Not while the battle hurries.
 void ShowArrival(UnitData& unit);
 
-// Waits until one from a pool is over: it has gone back by itself, or its sparks have died; then it goes back
-// now.
-engine::Routine Await(engine::Ref<engine::Object> effect);
-
 }  // namespace MagicEffects

@@ -1,12 +1,12 @@
 #include "battle/show/passive_effects.h"
 
 #include "battle/show/leaping_effect.h"
-#include "battle/show/magic_effects.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/game_object_pool.h"
 #include "core/prefabs_lib.h"
 #include "core/sounds_lib.h"
+#include "ui/effects.h"
 
 using EnumData::PassiveTriggerType;
 using enum EnumData::spAction;
@@ -28,7 +28,7 @@ void PassiveEffects::Show(const SpActionBase& passive, const UnitData* over, std
     engine::Object* const sign = pools.GetObject(name, parent.layer());
     if (!sign) return;
     sign->SetParent(&parent, false);
-    over->figure->StartRoutine(MagicEffects::Await(sign));
+    over->figure->StartRoutine(Util::AwaitEffect(sign));
     if (row.waitApplyEffect == 1) awaited.emplace_back(sign);
 }
 

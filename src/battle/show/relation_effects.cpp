@@ -1,12 +1,12 @@
 #include "battle/show/relation_effects.h"
 
-#include "battle/show/magic_effects.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/game_object_pool.h"
 #include "core/prefabs_lib.h"
 #include "core/sounds_lib.h"
 #include "engine/sound.h"
+#include "ui/effects.h"
 
 COMPONENT(RelationEffects)
 
@@ -49,6 +49,6 @@ engine::Routine RelationEffects::PlayRelationEffect(UnitData* unit, bool isBuff)
     effect->SetLocalPosition({});
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip(isBuff ? "SE/SE_M_Buff1" : "SE/SE_M_Debuff1"));
     m_shown[unit].isPlaying = true;
-    co_await MagicEffects::Await(effect);
+    co_await Util::AwaitEffect(effect);
     m_shown[unit].isPlaying = false;
 }

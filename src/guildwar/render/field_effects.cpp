@@ -1,6 +1,5 @@
 #include "guildwar/render/field_effects.h"
 
-#include "battle/show/magic_effects.h"
 #include "core/game_object_pool.h"
 #include "core/prefabs_lib.h"
 #include "engine/stage.h"
@@ -8,6 +7,7 @@
 #include "engine/tween.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
+#include "ui/effects.h"
 
 COMPONENT(GuildWarPlaySoundBridge)
 
@@ -42,7 +42,7 @@ engine::Ref<Object> ShowGuildWarEffect(std::string_view name, Object& parent, bo
     const engine::Ref<Object> effect = ShowLastingEffect(name, parent, place);
     if (!effect) return nullptr;
     if (const auto* const sound = effect->Get<GuildWarPlaySoundBridge>()) sound->PlaySound(isHeard);
-    GameObjectPool::instance().StartRoutine(MagicEffects::Await(effect));
+    GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
     return effect;
 }
 

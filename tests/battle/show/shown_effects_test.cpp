@@ -44,11 +44,14 @@ protected:
 
 TEST_F(ShownEffects, WhoeverIsStruckTurnsToTheOther) {
     const auto blow = std::make_shared<EffectHP>(nullptr, lord, bandit, -7);
+    const engine::Object& figure = bandit.figure->object();
+    const int parts = figure.childCount();
     const engine::RoutineHandle show = Show(blow);
     app.Step(2);
     EXPECT_EQ(Numbers(), "7 ");
     EXPECT_EQ(bandit.faceDirection, UnitDirection::left);
-    EXPECT_TRUE(app.StepUntil([&] { return !show.IsRunning(); }, 200));
+    EXPECT_TRUE(app.StepUntil([&] { return figure.childCount() > parts; }, 50)) << "sparks";
+    EXPECT_TRUE(app.StepUntil([&] { return !show.IsRunning() && figure.childCount() == parts; }, 200));
     {
         const BattleRecorder::Manager::Replay replay;
         for (const auto& action : replay.history.curTurn()->actions | std::views::reverse) action->_Revert();
