@@ -142,7 +142,7 @@ void UnitSpActions::Replace(Origin origin, std::vector<SpActionPointer> spAction
 
 void UnitSpActions::ResetSpActionIntState() {
     for (const SpActionPointer& each : m_spActions) {
-        if (each->hasIntState()) each->ResetIntState();
+        each->ResetIntState();
         each->comrades = -1;
     }
     InvalidateSpAction();

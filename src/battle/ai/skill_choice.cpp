@@ -224,7 +224,9 @@ const Row rows[] = {
     {S::GOD4, &A::spGod4, &A::spGod4, nullptr,
      [](U use) {
          return std::ranges::any_of(TroopMan::instance().GetUnitsBySide(use.actor.unitSide()),
-                                    [](const UnitData* unit) { return nAI::NeedsHp(*unit); });
+                                    [](const UnitData* unit) {
+                                        return unit->isAlive() && nAI::NeedsHp(*unit);
+                                    });
      }},
     {S::ESCORT, none, &A::spEscort, Plus<isActorHealthy>,
      [](U use) {

@@ -6,8 +6,9 @@
 
 static const bool offered = SpActionBase::Offer<SpAction585>(ToInt(SpAction585::ID));
 
-float SpAction585::OnGetCalculatedFloat(float value, bool) {
-    return static_cast<float>(GetTotalSpActionValue()) * value * 0.01f;
+float SpAction585::OnGetCalculatedFloat(float value, bool isSimulate) {
+    const int total = isSimulate ? GetExpectedSpActionValue() : GetTotalSpActionValue();
+    return static_cast<float>(total) * value * 0.01f;
 }
 
 static UnitData* Reachable(const UnitData& baseTarget, IntVector2 gridPos) {

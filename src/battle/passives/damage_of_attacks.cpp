@@ -176,7 +176,8 @@ const PassiveRows damageOfAttacks{
               return static_cast<float>(drawn) < q.t(nullptr) ? 0 : q.x;
           }}},
     {VERMILIONBIRD_PINCER_IMMUNE, {.value = [](Asked q) { return q.x - q.v() * q.x * 0.01f; }}},
-    {SUPPORT_ATK_ON_DEF_PER, {.value = [](Asked q) { return q.x + q.t(nullptr) * q.x * -0.01f; }}},
+    {SUPPORT_ATK_ON_DEF_PER,
+     {.value = [](Asked q) { return q.x + q.t(nullptr) * q.x * -0.01f; }, .foretellsAll = true}},
     {AGILE_OF_WILD, {.versus = [](Asked q) { return (1 - q.v() * 0.01f) * q.x; }}},
     {FACILITY,
      {.result =

@@ -90,8 +90,9 @@ private:
     float m_more = 0;  // of the blow that is being dealt
 };
 
-// Several marks go up in one blow.
-struct SpAction543 final : SpActionBase {
+// Several marks go up in one blow, at once; what it adds to the result is only there to be seen.
+class SpAction543 final : public SpActionBase {
+public:
     float OnGetCalculatedFloatByUnitData(UnitData& struck, float damage, bool isSimulate) override {
         constexpr Conditions mark = Conditions::MARK_OF_FLAME_ID;
         const int total = GetTotalSpActionValue(isSimulate, std::array{&struck});
@@ -100,9 +101,16 @@ struct SpAction543 final : SpActionBase {
         const float most =
             static_cast<float>(marks) * (static_cast<float>(userUnit().troopStat().atk) * 0.1f);
         const float more = std::nearbyint(static_cast<float>(total * marks) / 100 * damage);
-        std::make_shared<EffectOneConditionRelease>(*unitData(), struck, mark, marks)->Apply();
+        m_burst = std::make_shared<EffectOneConditionRelease>(*unitData(), struck, mark, marks);
+        m_burst->Apply();
         return std::max(0.f, damage + std::min(most, more));
     }
+    void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
+        if (m_burst) result.targetEffects.push_back(std::exchange(m_burst, nullptr));
+    }
+
+private:
+    EffectBase::Pointer m_burst;  // of the blow that is being dealt
 };
 
 // ---- By skills

@@ -25,6 +25,11 @@ using Units = std::vector<UnitData*>;
 namespace {
 
 bool Draw(int percent) { return RandomGenerater::Next(100, false) < percent; }
+// … by the passive's total, for which others can draw after it.
+bool Draw(const SpActionBase& passive) {
+    const int drawn = RandomGenerater::Next(100, false);
+    return drawn < passive.GetTotalSpActionValue();
+}
 
 // ---- To its comrades
 
@@ -61,7 +66,7 @@ struct SpAction691 final : SpActionBase {
 template <Conditions condition>
 struct Provokes final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase*, float) override {
-        if (!unitData()->IsNoMoveUnit() && Draw(GetTotalSpActionValue()))
+        if (!unitData()->IsNoMoveUnit() && Draw(*this))
             result.targetEffects.push_back(
                 std::make_shared<EffectCondition>(*unitData(), result.targetUnitData, condition));
     }
@@ -70,7 +75,7 @@ struct Provokes final : SpActionBase {
 // A poisoned strike comes along with the blow. The value is the type of that.
 struct SpAction614 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float value) override {
-        if (!Draw(GetTotalSpActionValue())) return;
+        if (!Draw(*this)) return;
         constexpr int skillId = ToInt(EnumData::Skills::ATK16);
         UnitData &self = *unitData(), &struck = result.targetUnitData;
         const auto type = static_cast<AttackType>(TruncToInt(value));

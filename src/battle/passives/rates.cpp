@@ -103,7 +103,7 @@ const PassiveRows chances{
               return q.IsSkillOf({SkillTypes::HP_ABSORB}) ? std::min(q.x + q.v() * q.x * 0.01f, 100.f) : q.x;
           }}},
     {ART_DEF_RATE_DOWN, {.bySkill = AgainstEnemies<RaisedFrom30>}},
-    {ART_DEF_RATE_DOWN_RUNE, {.bySkill = AgainstEnemies<RaisedByTotal>}},
+    {ART_DEF_RATE_DOWN_RUNE, {.bySkill = AgainstEnemies<RaisedByTotal>, .foretellsAll = true}},
     {ANNIHILATION_HIT_SKILL, {.value = Raised}},
     {INSCRUTABLE_STRATAGEM,  // also to damage
      {.bySkillVersus =
@@ -119,7 +119,8 @@ const PassiveRows chances{
     {ART_DEF_ASS,
      {.bySkill = AgainstEnemies<[](Asked q) { return std::max((100 - q.v()) * q.x / 100, 30.f); }>}},
     {ART_DEF_RATE_UP_RUNE,
-     {.bySkill = AgainstEnemies<[](Asked q) { return std::clamp((100 - q.t()) * q.x / 100, 30.f, 100.f); }>}},
+     {.bySkill = AgainstEnemies<[](Asked q) { return std::clamp((100 - q.t()) * q.x / 100, 30.f, 100.f); }>,
+      .foretellsAll = true}},
     {ART_DEFENSE,  // the better the more skills have hit it
      {.bySkill =
           [](Asked q) {

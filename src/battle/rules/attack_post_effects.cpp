@@ -37,7 +37,8 @@ public:
         Drive();
         ApplyTo(target, VERMILIONBIRD_FIREATTACK);
         Apply(attacker, VERMILIONBIRD_DAGGER);
-        if (isBaseTarget) Apply(attacker, FIRE_ATTACK);
+        if (isBaseTarget)
+            for (const spAction id : {FIRE_ATTACK, FIRE_CUT}) Apply(attacker, id);
         UnitCommonFunc::BreakPreparation(attacker, target, result.targetEffects);
         if (SpActionBase* const passive = attacker.Get(ATK16_ATK))
             passive->OnApplyPostEffect(result, &attack, static_cast<float>(ToInt(attackType)));

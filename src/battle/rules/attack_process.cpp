@@ -10,7 +10,6 @@
 #include "battle/rules/range_shape.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
-#include "core/features.h"
 
 using EnumData::AttackType;
 using EnumData::Conditions;
@@ -45,13 +44,6 @@ Targets FindTargets(UnitData& attacker, UnitData& baseTarget) {
     return targets;
 }
 
-// A shot that goes through the one whom it is aimed at, whatever protects that.
-bool GoesThrough(const UnitData& attacker) {
-    const int jobType = attacker.userUnit().jobType();
-    if (jobType == 1210070 && Features::Manager::GetTechLevel(2500029, attacker.uid()) > 0) return true;
-    return attacker.Has(PENETRATION_SHOT) && (jobType == 1210003 || jobType == 1210004 || jobType == 1210009);
-}
-
 class Exchange {
 public:
     Exchange(UnitData& attacker, AttackProcess& process, AttackType startType, bool isTargetFirstMover,
@@ -60,8 +52,7 @@ public:
           m_process(process),
           m_startType(startType),
           m_isTargetFirstMover(isTargetFirstMover),
-          m_firstInPassing(process.targetUnitDatas.size() - inPassing),
-          m_goesThrough(process.targetUnitDatas.size() >= 2 && GoesThrough(attacker)) {}
+          m_firstInPassing(process.targetUnitDatas.size() - inPassing) {}
 
     void Deal(int attackIdx, int count) {
         Attack& attack = m_process.attackResults.emplace_back(attackIdx);
@@ -85,7 +76,8 @@ private:
         UnitData& target = *m_process.targetUnitDatas[index];
         UnitData& baseTarget = *m_process.baseTargetUnitData();
         ResultPerUnit& result = attack.AddResultPerUnit(m_attacker, target, true);
-        const bool ignores = m_goesThrough && index == 0;
+        const bool ignores = m_attacker.CanApplyPenetrationShot(
+            static_cast<int>(m_process.targetUnitDatas.size()), static_cast<int>(index));
         Blow blow{.attacker = m_attacker,
                   .defender = target,
                   .type = m_process.attackType,
@@ -186,7 +178,6 @@ private:
     const AttackType m_startType;
     const bool m_isTargetFirstMover;
     const std::size_t m_firstInPassing;
-    const bool m_goesThrough;
     std::vector<std::shared_ptr<SpActionBase>> m_survivals;
 };
 

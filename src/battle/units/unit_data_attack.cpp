@@ -5,6 +5,7 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
 #include "core/features.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/passives.h"
 
@@ -89,9 +90,8 @@ std::vector<UnitData*> UnitData::GetAttackable(IntVector2 from) const {
 }
 
 bool UnitData::CanApplyPenetrationShot(int targetCount, int targetIndex) const {
-    const bool hasPassive = Has(spAction::PENETRATION_SHOT);
+    if (targetCount < 2 || targetIndex != 0) return false;
     const int jobType = m_userUnit->jobType();
-    const bool isShooter = jobType == 1210070 || (hasPassive && (jobType == 1210003 || jobType == 1210004));
-    return isShooter && targetCount > 1 && targetIndex == 0 &&
-           (hasPassive || Features::Manager::GetTechLevel(2500029, uid()) > 0);
+    if (jobType == 1210070 && Features::Manager::GetTechLevel(2500029, uid()) > 0) return true;
+    return Has(spAction::PENETRATION_SHOT) && Util::IsAnyOf(jobType, {1210003, 1210004, 1210009, 1210070});
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/passives/chain_attack.h"
 #include "support/sample_battle.h"
 
 using enum EnumData::spAction;
@@ -33,4 +34,13 @@ TEST(PassiveCounters, RememberTheLastMove) {
     PassiveCounters::ForgetMoveSteps();
     EXPECT_EQ(charge.IntState("m_moveStepCnt"), 0);
     EXPECT_EQ(dodge.IntState("m_moveStepCnt"), 4);
+}
+
+TEST(PassiveCounters, StartAnewWithEachBattle) {
+    SampleBattle battle({SpAction585::ID});
+    UnitData& unit = battle.Add("guard", {2, 2});
+    SampleBattle::Give(unit, SpAction585::ID, 60);
+    unit.Get<SpAction585>()->remainAttackCnt = 0;  // the last one has ended before its blows had
+    unit.userUnit().ResetStatesforBattleStart();
+    EXPECT_EQ(unit.Get<SpAction585>()->remainAttackCnt, 3);
 }

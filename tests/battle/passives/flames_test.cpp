@@ -52,6 +52,9 @@ TEST_F(Flames, MarkWhomTheyStrikeAndGoUpAtOnce) {
     EXPECT_EQ(Marks(enemy), 3) << "only asked";
     EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_CUT, enemy, 1), 4);
     EXPECT_EQ(Marks(enemy), 0);
+    ResultPerUnit& burst = PassiveReactions::AddResult(attack, self, enemy);
+    for (int i = 0; i < 2; ++i) self.Get(FIRE_CUT)->OnApplyPostEffect(burst, &attack, 0);
+    EXPECT_EQ(burst.targetEffects.size(), 1u) << "it is seen once";
     EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_CUT, enemy, 1000), 1000);
     for (int i = 0; i < 3; ++i) enemy.AddUnitCondition(0, ToInt(Conditions::MARK_OF_FLAME_ID), &self);
     EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_CUT, enemy, 1000), 1000 + most);
