@@ -3,10 +3,12 @@
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
+#include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "engine/sound.h"
+#include "pvp/multiplay/battle_play_manager.h"
 #include "ui/show_info_msg.h"
 
 static bool WorksByItself(int skillId) {
@@ -34,11 +36,20 @@ bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
     }
     turns.SetControlStatus(status);
     turns.SetControlSkillId(skillId);
-    if (WorksByItself(skillId)) {
-        turns.UseSkill(*unit, *unit, skillId);
-        turns.SetControlStatus(ControlStatus::DOSOMETHING);
-    }
+    if (WorksByItself(skillId)) Cast(*unit, *unit, skillId);
     return true;
+}
+
+void BattleChoice::Cast(UnitData& unit, UnitData& target, int skillId) {
+    if (SceneDataPipe::instance().isMultiplayMode()) {
+        BattlePlayManager::instance().EmitControl(
+            BattlePlay::ControlType::SkillAttack,
+            {.unit = unit, .target = &target, .skillId = skillId, .itemId = runningBattle.controlItemId});
+        return;
+    }
+    ControlFlow& turns = ControlFlow::instance();
+    turns.UseSkill(unit, target, skillId);
+    turns.SetControlStatus(ControlStatus::DOSOMETHING);
 }
 
 void BattleChoice::TakeItem(int itemId, ControlStatus status) {

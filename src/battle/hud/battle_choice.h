@@ -4,11 +4,14 @@
 
 #include "core/running_battle.h"
 
+class UnitData;
+
 namespace BattleChoice {
 
 // One of its own skills, or that of an item. When it can't use it now, the player reads why, and false is the
 // answer.
 bool TakeSkill(int skillId, int itemId = 0, ControlStatus status = ControlStatus::ARTIFICE);
 void TakeItem(int itemId, ControlStatus status = ControlStatus::USEITEM);  // one that is no skill
+void Cast(UnitData& unit, UnitData& target, int skillId);  // in a match, on both sides
 
 }  // namespace BattleChoice

@@ -50,8 +50,9 @@ static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit, std:
     return shown;
 }
 
-// One for each passive. Some battles don't count what treasures and events give.
-static std::vector<const SpActionBase*> PassivesOf(const UnitData& unit, std::size_t most = all) {
+// Passives that look alike, one group for each sign. Some battles don't count what treasures and events give.
+using Passives = std::vector<const SpActionBase*>;
+static std::vector<Passives> PassivesOf(const UnitData& unit, std::size_t most = all) {
     using Origin = SpActionBase::Origin;
     constexpr int treasuresSealed = 2100052;
     constexpr BattleMode withoutEvents[] = {
@@ -59,20 +60,29 @@ static std::vector<const SpActionBase*> PassivesOf(const UnitData& unit, std::si
         BattleMode::BattleField,     BattleMode::GuildSiegeWar, BattleMode::GuildSiegeWarSham};
     const bool ignoresTreasures = unit.userUnit().HasConditions(treasuresSealed);
     const bool ignoresEvents = std::ranges::count(withoutEvents, SceneDataPipe::instance().battleMode()) > 0;
-    std::vector<const SpActionBase*> shown;
+    struct OfOneId {
+        int id;
+        std::vector<std::pair<Text, Passives>> signs;
+    };
+    std::vector<OfOneId> found;
     for (const auto& passive : unit.userUnit().spActions()) {
         if ((ignoresTreasures && passive->isFromTreasure()) ||
             (ignoresEvents && passive->origin() == Origin::Event))
             continue;
-        if (shown.size() < most && std::ranges::none_of(shown, [&](const SpActionBase* other) {
-                return other->overridedId() == passive->overridedId();
-            }))
-            shown.push_back(passive.get());
+        const int id = passive->overridedId();
+        auto known = std::ranges::find(found, id, &OfOneId::id);
+        if (known == found.end() && found.size() == most) continue;
+        auto& signs = (known == found.end() ? found.emplace_back(id) : *known).signs;
+        const Text sign = Util::GetPassiveIcon(id, passive->rawSpActionValue());
+        const auto group = std::ranges::find(signs, sign, &std::pair<Text, Passives>::first);
+        (group == signs.end() ? signs.emplace_back(sign, Passives()) : *group)
+            .second.push_back(passive.get());
     }
-    std::erase_if(shown, [](const SpActionBase* passive) {
-        const Passive* const row = PermanentData::instance().passives[passive->overridedId()];
-        return !row || !row->showIconInGame;
-    });
+    std::vector<Passives> shown;
+    for (OfOneId& each : found)
+        if (const Passive* const row = PermanentData::instance().passives[each.id];
+            row && row->showIconInGame)
+            for (auto& [sign, passives] : each.signs) shown.push_back(std::move(passives));
     return shown;
 }
 
@@ -147,24 +157,28 @@ void BottomUnitInfo::ShowWeaknesses(const UnitWeaknessInfo& guard) const {
             icon->SetWeaknessIcon(guard.GetWeakness(place), guard.GetRevealedState(place));
 }
 
+template <class Icon>
+static Icon* CreateSign(const engine::Object* prefab, engine::Object* place) {
+    engine::Object* const sign = Util::InstantiateOn(prefab, place, {.preserveLocalPosition = true});
+    return sign ? sign->GetInChildren<Icon>(true) : nullptr;
+}
+static void ShowSign(engine::Object* place, const UnitCondition& condition) {
+    if (auto* const icon = CreateSign<ConditionUI>(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), place))
+        icon->SetCondition(PermanentData::instance().conditions[condition.conditionId]);
+}
+static void ShowSign(engine::Object* place, const SpActionBase& passive) {
+    if (auto* const icon = CreateSign<PassiveUI>(PrefabsLib::m_bottomUnitInfoPassiveIconSmall(), place))
+        icon->SetPassive(PermanentData::instance().passives[passive.overridedId()],
+                         passive.rawSpActionValue());
+}
+
 void BottomUnitInfo::ShowStates(const UnitData& unit) const {
     constexpr std::size_t most = 9;  // of each kind that the panel looks at
     engine::Object* const grid = object().Find("States");
     if (!grid) return;
     Extensions::DeleteChild(*grid);
-    for (const UnitCondition* const condition : ConditionsOf(unit, most)) {
-        if (engine::Object* const cell =
-                Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), grid))
-            if (auto* const icon = cell->GetInChildren<ConditionUI>(true))
-                icon->SetCondition(PermanentData::instance().conditions[condition->conditionId]);
-    }
-    for (const SpActionBase* const passive : PassivesOf(unit, most)) {
-        if (engine::Object* const cell =
-                Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoPassiveIconSmall(), grid))
-            if (auto* const icon = cell->GetInChildren<PassiveUI>(true))
-                icon->SetPassive(PermanentData::instance().passives[passive->overridedId()],
-                                 passive->rawSpActionValue());
-    }
+    for (const UnitCondition* const condition : ConditionsOf(unit, most)) ShowSign(grid, *condition);
+    for (const Passives& alike : PassivesOf(unit, most)) ShowSign(grid, *alike.front());
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
 }
 
@@ -219,6 +233,9 @@ void ShowEquipment(engine::Component& screen, const UnitData& unit) {
 void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     const UserUnit& hero = unit.userUnit();
     ShowName(object().Find("Title/Label"), unit);
+    Util::SetUILabel(object().Find("Level"), {"LV.{0}", hero.level()});
+    Util::SetUILabel(object().Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
+    if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<ItemExpMeter>(true)) meter->SetUserUnit(hero);
@@ -232,22 +249,29 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     engine::Object* const grid = object().Find("States/Scroll View/Grid");
     const engine::Object* const line = PrefabsLib::GetPrefab("Prefabs/Battle/UnitStateRow");
     if (!grid || !line) return;
-    const auto add = [&](LocalizedText name, LocalizedText text) {
-        const engine::Object* const state = Util::InstantiateOn(line, grid);
-        Util::SetUILabel(state->Find("Name"), std::move(name));
-        Util::SetUILabel(state->Find("Desc"), std::move(text));
+    const auto add = [&](const auto& state, LocalizedText name, LocalizedText text, Text origin) {
+        const engine::Object* const row = Util::InstantiateOn(line, grid);
+        ShowSign(row->Find("Icon"), state);
+        Util::SetUILabel(row->Find("Name"), std::move(name));
+        Util::SetUILabel(row->Find("Desc"), std::move(text));
+        Util::SetUILabel(row->Find("Origin"), origin);
     };
     for (const UnitCondition* const condition : ConditionsOf(unit)) {
         const Condition& what = *tables.conditions[condition->conditionId];
         const int count = condition->GetDescValue();
         if (ConditionUtil::IsStackableCondition(what.id) && count > 0)
-            add({"{0} {1}", LocalizedText(what.name).Build(), count},
-                {what.desc, ConditionUtil::GetStackConditionValue(what.id, count)});
+            add(*condition, {"{0} {1}", LocalizedText(what.name).Build(), count},
+                {what.desc, ConditionUtil::GetStackConditionValue(what.id, count)}, "");
         else
-            add(what.name, {what.desc, count});
+            add(*condition, what.name, {what.desc, count}, "");
     }
-    for (const SpActionBase* const passive : PassivesOf(unit))
-        add(tables.passives[passive->overridedId()]->name,
-            Util::GetPassiveDesc({.passiveId = passive->overridedId(), .val = passive->rawSpActionValue()}));
+    for (Passives& alike : PassivesOf(unit)) {
+        std::ranges::stable_sort(alike, std::greater(), &SpActionBase::origin);
+        for (const SpActionBase* const passive : alike)
+            add(*passive, tables.passives[passive->overridedId()]->name,
+                Util::GetPassiveDesc(
+                    {.passiveId = passive->overridedId(), .val = passive->rawSpActionValue()}),
+                Util::GetPassiveCategoryString(passive->origin()));
+    }
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
 }

@@ -4,6 +4,7 @@
 #include "battle/hud/battle_choice.h"
 #include "battle/hud/panel_popup_battle_retreat.h"
 #include "battle/hud/panel_popup_end_turn.h"
+#include "battle/hud/popup_item_list.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/record/undo.h"
 #include "battle/show/battle_camera_controller.h"
@@ -43,6 +44,7 @@ COMPONENT(BattleHud)
 void BattleHud::OnStarted() {
     UIComponents& screens = UIComponents::instance();
     screens.TurnOffAllButtons();
+    PopupItemList::Forget();
     // Players who do nothing for a while are led to a unit.
     UnitSelectionGuider& guider = UnitSelectionGuider::instance();
     const engine::Callback<void()> check{&guider, &UnitSelectionGuider::CheckUnitSelectionGuiderState};
@@ -80,22 +82,31 @@ class Command : public ZorvikUIButton {
 
 // ---- What the selected unit does. What can be chosen next is shown as the status changes.
 
+// In a match, once the last order has come back.
+class Choice : public Command {
+    void OnClickImpl() final {
+        if (!SceneDataPipe::instance().isMultiplayMode() ||
+            !MultiplayManager::instance().isProcessingControl())
+            Choose();
+    }
+    virtual void Choose() = 0;
+};
 template <ControlStatus status>
-class ClickStatus : public Command {
-    void OnClickImpl() override { Turns().SetControlStatus(status); }
+class ClickStatus : public Choice {
+    void Choose() override { Turns().SetControlStatus(status); }
 };
 class ClickAttack : public ClickStatus<ATTACK> {};
 class ClickPincer : public ClickStatus<PINCER> {};
 
-class ClickArtifice : public Command {
-    void OnClickImpl() override {
+class ClickArtifice : public Choice {
+    void Choose() override {
         Turns().SetControlSkillId(0);
         Turns().SetControlItemId(0);
         Turns().SetControlStatus(ARTIFICE);
     }
 };
-class ClickUseItem : public Command {
-    void OnClickImpl() override {
+class ClickUseItem : public Choice {
+    void Choose() override {
         Turns().SetControlItemId(0);
         Turns().SetControlStatus(USEITEM);
     }
@@ -103,8 +114,8 @@ class ClickUseItem : public Command {
 class ClickConfirm : public Command {
     void OnClickImpl() override { Turns().SkipControllingUnitAction(true); }
 };
-class ClickArtificeCancel : public Command {
-    void OnClickImpl() override { Turns().OnCancelAction(); }
+class ClickArtificeCancel : public Choice {
+    void Choose() override { Turns().OnCancelAction(); }
 };
 
 // The last skill once more.

@@ -25,7 +25,7 @@ COMPONENT(ItemLevelup)
 
 static std::string NameOf(const UnitData& unit) {
     const Unit* const row = PermanentData::instance().units[unit.unitId()];
-    return std::string(unit.nickName.empty() && row ? row->name : unit.nickName);
+    return LocalizedText(unit.nickName.empty() && row ? row->name : unit.nickName).Build();
 }
 
 void UnitLevelup::Describe(engine::ComponentClass& type) {

@@ -2,6 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/hud/unit_slot.h"
+#include "battle/show/unit_cursor.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/scene_util.h"
@@ -69,12 +70,14 @@ void PanelOwnTroopInfo::SelectUnit(engine::Ref<engine::Object> slot, UnitData& u
     UnitSlot::SetFocus(slot, true);
     UnitSlot::ShowDetails(object(), unit);
     if (unit.figure) unit.figure->SetFlickering(true, 0);
+    UnitCursor::instance().Focus(&unit);
     if (BattleView* const view = ControlFlow::instance().view) view->MoveCamera(unit);
 }
 
 void PanelOwnTroopInfo::ClosePanelImpl() {
     if (m_selectedUnit && m_selectedUnit->figure) m_selectedUnit->figure->SetFlickering(false);
     m_selectedUnit = nullptr;
+    UnitCursor::instance().Focus(nullptr);
     if (engine::Object* const grid = object().Find("UnitSlot/Scroll View/Grid"))
         Extensions::DeleteChild(*grid);
 }

@@ -18,6 +18,7 @@
 #include "data/tables/tiles.h"
 #include "engine/sound.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
@@ -44,6 +45,12 @@ PanelTileInfo* PanelTileInfo::Shown() {
     return UIComponents::instance().Item("TileInfo")->Get<PanelTileInfo>();
 }
 
+void PanelTileInfo::Describe(engine::ComponentClass& type) {
+    ZorvikUIPanel::Describe(type);
+    type.Operation("ToggleTileListPanel", &PanelTileInfo::ToggleTileListPanel);
+    type.Operation("ToggleTileInfoPopup", &PanelTileInfo::ToggleTileInfoPopup);
+}
+
 // ---- Open and closed
 
 void PanelTileInfo::ShowPanelImpl() {
@@ -54,8 +61,26 @@ void PanelTileInfo::ShowPanelImpl() {
         m_focusedTileId = GeoMan::instance().GetTileByGridPos((*alive)->gridPos());
     else if (!types.empty())
         m_focusedTileId = types.front();
+    ShowParts();
     UpdateTileList();
     FocusTile(m_focusedTileId);
+}
+
+// Either can make room for the map, and stays away until it is wanted again.
+void PanelTileInfo::ShowParts() const {
+    constexpr engine::Color shown{0.945f, 0.839f, 0.58f}, hidden{0.6f, 0.6f, 0.6f};
+    Util::SetObjectVisible(object().Find("List"), m_isVisibleTileListPanel);
+    Util::SetObjectVisible(object().Find("Info"), m_isVisibleTileInfoPopup);
+    Util::SetLabelColor(object().Find("BtnList/Label"), m_isVisibleTileListPanel ? shown : hidden);
+    Util::SetLabelColor(object().Find("BtnInfo/Label"), m_isVisibleTileInfoPopup ? shown : hidden);
+}
+void PanelTileInfo::ToggleTileListPanel() {
+    m_isVisibleTileListPanel = !m_isVisibleTileListPanel;
+    ShowParts();
+}
+void PanelTileInfo::ToggleTileInfoPopup() {
+    m_isVisibleTileInfoPopup = !m_isVisibleTileInfoPopup;
+    ShowParts();
 }
 
 void PanelTileInfo::ClosePanelImpl() { SelectionDisplay::instance().HideAllSelection(); }
@@ -85,12 +110,20 @@ void PanelTileInfo::UpdateTileList() {
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
 }
 
+void PanelTileInfo::ShowInList(int tileId) const {
+    const engine::Object* const grid = object().Find("List/Scroll View/Grid");
+    for (int i = 0; grid && i < grid->childCount(); ++i) {
+        const bool isFocused = grid->Child(i)->name() == std::to_string(tileId);
+        Util::SetObjectVisible(grid->Child(i)->Find("select_bg"), isFocused);
+        auto* const list = Util::GetSpecificComponent<engine::ScrollView>(&object(), "List/Scroll View");
+        if (isFocused && list && list->ShouldMove())  // there are several then
+            list->ScrollTo({0, static_cast<float>(i) / static_cast<float>(grid->childCount() - 1)});
+    }
+}
+
 void PanelTileInfo::FocusTile(int tileId) {
     m_focusedTileId = tileId;
-    if (const engine::Object* const grid = object().Find("List/Scroll View/Grid"))
-        for (int i = 0; i < grid->childCount(); ++i)
-            Util::SetObjectVisible(grid->Child(i)->Find("select_bg"),
-                                   grid->Child(i)->name() == std::to_string(tileId));
+    ShowInList(tileId);
     const GeoMan& map = GeoMan::instance();
     SelectionDisplay::instance().HideAllSelection();
     for (int y = 0; y < map.dimension().y; ++y)
@@ -134,7 +167,9 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
     const Tile* const tile = tables.tiles[m_focusedTileId];
     const engine::Object* const info = object().Find("Info");
     if (!tile || !info) return;
-    Util::SetUILabel(info->Find("tile_name"), ParseUtil::ParseRGBColor(tile->color), tile->name);
+    const engine::Color ground = ParseUtil::ParseRGBColor(tile->color);
+    Util::SetUISpriteColor(info->Find("tile_color"), ground);
+    Util::SetUILabel(info->Find("tile_name"), ground, tile->name);
     using EnumData::SkillTypes;
     constexpr std::pair<const char*, SkillTypes> elements[] = {{"attribute_fire", SkillTypes::ATK_FIRE},
                                                                {"attribute_water", SkillTypes::ATK_WATER},

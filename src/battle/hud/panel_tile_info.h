@@ -8,6 +8,7 @@
 // "TileInfo"
 class PanelTileInfo : public ZorvikUIPanel {
 public:
+    static void Describe(engine::ComponentClass& type);
     static PanelTileInfo* Shown();  // none while it is closed
     void FocusTile(int tileId);
     int focusedTileId() const { return m_focusedTileId; }
@@ -15,9 +16,14 @@ public:
 private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
+    void ShowParts() const;
+    void ToggleTileListPanel();
+    void ToggleTileInfoPopup();
     void UpdateTileList();
+    void ShowInList(int tileId) const;
     void UpdateTilePopUpInfo() const;
     static void LookAt(int tileId);
 
     int m_focusedTileId = 0;
+    bool m_isVisibleTileListPanel = true, m_isVisibleTileInfoPopup = true;
 };

@@ -59,7 +59,7 @@ void PanelUnitTurnOrder::SwitchView() {
 }
 
 void PanelUnitTurnOrder::ShowNextStat() {
-    if (m_isCompact) return;
+    if (m_isCompact || runningBattle.controlStatus == ControlStatus::USER_SPELL) return;
     m_descType = static_cast<StatType>((ToInt(m_descType) + 1) % (ToInt(StatType::NONE) + 1));
     UpdateUI();
 }

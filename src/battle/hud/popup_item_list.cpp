@@ -43,7 +43,9 @@ void PopupItemList::Close() {
         popup->ClosePanel();
 }
 
+// Whoever leaves it without an item begins anew.
 void PopupItemList::OnTappingOutSide() {
+    Forget();
     ClosePanel();
     if (runningBattle.controlStatus == ControlStatus::USEITEM) ControlFlow::instance().OnCancelAction();
 }
@@ -108,8 +110,16 @@ void PopupItemList::UpdateUI() {
         if (row->id == ms_itemId || (!chosen && IsAllowed(*row))) chosen = icon;
     }
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
-    Util::SetObjectVisible(object().Find("DescArea"), chosen != nullptr);
-    if (chosen) OnItemClicked(*chosen);
+    Util::SetButtonEnable(object().Find("DescArea/BtnUseItem"), chosen != nullptr);
+    if (chosen)
+        OnItemClicked(*chosen);
+    else if (grid->childCount() == 0)  // what there is on other tabs
+        Describe(*MyUserData::instance().items->GetConsumables().front()->itemInfo);
+}
+
+void PopupItemList::Describe(const Item& item) const {
+    Util::SetUILabel(object().Find("DescArea/Name"), item.name);
+    Util::SetUILabel(object().Find("DescArea/LongDesc"), item.desc);
 }
 
 // ---- What is chosen
@@ -121,9 +131,8 @@ void PopupItemList::OnItemClicked(ItemUI& icon) {
     icon.SetIsSelected(true);
     const Item& item = *icon.itemData();
     ms_itemId = item.id;
-    Util::SetObjectVisible(object().Find("DescArea"), true);
-    Util::SetUILabel(object().Find("DescArea/Name"), item.name);
-    Util::SetUILabel(object().Find("DescArea/LongDesc"), item.desc);
+    Util::SetButtonEnable(object().Find("DescArea/BtnUseItem"), true);
+    Describe(item);
 }
 
 static void CountUse() {

@@ -10,6 +10,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();  // with what was chosen last, unless it is open
     static void Close();
+    static void Forget() { ms_tab = ms_itemId = 0; }
 
     void OnTappingOutSide() override;
 
@@ -17,6 +18,7 @@ private:
     void ShowPanelImpl() override;
     void UpdateUI();
     void OnTabChanged(ZorvikButton& tab);
+    void Describe(const Item& item) const;
     void OnItemClicked(ItemUI& icon);
     void UseItem();
 

@@ -96,6 +96,8 @@ void PopupSkillList::UpdateUI() {
     }
     for (const int skillId : m_unitData ? m_unitData->GetImitatedSkills() : GetSkillsToLearn()) add(skillId);
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
+    for (const char* const part : {"InsideBg", "DescArea/HitRangeTitle"})
+        Util::SetObjectVisible(object().Find(part), first != nullptr);
     if (first) OnSkillItemClicked(*first);
 }
 

@@ -138,7 +138,8 @@ void LabelWhoTurn::HandleOnTurnOwnerChanged() {
 
 void LabelCurrentTurn::OnCreated() {
     ControlFlow& turns = ControlFlow::instance();
-    for (engine::Event<>* const event : {&turns.OnTurnCycleCompleted, &turns.OnTurnLimitationChanged})
+    for (engine::Event<>* const event :
+         {&turns.OnTurnCycleCompleted, &turns.OnTurnLimitationChanged, &turns.OnTurnReverted})
         event->Add({this, &LabelCurrentTurn::HandleOnTurnCompleted});
     HandleOnTurnCompleted();
 }

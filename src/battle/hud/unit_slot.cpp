@@ -59,4 +59,5 @@ void UnitSlot::ShowDetails(const engine::Object& area, const UnitData& unit) {
     Util::SetUILabel(area.Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
     Util::SetUILabel(area.Find("Level"), {"LV.{0}", hero.level()});
     if (auto* const meter = area.GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
+    if (auto* const meter = area.GetInChildren<ItemExpMeter>(true)) meter->SetUserUnit(hero);
 }

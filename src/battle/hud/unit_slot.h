@@ -12,7 +12,7 @@ engine::Object* Create(engine::Object& grid, const UnitData& unit, engine::Callb
 void SetFocus(const engine::Object* slot, bool isFocused);
 void SetDone(const engine::Object* slot, bool isDone);  // it has acted
 
-// The chosen one in full: "Name", "Job", "Level" and a UnitStatMeter.
+// The chosen one in full: "Name", "Job", "Level", a UnitStatMeter and an ItemExpMeter.
 void ShowDetails(const engine::Object& area, const UnitData& unit);
 
 }  // namespace UnitSlot

@@ -56,9 +56,9 @@ void WatchedUnit::OnTurn(UnitData* inTurn) {
 void WatchedUnit::OnLateUpdate() {
     if (!m_unit) return;
     const UserUnit& hero = m_unit->userUnit();
-    const int hp = hero.res()[UnitResType::HP], mp = hero.res()[UnitResType::MP];
-    if (std::exchange(m_shownHp, hp) == hp && std::exchange(m_shownMp, mp) == mp) return;
-    m_shownMp = mp;
+    const int hp = hero.res()[UnitResType::HP], points = hero.res()[UnitResType(hero.resourceType())];
+    if (std::exchange(m_shownHp, hp) == hp && m_shownPoints == points) return;
+    m_shownPoints = points;
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
 }
 

@@ -26,5 +26,5 @@ private:
     void UpdateUnitInfo() const;
 
     engine::Ref<UnitData> m_unit;
-    int m_shownHp = 0, m_shownMp = 0;
+    int m_shownHp = 0, m_shownPoints = 0;
 };

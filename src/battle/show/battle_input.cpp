@@ -4,6 +4,7 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
+#include "battle/hud/battle_choice.h"
 #include "battle/hud/panel_tile_info.h"
 #include "battle/hud/popup_item_list.h"
 #include "battle/hud/popup_skill_list.h"
@@ -314,17 +315,6 @@ void BattleInput::ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     ShowInfoMsg::On(object(), "공격 대상이 없습니다.", 1);
 }
 
-static void Cast(UnitData& unit, UnitData& target, int skillId) {
-    if (IsMatch()) {
-        BattlePlayManager::instance().EmitControl(
-            BattlePlay::ControlType::SkillAttack,
-            {.unit = unit, .target = &target, .skillId = skillId, .itemId = runningBattle.controlItemId});
-        return;
-    }
-    Turns().UseSkill(unit, target, skillId);
-    Turns().SetControlStatus(DOSOMETHING);
-}
-
 void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const int skillId = runningBattle.controlSkillId;
@@ -340,14 +330,14 @@ void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {
     if (area.Length() > 1 && !SkillUtil::ImmediatelyShotSkill(skillId))
         AskForArea(*target, MULTI_TARGET_ART);
     else
-        Cast(unit, *target, skillId);
+        BattleChoice::Cast(unit, *target, skillId);
 }
 
 void BattleInput::ConfirmAreaArtifice(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const int skillId = runningBattle.controlSkillId;
     if (unit.isCompleteAction()) return;
-    if (target && target == Turns().targetUnitData) return Cast(unit, *target, skillId);
+    if (target && target == Turns().targetUnitData) return BattleChoice::Cast(unit, *target, skillId);
     const auto range = UnitMetaData::GetAttackAreaShape(unit.GetSkillAttackRangeType(skillId));
     if (target && range.Contains(gridPos - unit.gridPos()) &&
         SelectionDisplay::GetRefusal(unit, gridPos, skillId).empty())

@@ -1,5 +1,6 @@
 #include "battle/show/tile_marks.h"
 
+#include "battle/time_controller.h"
 #include "battle/units/unit_data.h"
 #include "core/coordinate_system.h"
 #include "core/running_battle.h"
@@ -10,7 +11,12 @@ COMPONENT(TileMarks)
 
 static constexpr float timeOfARing = 0.035f;  // seconds
 
-static float DelayAt(int distance) { return static_cast<float>(distance) * timeOfARing; }
+// At once when the battle runs fast, or the computer plays.
+static float DelayAt(int distance) {
+    constexpr float slowEnough = 3.98f;
+    const bool spreads = runningBattle.isUserMode() && TimeController::instance().timeScale() <= slowEnough;
+    return spreads ? static_cast<float>(distance) * timeOfARing : 0;
+}
 
 TileMarks::TileStatus TileMarks::StatusOf(IntVector2 gridPos) const {
     const auto mark = std::ranges::find(m_marks, gridPos, &Mark::gridPos);
@@ -108,7 +114,8 @@ void TileMarks::DrawMark(engine::Canvas& canvas, const Mark& mark, engine::Vec2 
     const float share = std::min(-mark.delay / appearsIn, 1.0f), size = tile * (0.6f + 0.4f * share);
     const engine::Vec2 center = CoordinateSystem::convertGridPosToWorldPos(mark.gridPos) - here;
     const engine::Color color = mark.enabled ? mark.color : engine::Color{0, 0, 0};
-    canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size}, color.WithAlpha(share * color.a));
+    canvas.Quad(mark.sprite, {center.x - size / 2, center.y - size / 2, size, size},
+                color.WithAlpha(share * color.a));
 }
 void TileMarks::Draw(engine::Canvas& canvas) {
     const engine::Vec2 here = object().position().xy();

@@ -7,6 +7,8 @@
 #include "net/http_request.h"
 #include "player/my_user_data.h"
 #include "player/user_achievements.h"
+#include "pvp/competition/popup_watch_waiting.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "social/chat/chat_button.h"
@@ -44,6 +46,21 @@ public:
     }
 };
 COMPONENT(MatchViewerButtons)
+
+// How many watch the match beside the player.
+class WatcherNumLabel : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass&) {}
+    void OnStarted() override {
+        auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true);
+        if (!count || !runningMatch.isWatchingBattle) return object().SetActive(false);
+        if (MultiplayManager::instance().isFriendly())
+            count->SetFriendlyMatchingRoomId(CompetitionManager::instance().friendlyMatchingRoomId());
+        else
+            count->SetHostUid(MultiplayManager::instance().watchingHostUid);
+    }
+};
+COMPONENT(WatcherNumLabel)
 
 class ClickFollowUser : public MatchButton {
     void OnStarted() override {

@@ -101,6 +101,8 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     scene.app.SavePicture("hud_ground");
     EXPECT_TRUE(scene.IsShown("TileInfo"));
     EXPECT_FALSE(scene.IsShown("BtnEndTurn"));
+    scene.Press("UI Root/TileInfo/BtnList");
+    EXPECT_FALSE(scene.app.Get("UI Root/TileInfo").Find("List")->IsActive());
     // The back key closes what is open, and lets go of who is selected, before it pauses the battle.
     scene.app.PressKey(engine::Key::Escape);
     scene.app.Step(20);
@@ -109,6 +111,8 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
 
     UnitData& lord = *TroopMan::instance().GetUnitID2Units(1100001).at(0);
     lord.userUnit().WeaknessInfo.Setup(1, 0);  // as a boss has it
+    const SpActionBase& own = *lord.userUnit().spActions().at(0);
+    lord.userUnit().AddSpAction(own.overridedId(), own.rawSpActionValue(), SpActionBase::Origin::Relation);
     ControlFlow::instance().SetControllingUnit(&lord);
     ControlFlow::instance().SetControlStatus(ControlStatus::SELECT_UNIT);
     scene.app.Step(20);
@@ -116,7 +120,9 @@ TEST(BattleHud, GroundAndUnitsAreExplained) {
     EXPECT_NE(scene.app.stage().Find(buttons + "UnitInfo/Weakness"), nullptr);
     scene.Press(buttons + "UnitInfo");
     scene.app.SavePicture("hud_abilities");
-    EXPECT_NE(scene.app.stage().Find("UI Root/UnitAbilityPopup"), nullptr);
+    // The same passive from two sides has one sign, but each is told.
+    EXPECT_EQ(scene.app.Get(buttons + "UnitInfo/States").childCount(), 1);
+    EXPECT_EQ(scene.app.Get("UI Root/UnitAbilityPopup/States/Scroll View/Grid").childCount(), 2);
     for (int i = 0; i < 2; ++i) {
         scene.app.PressKey(engine::Key::Escape);
         scene.app.Step(20);
@@ -255,9 +261,9 @@ TEST(BattleHud, TheMapIsSeenAsAWhole) {
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     scene.Press(buttons + "RightColumn/BtnGridShow");
     EXPECT_NE(scene.app.stage().Find("BattleMapGrid"), nullptr);
-    scene.Press(buttons + "TurnInfo/Weather");
+    scene.Press(buttons + "Weather");
     scene.app.SavePicture("hud_weather");
-    scene.Press(buttons + "TurnInfo/Weather");
+    scene.Press(buttons + "Weather");
     const engine::Vec2 before = engine::Camera::Main()->object().position().xy();
     scene.Press(buttons + "MiniMapBtnPanel");
     ASSERT_TRUE(scene.IsShown("MiniMapPanel"));
