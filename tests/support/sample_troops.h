@@ -8,7 +8,7 @@
 #include "data/tables/units.h"
 
 // A small troop of each side, left and right of the map's middle.
-inline void PlaceSampleTroops() {
+inline void PlaceSampleTroops(int level = 5) {
     using Zorvik::UnitDirection;
     using Zorvik::UnitSide;
     struct Placed {
@@ -42,6 +42,6 @@ inline void PlaceSampleTroops() {
              .direction = placed.fromMiddle.x < 0 ? UnitDirection::right : UnitDirection::left,
              .troopsGrade = placed.grade,
              .aiType = attacksTheBest},
-            {.level = 5, .forceAbsoluteLevel = true});
+            {.level = level, .forceAbsoluteLevel = true});
     }
 }

@@ -10,6 +10,7 @@
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/siege_lobby.h"
 #include "guild/siege/siege_match.h"
+#include "world/map/world_map_controller.h"
 
 COMPONENT(GuildSiegeWarController)
 
@@ -38,7 +39,8 @@ void ShowGuildSupportDeck() {
     deck->OnPickUpFinished = [before] {
         GuildSiegeWarFlowController::instance().supportMode = false;
         SceneDataPipe::instance().SetBattleMode(before);
-        GuildPanelMain::Show();
+        WorldMapController* const map = WorldMapController::instance();
+        map ? map->ShowGuildMain(true, false) : GuildPanelMain::Show();
     };
     deck->ShowPanel();
 }

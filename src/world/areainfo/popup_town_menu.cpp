@@ -174,9 +174,9 @@ void PopupTownMenu::GoIntoTown() { WorldMapControlFlow::instance().ManageTown();
 void PopupTownMenu::ReconTown() { WorldMapControlFlow::instance().ReconTown(); }
 void PopupTownMenu::AttackTown() { WorldMapControlFlow::instance().AttackTown(); }
 static engine::Routine PayForOtherOpponent() {
-    if (!co_await ReconController::PayForRematch()) co_return;
     SceneDataPipe::instance().SetBattleMode(BattleMode::Siege);
-    WorldMapControlFlow::instance().RenewOppenentUserReconTown();
+    if (co_await ReconController::PayForRematch())
+        WorldMapControlFlow::instance().RenewOppenentUserReconTown();
 }
 void PopupTownMenu::ChangeOpponent() { WorldMapControlFlow::instance().StartRoutine(PayForOtherOpponent()); }
 void PopupTownMenu::HarvestTownGoods() {

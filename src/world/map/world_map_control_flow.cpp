@@ -31,15 +31,6 @@ void Refuse(const LocalizedText& text, float duration) {
     PanelPopupCenterText::Show(text, duration, PanelPopupCenterText::Color::red);
 }
 
-// Tells the player when today's battles over towns are used up.
-bool CanStillFightToday() {
-    if (MyUserData::instance().CheckMultiBattleCount()) return true;
-    Refuse({"공성전 전투는 1일 최대 {0}회 까지만 출진 가능합니다. (매일 자정 초기화)",
-            UserOptions::instance().multiBattleTryLimit},
-           2);
-    return false;
-}
-
 // A battle map that is looked at before anybody is picked for it.
 void PrepareMap(int battleMap) {
     SceneDataPipe& battle = SceneDataPipe::instance();
@@ -55,6 +46,14 @@ void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestr
 }
 
 // ---- Other players' towns
+
+bool WorldMapControlFlow::CanStillFightToday() {
+    if (MyUserData::instance().CheckMultiBattleCount()) return true;
+    Refuse({"공성전 전투는 1일 최대 {0}회 까지만 출진 가능합니다. (매일 자정 초기화)",
+            UserOptions::instance().multiBattleTryLimit},
+           2);
+    return false;
+}
 
 // None when the acting town can't be attacked now.
 std::shared_ptr<UserTown> WorldMapControlFlow::BeginSiege(std::string_view refusal, float duration) {

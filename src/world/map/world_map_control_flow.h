@@ -34,6 +34,7 @@ public:
     void RenewOppenentUserReconTown();                   // somebody else in place of whom was found
     void Reclaim(int townId, std::uint64_t attackerId);  // from whom has taken it
     void ManageTown(std::optional<int> townId = {});     // goes into one of the player's castles
+    static bool CanStillFightToday();                    // for towns
 
     // ---- The acting battle field
 

@@ -435,6 +435,9 @@ engine::Routine ReconController::ChangeBattleField() {
 }
 
 engine::RoutineOf<bool> ReconController::PayForRematch() {
+    const bool isForTown = SceneDataPipe::instance().battleMode() == BattleMode::Siege;
+    if (isForTown && !WorldMapControlFlow::CanStillFightToday())
+        co_return false;  // nobody would be looked for
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
         {.title = "매칭변경", .text = "매칭 상대를 변경합니다.", .button = "변경"},
         {{GoodsType::Silver, GetChangeMatchingCost()}});

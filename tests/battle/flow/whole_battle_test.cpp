@@ -1,5 +1,6 @@
 // Battles that the computer plays against itself, unseen. The same luck gives the same battle, whatever was
-// taken back in between, and whether the client was left or not.
+// taken back in between, and whether the client was left or not. BATTLES_OF_A_NIGHT plays so many more, with
+// others.
 #include <gtest/gtest.h>
 
 #include "battle/effects/effect_condition.h"
@@ -26,8 +27,14 @@ struct Loader : engine::Component {
     engine::Routine Load() { co_await BattleRecorder::Manager::LoadHistoryAndApply(); }
 };
 
+struct Troops {
+    int level = 5;
+    std::function<void(UnitData&)> change = [](UnitData&) {};
+};
+
 struct WholeBattle : KnownPlayer {
-    explicit WholeBattle(int mapId, const Files& save = {}, BattleMode mode = BattleMode::Scenario) {
+    explicit WholeBattle(int mapId, const Files& save = {}, BattleMode mode = BattleMode::Scenario,
+                         const Troops& troops = {}) {
         Take(R"({"user":{"user_id":7}})");
         SceneDataPipe& battle = SceneDataPipe::instance();
         battle.SetBattleMode(mode);
@@ -36,7 +43,8 @@ struct WholeBattle : KnownPlayer {
         battle.battleSrl = 1234;
         battle.isLoadedBattle = !save.empty();
         MapLoader::instance().Load(mapId);
-        PlaceSampleTroops();
+        PlaceSampleTroops(troops.level);
+        for (UnitData* const unit : TroopMan::instance().allUnitData()) troops.change(*unit);
         for (const auto& [name, content] : save) EXPECT_TRUE(app.files().Write(name, content));
         TryLuck(1);
         BattleRecorder::Manager::OnBattleStart();
@@ -187,5 +195,36 @@ TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
         const auto rest = play(all.at(left).save);
         EXPECT_EQ(rest.begin()->first, left);
         for (const auto& [turn, now] : rest) EXPECT_EQ(now.state, all.at(turn).state) << turn;
+    }
+}
+
+// Whatever comes together in somebody: three of all passives there are, weak or strong.
+TEST(WholeBattle, StandsAnyMixtureOfPassives) {
+    const char* const wanted = std::getenv("BATTLES_OF_A_NIGHT");
+    const int battles = wanted ? std::atoi(wanted) : 6;
+    const char* const first = std::getenv("FIRST_OF_THE_NIGHT");
+    std::vector<EnumData::spAction> passives;
+    for (int id = ToInt(EnumData::spAction::NONE) + 1; id < ToInt(EnumData::spAction::NONE) + 1000; ++id) {
+        const EnumData::spAction passive{id};  // that one names an item
+        if (!EnumName(passive).empty() && passive != EnumData::spAction::AUTOUSE_ITEM)
+            passives.push_back(passive);
+    }
+    const std::vector<int> maps{4000001, 4000002, 4000006};
+    for (int night = first ? std::atoi(first) : 0, end = night + battles; night < end; ++night) {
+        std::mt19937 luck(static_cast<unsigned>(night));
+        std::string who;
+        const int level = std::array{5, 40, 99}[luck() % 3];
+        const auto mix = [&](UnitData& unit) {
+            for (int i = 0; i < 3; ++i) {
+                const EnumData::spAction passive = passives[luck() % passives.size()];
+                const int value = std::array{1, 10, 30, 100}[luck() % 4];
+                unit.userUnit().AddSpAction(ToInt(passive), value, SpActionBase::Origin::Cheat);
+                who += Format("{0} {1}({2})\n", unit.ToString(), EnumName(passive), value);
+            }
+        };
+        WholeBattle battle(maps[luck() % maps.size()], {}, BattleMode::Scenario, {level, mix});
+        SCOPED_TRACE(Format("battle {0}\n{1}", night, who));
+        for (int turn = 0; turn < 12 && !battle.IsDecided(); ++turn) battle.PlayTurn(night + turn);
+        if (testing::Test::HasFailure()) return;
     }
 }

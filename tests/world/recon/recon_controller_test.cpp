@@ -11,8 +11,10 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/widgets/label.h"
 #include "player/user_defense_decks.h"
+#include "player/user_options.h"
 #include "player/user_towns.h"
 #include "player/user_units.h"
+#include "ui/popups/panel_popup_base.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
@@ -61,6 +63,15 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     app.SavePicture("recon_attack");
     EXPECT_EQ(ReconController::instance()->curReconState(), ReconController::ReconState::Atk);
     EXPECT_GE(CountUnits(UnitSide::ENEMY), 7U) << "five heroes and the garrison";
+
+    UserOptions& options = UserOptions::instance();
+    options.multiBattleEnabled = true;
+    const int limit = std::exchange(options.multiBattleTryLimit, 0);
+    Tap("Recon/BattleArrange_Attack/BtnChangeMatching");
+    app.Step(10);
+    EXPECT_FALSE(app.stage().FindComponent<PanelPopupBase>()) << "nobody pays for an opponent of tomorrow";
+    options.multiBattleEnabled = false;
+    options.multiBattleTryLimit = limit;
 
     Tap("Recon/BattleArrange_Attack/BtnAttack");
     app.Step(30);
