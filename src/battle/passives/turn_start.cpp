@@ -231,6 +231,7 @@ struct SpAction178 final : SpActionBase {
 // Half of the opposed side freezes, whoever it may be; but nobody three times in a row.
 class SpAction452 final : public SpActionBase {
 public:
+    void ResetIntState() override { m_frozen.clear(); }
     Steps OnDo() override {
         const UnitSide side = unitData()->unitSide() == UnitSide::OWN     ? UnitSide::ENEMY
                               : unitData()->unitSide() == UnitSide::ENEMY ? UnitSide::OWN

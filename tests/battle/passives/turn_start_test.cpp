@@ -147,7 +147,7 @@ TEST_F(TurnStart, FreezesHalfOfTheEnemiesButNobodyThreeTimes) {
     SpActionBase& shout = SampleBattle::Give(unit, DRAGON_SHOUT);
     SampleBattle::Draw({0});  // the same order each time
     std::vector<std::vector<UnitData*>> runs;
-    for (runningBattle.currentTurn = 0; runningBattle.currentTurn < 4; ++runningBattle.currentTurn)
+    for (runningBattle.currentTurn = 0; runningBattle.currentTurn < 6; ++runningBattle.currentTurn)
         runs.push_back(Do(shout)[1].done);
     EXPECT_EQ(runs[0].size(), 2u) << "of five";
     EXPECT_EQ(runs[1], runs[0]);
@@ -155,6 +155,9 @@ TEST_F(TurnStart, FreezesHalfOfTheEnemiesButNobodyThreeTimes) {
     EXPECT_EQ(runs[2].size(), 2u);
     EXPECT_EQ(runs[3], runs[0]);
     EXPECT_TRUE(runs[0][0]->HasConditions(Conditions::FREEZING));
+    shout.ResetIntState();  // the next battle
+    runningBattle.currentTurn = 0;
+    EXPECT_EQ(Do(shout)[1].done, runs[0]);
     for (UnitData* const enemy : TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY))
         if (enemy != &farEnemy) enemy->userUnit().res().Set(UnitResType::HP, 0);
     EXPECT_TRUE(Do(shout).empty()) << "only one is left";
