@@ -142,9 +142,9 @@ void SpActionBase::SetIntState(std::string_view name, int value) {
 }
 void SpActionBase::ResetIntState() {
     for (const auto& [name, value] : m_intStates) SetIntState(name, 0);
-    m_userUnit->InvalidateStat();
 }
 void SpActionBase::RestoreIntState(std::string_view name, int value) {
+    m_userUnit->InvalidateStat();  // many stats go by them
     for (auto& [known, held] : m_intStates)
         if (known == name) {
             held = value;

@@ -31,10 +31,12 @@ SkillEffectBase::SkillEffectBase(EnumData::SkillEffect kind, const SkillCast& ca
       realAdoptedSkillID(cast.skillId) {}
 
 void SkillEffectReturn::_Apply() {
+    m_wasDone = m_targetUnit->isCompleteAction();
     m_targetUnit->SetCompleteAction(false, EnumData::UnitActionChangeReason::skillReturn);
 }
 void SkillEffectReturn::_Revert() {
-    m_targetUnit->baseUnit().SetCompleteAction(true, EnumData::UnitActionChangeReason::revertSkillReturn);
+    if (m_wasDone)
+        m_targetUnit->baseUnit().SetCompleteAction(true, EnumData::UnitActionChangeReason::revertSkillReturn);
 }
 
 // ---- Those that are more than conditions

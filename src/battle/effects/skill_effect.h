@@ -42,4 +42,7 @@ public:
     bool NeedToRecord() const override { return true; }
     void _Apply() override;
     void _Revert() override;
+
+private:
+    bool m_wasDone = false;
 };

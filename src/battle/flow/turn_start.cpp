@@ -289,11 +289,8 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
         if (unit->Has(HIDE_DEF)) unit->SetUnitSide(owner);
         if (SpActionBase* const passive = unit->Get(VERMILIONBIRD_FIREBAND)) co_await Do(passive);
         if (runningBattle.isOrderedUnitTurn ? unit != inTurn : unit->unitSide() != owner) continue;
-        if (SpActionBase* const hits = unit->Get(ART_DEFENSE)) hits->ResetIntState();
-        if (SpActionBase* const steps = unit->Get(DASH_DEF)) {
-            steps->ResetIntState();
-            unit->userUnit().InvalidateStat();
-        }
+        for (const EnumData::spAction id : {ART_DEFENSE, DASH_DEF})
+            if (SpActionBase* const passive = unit->Get(id)) passive->ResetIntState();
     }
     for (UnitData* const unit : acting | living) {
         co_await ConditionPenalty(unit);

@@ -19,10 +19,8 @@ void PassiveCounters::CountHit(UnitData& unit, EnumData::spAction id) {
     SpActionBase* const passive = unit.Get(id);
     const bool isEnemysTurn = UnitCommonFunc::IsHostile(unit.unitSide(), runningBattle.currentTurnOwner);
     for (const auto& counter : counters)
-        if (passive && counter.id == id && counter.isTaken == isEnemysTurn) {
+        if (passive && counter.id == id && counter.isTaken == isEnemysTurn)
             passive->SetIntState(counter.name, passive->IntState(counter.name) + 1);
-            unit.userUnit().InvalidateStat();
-        }
 }
 
 static constexpr std::pair<EnumData::spAction, std::string_view> moveCounters[] = {

@@ -130,10 +130,7 @@ bool UnitData::CanActAgain() {
         canActAgain |= actions <= 1;
     };
     if (twice && twice->term.remainedTurn < twice->spActionValue()) count(*twice);
-    if (guerrilla) {
-        count(*guerrilla);
-        m_userUnit->InvalidateStat();
-    }
+    if (guerrilla) count(*guerrilla);
     return canActAgain;
 }
 

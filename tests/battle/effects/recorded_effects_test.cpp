@@ -180,6 +180,15 @@ TEST(RecordedEffects, AreUndoneAndDoneAgain) {
     }
 }
 
+TEST(RecordedEffects, LeaveItsActionToWhoHadOne) {
+    EffectsBattle battle;
+    UnitData& guard = battle.Add("A", {2, 2});
+    SkillEffectReturn again(guard, guard, 0);
+    again._Apply();
+    again._Revert();
+    EXPECT_FALSE(guard.isCompleteAction());
+}
+
 TEST(RecordedEffects, TurnsAndChance) {
     EffectsBattle battle;
     runningBattle.currentTurn = -1;

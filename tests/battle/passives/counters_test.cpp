@@ -11,7 +11,7 @@ using Zorvik::UnitSide;
 TEST(PassiveCounters, CountHitsInTheRightTurn) {
     SampleBattle battle({REVENGE_ATK, FIGHT_HARD_ATK});
     UnitData& unit = battle.Add("guard", {2, 2});
-    const SpActionBase& taken = SampleBattle::Give(unit, REVENGE_ATK, 10);
+    SpActionBase& taken = SampleBattle::Give(unit, REVENGE_ATK, 10);
     const SpActionBase& dealt = SampleBattle::Give(unit, FIGHT_HARD_ATK, 10);
     const int atk = unit.userUnit().atk();
     for (const UnitSide turn : {UnitSide::OWN, UnitSide::ALLY, UnitSide::ENEMY}) {
@@ -22,6 +22,8 @@ TEST(PassiveCounters, CountHitsInTheRightTurn) {
     EXPECT_EQ(taken.IntState("m_hitCount"), 1);
     EXPECT_EQ(dealt.IntState("m_hitCount"), 2);
     EXPECT_GT(unit.userUnit().atk(), atk);
+    taken.RestoreIntState("m_hitCount", 0);
+    EXPECT_EQ(unit.userUnit().atk(), atk) << "also when it is undone";
 }
 
 TEST(PassiveCounters, RememberTheLastMove) {
