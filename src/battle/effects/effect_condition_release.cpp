@@ -91,13 +91,13 @@ EffectReleaseAllConditions::EffectReleaseAllConditions(const UnitData& trigger, 
                                                        bool buff, bool debuff, int amount)
     : EffectConditionReleaseBase(trigger, target) {
     SpActionBase* const flamePutter = trigger.Get(spAction::FIRE_PUT_OUT);
+    const int marks =
+        flamePutter && amount != wholeStack ? std::max(amount, flamePutter->OnGetStaticValue()) : amount;
     for (const UnitConditions::Pointer& condition : target.userUnit().conditions()) {
         const int id = condition->conditionId;
         if (id == ToInt(FREEZING) || id == ToInt(LAST_STAND_SUBSIDE)) continue;
         if (debuff && id != ToInt(DEADLY_WOUND) && ConditionUtil::IsDebuffCondition(id))
-            AddToRemoveList(condition, id == ToInt(MARK_OF_FLAME_ID) && flamePutter
-                                           ? std::max(amount, flamePutter->OnGetStaticValue())
-                                           : amount);
+            AddToRemoveList(condition, id == ToInt(MARK_OF_FLAME_ID) ? marks : amount);
         if (buff && ConditionUtil::IsBuffCondition(id)) AddToRemoveList(condition, amount);
     }
 }

@@ -99,6 +99,22 @@ TEST(EffectConditionRelease, ConditionsWearOffInTheirOwnWays) {
     }
 }
 
+// Some put out three marks of flame where others manage one; but never fewer than they would without that.
+TEST(EffectConditionRelease, PutsOutFlames) {
+    EffectsBattle battle({spAction::FIRE_PUT_OUT});
+    UnitData& healer = battle.Add("A", {2, 2});
+    UnitData& marked = battle.Add("B", {3, 2});
+    SampleBattle::Give(healer, spAction::FIRE_PUT_OUT, 3);
+    constexpr int mark = ToInt(Conditions::MARK_OF_FLAME_ID);
+    const auto left = [&](int amount) {
+        while (marked.userUnit().GetConditionStack(mark) < 4) marked.AddUnitCondition(0, mark, &healer);
+        std::make_shared<EffectReleaseAllConditions>(healer, marked, false, true, amount)->Apply();
+        return marked.userUnit().GetConditionStack(mark);
+    };
+    EXPECT_EQ(left(1), 1);
+    EXPECT_EQ(left(EffectReleaseAllConditions::wholeStack), 0);
+}
+
 TEST(EffectConditionRelease, OverchargedUnitsLoseTwiceTheExcess) {
     EffectsBattle battle;
     UnitData& unit = battle.Add("A", {2, 2});
