@@ -2,6 +2,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/unit_data.h"
+#include "core/running_match.h"
 #include "core/running_script.h"
 #include "data/permanent_data.h"
 #include "data/tables/items.h"
@@ -25,8 +26,8 @@ void ActionGuideController::OnStarted() {
 // Only the player's own orders are told, and while nobody else speaks.
 static bool IsPlayersOrder() {
     const UnitData* const unit = ControlFlow::instance().controllingUnit();
-    return runningBattle.isUserMode() && (!unit || unit->unitSide() == Zorvik::UnitSide::OWN) &&
-           !runningScript.isRunning;
+    return runningBattle.isUserMode() && !runningMatch.isWatchingBattle && !runningMatch.isReplayBattle &&
+           (!unit || unit->unitSide() == Zorvik::UnitSide::OWN) && !runningScript.isRunning;
 }
 
 void ActionGuideController::UpdateActionGuideMessage(ControlStatus status) {

@@ -9,6 +9,7 @@
 #include "data/tables/skills.h"
 #include "engine/sound.h"
 #include "pvp/multiplay/battle_play_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/show_info_msg.h"
 
 static bool WorksByItself(int skillId) {
@@ -20,10 +21,15 @@ static bool WorksByItself(int skillId) {
             UserUnit::GetSkillEffectRangeType(skillId) == wholeMap);
 }
 
+bool BattleChoice::IsPossible() {
+    return !SceneDataPipe::instance().isMultiplayMode() ||
+           !MultiplayManager::instance().isProcessingControl();
+}
+
 bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
     ControlFlow& turns = ControlFlow::instance();
     UnitData* const unit = turns.controllingUnit();
-    if (!unit) return false;
+    if (!unit || !IsPossible()) return false;
     const int itemBefore = runningBattle.controlItemId;
     turns.SetControlItemId(itemId);  // a skill costs nothing by an item
     LocalizedText reason;

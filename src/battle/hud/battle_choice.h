@@ -8,6 +8,8 @@ class UnitData;
 
 namespace BattleChoice {
 
+bool IsPossible();  // in a match, once the last order has come back
+
 // One of its own skills, or that of an item. When it can't use it now, the player reads why, and false is the
 // answer.
 bool TakeSkill(int skillId, int itemId = 0, ControlStatus status = ControlStatus::ARTIFICE);

@@ -216,6 +216,7 @@ void ShowEquipment(engine::Component& screen, const UnitData& unit) {
         if (!icon) continue;
         icon->object().SetActive(rune);
         if (!rune) continue;
+        icon->isDim = !page->CanUseRune();
         icon->SetRuneItemSlot(*rune);
         icon->OnClickHandler = {
             &screen, [hero, place, id = rune->id(), passive = rune->runePassiveInfo](RuneUI&) {

@@ -82,12 +82,9 @@ class Command : public ZorvikUIButton {
 
 // ---- What the selected unit does. What can be chosen next is shown as the status changes.
 
-// In a match, once the last order has come back.
 class Choice : public Command {
     void OnClickImpl() final {
-        if (!SceneDataPipe::instance().isMultiplayMode() ||
-            !MultiplayManager::instance().isProcessingControl())
-            Choose();
+        if (BattleChoice::IsPossible()) Choose();
     }
     virtual void Choose() = 0;
 };
