@@ -25,6 +25,7 @@
 #include "player/user_daily_counts.h"
 #include "player/user_items.h"
 #include "player/user_subscriptions.h"
+#include "pvp/competition_manager.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
@@ -185,13 +186,19 @@ void AskToLeave(const char* title, const char* text, engine::Callback<void()> le
     popup->DepthGrade = DepthManager::Grade::Urgent4th;
     popup->ShowPanel();
 }
+// Friends who watch each other leave their room, too.
+void LeaveWatchedMatch() {
+    MultiplayManager& match = MultiplayManager::instance();
+    match.LeaveWatch();
+    if (match.isFriendly())
+        match.LeaveFriendlyMatchingRoom(CompetitionManager::instance().friendlyMatchingRoomId());
+}
 class ClickRetreat : public Command {
     void OnClickImpl() override {
         if (runningMatch.isReplayBattle)
             return AskToLeave("복기 종료", "로비로 이동합니다.", Multiplay::LeaveReplay);
         if (runningMatch.isWatchingBattle)
-            return AskToLeave("관전 종료", "관전을 종료하시겠습니까?",
-                              {&MultiplayManager::instance(), &MultiplayManager::LeaveWatch});
+            return AskToLeave("관전 종료", "관전을 종료하시겠습니까?", LeaveWatchedMatch);
         if (auto* const popup = PanelPopup2Buttons::CreateInstance<PanelPopupBattleRetreat>())
             popup->ShowPanel();
     }
