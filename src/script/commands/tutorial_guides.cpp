@@ -12,6 +12,7 @@
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/navigation/collider_util.h"
+#include "ui/navigation/ui_directing_lift_time.h"
 #include "ui/ui_toolkit_util.h"
 #include "ui/widget_util.h"
 
@@ -90,6 +91,7 @@ private:
     static bool IsStopped() { return EventScenario::instance().willStopHelp; }
 
     engine::Routine WaitForTouch(Object guide) const {
+        co_await UntilShown({guide});
         std::vector<Object> targets;
         if (!destroyAnywhereTouched)
             for (const std::string& path : uIPath) {
@@ -98,6 +100,7 @@ private:
                 if (IsStopped()) co_return;
                 targets.emplace_back(find());
             }
+        co_await UntilShown(targets);
         co_await WaitForStandstill(targets);
         const Enlarged enlarged(targets, {extendX, extendY});
         std::vector<Rect> open = GetBounds(targets);
@@ -125,6 +128,13 @@ private:
         co_await engine::EndOfFrame();
     }
 
+    static engine::Routine UntilShown(std::vector<Object> objects) {
+        co_await engine::Until([objects] {
+            return IsStopped() || std::ranges::all_of(objects, [](const Object& object) {
+                       return UIDirectingLiftTime::IsDone(object);
+                   });
+        });
+    }
     static std::vector<Rect> GetBounds(const std::vector<Object>& targets) {
         std::vector<Rect> bounds;
         for (const Object& target : targets) bounds.push_back(Util::GetBoundsOnUI(target));
