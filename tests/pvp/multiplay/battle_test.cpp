@@ -1,6 +1,7 @@
 // A match between two clients. Each is a process of its own, as players' clients are; the computer
 // leads both sides. The match server sees that both come to the same battle.
 #include "battle/flow/control_flow.h"
+#include "battle/hud/battle_choice.h"
 #include "battle/hud/watched_unit.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/selection_display.h"
@@ -161,7 +162,7 @@ public:
             return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && isIn(ControlStatus::IDLE) &&
                    runningBattle.canTouchUnits;
         }));
-        const UnitData& unit = *ControlFlow::instance().unitTurnOwner();
+        UnitData& unit = *ControlFlow::instance().unitTurnOwner();
         const int turn = ControlFlow::instance().currentUnitTurnIdx;
         const IntVector2 home = unit.gridPos();
         app.Step(40);  // the camera comes
@@ -184,8 +185,14 @@ public:
             ASSERT_TRUE(app.WaitUntil([&] { return unit.gridPos() == home; }));
             app.Step(40);
         }
-        Press("BattleHud/Buttons/BtnConfirm");
+        // It calls the rain, which needs no target; both sides hear of it first.
+        constexpr int callRain = 2000060;
+        const auto mp = [&] { return unit.userUnit().res()[EnumData::UnitResType::MP]; };
+        const int before = mp();
+        BattleChoice::Cast(unit, unit, callRain);
+        EXPECT_TRUE(Match().isProcessingControl());
         EXPECT_TRUE(app.WaitUntil([&] { return ControlFlow::instance().currentUnitTurnIdx > turn; }));
+        EXPECT_LT(mp(), before);
     }
     // At an enemy, as players do: from the list of spells to the order of turns.
     void CastSpell() {
