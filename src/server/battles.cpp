@@ -6,6 +6,7 @@
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
+#include "server/shops.h"
 #include "server/towns.h"
 
 using EnumData::GoodsType;
@@ -56,6 +57,8 @@ void PayTurns(Call& call) {
 void PayFastForward(Call& call) {
     const int turns = call.arguments.Get("remainTurn", 0), enemies = call.arguments.Get("remainEnemy", 0);
     Require(turns >= 0 && turns <= 1000 && enemies >= 0 && enemies <= 1000, "Invalid params");
+    if (call.arguments.Get("cashshop_id", 0) != 0)
+        return Require(IsSubscribed(call, EnumData::SubScriptionType::FastForward_Day_31), "not subscribed");
     if (TakeFree(call, "쾌속진행(한도)", "free_fastforward", 1) == 0)
         PayGold(call, static_cast<int>(std::ceil(turns * enemies * ClientConst::battleFastForwardCoef)));
 }

@@ -50,8 +50,11 @@ TEST_F(ServedBattles, TakeWhatIsPaidInThem) {
     };
     EXPECT_GT(turns(1), 0);
     EXPECT_EQ(turns(-1), -1);
-    EXPECT_EQ(Pay(GoodsType::Gold, "/goods/PayBattleFastForward", {{"remainTurn", -9}, {"remainEnemy", 9}}),
-              -1);
+    for (const auto& [turnsLeft, cashShopId] : {std::pair(-9, 0), {9, 1}})
+        EXPECT_EQ(Pay(GoodsType::Gold, "/goods/PayBattleFastForward",
+                      {{"remainTurn", turnsLeft}, {"remainEnemy", 9}, {"cashshop_id", cashShopId}}),
+                  -1)
+            << "nobody has subscribed";
 }
 
 TEST_F(ServedBattles, GiveWhatAScriptGivesOnce) {

@@ -27,6 +27,7 @@
 #include "player/user_items.h"
 #include "player/user_options.h"
 #include "player/user_subscriptions.h"
+#include "pvp/arena/arena_util.h"
 #include "pvp/brawl/brawl_tags.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "ui/ui_components.h"
@@ -104,7 +105,9 @@ void ControlFlow::InitializeTurn() {
 }
 
 void ControlFlow::BattleStart() {
-    if (!Scene().isArenaMode() && !Scene().isLoadedBattle)
+    if (Scene().isArenaMode())
+        ArenaUtil::UpdateUnitsBfIndex();
+    else if (!Scene().isLoadedBattle)
         for (UnitData* const unit : TroopMan::instance().allUnitData()) unit->specificCounts = {};
     OnBattleStart.Raise();
 }

@@ -160,7 +160,8 @@ public:
 
     // The battle hurries while the player has nothing to decide. Paid for once, if not subscribed to.
     void ToggleFastForward();
-    engine::Routine Hurry();  // at its price, without a question
+    engine::Routine Hurry();                // at its price, without a question
+    engine::Routine HurryBySubscription();  // asks, and tells how long it still lasts
     static int GetFastForwardCost();  // in gold
     void SetFastforward(bool on);
     engine::Event<bool> OnFastForwardChange;

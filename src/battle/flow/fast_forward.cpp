@@ -14,6 +14,7 @@
 #include "player/user_subscriptions.h"
 #include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_question.h"
 
 using EnumData::GoodsType;
 
@@ -21,6 +22,9 @@ static DateTime paidWithGold;  // when the battle began for which that was done 
 bool FastForward::WasPaidWithGold() {
     return paidWithGold != DateTime() && paidWithGold == SceneDataPipe::instance().battleStartDateTime;
 }
+
+static constexpr auto subscription = EnumData::SubScriptionType::FastForward_Day_31;
+static bool IsSubscribed() { return MyUserData::instance().subScriptions->ActiveSelf(subscription); }
 
 static int RemainingTurns() {
     return runningBattle.turnLimitation() - std::max(runningBattle.currentTurn, 0);
@@ -33,10 +37,7 @@ int ControlFlow::GetFastForwardCost() {
 }
 
 void ControlFlow::ToggleFastForward() {
-    const bool isPaid =
-        runningBattle.used.fastforwardPaid ||
-        MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31);
-    if (runningBattle.isFastforwardOn || isPaid)
+    if (runningBattle.isFastforwardOn || runningBattle.used.fastforwardPaid || IsSubscribed())
         SetFastforward(!runningBattle.isFastforwardOn);
     else
         StartRoutine(PayFastForward());
@@ -52,23 +53,34 @@ engine::Routine ControlFlow::PayFastForward() {
         co_return;
     co_await Hurry();
 }
+
+// For goods, or with a subscription.
+static engine::RoutineOf<bool> SendPayment(int cashShopId, const char* refusal) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/goods/PayBattleFastForward",
+        {{"remainTurn", RemainingTurns()}, {"remainEnemy", LivingEnemies()}, {"cashshop_id", cashShopId}});
+    if (reply.failed()) PanelPopupCenterText::Show(refusal, 1);
+    if (!reply.success()) co_return false;
+    runningBattle.used.fastforwardPaid = true;
+    ControlFlow::instance().SetFastforward(true);
+    if (SceneDataPipe::instance().isBattleSave()) BattleRecorder::Manager::Save(true);
+    co_return true;
+}
 engine::Routine ControlFlow::Hurry() {
-    if (runningBattle.used.fastforwardPaid ||
-        MyUserData::instance().subScriptions->ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31)) {
+    if (runningBattle.used.fastforwardPaid || IsSubscribed()) {
         SetFastforward(true);
         co_return;
     }
     const int cost = GetFastForwardCost();
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/goods/PayBattleFastForward",
-        {{"remainTurn", RemainingTurns()}, {"remainEnemy", LivingEnemies()}, {"cashshop_id", 0}});
-    if (reply.failed()) PanelPopupCenterText::Show("자원이 부족합니다.", 1);
-    if (!reply.success()) co_return;
-    runningBattle.used.fastforwardPaid = true;
-    SetFastforward(true);
-    if (cost > 0) {
-        paidWithGold = SceneDataPipe::instance().battleStartDateTime;
-        PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);
-    }
-    if (SceneDataPipe::instance().isBattleSave()) BattleRecorder::Manager::Save(true);
+    if (!co_await SendPayment(0, "자원이 부족합니다.") || cost == 0) co_return;
+    paidWithGold = SceneDataPipe::instance().battleStartDateTime;
+    PluginManager::TrackCommodity(GoodsType::Gold, "쾌속", cost, true);
+}
+engine::Routine ControlFlow::HurryBySubscription() {
+    const UserSubScriptions& mine = *MyUserData::instance().subScriptions;
+    if (co_await PopupQuestion::Ask({.title = "쾌속",
+                                     .text = {"쾌속 정기권을 사용해 전투를 쾌속 진행합니다.\n({0}일 남음)",
+                                              mine.RemainTime(subscription).days()}}))
+        co_await SendPayment(mine.GetCashShopId(subscription),
+                             "쾌속 정기권을 사용하지 못했습니다. 다시 시도해주세요.");
 }

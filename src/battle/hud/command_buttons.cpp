@@ -283,6 +283,13 @@ class ClickAICancel : public Command {
 };
 
 class ClickFastforward : public Command {
+public:
+    static void Describe(engine::ComponentClass& type) {
+        type.Operation("OpenFastForwardSubscriptionPopup",
+                       &ClickFastforward::OpenFastForwardSubscriptionPopup);
+    }
+
+private:
     void OnCreated() override {
         UIComponents::instance().OnUpdateButtonStates.Add({this, &ClickFastforward::ShowPrice});
         Turns().OnFastForwardChange.Add({this, [this](bool) { ShowPrice(); }});
@@ -299,6 +306,9 @@ class ClickFastforward : public Command {
         const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
         const int price = ControlFlow::GetFastForwardCost();  // nothing once nobody is left to fight
         money->SetActive(isSubscribed || (!runningBattle.used.fastforwardPaid && price > 0));
+        Util::SetObjectVisible(object().Find("Subscription"), isSubscribed &&
+                                                                  !runningBattle.used.fastforwardPaid &&
+                                                                  !runningBattle.isFastforwardOn);
         if (auto* const coin = money->Get<engine::Sprite>())
             coin->SetEnabled(!isSubscribed && freeCount <= 0);
         engine::Object* const label = money->Find("Label");
@@ -312,6 +322,10 @@ class ClickFastforward : public Command {
             Util::SetUILabel(label, std::to_string(price));
     }
     void OnClickImpl() override { Turns().ToggleFastForward(); }
+    void OpenFastForwardSubscriptionPopup() {
+        if (!m_question.IsRunning()) m_question = Turns().StartRoutine(Turns().HurryBySubscription());
+    }
+    engine::RoutineHandle m_question;
 };
 
 COMPONENT(ClickAttack)

@@ -30,6 +30,7 @@ void TopMenuTurnCount::Update() {
 }
 void TopMenuTurnCount::SetActionCount(UnitSide side, int actionCount, int totalActionCount) {
     auto* const bar = object().GetInChildren<engine::ProgressBar>(true);
+    if (bar) bar->object().SetActive(!runningBattle.isOrderedUnitTurn);
     if (!bar || totalActionCount <= 0) return;
     const bool isOurs = side == UnitSide::OWN || side == UnitSide::ALLY;
     Util::SetUISpriteColor(bar->object().Find("Fill"),

@@ -181,6 +181,7 @@ void BattleMapController::StartBattle() {
     SceneDataPipe& battle = SceneDataPipe::instance();
     if (battle.isLoadedBattle) return;
     battle.InitBattleInfo();
+    BattleRecorder::Manager::isHeaderWritten = false;  // one that was written before doesn't know the start
     using enum EnumData::BattleMissionType;
     for (const auto mission : {EntryCount, NoPocket, NoTreasure, LessCost, ExcludeJob, NoTreasureItemType})
         BattleMissions::instance().RecordMissionStatus(mission, 0, 0);

@@ -451,8 +451,6 @@ void ArenaBattleController::StartBattle() {
     SelectUnit(-1, true);
     SceneDataPipe& battle = Battle();
     battle.pickedUnitSrls.Clear();
-    int topRow = std::numeric_limits<int>::max();
-    for (const auto& [place, slot] : battle.spawnInfos) topRow = std::min(topRow, slot.spawnPos.y);
     std::map<int, UnitData*> bySlot;
     for (const ArrangeUnitInfo& hero : m_ownArrangeInfo)
         if (const SlotInfo* const slot = hero.gridPos ? SlotAt(*hero.gridPos) : nullptr) {
@@ -463,10 +461,7 @@ void ArenaBattleController::StartBattle() {
     const auto ordered = bySlot | std::views::values;
     TroopMan::instance().JoinAnew({ordered.begin(), ordered.end()});
     for (const UnitSide side : {UnitSide::OWN, UnitSide::ENEMY})
-        for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(side)) {
-            unit->bfIndex = unit->gridPos().y - topRow;
-            RecordStart(*unit);
-        }
+        for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(side)) RecordStart(*unit);
     for (const engine::Ref<ReconSlot>& mark : std::exchange(m_marks, {}))
         if (mark) mark->object().Destroy();
     for (const auto& [hero, passive] : std::exchange(m_tempPassives, {})) hero->RemoveSpAction(passive.get());

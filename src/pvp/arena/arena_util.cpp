@@ -1,5 +1,6 @@
 #include "pvp/arena/arena_util.h"
 
+#include "battle/units/troop_man.h"
 #include "core/client_const.h"
 #include "core/prefabs_lib.h"
 #include "core/restart.h"
@@ -224,6 +225,19 @@ std::vector<int> ArenaUtil::GetEnemyNpcUnitIdOrder() {
         if (place == 0) place = level->npcGroup[static_cast<std::size_t>(i)].unitId;
     }
     return order;
+}
+
+void ArenaUtil::UpdateUnitsBfIndex() {
+    using Zorvik::UnitSide;
+    std::vector<UnitData*> units = TroopMan::instance().GetUnitsBySide(UnitSide::OWN);
+    std::ranges::copy(TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY), std::back_inserter(units));
+    const auto row = [](const UnitData* unit) {
+        return unit->specificCounts[static_cast<std::size_t>(UnitData::SpecificCount::StartPosY)];
+    };
+    const auto first = std::ranges::min_element(units, {}, row);
+    if (first == units.end()) return;
+    const int top = row(*first);
+    for (UnitData* const unit : units) unit->bfIndex = row(unit) - top;
 }
 
 // When a run was closed from outside, its levels may name their theme instead.

@@ -15,11 +15,14 @@
 #include "engine/camera.h"
 #include "engine/sprite_renderer.h"
 #include "engine/widgets/label.h"
+#include "player/user_subscriptions.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
 #include "social/missions/panel_mission_info.h"
 #include "support/field_battle.h"
+#include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/ui_components.h"
 
 using Zorvik::UnitSide;
 
@@ -369,4 +372,23 @@ TEST(BattleScene, StoriesAskAndTellThePlayer) {
     shows(view.ShowBattleStart(), "UI Root/Battle_start");
     runningScript.isAutoProcess = runningScript.isRunning = true;
     shows(view.ShowJoining(1100006, EnumData::UnitJoining::JOIN), "UI Root/UnitExplain");
+}
+
+TEST(BattleScene, APassHurriesOnlyWhoeverHasOne) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const engine::Object& button = *scene.app.Get("BtnAIFast").Find("Subscription");
+    EXPECT_FALSE(button.IsActive());
+    MyUserData::instance().subScriptions->Deserialize(ParseJson(
+        R"({"success":true,"packet":{"subscriptions":[{"pdID":9700022,"subsFinishTime":"2199-01-01 00:00:00"}]}})"));
+    UIComponents::instance().UpdateButtonStates();
+    scene.app.Step(5);
+    EXPECT_TRUE(button.IsActive());
+    scene.app.SavePicture("battle_pass");
+    scene.app.Tap("BtnAIFast/Subscription");
+    scene.app.Step(20);
+    scene.app.SavePicture("battle_pass_question");
+    scene.app.Tap("2btn/btn_yes");
+    EXPECT_TRUE(scene.app.WaitUntil([] { return Util::GetInputState(); }));
+    EXPECT_FALSE(runningBattle.used.fastforwardPaid) << "the server knows of none";
 }
