@@ -39,7 +39,8 @@ void SpreadAll() {
     if (BattleRecorder::Manager::Replay::isGoingOn) return;
     std::vector<const BattleMapObject*> fires;
     for (const auto& object : GeoMan::instance().mapObjects())
-        if (object->property.GetCondition("DiffusingFire")) fires.push_back(object.get());
+        if (object->isActive() && object->property.GetCondition("DiffusingFire"))
+            fires.push_back(object.get());
     std::ranges::for_each(fires, [](const BattleMapObject* fire) { Ignition::Spread(*fire); });
 }
 

@@ -130,6 +130,9 @@ void ControlFlow::StartFlow() {
         SetFastforward(true);
     runningBattle.isAllControlMode |= Scene().isMultiplayMode();  // whoever moves tells the others
     if (!Scene().isLoadedBattle) StartFirstTurn();
+    // Passives that nobody has asked for yet must not seem to come later.
+    for (const UnitData* const unit : TroopMan::instance().allUnitData())
+        unit->userUnit().UpdateSpActionCache();
     runningBattle.isBattleStart = true;
     if (Scene().isMultiplayMode()) StartRoutine(BattlePlayManager::instance().WaitForMatch());
     if (Scene().isLoadedBattle && runningBattle.isEntrust()) ProcessTurnStart();

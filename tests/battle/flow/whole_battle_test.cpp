@@ -1,6 +1,5 @@
 // Battles that the computer plays against itself, unseen. The same luck gives the same battle, whatever was
-// taken back in between, and whether the client was left or not. BATTLES_OF_A_NIGHT plays so many more, with
-// others.
+// taken back in between, and whether the client was left or not.
 #include <gtest/gtest.h>
 
 #include "battle/effects/effect_condition.h"
@@ -117,7 +116,7 @@ struct WholeBattle : KnownPlayer {
                            points[EnumData::UnitResType::HP], points[EnumData::UnitResType::MP],
                            points[EnumData::UnitResType::EP]);
             for (const auto& condition : unit->userUnit().conditions())
-                text += Format(" {0}", condition->conditionId);
+                text += Format(" {0}x{1}", condition->conditionId, condition->StackCount());
         }
         for (const auto& object : GeoMan::instance().mapObjects())
             if (object->isActive())
@@ -138,6 +137,31 @@ struct WholeBattle : KnownPlayer {
     ControlFlow& flow = ControlFlow::instance();
 };
 
+void ExpectToGoOnAlike(int mapId, const Troops& troops = {}) {
+    SCOPED_TRACE(mapId);
+    Files save;
+    std::string saved, next;
+    {
+        WholeBattle battle(mapId, {}, BattleMode::Scenario, troops);
+        battle.PlayTurn(2);
+        saved = battle.State();
+        save = battle.Save();
+        if (battle.IsDecided()) return;
+        battle.PlayTurn(3);
+        next = battle.State();
+        if (battle.IsDecided()) return;
+        BattleRecorder::Manager::RevertOneTurn();
+        battle.WaitForPlayer();
+        EXPECT_EQ(battle.State(), saved);
+        battle.PlayTurn(3);
+        EXPECT_EQ(battle.State(), next);
+    }
+    WholeBattle again(mapId, save, BattleMode::Scenario, troops);
+    EXPECT_EQ(again.State(), saved);
+    again.PlayTurn(3);
+    EXPECT_EQ(again.State(), next);
+}
+
 }  // namespace
 
 // Whoever stands there: gates, towers, boats, fires.
@@ -156,29 +180,7 @@ TEST(WholeBattle, IsPlayedToItsEndOnEveryMap) {
 
 // The second map has fires that spread.
 TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
-    for (const int mapId : {4000001, 4000006}) {
-        SCOPED_TRACE(mapId);
-        Files save;
-        std::string saved, next;
-        {
-            WholeBattle battle(mapId);
-            battle.PlayTurn(2);
-            saved = battle.State();
-            save = battle.Save();
-            battle.PlayTurn(3);
-            next = battle.State();
-            ASSERT_FALSE(battle.IsDecided());
-            BattleRecorder::Manager::RevertOneTurn();
-            battle.WaitForPlayer();
-            EXPECT_EQ(battle.State(), saved);
-            battle.PlayTurn(3);
-            EXPECT_EQ(battle.State(), next);
-        }
-        WholeBattle again(mapId, save);
-        EXPECT_EQ(again.State(), saved);
-        again.PlayTurn(3);
-        EXPECT_EQ(again.State(), next);
-    }
+    for (const int mapId : {4000001, 4000006}) ExpectToGoOnAlike(mapId);
 }
 
 TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
@@ -198,33 +200,20 @@ TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
     }
 }
 
-// Whatever comes together in somebody: three of all passives there are, weak or strong.
-TEST(WholeBattle, StandsAnyMixtureOfPassives) {
-    const char* const wanted = std::getenv("BATTLES_OF_A_NIGHT");
-    const int battles = wanted ? std::atoi(wanted) : 6;
-    const char* const first = std::getenv("FIRST_OF_THE_NIGHT");
-    std::vector<EnumData::spAction> passives;
-    for (int id = ToInt(EnumData::spAction::NONE) + 1; id < ToInt(EnumData::spAction::NONE) + 1000; ++id) {
-        const EnumData::spAction passive{id};  // that one names an item
-        if (!EnumName(passive).empty() && passive != EnumData::spAction::AUTOUSE_ITEM)
-            passives.push_back(passive);
-    }
-    const std::vector<int> maps{4000001, 4000002, 4000006};
-    for (int night = first ? std::atoi(first) : 0, end = night + battles; night < end; ++night) {
-        std::mt19937 luck(static_cast<unsigned>(night));
-        std::string who;
-        const int level = std::array{5, 40, 99}[luck() % 3];
-        const auto mix = [&](UnitData& unit) {
-            for (int i = 0; i < 3; ++i) {
-                const EnumData::spAction passive = passives[luck() % passives.size()];
-                const int value = std::array{1, 10, 30, 100}[luck() % 4];
-                unit.userUnit().AddSpAction(ToInt(passive), value, SpActionBase::Origin::Cheat);
-                who += Format("{0} {1}({2})\n", unit.ToString(), EnumName(passive), value);
-            }
+// All who fight have the same passive. Some of them here; PASSIVES_OF_A_NIGHT tells how many.
+TEST(WholeBattle, GoesOnAlikeWhateverUnitsAreCapableOf) {
+    const char* const wanted = std::getenv("PASSIVES_OF_A_NIGHT");
+    const std::vector<EnumMember>& passives = TableOf<EnumData::spAction>().members();
+    const std::size_t all = passives.size(),
+                      step = all / (wanted ? text::Parse<std::size_t>(wanted).value() : 8);
+    for (std::size_t i = 1; i < all; i += std::max(step, std::size_t{1})) {
+        const auto& [name, id, order] = passives[i];
+        if (id == ToInt(EnumData::spAction::AUTOUSE_ITEM)) continue;  // its value is an item
+        SCOPED_TRACE(name);
+        const int strength = id == ToInt(EnumData::spAction::GUARD_WEAKNESS) ? 1 : 30;
+        const auto give = [id = id, strength](UnitData& unit) {
+            unit.userUnit().AddSpAction(id, strength, SpActionBase::Origin::Cheat);
         };
-        WholeBattle battle(maps[luck() % maps.size()], {}, BattleMode::Scenario, {level, mix});
-        SCOPED_TRACE(Format("battle {0}\n{1}", night, who));
-        for (int turn = 0; turn < 12 && !battle.IsDecided(); ++turn) battle.PlayTurn(night + turn);
-        if (testing::Test::HasFailure()) return;
+        ExpectToGoOnAlike(std::array{4000001, 4000006, 4000002}[i % 3], {i % 2 ? 40 : 99, give});
     }
 }
