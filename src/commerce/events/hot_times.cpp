@@ -18,7 +18,7 @@ void CustomEventHotTime::Read(const JsonObject& json) {
     for (auto [key, date] : {std::pair("start_date", &startDate), {"end_date", &endDate}})
         if (json.Find(key)) {
             json.Read(key, *date);
-            *date = Util::GetGMTTime(*date);
+            if (*date != DateTime::MinValue) *date = Util::GetGMTTime(*date);
         }
     json.Read("start_hour", startHour);
     json.Read("end_hour", endHour);

@@ -80,11 +80,13 @@ engine::Routine PopupLinkedGoods::RequestProducts() {
 void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInfo& product, int index) const {
     const LinkedGoods& chain = *m_linkedGoodsPd;
     const bool isOpen = UserLinkedGoodses::CheckPrecedingCondition(chain.id, product.id);
-    cell.UpdateData({.product = std::make_shared<const CashShopItemInfo>(product)});
     int bought = 0;
     for (const auto& node : MyUserData::instance().userLinkedGoodsNodes->GetNodesByLinkedGoodsId(chain.id))
         if (node->pdId == product.id) bought = node->purchaseCount;
-    if (bought >= chain.saleCount.Nearest(index)) {
+    const int allowed = chain.saleCount.Nearest(index);
+    cell.UpdateData({.product = std::make_shared<const CashShopItemInfo>(product),
+                     .inChain = ShopOffer::InChain{bought, allowed}});
+    if (bought >= allowed) {
         cell.SetSoldOut();
     } else if (!isOpen) {
         Util::SetUISprite(cell.object().Find("Button"), "button_d");

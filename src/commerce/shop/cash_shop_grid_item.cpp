@@ -30,7 +30,8 @@ using enum CashShopItemInfo::SaleType;
 
 namespace {
 
-constexpr engine::Color soldOut{1, 0.34f, 0.27f}, available{0.95f, 0.92f, 0.82f};
+constexpr engine::Color soldOut{1, 0.34f, 0.27f}, available{0.95f, 0.92f, 0.82f}, ofVipRank{0.12f, 1, 0.38f};
+constexpr const char* buttons[] = {"Button", "Button1", "Button11"};
 
 // A button says how many it buys, and for what: a price, or a word.
 struct Caption {
@@ -109,7 +110,8 @@ void CashShopGridItem::ShowProduct() {
     Util::SetObjectVisible(object().Find("ExMark"), !product.tooltipDesc.empty());
     const auto ribbon =
         m_offer.ribbon != CashShopItemInfo::SaleRibbon::None ? m_offer.ribbon : product.saleRibbon;
-    const std::string_view ribbonText = CashShopItemInfo::GetSaleRibbonToString(ribbon);
+    const std::string_view ribbonText =
+        m_offer.inChain ? "" : CashShopItemInfo::GetSaleRibbonToString(ribbon);
     Util::SetObjectVisible(object().Find("Ribbon"), !ribbonText.empty());
     Util::SetUILabel(object().Find("Ribbon/Label"), ribbonText);
 
@@ -137,29 +139,39 @@ void CashShopGridItem::SetSoldOut() {
 }
 
 // How many are left of what can't be bought any number of times.
-void CashShopGridItem::ShowLimit(bool& isDim) const {
+bool CashShopGridItem::ShowLimit() const {
     const CashShopItemInfo& product = *m_offer.product;
+    const auto [bought, allowed] =
+        m_offer.inChain.value_or(ShopOffer::InChain{product.buyCount, product.saleCount});
     engine::Object* const line = object().Find("Limit");
-    const bool isCounted = !product.isSubscription() && product.saleType != Once &&
-                           product.saleType != OncePerUser && product.saleCount > 0;
+    const bool isOnce = product.saleType == Once || product.saleType == OncePerUser;
+    const bool isCounted = allowed > 0 && (m_offer.inChain || (!product.isSubscription() && !isOnce));
     Util::SetObjectVisible(line, isCounted);
-    if (!isCounted) return;
-    const char* const period = product.saleType == Monthly  ? "매월"
-                               : product.saleType == Daily  ? "매일"
-                               : product.saleType == Weekly ? "매주"
-                                                            : nullptr;
+    if (!isCounted) return false;
+    const char* const period = m_offer.inChain               ? nullptr
+                               : product.saleType == Monthly ? "매월"
+                               : product.saleType == Daily   ? "매일"
+                               : product.saleType == Weekly  ? "매주"
+                                                             : nullptr;
     const std::string prefix = period ? std::string(Localization::Get(period)) + ' ' : "";
-    const bool isSoldOut = product.buyCount >= product.saleCount;
-    Util::SetUILabel(line, isSoldOut ? soldOut : available,
-                     {isSoldOut ? "{0}({1}/{2} 구매불가)" : "{0}({1}/{2} 구매가능)", prefix, product.buyCount,
-                      product.saleCount});
-    isDim = isSoldOut;
+    const bool isSoldOut = bought >= allowed;
+    Util::SetUILabel(
+        line, isSoldOut ? soldOut : available,
+        {isSoldOut ? "{0}({1}/{2} 구매불가)" : "{0}({1}/{2} 구매가능)", prefix, bought, allowed});
+    return isSoldOut;
+}
+
+// Whether the server sells it to this player now.
+static bool IsForSale(const CashShopItemInfo& product) {
+    const bool isSwitchedOff =
+        product.isSubscription() && !product.isForGoods && !UserOptions::instance().subscriptionShopEnabled;
+    return product.CanPurchase() && !isSwitchedOff;
 }
 
 void CashShopGridItem::BuyProduct() {
     const auto product = m_offer.product;
     if (onBuy) return onBuy();
-    if (!product->CanPurchase()) return;
+    if (!IsForSale(*product)) return PanelPopupCenterText::Show("구매할 수 없는 상품입니다.", 1);
     if (product->isForGoods) return GoodsShopPopup::Show(*product);
     const int limit = UserOptions::instance().subscriptionLimit;
     if (product->scopeType == CashShopItemInfo::ScopeType::SeasonTicket && product->isSubscription() &&
@@ -185,7 +197,7 @@ void CashShopGridItem::ShowBox() {
     Util::SetObjectVisible(object().Find("ExMark"), !Util::IsValidCountryCode(EnumData::CountryCode::JPN));
     if (box.row->groupId > 0) {
         Util::SetObjectVisible(object().Find("Limit"), true);
-        Util::SetUILabel(object().Find("Limit"), available, {"VIP LV {0}", box.row->needVipLevel});
+        Util::SetUILabel(object().Find("Limit"), ofVipRank, {"VIP LV {0}", box.row->needVipLevel});
     }
     ShowMileage(box);
     ShowBoxButtons(box);
@@ -210,8 +222,7 @@ void CashShopGridItem::ShowMileage(const TreasureBoxItemInfo& box) const {
 }
 
 void CashShopGridItem::ShowBoxButtons(const TreasureBoxItemInfo& box) const {
-    for (const char* const button : {"Button", "Button1", "Button11"})
-        Util::SetObjectVisible(object().Find(button), false);
+    for (const char* const button : buttons) Util::SetObjectVisible(object().Find(button), false);
     const auto show = [&](const char* name, const TreasureBoxItemInfo::Way& way) {
         const auto& [mode, costIdx] = way;
         if (mode == PopupMode::None) return;
@@ -227,9 +238,10 @@ void CashShopGridItem::ShowBoxButtons(const TreasureBoxItemInfo& box) const {
     };
     const TreasureBoxItemInfo::Way first = box.GetMode();
     const TreasureBoxItemInfo::Way second = first.costIdx >= 0 ? box.GetMode(first.costIdx) : first;
+    // Whoever has a key for one uses it before buying others.
     const bool hasTwo =
         EnumData::TreasureBoxOption{box.row->boxOption} == EnumData::TreasureBoxOption::NormalOrPackage &&
-        second.costIdx > first.costIdx;
+        second.costIdx > first.costIdx && (first.mode != PopupMode::Token || second.mode == PopupMode::Token);
     show(hasTwo ? "Button1" : "Button", first);
     if (hasTwo) show("Button11", second);
 }
@@ -242,6 +254,8 @@ void CashShopGridItem::BuyBox(TreasureBoxItemInfo::Way way) {
     } else if (!box.IsOnSale()) {
         PanelPopupCenterText::Show({"{0} 판매 기간이 종료되었습니다.", box.row->name}, 1.6f, red);
         Util::SetObjectVisible(object().Find("Dim"), true);
+    } else if (way.mode == PopupMode::Free && !box.AvailableByFree()) {
+        PanelPopupCenterText::Show(Clock("무료 지급 : ", box.GetLastCooltime(), true), 1.6f);
     } else {
         TreasurePurchasePopup::CreateTreasurePurchasePopup(box, way);
     }
@@ -266,12 +280,11 @@ void CashShopGridItem::ShowTimes() {
         }
     } else if (m_offer.product) {
         const CashShopItemInfo& product = *m_offer.product;
-        ShowLimit(isDim);
+        isDim = ShowLimit();
         if (product.isSubscription()) {
             const TimeSpan left = product.GetLastSubsActivatedTime();
             if (left >= TimeSpan()) time = {"{0} 남음", Util::GetRemainingTime(left, 1)};
-            isDim = !product.CanPurchase() ||
-                    (!product.isForGoods && !UserOptions::instance().subscriptionShopEnabled);
+            isDim |= !IsForSale(product);
         } else if (product.LimitedTimeOffer()) {
             const TimeSpan left = product.GetRemainTime();
             if (left > TimeSpan() && left.days() <= Util::longestCountdown)
@@ -280,6 +293,9 @@ void CashShopGridItem::ShowTimes() {
         }
     }
     Util::SetObjectVisible(object().Find("Dim"), isDim);
+    for (const char* const button : buttons)  // which still says why
+        Util::SetUISpriteColor(object().Find(button),
+                               isDim ? engine::Color{0.45f, 0.45f, 0.45f} : engine::Color());
     Util::SetObjectVisible(object().Find("Time"), time.has_value());
     if (time) Util::SetUILabel(object().Find("Time"), *time);
 }

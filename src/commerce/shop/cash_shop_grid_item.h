@@ -11,6 +11,11 @@ struct ShopOffer {
     std::shared_ptr<const CashShopItemInfo> product;  // none for a box
     const BoxShop* box = nullptr;
     CashShopItemInfo::SaleRibbon ribbon = CashShopItemInfo::SaleRibbon::None;
+    // In a chain of products, which has limits of its own: how often it was bought there, and can be.
+    struct InChain {
+        int bought = 0, allowed = 0;
+    };
+    std::optional<InChain> inChain = {};
 };
 
 class CashShopGridItem : public UIReuseScrollViewCell<ShopOffer> {
@@ -30,7 +35,7 @@ private:
     void ShowBox();
     void ShowMileage(const TreasureBoxItemInfo& box) const;
     void ShowBoxButtons(const TreasureBoxItemInfo& box) const;
-    void ShowLimit(bool& isDim) const;
+    bool ShowLimit() const;  // whether it is reached
     void ShowTimes();  // every second
     void ToggleTooltip();
     void ShowObtainableItems();

@@ -119,6 +119,7 @@ engine::Routine PanelPopupCashShop::AskAgain(bool forGoods) {
         m_goods = co_await AskForGoods();
     else
         m_products = co_await AskForProducts();
+    UpdateTabs();
     UpdateUI();
 }
 
@@ -126,10 +127,8 @@ engine::Routine PanelPopupCashShop::AskAgain(bool forGoods) {
 
 void PanelPopupCashShop::OnStarted() {
     PanelPopupBaseShop::OnStarted();
-    for (const Tab& tab : shopTabs)
-        Util::SetObjectVisible(tabs()->object().Find(tab.button), IsThere(tab.menu));
-    if (auto* const row = tabs()->object().Get<engine::Grid>()) row->Reposition();
     SettleTab();
+    UpdateTabs();
     tabs()->SelectTab(Find(m_currentMenu).button);
     tabs()->OnTabChanged.Add({this, &PanelPopupCashShop::OnTabClicked});
     CentralTimer::instance().AddTimer(1, {this, &PanelPopupCashShop::UpdateRemainingTime});
@@ -151,6 +150,13 @@ bool PanelPopupCashShop::IsThere(TabMenu menu) const {
         return goods.WillShow(m_goods) && TabInfoOf(goods) == *tab.tabInfo;
     });
 }
+// The player isn't taken away from the one that has just become empty.
+void PanelPopupCashShop::UpdateTabs() const {
+    for (const Tab& tab : shopTabs)
+        Util::SetObjectVisible(tabs()->object().Find(tab.button),
+                               tab.menu == m_currentMenu || IsThere(tab.menu));
+    if (auto* const row = tabs()->object().Get<engine::Grid>()) row->Reposition();
+}
 void PanelPopupCashShop::SettleTab() {
     if (!IsThere(m_currentMenu)) m_currentMenu = IsThere(RECOMMEND) ? RECOMMEND : GOLD;
 }
@@ -166,7 +172,7 @@ void PanelPopupCashShop::OnTabClicked(ZorvikButton& button) {
 
 void PanelPopupCashShop::UpdateUI() {
     ShowOffers(GetOffers());
-    if (m_currentMenu == GOLD)
+    if (m_currentMenu == GOLD && !m_products.forMoney.empty())
         for (const char* const placement : {"CashShop1", "CashShop2", "CashShop3"})
             PluginManager::ShowPlacementContent(placement);
     UpdateRemainingTime();

@@ -34,6 +34,7 @@ private:
 
     void OnTabClicked(ZorvikButton& button);
     void SettleTab();  // the one that is asked for may have nothing to show
+    void UpdateTabs() const;
     bool IsThere(TabMenu tab) const;
     void UpdateUI();
     std::vector<ShopOffer> GetOffers() const;

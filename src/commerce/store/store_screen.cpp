@@ -151,9 +151,9 @@ void StoreScreen::OnClickTrade() {
 }
 
 engine::RoutineOf<bool> StoreScreen::Confirm(StoreItem entry, int count) {
-    PaymentQuestion question{.title = "구매",
-                             .text = {"{0}을(를) 구매합니다.", NameOf(entry, count * entry.pieces)},
-                             .button = "구매"};
+    const LocalizedText goods{"{0} {1}개", entry.item->name, Util::Commify(count * entry.pieces)};
+    PaymentQuestion question{
+        .title = "구매", .text = {"{0}을(를) 구매합니다.", goods.Build()}, .button = "구매"};
     const int cost = count * entry.price;
     if (entry.costItemId > 0)
         return ConsumingItemsPopupController::WaitForPayment(std::move(question), {{entry.costItemId, cost}});

@@ -6,6 +6,7 @@
 #include "commerce/shop/cash_shop_grid_item.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
 #include "engine/settings.h"
+#include "engine/widgets/label.h"
 #include "net/platform.h"
 #include "player/user_cumulative_purchase_amounts.h"
 #include "player/user_linked_goods.h"
@@ -51,6 +52,8 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     ASSERT_TRUE(app.WaitUntil([&] { return list.childCount() == 3 && Util::GetInputState(); }));
     app.SavePicture("linked_goods");
     EXPECT_TRUE(list.Child(1)->Find("LinkedGoodsMark/Lock")->IsActive());
+    EXPECT_EQ(list.Child(1)->Find("Limit")->Get<Label>()->text(), "(0/1 bought)")
+        << "of the chain, not of the shop";
     Buy(*list.Child(0));
     ASSERT_TRUE(app.WaitUntil(
         [&] { return list.childCount() == 3 && list.Child(1)->Find("LinkedGoodsMark/Open")->IsActive(); }));
