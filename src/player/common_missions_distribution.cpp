@@ -132,6 +132,7 @@ const CommonMissionsDistribution::Kind CommonMissionsDistribution::kinds[] = {
      [] { MyUserData::instance().achievements->ShowNotice(); }}};
 
 void CommonMissionsDistribution::CheckMissions() {
+    CheckWhatIsReached();
     const double now = engine::Application::instance().time().sinceStart;
     for (std::size_t i = 0; i < std::size(kinds); ++i)
         if (kinds[i].counter().isUpdatableState()) instance().m_uploads[i].lastReport = now;
@@ -522,6 +523,15 @@ void CheckSpecialAchievements() {
 }
 
 }  // namespace
+
+// Nobody tells of a town that was taken, a map that was won or a hero who has joined.
+void CommonMissionsDistribution::CheckWhatIsReached() {
+    using enum MissionType;
+    for (const MissionType type :
+         {GET_SPECIFIC_UNIT, VICTORY_SPECIFIC_MAP, OCCUPY_TOWN, GET_SPECIFIC_PROVINCE})
+        for (const CommonMission* const mission : MissionsThatAskFor(type))
+            if (mission->countVal == 1) CheckMission(type, *mission);
+}
 
 void CommonMissionsDistribution::CheckAllCommonMissionsAndAchievements() {
     const UserInfo& player = *MyUserData::instance().info;

@@ -71,6 +71,8 @@ public:
     void OnUpdate() override;
 
 private:
+    static void CheckWhatIsReached();
+
     struct Kind;
     static const Kind kinds[2];  // missions and achievements
     struct Upload {

@@ -181,8 +181,12 @@ TEST(CommonMissionsDistribution, LooksAfterALoginWhatIsReachedAlready) {
              "silver_storage":3,"depository":2},
             {"town_id":4500002,"user_id":7,"owner":0,"durability":9}]}})");
     Steps<LoginStep>::Run(LoginStep::checkMissions);
-    EXPECT_EQ(player.missions(), "1:1 2:1 4:3 6:1 5:2 7:1 8:1");
+    EXPECT_EQ(player.missions(), "2:1 1:1 4:3 6:1 5:2 7:1 8:1");
     EXPECT_EQ(player.achievements(), "1:1");
+    // A town that is taken later doesn't wait for the next login.
+    player.Take(R"({"towns":{"upserted":[{"town_id":4500002,"user_id":7,"owner":7}]}})");
+    for (int i = 0; i < 2; ++i) Service::CheckMissions();
+    EXPECT_THAT(player.missions(), HasSubstr("3:1"));
 }
 
 TEST(CommonMissionsDistribution, CountsADayOfLoginsWhenItHasCome) {

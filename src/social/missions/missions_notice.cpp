@@ -14,12 +14,6 @@ namespace {
 
 engine::Ref<PanelPopupCenterText> notice;  // that the player reads
 
-int GetNextNotice() {
-    const MyUserData& mine = MyUserData::instance();
-    const int mission = mine.commonMissions->GetNextNotice();
-    return mission != 0 ? mission : mine.achievements->GetNextNotice();
-}
-
 void Show(const char* text, std::string_view name) {
     notice = Overlay::InstantiateCenterPopupText();
     if (!notice) return;
@@ -27,17 +21,24 @@ void Show(const char* text, std::string_view name) {
     notice->UpdateUI({text, name}, 1.4f);
 }
 
-engine::Routine ShowAll() {
-    while (const int id = GetNextNotice()) {
-        const PermanentData& tables = PermanentData::instance();
-        if (const CommonMission* const mission = tables.commonMissions[id]) {
-            Show("'{0}' 임무가 완료 되었습니다.", mission->name);
-            PluginManager::TrackMission(id);
-        } else if (const Achievement* const achievement = tables.achievements[id]) {
-            Show("'{0}' 업적이 완료 되었습니다.", achievement->name);
-        }
-        co_await engine::While([] { return notice != nullptr; });
+// Missions first. False when nothing is left to tell.
+bool ShowNext() {
+    const MyUserData& mine = MyUserData::instance();
+    const PermanentData& tables = PermanentData::instance();
+    if (const int id = mine.commonMissions->GetNextNotice()) {
+        const CommonMission* const mission = tables.commonMissions[id];
+        if (mission) Show("'{0}' 임무가 완료 되었습니다.", mission->name);
+        if (mission) PluginManager::TrackMission(id);
+        return true;
     }
+    const int id = mine.achievements->GetNextNotice();
+    if (const Achievement* const achievement = tables.achievements[id])
+        Show("'{0}' 업적이 완료 되었습니다.", achievement->name);
+    return id != 0;
+}
+
+engine::Routine ShowAll() {
+    while (ShowNext()) co_await engine::While([] { return notice != nullptr; });
 }
 
 }  // namespace
