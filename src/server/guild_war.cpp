@@ -2,6 +2,7 @@
 
 #include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
+#include "data/tables/units.h"
 #include "engine/crypto.h"
 #include "guildwar/entities/rules.h"
 #include "server/goods.h"
@@ -43,12 +44,15 @@ json::object StepsOf(const RunningWar& war, int after, const json::array& except
 
 // ---- Who fights
 
+// Whoever has chosen no name goes by that of the first hero.
 RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
     Holder& holder = world.Of(uid);
     const auto first = holder["units"].begin();
+    const int face = first == holder["units"].end() ? 0 : Number(first->second, "unit_id");
+    std::string name = NationNameOf(holder);
+    if (const Unit* const lord = name.empty() ? Tables().units[face] : nullptr) name = lord->name;
     const GuildWarSupplies supplies = SuppliesOf(holder);
-    return {uid, NationNameOf(holder), first == holder["units"].end() ? 0 : Number(first->second, "unit_id"),
-            supplies.gold, supplies.stats};
+    return {uid, name, face, supplies.gold, supplies.stats};
 }
 
 RunningWar::Side SideOf(World& world, std::uint64_t guildId) {

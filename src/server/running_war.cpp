@@ -666,13 +666,14 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
     const Corps* const other = CorpsAt(at);
     const Building* const building = BuildingAt(at);
     const std::uint64_t otherUser = other ? other->user_id() : 0;
+    const IntVector2 ground = other || building ? IntVector2(-1, -1) : at;  // that is hit itself
     for (const int action : function.actionId) {
         m_sources.push_back(DirectionCombatSource(action, 0, corps.corps_id(), Short(from.x), Short(from.y),
                                                   corps.user_id(), Short(at.x), Short(at.y), otherUser));
-        m_targets.push_back(DirectionCombatTarget(action, building ? building->p_place_id() : 0,
-                                                  other ? other->corps_id() : 0, Short(at.x), Short(at.y),
-                                                  Short(at.x), Short(at.y), otherUser, 0, corps.corps_id(),
-                                                  Short(from.x), Short(from.y), corps.user_id()));
+        m_targets.push_back(DirectionCombatTarget(
+            action, building ? building->p_place_id() : 0, other ? other->corps_id() : 0, Short(ground.x),
+            Short(ground.y), Short(at.x), Short(at.y), otherUser, 0, corps.corps_id(), Short(from.x),
+            Short(from.y), corps.user_id()));
     }
     if (at != from) corps.mutate_forward_direction(Short(DirectionTo(from, at)));
     const ActionPoints points = PointsOf(corps, InfoOf(corps)).At(m_now);
@@ -783,11 +784,12 @@ void RunningWar::End(std::uint64_t victor) {
 
 void RunningWar::Advance(std::int64_t unixMilliseconds) {
     const auto until = static_cast<int>(std::clamp<std::int64_t>(unixMilliseconds - m_start, 0, length));
-    while (!HasEnded() && m_now + tickTime <= until) {
-        m_now += tickTime;
+    while (!HasEnded() && m_ticked + tickTime <= until) {
+        m_now = m_ticked += tickTime;
         Tick();
         CloseStep();
     }
+    if (!HasEnded()) m_now = std::max(m_now, until);
 }
 
 void RunningWar::Tick() {

@@ -182,7 +182,8 @@ private:
     std::vector<int> m_tileTypes;  // column + row x columns; 0: no tile
     World m_world;
     std::int64_t m_start;
-    int m_now = 0, m_seq = 0;
+    int m_now = 0, m_ticked = 0;  // the computer thinks in ticks, players act at any time
+    int m_seq = 0;
     int m_town = 0;  // the place that decides the war
     bool m_isWorldChanged = false;
     std::vector<std::string> m_texts;

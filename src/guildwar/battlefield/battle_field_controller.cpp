@@ -187,7 +187,7 @@ engine::RoutineOf<bool> GuildWarBattleFieldController::Await(int requestIndex) {
     co_return *m_answers.extract(requestIndex).mapped();
 }
 
-void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionType type) {
+void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionType type, int key) {
     constexpr float toRead = 2;
     const CorpsData* const corps = Field() ? m_field->GetSelectedMyCorps() : nullptr;
     if (!corps) return;
@@ -195,7 +195,7 @@ void GuildWarBattleFieldController::StartCorpsCustomFunction(ECorpsCustomActionT
     if (type == ECorpsCustomActionType::MountSiegeWeapon &&
         !(corps->tile && corps->tile->p_tileType && corps->tile->p_tileType->canSetSiegeWeapon))
         return PanelPopupCenterText::Show("사용할 수 없는 지형입니다.", toRead);
-    const auto resource = corps->CalculateCustomActionCooltime(type);
+    const auto resource = corps->CalculateCustomActionCooltime(type, key);
     if (!resource) return;
     const int now = Tables()->GetCurrentTimeStamp();
     const std::int64_t end = std::max<std::int64_t>(corps->globalCoolTime, resource->cooldown_time);

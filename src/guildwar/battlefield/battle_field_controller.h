@@ -23,7 +23,7 @@ public:
 
     // What corps do besides their functions. The player is asked before a corps is dismissed, and which
     // weapon it shall have.
-    void StartCorpsCustomFunction(GuildWar::ECorpsCustomActionType type);
+    void StartCorpsCustomFunction(GuildWar::ECorpsCustomActionType type, int key = 0);
     // Lets the player choose where a new corps stands. The camera shows the first place for it, and with each
     // further call of the second the next.
     void ShowCreateCorpsPosition(const GuildWar::GuildWarBattleFieldManager::NewCorps& corps);

@@ -167,9 +167,10 @@ void UIGuildWarBottomButtons::UpdateCommands(const CorpsData* corps) {
                       field->GetSelectionState() == SelectionStates::SelectCorpsMove);
         const bool isPossible =
             state.status == CommandState::Status::ShowActive || type == ECorpsCustomActionType::Move;
-        Util::ReplaceButtonClick(cell, {this, [type, isPossible] {
+        Util::ReplaceButtonClick(cell, {this, [type, isPossible, key = action->custom_action_key()] {
                                             auto* const scene = GuildWarBattleFieldController::instance();
-                                            if (scene && isPossible) scene->StartCorpsCustomFunction(type);
+                                            if (scene && isPossible)
+                                                scene->StartCorpsCustomFunction(type, key);
                                         }});
     }
     for (const GuildWarCombatActiveFunction* const function : functions) {

@@ -11,36 +11,13 @@
 #include "guildwar/entities/names.h"
 #include "guildwar/hud/corps_views.h"
 #include "guildwar/hud/field_object_info.h"
-#include "ui/cells.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UIGuildWarBottomDetailInfo)
 
 using namespace GuildWar;
 
-namespace {
-
-const char* GetTileHeightString(int height) {
-    constexpr const char* texts[] = {"", "높이: 저", "높이: 중", "높이: 고", "높이: 최고"};
-    if (height >= 255) return "높이: 이동불가";
-    return height >= 0 && height < static_cast<int>(std::size(texts)) ? texts[height] : "";
-}
-
-// What helps or hinders it now, the most important first.
-void ShowPassiveIcons(engine::Object* list, const auto& passives, int now) {
-    constexpr CatalogueEntry<engine::Object> icon{"Prefabs/GUIPrefabs/GuildWar/PassiveIcon"};
-    constexpr int most = 10;
-    Util::Cells cells(list, icon());
-    for (const UIGuildWarPassiveData& kind : PassiveSummary::Of(passives, now)) {
-        const GuildWarPassiveAttribute* const look = kind.p_passiveAttribute;
-        engine::Object* const cell =
-            look && !look->icon.empty() && cells.count() < most ? cells.Next() : nullptr;
-        if (cell) ShowIcon(cell->Find("Icon"), look->atlas, look->icon);
-    }
-    cells.End();
-}
-
-}  // namespace
+constexpr int mostSigns = 10;  // of what helps or hinders it
 
 void UIGuildWarBottomDetailInfo::Describe(engine::ComponentClass& type) {
     type.Operation("ShowInfo", &UIGuildWarBottomDetailInfo::OnClickProfile);
@@ -78,7 +55,9 @@ void UIGuildWarBottomDetailInfo::Show(const CorpsData& corps) {
                      {"LV.{0} {1}", corps.level(), job ? LocalizedText(job->name).Build() : std::string()});
     ShowCommon(corps.owner_guild(), corps.GetGuildColors(), corps.tile, corps.IsSiegeWeapon(),
                corps.CurrentMilitaryPower(), corps.MaxMilitaryPower());
-    ShowPassiveIcons(panel.Find("Passives"), corps.passives, corps.GetDataTables()->GetCurrentTimeStamp());
+    ShowPassiveIcons(panel.Find("Passives"),
+                     PassiveSummary::Of(corps.passives, corps.GetDataTables()->GetCurrentTimeStamp()),
+                     mostSigns);
 }
 
 void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
@@ -97,7 +76,7 @@ void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
         const int left = (building.repair_end_date() - now) / 1000;
         Util::SetUILabel(panel.Find("Bar/Value"), {"복구 중 ({0}:{1:00})", left / 60, left % 60});
     }
-    ShowPassiveIcons(panel.Find("Passives"), building.passiveLists, now);
+    ShowPassiveIcons(panel.Find("Passives"), PassiveSummary::Of(building.passiveLists, now), mostSigns);
 }
 
 void UIGuildWarBottomDetailInfo::ShowCommon(const GuildWar::GuildData* guild,
@@ -113,9 +92,7 @@ void UIGuildWarBottomDetailInfo::ShowCommon(const GuildWar::GuildData* guild,
     Util::SetUISprite(panel.Find("Bar/Fill"), isThing ? "bar_red" : "bar_green");
     Util::SetUILabel(panel.Find("Bar/Value"), {"{0} {1} / {2}", isThing ? "내구도" : "병력",
                                                Util::Commify(power), Util::Commify(most)});
-    Util::SetUILabel(panel.Find("Tile"), tile && tile->p_tileType ? tile->p_tileType->name : Text());
-    Util::SetUILabel(panel.Find("Height"),
-                     tile && tile->p_tile ? GetTileHeightString(tile->p_tile->height) : "");
+    ShowGround(panel, tile);
 }
 
 void UIGuildWarBottomDetailInfo::OnClickProfile() {

@@ -44,6 +44,7 @@ void UIGuildWarCorpsManagement::Describe(engine::ComponentClass& type) {
     type.Operation("Join", &UIGuildWarCorpsManagement::OnClickBattleWorldJoin);
     type.Operation("CreateCorps", &UIGuildWarCorpsManagement::OnClickCreateCorps);
     type.Operation("ShowInfo", &UIGuildWarCorpsManagement::OnClickInfo);
+    type.Operation("ShowPassives", &UIGuildWarCorpsManagement::OnClickPassives);
     type.Operation("Dismiss", &UIGuildWarCorpsManagement::OnClickDismiss);
     type.Operation("MoveCamera", &UIGuildWarCorpsManagement::OnClickCameraMove);
 }
@@ -61,8 +62,10 @@ UIGuildWarCorpsManagement::Standing UIGuildWarCorpsManagement::Find() {
     standing.corps = standing.command->corps;
     const int now = tables->GetCurrentTimeStamp();
     const CorpsData* const corps = standing.corps;
-    if (!corps)
-        standing.status = now < standing.command->corps_creatable_date() ? Respawn : CorpsCreate;
+    if (now < standing.command->corps_creatable_date())
+        standing.status = Respawn;
+    else if (!corps)
+        standing.status = CorpsCreate;
     else
         standing.status = corps->siegeWeapon && now < corps->siegeWeapon->mount_complete_date()
                               ? MountingSiegeWeapon
@@ -125,6 +128,13 @@ void UIGuildWarCorpsManagement::ShowCorps(const CorpsData& corps) {
     Util::SetUISprite(block->Find("Strength/Fill"), corps.IsSiegeWeapon() ? "bar_red" : "bar_green");
     ShowBar(block->Find("Action"), corps.GetCurrentActionPoint(), corps.GetCurrentMaxActionPoint());
     ShowExp(block->Find("Exp"), corps);
+    const engine::Object* const ground = block->Find("Ground");
+    if (!ground) return;
+    constexpr int mostSigns = 6;
+    ShowGround(*ground, corps.tile);
+    ShowPassiveIcons(ground->Find("Passives"),
+                     PassiveSummary::Of(corps.passives, corps.GetDataTables()->GetCurrentTimeStamp()),
+                     mostSigns);
 }
 
 void UIGuildWarCorpsManagement::ShowTimer(const char* what, std::int64_t until) {
@@ -146,7 +156,7 @@ void UIGuildWarCorpsManagement::OnClickBattleWorldJoin() {
     const GuildWarBattleJoin* const other = MyGuildWar::season().JoinOf(Me());
     const bool isElsewhere = other && other->place() != place && other->seasonKey == place[0] &&
                              other->seasonDetailKey == place[1];
-    if (guild->max_user_join_count() > 0 && guild->users.size() >= guild->max_user_join_count())
+    if (guild->users.size() >= guild->max_user_join_count())
         return Say("해당 전장의 참전 인원이 가득 찼습니다.");
     if (isElsewhere) return Say("다른 전장에 참전 중입니다.");
     if (!m_joining.IsRunning()) m_joining = StartRoutine(Join());
@@ -190,12 +200,22 @@ void UIGuildWarCorpsManagement::OnClickInfo() {
     if (const CorpsData* const corps = Find().corps) UIGuildWarCorpsDetails::ShowInfo(*corps);
 }
 
+void UIGuildWarCorpsManagement::OnClickPassives() {
+    if (const CorpsData* const corps = Find().corps) UIGuildWarPopupPassiveList::Show(*corps);
+}
+
 void UIGuildWarCorpsManagement::OnClickDismiss() {
+    constexpr auto dismiss = ECorpsCustomActionType::Dismiss;
     auto* const field = GuildWarBattleFieldController::Field();
     CorpsData* const corps = Find().corps;
     if (!field || !corps) return;
-    if (field->GetSelectedMyCorps() != corps) field->SelectCorps(*corps);
-    GuildWarBattleFieldController::instance()->StartCorpsCustomFunction(ECorpsCustomActionType::Dismiss);
+    for (const CorpsCustomFunctionData& action : corps->customFunctions) {
+        if (ECorpsCustomActionType{action.custom_action_type()} != dismiss) continue;
+        if (action.custom_action_key() < 0) return;
+        if (field->GetSelectedMyCorps() != corps) field->SelectCorps(*corps);
+        return GuildWarBattleFieldController::instance()->StartCorpsCustomFunction(
+            dismiss, action.custom_action_key());
+    }
 }
 
 void UIGuildWarCorpsManagement::OnClickCameraMove() {

@@ -27,6 +27,7 @@ private:
     engine::Routine Join();
     void OnClickCreateCorps();
     void OnClickInfo();
+    void OnClickPassives();
     void OnClickDismiss();
     void OnClickCameraMove();
 

@@ -26,6 +26,28 @@ void ShowIcon(engine::Object* sprite, std::string_view atlas, std::string_view i
     Util::SetUISprite(sprite, frame ? *frame : engine::SpriteFrame());
 }
 
+void ShowPassiveIcons(engine::Object* list, const std::vector<UIGuildWarPassiveData>& kinds, int most) {
+    Util::Cells cells(list, Cell("PassiveIcon"));
+    for (const UIGuildWarPassiveData& kind : kinds) {
+        const GuildWarPassiveAttribute* const look = kind.p_passiveAttribute;
+        engine::Object* const cell =
+            look && !look->icon.empty() && cells.count() < most ? cells.Next() : nullptr;
+        if (cell) ShowIcon(cell->Find("Icon"), look->atlas, look->icon);
+    }
+    cells.End();
+}
+
+static const char* GetTileHeightString(int height) {
+    constexpr const char* texts[] = {"", "높이: 저", "높이: 중", "높이: 고", "높이: 최고"};
+    if (height >= 255) return "높이: 이동불가";
+    return height >= 0 && height < static_cast<int>(std::size(texts)) ? texts[height] : "";
+}
+void ShowGround(const engine::Object& panel, const TileData* tile) {
+    Util::SetUILabel(panel.Find("Tile"), tile && tile->p_tileType ? tile->p_tileType->name : Text());
+    Util::SetUILabel(panel.Find("Height"),
+                     tile && tile->p_tile ? GetTileHeightString(tile->p_tile->height) : "");
+}
+
 // ---- Kinds
 
 void CorpsJobList::Fill(const std::function<bool(const GuildWarCorpsJob&)>& filter, int selectedId) {

@@ -15,6 +15,7 @@ struct GuildWarCorpsJob;
 namespace GuildWar {
 
 class CorpsData;
+class TileData;
 
 // Kinds of corps under the names of their types, which a tap folds up.
 class CorpsJobList : public engine::Component {
@@ -79,6 +80,10 @@ private:
 
 // A sign out of an atlas of functions or passives.
 void ShowIcon(engine::Object* sprite, std::string_view atlas, std::string_view icon);
+// What helps or hinders somebody, the most important first.
+void ShowPassiveIcons(engine::Object* list, const std::vector<UIGuildWarPassiveData>& kinds, int most);
+// On what somebody stands: its "Tile" and "Height"; none is no matter.
+void ShowGround(const engine::Object& panel, const TileData* tile);
 // Passives as rows (PassiveRow) in a list: GuildWarPassiveLists ids.
 void ShowPassives(engine::Object* list, const std::vector<int>& passiveListIds);
 

@@ -156,7 +156,7 @@ std::string GuildWarBattleFieldTileMap::EffectName(std::string_view name, int ty
 static const GuildWarCombatAction* FindAction(int id) {
     const GuildWarCombatAction* const action = PermanentData::instance().guildWarCombatActions[id];
     if (!action && id != 0)
-        engine::LogError(Format("no combat action {0}", id));
+        engine::LogError(Format("연합전 개발자를 찾아주세요. 컴벳 테이블에 {0}  가 없다.", id));
     return action;
 }
 
