@@ -44,15 +44,14 @@ json::object StepsOf(const RunningWar& war, int after, const json::array& except
 
 // ---- Who fights
 
-// Whoever has chosen no name goes by that of the first hero.
+// Whoever has chosen no name goes by the king's.
 RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
     Holder& holder = world.Of(uid);
-    const auto first = holder["units"].begin();
-    const int face = first == holder["units"].end() ? 0 : Number(first->second, "unit_id");
+    const int king = Number(holder.user(), "king_unit"), face = Number(holder.user(), "face_unit_id");
     std::string name = NationNameOf(holder);
-    if (const Unit* const lord = name.empty() ? Tables().units[face] : nullptr) name = lord->name;
+    if (const Unit* const lord = name.empty() ? Tables().units[king] : nullptr) name = lord->name;
     const GuildWarSupplies supplies = SuppliesOf(holder);
-    return {uid, name, face, supplies.gold, supplies.stats};
+    return {uid, name, face != 0 ? face : king, supplies.gold, supplies.stats};
 }
 
 RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
