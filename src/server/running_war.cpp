@@ -172,11 +172,17 @@ bool RunningWar::CanSpawn(std::uint64_t guildId, int jobId, IntVector2 at) const
                TileDistance(PlaceOf(building), at) <= std::min(row->corpsSpawnDistance, farthestMove);
     });
 }
+// The last place is left to players.
 std::optional<IntVector2> RunningWar::FindSpawn(std::uint64_t guildId, int jobId) const {
-    for (const Building& building : m_buildings.All())
-        if (building.guild_id() == guildId && Stands(building))
-            for (const IntVector2 at : GetGridArea(PlaceOf(building), farthestMove))
-                if (CanSpawn(guildId, jobId, at)) return at;
+    std::optional<IntVector2> first;
+    for (const Building& building : m_buildings.All()) {
+        if (building.guild_id() != guildId || !Stands(building)) continue;
+        for (const IntVector2 at : GetGridArea(PlaceOf(building), farthestMove)) {
+            if (at == first || !CanSpawn(guildId, jobId, at)) continue;
+            if (first) return first;
+            first = at;
+        }
+    }
     return std::nullopt;
 }
 
