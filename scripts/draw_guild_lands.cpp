@@ -52,7 +52,7 @@ struct Land {
         for (std::string line; std::getline(file, line);) {
             int id, x, y;
             std::sscanf(line.c_str(), "<XCount>%d</XCount><YCount>%d", &columns, &rows);
-            if (std::sscanf(line.c_str(), "<Tile><Id>%d</Id><Position><X>%d</X><Y>%d", &id, &x, &y) == 3)
+            if (std::sscanf(line.c_str(), "<Tile><TileId>%d</TileId><Position><X>%d</X><Y>%d", &id, &x, &y) == 3)
                 types[{x, y}] = id - 15140000;
             if (std::sscanf(line.c_str(), "<Build><Id>%d</Id><Position><X>%d</X><Y>%d", &id, &x, &y) == 3)
                 places[{x, y}] = places.empty();

@@ -147,16 +147,20 @@ std::string WriteEventMap(const EventMapFile& map) {
     return ToText(document);
 }
 
+// Row by row.
 std::string WriteGuildWarMap(const GuildWarMapData& map) {
     pugi::xml_document document;
     Node root = document.append_child("GuildWarMap");
     Add(root, "XCount", map.XCount), Add(root, "YCount", map.YCount);
-    for (const auto& [list, kind, entries] :
-         {std::tuple("Tiles", "Tile", &map.Tiles), {"Builds", "Build", &map.BuildPlaceDatas}}) {
+    for (auto [list, kind, id, entries] :
+         {std::tuple("Tiles", "Tile", "TileId", map.Tiles), {"Builds", "Build", "Id", map.BuildPlaceDatas}}) {
         Node node = root.append_child(list);
-        for (const GuildWarMapData::Entry& entry : *entries) {
+        std::ranges::stable_sort(entries, {}, [](const GuildWarMapData::Entry& entry) {
+            return std::pair(entry.GridPos.y, entry.GridPos.x);
+        });
+        for (const GuildWarMapData::Entry& entry : entries) {
             Node each = node.append_child(kind);
-            Add(each, "Id", entry.Id);
+            Add(each, id, entry.Id);
             AddPlace(each, entry.GridPos);
         }
     }

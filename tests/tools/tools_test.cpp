@@ -3,6 +3,7 @@
 #include <boost/json/parse.hpp>
 
 #include "battle/units/troop_man.h"
+#include "core/sprites_lib.h"
 #include "data/tables/items.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
@@ -12,8 +13,10 @@
 #include "support/field_battle.h"
 #include "support/known_player.h"
 #include "support/temporary_folder.h"
+#include "support/test_application.h"
 #include "tools/cheats.h"
 #include "tools/colors.h"
+#include "tools/guild_war_tiles.h"
 #include "tools/log_records.h"
 #include "tools/map_editor.h"
 #include "tools/map_writer.h"
@@ -107,6 +110,27 @@ TEST(MapEditor, KnowsMapsAndTheTileUnderThePointer) {
     const std::pair<float, float> places[] = {{0.47f, 0}, {0.49f, 0.96f}, {-30, -19.2f}, {30, 18.24f}};
     for (const auto& [pointer, tile] : places)
         EXPECT_NEAR(MapEditor::SnapToTile({pointer, 0}, {40, 40}).x, tile, 1e-4f) << pointer;
+}
+
+TEST(GuildWarTileGroup, TellsWhichTileIsClicked) {
+    TestApplication app;
+    engine::Camera& camera = *app.stage().Create("Camera")->Add<engine::Camera>();
+    camera.SetSize(2);
+    auto* const tiles = app.stage().Create("Tiles")->Add<GuildWarTileGroup>();
+    const GuildWarMapInfo land(4, 3);
+    tiles->Init(land);
+    tiles->CreateMarker({2, 1}, SpritesLib::GetTexture("TextureAtlas/UI/GuildWar/Tile_03"),
+                        SpritesLib::GetTexture("TextureAtlas/UI/GuildWar/Tile_04"));
+    std::vector<IntVector2> clicked;
+    tiles->onClicked.Add([&clicked](IntVector2 tile) { clicked.push_back(tile); });
+    for (const IntVector2 tile : {IntVector2(2, 1), {0, 2}, {4, 0}})
+        app.Tap(camera.WorldToScreen(land.GetHexTileWorldPosition(tile)));
+    EXPECT_EQ(clicked, (std::vector<IntVector2>{{2, 1}, {0, 2}})) << "the last one lies beside the land";
+    app.SavePicture("guild_war_tiles");
+    for (const auto& [id, kept] : {std::pair(15000002, 15000002), {-1, 15000001}, {16000000, 15000001}}) {
+        tiles->SetTileTypeIndex(id);
+        EXPECT_EQ(tiles->GetTileTypeIndex(), kept);
+    }
 }
 
 TEST(SearchHelper, FindsWhatDevelopersType) {

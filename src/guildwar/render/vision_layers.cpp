@@ -9,10 +9,8 @@ using GuildWar::TileKey;
 
 namespace {
 
-// Clockwise from the top. Corner i is shared with the neighbours in the directions i + 4 and i + 5.
+// Corner i is shared with the neighbours in the directions i + 4 and i + 5.
 constexpr int corners = 6;
-constexpr engine::Vec2 cornerOf[corners] = {{0, 0.48f},  {0.415f, 0.24f},   {0.415f, -0.24f},
-                                            {0, -0.48f}, {-0.415f, -0.24f}, {-0.415f, 0.24f}};
 constexpr engine::Color fogColor{0.08f, 0.11f, 0.16f, 0.62f};
 
 // A fan around the middle.
@@ -20,7 +18,8 @@ void AddHexagon(engine::Mesh& mesh, engine::Vec2 center, const engine::Color& mi
                 const std::array<engine::Color, corners>& rim) {
     const auto first = static_cast<int>(mesh.vertices.size());
     mesh.vertices.push_back({center, middle, {}});
-    for (std::size_t i = 0; i < corners; ++i) mesh.vertices.push_back({center + cornerOf[i], rim[i], {}});
+    for (std::size_t i = 0; i < corners; ++i)
+        mesh.vertices.push_back({center + GuildWarMapInfo::corners[i], rim[i], {}});
     for (int i = 0; i < corners; ++i)
         for (const int index : {0, i + 1, (i + 1) % corners + 1}) mesh.indices.push_back(first + index);
 }

@@ -1,7 +1,7 @@
 // The land of a guild war ("GuildWarMap/GuildWar_1.asset"), and where its hexagons lie in the scene:
 //
 //     <GuildWarMap><XCount>20</XCount><YCount>20</YCount>
-//     <Tiles><Tile><Id>15000001</Id><Position><X>0</X><Y>0</Y></Position></Tile>…</Tiles>
+//     <Tiles><Tile><TileId>15000001</TileId><Position><X>0</X><Y>0</Y></Position></Tile>…</Tiles>
 //     <Builds><Build><Id>15010001</Id><Position><X>4</X><Y>7</Y></Position></Build>…</Builds></GuildWarMap>
 #pragma once
 
@@ -30,6 +30,9 @@ struct GuildWarMapData {
 class GuildWarMapInfo {
 public:
     static constexpr float tileWidth = 0.83f, tileHeight = 0.96f, rowHeight = 0.72f;
+    // Of a hexagon, from its middle: clockwise from the top.
+    static constexpr engine::Vec2 corners[] = {{0, 0.48f},  {0.415f, 0.24f},   {0.415f, -0.24f},
+                                               {0, -0.48f}, {-0.415f, -0.24f}, {-0.415f, 0.24f}};
 
     GuildWarMapInfo() = default;
     GuildWarMapInfo(int columns, int rows) : TileXCount(columns), TileYCount(rows) {}

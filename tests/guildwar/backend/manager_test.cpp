@@ -85,7 +85,7 @@ struct GuildWarManager : testing::Test {
     const SampleData data;
     const ContentFolder land{
         {"GuildWarMap/Land.asset",
-         "<GuildWarMap><XCount>1</XCount><YCount>1</YCount><Tiles><Tile><Id>1</Id><Position>"
+         "<GuildWarMap><XCount>1</XCount><YCount>1</YCount><Tiles><Tile><TileId>1</TileId><Position>"
          "<X>0</X><Y>0</Y></Position></Tile></Tiles></GuildWarMap>"}};
     TestApplication app{{SOURCE_FOLDER "/sample", land.path()}};
     std::atomic<bool> hasLeft = false;

@@ -35,9 +35,11 @@ TEST(GuildWarMap, RingsGoClockwiseFromTheUpperLeft) {
 TEST(GuildWarMap, RefusesWhatIsNoMap) {
     const auto map = [](const char* x) {
         return std::string(
-                   "<GuildWarMap><XCount>2</XCount><YCount>1</YCount><Tiles><Tile><Id>7</Id><Position><X>") +
+                   "<GuildWarMap><XCount>2</XCount><YCount>1</YCount><Tiles><Tile><TileId>7</"
+                   "TileId><Position><X>") +
                x +
-               "</X><Y>0</Y></Position></Tile><Tile><Id>8</Id><Position><X>0</X><Y>0</Y></Position></Tile>"
+               "</X><Y>0</Y></Position></Tile><Tile><TileId>8</TileId><Position><X>0</X><Y>0</Y></Position></"
+               "Tile>"
                "</Tiles></GuildWarMap>";
     };
     EXPECT_EQ(GuildWarMapData::Parse(map("1")).Tiles[0].Id, 7);

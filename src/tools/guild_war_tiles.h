@@ -1,0 +1,32 @@
+// The land of a guild war in the scene of a map editor: its grid, tiles to click, and marks on some of them.
+// WriteGuildWarMap keeps what comes of it.
+#pragma once
+
+#include "engine/callback.h"
+#include "engine/mesh_renderer.h"
+#include "guildwar/store/map_data.h"
+
+class GuildWarTileGroup : public engine::MeshRenderer {
+public:
+    static void Describe(engine::ComponentClass& type);
+
+    void Init(const GuildWarMapInfo& land);
+    void SetShowGrid(bool isShown);
+    engine::Event<IntVector2> onClicked;
+
+    // What is painted with: a GuildWarTiles id.
+    static constexpr int firstTileType = 15000001;
+    int GetTileTypeIndex() const { return m_tileType; }
+    void SetTileTypeIndex(int id);  // the first one in place of what can't be one
+    int GetTileTexture() const;     // 0 when the tables lack it
+
+    // A translucent hexagon with an outline; without a picture only that.
+    engine::Object& CreateMarker(IntVector2 tile, std::shared_ptr<engine::Texture> outline,
+                                 std::shared_ptr<engine::Texture> picture = nullptr);
+
+private:
+    void OnMouseUpAsButton();
+
+    GuildWarMapInfo m_land;
+    int m_tileType = firstTileType;
+};
