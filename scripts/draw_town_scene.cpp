@@ -267,10 +267,6 @@ constexpr float wallHalf[][2] = {{370, 250}, {330, 224}, {290, 198}};  // by siz
 constexpr Vec middle{-150, 4};                                         // of the town, from that of the screen
 
 Vec Seen(float x, float z) { return {Dot({x, 0, z}, side), Dot({x, 0, z}, up)}; }
-Vec OnGround(float x, float y) {
-    const Vec from = side * x + up * y;
-    return from + look * (-from.y / look.y);
-}
 
 struct Land {
     Land(int width, int height, Vec origin)
@@ -372,11 +368,6 @@ struct Props {
     }
 };
 
-Vec Mixed(Vec a, Vec b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
-float Rough(float x, float z, float size, int seed) {
-    return 0.6f * Noise(x / size, z / size, seed) + 0.3f * Noise(x / size * 2.1f, z / size * 2.1f, seed + 1) +
-           0.1f * Noise(x / size * 5, z / size * 5, seed + 2);
-}
 Vec Grass(float x, float z, bool isSnowy) {
     const float rough = Rough(x, z, 70, 5), fine = Noise(x / 3.5f, z / 3.5f, 9);
     const Vec color = isSnowy ? Mixed({0.80f, 0.84f, 0.88f}, {0.92f, 0.94f, 0.97f}, rough * 1.4f - 0.2f)

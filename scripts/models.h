@@ -21,6 +21,7 @@ struct Vec {
 inline float Dot(Vec a, Vec b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 inline Vec Normal(Vec a) { return a * (1 / std::sqrt(std::max(Dot(a, a), 1e-12f))); }
 inline float Mix(float a, float b, float t) { return a + (b - a) * t; }
+inline Vec Mixed(Vec a, Vec b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
 
 enum Stuff {
     stone,
@@ -174,12 +175,21 @@ inline float Scene(const Model& model, Vec p, const Part** nearest = nullptr) {
     return distance;
 }
 
-inline const float turn = 0.5f, rise = 0.72f;  // of the eye
-inline const Vec side{std::cos(turn), 0, std::sin(turn)};
-inline const Vec look =
-    Normal({std::sin(turn) * std::cos(rise), -std::sin(rise), -std::cos(turn) * std::cos(rise)});
-inline const Vec up = Normal(
-    {look.z * side.y - look.y * side.z, look.x* side.z - look.z* side.x, look.y* side.x - look.x* side.y});
+// The eye: how far it is turned to the side, and how steeply it looks down.
+inline Vec side, look, up;
+inline bool LookFrom(float turn, float rise) {
+    side = {std::cos(turn), 0, std::sin(turn)};
+    look = Normal({std::sin(turn) * std::cos(rise), -std::sin(rise), -std::cos(turn) * std::cos(rise)});
+    up = Normal({look.z * side.y - look.y * side.z, look.x * side.z - look.z * side.x,
+                 look.y * side.x - look.x * side.y});
+    return true;
+}
+inline const bool looksAsTheMapDoes = LookFrom(0.5f, 0.72f);
+// Where the ground is that is seen so far from the middle, upwards.
+inline Vec OnGround(float x, float y) {
+    const Vec from = side * x + up * y;
+    return from + look * (-from.y / look.y);
+}
 inline const Vec sun = Normal({-0.7f, 1.5f, 0.5f});
 
 inline float SunAt(const Model& model, Vec p) {

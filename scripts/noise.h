@@ -22,3 +22,8 @@ inline float Noise(float x, float y, int seed) {
     const float low = Hash(ix, iy + 1, seed) * (1 - u) + Hash(ix + 1, iy + 1, seed) * u;
     return top * (1 - v) + low * v;
 }
+// … as land is: hills, and smaller ones on them.
+inline float Rough(float x, float y, float size, int seed) {
+    return 0.6f * Noise(x / size, y / size, seed) + 0.3f * Noise(x / size * 2.1f, y / size * 2.1f, seed + 1) +
+           0.1f * Noise(x / size * 5, y / size * 5, seed + 2);
+}

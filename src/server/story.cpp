@@ -82,7 +82,9 @@ void KeepPromises(Call& call, int scenarioId) {
     constexpr struct {
         int scenario, unit, unlessFlag, town;
     } promises[] = {{4110001, 1100010, 0, 0}, {4110002, 1100022, 0, 0}, {4110002, 1100019, 3001, 0},
-                    {4110003, 1100014, 0, 0}, {4110004, 1100020, 0, 0}, {4110005, 0, 0, 4500003}};
+                    {4110003, 1100014, 0, 0}, {4110004, 1100020, 0, 0}, {4110005, 0, 0, 4500003},
+                    {4110011, 1100007, 0, 0}, {4110012, 1100015, 0, 0}, {4110013, 1100021, 0, 0},
+                    {4110021, 1100026, 0, 0}};
     constexpr int exp = 700;
     for (const auto& promise : promises) {
         if (promise.scenario != scenarioId) continue;

@@ -7,6 +7,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/story.h"
 #include "engine/preferences.h"
 #include "net/http_request.h"
 #include "player/user_save_flags.h"
@@ -27,9 +28,9 @@ using Zorvik::UnitSide;
 
 namespace {
 
-struct FirstStorybook : testing::Test {
-    FirstStorybook() {
-        HttpRequest::Send("/user/login", {{"authID", std::string("30002")}});
+struct Storybooks : testing::Test {
+    explicit Storybooks(const char* authID) {
+        HttpRequest::Send("/user/login", {{"authID", std::string(authID)}});
         EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
         battle.storybookId = 6100001;
         battle.SetBattleMode(EnumData::BattleMode::Scenario);
@@ -46,6 +47,16 @@ struct FirstStorybook : testing::Test {
         EventScenario::ExtractSpawInfo(script, 0);
         for (const auto& hero : *mine.units) battle.PickUnit(hero->srl, hero->id, true);
         app.LoadScene("BattleMap");
+    }
+    // Luck plays its part.
+    void Win(int scenarioId, int battlemapID) {
+        for (int tries = 0; tries < 4 && (tries == 0 || !battle.isWin()); ++tries) {
+            Begin(scenarioId, battlemapID);
+            ASSERT_TRUE(Fight());
+            ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }))
+                << "the server knows of its end";
+        }
+        EXPECT_TRUE(battle.isWin());
     }
     // The computer leads both sides.
     bool Fight() {
@@ -71,6 +82,14 @@ struct FirstStorybook : testing::Test {
     SceneDataPipe& battle = SceneDataPipe::instance();
     MyUserData& mine = MyUserData::instance();
 };
+struct FirstStorybook : Storybooks {
+    FirstStorybook() : Storybooks("30002") {}
+};
+struct AllStorybooks : Storybooks {
+    AllStorybooks() : Storybooks((::setenv("CLIENT_BEGINNING", "lord", 1), "20007")) {
+        ::unsetenv("CLIENT_BEGINNING");
+    }
+};
 
 }  // namespace
 
@@ -84,17 +103,43 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
                    {4110005, 4000005, 8}};
     for (const auto& [scenarioId, battlemapID, heroes] : battles) {
         SCOPED_TRACE(scenarioId);
-        for (int tries = 0; tries < 4 && (tries == 0 || !battle.isWin()); ++tries) {  // luck plays its part
-            Begin(scenarioId, battlemapID);
-            ASSERT_TRUE(Fight());
-            ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }))
-                << "the server knows of its end";
-        }
-        EXPECT_TRUE(battle.isWin());
+        Win(scenarioId, battlemapID);
         EXPECT_GE(runningBattle.currentTurn, 3) << "and it was a battle";
         EXPECT_EQ(mine.units->size(), heroes) << "with those who have joined";
     }
     EXPECT_TRUE((*mine.towns)[4500003]->IsOwnTerritory()) << "the first town";
+}
+
+TEST_F(AllStorybooks, AreToldToTheirEnds) {
+    BattlePlayer reader(app);
+    for (const Scenario& scenario : PermanentData::instance().scenarios) {
+        SCOPED_TRACE(scenario.eventScript);
+        battle.storybookId = scenario.StorybookId;
+        battle.scenarioId = scenario.id;
+        app.LoadScene("ScenarioMap");
+        ASSERT_TRUE(app.StepUntil([] { return runningScript.isRunning; }));
+        const auto isOver = [&] {
+            return Util::IsEnding(scenario.id)
+                       ? app.activeScene() == "StageSelect"
+                       : !runningScript.isRunning &&
+                             UIComponents::instance().IsActiveInHierarchy("ScenarioButtons");
+        };
+        EXPECT_TRUE(app.WaitUntil([&] { return reader.ReadUntil(isOver, 1); })) << "the player goes on";
+    }
+}
+
+TEST_F(AllStorybooks, AreWonByLords) {
+    const auto isOpen = [](int scenarioId) {
+        return Util::IsAvailableScenario(scenarioId, EnumData::ScenarioModeLevel::Normal);
+    };
+    battle.storybookId = 6100002;
+    Win(4110011, 4000006);
+    EXPECT_TRUE(isOpen(4110012)) << "who answers with an army goes the way of the sword";
+    EXPECT_FALSE(isOpen(4110013));
+    Win(4110012, 4000007);
+    Win(4110013, 4000009);
+    battle.storybookId = 6100003;
+    Win(4110021, 4000008);
 }
 
 TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {

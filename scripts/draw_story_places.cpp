@@ -1,0 +1,299 @@
+// Stages for the people of stories: scripts/draw_story_places says how it is run. A stage is told in pixels of a
+// screen of 1280 by 720. People stand between its lines 300 and 440; what they say covers all below 460.
+#include <cstdint>
+#include <functional>
+#include <set>
+
+#include "models.h"
+#include "noise.h"
+
+namespace {
+
+using enum Part::Shape;
+constexpr float unit = 5;  // pixels; somebody is 16 units tall
+constexpr int width = 256, height = 144;
+
+struct Light {
+    float x, y, size;
+    Vec color = {1.0f, 0.55f, 0.2f};
+};
+
+class Stage {
+public:
+    explicit Stage(const char* name) : m_name(name), m{name, width, height, {}} { m.roofs = tile, m.banners = fruit; }
+
+    Vec day{1, 1, 1};  // its light
+    std::vector<Light> lights;
+    std::function<Vec(float x, float y, Vec ground)> ground;  // its colour at a pixel
+
+    static Vec On(float x, float y) { return OnGround((x - 640) / unit, height * 0.62f - y / unit); }
+
+    Stage& House(float x, float y, float w, float d, float wall, float roofHeight, int storeys = 1, Stuff walls = plaster) {
+        const Vec at = On(x, y);
+        m.House(at.x, at.z, w, d, wall, roofHeight, storeys, walls);
+        m.Add(box, {at.x, 0, at.z + d}, {2.6f, 12, 0.8f}, dark);  // its door
+        return *this;
+    }
+    Stage& Tent(float x, float y, float size, Stuff cloth = canvas) {
+        const Vec at = On(x, y);
+        m.Add(cone, at, {size, size * 0.55f, size * 0.86f}, cloth);
+        m.Add(cone, {at.x, size * 0.55f, at.z}, {size * 1.06f, size * 0.7f, 0.8f}, cloth);
+        m.Add(box, {at.x, 0, at.z + size * 0.92f}, {size * 0.2f, size * 0.5f, 1.4f}, dark);
+        return Put(ball, {at.x, size * 1.28f, at.z}, {1.6f, 0, 0}, gold);
+    }
+    Stage& Tree(float x, float y, float size, bool isPine = false) {
+        const Vec at = On(x, y);
+        if (!isPine) {
+            m.Tree(at.x, at.z, size);
+            return Put(ball, {at.x - size * 0.6f, size * 1.2f, at.z + size * 0.3f}, {size * 0.62f, 0, 0}, leaves);
+        }
+        m.Add(box, at, {1.2f, size, 1.2f}, wood);
+        for (int i = 0; i < 3; ++i) {
+            const float t = static_cast<float>(i);
+            m.Add(cone, {at.x, size * (0.5f + 0.55f * t), at.z}, {size * (0.8f - 0.2f * t), size * 0.9f, 0.3f}, leaves);
+        }
+        return *this;
+    }
+    Stage& Rock(float x, float y, float size, float tall = 1) {
+        const Vec at = On(x, y);
+        const float top = tall > 1 ? 0.1f : 0.35f;  // mountains are pointed
+        return Put(cone, at, {size, size * tall, size * top}, rock).Put(cone, {at.x + size * 0.7f, 0, at.z + size * 0.3f}, {size * 0.6f, size * tall * 0.55f, size * 0.2f}, rock);
+    }
+    Stage& Flag(float x, float y, float tall, Stuff cloth = fruit) {
+        const Vec at = On(x, y);
+        return Put(box, at, {0.7f, tall, 0.7f}, wood).Put(box, {at.x + 5, tall - 15, at.z}, {4.4f, 14, 0.5f}, cloth).Put(ball, {at.x, tall, at.z}, {1.3f, 0, 0}, gold);
+    }
+    Stage& Fence(float x0, float x1, float y) {
+        for (float x = x0; x <= x1; x += 34) Put(box, On(x, y), {0.8f, 7, 0.8f}, wood);
+        const Vec from = On(x0, y), to = On(x1, y);
+        for (const float h : {2.6f, 5.2f}) Put(box, {(from.x + to.x) / 2, h, from.z}, {(to.x - from.x) / 2, 0.9f, 0.5f}, wood);
+        return *this;
+    }
+    Stage& Crate(float x, float y, float size = 3) { return Put(box, On(x, y), {size, size * 1.5f, size}, wood); }
+    Stage& Fire(float x, float y, float size) {
+        const Vec at = On(x, y);
+        for (int i = 0; i < 5; ++i) Put(ball, {at.x + size * std::cos(1.26f * static_cast<float>(i)), 0, at.z + size * std::sin(1.26f * static_cast<float>(i))}, {size * 0.36f, 0, 0}, rock);
+        lights.push_back({x, y - size * unit, size * 62});
+        return Put(cone, at, {size * 0.62f, size * 1.9f, 0.2f}, fire).Put(cone, {at.x + size * 0.4f, 0, at.z + 1}, {size * 0.4f, size * 1.1f, 0.1f}, fire);
+    }
+    Stage& Lantern(float x, float y, float tall = 19) {
+        const Vec at = On(x, y);
+        lights.push_back({x, y - tall * unit * 0.8f, 300, {1.0f, 0.62f, 0.28f}});
+        return Put(box, at, {0.6f, tall, 0.6f}, wood).Put(box, {at.x, tall - 7, at.z + 0.8f}, {2, 5, 2}, fire).Put(hip, {at.x, tall - 2, at.z + 0.8f}, {3, 2.4f, 3}, dark);
+    }
+    Stage& Put(Part::Shape shape, Vec at, Vec half, Stuff stuff, float ridge = 0) {
+        m.Add(shape, at, half, stuff, ridge);
+        return *this;
+    }
+    Model& model() { return m; }
+
+    void Draw() {
+        Picture picture = Render(m, 4);
+        const float sharp = 4 / unit;  // of a pixel of the screen
+        for (int row = 0; row < picture.height; ++row)
+            for (int column = 0; column < picture.width; ++column) {
+                const float x = static_cast<float>(column) / sharp, y = static_cast<float>(row) / sharp;
+                std::uint8_t* const pixel = &picture.colors[static_cast<std::size_t>((row * picture.width + column) * 4)];
+                const auto part = [&](int i) { return static_cast<float>(pixel[i]) / 255; };
+                Vec color = Mixed(ground(x, y, On(x, y)), {part(0), part(1), part(2)}, part(3));
+                Vec light = day;
+                for (const Light& lamp : lights) {
+                    const float near = std::max(0.0f, 1 - std::hypot(x - lamp.x, (y - lamp.y) * 1.3f) / lamp.size);
+                    light = light + lamp.color * (near * near);
+                    color = color + lamp.color * (0.10f * near * near * near);
+                }
+                const float rim = std::min({x, 1280 - x, y + 40}) / 260;
+                const float shade = 0.62f + 0.38f * std::min(1.0f, rim);
+                const float lit[] = {color.x * light.x, color.y * light.y, color.z * light.z};
+                for (int i = 0; i < 3; ++i) {
+                    const float bright = std::max(0.0f, lit[i] * shade - 0.6f);  // never quite white
+                    pixel[i] = static_cast<std::uint8_t>((std::clamp(lit[i] * shade, 0.0f, 0.6f) + 0.4f * (1 - std::exp(-bright / 0.4f))) * 255);
+                }
+                pixel[3] = 255;
+            }
+        Save("sample/TextureAtlas/EventMap/" + m_name + ".jpg", picture.colors, picture.width, picture.height, true);
+    }
+
+private:
+    std::string m_name;
+    Model m;
+};
+
+// ---- Grounds
+
+Vec Grass(Vec at) {
+    const Vec color = Mixed({0.36f, 0.47f, 0.24f}, {0.56f, 0.62f, 0.33f}, Rough(at.x, at.z, 26, 5) * 1.5f - 0.25f);
+    return color * (0.93f + 0.10f * Noise(at.x * 1.1f, at.z * 1.1f, 9));
+}
+Vec Earth(Vec at) {
+    const Vec color = Mixed({0.60f, 0.50f, 0.36f}, {0.74f, 0.64f, 0.47f}, Rough(at.x, at.z, 18, 21) * 1.4f - 0.2f);
+    return color * (0.94f + 0.08f * Noise(at.x * 1.4f, at.z * 1.4f, 3));
+}
+Vec Water(Vec at) {
+    const float wave = Rough(at.x, at.z * 3.2f, 14, 41);
+    return Mixed({0.20f, 0.42f, 0.53f}, {0.42f, 0.66f, 0.73f}, wave * 1.7f - 0.45f);
+}
+Vec Paving(Vec at) {
+    const float row = std::floor(at.z / 7), x = at.x + (static_cast<int>(row) % 2 ? 5.5f : 0.0f);
+    const float gap = std::min(std::abs(std::remainder(at.z, 7.0f) + 3.5f), std::abs(std::remainder(x, 11.0f)));
+    const float tone = Hash(static_cast<int>(std::floor(x / 11 + 0.5f)), static_cast<int>(row), 7);
+    return Vec{0.71f, 0.67f, 0.59f} * (0.90f + 0.12f * tone) * (gap < 0.35f ? 0.82f : 1.0f) * (0.94f + 0.08f * Rough(at.x, at.z, 20, 3));
+}
+Vec Planks(Vec at) {
+    const float gap = std::abs(std::remainder(at.x, 4.2f));
+    return Vec{0.52f, 0.38f, 0.25f} * (0.9f + 0.14f * Hash(static_cast<int>(std::floor(at.x / 4.2f + 0.5f)), 1, 5)) * (gap > 1.9f ? 0.72f : 1.0f);
+}
+// Two grounds, the second where `inside` is above 0; their border is no line.
+Vec Blend(Vec a, Vec b, float inside, Vec at, float soft = 12) {
+    return Mixed(a, b, 0.5f + (inside + (Rough(at.x, at.z, 9, 77) - 0.5f) * 46) / soft);
+}
+
+// ---- The places
+
+void Tent(Stage& s) {  // a camp in the evening
+    s.day = {0.86f, 0.72f, 0.66f};
+    s.ground = [](float x, float y, Vec at) { return Blend(Grass(at), Earth(at), 560 - std::hypot(x - 640, (y - 390) * 2.1f), at, 60); };
+    s.Tent(250, 190, 20).Tent(640, 150, 27).Tent(1040, 200, 20).Tent(60, 330, 17).Tent(1225, 350, 17);
+    s.Flag(470, 215, 40).Flag(810, 215, 40);
+    for (float x = 20; x < 1280; x += 26) s.Put(cone, Stage::On(x, 52), {2.4f, 21, 0.5f}, wood);
+    for (int i = 0; i < 4; ++i) s.Put(box, Stage::On(360 + 14.0f * static_cast<float>(i), 250), {0.5f, 19, 0.5f}, stone);
+    s.Put(box, Stage::On(381, 252) + Vec{0, 9, 0}, {6.5f, 1, 0.8f}, wood);
+    s.Crate(905, 262, 4).Crate(948, 270, 3.4f).Crate(926, 284, 2.6f).Fire(640, 300, 6);
+    s.Tree(150, 70, 12).Tree(1150, 66, 13);
+}
+void Castle(Stage& s) {  // its yard, early in the morning
+    s.day = {1.0f, 0.93f, 0.84f};
+    s.ground = [](float, float, Vec at) { return Paving(at); };
+    const Vec wall = Stage::On(640, 130);
+    s.model().Wall(-190, wall.z, 190, wall.z, 30).Tower(-72, wall.z, 13, 40, 17).Tower(72, wall.z, 13, 40, 17);
+    s.model().GateHouse(0, wall.z + 2, 24, 30, 15, 2);
+    s.House(150, 268, 22, 15, 16, 14).House(1150, 262, 22, 15, 16, 14);
+    s.Flag(420, 250, 38).Flag(850, 250, 38).Tree(318, 240, 9).Tree(972, 238, 9);
+    s.Crate(60, 400, 4).Crate(96, 420, 3).Crate(1215, 410, 4);
+}
+void River(Stage& s) {  // reeds, and a boat that somebody has forgotten
+    s.day = {0.97f, 1.0f, 1.0f};
+    const auto water = [](float x, float y) { return 92 - std::abs(y - 168 - 30 * std::sin(x / 260)); };
+    s.ground = [=](float x, float y, Vec at) {
+        const Vec bank = Blend(Grass(at), Earth(at) * 1.05f, water(x, y) + 44, at, 22);
+        return Blend(bank, Water(at), water(x, y), at, 5);
+    };
+    const Vec boat = Stage::On(860, 210);
+    s.Put(box, boat, {15, 3.4f, 4.6f}, wood).Put(box, boat + Vec{0, 2.2f, 0}, {13.4f, 1.6f, 3.2f}, dark).Put(box, boat + Vec{-4, 2, 0}, {1.4f, 2, 4.8f}, wood);
+    for (int i = 0; i < 64; ++i) {
+        const float x = 1300 * Hash(i, 1, 3), y = (i % 2 ? 276.0f : 82.0f) + 18 * Hash(i, 2, 3) + 30 * std::sin(x / 260);
+        if (i % 2 && std::abs(x - 640) < 210) continue;
+        for (int k = -1; k < 2; ++k) s.Put(cone, Stage::On(x + 7 * static_cast<float>(k), y), {0.7f, 8 + 3 * Hash(i, k, 4), 0.1f}, i % 5 ? leaves : earth);
+    }
+    s.Tree(90, 316, 15).Tree(1190, 330, 14).Tree(210, 34, 11).Tree(460, 26, 9).Tree(1010, 40, 12).Tree(1130, 30, 9);
+    s.Rock(330, 290, 5).Rock(1010, 306, 4);
+}
+void MountainPath(Stage& s) {
+    s.day = {0.93f, 0.97f, 1.06f};
+    s.ground = [](float x, float y, Vec at) {
+        const float path = 105 - std::abs(y - 380 + 60 * std::sin(x / 330 + 0.6f));
+        const Vec scree = Mixed({0.46f, 0.47f, 0.42f}, {0.62f, 0.60f, 0.54f}, Rough(at.x, at.z, 15, 8) * 1.5f - 0.25f);
+        const Vec slope = Blend(scree, {0.88f, 0.91f, 0.95f}, 130 - y, at, 60);
+        return Blend(slope, Earth(at) * 0.97f, path, at, 26);
+    };
+    s.model().isSnowy = true;
+    s.Rock(90, 120, 30, 1.5f).Rock(330, 60, 26, 1.7f).Rock(620, 40, 30, 1.5f).Rock(930, 70, 30, 1.6f).Rock(1220, 130, 32, 1.5f);
+    s.Tree(210, 210, 13, true).Tree(60, 250, 15, true).Tree(440, 170, 11, true).Tree(800, 160, 12, true).Tree(1060, 210, 14, true).Tree(1180, 262, 12, true);
+    s.Rock(330, 262, 7).Rock(960, 258, 6).Rock(1240, 420, 12).Rock(30, 450, 12).Fence(500, 740, 236);
+}
+void Field(Stage& s) {
+    s.day = {1.03f, 1.0f, 0.92f};
+    s.ground = [](float x, float y, Vec at) {
+        const float road = 60 - std::abs(y - 392 - 34 * std::sin(x / 300));
+        Vec land = Grass(at);
+        if (y < 246 + 10 * std::sin(x / 90)) {  // crops in their rows
+            const int kind = static_cast<int>(std::floor(at.x / 62 + 20)) % 3;
+            constexpr Vec crops[] = {{0.78f, 0.69f, 0.35f}, {0.50f, 0.60f, 0.29f}, {0.67f, 0.57f, 0.33f}};
+            land = crops[kind] * (0.92f + 0.12f * std::sin(at.x * 1.3f)) * (0.95f + 0.08f * Rough(at.x, at.z, 12, 2));
+        }
+        return Blend(land, Earth(at), road, at, 16);
+    };
+    s.House(210, 130, 17, 12, 13, 12).House(420, 96, 15, 11, 12, 11, 1, wood).House(1090, 120, 18, 12, 13, 12).Tree(316, 120, 9).Tree(960, 100, 11).Tree(60, 180, 13).Tree(1230, 170, 14);
+    s.Fence(0, 520, 262).Fence(760, 1280, 262);
+    const Vec cart = Stage::On(910, 306);
+    s.Put(box, cart + Vec{0, 4, 0}, {8, 3, 5}, wood).Put(ball, cart + Vec{0, 6, 0}, {5.4f, 0, 0}, gold);
+    for (const float z : {-5.0f, 5.0f}) s.Put(ball, cart + Vec{-2, 0.6f, z}, {3.2f, 0, 0}, dark);
+}
+void Village(Stage& s) {  // on the border, while it burns
+    s.day = {0.46f, 0.38f, 0.44f};
+    s.ground = [](float x, float y, Vec at) {
+        const Vec dry = Mixed({0.55f, 0.47f, 0.27f}, {0.70f, 0.60f, 0.36f}, Rough(at.x, at.z, 20, 4) * 1.4f - 0.2f);
+        return Blend(Blend(dry, {0.20f, 0.16f, 0.14f}, 190 - y, at, 60), Earth(at), 90 - std::abs(y - 385), at, 30);
+    };
+    s.House(170, 170, 19, 13, 14, 13).House(470, 120, 18, 12, 14, 13).House(820, 126, 18, 12, 14, 13).House(1120, 180, 19, 13, 14, 13);
+    s.Fire(300, 210, 9).Fire(640, 170, 10).Fire(980, 214, 9).Fire(70, 280, 6).Fire(1225, 290, 6);
+    for (const auto& [x, y] : {std::pair(170.0f, 120.0f), {470.0f, 70.0f}, {1120.0f, 130.0f}}) {  // on the roofs
+        const Vec at = Stage::On(x, y + 50);
+        for (int i = -1; i < 2; ++i) s.Put(cone, {at.x + 8 * static_cast<float>(i), 22, at.z}, {4, 13.0f - 3 * static_cast<float>(i * i), 0.2f}, fire);
+        s.lights.push_back({x, y - 60, 230, {0.7f, 0.36f, 0.12f}});
+    }
+    s.Fence(360, 560, 262).Crate(880, 270, 3.4f).Crate(740, 262, 2.6f);
+}
+void Bridge(Stage& s) {  // long, and both sides look at it
+    s.day = {0.90f, 0.95f, 1.02f};
+    const auto deck = [](float y) { return 96 - std::abs(y - 370); };
+    s.ground = [=](float x, float y, Vec at) {
+        if (deck(y) > 0) return Planks(at);
+        return Blend(Water(at), Grass(at), std::abs(x - 640) - 560, at, 8);
+    };
+    for (float x = 10; x < 1280; x += 105) s.Put(box, Stage::On(x, 268), {1.5f, 11, 1.5f}, wood).Put(ball, Stage::On(x, 268) + Vec{0, 11, 0}, {2, 0, 0}, gold);
+    s.Put(box, Stage::On(640, 268) + Vec{0, 5, 0}, {140, 1.3f, 0.8f}, wood);
+    s.Put(box, Stage::On(640, 268) + Vec{0, 8, 0}, {140, 1, 0.6f}, wood);
+    for (const float x : {70.0f, 1210.0f}) {
+        const Vec at = Stage::On(x, 222);
+        s.model().Tower(at.x, at.z, 13, 34, 16);
+    }
+    s.Flag(225, 262, 34).Flag(1045, 262, 34, slate).Tree(20, 100, 12).Tree(1262, 96, 12).Rock(420, 130, 6).Rock(860, 90, 7);
+}
+void Landing(Stage& s) {  // lanterns over dark water
+    s.day = {0.34f, 0.40f, 0.60f};
+    s.ground = [](float x, float y, Vec at) {
+        const float shore = y - 270 - 14 * std::sin(x / 120);
+        if (std::abs(x - 640) < 92 && y > 120 && y < 320) return Planks(at);
+        return Blend(Water(at), Blend(Grass(at), Earth(at), 130 - std::abs(y - 390), at, 40), shore, at, 6);
+    };
+    s.House(170, 330, 23, 14, 16, 14, 2).House(1130, 320, 20, 14, 15, 14);
+    for (const float x : {540.0f, 740.0f})
+        for (const float y : {130.0f, 190.0f, 250.0f}) s.Put(box, Stage::On(x, y), {1.1f, 7, 1.1f}, wood);
+    const Vec boat = Stage::On(880, 196);
+    s.Put(box, boat, {17, 3.6f, 5}, wood).Put(box, boat + Vec{0, 2.4f, 0}, {15, 1.6f, 3.4f}, dark).Put(box, boat, {0.7f, 30, 0.7f}, wood).Put(box, boat + Vec{0, 13, 0.6f}, {9, 13, 0.5f}, canvas);
+    s.Lantern(520, 282).Lantern(760, 282).Lantern(330, 330, 21).Lantern(975, 330, 21).Tree(30, 230, 13).Tree(1250, 230, 12);
+    s.lights.push_back({860, 170, 150, {0.9f, 0.6f, 0.3f}});
+}
+void Feast(Stage& s) {  // one long table for two realms
+    s.day = {0.74f, 0.62f, 0.66f};
+    s.ground = [](float x, float y, Vec at) { return Blend(Grass(at), Earth(at), 600 - std::hypot(x - 640, (y - 340) * 2.0f), at, 50); };
+    const Vec table = Stage::On(640, 236);
+    s.Put(box, table + Vec{0, 5, 0}, {78, 1.6f, 7}, wood);
+    for (int i = -3; i <= 3; ++i) {
+        const float x = 22 * static_cast<float>(i);
+        s.Put(box, table + Vec{x, 0, 4}, {1, 5, 1}, wood).Put(cone, table + Vec{x - 6, 6.6f, 1}, {3, 1.6f, 3.8f}, plaster);
+        s.Put(ball, table + Vec{x - 6, 8, 1}, {2.2f, 0, 0}, i % 2 ? fruit : gold).Put(cone, table + Vec{x + 4, 6.6f, 2}, {1.6f, 5, 0.9f}, i % 2 ? slate : tile);
+    }
+    s.House(250, 120, 24, 14, 16, 14, 2).House(1030, 120, 24, 14, 16, 14, 2).Tree(640, 92, 15).Tree(60, 180, 13).Tree(1230, 180, 13);
+    s.Flag(400, 196, 40).Flag(866, 196, 40, slate).Lantern(150, 300, 22).Lantern(1130, 300, 22).Lantern(480, 150, 24).Lantern(800, 150, 24).Fire(1190, 420, 5).Fire(90, 420, 5);
+}
+
+constexpr struct {
+    const char* name;
+    void (*build)(Stage&);
+} places[] = {{"Tent", Tent},       {"Castle", Castle}, {"River", River},     {"MountainPath", MountainPath}, {"Field", Field},
+              {"Village", Village}, {"Bridge", Bridge}, {"Landing", Landing}, {"Feast", Feast}};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    LookFrom(0, 0.66f);  // people are seen from the front
+    const std::set<std::string> wanted(arguments + 1, arguments + count);
+    for (const auto& [name, build] : places) {
+        if (!wanted.empty() && !wanted.contains(name)) continue;
+        Stage stage(name);
+        build(stage);
+        stage.Draw();
+    }
+}
