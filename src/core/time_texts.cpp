@@ -35,8 +35,7 @@ std::string Util::GetTimeBeforeFromNow(TimeSpan span) {
 }
 
 std::string Util::GetPartsOftheDay(int hour) {
-    return hour < 13 ? LocalizedText("{0} {1}", "오전", hour).Build()
-                     : LocalizedText("{0} {1}", "오후", hour - 12).Build();
+    return (hour < 13 ? LocalizedText("오전 {0}", hour) : LocalizedText("오후 {0}", hour - 12)).Build();
 }
 
 std::string Util::GetEventPeriod(DateTime start, DateTime end) {

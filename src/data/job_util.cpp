@@ -60,6 +60,7 @@ int GetUnitCost(const Unit& unit, int jobLevel) {
     constexpr auto& added = ClientConst::addCostByUnitPromotion;
     return unit.cost + added[std::clamp(jobLevel, 0, static_cast<int>(std::size(added)) - 1)];
 }
+int GetArenaUnitCost(const Unit& unit, int unitLevel) { return GetUnitCost(unit, unitLevel / 20 + 1); }
 int GetMinJobLevelByLevel(int unitId, int level) {
     const JobType* const jobType = LineOf(unitId);
     return jobType ? LastReached(jobType->lv, level) : 0;

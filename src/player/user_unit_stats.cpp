@@ -146,7 +146,11 @@ void UserUnit::SetTrainStatByLevelMode(const GeneralStat& stat) {
     useCustomLevelMode() ? SetTrainStat(stat) : void(m_real.trainStat = stat);
     InvalidateStat();
 }
-int UserUnit::GetUnitConsumptionCost(int jobLevel) const { return Util::GetUnitCost(*m_unitInfo, jobLevel); }
+int UserUnit::GetUnitConsumptionCost(int jobLevel) const {
+    const bool isInArena = useCustomLevelMode() && SceneDataPipe::instance().isArenaMode();
+    return isInArena ? Util::GetArenaUnitCost(*m_unitInfo, level())
+                     : Util::GetUnitCost(*m_unitInfo, jobLevel);
+}
 int UserUnit::maxTrainStatByUnitCost() const {
     const auto most = [this](int jobLevel) {
         return Util::GetMaxTrainStatByUnitCost(GetUnitConsumptionCost(jobLevel), jobLevel);

@@ -120,7 +120,7 @@ bool PopupBattleUnitInfoList::FindPlayers() {
             return true;
         case BattleMode::Arena:
             if (!EnemyData::instance()) return false;
-            m_players = {Of(*ArenaOwnData::instance().info), Of(*EnemyData::instance()->info)};
+            m_players = {Of(*Mine().info), Of(*EnemyData::instance()->info)};
             return true;
         default:
             return false;

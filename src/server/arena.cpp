@@ -231,7 +231,10 @@ void Enter(Call& call) {
 void GiveUp(Call& call) {
     json::object& run = RunOf(call);
     const ArenaState state{call.arguments.Get("state", ToInt(ArenaState::GiveUp))};
-    Require(IsOpen(run) && (state == ArenaState::GiveUp || state == ArenaState::Fail), "alreadyClosed");
+    const bool isClosed = Number(run, "state") == ToInt(ArenaState::ClosedByAdmin);
+    Require(isClosed ? state == ArenaState::ConfirmClosedByUser
+                     : IsOpen(run) && (state == ArenaState::GiveUp || state == ArenaState::Fail),
+            "alreadyClosed");
     run["state"] = ToInt(state);
 }
 

@@ -15,6 +15,7 @@
 #include "core/features.h"
 #include "core/running_match.h"
 #include "core/scene_data_pipe.h"
+#include "core/scene_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/items.h"
 #include "engine/application.h"
@@ -309,6 +310,10 @@ private:
         Util::SetObjectVisible(object().Find("Subscription"), isSubscribed &&
                                                                   !runningBattle.used.fastforwardPaid &&
                                                                   !runningBattle.isFastforwardOn);
+        if (auto* const caption = Util::GetSpecificComponent<engine::Anchor>(&object(), "Label")) {
+            caption->margin.bottom = money->IsActiveSelf() ? 24.0f : caption->margin.top;
+            caption->Apply();
+        }
         if (auto* const coin = money->Get<engine::Sprite>())
             coin->SetEnabled(!isSubscribed && freeCount <= 0);
         engine::Object* const label = money->Find("Label");

@@ -6,11 +6,13 @@
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
 #include "battle/hud/bottom_unit_info.h"
+#include "battle/show/battle_camera_controller.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/battle_map_controller.h"
 #include "battle/show/selection_display.h"
 #include "battle/units/troop_man.h"
 #include "core/color_util.h"
+#include "core/coordinate_system.h"
 #include "core/prefabs_lib.h"
 #include "core/sprites_lib.h"
 #include "core/zorvik_load_indicator.h"
@@ -80,6 +82,7 @@ engine::Routine ArenaBattleController::Begin() {
     co_await engine::Until(
         [] { return GeoMan::instance().dimension().x > 0 && !ZorvikLoadIndicator::instance().isLoading(); });
     panel->SetActive(true);
+    ShowTurnInfo(false);  // its place is taken
     InitParties();
     InitSlots(*stage);
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
@@ -150,7 +153,11 @@ void ArenaBattleController::SelectUnit(int index, bool toggle) {
     m_selectedIdx = index < 0 || (toggle && index == m_selectedIdx) ? -1 : index;
     SelectionDisplay::instance().HideAllSelection();
     const ArrangeUnitInfo* const hero = selected();
-    if (hero && hero->gridPos && hero->unit) SelectionDisplay::instance().ShowMoveSelection(*hero->unit);
+    if (hero && hero->gridPos && hero->unit) {
+        SelectionDisplay::instance().ShowMoveSelection(*hero->unit);
+        if (auto* const camera = BattleCameraController::Main(); camera && m_isEnemyMode)
+            camera->FollowMove(CoordinateSystem::convertGridPosToWorldPos(*hero->gridPos), 0.3f);
+    }
     UpdateUI();
 }
 
@@ -235,7 +242,8 @@ void ArenaBattleController::OnTap(IntVector2 gridPos) {
     }
     const SlotInfo* const slot = SlotAt(gridPos);
     if (!selected() || (ownIdx >= 0 && ownIdx == m_selectedIdx)) return SelectUnit(ownIdx, true);
-    if (slot) m_question = StartRoutine(AskAndDeploy(m_selectedIdx, *slot));
+    if (!slot) return SelectUnit(-1, true);
+    m_question = StartRoutine(AskAndDeploy(m_selectedIdx, *slot));
 }
 
 void ArenaBattleController::OnFaceButton(int index) {
@@ -468,7 +476,11 @@ void ArenaBattleController::StartBattle() {
     BattleInput::instance().onArranging = nullptr;
     ControlFlow::instance().OnBattleStart.Add({this, &ArenaBattleController::ApplyPassiveEffect});
     ControlFlow::instance().SetControlStatus(ControlStatus::IDLE);
+    ShowTurnInfo(true);
     setVisible(false);
+}
+void ArenaBattleController::ShowTurnInfo(bool isShown) const {
+    Util::SetObjectVisible(object().parent()->Find("TurnInfo"), isShown);
 }
 
 // ---- Passives of the run

@@ -58,6 +58,7 @@ private:
     void Refuse(const char* reason, ArrangeMode tab);
     engine::Routine AskAndStart();
     void StartBattle();
+    void ShowTurnInfo(bool isShown) const;
 
     // ---- What the run gives to those who fight
 

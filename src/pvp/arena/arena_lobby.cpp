@@ -9,6 +9,7 @@
 #include "core/sprites_lib.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
@@ -189,6 +190,7 @@ engine::Routine PanelArenaIntroLobby::BuyTickets() {
         co_return;
     }
     popup->SetTitle("입장권을 구매합니다.");
+    popup->SetPurchase("구매", {goods, left});
     const auto chosen = std::make_shared<int>(left);
     popup->SetSlider({.min = 0, .max = left, .value = left}, goods, [](int tickets) { return tickets; },
                      {"{0} / {1}", Util::Commify(bought), Util::Commify(mission->countVal)});
@@ -378,7 +380,7 @@ void PanelArenaLobby::UpdateMyDeckUI() const {
             heroes.push_back(hero);
             ids.push_back(hero->unitId);
             if (const Unit* const row = Tables().units[hero->unitId])
-                cost += ArenaUtil::GetUnitCost(*row, m_pdArenaLevel->unitLevel);
+                cost += Util::GetArenaUnitCost(*row, m_pdArenaLevel->unitLevel);
         }
     ArenaUtil::ShowFaces(object().Find("Deck/Faces"), ids);
     Util::SetUILabel(object().Find("Deck/Cost"), {"{0}", cost});

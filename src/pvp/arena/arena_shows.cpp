@@ -3,6 +3,7 @@
 #include "core/client_const.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
+#include "data/job_util.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -50,7 +51,7 @@ void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, co
     Util::SetUILabel(card.Find("Title"), preset.presetName);
     Util::SetUITexture(card.Find("Face"),
                        SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->id, own ? own->skinItemId : 0));
-    Util::SetUILabel(card.Find("Cost"), {"{0}", GetUnitCost(*unit, level.unitLevel)});
+    Util::SetUILabel(card.Find("Cost"), {"{0}", Util::GetArenaUnitCost(*unit, level.unitLevel)});
     Util::SetUILabel(card.Find("Name"), unit->name);
     Util::SetUILabel(card.Find("Job"), job ? job->name : Text());
     if (auto* const synergy = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&card, "Type"))

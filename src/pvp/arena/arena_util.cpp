@@ -264,10 +264,6 @@ std::vector<const ArenaSynergyList*> ArenaUtil::GetPickedSynergies() {
     return PermanentDataUtil::GetUnitSynergy(types);
 }
 
-int ArenaUtil::GetUnitCost(const Unit& unit, int unitLevel) {
-    return Util::GetUnitCost(unit, unitLevel / 20 + 1);
-}
-
 bool ArenaUtil::CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy) {
     constexpr int all = 99;
     return synergy.jobStyleTarget.Contains(all) || synergy.jobStyleTarget.Contains(ToInt(unit.jobStyle())) ||

@@ -16,7 +16,6 @@ struct ArenaLevel;
 struct ArenaPassiveList;
 struct ArenaStage;
 struct ArenaSynergyList;
-struct Unit;
 struct UserArenaLevel;
 
 namespace ArenaUtil {
@@ -47,7 +46,6 @@ std::vector<int> GetEnemyNpcUnitIdOrder();
 void UpdateUnitsBfIndex();                                  // scripts call units by the row in which they began
 int GetEnemyFaceUnitId(int level);                          // whose face stands for a level; 0: nobody's
 std::vector<const ArenaSynergyList*> GetPickedSynergies();  // of those who go into the coming battle
-int GetUnitCost(const Unit& unit, int unitLevel);
 bool CheckApplySynergy(const UserUnit& unit, const ArenaSynergyList& synergy);
 
 // Asks the player before a treasure is bound to a hero, and goes on after a yes, or when there is nothing to

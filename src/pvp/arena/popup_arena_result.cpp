@@ -198,7 +198,9 @@ engine::Routine PopupArenaResult::GetReward() {
     if (m_isComplete) Mine().achievements->OnUpdateAchievement(ARENA_ALL_CLEAR, 0, 1);
     if (m_isPerfect) Mine().achievements->OnUpdateAchievement(ARENA_ALL_PERFECT, 0, 1);
     if (m_isComplete) CommonMissionsDistribution::CheckMissions();
-    const auto rewards = RewardInfo::Deserialize(reply.packet().Object("rewards"));
+    // Each mission of each level has brought the same things.
+    const auto rewards =
+        RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.packet().Object("rewards")));
     const auto callback = m_callback;
     ClosePanel();
     rewards.empty() ? callback() : Util::ShowGetRewardPopup(rewards, callback);

@@ -6,6 +6,7 @@
 #include "core/random_generater.h"
 #include "core/scene_util.h"
 #include "core/sprites_lib.h"
+#include "data/job_util.h"
 #include "data/passive_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
@@ -144,7 +145,7 @@ void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopIt
         unit->name);
     if (auto* const kind = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&row, "Type"))
         kind->SetSynergyType(unit->arenaSynergy);
-    Util::SetUILabel(row.Find("Cost"), {"{0}", ArenaUtil::GetUnitCost(*unit, LevelNow()->unitLevel)});
+    Util::SetUILabel(row.Find("Cost"), {"{0}", Util::GetArenaUnitCost(*unit, LevelNow()->unitLevel)});
     Util::SetUILabel(row.Find("Job"), {"{0} · {1}", LocalizedText(preset->presetName).Build(),
                                        LocalizedText(job->name).Build()});
 }

@@ -1,6 +1,7 @@
 #include "pvp/arena/popup_arena_supply.h"
 
 #include "core/prefabs_lib.h"
+#include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/units.h"
@@ -114,7 +115,7 @@ void PopupArenaSupply::UpdateDeckSettingUI(const UserArenaLevel& level) const {
     for (const json::value& decision : ListOf(level.decideList))
         if (const Unit* const unit = Tables().units[JsonObject(decision).Get("u", 0)]) {
             heroes.push_back(unit->id);
-            if (row) cost += ArenaUtil::GetUnitCost(*unit, row->unitLevel);
+            if (row) cost += Util::GetArenaUnitCost(*unit, row->unitLevel);
         }
     engine::Object* const faces = object().Find("ArenaDeckSetting/Grid");
     ArenaUtil::ShowFaces(faces, heroes);

@@ -5,6 +5,7 @@
 #include "core/scene_data_pipe.h"
 #include "data/permanent_data.h"
 #include "data/tables/arena.h"
+#include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "modes/played_mode.h"
 #include "player/user_arena_units.h"
@@ -59,7 +60,7 @@ struct ArenaTest : PlayedMode {
         EXPECT_EQ(runs.GetCurrentArenaInfo()->coin, coins - cheapest->cost);
         app.Step(60);
         app.SavePicture("arena_bought");
-        for (const char* const news : {"Fx_UnitGet/BtnConfirm", "Popup_GetReward/BtnConfirm"})
+        for (const char* const news : {"Fx_UnitGet/BtnConfirm", "Popup_GetItemSimple/Confirm"})
             if (app.stage().Find(news)) ASSERT_TRUE(Tap(news));
         ASSERT_TRUE(Tap("Popup_ArenaShop/Bottom/BtnUnits"));
         app.Step(40);
@@ -138,9 +139,11 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(LookAt("PanelArenaLobby/BtnRules", "CompetitionBattleInfo"));
     ASSERT_TRUE(LookAt("PanelArenaLobby/BtnMyInfo", "UserInfomation"));
 
+    const std::string cost = app.Get("PanelArenaLobby/Deck/Cost").Get<engine::Label>()->text();
     ASSERT_TRUE(Tap("PanelArenaLobby/BtnDeck"));
     app.Step(40);
     app.SavePicture("arena_lineup");
+    EXPECT_EQ(std::to_string(SceneDataPipe::instance().GetPickedUnitCosts()), cost) << "as in the hall";
     // Whoever is taken out and sent again comes last.
     const std::uint64_t lord = group->unitList.front();
     for (int i = 0; i < 2; ++i) {
