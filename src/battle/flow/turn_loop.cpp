@@ -272,6 +272,8 @@ void ControlFlow::OnRevertTurn() {
     m_hasTurnBegun = true;
     runningBattle.currentTurnOwner = UnitSide::NUM;
     SetCurrentTurnOwner(UnitSide::OWN);
+    for (UnitData* const unit : TroopMan::instance().allUnitData())  // whose actions aren't recorded
+        if (unit->unitSide() != UnitSide::OWN) unit->SetCompleteAction(false, UnitActionChangeReason::revert);
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
     OnTurnReverted.Raise();
     StopUnitFlickering(TroopMan::instance().allUnitData());

@@ -1,0 +1,181 @@
+// A battle that the computer plays against itself, unseen. The same luck gives the same battle.
+//
+//     WholeBattle battle(4000001);
+//     battle.PlayTurn(2);
+#pragma once
+
+#include <sstream>
+
+#include "battle/effects/effect_condition.h"
+#include "battle/field/battle_map_object.h"
+#include "battle/field/battle_weather.h"
+#include "battle/flow/control_flow.h"
+#include "battle/record/battle_save.h"
+#include "battle/record/undo.h"
+#include "battle/units/troop_man.h"
+#include "core/format.h"
+#include "core/random_generater.h"
+#include "core/scene_data_pipe.h"
+#include "engine/files.h"
+#include "player/user_items.h"
+#include "support/known_player.h"
+#include "support/sample_troops.h"
+
+using EnumData::BattleMode;
+using Zorvik::UnitGroup;
+
+using Files = std::vector<std::pair<std::string, std::string>>;
+
+struct Loader : engine::Component {
+    engine::Routine Load() { co_await BattleRecorder::Manager::LoadHistoryAndApply(); }
+};
+
+struct Troops {
+    int level = 5;
+    std::function<void(UnitData&)> change = [](UnitData&) {};
+    std::function<void()> place = {};  // others than the sample's
+};
+
+struct WholeBattle : KnownPlayer {
+    explicit WholeBattle(int mapId, const Files& save = {}, BattleMode mode = BattleMode::Scenario,
+                         const Troops& troops = {}) {
+        Take(R"({"user":{"user_id":7}})");
+        SceneDataPipe& battle = SceneDataPipe::instance();
+        battle.SetBattleMode(mode);
+        runningBattle.isOrderedUnitTurn = battle.isArenaMode();
+        battle.battlemapID = mapId;
+        battle.battleSrl = 1234;
+        battle.isLoadedBattle = !save.empty();
+        MapLoader::instance().Load(mapId);
+        BattleWeather::instance().InitWeather();
+        troops.place ? troops.place() : PlaceSampleTroops(troops.level);
+        for (UnitData* const unit : TroopMan::instance().allUnitData()) troops.change(*unit);
+        for (const auto& [name, content] : save) EXPECT_TRUE(app.files().Write(name, content));
+        TryLuck(1);
+        BattleRecorder::Manager::OnBattleStart();
+        if (battle.isLoadedBattle) {
+            Loader* const loader = app.stage().Create("loader")->Add<Loader>();
+            const engine::RoutineHandle load = loader->StartRoutine(loader->Load());
+            EXPECT_TRUE(app.StepUntil([&] { return !load.IsRunning(); }));
+            EXPECT_EQ(battle.exceptionWhileLoading, "");
+        }
+        flow.InitializeTurn();
+        if (battle.isArenaMode()) FollowUnitTurns();
+        flow.BattleStart();
+        flow.StartFlow();
+        if (!battle.isArenaMode()) WaitForPlayer();
+    }
+    ~WholeBattle() {
+        RandomGenerater::ClearList();
+        SceneDataPipe::instance().isLoadedBattle = false;
+        runningBattle = {};
+    }
+    static void TryLuck(int seed) {
+        std::vector<int> list;
+        for (int i = 0; i < 997; ++i) list.push_back((i * 7919 + seed * 104729) % RandomGenerater::MaxValue);
+        RandomGenerater::SetRandomList(list);
+        RandomGenerater::SetRandomIndex(0);
+        RandomGenerater::SetSeed(seed);
+    }
+    static bool IsDecided() {
+        const TroopMan& troops = TroopMan::instance();
+        return troops.GetAliveUnitCnt(UnitGroup::OWNALLY) == 0 ||
+               troops.GetAliveUnitCnt(UnitGroup::ENEMYALLY) == 0;
+    }
+    void WaitForPlayer() {
+        EXPECT_TRUE(app.StepUntil(
+            [] {
+                return IsDecided() ||
+                       (runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
+                        runningBattle.canTouchUnits);
+            },
+            5000))
+            << SceneDataPipe::instance().battlemapID << " " << State();
+    }
+    // The player leaves a turn to the computer, which then has its own.
+    void PlayTurn(int seed) {
+        TryLuck(seed);
+        const int turn = runningBattle.currentTurn;
+        flow.TurnOnAIAtMyTurn();
+        app.StepUntil([&] { return IsDecided() || runningBattle.currentTurn > turn; }, 5000);
+        WaitForPlayer();
+    }
+    // Only one unit of it. False when the turn is over.
+    bool PlayAction(int seed) {
+        TryLuck(seed);
+        const int turn = runningBattle.currentTurn, done = runningBattle.ownerActionCount;
+        flow.TurnOnAIAtMyTurn();
+        app.StepUntil(
+            [&] {
+                return IsDecided() || runningBattle.currentTurn > turn ||
+                       runningBattle.ownerActionCount > done;
+            },
+            5000);
+        flow.TurnOffAI();
+        WaitForPlayer();
+        return runningBattle.currentTurn == turn && !IsDecided();
+    }
+    // What the computer thinks of comes from the same luck, too. Poison is felt as turns begin.
+    void FollowUnitTurns() {
+        if (!SceneDataPipe::instance().isLoadedBattle)
+            for (UnitData* const unit : TroopMan::instance().allUnitData())
+                std::make_shared<EffectCondition>(*unit, *unit, EnumData::Conditions::POISON_ID)->Apply();
+        flow.OnStatusChanged.Add([this](ControlStatus status) {
+            if (status != ControlStatus::IDLE) return;
+            const int turn = runningBattle.currentTurn * 100 + runningBattle.currentUnitIdx;
+            RandomGenerater::SetSeed(turn);
+            if (const auto history = app.files().Read("zvonhist"))
+                unitTurns[turn] = {State(),
+                                   {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *history}}};
+        });
+    }
+    static std::string State() {
+        std::string text = Format("turn {0} {1}", runningBattle.currentTurn, runningBattle.weather);
+        for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
+            const UserUnit& hero = unit->userUnit();
+            text += Format("\n{0} {1} side {2} {3}/{4}/{5}", unit->ToString(), unit->faceDirection,
+                           ToInt(unit->unitSide()), hero.res()[EnumData::UnitResType::HP],
+                           hero.res()[EnumData::UnitResType::MP], hero.res()[EnumData::UnitResType::EP]);
+            text += Format(" exp {0} skill {1}", hero.exp(), unit->lastUsedSkillId);
+            if (!unit->isActive()) text += " away";
+            if (unit->isAlive()) {
+                if (unit->isCompleteAction()) text += " done";
+                if (unit->isCompleteMove() && unit->unitSide() == Zorvik::UnitSide::OWN) text += " moved";
+                const TroopStat& stat = hero.troopStat();
+                text += Format(" {0},{1},{2},{3},{4}", stat.atk, stat.def, stat.inte, stat.agi, stat.mor);
+            }
+            for (const auto& condition : hero.conditions())
+                text += Format(" {0}x{1}", condition->conditionId, condition->StackCount());
+        }
+        for (const auto& object : GeoMan::instance().mapObjects())
+            if (object->isActive())
+                text += Format("\n{0} {1} {2}", object->mapObjectId(), object->pivotPos().ToString(),
+                               object->currentState());
+        for (const auto& pile : MyUserData::instance().items->GetConsumables())
+            text += Format("\n{0} of {1}", pile->count, pile->id);
+        return text;
+    }
+    Files Save() const {
+        BattleRecorder::Manager::SaveStartBattle();
+        return {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *app.files().Read("zvonhist")}};
+    }
+
+    struct UnitTurn {
+        std::string state;
+        Files save;
+    };
+    std::map<int, UnitTurn> unitTurns;  // as each has begun
+    ControlFlow& flow = ControlFlow::instance();
+};
+
+// Tells only the lines that differ.
+inline void ExpectState(const std::string& now, const std::string& then, std::string_view when) {
+    if (now == then) return;
+    std::istringstream a(now), b(then);
+    std::string text, left, right;
+    while (std::getline(a, left)) {
+        if (!std::getline(b, right)) right.clear();
+        if (left != right) text += Format("now  {0}\nthen {1}\n", left, right);
+    }
+    ADD_FAILURE() << when << '\n' << text;
+}
