@@ -240,7 +240,6 @@ bool ControlFlow::skipAnimate() const {
 // ---- What was undone
 
 void ControlFlow::OnRevertAction(int numUndoActions, bool emergency) {
-    --runningBattle.ownerActionCount;
     OnActionCountChanged.Raise();
     OnActionReverted.Raise();
     if (emergency) return;

@@ -31,6 +31,7 @@ public:
     void _Apply() override;
     void _Revert() override;
     UnitData* GetActor() const { return m_unitObj.unitData(); }
+    bool isDone() const { return m_actionCompleted; }  // with all that it can do
 
 private:
     UnitObject m_unitObj;

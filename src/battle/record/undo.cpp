@@ -35,6 +35,16 @@ void OnOpenUI() {
 
 int ShownSequence() { return curSequence; }
 
+// What was looked at, or taken back, never counts twice.
+static void CountActions() {
+    const Turn* const turn = history.curTurn();
+    runningBattle.ownerActionCount =
+        !turn ? 0 : static_cast<int>(std::ranges::count_if(turn->actions, [](const auto& action) {
+            const auto* const completion = dynamic_cast<UnitActionComplete*>(action.get());
+            return completion && completion->isDone() && action->sequence <= curSequence;
+        }));
+}
+
 static void GoTo(int sequence) {
     const Replay replay;
     const auto& actions = replay.history.curTurn()->actions;
@@ -48,6 +58,7 @@ void ChangeTimeline(const TimelineMarker* marker) {
     const Action* const target = marker ? marker : GetLastAction();
     if (!target || target->sequence == curSequence) return;
     GoTo(target->sequence);
+    CountActions();
     TroopMan::instance().RefreshAllUnitAnimation();
     OnTimelineChange.Raise();
 }
@@ -101,6 +112,7 @@ void RevertOneTurn() {
         turn.actions.insert(turn.actions.end() - !turn.actions.empty(), lasting.rbegin(), lasting.rend());
     }
     OnOpenUI();
+    CountActions();
     OnTimelineChange.Raise();
     ControlFlow::instance().OnRevertTurn();
     if (SceneDataPipe::instance().isBattleSave()) Save(true);

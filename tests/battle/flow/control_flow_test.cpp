@@ -192,10 +192,8 @@ TEST(ControlFlow, CountsWhatWasUndone) {
     UnitData& a = battle.Add("a", {1, 1});
     battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
     battle.Start();
-    runningBattle.ownerActionCount = 3;
     battle.flow.OnRevertAction(2, false);
     battle.flow.OnRevertAction(1, true);
-    EXPECT_EQ(runningBattle.ownerActionCount, 1);
     EXPECT_EQ(runningBattle.used.usedUndoActionCount, 2);
     EXPECT_EQ(runningBattle.usedUndoActionCountByTurn, 2);
     battle.Act(a);

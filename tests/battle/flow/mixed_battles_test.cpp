@@ -150,6 +150,7 @@ void PlayByActions(const MixedBattle& mixed) {
         OnConfirmUndo(false);
         battle->WaitForPlayer();
         ExpectState(battle->State(), states[states.size() / 2], "action taken back");
+        runningBattle.usedUndoActionCountByTurn = 0;  // who has taken back something strikes better
         for (std::size_t i = states.size() / 2 + 1; i < states.size(); ++i) {
             battle->PlayAction(static_cast<int>(i));
             ExpectState(battle->State(), states[i], "action after undo");

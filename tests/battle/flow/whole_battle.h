@@ -130,7 +130,9 @@ struct WholeBattle : KnownPlayer {
         });
     }
     static std::string State() {
-        std::string text = Format("turn {0} {1}", runningBattle.currentTurn, runningBattle.weather);
+        std::string text = Format("turn {0} {1} actions {2}", runningBattle.currentTurn,
+                                  runningBattle.weather,
+ runningBattle.isOrderedUnitTurn ? 0 : runningBattle.ownerActionCount);
         for (const UnitData* const unit : TroopMan::instance().allUnitData()) {
             const UserUnit& hero = unit->userUnit();
             text += Format("\n{0} {1} side {2} {3}/{4}/{5}", unit->ToString(), unit->faceDirection,
