@@ -228,6 +228,7 @@ engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
     if (!Try(LoadHistory) || history.turns.empty()) co_return nullptr;
     UnitData* const focus = co_await ApplyHistory();
     if (!SceneDataPipe::instance().exceptionWhileLoading.empty()) co_return nullptr;
+    TroopMan::instance().InvalidateAllUnitStats();
     StepBackWhenAllHaveActed();
     co_return focus ? focus : TroopMan::instance().GetLeaderUnit(UnitSide::OWN);
 }

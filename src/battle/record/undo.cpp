@@ -53,6 +53,7 @@ static void GoTo(int sequence) {
     for (const auto& action : actions | std::views::reverse)
         if (action->sequence > sequence && action->sequence <= curSequence) action->_Revert();
     curSequence = sequence;
+    TroopMan::instance().InvalidateAllUnitStats();
 }
 void ChangeTimeline(const TimelineMarker* marker) {
     const Action* const target = marker ? marker : GetLastAction();
@@ -111,6 +112,7 @@ void RevertOneTurn() {
         // Before the marker, which stays the last.
         turn.actions.insert(turn.actions.end() - !turn.actions.empty(), lasting.rbegin(), lasting.rend());
     }
+    TroopMan::instance().InvalidateAllUnitStats();
     OnOpenUI();
     CountActions();
     OnTimelineChange.Raise();

@@ -104,6 +104,7 @@ void UnitData::SetUnitSize(IntVector2 size) {
 
 void UnitData::SetActive(bool active) {
     if (std::exchange(m_isActive, active) == active) return;
+    TroopMan::instance().InvalidateAllUnitStats();  // some go by who is around
     if (figure) figure->OnActiveChanged();
     if (!isExUnit || isExtraTile()) return;
     for (UnitData* const part : TroopMan::instance().allUnitData())

@@ -79,7 +79,7 @@ struct WholeBattle : KnownPlayer {
     }
     static bool IsDecided() {
         const TroopMan& troops = TroopMan::instance();
-        return troops.GetAliveUnitCnt(UnitGroup::OWNALLY) == 0 ||
+        return troops.GetAliveUnitCnt(Zorvik::UnitSide::OWN) == 0 ||
                troops.GetAliveUnitCnt(UnitGroup::ENEMYALLY) == 0;
     }
     void WaitForPlayer() {
