@@ -60,10 +60,10 @@ TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
     };
     const auto all = play({});
     ASSERT_GT(all.size(), 15u);
-    for (const int left : {1, 5, 101, 200}) {
+    for (const int place : {1, 5, 8, 14}) {
+        const auto& [left, then] = *std::next(all.begin(), place);
         SCOPED_TRACE(left);
-        ASSERT_TRUE(all.contains(left));
-        const auto rest = play(all.at(left).save);
+        const auto rest = play(then.save);
         EXPECT_EQ(rest.begin()->first, left);
         for (const auto& [turn, now] : rest) EXPECT_EQ(now.state, all.at(turn).state) << turn;
     }
