@@ -30,6 +30,7 @@ void UnitSelectionGuider::Reset() {
 void UnitSelectionGuider::OnUpdate() {
     constexpr double patience = 4;
     if (!m_since || (IsCompetition() && runningBattle.currentTurnOwner != UnitSide::OWN)) return;
+    if (ControlFlow::instance().unitTurnNotificationing()) return Reset();
     if (Now() - *m_since <= patience) return;
     m_since.reset();
     if (runningBattle.controlStatus == ControlStatus::IDLE && runningBattle.isUserMode()) StartGuide();

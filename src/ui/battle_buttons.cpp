@@ -163,7 +163,7 @@ constexpr ButtonRow buttonTable[] = {
 
     // What the selected unit can do
     {"BgCancelSelection", selected | targeting | UseItem | ArenaDeckSetting},
-    {"BtnCancel", selected | targeting | UseItem},
+    {"BtnCancel", selected | targeting | UseItem, 0, opponentsTurn},
     {"BtnArtificeCancel", ArtOrMultiArt},
     {"BtnConfirm", selected, unitDecides},
     {"BtnAttack", selected, attack},

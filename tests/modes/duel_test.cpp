@@ -6,6 +6,7 @@
 #include "battle/field/battle_missions.h"
 #include "battle/units/troop_man.h"
 #include "engine/camera.h"
+#include "engine/particle_system.h"
 #include "script/commands/battle_settings.h"
 #include "script/show/popup_dialog.h"
 #include "script/story.h"
@@ -36,7 +37,7 @@ TEST(Duel, IsPlayedOverTheBattle) {
         Cmd(1, Cmd(401, "<TargetUnitInfo1>" + own + "</TargetUnitInfo1><TargetUnitInfo2>" + enemy +
                             "</TargetUnitInfo2><Group1>1</Group1><Group2>12</Group2>") +
                    Cmd(402, ours + "<Dialog>A</Dialog><DualAction>5</DualAction>") + Cmd(403) +
-                   Cmd(406, ours + "<DualAttack_1>2</DualAttack_1>") + Mark(1) +
+                   Cmd(406, ours) + Cmd(406, ours + "<DualAttack_1>2</DualAttack_1>") + Mark(1) +
                    Cmd(407, ours + "<DualAttack_2>2</DualAttack_2>") + Mark(2) +
                    Cmd(405, "<Dialog>B</Dialog>") + Cmd(408, "<IsEnemyTroop>true</IsEnemyTroop>") + Cmd(409) +
                    Mark(3)) +
@@ -47,9 +48,16 @@ TEST(Duel, IsPlayedOverTheBattle) {
     EXPECT_FALSE(Util::GetUICamera()->object().IsActive());
     app.Step(60);
     app.SavePicture("duel_card");
+    bool sparksFly = false;
     const auto tapUntil = [&](int mark) {
         return app.StepUntil(
             [&] {
+                for (const auto* const sparks : app.stage().FindComponents<engine::ParticleSystem>())
+                    if (!sparksFly && sparks->object().name().starts_with("Fx_Hit")) {
+                        sparksFly = sparks->sortingLayer() == engine::Name("Duel");
+                        app.Step(2);
+                        app.SavePicture("duel_sparks");
+                    }
                 if (DuelManager::duelStarted() && app.stage().Find("DuelUI"))
                     for (PopUpDialog* const words : app.stage().FindComponents<PopUpDialog>())
                         words->object().Send("OnClick");
@@ -64,6 +72,7 @@ TEST(Duel, IsPlayedOverTheBattle) {
     ASSERT_TRUE(tapUntil(2));
     EXPECT_EQ(cellOf("DuelHierarchy/Own"), IntVector2(3, 12)) << "past each other";
     EXPECT_EQ(cellOf("DuelHierarchy/Enemy"), IntVector2(14, 12));
+    EXPECT_TRUE(sparksFly) << "over the stage";
     ASSERT_TRUE(tapUntil(3));
     EXPECT_FALSE(DuelManager::hasInstance());
     EXPECT_EQ(engine::Camera::Main(), map);

@@ -224,7 +224,9 @@ private:
 
 }  // namespace
 
+// Not in matches: each player would have the double on the own side.
 void MapLoader::RecallDoubles() {
+    if (SceneDataPipe::instance().isMultiplayMode()) return;
     const TroopMan::Units units = TroopMan::instance().allUnitData();
     for (const UnitData* const unit : units) {
         const auto isItsDouble = [unit](const UnitData* other) {

@@ -67,7 +67,7 @@ Units ControlFlow::CollectAiUnits() const {
 }
 
 void ControlFlow::StartAI() {
-    StopUnitFlickering(TroopMan::instance().allUnitData());
+    StopAllUnitFlickering();
     if (runningBattle.isEndBattle) return;
     if (Units units = CollectAiUnits(); !units.empty()) {
         runningBattle.canTouchUnits = false;

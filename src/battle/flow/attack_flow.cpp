@@ -176,8 +176,12 @@ engine::Routine AttackFlow::Strike(UnitData* attacker, UnitData* target, AttackT
 
 // ---- What follows
 
+static engine::Routine PauseUnlessHurried(float seconds) {
+    if (!runningBattle.fastforward()) co_await Turns().Pause(seconds);
+}
+
 engine::Routine AttackFlow::Follow(UnitData* attacker, UnitData* target, AttackType type, float delay) {
-    if (!runningBattle.fastforward()) co_await Turns().Pause(delay);
+    co_await PauseUnlessHurried(delay);
     AttackFlow flow(*attacker, *target, type, false, this);
     co_await flow.Run();
 }
@@ -201,8 +205,9 @@ engine::Routine AttackFlow::PostAttack() {
         const auto next = UnitCommonFunc::GetMoveAndAttackable(*attacker, attacker->GetMovableGrid());
         if (!next) break;
         target = next->target;
+        co_await PauseUnlessHurried(0.5f);
         co_await Turns().Move(attacker, next->from);
-        co_await follow(0.65f);
+        co_await follow(0.15f);
         goesOn = attacker->Has(INFINITE_SCATTER_ATK);
     }
     if (attacker->Has(FIGHT_HARD_ATK) && !(m_parent && m_parent->m_realAttacker == attacker))
@@ -210,12 +215,13 @@ engine::Routine AttackFlow::PostAttack() {
 }
 
 engine::Routine AttackFlow::StrikeAllOthers() {
+    float before = 1;  // the first of them
     for (UnitData* const unit : m_realAttacker->GetAttackable(m_realAttacker->gridPos())) {
         const bool hadItsBlow = unit == m_realTarget || std::ranges::count(Struck(), unit) > 0;
         if ((hadItsBlow && !m_isGuarded) || (m_protected && unit->gridPos() == m_protected->gridPos()) ||
             !m_realAttacker->IsAvailableAttackByTargetObj(*unit))
             continue;
-        co_await Follow(m_realAttacker, unit, postAttack, 0);
+        co_await Follow(m_realAttacker, unit, postAttack, std::exchange(before, 0.0f));
     }
 }
 

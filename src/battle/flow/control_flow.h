@@ -189,6 +189,10 @@ public:
 
     // ---- What the player should know
 
+    // At the start of a turn the player's units show that they can act.
+    bool unitTurnNotificationing() const { return m_notification.IsRunning(); }
+    void StopAllUnitFlickering();
+
     struct ActionCount {
         int done = 0, total = 0;
     };
@@ -227,7 +231,6 @@ private:
     UnitSide GetAvailableTurnSide(UnitSide current, bool frontCheck) const;
     UnitSide FirstSide() const { return runningBattle.isOwnGroupFirst ? UnitSide::OWN : UnitSide::ENEMY; }
     UnitSide SideAfter(UnitSide side) const;
-    void StopUnitFlickering(const Units& units);
     void DescribeControllingUnit();
 
     // The order of units
@@ -269,6 +272,7 @@ private:
     ControlStatus m_controlBeforeStatus = ControlStatus::IDLE, m_statusBeforeEvent = ControlStatus::IDLE;
     UnitData *m_controllingUnit = nullptr, *m_unitBeforeEvent = nullptr;
     UnitSide m_pendingTurnOwner = UnitSide::NUM;
+    engine::RoutineHandle m_notification;
     int m_turnStarts = 0;           // so many have begun; whatever belongs to an earlier one is out of date
     bool m_hasTurnBegun = false;    // before, and was undone or left: it does nothing to units any more
     bool m_hasSkippedLoadedTurn = false;

@@ -90,9 +90,10 @@ void ControlFlow::AvailableTurnSide() {
     NextTurnSide(runningBattle.isOrderedUnitTurn ? UnitSide::NUM : FirstSide(), false);
 }
 
-void ControlFlow::StopUnitFlickering(const Units& units) {
-    for (const UnitData* const unit : units)
-        if (unit->figure && unit->isAlive()) unit->figure->SetFlickering(false);
+void ControlFlow::StopAllUnitFlickering() {
+    m_notification.Stop();
+    for (const UnitData* const unit : TroopMan::instance().allUnitData())
+        if (unit->figure) unit->figure->SetFlickering(false);
 }
 
 static void LetActAgain(const ControlFlow::Units& units) {
@@ -107,7 +108,7 @@ void ControlFlow::EndTurnSide() {
     const TroopMan& troops = TroopMan::instance();
     Units units = troops.GetUnitsBySide(owner ? owner->unitSide() : runningBattle.currentTurnOwner);
     if (owner && !std::ranges::all_of(units, &UnitData::isCompleteAction)) units = {owner};
-    StopUnitFlickering(units);
+    StopAllUnitFlickering();
     LetActAgain(units);
     nAI::AiManager::Reset();
     NextTurnSide(runningBattle.currentTurnOwner, true);
@@ -167,13 +168,13 @@ void ControlFlow::SetPendingTurnSide(UnitSide side) {
 void ControlFlow::PassTurnSideTo() {
     if (m_pendingTurnOwner == UnitSide::NUM) return;
     SetControlStatus(ControlStatus::END_OWN_TURN);
+    StopAllUnitFlickering();
     nAI::AiManager::Reset();
     UnitSide side = runningBattle.currentTurnOwner;
     do {
         const Units units = TroopMan::instance().GetUnitsBySide(side);
         for (UnitData* const unit : units)
             if (unit->isAlive() && !unit->isCompleteAction()) CompleteAction(*unit, Reason::normal);
-        StopUnitFlickering(units);
         LetActAgain(units);
         if (side == UnitSide::ENEMYALLY) {
             EndTurn();
@@ -276,5 +277,5 @@ void ControlFlow::OnRevertTurn() {
         if (unit->unitSide() != UnitSide::OWN) unit->SetCompleteAction(false, UnitActionChangeReason::revert);
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
     OnTurnReverted.Raise();
-    StopUnitFlickering(TroopMan::instance().allUnitData());
+    StopAllUnitFlickering();
 }

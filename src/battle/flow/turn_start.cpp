@@ -121,7 +121,7 @@ void ControlFlow::HandOver() {
     UnitData* const inTurn = unitTurnOwner();
     if (runningBattle.isUserMode()) {
         runningBattle.canTouchUnits = true;
-        StartRoutine(UnitTurnNotification(
+        m_notification = StartRoutine(UnitTurnNotification(
             inTurn ? Units{inTurn} : TroopMan::instance().GetUnitsBySide(runningBattle.currentTurnOwner)));
     } else {
         StartAI();
@@ -137,7 +137,6 @@ engine::Routine ControlFlow::UnitTurnNotification(Units units) {
     for (const UnitData* const unit : units)
         if (unit->figure) unit->figure->SetFlickering(true);
     co_await engine::Seconds(50);
-    StopUnitFlickering(units);
 }
 
 // ---- What comes over units

@@ -26,6 +26,19 @@ bool BattleChoice::IsPossible() {
            !MultiplayManager::instance().isProcessingControl();
 }
 
+void BattleChoice::TakeAttack(ControlStatus status) {
+    using BattlePlay::ControlType;
+    ControlFlow& turns = ControlFlow::instance();
+    if (!SceneDataPipe::instance().isMultiplayMode()) return turns.SetControlStatus(status);
+    if (UnitData* const unit = turns.controllingUnit())
+        BattlePlayManager::instance().EmitControl(
+            status == ControlStatus::PINCER ? ControlType::SetPincerState : ControlType::SetAttackState,
+            {.unit = *unit,
+             .gridPos = IntVector2(),
+             .skillId = runningBattle.controlSkillId,
+             .itemId = runningBattle.controlItemId});
+}
+
 bool BattleChoice::TakeSkill(int skillId, int itemId, ControlStatus status) {
     ControlFlow& turns = ControlFlow::instance();
     UnitData* const unit = turns.controllingUnit();

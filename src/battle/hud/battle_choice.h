@@ -10,6 +10,8 @@ namespace BattleChoice {
 
 bool IsPossible();  // in a match, once the last order has come back
 
+// A plain attack, or one in which others join. In a match everybody sees that it aims.
+void TakeAttack(ControlStatus status);
 // One of its own skills, or that of an item. When it can't use it now, the player reads why, and false is the
 // answer.
 bool TakeSkill(int skillId, int itemId = 0, ControlStatus status = ControlStatus::ARTIFICE);

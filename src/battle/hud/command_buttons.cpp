@@ -90,12 +90,12 @@ class Choice : public Command {
     }
     virtual void Choose() = 0;
 };
-template <ControlStatus status>
-class ClickStatus : public Choice {
-    void Choose() override { Turns().SetControlStatus(status); }
+class ClickAttack : public Choice {
+    void Choose() override { BattleChoice::TakeAttack(ATTACK); }
 };
-class ClickAttack : public ClickStatus<ATTACK> {};
-class ClickPincer : public ClickStatus<PINCER> {};
+class ClickPincer : public Choice {
+    void Choose() override { BattleChoice::TakeAttack(PINCER); }
+};
 
 class ClickArtifice : public Choice {
     void Choose() override {

@@ -39,13 +39,18 @@ void ShowPanelAnimation::HideAll() {
 
 // ---- What was changed
 
+ShowPanelAnimation::Effects ShowPanelAnimation::EffectsOf(const AttackBase::TargetResult& reached) {
+    Effects effects;
+    for (const ResultPerUnit& result : reached.listResultPerUnit) {
+        effects.insert(effects.end(), result.targetEffects.begin(), result.targetEffects.end());
+        effects.insert(effects.end(), result.triggerEffects.begin(), result.triggerEffects.end());
+    }
+    return effects;
+}
 ShowPanelAnimation::Effects ShowPanelAnimation::EffectsOf(const AttackBase& blow) {
     Effects effects;
     for (const auto& [unit, reached] : blow.resultPerUnit)
-        for (const ResultPerUnit& result : reached.listResultPerUnit) {
-            effects.insert(effects.end(), result.targetEffects.begin(), result.targetEffects.end());
-            effects.insert(effects.end(), result.triggerEffects.begin(), result.triggerEffects.end());
-        }
+        std::ranges::move(EffectsOf(reached), std::back_inserter(effects));
     return effects;
 }
 

@@ -17,6 +17,7 @@ public:
 
     using Effects = std::vector<EffectBase::Pointer>;
     static Effects EffectsOf(const AttackBase& blow);
+    static Effects EffectsOf(const AttackBase::TargetResult& reached);  // what it did to one of them
 
     // Shows the unit as it was before these effects, against the other one.
     void InitPanel(const UnitData& unit, const UnitData& other, const Effects& effects);

@@ -11,6 +11,7 @@
 #include "battle/rules/skill_rules.h"
 #include "battle/rules/skill_targets.h"
 #include "battle/rules/skill_util.h"
+#include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
 #include "core/random_generater.h"
 #include "data/permanent_data.h"
@@ -25,16 +26,9 @@ using Units = std::vector<UnitData*>;
 
 // Those near each other follow each other.
 static Units Cluster(const Units& units) {
-    std::vector<Units> groups;
-    for (UnitData* const unit : units) {
-        const auto group = std::ranges::find_if(groups, [&](const Units& each) {
-            const IntVector2 apart = unit->gridPos() - each.front()->gridPos();
-            return std::abs(apart.x) <= 5 && std::abs(apart.y) <= 3;
-        });
-        (group == groups.end() ? groups.emplace_back() : *group).push_back(unit);
-    }
     Units ordered;
-    for (const Units& group : groups) ordered.insert(ordered.end(), group.begin(), group.end());
+    for (const Units& group : UnitCommonFunc::GroupNeighbours(units))
+        ordered.insert(ordered.end(), group.begin(), group.end());
     return ordered;
 }
 

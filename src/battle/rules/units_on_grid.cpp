@@ -116,6 +116,17 @@ bool UnitCommonFunc::IsAroundAtTargetPos(IntVector2 targetPos, IntVector2 pos) {
 
 // ---- Others
 
+std::vector<Units> UnitCommonFunc::GroupNeighbours(std::span<UnitData* const> units) {
+    std::vector<Units> groups;
+    for (UnitData* const unit : units) {
+        const auto group = std::ranges::find_if(groups, [&](const Units& each) {
+            const IntVector2 apart = unit->gridPos() - each.front()->gridPos();
+            return std::abs(apart.x) <= 5 && std::abs(apart.y) <= 3;
+        });
+        (group == groups.end() ? groups.emplace_back() : *group).push_back(unit);
+    }
+    return groups;
+}
 void UnitCommonFunc::SortByGridPos(Units& units) {
     std::ranges::stable_sort(
         units, {}, [](const UnitData* unit) { return std::pair(unit->gridPos().y, unit->gridPos().x); });

@@ -40,6 +40,8 @@ std::vector<UnitData*> Get4UnitOnZOC(const UnitData& baseUnit, IntVector2 gridPo
 std::vector<UnitData*> GetX4UnitOnZOC(const UnitData& baseUnit, IntVector2 gridPos);
 bool IsAroundAtTargetPos(IntVector2 targetPos, IntVector2 pos);  // the tile itself included
 
+// Those who can be seen together, in the order of who opens each group.
+std::vector<std::vector<UnitData*>> GroupNeighbours(std::span<UnitData* const> units);
 void SortByGridPos(std::vector<UnitData*>& units);  // from the top down, and from left to right
 std::vector<UnitData*> GetComaUnits();  // those that have fallen and lie there still, from the top down
 // Whether units of that class can stand on the tile; 0: of any.

@@ -207,8 +207,7 @@ void BattleInput::OnMouseUpAsButton() {
 }
 
 void BattleInput::SelectUnit(UnitData& unit) {
-    for (const UnitData* const each : TroopMan::instance().allUnitData())
-        if (each->figure) each->figure->SetFlickering(false);
+    Turns().StopAllUnitFlickering();
     engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
     engine::SoundManager::PlayVoice(SoundsLib::GetUnitVoice(&unit.userUnit()));
     Turns().SetControllingUnit(&unit);

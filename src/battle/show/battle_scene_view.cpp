@@ -8,12 +8,14 @@
 #include "battle/rules/attack_result.h"
 #include "battle/rules/skill_result.h"
 #include "battle/rules/skill_util.h"
+#include "battle/rules/units_on_grid.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/damage_numbers.h"
 #include "battle/show/held_changes.h"
 #include "battle/show/magic_effects.h"
 #include "battle/show/passive_effects.h"
 #include "battle/show/selection_display.h"
+#include "battle/show/unit_animation_event_handler.h"
 #include "battle/show/unit_cursor.h"
 #include "battle/show/unit_lines.h"
 #include "battle/show/unit_view.h"
@@ -143,6 +145,12 @@ static void ShowPanels(const UnitData& left, const UnitData& right, const Panel:
         panel->InitPanel(right, left, effects);
 }
 
+// When both can't be seen, rather that one.
+static void FocusFlow(BattleCameraController::FlowUnitTarget rather, engine::Vec2 attacker,
+                      engine::Vec2 target) {
+    if (auto* const camera = BattleCameraController::Main()) camera->FocusFlowUnits(rather, attacker, target);
+}
+
 static void MovePanels() {
     for (const auto side : {Panel::Target::left, Panel::Target::right})
         if (Panel* const panel = Panel::Get(side); panel && panel->object().IsActive())
@@ -151,9 +159,15 @@ static void MovePanels() {
 
 void BattleSceneView::HideExchange() { Panel::HideAll(); }
 
-engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state) {
+engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state,
+                                        bool isCritical) {
     if (!attacker || !attacker->object().IsActive()) co_return;
     attacker->FaceTo(towards);
+    attacker->SetCondition(Zorvik::UnitCondition::critical, isCritical);
+    if (auto* const clips = attacker->object().Get<UnitAnimationEventHandler>())
+        clips->show = {.blow = {.attacker = attacker->unit()->look(),
+                                .isDouble = state == "DoubleAttack",
+                                .isCritical = isCritical}};
     co_await attacker->Strike(state);
 }
 
@@ -179,14 +193,21 @@ static void ShowGuard(const UnitData* guard, const UnitData* protectedUnit) {
     if (passive) PassiveEffects::Show(*passive, protectedUnit);
 }
 
-engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, PassiveTriggerType trigger) {
+static std::vector<UnitData*> AllReached(const AttackBase& blow) {
+    std::vector<UnitData*> units;
+    for (const auto& [unit, reached] : blow.resultPerUnit) units.push_back(unit);
+    return units;
+}
+
+engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units,
+                                             PassiveTriggerType trigger) {
     std::vector<engine::RoutineHandle> shows;
     std::vector<EffectBase::Pointer> gains;  // of experience: one after the other, when all else is over
-    for (const auto& [unit, reached] : blow.resultPerUnit) {
+    for (UnitData* const unit : units) {
         UnitView* const target = ViewOf(*unit);
         if (!target) continue;
         shows.push_back(target->StartRoutine(target->CatchUp()));
-        for (const ResultPerUnit& result : reached.listResultPerUnit) {
+        for (const ResultPerUnit& result : blow.resultPerUnit.Find(unit)->listResultPerUnit) {
             if (result.isDirectResult && !result.isAttackSucceeded() && result.targetEffects.empty()) {
                 DamageNumbers::Show(*target, 0, EffectHP::DamageType::miss);
                 target->Enqueue("Dodge");
@@ -213,8 +234,7 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     if (!attacker || !struck) co_return;
     std::optional<HeldChanges> held(std::in_place);
     const engine::Vec2 from = attacker->object().position().xy(), to = struck->object().position().xy();
-    if (auto* const camera = BattleCameraController::Main())
-        camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+    FocusFlow(BattleCameraController::FlowUnitTarget::Attacker, from, to);
     KeepInPlace(blow);
     const bool isCritical = blow.criticalOccuredCount > 0, hasHit = blow.attackSuccessCount > 0;
     if (blow.attackIdx == 0) m_hasCalledOut = false;
@@ -232,20 +252,20 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
         panel->ShowCriticalAttack();
     engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk()
                                             : SoundsLib::m_audioclip_atk());
-    attacker->SetCondition(Zorvik::UnitCondition::critical, isCritical);
     const bool isHurt = blow.GetTargetDamage(*process.baseTargetUnitData()) > 0;
     const engine::Callback<void()> reacts{
         struck, [struck, isHurt] { struck->Enqueue(isHurt ? "DDamage" : "DBlock"); }};
     attacker->onDirectionHit.Add(reacts);
-    co_await Strike(attacker, to, blow.attackIdx > 0 ? "DoubleAttack" : "Attack");
+    co_await Strike(attacker, to, blow.attackIdx > 0 ? "DoubleAttack" : "Attack", isCritical);
     attacker->onDirectionHit.Remove(reacts);
     engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
                                  : hasHit   ? SoundsLib::m_audioclip_normal_atk_success()
                                             : SoundsLib::m_audioclip_normal_atk_miss());
     held.reset();
+    FocusFlow(BattleCameraController::FlowUnitTarget::Target, from, to);
     MovePanels();
     ShowGuard(target, show.protectedUnit);
-    co_await ShowResults(blow, PassiveTriggerType::ON_ATK_HIT);
+    co_await ShowResults(blow, AllReached(blow), PassiveTriggerType::ON_ATK_HIT);
     co_await attacker->AwaitStates();
     co_await struck->AwaitStates();
     attacker->SetCondition(Zorvik::UnitCondition::critical, false);
@@ -302,10 +322,9 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
     for (const auto& [unit, reached] : cast.resultPerUnit)
         for (const ResultPerUnit& result : reached.listResultPerUnit) {
             const UnitView* const target = ViewOf(*unit);
-            auto* const camera = BattleCameraController::Main();
-            if (camera && from && target && !isWrath)
-                camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target,
-                                       from->object().position().xy(), target->object().position().xy());
+            if (from && target && !isWrath)
+                FocusFlow(BattleCameraController::FlowUnitTarget::Target, from->object().position().xy(),
+                          target->object().position().xy());
             co_await MagicEffects::ShowNormal(result.skillID, &caster, unit);
             PassiveEffects::ShowApplied(*unit, cast.attackIdx,
                                         std::array{PassiveTriggerType::ON_ART_HIT_TARGET}, repeatedStrike);
@@ -319,6 +338,29 @@ engine::Routine BattleSceneView::ShowHitByHit(const SkillAttack& cast, const Uni
                 }
         }
     if (cloud) GameObjectPool::instance().DisposeObject(cloud);
+}
+
+// Those who stand far apart are seen one group after the other.
+engine::Routine BattleSceneView::ShowReached(const SkillAttack& cast, UnitData* caster, bool isSeenAtOnce) {
+    Units units = AllReached(cast);
+    const bool isCasterReached = std::erase(units, caster) > 0;
+    std::vector<Units> groups;
+    if (isSeenAtOnce)
+        groups = {units};
+    else
+        groups = UnitCommonFunc::GroupNeighbours(units);
+    if (groups.empty()) groups.emplace_back();
+    if (isCasterReached) groups.front().push_back(caster);
+    const engine::Vec2 from = CoordinateSystem::convertGridPosToWorldPos(caster->gridPos());
+    for (const Units& group : groups) {
+        if (&group != &groups.front()) {
+            FocusFlow(BattleCameraController::FlowUnitTarget::Target, from,
+                      CoordinateSystem::convertGridPosToWorldPos(group.front()->gridPos()));
+            ShowPanels(*caster, *group.front(), Panel::EffectsOf(*cast.resultPerUnit.Find(group.front())));
+        }
+        MovePanels();
+        co_await ShowResults(cast, group, PassiveTriggerType::ON_ART_HIT_TARGET);
+    }
 }
 
 engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const SkillAttack& cast,
@@ -340,7 +382,7 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
                        process.triggerResultByCast.triggerEffects.end());
     ShowPanels(casting, target ? *target : casting, effects);
     const bool isBlow = skill.damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
-    co_await Strike(caster, to, isBlow ? "Attack" : "Cast");
+    co_await Strike(caster, to, isBlow ? "Attack" : "Cast", isBlow || process.CountEffects().criticals > 0);
     const bool isAroundCaster =
         cast.skillID == ToInt(Skills::GOD1) || cast.skillID == ToInt(Skills::BIRD_FIRE_MOMENT);
     co_await MagicEffects::ShowSpecial(cast.skillID, isAroundCaster ? caster->object().position().xy() : to);
@@ -351,12 +393,12 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     } else {
         co_await ShowMagic(cast, casting);
         held.reset();
-        MovePanels();
-        co_await ShowResults(cast, PassiveTriggerType::ON_ART_HIT_TARGET);
+        co_await ShowReached(cast, &casting, skill.skillEffect == ToInt(SkillEffect::WIDE_AREA));
     }
     for (const EffectBase::Pointer& effect : process.triggerResultByCast.triggerEffects)
         if (dynamic_cast<EffectUnitExpBase*>(effect.get())) co_await Show(effect);
     co_await caster->AwaitStates();
+    caster->SetCondition(Zorvik::UnitCondition::critical, false);
 }
 
 // It was meant for an enemy, and found nobody.
@@ -365,7 +407,7 @@ engine::Routine BattleSceneView::ShowInVain(UnitView& caster, const UnitData& ca
     const engine::Vec2 place = caster.object().position().xy();
     const bool isBlow = skill.damageType == ToInt(EnumData::damageType::PHYSICAL_DAMAGE);
     const int skillId = skill.id;
-    co_await Strike(&caster, place, isBlow ? "Attack" : "Cast");
+    co_await Strike(&caster, place, isBlow ? "Attack" : "Cast", isBlow);
     co_await MagicEffects::ShowSpecial(skillId, place);
     constexpr Skills ofBirds[] = {Skills::BIRD_FIRE_PUSH, Skills::BIRD_FIRE_PULL, Skills::BIRD_FLY_PUSH,
                                   Skills::BIRD_FLY_PULL, Skills::BIRD_FLY};
@@ -394,8 +436,7 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     const engine::Vec2 from = caster->object().position().xy(),
                        to = aimed ? aimed->object().position().xy() : from;
     auto* const camera = BattleCameraController::Main();
-    if (camera && show.isFirst)
-        camera->FocusFlowUnits(BattleCameraController::FlowUnitTarget::Target, from, to);
+    if (show.isFirst) FocusFlow(BattleCameraController::FlowUnitTarget::Attacker, from, to);
     if (camera) camera->ignoreFocusFlowUnits = !show.isLast;  // skills in a row are seen from one place
     const bool holdsTime = process.skillID == ToInt(Skills::BIRD_FIRE_MOMENT);
     if (holdsTime) TimeController::instance().SetHoldTimeScale(true);

@@ -31,9 +31,11 @@ public:
     void ShowLastDeeds(UnitData& unit) override;
 
 private:
+    using Units = std::vector<UnitData*>;
     // The attacker's part up to the moment in which it strikes.
-    engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state);
-    engine::Routine ShowResults(const AttackBase& blow, EnumData::PassiveTriggerType trigger);
+    engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state, bool isCritical);
+    engine::Routine ShowResults(const AttackBase& blow, Units units, EnumData::PassiveTriggerType trigger);
+    engine::Routine ShowReached(const SkillAttack& cast, UnitData* caster, bool isSeenAtOnce);
     engine::Routine ShowCast(const SkillProcess& process, const SkillAttack& cast, bool isFirst);
     engine::Routine ShowMagic(const SkillAttack& cast, const UnitData& caster);
     engine::Routine ShowInVain(UnitView& caster, const UnitData& casting, const Skill& skill);

@@ -88,8 +88,18 @@ void UnitAnimationEventHandler::ShowEffects(const kit2dCustomTrigger& trigger) {
         if (effect.Name.empty()) continue;
         const engine::Vec2 place{side * effect.Position.x,
                                  effect.Position.y + ClientConst::UNIT_SPRITE_OFFSET.y};
-        engine::Object* const shown = Util::ShowEffect(effect.Name, effect.Name, &object(), place);
-        if (shown && !shown->Get<NonflipEffect>()) shown->SetLocalScale({side, 1});
+        // On a screen or a stage it lies over the figure, wherever that is shown.
+        const bool isElsewhere = sprite && sprite->sortingLayer() != engine::Name("Character");
+        const std::string pool =
+            isElsewhere ? effect.Name + " on " + sprite->sortingLayer().text() : effect.Name;
+        engine::Object* const shown = Util::ShowEffect(pool, effect.Name, &object(), place);
+        if (!shown) continue;
+        if (!shown->Get<NonflipEffect>()) shown->SetLocalScale({side, 1});
+        if (isElsewhere)
+            for (auto* const part : shown->GetAllInChildren<engine::Drawable>(true)) {
+                part->SetSortingLayer(sprite->sortingLayer());
+                part->SetOrder(sprite->order() + 1);
+            }
     }
 }
 

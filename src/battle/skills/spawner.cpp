@@ -61,6 +61,19 @@ private:
     NewUnit m_plan;
 };
 
+// What lies under the building belongs to the player then.
+class GroundGiven final : public BattleRecorder::Action {
+public:
+    explicit GroundGiven(IntVector2 gridPos) : m_gridPos(gridPos) {}
+    RECORD(GroundGiven, 73, m_gridPos)
+    bool NeedToRecord() const override { return true; }
+    bool OutlastsUndo() const override { return true; }
+    void _Apply() override { GeoMan::instance().CaptureMapObjects(m_gridPos, Zorvik::UnitSide::OWN); }
+
+private:
+    IntVector2 m_gridPos;
+};
+
 }  // namespace
 
 // They stand there at once.
@@ -81,6 +94,9 @@ void SkillMaking::Spawn(SkillBase& skill, const SkillCast& cast) {
         UnitData& unit = creature->Come();
         BattleRecorder::Manager::Record(creature);
         skill.AddEffect(std::make_shared<EffectComeOut>(cast.caster, unit));
-        GeoMan::instance().CaptureMapObjects(spawn.pos, Zorvik::UnitSide::OWN);
     }
+    if (spawn.spawnAmount < 1) return;
+    const auto given = std::make_shared<GroundGiven>(spawn.pos);
+    given->_Apply();
+    BattleRecorder::Manager::Record(given);
 }

@@ -1,5 +1,6 @@
 #include "modes/duel/duel_hero.h"
 
+#include "battle/show/unit_animation_event_handler.h"
 #include "core/kit2d_sprite_animator.h"
 #include "core/prefabs_lib.h"
 #include "engine/tint.h"
@@ -23,7 +24,7 @@ IntVector2 DuelHero::CellAt(Vec2 place) {
             static_cast<int>((stageSize.y / 2 - place.y) / cellSize.y)};
 }
 
-void DuelHero::Enter(const UnitLook& look, IntVector2 cell) {
+void DuelHero::Enter(const UnitLook& look, const UnitLook& opponent, IntVector2 cell) {
     const Vec2 place = PlaceOf(cell.ToVector());
     object().SetLocalPosition({place.x, place.y, 0});
     constexpr float sizeOfATile = 1.6f;
@@ -34,6 +35,8 @@ void DuelHero::Enter(const UnitLook& look, IntVector2 cell) {
         sprite->color.a = 0;
     }
     m_figure->SetDepth(10);
+    if (auto* const clips = m_figure->object().Get<UnitAnimationEventHandler>())
+        clips->show.blow.attacker = opponent;
     m_figure->Play("Ready");
     if (auto* const animator = m_figure->object().Get<kit2dSpriteAnimator>())
         animator->AnimationCompleted.Add(

@@ -16,7 +16,8 @@ public:
     static engine::Vec2 PlaceOf(engine::Vec2 cell);
     static IntVector2 CellAt(engine::Vec2 place);
 
-    void Enter(const UnitLook& look, IntVector2 cell);  // is unseen before it fades in
+    // It is unseen before it fades in.
+    void Enter(const UnitLook& look, const UnitLook& opponent, IntVector2 cell);
     void Dress(int lookUnitId);                         // as somebody else: Units id
     IntVector2 cell() const { return CellAt(object().localPosition().xy()); }
     Direction facing() const { return m_figure ? m_figure->look().faceDirection : Direction::left; }

@@ -53,7 +53,7 @@ void DuelManager::PlaceHeroes() {
         if (&fighter == &m_enemy) look.lookUnitId = look.skinId = 0;
         look.faceDirection = direction;
         fighter.hero = engine::Stage::Current().Create(name, m_stage)->Add<DuelHero>();
-        fighter.hero->Enter(look, cell);
+        fighter.hero->Enter(look, (&fighter == &m_own ? m_enemy : m_own).unit->look(), cell);
     };
     place(m_own, "Own", {13, 12}, Zorvik::UnitDirection::left);
     place(m_enemy, "Enemy", {7, 12}, Zorvik::UnitDirection::right);

@@ -468,6 +468,7 @@ void ArenaBattleController::StartBattle() {
     // Whoever comes back into the battle finds the picks placed first, as its script says.
     const auto ordered = bySlot | std::views::values;
     TroopMan::instance().JoinAnew({ordered.begin(), ordered.end()});
+    MapLoader::instance().RecallDoubles();
     for (const UnitSide side : {UnitSide::OWN, UnitSide::ENEMY})
         for (const UnitData* const unit : TroopMan::instance().GetUnitsBySide(side)) RecordStart(*unit);
     for (const engine::Ref<ReconSlot>& mark : std::exchange(m_marks, {}))

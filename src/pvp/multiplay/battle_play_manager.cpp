@@ -197,9 +197,9 @@ void BattlePlayManager::CancelAction(std::optional<IntVector2> tapped) {
     using enum ControlStatus;
     const auto status = runningBattle.controlStatus.value_or(IDLE);
     UnitData* const unit = Turns().controllingUnit();
-    const bool isSeen =
-        unit && (status == MOVED || ((status == ATTACK || status == PINCER) && unit->isCompleteMove()));
-    if (isSeen)
+    const UnitData* const inTurn = Turns().unitTurnOwner();
+    if (inTurn && inTurn->unitSide() != UnitSide::OWN) return;
+    if (unit && (status == MOVED || status == ATTACK || status == PINCER))
         EmitControl(ControlType::Cancel, {.unit = *unit, .gridPos = tapped});
     else
         Turns().OnCancelAction(tapped);
@@ -303,6 +303,7 @@ void BattlePlayManager::OnUpdate() {
     if (Match().isReplayBattle() && control->type != ControlType::SkipTurn)
         ResetUnitTurnTime(control->uid, false);
     RandomGenerater::SetRandomIndex(control->randomIdx);
+    Turns().StopAllUnitFlickering();
     const BattleControl order = *control;  // the list may grow meanwhile
     engine::Guard("an order of a match", [&] { Apply(order); });
 }
@@ -319,14 +320,12 @@ static void ShowBattle() {
 void BattlePlayManager::FinishCatchingUp(bool isStuck) {
     if (Match().isReplayBattle() && runningBattle.isBattleStart && !IsAnybodyActing())
         return Multiplay::FinishReplay();
-    if (runningMatch.isLoadingBattleForWatching &&
-        (isStuck || runningBattle.isEndBattle || Turns().CanSkipTurnStatus())) {
+    const bool hasCaughtUp = Turns().CanSkipTurnStatus() || IsWaitingForOrder();
+    if (runningMatch.isLoadingBattleForWatching && (isStuck || runningBattle.isEndBattle || hasCaughtUp)) {
         Match().FinishWatchLoading();
         return ShowBattle();
     }
-    if (!Match().isContinuedBattle() || runningBattle.isEndBattle ||
-        (!isStuck && !Turns().CanSkipTurnStatus()))
-        return;
+    if (!Match().isContinuedBattle() || runningBattle.isEndBattle || (!isStuck && !hasCaughtUp)) return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
     Match().ContinueBattle();
     ShowBattle();

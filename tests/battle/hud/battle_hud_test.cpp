@@ -286,7 +286,9 @@ TEST(BattleHud, HesitantPlayersAreLedToAUnit) {
     const auto distance = [&] {
         return (camera->object().position().xy() - camera->ClampPosition(unit)).Length();
     };
-    ASSERT_GT(distance(), 0.5f);
+    scene.app.Step(300);
+    ASSERT_GT(distance(), 0.5f) << "all of them are flickering";
+    ControlFlow::instance().StopAllUnitFlickering();
     EXPECT_TRUE(scene.app.StepUntil([&] { return distance() < 0.01f; }, 400));
 }
 

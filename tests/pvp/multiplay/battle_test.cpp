@@ -181,6 +181,9 @@ public:
             EXPECT_EQ(unit.gridPos(), *goal);
             ASSERT_TRUE(app.WaitUntil([] { return BattlePlayManager::instance().IsWaitingForOrder(); }));
             if (!isTakenBack) break;
+            BattleChoice::TakeAttack(ControlStatus::ATTACK);  // which the other side is told, too
+            EXPECT_TRUE(isIn(ControlStatus::MOVED));
+            ASSERT_TRUE(app.WaitUntil([&] { return isIn(ControlStatus::ATTACK); }));
             BattlePlayManager::instance().CancelAction();
             ASSERT_TRUE(app.WaitUntil([&] { return unit.gridPos() == home; }));
             app.Step(40);
