@@ -1,5 +1,6 @@
 #include "battle/show/battle_map_fade.h"
 
+#include "core/enum_field.h"
 #include "core/format.h"
 #include "core/sprites_lib.h"
 #include "engine/sprite_renderer.h"
