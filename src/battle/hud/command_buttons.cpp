@@ -307,6 +307,11 @@ private:
         const int freeCount = mine.dailyCounts->GetFreeFastForwardCount();
         const int price = ControlFlow::GetFastForwardCost();  // nothing once nobody is left to fight
         money->SetActive(isSubscribed || (!runningBattle.used.fastforwardPaid && price > 0));
+        // Without a price the title stands in the middle.
+        if (auto* const title = Util::GetSpecificComponent<engine::Anchor>(&object(), "Label")) {
+            title->margin.bottom = money->IsActive() ? 24 : title->margin.top;
+            title->Apply();
+        }
         Util::SetObjectVisible(object().Find("Subscription"), isSubscribed &&
                                                                   !runningBattle.used.fastforwardPaid &&
                                                                   !runningBattle.isFastforwardOn);

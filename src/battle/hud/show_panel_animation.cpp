@@ -3,6 +3,7 @@
 #include "battle/effects/effect_exp.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/units/unit_data.h"
+#include "core/running_match.h"
 #include "core/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "data/permanent_data.h"
@@ -27,7 +28,14 @@ static const char* NameOf(ShowPanelAnimation::Target side) {
     return side == ShowPanelAnimation::Target::left ? "AttackStatusLeft" : "AttackStatusRight";
 }
 
+// Their place belongs to others in the arena, and for those who only watch.
+static bool HavePlace() {
+    const SceneDataPipe& battle = SceneDataPipe::instance();
+    return !battle.isArenaMode() &&
+           !(battle.isMultiplayMode() && (runningMatch.isWatchingBattle || runningMatch.isReplayBattle));
+}
 ShowPanelAnimation* ShowPanelAnimation::Get(Target side) {
+    if (!HavePlace()) return nullptr;
     engine::Object* const panel = UIComponents::instance().Item(NameOf(side));
     return panel ? panel->Get<ShowPanelAnimation>() : nullptr;
 }

@@ -12,7 +12,7 @@ class ShowPanelAnimation : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass&) {}
     enum class Target { left, right };
-    static ShowPanelAnimation* Get(Target side);
+    static ShowPanelAnimation* Get(Target side);  // none where battles are shown without them
     static void HideAll();
 
     using Effects = std::vector<EffectBase::Pointer>;

@@ -13,7 +13,7 @@ using Units = std::vector<UnitData*>;
 // ---- Together with others
 
 static bool IsPincerable(const UnitData& unit, const UnitData& target) {
-    if (target.Has(EnumData::spAction::VERMILIONBIRD_PINCER_IMMUNE)) return false;
+    if (target.IsNoMoveUnit() || target.Has(EnumData::spAction::VERMILIONBIRD_PINCER_IMMUNE)) return false;
     const Units around = UnitCommonFunc::Get9UnitOnZOC(target);
     if (runningBattle.controlStatus != ControlStatus::SELECT_UNIT &&
         std::ranges::find(around, &unit) == around.end())

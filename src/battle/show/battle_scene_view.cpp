@@ -26,8 +26,6 @@
 #include "core/coordinate_system.h"
 #include "core/game_object_pool.h"
 #include "core/prefabs_lib.h"
-#include "core/running_match.h"
-#include "core/scene_data_pipe.h"
 #include "core/sounds_lib.h"
 #include "data/permanent_data.h"
 #include "data/tables/skills.h"
@@ -132,14 +130,7 @@ engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) 
 
 // ---- Blows
 
-// Their place belongs to others in the arena, and for those who only watch.
-static bool HasPanels() {
-    const SceneDataPipe& battle = SceneDataPipe::instance();
-    return !battle.isArenaMode() &&
-           !(battle.isMultiplayMode() && (runningMatch.isWatchingBattle || runningMatch.isReplayBattle));
-}
 static void ShowPanels(const UnitData& left, const UnitData& right, const Panel::Effects& effects) {
-    if (!HasPanels()) return;
     if (Panel* const panel = Panel::Get(Panel::Target::left)) panel->InitPanel(left, right, effects);
     if (Panel* const panel = &left == &right ? nullptr : Panel::Get(Panel::Target::right))
         panel->InitPanel(right, left, effects);

@@ -64,11 +64,16 @@ void SelectionDisplay::ShowBestTarget(UnitData& unit, int skillId) {
     if (m_bestTarget && m_bestTarget->figure) m_bestTarget->figure->SetFlickering(true, 10);
 }
 
+// Some can't be aimed at, and stand there like nobody.
 static UnitData* TargetAt(const UnitData& unit, IntVector2 gridPos) {
     UnitData* const target =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
+    return target && !target->IsNoMoveUnit() ? target : nullptr;
+}
+// Who is provoked strikes nobody else.
+static bool IsFreeToStrike(const UnitData& unit, const UnitData& target) {
     const UnitData* const provoker = unit.provoker();
-    return provoker && target != provoker ? nullptr : target;
+    return !provoker || provoker == &target;
 }
 
 void SelectionDisplay::Expect(UnitData& unit, UnitData& target, const UnitData& baseTarget, int count,
@@ -169,7 +174,7 @@ void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
         std::vector<UnitData*> pincered;
         for (const IntVector2 from : movable) {
             for (UnitData* const target : unit.GetAttackable(from)) {
-                if (TargetAt(unit, target->gridPos()) != target) continue;
+                if (!IsFreeToStrike(unit, *target)) continue;
                 m_marks->MarkAsAttackable(unit, target->gridPos());
                 if (isOurs) Expect(unit, *target, *target);
             }
@@ -179,7 +184,7 @@ void SelectionDisplay::ShowMoveSelection(UnitData& unit) {
                         pincered.push_back(target);
         }
         for (const UnitData* const target : pincered) {
-            if (TargetAt(unit, target->gridPos()) != target) continue;
+            if (!IsFreeToStrike(unit, *target)) continue;
             m_marks->MarkAsPincerable(target->gridPos());
             Keep(unit, target->gridPos());
         }
@@ -194,10 +199,12 @@ void SelectionDisplay::ShowAttackSelection(UnitData& unit, bool withPincerSelect
     HideAllSelection();
     if (runningBattle.fastforward()) return;
     const bool canAttack = unit.CanAttack();
+    const bool isTold = unit.HasConditions(EnumData::Conditions::NOATK_ID);  // why it can't, with a tap
     for (const IntVector2 gridPos : unit.GetAttackableGrid(unit.gridPos())) {
         UnitData* const target = TargetAt(unit, gridPos);
-        if (target && canAttack) {
-            Expect(unit, *target, *target);
+        if (target && (canAttack || isTold)) {
+            if (!IsFreeToStrike(unit, *target)) continue;
+            if (canAttack) Expect(unit, *target, *target);
             m_marks->MarkAsAttackable(unit, gridPos);
         } else if (gridPos != unit.gridPos()) {
             m_marks->MarkAsAttackRange(gridPos, canAttack);
@@ -205,7 +212,7 @@ void SelectionDisplay::ShowAttackSelection(UnitData& unit, bool withPincerSelect
     }
     if (withPincerSelection && UnitCommonFunc::CanBeginPincer(unit))
         for (const UnitData* const target : UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos())) {
-            if (TargetAt(unit, target->gridPos()) != target) continue;
+            if (!IsFreeToStrike(unit, *target)) continue;
             m_marks->MarkAsPincerable(target->gridPos());
             Keep(unit, target->gridPos());
         }
@@ -217,7 +224,7 @@ void SelectionDisplay::ShowPincerSelection(UnitData& unit) {
     HideAllSelection();
     if (runningBattle.fastforward()) return;
     for (UnitData* const target : UnitCommonFunc::GetPincerableUnits(unit, unit.gridPos())) {
-        if (TargetAt(unit, target->gridPos()) != target) continue;
+        if (!IsFreeToStrike(unit, *target)) continue;
         m_marks->MarkAsPincerable(target->gridPos());
         Expect(unit, *target, *target);
         Keep(unit, target->gridPos());
@@ -245,13 +252,12 @@ void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, Unit
     if (unit.Has(EnumData::spAction::WHEELS_UP))
         for (const IntVector2 passed : UnitMetaData::GetWheelsEffectGrid(unit.gridPos(), target.gridPos()))
             grid.push_back(passed);
-    const auto group = UnitCommonFunc::GetOppositGroup(unit.unitSide());
-    const auto count = static_cast<int>(std::ranges::count_if(
-        grid, [&](IntVector2 at) { return UnitCommonFunc::ExistsUnitData(at, group); }));
+    const auto count = static_cast<int>(
+        std::ranges::count_if(grid, [&](IntVector2 at) { return TargetAt(unit, at) != nullptr; }));
     const bool isPincer = IsPincerWithArea(unit, target);
     int index = 0;
     for (std::size_t i = 0; i < grid.size(); ++i) {
-        UnitData* const struck = UnitCommonFunc::GetGridUnitData(grid[i], group);
+        UnitData* const struck = TargetAt(unit, grid[i]);
         if (struck) Expect(unit, *struck, target, count, index++, i >= aimed);
         if (struck == &target && isPincer)
             m_marks->MarkAsPincerable(grid[i]);

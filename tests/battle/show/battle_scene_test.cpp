@@ -134,6 +134,22 @@ TEST(BattleScene, AimsOnlyWhereItWorks) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }
 
+TEST(BattleScene, WhoeverMayNotAttackIsToldSo) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData &guard = scene.Find(1100004), &bandit = scene.Find(1100201);
+    guard.SetGridPos(bandit.gridPos() + IntVector2(-1, 0));
+    guard.AddUnitCondition(0, ToInt(EnumData::Conditions::NOATK_ID), &bandit);
+    ControlFlow::instance().SetControllingUnit(&guard);
+    ControlFlow::instance().SetControlStatus(ControlStatus::MOVED);
+    scene.app.Step(2);
+    scene.TapTile(bandit.gridPos());
+    scene.app.Step(5);
+    scene.app.SavePicture("battle_forbidden");
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::MOVED) << "it can still do something else";
+    EXPECT_NE(scene.app.Get("UI Root").Find("LabelInfoMsg"), nullptr);
+}
+
 // The first tap shows whom it reaches, another one moves it, and a second one on the same target casts it.
 TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     BattleScene scene;
