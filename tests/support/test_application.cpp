@@ -18,6 +18,7 @@
 #include "net/server_setting.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
+#include "ui/network_indicator.h"
 
 using namespace engine;
 
@@ -85,6 +86,8 @@ bool TestApplication::WaitUntil(const std::function<bool()>& condition) {
 }
 
 void TestApplication::Tap(Vec2 pixel) {
+    // Now and then the game tells its server of missions, and takes no taps meanwhile. Players see that.
+    if (NetworkIndicator::activated()) WaitUntil([] { return !NetworkIndicator::activated(); });
     input().PushTouch(0, TouchPhase::began, pixel);
     input().PushTouch(0, TouchPhase::ended, pixel);
     Step(2);
