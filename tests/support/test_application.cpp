@@ -85,9 +85,12 @@ bool TestApplication::WaitUntil(const std::function<bool()>& condition) {
     return condition();
 }
 
-void TestApplication::Tap(Vec2 pixel) {
-    // Now and then the game tells its server of missions, and takes no taps meanwhile. Players see that.
+void TestApplication::WaitForServer() {
     if (NetworkIndicator::activated()) WaitUntil([] { return !NetworkIndicator::activated(); });
+}
+
+void TestApplication::Tap(Vec2 pixel) {
+    WaitForServer();
     input().PushTouch(0, TouchPhase::began, pixel);
     input().PushTouch(0, TouchPhase::ended, pixel);
     Step(2);
@@ -107,6 +110,7 @@ void TestApplication::Drag(std::string_view path, Vec2 pixels, int frames) {
 }
 
 void TestApplication::PressKey(Key key) {
+    WaitForServer();
     input().PushKey(key, true);
     input().PushKey(key, false);
     Step();

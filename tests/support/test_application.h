@@ -43,6 +43,9 @@ public:
 
 private:
     TestApplication(std::vector<std::filesystem::path> contentFolders, std::shared_ptr<double> now);
+    // Now and then the game tells its server of missions, and takes no taps meanwhile. Players see that.
+    void WaitForServer();
+
     std::shared_ptr<double> m_now;
     GameServer m_server;
 };
