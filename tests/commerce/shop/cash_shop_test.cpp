@@ -11,6 +11,7 @@
 #include "net/platform.h"
 #include "net/server_time.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 
@@ -86,6 +87,7 @@ TEST_F(CashShopTest, SellsForMoneyAndForGold) {
     app.Tap(*Cell("강화 꾸러미")->object().Find("Button"));
     app.Step(20);
     EXPECT_FALSE(app.stage().FindComponent<PanelPopup2Buttons>()) << "it is sold out";
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>()) << "which is told";
     app.Tap("Info/Buttons/Btn_02");
     app.Step(20);
     app.SavePicture("cash_shop_balance");
