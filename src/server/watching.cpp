@@ -67,6 +67,14 @@ void AskForTurn(SocketCall& call) {
     Tell(call, watcher->second.host, "turnInfoRequestedOnWatch", {{"uid", call.player.uid}});
 }
 
+void TellWhetherItGoesOn(SocketCall& call) {
+    MatchRooms& rooms = Rooms(call);
+    const auto watcher = rooms.watchers.find(call.player.uid);
+    const Match* const match =
+        watcher == rooms.watchers.end() ? nullptr : rooms.Find(watcher->second.matchKey);
+    call.peer.Emit("battleStepOnWatchLoading", {{"isOnBattle", match && !match->isOver}});
+}
+
 void TellBattle(Call& call) {
     MatchRooms& rooms = RoomsIn(call.world);
     const auto host = call.arguments.Get("hostUid", std::uint64_t{0});
@@ -78,6 +86,7 @@ void TellBattle(Call& call) {
 
 const Hears watching({{"requestWatch", RequestWatch},
                       {"requestTurnInfoOnWatch", AskForTurn},
+                      {"checkBattleStepOnWatchLoading", TellWhetherItGoesOn},
                       {"leaveWatch", LeaveWatch}});
 const Serves battles({{"/multiplay/getBattlePlayDataForWatch", OrSayWhyNot<TellBattle>}});
 

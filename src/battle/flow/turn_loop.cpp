@@ -249,7 +249,10 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         EndTurnSide();
         const UnitData* const next = unitTurnOwner();
         const bool isReplaced = next && next == BrawlTags::taggingUnitData();
-        if (BattleTimer* const timer = Scene().isMultiplayMode() && !isReplaced ? battleTimer() : nullptr)
+        // Without a banner the next turn has begun already, and its time runs.
+        const bool hasBegun = runningBattle.controlStatus == ControlStatus::IDLE;
+        if (BattleTimer* const timer =
+                Scene().isMultiplayMode() && !isReplaced && !hasBegun ? battleTimer() : nullptr)
             timer->StopTimer();
     } else {
         SetControlStatus(ControlStatus::IDLE);

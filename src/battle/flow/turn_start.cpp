@@ -61,6 +61,8 @@ engine::Routine ControlFlow::TurnStart() {
         (isArena && Scene().isLoadedBattle && !std::exchange(m_hasSkippedLoadedTurn, true));
     if (isTurnKnown) {
         if (view) view->SkipTurnSide(runningBattle.currentTurn);
+        // The first one does to units what it does behind the banner: the battle has started by then.
+        if (isCompetition && !runningBattle.isBattleStart) co_await engine::NextFrame();
     } else {
         banner = StartRoutine(TurnSideAnimation());
         if (!isArena || runningBattle.currentTurn < 1) co_await banner;

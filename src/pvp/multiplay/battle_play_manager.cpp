@@ -101,6 +101,7 @@ engine::Routine BattlePlayManager::WaitForMatch() {
     Match().EmitRequestMissedControl(Record()->controlIdx());
     Match().RequestRoomInfo(Record()->opponent()->uid);
     if (!Match().isWatchingBattle()) co_return;
+    Match().StartRoutine(Match().CheckBattleStepOnWatchLoading());
     if (Match().isFriendly())
         Match().RequestFriendlyMatchingRoomInfo(CompetitionManager::instance().friendlyMatchingRoomId());
     else
@@ -111,12 +112,9 @@ engine::Routine BattlePlayManager::WaitForMatch() {
 
 // Only then something can be decided, and happens: on all clients at the same point of the battle.
 bool BattlePlayManager::IsWaitingForOrder() const {
-    using enum ControlStatus;
-    constexpr std::array busy{TURN_TRANSITION, TURN_START, MOVING,      DOSOMETHING,
-                              END_OWN_TURN,    DONE,       CHECK_RESULT};
     return runningBattle.isBattleStart && !m_order.IsRunning() && !IsAnybodyActing() &&
-           !runningScript.isRunning && Turns().atkType != EnumData::AttackType::postAttack &&
-           std::ranges::count(busy, runningBattle.controlStatus.value_or(DONE)) == 0;
+           !runningScript.isRunning &&
+           (Turns().CanSkipTurnStatus() || runningBattle.controlStatus == ControlStatus::PINCER);
 }
 
 bool BattlePlayManager::CanOrder() const {
@@ -320,13 +318,15 @@ static void ShowBattle() {
 void BattlePlayManager::FinishCatchingUp(bool isStuck) {
     if (Match().isReplayBattle() && runningBattle.isBattleStart && !IsAnybodyActing())
         return Multiplay::FinishReplay();
-    const bool hasCaughtUp = Turns().CanSkipTurnStatus() || IsWaitingForOrder();
-    if (runningMatch.isLoadingBattleForWatching && (isStuck || runningBattle.isEndBattle || hasCaughtUp)) {
+    // The last order is carried out to its end before: half of an action can't be hurried, and half shown.
+    const bool isThere = isStuck || IsWaitingForOrder();
+    if (runningMatch.isLoadingBattleForWatching && (isThere || runningBattle.isEndBattle)) {
         Match().FinishWatchLoading();
         return ShowBattle();
     }
-    if (!Match().isContinuedBattle() || runningBattle.isEndBattle || (!isStuck && !hasCaughtUp)) return;
+    if (!Match().isContinuedBattle() || runningBattle.isEndBattle || !isThere) return;
     Match().InitMode(Multiplay::MultiplayMode::Normal, Record()->friendly);
+    Turns().SetBattleTimer(false);  // it may have run out behind the loading screen, where nobody skips
     Match().ContinueBattle();
     ShowBattle();
 }

@@ -182,7 +182,8 @@ void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine:
         if (step == Step::Ready || step == Step::Battle) data.Read("startBattle", changed.startBattle);
         *user = std::move(changed);
     }
-    if (sender) sender->step = step;
+    // Whoever has lost the connection tells again what is known, and doesn't go back by that.
+    if (sender && (sender->step == Step::None || sender->step < step)) sender->step = step;
     TellRunningMatch();
     heard.Raise();
 }

@@ -212,7 +212,8 @@ public:
                       bool willJoinOnBattleOnly = false);
     void GoOnWatching();  // the same player, who may have the next match
     void LoadWatchedBattle();
-    void FinishWatchLoading();  // the player sees what the others see
+    engine::Routine CheckBattleStepOnWatchLoading();  // whether it still goes on, until then:
+    void FinishWatchLoading();                        // the player sees what the others see
     void LeaveWatch();
     engine::Event<> OnWatchMultiplayCallback, OnWatchRequestFailedCallback;
     engine::Event<> OnWatchFinishedCallback;  // before a battle
@@ -295,6 +296,7 @@ private:
     void OnWatchRequestFailed(const JsonObject& data);
     void OnMatchedOnWatch(const JsonObject& data);
     bool ReadWatchedMatch(const JsonObject& record);
+    void OnBattleStepOnWatchLoading(const JsonObject& data);
     void OnFinishWatch(const JsonObject& data);
     engine::RoutineHandle m_watching;  // the way there
 

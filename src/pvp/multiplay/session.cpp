@@ -83,6 +83,7 @@ const std::vector<MultiplayManager::ServerEvent> MultiplayManager::serverEvents 
     {"watchMultiplay", &MultiplayManager::OnWatchMultiplay},
     {"watchRequestFailed", &MultiplayManager::OnWatchRequestFailed},
     {"matchedOnWatch", &MultiplayManager::OnMatchedOnWatch},
+    {"battleStepOnWatchLoading", &MultiplayManager::OnBattleStepOnWatchLoading},
     {"finishWatch", &MultiplayManager::OnFinishWatch},
     {"invitedVoiceChat", &MultiplayManager::OnInvitedVoiceChat},
     {"endedVoiceChat", &MultiplayManager::OnEndedVoiceChat},

@@ -5,6 +5,7 @@
 #include "core/build.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/running_battle.h"
+#include "core/running_match.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "engine/text.h"
@@ -118,6 +119,29 @@ engine::Routine MultiplayManager::GoToWatchedBattle() {
     }
     MultiplayIndicator::On("대전을 불러오는 중입니다.");
     co_await CompetitionBattle::GotoBattleMap();
+}
+engine::Routine MultiplayManager::CheckBattleStepOnWatchLoading() {
+    while (isWatchingBattle() && isWatchBattleLoading) {
+        if (isStepInvalid()) co_return LeaveWatch();
+        if (m_registered)
+            EmitSocketMessage("checkBattleStepOnWatchLoading", {{"step", ToInt(m_step)},
+                                                                {"hostUid", watchingHostUid},
+                                                                {"battleKey", battlePlayData->battleKey}});
+        co_await engine::RealSeconds(5);
+    }
+}
+// Unless its end is shown.
+static engine::Routine LeaveAfterLoading() {
+    co_await engine::While([] { return runningMatch.isLoadingBattleForWatching; });
+    if (!runningBattle.isEndBattle) MultiplayManager::instance().LeaveWatch();
+}
+// Nobody fights any more: the rest needn't be caught up with.
+void MultiplayManager::OnBattleStepOnWatchLoading(const JsonObject& data) {
+    if (data.Get("isOnBattle", true) || !isWatchingBattle() || !isWatchBattleLoading || !battlePlayData ||
+        !LoadedSceneCheckUtil::isBattleMap())
+        return;
+    battlePlayData->CompleteControls();
+    StartRoutine(LeaveAfterLoading());
 }
 void MultiplayManager::FinishWatchLoading() {
     isWatchBattleLoading = false;

@@ -291,6 +291,9 @@ public:
             return IsInTurn(8);
         }));
         app.SavePicture("match_again");
+        // The other may have gone on alone for some turns. From here on both tell again what they see.
+        const int turn = ControlFlow::instance().currentUnitTurnIdx;
+        EXPECT_TRUE(Watch([&] { return IsInTurn(turn + 6); }));
     }
     // The client sees something else than the other: both go back to where they have agreed.
     void SeeSomethingElse() {
@@ -519,8 +522,7 @@ TEST(MatchBattle, IsPlayedByTaps) {
     PlayMatch(annihilation,
               {.play = &Player::MoveByHand, .decision = BattlePlay::ControlType::Cancel, .turns = 8});
 }
-// Now and then the match still stands after the return: both wait for each other.
-TEST(MatchBattle, DISABLED_WhoeverWasStoppedComesBackIntoIt) {
+TEST(MatchBattle, WhoeverWasStoppedComesBackIntoIt) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
 }
 TEST(MatchBattle, EndsAlikeOverABadLine) {
