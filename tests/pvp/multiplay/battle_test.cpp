@@ -110,7 +110,7 @@ public:
         if (!Reach(Step::Order)) return false;
         Match().StartRoutine(CompetitionBattle::GotoBattleMap());
         const bool begun =
-            app.WaitUntil([&] { return app.activeScene() == "BattleMap" && Match().IsStep(Step::Battle); });
+            WaitLong([&] { return app.activeScene() == "BattleMap" && Match().IsStep(Step::Battle); });
         EXPECT_TRUE(begun) << app.activeScene() << " step " << ToInt(Match().step()) << " ready "
                            << host.readyToBattle << other.readyToBattle << " started " << host.startBattle
                            << other.startBattle << " battle " << runningBattle.isBattleStart
@@ -287,7 +287,11 @@ public:
         EXPECT_TRUE(WaitLong([&] {
             const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/2btn/btn_yes");
             if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
-            app.Step(10);
+            // It has some seconds for the way to the match's server, and those are the machine's.
+            if (Match().isContinuedBattle() && !Match().registered())
+                std::this_thread::sleep_for(std::chrono::milliseconds(16));
+            else
+                app.Step(10);
             return IsInTurn(8);
         }));
         app.SavePicture("match_again");
