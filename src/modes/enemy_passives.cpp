@@ -65,7 +65,10 @@ void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::Passive
     if (auto* const frame = window.GetInChildren<UnitGradeFrameController>(true))
         frame->UpdateProfileFrame(enemy.unitId);
     Util::SetUILabel(window.Find("Unit/Name"), unit ? unit->name : Text());
-    Util::SetUILabel(window.Find("Unit/Level"), {"LV {0}", enemy.level});
+    Util::SetUILabel(window.Find("Title/Label"), enemy.title);
+    Util::SetUILabel(window.Find("Unit/Level"), enemy.job.empty()
+                                                    ? LocalizedText("LV {0}", enemy.level)
+                                                    : LocalizedText("LV {0} {1}", enemy.level, enemy.job));
     Util::SetUILabel(window.Find("Unit/Desc"), enemy.desc);
     const engine::Object* const treasures = window.Find("Treasures");
     for (int i = 0; treasures && i < treasures->childCount(); ++i) {

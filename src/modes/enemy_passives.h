@@ -28,7 +28,9 @@ public:
     struct Enemy {
         int unitId, level;
         LocalizedText desc = {};          // how it fights
+        Text job = {};                    // told beside its level
         std::vector<int> treasures = {};  // Items ids, 0 for an empty place
+        LocalizedText title = "특성";
     };
     static void Show(Enemy enemy, const std::vector<Util::PassiveInUse>& passives);
 };

@@ -13,6 +13,7 @@
 #include "net/plugin_manager.h"
 #include "player/goods.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/opponent_user_data.h"
 #include "player/user_battle_formations.h"
 #include "player/user_data_util.h"
@@ -99,7 +100,7 @@ static void ShowFormation(const AnnihilationWarEnemy& enemy) {
 void PanelAnnihilationWarMatch::ShowEnemy(const engine::Object& card, std::size_t index) {
     const AnnihilationWarEnemy& enemy = War().matchInfo.enemies[index];
     static constexpr const char* difficulties[] = {"약한 상대", "대등한 상대", "강한 상대"};
-    Util::SetUILabel(card.Find("Name"), {"{0}", text::AsWritten(enemy.nationName)});
+    Util::SetUILabel(card.Find("Name"), {"{0}", NationName(enemy.userId, enemy.nationName)});
     Util::SetUILabel(card.Find("Difficulty"),
                      {"{0} · {1}", LocalizedText("{0}위", Util::Commify(enemy.rank)).Build(),
                       LocalizedText(difficulties[ToInt(enemy.difficulty())]).Build()});

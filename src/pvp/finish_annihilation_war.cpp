@@ -10,6 +10,7 @@
 #include "guild/missions/guild_missions.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/opponent_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_info.h"
@@ -60,7 +61,7 @@ void FinishAnnihilationWar::ShowFinish() {
     FinishBase::ShowFinish();
     if (isWin()) CountVictory();
     const UserInfo& opponent = *OpponentUserData::instance().info;
-    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&opponent));
     const auto& enemy = AnnihilationWarManager::instance().matchInfo.selectedEnemy;
     if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true))

@@ -18,6 +18,7 @@
 #include "guild/guild_ui_mark_name.h"
 #include "player/arena_own_data.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/opponent_user_data.h"
 #include "player/user_arena_units.h"
 #include "player/user_arenas.h"
@@ -77,8 +78,12 @@ void PopupBattleUnitInfoList::ClosePanelImpl() {
 // ---- Who they are
 
 PopupBattleUnitInfoList::Player PopupBattleUnitInfoList::Of(const UserInfo& info) {
+    // Who hasn't named the nation yet goes by the lord's name.
+    const Unit* const king = PermanentData::instance().units[info.kingUnit];
     return {.uid = info.uid,
-            .name = {"{0}", text::AsWritten(info.nationName)},
+            .name = info.nationName.empty() && king
+                        ? LocalizedText(king->name)
+                        : LocalizedText("{0}", NationName(info.uid, info.nationName)),
             .faceUnitId = info.VisibleFaceUnitID(),
             .skinItemId = info.SkinItemID};
 }
@@ -97,7 +102,7 @@ bool PopupBattleUnitInfoList::FindPlayers() {
                 m_players[side == UnitSide::OWN ? 0 : 1] = {
                     .uid = user->uid,
                     .name = isHidden ? LocalizedText("경쟁전 상대")
-                                     : LocalizedText("{0}", text::AsWritten(user->nationName)),
+                                     : LocalizedText("{0}", NationName(user->uid, user->nationName)),
                     .faceUnitId = user->faceUnitID,
                     .skinItemId = user->skinItemID,
                     .points = user->point,

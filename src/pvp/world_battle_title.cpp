@@ -15,6 +15,7 @@
 #include "engine/widgets/grid.h"
 #include "guild/guild_ui_mark_name.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/opponent_user_data.h"
 #include "player/user_battle_fields.h"
 #include "player/user_competition_stats.h"
@@ -101,7 +102,7 @@ Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
     const UserInfo& info = *user.info;
     Player player{.uid = info.uid,
                   .face = SpritesLib::GetUserVisibleFaceUnitTexture(&info),
-                  .name = {"{0}", text::AsWritten(info.nationName)},
+                  .name = {"{0}", NationName(info.uid, info.nationName)},
                   .level = info.level(),
                   .rankBefore = info.annihilationPrevRank};
     if (mode == BattleMode::AnnihilationWar) {
@@ -131,7 +132,7 @@ Player WorldBattleTitle::Of(BattleMode mode, const BattlePlay::BattleUser& user,
     Player player{.uid = isHidden ? 0 : user.uid,
                   .face = SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(user.faceUnitID, user.skinItemID),
                   .name = isHidden ? LocalizedText("경쟁전 상대")
-                                   : LocalizedText("{0}", text::AsWritten(user.nationName)),
+                                   : LocalizedText("{0}", NationName(user.uid, user.nationName)),
                   .level = user.level};
     for (std::size_t i = 0; i < user.pickedUnits.size(); ++i) {
         const BattlePlay::BattleUnit& unit = user.pickedUnits[i];

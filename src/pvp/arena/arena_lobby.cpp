@@ -298,6 +298,7 @@ void PanelArenaLobby::UpdateUI() {
     m_pdArenaLevel = Tables().arenaLevels.First(&ArenaLevel::level, shown);
     m_pdStage = level ? level->GetStagePd() : nullptr;
     if (!m_pdArenaLevel || !m_pdStage) return;
+    SceneDataPipe::instance().defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
     const auto enemyUnits = ArenaUtil::SetEnemyNpcUnits(*level);
     ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);
 
@@ -396,7 +397,6 @@ void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
     SceneDataPipe& battle = SceneDataPipe::instance();
     battle.ClearInfo(false);
     battle.SetBattleMode(EnumData::BattleMode::Arena);
-    battle.defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
     battle.arenaStageId = m_pdStage->id;
     battle.spawnInfos.clear();
     for (int i = 0; i < ClientConst::ArenaBattleUnitNum; ++i) battle.spawnInfos[i] = {.bfIndex = i};

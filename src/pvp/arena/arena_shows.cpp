@@ -115,6 +115,8 @@ void ArenaUtil::ShowArenaUnitInfoPopup(const ArenaUnitEntry& hero, const ArenaLe
 
 void ArenaUtil::ShowNpcUnitInfo(const UserUnit& enemy, const ArenaNPCSetting* setting) {
     PopupThousandPassiveInfo::Enemy shown{enemy.id, enemy.level()};
+    shown.title = "장수 정보";
+    if (const JobType* const job = Tables().jobTypes[enemy.jobType()]) shown.job = job->name;
     if (setting) shown.desc = setting->desc;
     EnemyPassives passives;
     for (const int given : setting ? std::span<const int>(setting->passive) : std::span<const int>())

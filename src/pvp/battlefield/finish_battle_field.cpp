@@ -6,6 +6,7 @@
 #include "guild/guild_ui_mark_name.h"
 #include "player/common_missions_distribution.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/opponent_user_data.h"
 #include "player/user_achievements.h"
 #include "player/user_info.h"
@@ -44,7 +45,7 @@ void FinishBattleField::ShowFinish() {
     Util::SetObjectVisible(object().Find("BottomMenu/BtnClose"), !isWin());
 
     const UserInfo& opponent = *OpponentUserData::instance().info;
-    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    Util::SetUILabel(object().Find("Enemy/Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     Util::SetUITexture(object().Find("Enemy/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&opponent));
     if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->SetUserId(opponent.uid);
     StartRoutine(SendBattleFieldBattleEnd());

@@ -6,8 +6,8 @@
 #include "data/tables/battle_fields.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
-#include "engine/text.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/user_data_set.h"
 #include "player/user_histories.h"
 #include "player/user_storybooks.h"
@@ -81,7 +81,8 @@ void BattleListItem::ShowOwner() {
     const UserInfo* const info = isKnown ? &UserDataSet::instance().RegisterUserInfo(owner) : nullptr;
     Util::SetUILabel(object().Find("Row/Info"),
                      info ? LocalizedText("Rank {0}", info->level()) : LocalizedText("Rank {0}", "???"));
-    Util::SetUILabel(object().Find("Row/Owner"), {"{0}", info ? text::AsWritten(info->nationName) : "???"});
+    Util::SetUILabel(object().Find("Row/Owner"),
+                     {"{0}", info ? NationName(info->uid, info->nationName) : "???"});
 }
 
 // ---- Battles for a town

@@ -5,11 +5,11 @@
 #include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
-#include "engine/text.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/town_rules.h"
 #include "player/user_histories.h"
 #include "player/user_towns.h"
@@ -83,7 +83,8 @@ void PanelBattleDetail::UpdateUI() {
             object().Find("List/Scroll View/Grid/" + std::to_string(battle.srl));
         if (!row) continue;
         Util::SetObjectVisible(row->Find("Selected"), &battle == m_selected);
-        Util::SetUILabel(row->Find("Name"), {"{0}", text::AsWritten(battle.opponent().nationName)});
+        Util::SetUILabel(row->Find("Name"),
+                         {"{0}", NationName(battle.opponent().uid, battle.opponent().nationName)});
     }
     ShowOpponent();
 }
@@ -94,7 +95,7 @@ void PanelBattleDetail::ShowOpponent() const {
     const UserInfo& opponent = battle.opponent();
     if (auto* const profile = object().GetInChildren<UserCommonProfileSmall>(true))
         profile->UpdateUI(opponent);
-    Util::SetUILabel(object().Find("Opponent/Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    Util::SetUILabel(object().Find("Opponent/Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     const bool isLost = battle.battleResult == BattleResultType::DefenceFailed;
     Util::SetUILabel(object().Find("Opponent/Title"),
                      isLost ? LocalizedText("{0}의 점령자", TownName(battle.townID))
@@ -142,7 +143,7 @@ void PanelPopupHistory::ShowReclaim(const BattleData& lostBattle, engine::Callba
     const UserInfo& opponent = lostBattle.opponent();
     const Unit* const king = PermanentData::instance().units[opponent.kingUnit];
     if (auto* const profile = screen.GetInChildren<UserCommonProfileSmall>(true)) profile->UpdateUI(opponent);
-    Util::SetUILabel(screen.Find("Name"), {"{0}", text::AsWritten(opponent.nationName)});
+    Util::SetUILabel(screen.Find("Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     Util::SetUILabel(screen.Find("King"), king ? std::string_view(king->name) : std::string_view());
     Util::SetUILabel(screen.Find("Question"),
                      {"주공, {0}을(를) 되찾도록 군을 출진시키시겠습니까?", TownName(lostBattle.townID)});

@@ -5,6 +5,7 @@
 #include "engine/widgets/widget.h"
 #include "net/http_request.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "ui/construction.h"
 #include "ui/profile/following.h"
 #include "ui/profile/popup_user_info.h"
@@ -57,8 +58,7 @@ static engine::Routine ToggleFollowing(std::uint64_t uid, std::string nationName
 }
 
 void PopupSubMenuButtons::ShowUserMenu(std::uint64_t uid, const std::string& nationName) {
-    constexpr std::uint64_t firstPlayer = 10000;
-    if (uid < firstPlayer || nationName.empty()) return;
+    if (uid < firstPlayerUid || nationName.empty()) return;
     const bool isFollowed = Following::IsFollowed(uid);
     engine::Callback<void()> toggle = [=] {  // the request outlives the menu
         HttpRequest::instance().StartRoutine(ToggleFollowing(uid, nationName));

@@ -244,7 +244,7 @@ void ItemUI::ShowPocket() const {
 }
 
 bool ItemUI::IsMine() const {
-    return userItem() && MyUserData::instance().items->byKey().ContainsKey(userItem()->srl);
+    return userItem() && (*MyUserData::instance().items)[userItem()->srl] == userItem();
 }
 
 void ItemUI::SetIsSelected(bool isSelected) {

@@ -73,7 +73,7 @@ void RuneUI::UpdateUI() {
                     starColors);
     ShowFrame();
     Util::SetObjectVisible(object().Find("iconFrame/new"),
-                           item && item->isAdded && mine.userRuneItems->byKey().ContainsKey(item->srl));
+                           item && item->isAdded && (*mine.userRuneItems)[item->srl] == item);
     const bool showsAmount = showDesc && !worn && item && item->amount > 0;
     Util::SetUILabel(object().Find("desc"),
                      showsAmount ? LocalizedText("x{0}", item->amount) : LocalizedText());

@@ -15,6 +15,7 @@
 #include "heroes/looks/popup_skin_item_info.h"
 #include "player/effect_bonus.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/opponent_user_data.h"
 #include "player/user_data_util.h"
 #include "player/user_options.h"
@@ -32,8 +33,6 @@
 #include "world/map/world_map_control_flow.h"
 
 using EnumData::BattleMode;
-
-static constexpr std::uint64_t firstPlayer = 10000;  // lords of the game data come before
 
 COMPONENT(PanelUserInfo)
 
@@ -103,12 +102,12 @@ void PanelUserInfo::ShowNation() const {
     UserInfo& info = *Shown().info;
     const int fieldId = WorldMapControlFlow::instance().controlBattleFieldId;
     const BattleField* const field = PermanentData::instance().battleFields[fieldId];
-    if (info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
+    if (IsOpponentShown() && info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
         info.nationName = LocalizedText("{0}의 군주", field->npcName).Build();
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name")) {
         // Who hasn't named the nation yet goes by the lord's name. Only players choose names of their own.
         const auto& king = Shown().kingUnit();
-        label->SetTransalatable(info.nationName.empty() || info.uid < firstPlayer);
+        label->SetTransalatable(info.nationName.empty() || info.uid < firstPlayerUid);
         label->SetKey(info.nationName.empty() && king ? king->unitInfo()->name : info.nationName);
     }
     if (auto* const flag = object().GetInChildren<NationFlagUI>(true))
@@ -120,7 +119,7 @@ void PanelUserInfo::ShowGuild() const {
     const std::uint64_t uid = Shown().info->uid;
     Util::SetObjectVisible(place,
                            UserOptions::instance().guildEnabled &&
-                               (IsOpponentShown() ? uid >= firstPlayer : GuildManager::isGuildMember()));
+                               (IsOpponentShown() ? uid >= firstPlayerUid : GuildManager::isGuildMember()));
     auto* const guild = place ? place->GetInChildren<GuildUIMarkName>(true) : nullptr;
     if (guild && place->IsActiveSelf()) guild->SetUserId(uid);
 }
@@ -167,7 +166,7 @@ void PanelUserInfo::OnBtnProfile() {
     if (IsOpponentShown() &&
         UserDataUtil::CheckTutorialMatchPreset(WorldMapControlFlow::instance().controlTownId))
         return;
-    if (Shown().info->uid >= firstPlayer) Util::SetObjectVisible(object().Find("BtnLordInfo"), true);
+    if (Shown().info->uid >= firstPlayerUid) Util::SetObjectVisible(object().Find("BtnLordInfo"), true);
 }
 void PanelUserInfo::OnBtnUserInfo() { PopupUserInfo::Show(Shown().info->uid); }
 void PanelUserInfo::OnChangeKing() { PanelChangeKing::ShowChangeKing(); }
